@@ -1,2 +1,2 @@
 // The game has process-wide singletons and one running stage: its tests take turns.
-[assembly: CollectionBehavior(DisableTestParallelization = true)]
+[assembly: Xunit.v3.Parallelization(Mode = Xunit.Sdk.ParallelMode.None)]
