@@ -1,0 +1,138 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Stagix;
+
+/// <summary>
+/// The picture of one frame as a list of things to draw. It is compared with the last one, so that a stage on
+/// which nothing moves draws nothing, without anybody having to report changes.
+/// </summary>
+public sealed class DrawList
+{
+    private readonly record struct Inherited(float Alpha, int Clip, int Layer, Vector2 Shift);
+
+    private DrawOp[] _ops = new DrawOp[256], _lastOps = new DrawOp[256];
+    private List<Clip> _clips = [], _lastClips = [];
+    private int[] _order = [];
+    private int _count, _lastCount;
+    private bool _hasLayers, _wasMoving;
+    private View _view = null!;
+    private (int, int) _lastView;
+    private Matrix3x2 _place;
+    private Inherited _state;
+
+    /// <summary>Screen pixels to a canvas pixel: the resolution at which art should be painted.</summary>
+    public float Density => _view.Scale;
+
+    internal ReadOnlySpan<DrawOp> Ops => _ops.AsSpan(0, _count);
+    internal List<Clip> Clips => _clips;
+    internal ReadOnlySpan<int> Order => _hasLayers ? _order.AsSpan(0, _count) : default;
+
+    /// <summary>Draws a sprite over an area of the node, painted at just this size.</summary>
+    public void Sprite(Sprite sprite, Rect area, Color tint)
+    {
+        var image = sprite.Render(area.Size, Density);
+        var margin = sprite.Bleed;
+        Image(image, SKRect.Create(area.XMin - margin, -area.YMax - margin, image.Width / Density, image.Height / Density), tint);
+    }
+
+    /// <summary>Draws a whole image. Targets count y downward from the node's pivot.</summary>
+    public void Image(SKImage image, SKRect target, Color tint) =>
+        Image(image, new(0, 0, image.Width, image.Height), target, tint);
+
+    public void Image(SKImage image, SKRect source, SKRect target, Color tint, SKBlendMode blend = SKBlendMode.SrcOver) =>
+        Add(new() { Image = image, Source = source, Target = target, Tint = tint, Blend = blend });
+
+    /// <summary>Runs a painting in the node's space, y downward. Give it a new version whenever it would look different.</summary>
+    public void Paint(Painting painting, int version, Color tint) =>
+        Add(new() { Painting = painting, Version = version, Tint = tint });
+
+    internal void Begin(View view)
+    {
+        _view = view;
+        (_ops, _lastOps) = (_lastOps, _ops);
+        (_clips, _lastClips) = (_lastClips, _clips);
+        (_lastCount, _count) = (_count, 0);
+        _clips.Clear();
+        _hasLayers = false;
+    }
+
+    internal void Visit(List<Stagenode> roots)
+    {
+        foreach (var root in roots) Visit(root, new(1, -1, 0, default));
+    }
+
+    /// <summary>Answers whether the picture differs from the last one.</summary>
+    internal bool End()
+    {
+        var view = (_view.PixelWidth, _view.PixelHeight);
+        var moving = _count != _lastCount || view != _lastView || !_clips.SequenceEqual(_lastClips);
+        for (var i = 0; i < _count; i++)
+        {
+            ref var op = ref _ops[i];
+            op.IsStill = i < _lastCount && op.Shows(_lastOps[i]);
+            moving |= !op.IsStill;
+        }
+        if (_hasLayers) SortLayers();
+
+        // What comes to rest is drawn once more, to settle on whole pixels.
+        var changed = moving || _wasMoving;
+        (_wasMoving, _lastView) = (moving, view);
+        return changed;
+    }
+
+    private void Visit(Stagenode node, Inherited above)
+    {
+        if (!node.Active) return;
+        var state = above with { Shift = above.Shift + node.DrawOffset };
+        if (node.Order is { } layer) state = state with { Layer = layer };
+        if (node.Group is { IsRunning: true } group) state = state with { Alpha = state.Alpha * group.Alpha };
+        if (state.Alpha <= 0) return;
+        if (node.Mask is { IsRunning: true } mask)
+        {
+            _clips.Add(new(state.Clip, mask.Shape, Placed(node, state.Shift)));
+            state = state with { Clip = _clips.Count - 1 };
+        }
+
+        if (node.Graphics.Length > 0)
+        {
+            _place = Placed(node, state.Shift);
+            _state = state;
+            foreach (var graphic in node.Graphics)
+                if (graphic.IsRunning)
+                    graphic.Show(this);
+        }
+
+        foreach (var child in node.ChildList) Visit(child, state);
+    }
+
+    private Matrix3x2 Placed(Stagenode node, Vector2 shift)
+    {
+        // Art is painted with y downward, so the node's own space is turned over before it is placed.
+        var world = node.World;
+        var upright = new Matrix3x2(world.M11, world.M12, -world.M21, -world.M22, world.M31 + shift.X, world.M32 + shift.Y);
+        return upright * _view.FromWorld;
+    }
+
+    private void Add(DrawOp op)
+    {
+        var alpha = op.Tint.A * _state.Alpha;
+        if (alpha <= 0) return;
+        op.Tint = op.Tint with { A = alpha };
+        (op.Place, op.Clip, op.Layer) = (_place, _state.Clip, _state.Layer);
+        _hasLayers |= op.Layer != 0;
+        if (_count == _ops.Length) Array.Resize(ref _ops, _count * 2);
+        _ops[_count++] = op;
+    }
+
+    private void SortLayers()
+    {
+        if (_order.Length < _count) _order = new int[_ops.Length];
+        for (var i = 0; i < _count; i++)
+        {
+            var at = i;
+            for (; at > 0 && _ops[_order[at - 1]].Layer > _ops[i].Layer; at--) _order[at] = _order[at - 1];
+            _order[at] = i;
+        }
+    }
+}

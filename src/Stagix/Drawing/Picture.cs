@@ -1,0 +1,39 @@
+using SkiaSharp;
+
+namespace Stagix;
+
+public enum FillDirection { Right, Left, Up, Down }
+
+/// <summary>Shows a sprite over its node's rectangle, whole or filled up to a share.</summary>
+public sealed class Picture(Sprite? sprite = null) : Graphic
+{
+    public Sprite? Sprite { get; set; } = sprite;
+
+    /// <summary>The share that shows, from 0 to 1.</summary>
+    public float Fill { get; set; } = 1;
+
+    public FillDirection FillDirection { get; set; }
+
+    protected override void Draw(DrawList list)
+    {
+        if (Sprite == null || Fill <= 0) return;
+        var area = Node.Rect;
+        if (Fill >= 1)
+        {
+            list.Sprite(Sprite, area, Color);
+            return;
+        }
+
+        var image = Sprite.Render(area.Size, list.Density);
+        var whole = SKRect.Create(area.XMin - Sprite.Bleed, -area.YMax - Sprite.Bleed, image.Width / list.Density, image.Height / list.Density);
+        list.Image(image, Part(SKRect.Create(image.Width, image.Height)), Part(whole), Color);
+    }
+
+    private SKRect Part(SKRect whole) => FillDirection switch
+    {
+        FillDirection.Right => new(whole.Left, whole.Top, whole.Left + whole.Width * Fill, whole.Bottom),
+        FillDirection.Left => new(whole.Right - whole.Width * Fill, whole.Top, whole.Right, whole.Bottom),
+        FillDirection.Down => new(whole.Left, whole.Top, whole.Right, whole.Top + whole.Height * Fill),
+        _ => new(whole.Left, whole.Bottom - whole.Height * Fill, whole.Right, whole.Bottom),
+    };
+}

@@ -1,0 +1,103 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Stagix;
+
+/// <summary>Puts a <see cref="DrawList"/> on a canvas.</summary>
+public sealed class Renderer : IDisposable
+{
+    private const int MostFilters = 512;
+
+    private static readonly SKSamplingOptions Smooth = new(SKFilterMode.Linear);
+    private static readonly SKSamplingOptions Exact = new(SKFilterMode.Nearest);
+    private static readonly SKSamplingOptions Shrunk = new(SKFilterMode.Linear, SKMipmapMode.Linear);
+
+    private readonly SKPaint _paint = new() { IsAntialias = true };
+    private readonly Dictionary<uint, SKColorFilter> _filters = [];
+
+    public void Render(SKCanvas canvas, DrawList list)
+    {
+        canvas.Clear(SKColors.Black);
+        var ops = list.Ops;
+        var order = list.Order;
+        var clip = -1;
+        var unclipped = canvas.Save();
+        for (var i = 0; i < ops.Length; i++)
+        {
+            ref readonly var op = ref ops[order.IsEmpty ? i : order[i]];
+            if (op.Clip != clip)
+            {
+                canvas.RestoreToCount(unclipped);
+                canvas.Save();
+                SetClip(canvas, list.Clips, clip = op.Clip);
+            }
+            if (op.Image != null) DrawImage(canvas, op);
+            else DrawPainting(canvas, op);
+        }
+        canvas.RestoreToCount(unclipped);
+        canvas.ResetMatrix();
+    }
+
+    public void Dispose()
+    {
+        _paint.Dispose();
+        foreach (var filter in _filters.Values) filter.Dispose();
+    }
+
+    private static void SetClip(SKCanvas canvas, List<Clip> clips, int index)
+    {
+        if (index < 0) return;
+        SetClip(canvas, clips, clips[index].Outer);
+        canvas.SetMatrix(ToSkia(clips[index].Place));
+        canvas.ClipRoundRect(clips[index].Shape, SKClipOperation.Intersect, antialias: true);
+    }
+
+    private void DrawImage(SKCanvas canvas, in DrawOp op)
+    {
+        _paint.Color = new(255, 255, 255, (byte)(Math.Min(op.Tint.A, 1) * 255 + .5f));
+        _paint.ColorFilter = FilterFor(op.Tint);
+        _paint.BlendMode = op.Blend;
+
+        // An image at its own size that does not move lies on whole pixels, as sharp as it was painted.
+        var place = op.Place;
+        var scale = new Vector2(
+            op.Target.Width * place.M11 / Math.Max(1, op.Source.Width),
+            op.Target.Height * place.M22 / Math.Max(1, op.Source.Height));
+        var isUpright = place.M12 == 0 && place.M21 == 0;
+        if (isUpright && op.IsStill && Math.Abs(scale.X - 1) < .002f && Math.Abs(scale.Y - 1) < .002f)
+        {
+            var left = MathF.Round(place.M31 + op.Target.Left * place.M11);
+            var top = MathF.Round(place.M32 + op.Target.Top * place.M22);
+            canvas.ResetMatrix();
+            canvas.DrawImage(op.Image, op.Source, SKRect.Create(left, top, op.Source.Width, op.Source.Height), Exact, _paint);
+            return;
+        }
+
+        canvas.SetMatrix(ToSkia(place));
+        var isSmall = isUpright && Math.Min(scale.X, scale.Y) < .6f;
+        canvas.DrawImage(op.Image, op.Source, op.Target, isSmall ? Shrunk : Smooth, _paint);
+    }
+
+    private static void DrawPainting(SKCanvas canvas, in DrawOp op)
+    {
+        var before = canvas.Save();
+        canvas.SetMatrix(ToSkia(op.Place));
+        op.Painting!(canvas, op.Tint);
+        canvas.RestoreToCount(before);
+    }
+
+    private SKColorFilter? FilterFor(Color tint)
+    {
+        SKColor opaque = tint with { A = 1 };
+        if (opaque == SKColors.White) return null;
+        if (_filters.TryGetValue((uint)opaque, out var filter)) return filter;
+        if (_filters.Count >= MostFilters)
+        {
+            foreach (var old in _filters.Values) old.Dispose();
+            _filters.Clear();
+        }
+        return _filters[(uint)opaque] = SKColorFilter.CreateBlendMode(opaque, SKBlendMode.Modulate);
+    }
+
+    private static SKMatrix ToSkia(in Matrix3x2 m) => new(m.M11, m.M21, m.M31, m.M12, m.M22, m.M32, 0, 0, 1);
+}

@@ -1,0 +1,28 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Stagix;
+
+/// <summary>
+/// A painted thing of any size. The painter gets the area to fill, in canvas pixels with y downward; each size is
+/// painted once at the screen's own resolution and kept as an image.
+/// </summary>
+public sealed class Sprite(Action<SKCanvas, SKRect> paint)
+{
+    /// <summary>How far shadows and glows reach beyond the area.</summary>
+    public float Bleed { get; init; }
+
+    /// <summary>The size that the thing has when nobody gives it one.</summary>
+    public Vector2 Size { get; init; }
+
+    internal SKImage Render(Vector2 size, float density) => SpriteCache.Get(this, size, density);
+
+    internal SKImage Paint(int width, int height, Vector2 size, float density)
+    {
+        using var surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
+        surface.Canvas.Scale(density);
+        surface.Canvas.Translate(Bleed, Bleed);
+        paint(surface.Canvas, SKRect.Create(size.X, size.Y));
+        return surface.Snapshot();
+    }
+}

@@ -1,0 +1,113 @@
+using System.Numerics;
+using SkiaSharp;
+
+namespace Stagix;
+
+/// <summary>
+/// Runs a stage without a window, on a clock that the caller moves: it steps frames, taps and drags at canvas
+/// pixels, and hands out the picture.
+/// </summary>
+public sealed class HeadlessHost : IDisposable
+{
+    public const float FrameTime = 1 / 60f;
+
+    private readonly Renderer _renderer = new();
+    private double _time;
+
+    public HeadlessHost(int pixelWidth = 540, int pixelHeight = 960)
+    {
+        Stage = new(() => _time);
+        Stage.View.Resize(pixelWidth, pixelHeight);
+    }
+
+    public Stage Stage { get; }
+
+    public void Step(int frames = 1)
+    {
+        for (; frames > 0; frames--)
+        {
+            _time += FrameTime;
+            Stage.Frame(FrameTime);
+        }
+    }
+
+    public void Run(float seconds) => Step((int)MathF.Ceiling(seconds / FrameTime));
+
+    /// <summary>Steps until the condition holds, and fails when it does not within the given time.</summary>
+    public void RunUntil(Func<bool> condition, float withinSeconds = 30)
+    {
+        for (var end = _time + withinSeconds; !condition(); Step())
+            if (_time > end) throw new TimeoutException($"[HeadlessHost] Nothing came of it within {withinSeconds} s");
+    }
+
+    /// <summary>Runs asynchronous work on the stage's thread and steps frames until it is done.</summary>
+    public void Run(Func<Task> work, float withinSeconds = 30)
+    {
+        Task? task = null;
+        Stage.MainThread.Post(() => task = work());
+        // Work on other threads needs real time, which a fast clock does not give it.
+        RunUntil(() => task != null && (task.IsCompleted || ((IAsyncResult)task).AsyncWaitHandle.WaitOne(1)), withinSeconds);
+        task!.GetAwaiter().GetResult();
+    }
+
+    /// <summary>Taps at canvas pixels, measured from the canvas's middle with y upward.</summary>
+    public void Tap(float x, float y)
+    {
+        Press(x, y);
+        Release(x, y);
+    }
+
+    public void Tap(Stagenode node)
+    {
+        var place = node.ToWorld(node.Rect.Center) * Canvas.PixelsPerUnit;
+        Tap(place.X, place.Y);
+    }
+
+    public void Press(float x, float y)
+    {
+        Stage.Input.Press(new Vector2(x, y) / Canvas.PixelsPerUnit);
+        Step();
+    }
+
+    public void Release(float x, float y)
+    {
+        Stage.Input.Release(new Vector2(x, y) / Canvas.PixelsPerUnit);
+        Step();
+    }
+
+    public void Drag(Vector2 from, Vector2 to, int frames = 10)
+    {
+        Press(from.X, from.Y);
+        for (var i = 1; i <= frames; i++)
+        {
+            Stage.Input.Move(Vector2.Lerp(from, to, i / (float)frames) / Canvas.PixelsPerUnit);
+            Step();
+        }
+        Release(to.X, to.Y);
+    }
+
+    /// <summary>The picture as it would stand in a window now.</summary>
+    public SKImage Picture()
+    {
+        // Drawn twice: what rests settles on whole pixels with the second picture.
+        Stage.Draw();
+        Stage.Draw();
+        using var surface = SKSurface.Create(new SKImageInfo(Stage.View.PixelWidth, Stage.View.PixelHeight));
+        _renderer.Render(surface.Canvas, Stage.Drawing);
+        return surface.Snapshot();
+    }
+
+    public void SavePicture(string path)
+    {
+        using var image = Picture();
+        using var data = image.Encode(SKEncodedImageFormat.Png, 100);
+        using var file = File.Create(path);
+        data.SaveTo(file);
+    }
+
+    public void Dispose()
+    {
+        Stage.Dispose();
+        _renderer.Dispose();
+    }
+}

@@ -1,0 +1,40 @@
+using System.Numerics;
+
+namespace Stagix;
+
+/// <summary>Finds the topmost node that catches input at a place: the one that is drawn last.</summary>
+internal static class HitTest
+{
+    private struct Hit
+    {
+        public Stagenode? Node;
+        public int Layer;
+    }
+
+    public static Stagenode? Topmost(Stage stage, Vector2 world)
+    {
+        var hit = new Hit { Layer = int.MinValue };
+        foreach (var root in stage.Scenes.Roots) Visit(root, world, 0, ref hit);
+        return hit.Node;
+    }
+
+    private static void Visit(Stagenode node, Vector2 world, int layer, ref Hit best)
+    {
+        if (!node.Active || node.Group is { IsRunning: true, CatchesInput: false }) return;
+        layer = node.Order ?? layer;
+        if (node.Mask is { IsRunning: true } && !node.Rect.Contains(node.ToLocal(world))) return;
+        if (layer >= best.Layer && Catches(node) && Contains(node, node.ToLocal(world))) best = new() { Node = node, Layer = layer };
+        foreach (var child in node.ChildList) Visit(child, world, layer, ref best);
+    }
+
+    private static bool Catches(Stagenode node)
+    {
+        if (node.CatchesInput) return true;
+        foreach (var graphic in node.Graphics)
+            if (graphic is { CatchesInput: true, IsRunning: true }) return true;
+        return false;
+    }
+
+    private static bool Contains(Stagenode node, Vector2 local) =>
+        node.Get<IPointerShape>() is { } shape ? shape.Contains(local) : node.Rect.Contains(local);
+}

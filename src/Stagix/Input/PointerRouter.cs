@@ -1,0 +1,98 @@
+using System.Numerics;
+
+namespace Stagix;
+
+/// <summary>Finds who is meant by a pointer, and turns its movements into presses, clicks and drags.</summary>
+internal sealed class PointerRouter(Stage stage)
+{
+    private const float DragDistance = .12f;
+
+    private readonly Dictionary<int, Pointer> _pointers = [];
+
+    public Pointer Get(int id) => _pointers.TryGetValue(id, out var pointer) ? pointer : _pointers[id] = new(id);
+
+    public void Press(int id, Vector2 position)
+    {
+        var pointer = At(id, position);
+        if (pointer.IsDown) return;
+        (pointer.IsDown, pointer.IsDragging) = (true, false);
+        (pointer.PressPosition, pointer.PressTime) = (position, stage.Clock.UnscaledTime);
+        var hit = Answering(pointer.Over);
+        pointer.Pressed = Find<IPointerDown>(hit) ?? Find<IPointerUp>(hit);
+        pointer.Clicked = Find<IPointerClick>(hit);
+        pointer.Dragged = Find<IPointerDrag>(hit);
+        if (stage.Input.Focus is Stagelet typing && typing.Node != pointer.Clicked) stage.Input.Focus = null;
+        Tell<IPointerDown>(pointer.Pressed, it => it.OnPointerDown(pointer));
+    }
+
+    public void Move(int id, Vector2 position)
+    {
+        var pointer = At(id, position);
+        if (!pointer.IsDown) return;
+        if (!pointer.IsDragging && Vector2.Distance(position, pointer.PressPosition) >= DragDistance)
+        {
+            pointer.IsDragging = true;
+            Tell<IPointerDrag>(pointer.Dragged, it => it.OnDragBegin(pointer));
+        }
+        if (pointer.IsDragging) Tell<IPointerDrag>(pointer.Dragged, it => it.OnDrag(pointer));
+    }
+
+    public void Release(int id, Vector2 position)
+    {
+        Move(id, position);
+        var pointer = Get(id);
+        if (!pointer.IsDown) return;
+        pointer.IsDown = false;
+        Tell<IPointerUp>(pointer.Pressed, it => it.OnPointerUp(pointer));
+
+        // A drag that nobody but the pressed node itself could have wanted still counts as a tap.
+        var isTap = !pointer.IsDragging || pointer.Dragged == null || pointer.Dragged == pointer.Clicked;
+        if (isTap && pointer.Clicked != null && Find<IPointerClick>(Answering(pointer.Over)) == pointer.Clicked)
+            Tell<IPointerClick>(pointer.Clicked, it => it.OnPointerClick(pointer));
+        if (pointer.IsDragging) Tell<IPointerDrag>(pointer.Dragged, it => it.OnDragEnd(pointer));
+        (pointer.IsDragging, pointer.Pressed, pointer.Clicked, pointer.Dragged) = (false, null, null, null);
+    }
+
+    public void Wheel(Vector2 position, Vector2 steps)
+    {
+        var pointer = At(0, position);
+        Tell<IPointerWheel>(Find<IPointerWheel>(Answering(pointer.Over)), it => it.OnWheel(pointer, steps));
+    }
+
+    private Pointer At(int id, Vector2 position)
+    {
+        var pointer = Get(id);
+        (pointer.Delta, pointer.Position) = (position - pointer.Position, position);
+        var over = HitTest.Topmost(stage, position);
+        if (over == pointer.Over) return pointer;
+
+        var before = Find<IPointerHover>(pointer.Over);
+        var now = Find<IPointerHover>(Answering(over));
+        pointer.Over = over;
+        if (before == now) return pointer;
+        Tell<IPointerHover>(before, it => it.OnPointerExit(pointer));
+        Tell<IPointerHover>(now, it => it.OnPointerEnter(pointer));
+        return pointer;
+    }
+
+    private static Stagenode? Answering(Stagenode? hit)
+    {
+        for (var at = hit; at != null; at = at.Parent)
+            if (at.Group is { IsRunning: true, Interactable: false }) return null;
+        return hit;
+    }
+
+    private static Stagenode? Find<T>(Stagenode? from) where T : class
+    {
+        for (var at = from; at != null; at = at.Parent)
+            if (at.GetAll<T>().Any(static target => target is Stagelet { IsRunning: true })) return at;
+        return null;
+    }
+
+    private static void Tell<T>(Stagenode? node, Action<T> tell) where T : class
+    {
+        if (node.Live() is not { ActiveInTree: true } live) return;
+        foreach (var target in live.GetAll<T>().ToArray())
+            if (target is Stagelet { IsRunning: true }) tell(target);
+    }
+}

@@ -1,0 +1,39 @@
+namespace Stagix;
+
+/// <summary>A set of nodes that come and go together. Scenes lie on top of each other in the order of their loading.</summary>
+public sealed class Scene(string name, int buildIndex = -1)
+{
+    public string Name { get; } = name;
+
+    /// <summary>The number under which the scene was registered; −1 for one that was made by hand.</summary>
+    public int BuildIndex { get; } = buildIndex;
+
+    public bool IsLoaded => LiveStage != null;
+
+    public IReadOnlyList<Stagenode> Roots => RootList;
+
+    internal List<Stagenode> RootList { get; } = [];
+
+    internal Stage? LiveStage { get; private set; }
+
+    public void Add(Stagenode root)
+    {
+        if (root.Parent != null || root.Scene != null) throw new InvalidOperationException($"[Scene] '{root.Name}' stands somewhere else already");
+        root.SetScene(this);
+        RootList.Add(root);
+        if (LiveStage != null) root.EnterStage(LiveStage);
+    }
+
+    /// <summary>Wakes everything in the scene.</summary>
+    internal void GoLive(Stage stage)
+    {
+        LiveStage = stage;
+        foreach (var root in RootList.ToArray()) root.EnterStage(stage);
+    }
+
+    internal void End()
+    {
+        foreach (var root in RootList.ToArray()) root.DestroyNow();
+        LiveStage = null;
+    }
+}

@@ -1,0 +1,146 @@
+namespace Stagix;
+
+/// <summary>
+/// The scenes of a stage: which there are, which are loaded, which is the active one that takes new nodes.
+/// Loading happens between frames: components wake first, then <see cref="Loaded"/> is raised, and only then does
+/// anything start.
+/// </summary>
+public sealed class SceneSet
+{
+    private readonly Stage _stage;
+    private readonly Dictionary<int, (string Name, Func<IEnumerable<Stagenode>> Build)> _known = [];
+    private readonly List<Scene> _loaded = [];
+    private readonly List<SceneLoad> _loading = [];
+    private readonly List<(Scene Scene, TaskCompletionSource Done)> _unloading = [];
+    private Scene? _active;
+
+    internal SceneSet(Stage stage)
+    {
+        _stage = stage;
+        Persistent = new Scene("Persistent");
+        Persistent.GoLive(stage);
+    }
+
+    public event Action<Scene>? Loaded;
+    public event Action<Scene>? Unloaded;
+    public event Action<Scene?>? ActiveChanged;
+
+    public IReadOnlyList<Scene> All => _loaded;
+
+    /// <summary>The home of nodes that outlive their scenes.</summary>
+    public Scene Persistent { get; }
+
+    public Scene? Active
+    {
+        get => _active;
+        set
+        {
+            if (value == _active) return;
+            if (value is { IsLoaded: false }) throw new InvalidOperationException($"[SceneSet] '{value.Name}' is not loaded");
+            _active = value;
+            ActiveChanged?.Invoke(value);
+        }
+    }
+
+    /// <summary>Every node at the top of a scene, in drawing order.</summary>
+    public IEnumerable<Stagenode> Roots => _loaded.SelectMany(static scene => scene.Roots).Concat(Persistent.Roots);
+
+    public void Register(int buildIndex, string name, Func<IEnumerable<Stagenode>> build) => _known.Add(buildIndex, (name, build));
+
+    public Scene? Find(int buildIndex) => _loaded.Find(scene => scene.BuildIndex == buildIndex);
+
+    /// <summary>The first component of this kind in the loaded scenes.</summary>
+    public T? FindFirst<T>(bool onlyActive = true) where T : class =>
+        Roots.Select(root => root.GetBelow<T>(onlyActive)).FirstOrDefault(static found => found != null);
+
+    /// <summary>Begins to load a registered scene; it goes live at the beginning of a later frame.</summary>
+    public SceneLoad Load(int buildIndex, bool additive = true)
+    {
+        if (!_known.TryGetValue(buildIndex, out var known))
+            throw new ArgumentException($"[SceneSet] There is no scene with the build index {buildIndex}");
+        var load = new SceneLoad(new Scene(known.Name, buildIndex), known.Build, additive);
+        _loading.Add(load);
+        return load;
+    }
+
+    /// <summary>Puts nodes on the stage at once, as a scene of their own.</summary>
+    public Scene Show(string name, params IEnumerable<Stagenode> roots)
+    {
+        var scene = new Scene(name);
+        foreach (var root in roots) scene.Add(root);
+        GoLive(scene);
+        return scene;
+    }
+
+    /// <summary>Ends the scene at the end of this frame.</summary>
+    public Task Unload(Scene scene)
+    {
+        var done = new TaskCompletionSource();
+        _unloading.Add((scene, done));
+        return done.Task;
+    }
+
+    internal void Advance()
+    {
+        for (var i = 0; i < _loading.Count; i++)
+        {
+            var load = _loading[i];
+            load.Build();
+            if (!load.AllowActivation) continue;
+            _loading.RemoveAt(i--);
+            if (!load.IsAdditive)
+                foreach (var other in _loaded.ToArray()) End(other);
+            GoLive(load.Scene);
+            load.Finish();
+        }
+    }
+
+    internal void FinishUnloading()
+    {
+        if (_unloading.Count == 0) return;
+        var unloading = _unloading.ToArray();
+        _unloading.Clear();
+        foreach (var (scene, done) in unloading)
+        {
+            End(scene);
+            done.SetResult();
+        }
+    }
+
+    internal void EndAll()
+    {
+        foreach (var scene in _loaded.ToArray()) End(scene);
+        Persistent.End();
+    }
+
+    private void GoLive(Scene scene)
+    {
+        _loaded.Add(scene);
+        scene.GoLive(_stage);
+        Tell(Loaded, scene);
+        Active ??= scene;
+    }
+
+    private void End(Scene scene)
+    {
+        if (!_loaded.Remove(scene)) return;
+        scene.End();
+        if (_active == scene) Active = _loaded.LastOrDefault();
+        Tell(Unloaded, scene);
+    }
+
+    private static void Tell(Action<Scene>? listeners, Scene scene)
+    {
+        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
+        {
+            try
+            {
+                listener(scene);
+            }
+            catch (Exception exception)
+            {
+                Log.Exception(exception, $"[SceneSet] A listener failed on the scene '{scene.Name}'");
+            }
+        }
+    }
+}

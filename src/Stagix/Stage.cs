@@ -1,0 +1,119 @@
+namespace Stagix;
+
+/// <summary>
+/// One running application: its clock, scenes, input and the order of every frame. A host moves it: the window in
+/// real time, a test by hand.
+/// </summary>
+public sealed class Stage : IDisposable
+{
+    private readonly List<Stageobject> _dying = [];
+    private bool _hasFocus = true, _isPaused;
+
+    public Stage(Func<double>? realTime = null)
+    {
+        Clock = new(realTime ?? (static () => Environment.TickCount64 / 1000.0));
+        Routines = new(Clock);
+        Scenes = new(this);
+        Input = new(this);
+        Current = this;
+    }
+
+    /// <summary>The stage that runs now. There is one in a process, except between two tests.</summary>
+    public static Stage Current
+    {
+        get => field ?? throw new InvalidOperationException("[Stage] No stage is open");
+        private set;
+    }
+
+    public Clock Clock { get; }
+    public SceneSet Scenes { get; }
+    public MainThread MainThread { get; } = new();
+    public Input Input { get; }
+    public View View { get; } = new();
+    public DrawList Drawing { get; private set; } = new();
+
+    internal CallLists Calls { get; } = new();
+    internal Routines Routines { get; }
+
+    public event Action<bool>? FocusChanged;
+    public event Action<bool>? Paused;
+    public event Action? Quitting;
+
+    public bool HasFocus
+    {
+        get => _hasFocus;
+        set
+        {
+            if (_hasFocus == value) return;
+            _hasFocus = value;
+            Calls.All(stagelet => stagelet.CallFocusChanged(value));
+            FocusChanged?.Invoke(value);
+        }
+    }
+
+    /// <summary>True while the window is minimised; no frames run then.</summary>
+    public bool IsPaused
+    {
+        get => _isPaused;
+        set
+        {
+            if (_isPaused == value) return;
+            _isPaused = value;
+            Calls.All(stagelet => stagelet.CallPaused(value));
+            Paused?.Invoke(value);
+        }
+    }
+
+    /// <summary>True once somebody asked the application to end; the host closes it after the frame.</summary>
+    public bool IsQuitting { get; private set; }
+
+    public void Quit() => IsQuitting = true;
+
+    /// <summary>One frame: input, waiting continuations, fixed steps, updates, late updates, layout.</summary>
+    public void Frame(float seconds)
+    {
+        using var context = MainThread.Enter();
+        Clock.Advance(seconds);
+        Input.Deliver();
+        MainThread.RunWaiting();
+        Scenes.Advance();
+
+        Calls.Start();
+        while (Clock.TakeFixedStep()) Calls.FixedUpdate();
+        Calls.Start();
+        Calls.Update();
+        Routines.Advance();
+        Calls.LateUpdate();
+
+        DestroyDying();
+        Scenes.FinishUnloading();
+    }
+
+    /// <summary>Lists what is to be seen now. Answers false when that is the picture that stands already.</summary>
+    public bool Draw()
+    {
+        Drawing.Begin(View);
+        foreach (var scene in Scenes.All) Drawing.Visit(scene.RootList);
+        Drawing.Visit(Scenes.Persistent.RootList);
+        return Drawing.End();
+    }
+
+    public void Dispose()
+    {
+        Calls.All(static stagelet => stagelet.CallQuit());
+        Quitting?.Invoke();
+        Scenes.EndAll();
+    }
+
+    internal void DestroyLater(Stageobject thing) => _dying.Add(thing);
+
+    private void DestroyDying()
+    {
+        for (var i = 0; i < _dying.Count; i++)
+        {
+            if (_dying[i] is Stagenode node) node.DestroyNow();
+            else ((Stagelet)_dying[i]).DestroyNow();
+        }
+        _dying.Clear();
+    }
+}

@@ -1,0 +1,45 @@
+namespace Stagix;
+
+/// <summary>
+/// The stage's time, told in seconds since it opened. Scaled time can run slower, faster or stand still; unscaled
+/// time follows the frames; real time follows the host's clock between frames too.
+/// </summary>
+public sealed class Clock(Func<double> realTime)
+{
+    public const float FixedStep = 0.02f;
+
+    // After a long pause the world goes on where it was instead of rushing after the clock.
+    private const float LongestFrame = 1 / 3f;
+    private readonly double _opened = realTime();
+    private double _unspent;
+
+    public float Scale { get; set => field = Math.Max(0, value); } = 1;
+
+    public double Time { get; private set; }
+    public double UnscaledTime { get; private set; }
+    public double RealTime => realTime() - _opened;
+
+    /// <summary>The scaled length of this frame.</summary>
+    public float Delta { get; private set; }
+    public float UnscaledDelta { get; private set; }
+
+    public long Frame { get; private set; }
+
+    internal void Advance(float seconds)
+    {
+        Frame++;
+        UnscaledDelta = Math.Clamp(seconds, 0, LongestFrame);
+        Delta = UnscaledDelta * Scale;
+        UnscaledTime += UnscaledDelta;
+        Time += Delta;
+        _unspent += Delta;
+    }
+
+    internal bool TakeFixedStep()
+    {
+        // The small surplus keeps steps of exactly 0.02 s from slipping into the next frame by rounding.
+        if (_unspent + 1e-6 < FixedStep) return false;
+        _unspent -= FixedStep;
+        return true;
+    }
+}

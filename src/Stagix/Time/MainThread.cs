@@ -1,0 +1,67 @@
+using System.Collections.Concurrent;
+
+namespace Stagix;
+
+/// <summary>
+/// The way back to the stage's own thread. What is posted, from any thread and by every <c>await</c>, runs at the
+/// beginning of the next frame, never in the middle of somebody else's call.
+/// </summary>
+public sealed class MainThread : SynchronizationContext
+{
+    private readonly ConcurrentQueue<(SendOrPostCallback Callback, object? State)> _waiting = new();
+    private int _thread = Environment.CurrentManagedThreadId;
+
+    internal event Action? Posted;
+
+    public void Post(Action action) => Post(static action => ((Action)action!)(), action);
+
+    public override void Post(SendOrPostCallback callback, object? state)
+    {
+        _waiting.Enqueue((callback, state));
+        Posted?.Invoke();
+    }
+
+    public override void Send(SendOrPostCallback callback, object? state)
+    {
+        if (Environment.CurrentManagedThreadId == _thread)
+        {
+            callback(state);
+            return;
+        }
+        using var done = new ManualResetEventSlim();
+        Post(_ => { try { callback(state); } finally { done.Set(); } }, null);
+        done.Wait();
+    }
+
+    public override SynchronizationContext CreateCopy() => this;
+
+    /// <summary>Makes the calling thread the main one, and this its context, until the answer is disposed.</summary>
+    internal Visit Enter()
+    {
+        _thread = Environment.CurrentManagedThreadId;
+        var before = Current;
+        SetSynchronizationContext(this);
+        return new(before);
+    }
+
+    internal readonly struct Visit(SynchronizationContext? before) : IDisposable
+    {
+        public void Dispose() => SetSynchronizationContext(before);
+    }
+
+    /// <summary>Runs what was waiting when the frame began; what that posts waits for the next one.</summary>
+    internal void RunWaiting()
+    {
+        for (var count = _waiting.Count; count > 0 && _waiting.TryDequeue(out var work); count--)
+        {
+            try
+            {
+                work.Callback(work.State);
+            }
+            catch (Exception exception)
+            {
+                Log.Exception(exception, "[MainThread] A continuation failed");
+            }
+        }
+    }
+}

@@ -1,0 +1,108 @@
+using System.Collections;
+
+namespace Stagix;
+
+/// <summary>
+/// Work that spans frames. It yields null to go on in the next frame, a <see cref="Wait"/> to go on later, or
+/// another enumerator to run that first; it ends with the component that started it.
+/// </summary>
+public sealed class Stageroutine
+{
+    private readonly Stagelet _owner;
+    private readonly Stack<IEnumerator> _steps = new();
+    private Wait? _wait;
+
+    internal Stageroutine(Stagelet owner, IEnumerator steps)
+    {
+        _owner = owner;
+        _steps.Push(steps);
+    }
+
+    public bool IsDone { get; private set; }
+
+    public void Stop()
+    {
+        if (IsDone) return;
+        IsDone = true;
+        while (_steps.TryPop(out var steps)) (steps as IDisposable)?.Dispose();
+        _owner.Ended(this);
+    }
+
+    internal void Advance(Clock clock)
+    {
+        if (IsDone || !_owner.Node.ActiveInTree) return;
+        if (_wait?.IsOver(clock) == false) return;
+        _wait = null;
+        try
+        {
+            while (!IsDone && _steps.TryPeek(out var steps))
+            {
+                if (!steps.MoveNext())
+                {
+                    if (IsDone) return;
+                    _steps.Pop();
+                    continue;
+                }
+                if (steps.Current is IEnumerator inner)
+                {
+                    _steps.Push(inner);
+                    continue;
+                }
+                _wait = steps.Current as Wait;
+                _wait?.Begin(clock);
+                return;
+            }
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, $"[Stageroutine] A routine of {_owner.GetType().Name} failed");
+        }
+        Stop();
+    }
+}
+
+/// <summary>What a routine can wait for.</summary>
+public sealed class Wait
+{
+    private readonly Func<Clock, Wait, bool> _isOver;
+    private double _begun;
+
+    private Wait(Func<Clock, Wait, bool> isOver) => _isOver = isOver;
+
+    public static Wait Seconds(float seconds) => new((clock, wait) => clock.Time - wait._begun >= seconds);
+
+    public static Wait RealSeconds(float seconds) => new((clock, wait) => clock.UnscaledTime - wait._begun >= seconds)
+    {
+        IsUnscaled = true,
+    };
+
+    public static Wait Until(Func<bool> condition) => new((_, _) => condition());
+
+    public static Wait For(Task task) => new((_, _) => task.IsCompleted);
+
+    private bool IsUnscaled { get; init; }
+
+    internal void Begin(Clock clock) => _begun = IsUnscaled ? clock.UnscaledTime : clock.Time;
+
+    internal bool IsOver(Clock clock) => _isOver(clock, this);
+}
+
+/// <summary>The running routines of a stage, advanced once a frame after the updates.</summary>
+internal sealed class Routines(Clock clock)
+{
+    private readonly List<Stageroutine> _running = [];
+
+    /// <summary>Runs the routine to its first pause at once.</summary>
+    public void Start(Stageroutine routine)
+    {
+        routine.Advance(clock);
+        if (!routine.IsDone) _running.Add(routine);
+    }
+
+    public void Advance()
+    {
+        var count = _running.Count;
+        for (var i = 0; i < count; i++) _running[i].Advance(clock);
+        _running.RemoveAll(static routine => routine.IsDone);
+    }
+}

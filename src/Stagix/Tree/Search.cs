@@ -1,0 +1,55 @@
+namespace Stagix;
+
+/// <summary>Finds components from a node: on itself, upward and downward, always parents before children.</summary>
+public static class Search
+{
+    /// <summary>The first component of this kind on the node itself.</summary>
+    public static T? Get<T>(this Stagenode node) where T : class
+    {
+        foreach (var stagelet in node.StageletList)
+            if (stagelet is T found && !stagelet.IsDestroyed)
+                return found;
+        return null;
+    }
+
+    public static IEnumerable<T> GetAll<T>(this Stagenode node) where T : class =>
+        node.StageletList.Where(static stagelet => !stagelet.IsDestroyed).OfType<T>();
+
+    /// <summary>The nearest component of this kind on the node or above it.</summary>
+    public static T? GetAbove<T>(this Stagenode node) where T : class
+    {
+        for (var at = node; at != null; at = at.Parent)
+            if (at.Get<T>() is { } found)
+                return found;
+        return null;
+    }
+
+    /// <summary>The first component of this kind on the node or below it.</summary>
+    public static T? GetBelow<T>(this Stagenode node, bool onlyActive = true) where T : class =>
+        node.AllBelow<T>(onlyActive).FirstOrDefault();
+
+    /// <summary>Every component of this kind on the node and below it, in drawing order.</summary>
+    public static IEnumerable<T> AllBelow<T>(this Stagenode node, bool onlyActive = true) where T : class =>
+        node.SelfAndBelow(onlyActive).SelectMany(static at => at.GetAll<T>());
+
+    public static IEnumerable<Stagenode> SelfAndBelow(this Stagenode node, bool onlyActive = true)
+    {
+        if (onlyActive && !node.ActiveInTree) yield break;
+        yield return node;
+        foreach (var child in node.Children)
+            foreach (var below in child.SelfAndBelow(onlyActive))
+                yield return below;
+    }
+
+    /// <summary>Follows names downward, for example "Panel/Title".</summary>
+    public static Stagenode? Find(this Stagenode node, string path)
+    {
+        var at = node;
+        foreach (var name in path.Split('/'))
+        {
+            at = at.Children.FirstOrDefault(child => child.Name == name);
+            if (at == null) return null;
+        }
+        return at;
+    }
+}

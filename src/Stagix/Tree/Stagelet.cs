@@ -1,0 +1,162 @@
+namespace Stagix;
+
+/// <summary>
+/// A component on a node. It wakes once when its node first becomes active on a stage, starts before its first
+/// update, and is updated as long as it is enabled and its node is active in the tree.
+/// </summary>
+public abstract class Stagelet : Stageobject
+{
+    private readonly Callbacks _callbacks;
+    private Stagenode? _node;
+    private bool _enabled = true;
+    private List<Stageroutine>? _routines;
+
+    protected Stagelet() => _callbacks = CallbackTable.Of(GetType());
+
+    public Stagenode Node => _node ?? throw new InvalidOperationException($"[{GetType().Name}] is not on a node yet");
+
+    public Stage Stage => Node.Stage ?? throw new InvalidOperationException($"[{GetType().Name}] is not on a stage yet");
+
+    public bool IsOnNode => _node != null;
+
+    /// <summary>The component's own switch; it also needs an active node to run.</summary>
+    public bool Enabled
+    {
+        get => _enabled;
+        set
+        {
+            if (_enabled == value) return;
+            _enabled = value;
+            if (_node is { ActiveInTree: true, Stage: { } stage })
+                SetRunning(value, stage);
+        }
+    }
+
+    /// <summary>True from <see cref="OnEnable"/> to <see cref="OnDisable"/>.</summary>
+    public bool IsRunning { get; private set; }
+
+    internal bool IsAwake { get; private set; }
+    internal bool IsStarted { get; private set; }
+
+    protected virtual void Awake() { }
+    protected virtual void OnEnable() { }
+    protected virtual void Start() { }
+    protected virtual void FixedUpdate() { }
+    protected virtual void Update() { }
+    protected virtual void LateUpdate() { }
+    protected virtual void OnDisable() { }
+    protected virtual void OnDestroy() { }
+    protected virtual void OnParentChanged() { }
+    protected virtual void OnChildrenChanged() { }
+    protected virtual void OnFocusChanged(bool focused) { }
+    protected virtual void OnPaused(bool paused) { }
+    protected virtual void OnQuit() { }
+
+    /// <summary>Runs a routine that ends when it is done, when it is stopped, or with this component.</summary>
+    public Stageroutine StartRoutine(System.Collections.IEnumerator steps)
+    {
+        var routine = new Stageroutine(this, steps);
+        (_routines ??= []).Add(routine);
+        Stage.Routines.Start(routine);
+        return routine;
+    }
+
+    public void StopRoutines()
+    {
+        if (_routines == null) return;
+        foreach (var routine in _routines.ToArray())
+            routine.Stop();
+    }
+
+    /// <summary>Takes the component off its node at the end of the frame.</summary>
+    public void Destroy()
+    {
+        if (_node?.Stage is { } stage) stage.DestroyLater(this);
+        else DestroyNow();
+    }
+
+    public void DestroyNow()
+    {
+        if (IsDestroyed) return;
+        var node = _node;
+        End();
+        node?.Forget(this);
+    }
+
+    internal void Ended(Stageroutine routine) => _routines?.Remove(routine);
+
+    internal void AttachTo(Stagenode node)
+    {
+        if (_node != null) throw new InvalidOperationException($"[{GetType().Name}] is already on the node '{_node.Name}'");
+        _node = node;
+    }
+
+    internal void Activate(Stage stage)
+    {
+        if (IsDestroyed) return;
+        if (!IsAwake)
+        {
+            IsAwake = true;
+            Call(static it => it.Awake(), nameof(Awake));
+        }
+        // Waking may have switched the component or its node off.
+        if (_enabled && _node!.ActiveInTree) SetRunning(true, stage);
+    }
+
+    internal void Deactivate(Stage stage) => SetRunning(false, stage);
+
+    /// <summary>Ends the component's life: disabled, its routines stopped, destroyed.</summary>
+    internal void End()
+    {
+        if (IsDestroyed) return;
+        if (_node?.Stage is { } stage) SetRunning(false, stage);
+        StopRoutines();
+        IsDestroyed = true;
+        if (IsAwake) Call(static it => it.OnDestroy(), nameof(OnDestroy));
+    }
+
+    internal void CallStart()
+    {
+        if (IsStarted || !IsRunning) return;
+        IsStarted = true;
+        Call(static it => it.Start(), nameof(Start));
+    }
+
+    internal void CallFixedUpdate() => Call(static it => it.FixedUpdate(), nameof(FixedUpdate));
+    internal void CallUpdate() => Call(static it => it.Update(), nameof(Update));
+    internal void CallLateUpdate() => Call(static it => it.LateUpdate(), nameof(LateUpdate));
+    internal void CallParentChanged() => Call(static it => it.OnParentChanged(), nameof(OnParentChanged));
+    internal void CallChildrenChanged() => Call(static it => it.OnChildrenChanged(), nameof(OnChildrenChanged));
+    internal void CallFocusChanged(bool focused) => Call(it => it.OnFocusChanged(focused), nameof(OnFocusChanged));
+    internal void CallPaused(bool paused) => Call(it => it.OnPaused(paused), nameof(OnPaused));
+    internal void CallQuit() => Call(static it => it.OnQuit(), nameof(OnQuit));
+
+    private void SetRunning(bool running, Stage stage)
+    {
+        if (IsRunning == running || !IsAwake) return;
+        IsRunning = running;
+        if (running)
+        {
+            stage.Calls.Add(this, _callbacks);
+            Call(static it => it.OnEnable(), nameof(OnEnable));
+        }
+        else
+        {
+            stage.Calls.Remove(this, _callbacks);
+            Call(static it => it.OnDisable(), nameof(OnDisable));
+        }
+    }
+
+    // One failing component must not take the others, or the frame, with it.
+    private void Call(Action<Stagelet> callback, string name)
+    {
+        try
+        {
+            callback(this);
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, $"[{GetType().Name}] {name} failed on '{_node?.Name}'");
+        }
+    }
+}

@@ -1,0 +1,24 @@
+namespace Stagix;
+
+/// <summary>What drawing and input ask of a node in every frame, kept ready.</summary>
+public sealed partial class Stagenode
+{
+    /// <summary>
+    /// The sorting order of the node and all below it: higher ones are drawn over lower ones wherever they stand in
+    /// the tree. Null takes the parent's.
+    /// </summary>
+    public int? Order { get; set; }
+
+    internal Graphic[] Graphics { get; private set; } = [];
+    internal Group? Group { get; private set; }
+    internal Mask? Mask { get; private set; }
+    internal bool CatchesInput { get; private set; }
+
+    private void NoteStagelets()
+    {
+        Graphics = [.. _stagelets.OfType<Graphic>()];
+        Group = this.Get<Group>();
+        Mask = this.Get<Mask>();
+        CatchesInput = _stagelets.Exists(static stagelet => stagelet is IPointerTarget);
+    }
+}

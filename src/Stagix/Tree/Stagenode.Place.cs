@@ -1,0 +1,170 @@
+using System.Numerics;
+
+namespace Stagix;
+
+/// <summary>
+/// Where a node is. Its rectangle hangs on anchors (shares of the parent's rectangle) and turns and grows around
+/// its pivot; local places are canvas pixels with y upward, measured from the pivot.
+/// </summary>
+public sealed partial class Stagenode
+{
+    private static readonly Vector2 Middle = new(.5f);
+
+    private Vector2 _anchorMin = Middle, _anchorMax = Middle, _pivot = Middle;
+    private Vector2 _anchoredPosition, _sizeDelta, _scale = Vector2.One;
+    private float _rotation;
+
+    // A stale node has only stale descendants, so marking can stop at the first one that is stale already.
+    private bool _stale = true;
+    private Vector2 _size, _position;
+    private Matrix3x2 _world;
+
+    public Vector2 AnchorMin { get => _anchorMin; set => Move(ref _anchorMin, value); }
+
+    public Vector2 AnchorMax { get => _anchorMax; set => Move(ref _anchorMax, value); }
+
+    /// <summary>Both anchors at once: the point of the parent on which the node hangs.</summary>
+    public Vector2 Anchor { set => (AnchorMin, AnchorMax) = (value, value); }
+
+    public Vector2 Pivot { get => _pivot; set => Move(ref _pivot, value); }
+
+    /// <summary>The pivot's distance from its anchor.</summary>
+    public Vector2 AnchoredPosition { get => _anchoredPosition; set => Move(ref _anchoredPosition, value); }
+
+    /// <summary>The size beyond what the anchors span; with a single anchor, the size itself.</summary>
+    public Vector2 SizeDelta { get => _sizeDelta; set => Move(ref _sizeDelta, value); }
+
+    /// <summary>In degrees, counter-clockwise.</summary>
+    public float Rotation { get => _rotation; set => Move(ref _rotation, value); }
+
+    public Vector2 Scale { get => _scale; set => Move(ref _scale, value); }
+
+    /// <summary>Moves only the picture, never the node: for shakes.</summary>
+    public Vector2 DrawOffset { get; set; }
+
+    public Vector2 Size
+    {
+        get { Refresh(); return _size; }
+        set => SizeDelta = value - (_anchorMax - _anchorMin) * ParentSize;
+    }
+
+    /// <summary>The node's rectangle as it sees itself: the pivot is the origin.</summary>
+    public Rect Rect
+    {
+        get { var size = Size; return new(-_pivot.X * size.X, -_pivot.Y * size.Y, size.X, size.Y); }
+    }
+
+    /// <summary>The distance of the lower left corner from the lower left anchor.</summary>
+    public Vector2 OffsetMin
+    {
+        get => _anchoredPosition - _sizeDelta * _pivot;
+        set => SetOffsets(value, OffsetMax);
+    }
+
+    /// <summary>The distance of the upper right corner from the upper right anchor.</summary>
+    public Vector2 OffsetMax
+    {
+        get => _anchoredPosition + _sizeDelta * (Vector2.One - _pivot);
+        set => SetOffsets(OffsetMin, value);
+    }
+
+    /// <summary>The pivot's place as the parent sees it.</summary>
+    public Vector2 Position
+    {
+        get { Refresh(); return _position; }
+        set => AnchoredPosition += value - Position;
+    }
+
+    /// <summary>The pivot's place in scene units.</summary>
+    public Vector2 WorldPosition
+    {
+        get => World.Translation;
+        set => Position = Parent?.ToLocal(value) ?? value * Canvas.PixelsPerUnit;
+    }
+
+    public float WorldRotation
+    {
+        get => _rotation + (Parent?.WorldRotation ?? 0);
+        set => Rotation = value - (Parent?.WorldRotation ?? 0);
+    }
+
+    /// <summary>From the node's own pixels to scene units.</summary>
+    public Matrix3x2 World
+    {
+        get { Refresh(); return _world; }
+    }
+
+    private Vector2 WorldScale => _scale * (Parent?.WorldScale ?? Vector2.One);
+
+    private Vector2 ParentSize => Parent?.Size ?? Canvas.Size;
+
+    private Vector2 ParentPivot => Parent?._pivot ?? Middle;
+
+    private (Vector2 Position, float Rotation, Vector2 Scale) WorldPlace
+    {
+        get => (WorldPosition, WorldRotation, WorldScale);
+        set
+        {
+            (WorldPosition, WorldRotation) = (value.Position, value.Rotation);
+            var above = Parent?.WorldScale ?? Vector2.One;
+            Scale = new(above.X == 0 ? value.Scale.X : value.Scale.X / above.X, above.Y == 0 ? value.Scale.Y : value.Scale.Y / above.Y);
+        }
+    }
+
+    /// <summary>Lets the node fill its parent, a margin of <paramref name="inset"/> pixels aside.</summary>
+    public Stagenode Fill(float inset = 0)
+    {
+        (AnchorMin, AnchorMax) = (Vector2.Zero, Vector2.One);
+        (AnchoredPosition, SizeDelta) = (Vector2.Zero, new(-2 * inset));
+        return this;
+    }
+
+    public Vector2 ToWorld(Vector2 local) => Vector2.Transform(local, World);
+
+    public Vector2 ToLocal(Vector2 world) =>
+        Matrix3x2.Invert(World, out var inverse) ? Vector2.Transform(world, inverse) : Vector2.Zero;
+
+    /// <summary>The corners in scene units: lower left, upper left, upper right, lower right.</summary>
+    public void GetWorldCorners(Span<Vector2> corners)
+    {
+        var rect = Rect;
+        corners[0] = ToWorld(new(rect.XMin, rect.YMin));
+        corners[1] = ToWorld(new(rect.XMin, rect.YMax));
+        corners[2] = ToWorld(new(rect.XMax, rect.YMax));
+        corners[3] = ToWorld(new(rect.XMax, rect.YMin));
+    }
+
+    private void SetOffsets(Vector2 min, Vector2 max)
+    {
+        SizeDelta = max - min;
+        AnchoredPosition = min + _sizeDelta * _pivot;
+    }
+
+    private void Move<T>(ref T field, T value) where T : struct, IEquatable<T>
+    {
+        if (field.Equals(value)) return;
+        field = value;
+        MarkMoved();
+    }
+
+    private void MarkMoved()
+    {
+        if (_stale) return;
+        _stale = true;
+        foreach (var child in _children) child.MarkMoved();
+    }
+
+    private void Refresh()
+    {
+        if (!_stale) return;
+        var parentSize = ParentSize;
+        var anchor = parentSize * (_anchorMin + (_anchorMax - _anchorMin) * _pivot - ParentPivot);
+        _size = _sizeDelta + (_anchorMax - _anchorMin) * parentSize;
+        _position = anchor + _anchoredPosition;
+
+        var (sin, cos) = _rotation == 0 ? (0, 1) : MathF.SinCos(_rotation * MathF.PI / 180);
+        var local = new Matrix3x2(cos * _scale.X, sin * _scale.X, -sin * _scale.Y, cos * _scale.Y, _position.X, _position.Y);
+        _world = local * (Parent?.World ?? Canvas.ToWorld);
+        _stale = false;
+    }
+}

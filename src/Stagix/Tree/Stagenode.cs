@@ -1,0 +1,200 @@
+using System.Collections;
+
+namespace Stagix;
+
+/// <summary>
+/// A named place in the tree. It carries components and children; the order of the children is the order in which
+/// they are drawn. Components and children are given in the initialiser, so that a screen reads like it looks.
+/// </summary>
+public sealed partial class Stagenode : Stageobject, IEnumerable
+{
+    private readonly List<Stagenode> _children = [];
+    private readonly List<Stagelet> _stagelets = [];
+    private Stage? _stage;
+    private bool _active = true;
+
+    public Stagenode(string name = "Node") => Name = name;
+
+    /// <param name="place">Where the node lies in its parent, measured from the parent's middle.</param>
+    public Stagenode(string name, Rect place) : this(name)
+    {
+        SizeDelta = place.Size;
+        AnchoredPosition = place.Center;
+    }
+
+    public string Name { get; set; }
+
+    public Stagenode? Parent { get; private set; }
+
+    public Scene? Scene { get; internal set; }
+
+    /// <summary>The stage on which the node stands, or null before its scene has loaded.</summary>
+    public Stage? Stage => _stage;
+
+    public IReadOnlyList<Stagenode> Children => _children;
+
+    public IReadOnlyList<Stagelet> Stagelets => _stagelets;
+
+    /// <summary>The node's own switch. It is active in the tree when all its ancestors are active too.</summary>
+    public bool Active
+    {
+        get => _active;
+        set
+        {
+            if (_active == value) return;
+            _active = value;
+            if (Parent?.ActiveInTree != false) SpreadActive(_active);
+        }
+    }
+
+    public bool ActiveInTree { get; private set; } = true;
+
+    public int SiblingIndex
+    {
+        get => Siblings?.IndexOf(this) ?? 0;
+        set
+        {
+            if (Siblings is not { } siblings) return;
+            siblings.Remove(this);
+            siblings.Insert(Math.Clamp(value, 0, siblings.Count), this);
+        }
+    }
+
+    internal List<Stagenode> ChildList => _children;
+    internal List<Stagelet> StageletList => _stagelets;
+
+    private List<Stagenode>? Siblings => Parent?._children ?? Scene?.RootList;
+
+    public void Add(Stagelet stagelet)
+    {
+        stagelet.AttachTo(this);
+        _stagelets.Add(stagelet);
+        NoteStagelets();
+        if (_stage != null && ActiveInTree) stagelet.Activate(_stage);
+    }
+
+    public T Add<T>() where T : Stagelet, new()
+    {
+        var stagelet = new T();
+        Add(stagelet);
+        return stagelet;
+    }
+
+    public void Add(Stagenode child) => child.SetParent(this, keepWorldPlace: false);
+
+    /// <summary>Moves the node below another one, or to the top of its scene.</summary>
+    public void SetParent(Stagenode? parent, bool keepWorldPlace = true)
+    {
+        if (parent == Parent && (parent != null || Scene != null)) return;
+        for (var above = parent; above != null; above = above.Parent)
+            if (above == this) throw new InvalidOperationException($"[Stagenode] '{Name}' cannot become its own descendant");
+
+        var place = keepWorldPlace ? WorldPlace : default;
+        var (oldParent, scene) = (Parent, parent?.Scene ?? Scene);
+        Siblings?.Remove(this);
+        Parent = parent;
+        SetScene(scene);
+        (parent?._children ?? scene?.RootList)?.Add(this);
+        MarkMoved();
+        if (keepWorldPlace) WorldPlace = place;
+
+        if (_stage != (parent?._stage ?? scene?.LiveStage)) EnterStage(parent?._stage ?? scene?.LiveStage);
+        else SpreadActive(_active && parent?.ActiveInTree != false);
+
+        foreach (var stagelet in _stagelets.ToArray()) stagelet.CallParentChanged();
+        oldParent?.TellChildrenChanged();
+        parent?.TellChildrenChanged();
+    }
+
+    /// <summary>Removes the node with all that it carries at the end of the frame.</summary>
+    public void Destroy()
+    {
+        if (_stage != null) _stage.DestroyLater(this);
+        else DestroyNow();
+    }
+
+    public void DestroyNow()
+    {
+        if (IsDestroyed) return;
+        var parent = Parent;
+        Siblings?.Remove(this);
+        End();
+        Parent = null;
+        Scene = null;
+        _stage = null;
+        parent?.TellChildrenChanged();
+    }
+
+    /// <summary>Keeps the node's whole tree when scenes come and go.</summary>
+    public void SurviveSceneLoads()
+    {
+        if (_stage == null || Scene == _stage.Scenes.Persistent) return;
+        var place = WorldPlace;
+        Siblings?.Remove(this);
+        Parent = null;
+        SetScene(_stage.Scenes.Persistent);
+        _stage.Scenes.Persistent.RootList.Add(this);
+        MarkMoved();
+        WorldPlace = place;
+    }
+
+    IEnumerator IEnumerable.GetEnumerator() => _children.GetEnumerator();
+
+    public override string ToString() => Name;
+
+    /// <summary>Joins a stage with all descendants: everything active wakes, parents before children.</summary>
+    internal void EnterStage(Stage? stage)
+    {
+        SpreadActive(false);
+        SetStage(stage);
+        SpreadActive(_active && Parent?.ActiveInTree != false);
+    }
+
+    internal void SetScene(Scene? scene)
+    {
+        Scene = scene;
+        foreach (var child in _children) child.SetScene(scene);
+    }
+
+    internal void Forget(Stagelet stagelet)
+    {
+        _stagelets.Remove(stagelet);
+        NoteStagelets();
+    }
+
+    private void SetStage(Stage? stage)
+    {
+        _stage = stage;
+        foreach (var child in _children) child.SetStage(stage);
+    }
+
+    private void SpreadActive(bool active)
+    {
+        if (ActiveInTree == active) return;
+        ActiveInTree = active;
+
+        if (_stage is { } stage)
+            foreach (var stagelet in _stagelets.ToArray())
+                if (!active) stagelet.Deactivate(stage);
+                else if (ActiveInTree) stagelet.Activate(stage);
+
+        foreach (var child in _children.ToArray())
+            if (ActiveInTree == active)
+                child.SpreadActive(active && child._active);
+    }
+
+    private void End()
+    {
+        if (IsDestroyed) return;
+        foreach (var stagelet in _stagelets.ToArray()) stagelet.End();
+        foreach (var child in _children.ToArray()) child.End();
+        IsDestroyed = true;
+        ActiveInTree = false;
+    }
+
+    private void TellChildrenChanged()
+    {
+        if (IsDestroyed) return;
+        foreach (var stagelet in _stagelets.ToArray()) stagelet.CallChildrenChanged();
+    }
+}

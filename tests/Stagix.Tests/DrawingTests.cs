@@ -1,0 +1,49 @@
+using SkiaSharp;
+
+namespace Stagix.Tests;
+
+public class DrawingTests
+{
+    private static readonly Sprite Plain = new((canvas, area) => { using var paint = new SKPaint { Color = SKColors.White }; canvas.DrawRect(area, paint); });
+
+    private sealed class Button(string name, List<string> log) : Stagelet, IPointerClick
+    {
+        public void OnPointerClick(Pointer pointer) => log.Add(name);
+    }
+
+    [Fact]
+    public void What_does_not_move_is_not_drawn_again()
+    {
+        using var host = new HeadlessHost();
+        var node = new Stagenode("Box", Rect.Around(0, 0, 100, 100)) { new Picture(Plain) };
+        host.Stage.Scenes.Show("Test", node);
+        host.Stage.Draw();
+        host.Stage.Draw();
+        Assert.False(host.Stage.Draw());
+        node.AnchoredPosition = new(5, 0);
+        Assert.True(host.Stage.Draw());
+    }
+
+    [Fact]
+    public void Higher_orders_and_later_siblings_lie_on_top_for_eyes_and_taps()
+    {
+        using var host = new HeadlessHost();
+        var taps = new List<string>();
+        var low = new Stagenode("Low", Rect.Around(0, 0, 100, 100)) { new Picture(Plain) { Color = Color.Hex(0xFF0000) }, new Button("low", taps) };
+        var high = new Stagenode("High", Rect.Around(0, 0, 100, 100)) { new Picture(Plain) { Color = Color.Hex(0x0000FF) }, new Button("high", taps) };
+        host.Stage.Scenes.Show("Test", low, high);
+        host.Tap(0, 0);
+        Assert.Equal(SKColors.Blue, Middle(host));
+
+        low.Order = 1;
+        host.Tap(0, 0);
+        Assert.Equal(SKColors.Red, Middle(host));
+        Assert.Equal(["high", "low"], taps);
+    }
+
+    private static SKColor Middle(HeadlessHost host)
+    {
+        using var bitmap = SKBitmap.FromImage(host.Picture());
+        return bitmap.GetPixel(270, 480);
+    }
+}
