@@ -1,1 +1,47 @@
-Console.WriteLine("Gallery");
+using Gallery;
+using Stagix;
+
+// Without arguments: the list. With a name: that entry in a window. With --pictures DIR [NAME...]: PNGs, no window.
+using var log = Log.AddSink(new ErrorSink());
+switch (args)
+{
+    case []:
+        foreach (var entry in Entry.All) Console.WriteLine($"{entry.Name,-16} {entry.About}");
+        return 0;
+
+    case ["--pictures", var folder, .. var names]:
+        Directory.CreateDirectory(folder);
+        foreach (var entry in names.Length == 0 ? Entry.All : names.Select(Find))
+        {
+            using var host = new HeadlessHost(1080, 1920);
+            entry.Show(host.Stage);
+            host.Step(2);
+            host.Run(entry.Seconds);
+            host.SavePicture(Path.Combine(folder, $"{entry.Name}.png"));
+        }
+        return ErrorSink.Errors == 0 ? 0 : 1;
+
+    default:
+        using (var host = new WindowHost($"Gallery: {args[0]}"))
+        {
+            Find(args[0]).Show(host.Stage);
+            host.Run();
+        }
+        return 0;
+}
+
+static Entry Find(string name) => Entry.All.FirstOrDefault(entry => entry.Name == name)
+    ?? throw new ArgumentException($"There is no entry '{name}'; without a name, all are listed");
+
+/// <summary>Prints what goes wrong and counts it: an entry that fails quietly would leave a fine-looking hole.</summary>
+sealed class ErrorSink : ILogSink
+{
+    public static int Errors { get; private set; }
+
+    public void Write(LogLevel level, string message, Exception? exception)
+    {
+        if (level == LogLevel.Info) return;
+        if (level == LogLevel.Error) Errors++;
+        Console.Error.WriteLine(exception == null ? message : $"{message}: {exception}");
+    }
+}

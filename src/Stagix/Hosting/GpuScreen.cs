@@ -1,0 +1,85 @@
+using System.Runtime.InteropServices;
+using SDL;
+using SkiaSharp;
+using static SDL.SDL3;
+
+namespace Stagix;
+
+/// <summary>Pictures painted by the graphics card through OpenGL.</summary>
+internal sealed unsafe class GpuScreen : Screen
+{
+    private const int RendererName = 0x1F01;
+    private const uint Rgba8 = 0x8058;
+
+    // These drivers only play a graphics card on the processor, and are slower at it than plain raster painting.
+    private static readonly string[] SoftwareDrivers = ["llvmpipe", "softpipe", "swrast", "swiftshader", "software", "gdi generic", "basic render"];
+
+    private readonly SDL_Window* _window;
+    private readonly SDL_GLContextState* _gl;
+    private readonly GRGlInterface _interface;
+    private readonly GRContext _context;
+    private GRBackendRenderTarget? _target;
+    private SKSurface? _surface;
+
+    private GpuScreen(SDL_Window* window, SDL_GLContextState* gl, GRGlInterface glInterface, GRContext context, string name)
+    {
+        _window = window;
+        _gl = gl;
+        (_interface, _context, Name) = (glInterface, context, $"graphics card ({name})");
+        SDL_GL_SetSwapInterval(1);
+    }
+
+    public override string Name { get; }
+
+    /// <summary>The screen, or null where there is no real graphics card.</summary>
+    public static GpuScreen? TryCreate(SDL_Window* window)
+    {
+        var gl = SDL_GL_CreateContext(window);
+        if (gl == null) return null;
+        var name = DriverName();
+        if (!SoftwareDrivers.Any(driver => name.Contains(driver, StringComparison.OrdinalIgnoreCase)))
+        {
+            // Asked for EGL names under X11, the loader answers with functions that crash.
+            var glInterface = GRGlInterface.Create(static name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL_GL_GetProcAddress(name));
+            if (glInterface != null && GRContext.CreateGl(glInterface) is { } context)
+                return new(window, gl, glInterface, context, name);
+            glInterface?.Dispose();
+        }
+        SDL_GL_DestroyContext(gl);
+        return null;
+    }
+
+    public override SKSurface Begin(int width, int height)
+    {
+        if (_surface != null && (width, height) == (_target!.Width, _target.Height)) return _surface;
+        Free();
+        _target = new(width, height, 0, 8, new GRGlFramebufferInfo(0, Rgba8));
+        return _surface = SKSurface.Create(_context, _target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
+    }
+
+    public override void Present()
+    {
+        _context.Flush();
+        SDL_GL_SwapWindow(_window);
+    }
+
+    public override void Dispose()
+    {
+        Free();
+        _context.Dispose();
+        _interface.Dispose();
+        SDL_GL_DestroyContext(_gl);
+    }
+
+    private void Free()
+    {
+        _surface?.Dispose();
+        _target?.Dispose();
+    }
+
+    private static string DriverName()
+    {
+        var getString = (delegate* unmanaged<uint, byte*>)SDL_GL_GetProcAddress("glGetString");
+        return getString == null ? "unknown" : Marshal.PtrToStringUTF8((IntPtr)getString(RendererName)) ?? "unknown";
+    }
+}

@@ -1,0 +1,58 @@
+using System.Runtime.InteropServices;
+using SDL;
+using SkiaSharp;
+using static SDL.SDL3;
+
+namespace Stagix;
+
+/// <summary>Pictures painted by the processor and handed to the window as one texture. It works on every machine.</summary>
+internal sealed unsafe class RasterScreen : Screen
+{
+    private readonly SDL_Renderer* _renderer;
+    private SDL_Texture* _texture;
+    private SKSurface? _surface;
+    private IntPtr _pixels;
+    private int _width, _height;
+
+    public RasterScreen(SDL_Window* window)
+    {
+        _renderer = SDL_CreateRenderer(window, (Utf8String)null);
+        if (_renderer == null) throw new InvalidOperationException($"[RasterScreen] No picture can be shown: {SDL_GetError()}");
+        SDL_SetRenderVSync(_renderer, 1);
+    }
+
+    public override string Name => $"processor ({SDL_GetRendererName(_renderer)})";
+
+    public override SKSurface Begin(int width, int height)
+    {
+        if (_surface != null && (width, height) == (_width, _height)) return _surface;
+        Free();
+        (_width, _height) = (width, height);
+        _texture = SDL_CreateTexture(_renderer, SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888, SDL_TextureAccess.SDL_TEXTUREACCESS_STREAMING, width, height);
+        _pixels = Marshal.AllocHGlobal(width * height * 4);
+        return _surface = SKSurface.Create(new(width, height, SKColorType.Bgra8888, SKAlphaType.Premul), _pixels, width * 4);
+    }
+
+    public override void Present()
+    {
+        SDL_UpdateTexture(_texture, null, _pixels, _width * 4);
+        SDL_RenderTexture(_renderer, _texture, null, null);
+        SDL_RenderPresent(_renderer);
+    }
+
+    public override void Dispose()
+    {
+        Free();
+        SDL_DestroyRenderer(_renderer);
+    }
+
+    private void Free()
+    {
+        _surface?.Dispose();
+        _surface = null;
+        if (_texture != null) SDL_DestroyTexture(_texture);
+        Marshal.FreeHGlobal(_pixels);
+        _texture = null;
+        _pixels = 0;
+    }
+}

@@ -1,0 +1,90 @@
+using System.Numerics;
+using SDL;
+using static SDL.SDL3;
+
+namespace Stagix;
+
+/// <summary>Translates what the window reports into the stage's own words.</summary>
+internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
+{
+    private static readonly Dictionary<SDL_Keycode, Key> Keys = new()
+    {
+        [SDL_Keycode.SDLK_ESCAPE] = Key.Escape,
+        [SDL_Keycode.SDLK_RETURN] = Key.Enter,
+        [SDL_Keycode.SDLK_KP_ENTER] = Key.Enter,
+        [SDL_Keycode.SDLK_SPACE] = Key.Space,
+        [SDL_Keycode.SDLK_TAB] = Key.Tab,
+        [SDL_Keycode.SDLK_BACKSPACE] = Key.Backspace,
+        [SDL_Keycode.SDLK_DELETE] = Key.Delete,
+        [SDL_Keycode.SDLK_LEFT] = Key.Left,
+        [SDL_Keycode.SDLK_RIGHT] = Key.Right,
+        [SDL_Keycode.SDLK_UP] = Key.Up,
+        [SDL_Keycode.SDLK_DOWN] = Key.Down,
+        [SDL_Keycode.SDLK_HOME] = Key.Home,
+        [SDL_Keycode.SDLK_END] = Key.End,
+        [SDL_Keycode.SDLK_PAGEUP] = Key.PageUp,
+        [SDL_Keycode.SDLK_PAGEDOWN] = Key.PageDown,
+        [SDL_Keycode.SDLK_GRAVE] = Key.Backquote,
+    };
+
+    public void Handle(in SDL_Event report)
+    {
+        switch (report.Type)
+        {
+            case SDL_EventType.SDL_EVENT_QUIT:
+            case SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED:
+                stage.Quit();
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
+                stage.View.Resize(report.window.data1, report.window.data2);
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
+            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
+                stage.HasFocus = report.Type == SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED;
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:
+            case SDL_EventType.SDL_EVENT_WINDOW_RESTORED:
+                stage.IsPaused = report.Type == SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED;
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
+                stage.Input.Move(Place(report.motion.x, report.motion.y));
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when report.button.button == 1:
+                stage.Input.Press(Place(report.button.x, report.button.y));
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when report.button.button == 1:
+                stage.Input.Release(Place(report.button.x, report.button.y));
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when report.button.button == 4:
+                stage.Input.GoBack();
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
+                stage.Input.Wheel(Place(report.wheel.mouse_x, report.wheel.mouse_y), new(report.wheel.x, report.wheel.y));
+                break;
+            case SDL_EventType.SDL_EVENT_TEXT_INPUT:
+                stage.Input.Type(report.text.GetText() ?? "");
+                break;
+            case SDL_EventType.SDL_EVENT_KEY_DOWN when Translate(report.key.key) is var key and not Key.None:
+                stage.Input.PressKey(key, Translate(report.key.mod));
+                break;
+            case SDL_EventType.SDL_EVENT_KEY_UP when Translate(report.key.key) is var key and not Key.None:
+                stage.Input.ReleaseKey(key);
+                break;
+        }
+    }
+
+    private Vector2 Place(float x, float y) => stage.View.ToWorld(new Vector2(x, y) * SDL_GetWindowPixelDensity(window));
+
+    private static Key Translate(SDL_Keycode code) => code switch
+    {
+        >= SDL_Keycode.SDLK_A and <= SDL_Keycode.SDLK_Z => Key.A + (int)(code - SDL_Keycode.SDLK_A),
+        >= SDL_Keycode.SDLK_0 and <= SDL_Keycode.SDLK_9 => Key.D0 + (int)(code - SDL_Keycode.SDLK_0),
+        >= SDL_Keycode.SDLK_F1 and <= SDL_Keycode.SDLK_F12 => Key.F1 + (int)(code - SDL_Keycode.SDLK_F1),
+        _ => Keys.GetValueOrDefault(code),
+    };
+
+    private static KeyModifiers Translate(SDL_Keymod held) =>
+        ((held & SDL_Keymod.SDL_KMOD_SHIFT) != 0 ? KeyModifiers.Shift : 0)
+        | ((held & (SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_GUI)) != 0 ? KeyModifiers.Control : 0)
+        | ((held & SDL_Keymod.SDL_KMOD_ALT) != 0 ? KeyModifiers.Alt : 0);
+}

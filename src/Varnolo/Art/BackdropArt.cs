@@ -1,0 +1,69 @@
+using SkiaSharp;
+using Stagix;
+
+namespace Varnolo.Art;
+
+/// <summary>The evening behind the game: a violet sky with a few stars, a low sun, and hills that step back.</summary>
+public static class BackdropArt
+{
+    private const int StarSeed = 7;
+    private const int Stars = 90;
+
+    private static readonly SKColor[] Sky = [new(0x2A, 0x1A, 0x5C), new(0x3A, 0x25, 0x74), new(0x58, 0x39, 0x99), new(0xA0, 0x61, 0x95), new(0xE0, 0x7C, 0x88)];
+    private static readonly float[] SkyAt = [0, .12f, .32f, .52f, .74f];
+
+    // Height of the ridge line, height of its waves and their length, each as a share of the picture.
+    private static readonly (float Ridge, float Wave, float Length, float Shift, SKColor Colour)[] Hills =
+    [
+        (.70f, .018f, .62f, .10f, new(0x93, 0x4F, 0x8C)),
+        (.775f, .026f, .85f, .55f, new(0x57, 0x31, 0x7D)),
+        (.835f, .022f, .70f, .95f, new(0x2E, 0x1B, 0x58)),
+    ];
+
+    public static readonly Sprite Dusk = new(Paint);
+
+    private static void Paint(SKCanvas canvas, SKRect area)
+    {
+        using var sky = SKShader.CreateLinearGradient(new(0, area.Top), new(0, area.Bottom), Sky, SkyAt, SKShaderTileMode.Clamp);
+        using var paint = new SKPaint { IsAntialias = true, Shader = sky, IsDither = true };
+        canvas.DrawRect(area, paint);
+
+        using var sun = Painters.Round(new(area.MidX, area.Height * .66f), area.Height * .34f, new SKColor(0xFF, 0xC9, 0x94, 150), new SKColor(0xFF, 0xB0, 0x90, 0));
+        paint.Shader = sun;
+        canvas.DrawRect(area, paint);
+        paint.Shader = null;
+
+        PaintStars(canvas, area, paint);
+        foreach (var (ridge, wave, length, shift, colour) in Hills) PaintHill(canvas, area, ridge, wave, length, shift, colour);
+    }
+
+    private static void PaintStars(SKCanvas canvas, SKRect area, SKPaint paint)
+    {
+        var random = new Random(StarSeed);
+        for (var i = 0; i < Stars; i++)
+        {
+            var (x, y) = (random.NextSingle() * area.Width, random.NextSingle() * area.Height * .42f);
+            var faded = 1 - y / (area.Height * .42f);
+            paint.Color = SKColors.White.WithAlpha((byte)(30 + 170 * random.NextSingle() * faded));
+            canvas.DrawCircle(x, y, 1.2f + 2.2f * random.NextSingle(), paint);
+        }
+    }
+
+    private static void PaintHill(SKCanvas canvas, SKRect area, float ridge, float wave, float length, float shift, SKColor colour)
+    {
+        using var builder = new SKPathBuilder();
+        builder.MoveTo(area.Left, area.Bottom);
+        // Hills keep their shape in wide windows and go on at the sides.
+        var across = area.Height * 9 / 16;
+        for (var x = 0f; x <= area.Width + 8; x += 8)
+        {
+            var turn = ((x - area.MidX) / across / length + shift) * MathF.Tau;
+            builder.LineTo(x, area.Height * (ridge + wave * (MathF.Sin(turn) + .45f * MathF.Sin(turn * 2.3f + 1))));
+        }
+        builder.LineTo(area.Right, area.Bottom);
+        builder.Close();
+        using var shape = builder.Detach();
+        var top = area.Height * (ridge - wave);
+        Painters.Fill(canvas, shape, Painters.Vertical(new(0, top, area.Width, top + area.Height * .16f), colour.Toward(SKColors.White, .05f), colour));
+    }
+}

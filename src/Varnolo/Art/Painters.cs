@@ -1,0 +1,111 @@
+using SkiaSharp;
+
+namespace Varnolo.Art;
+
+/// <summary>
+/// The recipes that all art shares. Light falls from above: every solid thing has a lit upper rim, a darker edge
+/// below and a soft shadow.
+/// </summary>
+public static class Painters
+{
+    /// <summary>A soft shadow below a shape. Everything that can be touched or moved throws one.</summary>
+    public static void Shadow(SKCanvas canvas, SKPath shape, float drop, float softness, byte strength = 120)
+    {
+        using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, softness);
+        using var paint = new SKPaint { IsAntialias = true, Color = Palette.Night.WithAlpha(strength), MaskFilter = blur };
+        canvas.Save();
+        canvas.Translate(0, drop);
+        canvas.DrawPath(shape, paint);
+        canvas.Restore();
+    }
+
+    /// <summary>A chunky button or panel: a darker edge below, a face lit from above, a thin light rim.</summary>
+    public static void Slab(SKCanvas canvas, SKRect face, float corner, SKColor colour, float depth = 12)
+    {
+        using var shape = Rounded(face, corner);
+        Shadow(canvas, shape, depth + 10, 16);
+
+        using var paint = new SKPaint { IsAntialias = true, Color = colour.Toward(Palette.Night, .55f) };
+        canvas.DrawRoundRect(face.Left, face.Top, face.Width, face.Height + depth, corner, corner, paint);
+
+        Fill(canvas, shape, Vertical(face, colour.Toward(SKColors.White, .12f), colour.Toward(Palette.Night, .12f)));
+        Rim(canvas, face, corner, 4, SKColors.White.WithAlpha(120), SKColors.White.WithAlpha(0));
+    }
+
+    /// <summary>A glass stone: body shade, light gathered at the foot, one tilted highlight.</summary>
+    public static void Stone(SKCanvas canvas, SKPoint centre, float radius, SKColor colour)
+    {
+        using var paint = new SKPaint { IsAntialias = true };
+        using var body = Round(centre + new SKPoint(radius * .15f, radius * .35f), radius * 1.25f,
+            colour.Toward(SKColors.White, .35f), colour, colour.Toward(Palette.Night, .55f));
+        paint.Shader = body;
+        canvas.DrawCircle(centre, radius, paint);
+
+        using var glow = Round(centre + new SKPoint(0, radius * .55f), radius * .7f,
+            colour.Toward(SKColors.White, .7f).WithAlpha(170), SKColors.White.WithAlpha(0));
+        paint.Shader = glow;
+        canvas.DrawCircle(centre, radius * .94f, paint);
+
+        var shine = SKRect.Create(centre.X - radius * .5f, centre.Y - radius * .76f, radius, radius * .56f);
+        using var light = Vertical(shine, SKColors.White.WithAlpha(235), SKColors.White.WithAlpha(20));
+        paint.Shader = light;
+        canvas.Save();
+        canvas.RotateDegrees(-22, centre.X, centre.Y);
+        canvas.DrawOval(shine, paint);
+        canvas.Restore();
+    }
+
+    /// <summary>A pit carved into something solid: dark above, lighter below, shade along the inner edge, a lit lower lip.</summary>
+    public static void Hollow(SKCanvas canvas, SKRect pit, float corner, HollowColours colours)
+    {
+        using var shape = Rounded(pit, corner);
+        Fill(canvas, shape, Vertical(pit, colours.Top, colours.Bottom));
+
+        using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 14);
+        using var shade = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 30, Color = colours.Shade, MaskFilter = blur };
+        canvas.Save();
+        canvas.ClipPath(shape, antialias: true);
+        canvas.Translate(0, 8);
+        canvas.DrawPath(shape, shade);
+        canvas.Restore();
+
+        using var lip = Vertical(pit, colours.Lip.WithAlpha(0), colours.Lip.WithAlpha(210));
+        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 5, Shader = lip };
+        canvas.DrawPath(shape, paint);
+    }
+
+    /// <summary>A thin line of light just inside an edge, fading downward.</summary>
+    public static void Rim(SKCanvas canvas, SKRect face, float corner, float width, SKColor top, SKColor bottom)
+    {
+        using var light = Vertical(face, top, bottom);
+        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = width, Shader = light };
+        var inset = SKRect.Inflate(face, -width, -width);
+        canvas.DrawRoundRect(inset, corner - width, corner - width, paint);
+    }
+
+    public static void Fill(SKCanvas canvas, SKPath shape, SKShader shader)
+    {
+        using (shader)
+        using (var paint = new SKPaint { IsAntialias = true, Shader = shader })
+            canvas.DrawPath(shape, paint);
+    }
+
+    public static SKPath Rounded(SKRect area, float corner)
+    {
+        using var builder = new SKPathBuilder();
+        builder.AddRoundRect(area, corner, corner, SKPathDirection.Clockwise);
+        return builder.Detach();
+    }
+
+    public static SKShader Vertical(SKRect area, params SKColor[] colours) =>
+        SKShader.CreateLinearGradient(new(0, area.Top), new(0, area.Bottom), colours, SKShaderTileMode.Clamp);
+
+    public static SKShader Round(SKPoint centre, float radius, params SKColor[] colours) =>
+        SKShader.CreateRadialGradient(centre, radius, colours, SKShaderTileMode.Clamp);
+}
+
+/// <summary>The inside of a carved pit: wood, marble or paint.</summary>
+public sealed record HollowColours(SKColor Top, SKColor Bottom, SKColor Shade, SKColor Lip)
+{
+    public static readonly HollowColours Wood = new(new(0x5A, 0x29, 0x0C), new(0x8A, 0x4A, 0x1C), new(0x2B, 0x0F, 0x02, 190), new(0xFF, 0xD7, 0x9A));
+}

@@ -1,0 +1,31 @@
+using SkiaSharp;
+
+namespace Varnolo.Art;
+
+/// <summary>
+/// The colours that every picture of the game is mixed from. Blue is the player, coral the opponent, gold the goal
+/// or the next thing to tap, green means go; violet carries text and panels.
+/// </summary>
+public static class Palette
+{
+    public static readonly SKColor Night = new(0x1B, 0x12, 0x38);
+    public static readonly SKColor Dusk = new(0x38, 0x24, 0x7A);
+    public static readonly SKColor Violet = new(0x4A, 0x31, 0x91);
+    public static readonly SKColor Cream = new(0xFF, 0xF4, 0xDF);
+    public static readonly SKColor Player = new(0x4C, 0xB5, 0xFF);
+    public static readonly SKColor Opponent = new(0xFF, 0x6B, 0x5E);
+    public static readonly SKColor Sun = new(0xFF, 0xC5, 0x3D);
+    public static readonly SKColor Go = new(0x35, 0xD0, 0xA5);
+    public static readonly SKColor Lilac = new(0xB5, 0x7B, 0xFF);
+
+    public static readonly SKColor[] Stones =
+    [
+        new(0x39, 0xB8, 0xFF), new(0xFF, 0x5D, 0x73), new(0xFF, 0xC2, 0x3A),
+        new(0x3D, 0xDC, 0x97), new(0xB5, 0x7B, 0xFF), new(0xFF, 0x8F, 0x3F),
+    ];
+
+    public static SKColor Toward(this SKColor from, SKColor to, float share) => new(
+        (byte)(from.Red + (to.Red - from.Red) * share),
+        (byte)(from.Green + (to.Green - from.Green) * share),
+        (byte)(from.Blue + (to.Blue - from.Blue) * share));
+}

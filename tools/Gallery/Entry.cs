@@ -1,0 +1,15 @@
+using Stagix;
+
+namespace Gallery;
+
+/// <summary>One screen or widget with sample state, shown alone.</summary>
+/// <param name="Seconds">How long it runs before its picture is taken.</param>
+sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Build, float Seconds = 0)
+{
+    public static readonly Entry[] All =
+    [
+        .. ArtEntries.All,
+    ];
+
+    public void Show(Stage stage) => stage.Scenes.Show(Name, Build());
+}
