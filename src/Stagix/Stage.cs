@@ -9,9 +9,11 @@ public sealed class Stage : IDisposable
     private readonly List<Stageobject> _dying = [];
     private bool _hasFocus = true, _isPaused;
 
-    public Stage(Func<double>? realTime = null)
+    /// <param name="dataFolder">Where the preferences lie, or null to keep nothing.</param>
+    public Stage(Func<double> realTime, string? dataFolder = null)
     {
-        Clock = new(realTime ?? (static () => Environment.TickCount64 / 1000.0));
+        Clock = new(realTime);
+        Prefs = new(dataFolder == null ? null : Path.Combine(dataFolder, "preferences.json"));
         Routines = new(Clock);
         Scenes = new(this);
         Input = new(this);
@@ -29,6 +31,9 @@ public sealed class Stage : IDisposable
     public SceneSet Scenes { get; }
     public MainThread MainThread { get; } = new();
     public Input Input { get; }
+    public Mixer Sound { get; } = new();
+    public Stageprefs Prefs { get; }
+    public Resources Resources { get; } = new();
     public View View { get; } = new();
     public DrawList Drawing { get; private set; } = new();
 
@@ -48,6 +53,7 @@ public sealed class Stage : IDisposable
             _hasFocus = value;
             Calls.All(stagelet => stagelet.CallFocusChanged(value));
             FocusChanged?.Invoke(value);
+            if (!value) Prefs.Save();
         }
     }
 
@@ -103,6 +109,7 @@ public sealed class Stage : IDisposable
         Calls.All(static stagelet => stagelet.CallQuit());
         Quitting?.Invoke();
         Scenes.EndAll();
+        Prefs.Save();
     }
 
     internal void DestroyLater(Stageobject thing) => _dying.Add(thing);

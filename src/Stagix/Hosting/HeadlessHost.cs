@@ -14,9 +14,9 @@ public sealed class HeadlessHost : IDisposable
     private readonly Renderer _renderer = new();
     private double _time;
 
-    public HeadlessHost(int pixelWidth = 540, int pixelHeight = 960)
+    public HeadlessHost(int pixelWidth = 540, int pixelHeight = 960, string? dataFolder = null)
     {
-        Stage = new(() => _time);
+        Stage = new(() => _time, dataFolder);
         Stage.View.Resize(pixelWidth, pixelHeight);
     }
 

@@ -19,9 +19,10 @@ public sealed unsafe class WindowHost : IDisposable
     private readonly Screen _screen;
     private readonly Renderer _renderer = new();
     private readonly WindowEvents _events;
+    private readonly SoundDevice? _sound;
     private readonly double _frameTime;
 
-    public WindowHost(string title)
+    public WindowHost(string title, string? dataFolder = null)
     {
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new InvalidOperationException($"[WindowHost] No window can be opened: {SDL_GetError()}");
         var (width, height) = StartSize();
@@ -34,7 +35,9 @@ public sealed unsafe class WindowHost : IDisposable
         _screen = GpuScreen.TryCreate(_window) ?? (Screen)new RasterScreen(_window);
         Log.Info($"[WindowHost] Pictures are painted by the {_screen.Name}");
 
-        Stage = new(() => _clock.Elapsed.TotalSeconds);
+        Stage = new(() => _clock.Elapsed.TotalSeconds, dataFolder);
+        Stage.Paused += paused => Stage.Sound.IsPaused = paused;
+        _sound = SoundDevice.TryOpen(Stage.Sound);
         _events = new(Stage, _window);
         // A little less than the screen's own rhythm, so that waiting never misses its beat.
         _frameTime = .9 / RefreshRate();
@@ -83,6 +86,7 @@ public sealed unsafe class WindowHost : IDisposable
     public void Dispose()
     {
         Stage.Dispose();
+        _sound?.Dispose();
         _renderer.Dispose();
         _screen.Dispose();
         SDL_DestroyWindow(_window);

@@ -1,0 +1,66 @@
+using SkiaSharp;
+
+namespace Stagix;
+
+/// <summary>A data asset: a value of the game that is found by its path.</summary>
+public abstract class Stageasset
+{
+    public string Path { get; internal set; } = "";
+}
+
+/// <summary>
+/// What ships with the application, found by path without extension: texts lie as files beside the program,
+/// everything else is made by code and registered under its path.
+/// </summary>
+public sealed class Resources(string? folder = null)
+{
+    private readonly string _folder = folder ?? System.IO.Path.Combine(AppContext.BaseDirectory, "Resources");
+    private readonly Dictionary<string, object> _assets = [];
+    private readonly HashSet<string> _missing = [];
+
+    /// <summary>Shown where a picture is missing: nobody overlooks it, and the game goes on.</summary>
+    public static readonly Sprite MissingSprite = new(static (canvas, area) =>
+    {
+        using var paint = new SKPaint { Color = new(0xFF, 0x00, 0xC8) };
+        canvas.DrawRect(area, paint);
+        paint.Color = SKColors.Black;
+        canvas.DrawRect(SKRect.Create(area.Width / 2, area.Height / 2), paint);
+        canvas.DrawRect(SKRect.Create(area.MidX, area.MidY, area.Width / 2, area.Height / 2), paint);
+    });
+
+    /// <summary>Heard where a sound is missing.</summary>
+    public static readonly Sound MissingSound = new(.15f, static time => .3f * MathF.Sign(Wave.Sine(time, 220)));
+
+    public void Add(string path, object asset)
+    {
+        _assets[path] = asset;
+        if (asset is Stageasset named) named.Path = path;
+    }
+
+    public T? Find<T>(string path) where T : class => _assets.GetValueOrDefault(path) as T;
+
+    /// <summary>Every asset of a kind below a path.</summary>
+    public IEnumerable<T> FindAll<T>(string below = "") where T : class =>
+        _assets.Where(asset => asset.Key.StartsWith(below, StringComparison.Ordinal)).Select(static asset => asset.Value).OfType<T>();
+
+    public Sprite Sprite(string path) => Find<Sprite>(path) ?? Missing(path, MissingSprite);
+
+    public Sound Sound(string path) => Find<Sound>(path) ?? Missing(path, MissingSound);
+
+    /// <summary>The text of a shipped file, or null when there is none.</summary>
+    public string? Text(string path)
+    {
+        foreach (var extension in (ReadOnlySpan<string>)[".json", ".txt", ""])
+        {
+            var file = System.IO.Path.Combine(_folder, path + extension);
+            if (File.Exists(file)) return File.ReadAllText(file);
+        }
+        return null;
+    }
+
+    private T Missing<T>(string path, T placeholder)
+    {
+        if (_missing.Add(path)) Log.Error($"[Resources] There is no {typeof(T).Name.ToLowerInvariant()} '{path}'");
+        return placeholder;
+    }
+}

@@ -1,0 +1,85 @@
+using System.Globalization;
+using Newtonsoft.Json;
+
+namespace Stagix;
+
+/// <summary>
+/// Small values kept by name between runs. They are written when <see cref="Save"/> is called, and by the stage
+/// whenever the player looks away or leaves.
+/// </summary>
+public sealed class Stageprefs
+{
+    private readonly string? _path;
+    private readonly Dictionary<string, string> _values = [];
+    private bool _isChanged;
+
+    /// <param name="path">The file, or null to forget everything at the end.</param>
+    public Stageprefs(string? path = null)
+    {
+        _path = path;
+        if (!File.Exists(path)) return;
+        try
+        {
+            _values = JsonConvert.DeserializeObject<Dictionary<string, string>>(File.ReadAllText(path)) ?? throw new JsonException("The file is empty");
+        }
+        catch (Exception exception) when (exception is JsonException or IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"[Stageprefs] The preferences cannot be read and were set aside as {TrySetAside(path)}: {exception.Message}");
+        }
+    }
+
+    public bool Has(string key) => _values.ContainsKey(key);
+
+    public string GetString(string key, string fallback = "") => _values.GetValueOrDefault(key, fallback);
+
+    public int GetInt(string key, int fallback = 0) =>
+        int.TryParse(GetString(key), NumberStyles.Integer, CultureInfo.InvariantCulture, out var value) ? value : fallback;
+
+    public float GetFloat(string key, float fallback = 0) =>
+        float.TryParse(GetString(key), NumberStyles.Float, CultureInfo.InvariantCulture, out var value) ? value : fallback;
+
+    public void Set(string key, string value)
+    {
+        if (_values.TryGetValue(key, out var before) && before == value) return;
+        _values[key] = value;
+        _isChanged = true;
+    }
+
+    public void Set(string key, int value) => Set(key, value.ToString(CultureInfo.InvariantCulture));
+
+    public void Set(string key, float value) => Set(key, value.ToString("R", CultureInfo.InvariantCulture));
+
+    public void Delete(string key) => _isChanged |= _values.Remove(key);
+
+    public void DeleteAll()
+    {
+        _isChanged |= _values.Count > 0;
+        _values.Clear();
+    }
+
+    public void Save()
+    {
+        if (!_isChanged || _path == null) return;
+        try
+        {
+            DataFolder.Replace(_path, JsonConvert.SerializeObject(_values, Formatting.Indented));
+            _isChanged = false;
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"[Stageprefs] The preferences cannot be written: {exception.Message}");
+        }
+    }
+
+    private static string TrySetAside(string path)
+    {
+        try
+        {
+            return Path.GetFileName(DataFolder.SetAside(path));
+        }
+        catch (IOException)
+        {
+            return Path.GetFileName(path);
+        }
+    }
+}

@@ -1,0 +1,33 @@
+using System.Globalization;
+using Stagix;
+
+namespace Varnolo.Desktop;
+
+/// <summary>What the command line asks for.</summary>
+/// <param name="Data">The folder for the game's files.</param>
+/// <param name="Seconds">After how long the program quits by itself.</param>
+/// <param name="Picture">Where the last picture goes before it quits.</param>
+sealed record Options(string Data, double? Seconds, string? Picture)
+{
+    private const string Usage = "Usage: Varnolo.Desktop [--data DIR] [--for SECONDS] [--picture FILE]";
+
+    public static Options? Parse(string[] args)
+    {
+        var options = new Options(DataFolder.Default("Varnolo"), null, null);
+        for (var i = 0; i < args.Length; i += 2)
+        {
+            var value = i + 1 < args.Length ? args[i + 1] : null;
+            options = (args[i], value) switch
+            {
+                ("--data", not null) => options with { Data = Path.GetFullPath(value) },
+                ("--for", not null) when double.TryParse(value, CultureInfo.InvariantCulture, out var seconds) => options with { Seconds = seconds },
+                ("--picture", not null) => options with { Picture = value },
+                _ => null,
+            };
+            if (options != null) continue;
+            Console.Error.WriteLine(Usage);
+            return null;
+        }
+        return options;
+    }
+}
