@@ -16,7 +16,9 @@ internal sealed unsafe class RasterScreen : Screen
 
     public RasterScreen(SDL_Window* window)
     {
-        _renderer = SDL_CreateRenderer(window, (Utf8String)null);
+        // The processor paints, so it may as well deliver: a played graphics card would only be a detour.
+        _renderer = SDL_CreateRenderer(window, "software");
+        if (_renderer == null) _renderer = SDL_CreateRenderer(window, (Utf8String)null);
         if (_renderer == null) throw new InvalidOperationException($"[RasterScreen] No picture can be shown: {SDL_GetError()}");
         SDL_SetRenderVSync(_renderer, 1);
     }

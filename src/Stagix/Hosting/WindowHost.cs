@@ -21,6 +21,7 @@ public sealed unsafe class WindowHost : IDisposable
     private readonly WindowEvents _events;
     private readonly SoundDevice? _sound;
     private readonly double _frameTime;
+    private bool _hasShown;
 
     public WindowHost(string title, string? dataFolder = null)
     {
@@ -57,7 +58,12 @@ public sealed unsafe class WindowHost : IDisposable
         while (!Stage.IsQuitting && last < end)
         {
             SDL_Event report;
-            while (SDL_PollEvent(&report)) _events.Handle(report);
+            var isExposed = false;
+            while (SDL_PollEvent(&report))
+            {
+                isExposed |= report.Type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED;
+                _events.Handle(report);
+            }
 
             var now = _clock.Elapsed.TotalSeconds;
             if (Stage.IsPaused)
@@ -69,7 +75,7 @@ public sealed unsafe class WindowHost : IDisposable
 
             Stage.Frame((float)(now - last));
             last = now;
-            if (Stage.Draw()) Show();
+            if (Stage.Draw() || isExposed) Show();
             WaitUntil(now + _frameTime);
         }
     }
@@ -103,6 +109,9 @@ public sealed unsafe class WindowHost : IDisposable
     {
         Paint();
         _screen.Present();
+        if (_hasShown) return;
+        _hasShown = true;
+        Log.Info($"[WindowHost] The first picture stood {(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds:F0} ms after the start");
     }
 
     private SKSurface Paint()
