@@ -18,14 +18,20 @@ public sealed class Stageroutine
         _steps.Push(steps);
     }
 
+    /// <summary>Raised once, however it ends; the argument tells whether it ran to its end.</summary>
+    public event Action<bool>? Ended;
+
     public bool IsDone { get; private set; }
 
-    public void Stop()
+    public void Stop() => Finish(ranToEnd: false);
+
+    private void Finish(bool ranToEnd)
     {
         if (IsDone) return;
         IsDone = true;
         while (_steps.TryPop(out var steps)) (steps as IDisposable)?.Dispose();
-        _owner.Ended(this);
+        _owner.Forget(this);
+        Ended?.Invoke(ranToEnd);
     }
 
     internal void Advance(Clock clock)
@@ -52,12 +58,13 @@ public sealed class Stageroutine
                 _wait?.Begin(clock);
                 return;
             }
+            Finish(ranToEnd: true);
         }
         catch (Exception exception)
         {
             Log.Exception(exception, $"[Stageroutine] A routine of {_owner.GetType().Name} failed");
+            Stop();
         }
-        Stop();
     }
 }
 

@@ -83,7 +83,7 @@ public abstract class Stagelet : Stageobject
         node?.Forget(this);
     }
 
-    internal void Ended(Stageroutine routine) => _routines?.Remove(routine);
+    internal void Forget(Stageroutine routine) => _routines?.Remove(routine);
 
     internal void AttachTo(Stagenode node)
     {

@@ -1,0 +1,21 @@
+namespace Varnolo.Core.Services;
+
+/// <summary>The outcome of something that can fail: a value, or the reason why there is none.</summary>
+public class Result<T>
+{
+    protected Result(T? data, bool isSuccess, string error) => (Data, IsSuccess, Error) = (data, isSuccess, error);
+
+    public T? Data { get; }
+    public bool IsSuccess { get; }
+    public string Error { get; }
+
+    public static Result<T> Success(T data) => new(data, true, "");
+    public static Result<T> Failure(string message) => new(default, false, message);
+    public static Result<T> Failure(T data, string message) => new(data, false, message);
+}
+
+/// <summary>The value of what produces nothing.</summary>
+public readonly struct Unit
+{
+    public static readonly Unit Value = default;
+}

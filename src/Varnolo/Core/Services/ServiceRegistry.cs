@@ -1,0 +1,89 @@
+namespace Varnolo.Core.Services;
+
+/// <summary>Services by the type they were registered under, as a rule an interface.</summary>
+public interface IServiceRegistry
+{
+    T? RegisterService<T>(T? service) where T : class, IService;
+    T? RegisterService<T>(Type registeredType, T? service) where T : class, IService;
+    void RegisterServiceReceiver(IServiceReceiver receiver);
+    bool HasRegisteredService(Type type);
+    IService? GetService(Type type);
+}
+
+public static class ServiceRegistryExtensions
+{
+    public static T? GetService<T>(this IServiceRegistry registry) where T : class => (T?)registry.GetService(typeof(T));
+}
+
+/// <summary>
+/// The services of one configuration. It accepts registrations until its dependencies are resolved; receivers that
+/// come later are resolved at once.
+/// </summary>
+public sealed class ServiceRegistry : IServiceRegistry
+{
+    private readonly Dictionary<Type, IService?> _services = [];
+    private readonly List<IServiceReceiver> _serviceReceivers = [];
+
+    public bool Locked { get; private set; }
+
+    public IReadOnlyList<IService> AllServices => [.. _services.Values.OfType<IService>()];
+
+    internal ServiceDependencyResolver Resolver => new(_services);
+
+    public T? RegisterService<T>(T? service) where T : class, IService => RegisterService(typeof(T), service);
+
+    public T? RegisterService<T>(Type registeredType, T? service) where T : class, IService
+    {
+        if (Locked)
+            throw new InvalidOperationException("[ServiceRegistry] Service is being registered outside of `ServicesConfiguration.ConfigureServices` scope!");
+        if (!_services.TryAdd(registeredType, service))
+        {
+            Log.Error($"[ServiceRegistry] Service of type {registeredType.FullName} already registered");
+            return null;
+        }
+        if (service != null) _serviceReceivers.Add(service);
+        return service;
+    }
+
+    public void RegisterServiceReceiver(IServiceReceiver receiver)
+    {
+        _serviceReceivers.Add(receiver);
+        if (Locked) receiver.ResolveDependencies(Resolver);
+    }
+
+    public bool HasRegisteredService(Type type) => _services.ContainsKey(type);
+
+    public IService? GetService(Type type) => _services.GetValueOrDefault(type);
+
+    /// <summary>Closes the registry and hands everybody their services, inherited ones before own ones of the same type.</summary>
+    internal void ResolveServiceDependencies(ServiceRegistry? inheritedRegistry)
+    {
+        Locked = true;
+        if (inheritedRegistry != null)
+            foreach (var (type, service) in inheritedRegistry._services)
+                _services[type] = service;
+        foreach (var receiver in _serviceReceivers) receiver.ResolveDependencies(Resolver);
+    }
+
+    /// <summary>Forgets all services and opens the registry again; <paramref name="isGone"/> tells which receivers no longer exist.</summary>
+    internal void ClearServices(Predicate<IServiceReceiver> isGone)
+    {
+        _serviceReceivers.RemoveAll(receiver => receiver is IService || isGone(receiver));
+        _services.Clear();
+        Locked = false;
+    }
+}
+
+/// <summary>How a scene's configuration sees services while it registers: its own first, then the application's.</summary>
+internal sealed class CompoundServiceRegistry(ServiceRegistry main, ServiceRegistry inherited) : IServiceRegistry
+{
+    public T? RegisterService<T>(T? service) where T : class, IService => main.RegisterService(service);
+
+    public T? RegisterService<T>(Type registeredType, T? service) where T : class, IService => main.RegisterService(registeredType, service);
+
+    public void RegisterServiceReceiver(IServiceReceiver receiver) => main.RegisterServiceReceiver(receiver);
+
+    public bool HasRegisteredService(Type type) => main.HasRegisteredService(type) || inherited.HasRegisteredService(type);
+
+    public IService? GetService(Type type) => main.GetService(type) ?? inherited.GetService(type);
+}

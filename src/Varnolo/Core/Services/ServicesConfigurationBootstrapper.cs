@@ -1,0 +1,68 @@
+using Stagix;
+
+namespace Varnolo.Core.Services;
+
+/// <summary>Builds the application's services, and those of each scene when it loads.</summary>
+public abstract class ServicesConfigurationBootstrapper<TGlobalServicesConfigurationType> : IDisposable
+    where TGlobalServicesConfigurationType : ServicesConfiguration, new()
+{
+    private readonly List<IDisposable> _subscriptions = [];
+
+    protected ServicesConfigurationBootstrapper() =>
+        ServicesConfigurationProvider.Instance.RegisterServicesConfiguration(new TGlobalServicesConfigurationType());
+
+    protected TGlobalServicesConfigurationType GlobalApplicationServicesConfiguration =>
+        ServicesConfigurationProvider.Instance.GetServicesConfiguration<TGlobalServicesConfigurationType>();
+
+    /// <summary>Registers one configuration for every scene, in the order of their build indices.</summary>
+    protected abstract void RegisterSceneScopedServiceConfigurations();
+
+    protected async Task Initialize()
+    {
+        GlobalApplicationServicesConfiguration.ConfigureServicesAndDependencies(null);
+        RegisterSceneScopedServiceConfigurations();
+        await GlobalApplicationServicesConfiguration.Initialize();
+    }
+
+    protected TServicesConfiguration RegisterSceneScopedServicesConfiguration<TServicesConfiguration>(int sceneIndex)
+        where TServicesConfiguration : ServicesConfiguration, new()
+    {
+        var configuration = new TServicesConfiguration();
+        ServicesConfigurationProvider.Instance.RegisterSceneScopedServicesConfiguration(configuration, sceneIndex);
+
+        var scenes = Stage.Current.Scenes;
+        scenes.Loaded += OnLoaded;
+        scenes.Unloaded += OnUnloaded;
+        _subscriptions.Add(new Subscription(() => scenes.Loaded -= OnLoaded));
+        _subscriptions.Add(new Subscription(() => scenes.Unloaded -= OnUnloaded));
+        return configuration;
+
+        // A failure surfaces on the main thread, where the stage logs it.
+        async void OnLoaded(Scene scene)
+        {
+            if (scene.BuildIndex != sceneIndex) return;
+            configuration.ConfigureServicesAndDependencies(GlobalApplicationServicesConfiguration.Registry);
+            await configuration.Initialize();
+        }
+
+        void OnUnloaded(Scene scene)
+        {
+            if (scene.BuildIndex == sceneIndex) configuration.Clear(GlobalApplicationServicesConfiguration.Registry);
+        }
+    }
+
+    /// <summary>Forgets everything, as at the end of the application.</summary>
+    protected void Reset()
+    {
+        foreach (var subscription in _subscriptions) subscription.Dispose();
+        _subscriptions.Clear();
+        GlobalApplicationServicesConfiguration.Clear();
+        ServicesConfigurationProvider.Reset();
+    }
+
+    public void Dispose()
+    {
+        Reset();
+        GC.SuppressFinalize(this);
+    }
+}

@@ -1,0 +1,24 @@
+namespace Varnolo.Core.Services;
+
+/// <summary>All configurations of the process: by class, and those of scenes by the scene's build index.</summary>
+public sealed class ServicesConfigurationProvider : Singleton<ServicesConfigurationProvider>
+{
+    private readonly Dictionary<Type, ServicesConfiguration> _registeredServiceConfigurations = [];
+    private readonly List<ServicesConfiguration> _sceneScopedServicesConfigurations = [];
+
+    private ServicesConfigurationProvider() { }
+
+    public void RegisterServicesConfiguration<T>(T configuration) where T : ServicesConfiguration =>
+        _registeredServiceConfigurations.Add(typeof(T), configuration);
+
+    /// <summary>Scenes register in rising order of their build index, without gaps.</summary>
+    public void RegisterSceneScopedServicesConfiguration<T>(T configuration, int sceneIndex) where T : ServicesConfiguration
+    {
+        _sceneScopedServicesConfigurations.Insert(sceneIndex, configuration);
+        RegisterServicesConfiguration(configuration);
+    }
+
+    public T GetServicesConfiguration<T>() where T : ServicesConfiguration => (T)_registeredServiceConfigurations[typeof(T)];
+
+    public ServicesConfiguration GetSceneScopedServicesConfiguration(int sceneIndex) => _sceneScopedServicesConfigurations[sceneIndex];
+}
