@@ -1,0 +1,44 @@
+using Varnolo.Match.Engine.Board;
+
+namespace Varnolo.Match.Engine.Actions;
+
+/// <summary>Sows a slot: its stones go out one by one, the smallest id first, to the slots after it.</summary>
+public static class SequentialDistribution
+{
+    public static bool CanPlay(BoardStateData board, int index) =>
+        BoardStateOperations.IsPlayableSlot(index) && board.Slots[index].StoneCount > 0;
+
+    public static BoardStateData Execute(BoardStateData board, int index, string side)
+    {
+        var stones = StoneOrder.ById(board.Slots[index]);
+        var slots = board.CopySlots();
+        slots[index] = slots[index].WithStones([]);
+
+        var position = index;
+        foreach (var stone in stones)
+        {
+            do position = position + 1 == slots.Length ? 0 : position + 1;
+            while (!slots[position].IsSowwable(side));
+            slots[position] = slots[position].Plus(stone);
+        }
+        return new(slots);
+    }
+}
+
+/// <summary>The order in which stones leave a slot together: by id, so that everybody who watches sees the same.</summary>
+internal static class StoneOrder
+{
+    public static SlotEntity[] ById(SlotData slot)
+    {
+        var stones = new SlotEntity[slot.StoneCount];
+        var count = 0;
+        foreach (var entity in slot.SlotEntities)
+        {
+            if (!entity.IsStone) continue;
+            var at = count++;
+            for (; at > 0 && string.CompareOrdinal(stones[at - 1].Id, entity.Id) > 0; at--) stones[at] = stones[at - 1];
+            stones[at] = entity;
+        }
+        return stones;
+    }
+}

@@ -1,0 +1,101 @@
+using System.Runtime.InteropServices;
+using Varnolo.Match.Engine.Board;
+
+namespace Varnolo.Match.Engine.Actions;
+
+// The small changes of a board that boosts and captures are made of. `Execute` takes for granted what `CanPlay` checks.
+
+public static class DestroyAllStones
+{
+    public static bool CanPlay(BoardStateData board, int index) => board.Slots[index].StoneCount > 0;
+
+    public static BoardStateData Execute(BoardStateData board, int index) => board.With(index, board.Slots[index].WithStones([]));
+}
+
+public static class DestroyRandomStones
+{
+    public static bool CanPlay(BoardStateData board, int index, int count) => board.Slots[index].StoneCount >= count;
+
+    public static BoardStateData Execute(BoardStateData board, int index, int count)
+    {
+        if (count <= 0) return board;
+        board.Slots[index].TryGetStoneEntities(out var stones);
+        for (; count > 0; count--) stones.RemoveAt(System.Random.Shared.Next(stones.Count));
+        return board.With(index, board.Slots[index].WithStones(CollectionsMarshal.AsSpan(stones)));
+    }
+}
+
+public static class DestroyStoneOfType
+{
+    public static bool CanPlay(BoardStateData board, int index, string stoneType) => board.Slots[index].HasStone(stoneType);
+
+    public static BoardStateData Execute(BoardStateData board, int index, string stoneType)
+    {
+        board.Slots[index].TryGetStoneEntities(out var stones);
+        stones.RemoveAt(stones.FindIndex(stone => (stone.EntityData as StoneData)?.StoneType == stoneType));
+        return board.With(index, board.Slots[index].WithStones(CollectionsMarshal.AsSpan(stones)));
+    }
+}
+
+public static class AddNewStone
+{
+    public static bool CanPlay(BoardStateData board, int index) => board.Slots[index].StoneCount > 0;
+
+    public static BoardStateData Execute(BoardStateData board, int index) =>
+        board.With(index, board.Slots[index].Plus(SlotEntity.Stone.Create()));
+}
+
+public static class MoveAllStonesToSlot
+{
+    public static bool CanPlay(BoardStateData board, int source) => board.Slots[source].StoneCount > 0;
+
+    public static BoardStateData Execute(BoardStateData board, int source, int destination)
+    {
+        var stones = StoneOrder.ById(board.Slots[source]);
+        var emptied = DestroyAllStones.Execute(board, source);
+        return emptied.With(destination, emptied.Slots[destination].Plus(stones));
+    }
+}
+
+public static class MoveAllStonesToStore
+{
+    public static bool CanPlay(BoardStateData board, int index) => MoveAllStonesToSlot.CanPlay(board, index);
+
+    public static BoardStateData Execute(BoardStateData board, int index, string side) =>
+        MoveAllStonesToSlot.Execute(board, index, BoardStateOperations.GetStoreSlotIndex(side));
+}
+
+public static class MoveStoneToSlot
+{
+    public static bool CanPlay(BoardStateData board, int source) => board.Slots[source].StoneCount > 0;
+
+    /// <summary>Moves the stone that has lain in the source for longest.</summary>
+    public static BoardStateData Execute(BoardStateData board, int source, int destination)
+    {
+        board.Slots[source].TryGetStoneEntities(out var stones);
+        var rest = board.With(source, board.Slots[source].WithStones(CollectionsMarshal.AsSpan(stones)[1..]));
+        return rest.With(destination, rest.Slots[destination].Plus(stones[0]));
+    }
+}
+
+public static class SwapSlotStones
+{
+    public static bool CanPlay(BoardStateData board, int index)
+    {
+        var opposite = BoardStateOperations.GetOppositeSlotIndex(index);
+        if (opposite < 0) return false;
+        var (here, there) = (board.Slots[index], board.Slots[opposite]);
+        return here.StoneCount + there.StoneCount > 0 && here.IsPlayableWithHazard() && there.IsPlayableWithHazard();
+    }
+
+    public static BoardStateData Execute(BoardStateData board, int index)
+    {
+        var opposite = BoardStateOperations.GetOppositeSlotIndex(index);
+        if (opposite < 0) return board;
+        board.Slots[index].TryGetStoneEntities(out var here);
+        board.Slots[opposite].TryGetStoneEntities(out var there);
+        return board.With(
+            index, board.Slots[index].WithStones(CollectionsMarshal.AsSpan(there)),
+            opposite, board.Slots[opposite].WithStones(CollectionsMarshal.AsSpan(here)));
+    }
+}

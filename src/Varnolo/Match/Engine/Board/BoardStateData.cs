@@ -1,0 +1,55 @@
+using System.Collections.Immutable;
+using System.Runtime.InteropServices;
+using Newtonsoft.Json;
+
+namespace Varnolo.Match.Engine.Board;
+
+/// <summary>
+/// The board at one moment: 14 slots, sown in rising order and round again. It never changes; a move makes a new
+/// one that shares every slot that it left alone.
+/// </summary>
+public sealed class BoardStateData
+{
+    public const int SlotCount = 14;
+    public const int PlayerStore = 6;
+    public const int OpponentStore = 13;
+
+    [JsonConstructor]
+    public BoardStateData(ImmutableArray<SlotData> slots) => Slots = slots;
+
+    /// <summary>Takes the array over; nobody may change it afterwards.</summary>
+    internal BoardStateData(SlotData[] slots) : this(ImmutableCollectionsMarshal.AsImmutableArray(slots)) { }
+
+    public ImmutableArray<SlotData> Slots { get; }
+
+    public BoardStateData With(int index, SlotData slot)
+    {
+        var slots = CopySlots();
+        slots[index] = slot;
+        return new(slots);
+    }
+
+    public BoardStateData With(int index, SlotData slot, int otherIndex, SlotData otherSlot)
+    {
+        var slots = CopySlots();
+        (slots[index], slots[otherIndex]) = (slot, otherSlot);
+        return new(slots);
+    }
+
+    /// <summary>This board with the stones of another one lying on top, slot by slot.</summary>
+    public BoardStateData PlusStones(BoardStateData added)
+    {
+        var slots = CopySlots();
+        for (var i = 0; i < slots.Length; i++) slots[i] = slots[i].Plus(added.Slots[i].SlotEntities.AsSpan());
+        return new(slots);
+    }
+
+    public override string ToString() => BoardStateOperations.ToString(this);
+
+    internal SlotData[] CopySlots()
+    {
+        var slots = new SlotData[Slots.Length];
+        Slots.CopyTo(slots);
+        return slots;
+    }
+}

@@ -1,0 +1,75 @@
+using System.Security.Cryptography;
+using System.Text;
+using Newtonsoft.Json;
+using Varnolo.Match.Engine.Parameters;
+
+namespace Varnolo.Match.Engine.Board;
+
+/// <summary>Questions about a whole board and the numbering of its slots.</summary>
+public static class BoardStateOperations
+{
+    /// <summary>The local player owns the player side; whoever else is asked for plays the other one.</summary>
+    public static string GetBoardSideForPlayer(string? playerId, MatchParameters parameters) =>
+        playerId == parameters.PlayerId ? BoardSide.PlayerSide : BoardSide.OpponentSide;
+
+    public static string GetOppositeSide(string side) => BoardSide.Flip(side);
+
+    public static int GetStoreSlotIndex(string side) => side == BoardSide.PlayerSide ? BoardStateData.PlayerStore : BoardStateData.OpponentStore;
+
+    public static SlotData GetStoreSlot(BoardStateData board, string side) => board.Slots[GetStoreSlotIndex(side)];
+
+    /// <summary>The pit across the board, or −1 for a store and everything that is no slot.</summary>
+    public static int GetOppositeSlotIndex(int index) => index is >= 0 and <= 12 and not BoardStateData.PlayerStore ? 12 - index : -1;
+
+    public static int GetWrappedIndex(int index)
+    {
+        var rest = index % BoardStateData.SlotCount;
+        return rest < 0 ? rest + BoardStateData.SlotCount : rest;
+    }
+
+    public static bool IsPlayableSlot(int index) => index is not (BoardStateData.PlayerStore or BoardStateData.OpponentStore);
+
+    public static bool IsSlot(int index) => index is >= 0 and < BoardStateData.SlotCount;
+
+    /// <summary>The index of a side's first pit; its six pits follow each other.</summary>
+    public static int GetFirstPit(string side) => side == BoardSide.PlayerSide ? 0 : BoardStateData.PlayerStore + 1;
+
+    public static ReadOnlySpan<SlotData> GetPlayableSlots(BoardStateData board, string side) => board.Slots.AsSpan(GetFirstPit(side), 6);
+
+    public static bool IsSideEmpty(BoardStateData board, string side)
+    {
+        foreach (var slot in GetPlayableSlots(board, side))
+            if (slot.StoneCount > 0) return false;
+        return true;
+    }
+
+    public static int GetPlayerStoreCount(BoardStateData board, MatchParameters parameters, string? playerId) =>
+        GetStoreSlot(board, GetBoardSideForPlayer(playerId, parameters)).StoneCount;
+
+    public static int GetOpponentStoreCount(BoardStateData board, MatchParameters parameters, string? playerId) =>
+        GetStoreSlot(board, GetOppositeSide(GetBoardSideForPlayer(playerId, parameters))).StoneCount;
+
+    /// <summary>By how many stones the player leads.</summary>
+    public static int GetScoreDelta(BoardStateData board, MatchParameters parameters, string? playerId) =>
+        GetPlayerStoreCount(board, parameters, playerId) - GetOpponentStoreCount(board, parameters, playerId);
+
+    public static bool TryGetSlotIndexOfEntity(BoardStateData board, string entityId, out int index)
+    {
+        for (index = 0; index < board.Slots.Length; index++)
+            if (board.Slots[index].HasEntity(entityId)) return true;
+        index = -1;
+        return false;
+    }
+
+    /// <summary>A fingerprint for diagnostics: 40 hexadecimal digits.</summary>
+    public static string CalculateHash(BoardStateData board) =>
+        Convert.ToHexStringLower(SHA1.HashData(Encoding.UTF8.GetBytes(JsonConvert.SerializeObject(board))));
+
+    /// <summary>The hash, and below it the stones of each slot, stores in brackets.</summary>
+    public static string ToString(BoardStateData board)
+    {
+        var text = new StringBuilder($"Hash: {CalculateHash(board)}\nSlots:\n");
+        foreach (var slot in board.Slots) text.Append(slot.IsStore ? $"[{slot.StoneCount}], " : $"{slot.StoneCount}, ");
+        return text.ToString();
+    }
+}

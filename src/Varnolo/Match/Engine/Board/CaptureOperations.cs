@@ -1,0 +1,46 @@
+using Varnolo.Match.Engine.Moves;
+using Varnolo.Match.Engine.Parameters;
+
+namespace Varnolo.Match.Engine.Board;
+
+/// <summary>Where a sow ends and whether it captures.</summary>
+public static class CaptureOperations
+{
+    /// <summary>With more stones than this, a sow never captures.</summary>
+    public const int MostCapturingStones = 13;
+
+    /// <summary>The slot that the last of so many stones reaches; slots that may not be sown use up none.</summary>
+    public static int CalculateFinalLandingPosition(BoardStateData board, int startingSlotIndex, int stoneCount, string side)
+    {
+        var position = startingSlotIndex;
+        while (stoneCount > 0)
+        {
+            position = position + 1 == BoardStateData.SlotCount ? 0 : position + 1;
+            if (board.Slots[position].IsSowwable(side)) stoneCount--;
+        }
+        return position;
+    }
+
+    /// <summary>The last stone lay in an own pit that was empty before, and the pit across holds stones now.</summary>
+    public static bool CanCapture(BoardStateData before, BoardStateData after, int finalIndex, int startingSlotIndex, string side, int stoneCount)
+    {
+        if (stoneCount > MostCapturingStones) return false;
+        var landing = before.Slots[finalIndex];
+        if (landing.IsStore || landing.BoardSide != side) return false;
+        if (finalIndex != startingSlotIndex && landing.StoneCount > 0) return false;
+        var opposite = BoardStateOperations.GetOppositeSlotIndex(finalIndex);
+        return opposite >= 0 && after.Slots[opposite].StoneCount > 0;
+    }
+
+    /// <summary>
+    /// The forecast behind the hints. It looks at the pit across before the sow, so that it misses a capture of
+    /// stones which the same sow drops there.
+    /// </summary>
+    public static bool WillSowMoveResultInCapture(BoardStateData board, SowMoveData sow, string? playerId, MatchParameters parameters)
+    {
+        var count = board.Slots[sow.SlotIndex].StoneCount;
+        if (count is 0 or > MostCapturingStones) return false;
+        var side = BoardStateOperations.GetBoardSideForPlayer(playerId, parameters);
+        return CanCapture(board, board, CalculateFinalLandingPosition(board, sow.SlotIndex, count, side), sow.SlotIndex, side, count);
+    }
+}

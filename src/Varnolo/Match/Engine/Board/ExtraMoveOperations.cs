@@ -1,0 +1,16 @@
+using Varnolo.Match.Engine.Moves;
+using Varnolo.Match.Engine.Parameters;
+
+namespace Varnolo.Match.Engine.Board;
+
+public static class ExtraMoveOperations
+{
+    /// <summary>Whether the last stone reaches the sower's own store.</summary>
+    public static bool WillSowMoveResultInExtraMove(BoardStateData board, SowMoveData sow, string? playerId, MatchParameters parameters)
+    {
+        var count = board.Slots[sow.SlotIndex].StoneCount;
+        if (count == 0) return false;
+        var side = BoardStateOperations.GetBoardSideForPlayer(playerId, parameters);
+        return CaptureOperations.CalculateFinalLandingPosition(board, sow.SlotIndex, count, side) == BoardStateOperations.GetStoreSlotIndex(side);
+    }
+}

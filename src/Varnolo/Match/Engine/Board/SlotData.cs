@@ -1,0 +1,65 @@
+using System.Collections.Immutable;
+using System.Runtime.InteropServices;
+using Newtonsoft.Json;
+
+namespace Varnolo.Match.Engine.Board;
+
+public static class SlotType
+{
+    public const string PlayableSlot = "PlayableSlot";
+    public const string StoreSlot = "StoreSlot";
+}
+
+/// <summary>One slot and what lies in it, in order of arrival. Changing it means making another.</summary>
+public sealed class SlotData
+{
+    [JsonConstructor]
+    public SlotData(string boardSide, string slotType, ImmutableArray<SlotEntity> slotEntities)
+    {
+        (BoardSide, SlotType, SlotEntities) = (boardSide, slotType, slotEntities.IsDefault ? [] : slotEntities);
+        foreach (var entity in SlotEntities)
+            if (entity.IsStone) StoneCount++;
+            else HasHazard |= entity.EntityType == SlotEntityType.Hazard;
+    }
+
+    // The ways below know what they hold and need not count again.
+    private SlotData(SlotData like, SlotEntity[] entities, int stones)
+    {
+        (BoardSide, SlotType, HasHazard) = (like.BoardSide, like.SlotType, like.HasHazard);
+        (SlotEntities, StoneCount) = (ImmutableCollectionsMarshal.AsImmutableArray(entities), stones);
+    }
+
+    public string BoardSide { get; }
+    public string SlotType { get; }
+    public ImmutableArray<SlotEntity> SlotEntities { get; }
+
+    [JsonIgnore] public int StoneCount { get; }
+    [JsonIgnore] public bool HasHazard { get; }
+    [JsonIgnore] public bool IsStore => SlotType == Board.SlotType.StoreSlot;
+
+    /// <summary>The slot with its other entities and these stones behind them.</summary>
+    public SlotData WithStones(ReadOnlySpan<SlotEntity> stones)
+    {
+        var others = SlotEntities.Length - StoneCount;
+        var entities = new SlotEntity[others + stones.Length];
+        if (others > 0)
+        {
+            var at = 0;
+            foreach (var entity in SlotEntities)
+                if (!entity.IsStone) entities[at++] = entity;
+        }
+        stones.CopyTo(entities.AsSpan(others));
+        return new(this, entities, stones.Length);
+    }
+
+    /// <summary>The slot with more stones at the end.</summary>
+    public SlotData Plus(ReadOnlySpan<SlotEntity> stones)
+    {
+        var entities = new SlotEntity[SlotEntities.Length + stones.Length];
+        SlotEntities.CopyTo(entities);
+        stones.CopyTo(entities.AsSpan(SlotEntities.Length));
+        return new(this, entities, StoneCount + stones.Length);
+    }
+
+    public SlotData Plus(SlotEntity stone) => Plus(new ReadOnlySpan<SlotEntity>(in stone));
+}

@@ -1,0 +1,41 @@
+namespace Varnolo.Match.Engine.Board;
+
+public static class SlotEntityType
+{
+    public const string None = "None";
+    public const string Stone = "Stone";
+    public const string Hazard = "Hazard";
+}
+
+public static class StoneType
+{
+    public const string DefaultStone = "DefaultStone";
+    public const string SnowBall = "SnowBall";
+}
+
+public abstract record SlotEntityData;
+
+public sealed record StoneData(string StoneType) : SlotEntityData
+{
+    internal static readonly StoneData Default = new(Board.StoneType.DefaultStone);
+}
+
+/// <summary>
+/// Something that lies in a slot. It keeps its id wherever it goes and never changes, so boards share it.
+/// </summary>
+public sealed record SlotEntity(string Id, string EntityType, SlotEntityData? EntityData = null)
+{
+    public bool IsStone => EntityType == SlotEntityType.Stone;
+
+    public static class Stone
+    {
+        public static SlotEntity Create() => new(Guid.NewGuid().ToString(), SlotEntityType.Stone, StoneData.Default);
+
+        public static SlotEntity[] Create(int count)
+        {
+            var stones = new SlotEntity[Math.Max(0, count)];
+            for (var i = 0; i < stones.Length; i++) stones[i] = Create();
+            return stones;
+        }
+    }
+}

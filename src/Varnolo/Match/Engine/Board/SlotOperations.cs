@@ -1,0 +1,48 @@
+namespace Varnolo.Match.Engine.Board;
+
+/// <summary>Questions about one slot.</summary>
+public static class SlotOperations
+{
+    public static int GetStoneCount(this SlotData slot) => slot.StoneCount;
+
+    public static bool HasStone(this SlotData slot, string stoneType) => slot.TryGetStoneEntitiesOfType(stoneType, out _);
+
+    public static bool TryGetStoneEntities(this SlotData slot, out List<SlotEntity> stones)
+    {
+        stones = new(slot.StoneCount);
+        foreach (var entity in slot.SlotEntities)
+            if (entity.IsStone) stones.Add(entity);
+        return stones.Count > 0;
+    }
+
+    public static bool TryGetStoneEntitiesOfType(this SlotData slot, string stoneType, out List<SlotEntity> stones)
+    {
+        slot.TryGetStoneEntities(out stones);
+        stones.RemoveAll(stone => (stone.EntityData as StoneData)?.StoneType != stoneType);
+        return stones.Count > 0;
+    }
+
+    public static bool IsPlayableWithHazard(this SlotData slot) => !slot.HasHazard;
+
+    /// <summary>Whether a sower of this side drops a stone here: not into the other one's store, not onto a hazard.</summary>
+    public static bool IsSowwable(this SlotData slot, string activeSide) =>
+        !slot.HasHazard && (!slot.IsStore || slot.BoardSide == activeSide);
+
+    /// <summary>The nearest playable pit before a slot, going backwards and round; the slot itself when there is none.</summary>
+    public static int GetPreviousValidSlot(BoardStateData board, int index)
+    {
+        for (var step = 1; step <= board.Slots.Length; step++)
+        {
+            var previous = BoardStateOperations.GetWrappedIndex(index - step);
+            if (!board.Slots[previous].IsStore && !board.Slots[previous].HasHazard) return previous;
+        }
+        return index;
+    }
+
+    public static bool HasEntity(this SlotData slot, string entityId)
+    {
+        foreach (var entity in slot.SlotEntities)
+            if (entity.Id == entityId) return true;
+        return false;
+    }
+}

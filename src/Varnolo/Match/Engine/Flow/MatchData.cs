@@ -1,0 +1,46 @@
+using Varnolo.Match.Engine.Board;
+using Varnolo.Match.Engine.Moves;
+using Varnolo.Match.Engine.Parameters;
+
+namespace Varnolo.Match.Engine.Flow;
+
+/// <summary>A match with its whole history. Rounds, turns and moves are only ever added.</summary>
+public sealed class MatchData(MatchParameters matchParameters)
+{
+    public MatchParameters MatchParameters { get; } = matchParameters;
+    public List<RoundData> PlayedRounds { get; } = [];
+
+    /// <summary>The parameters of the round being played; before the first one, those of the first.</summary>
+    public RoundParameters CurrentRoundParameters => MatchParameters.RoundParameters[Math.Max(0, PlayedRounds.Count - 1)];
+
+    /// <summary>A copy to play on with, for a search. Boards and moves never change, so only the lists are copied.</summary>
+    public MatchData Clone()
+    {
+        var copy = new MatchData(MatchParameters.Clone());
+        foreach (var round in PlayedRounds) copy.PlayedRounds.Add(round.Clone());
+        return copy;
+    }
+}
+
+/// <param name="index">0 for the first round.</param>
+public sealed class RoundData(int index)
+{
+    public int Index { get; } = index;
+    public List<TurnData> Turns { get; private init; } = [];
+
+    internal RoundData Clone() => new(Index) { Turns = Turns.ConvertAll(static turn => turn.Clone()) };
+}
+
+/// <summary>All moves from the moment a player may move to the moment the other one may.</summary>
+/// <param name="turnPlayerId">Whose turn it is.</param>
+/// <param name="index">0 for the round's first turn.</param>
+/// <param name="boardStateData">The board at the start of the turn.</param>
+public sealed class TurnData(string? turnPlayerId, int index, BoardStateData boardStateData)
+{
+    public int Index { get; } = index;
+    public BoardStateData BoardStateData { get; } = boardStateData;
+    public string? TurnPlayerId { get; } = turnPlayerId;
+    public List<ProcessedMove> Moves { get; private init; } = [];
+
+    internal TurnData Clone() => new(TurnPlayerId, Index, BoardStateData) { Moves = [.. Moves] };
+}

@@ -1,0 +1,127 @@
+using System.Diagnostics.CodeAnalysis;
+using Varnolo.Match.Engine.Board;
+using Varnolo.Match.Engine.Modifiers;
+using Varnolo.Match.Engine.Moves;
+using Varnolo.Match.Engine.Parameters;
+
+namespace Varnolo.Match.Engine.Flow;
+
+/// <summary>Questions about a match: where it stands, what has been played, what may follow.</summary>
+public static class MatchOperations
+{
+    public static bool TryGetLastRound(this MatchData? match, [NotNullWhen(true)] out RoundData? round) =>
+        (round = match is { PlayedRounds: [.., var last] } ? last : null) != null;
+
+    /// <summary>The last turn of the last round; a round without turns has none, whatever was before.</summary>
+    public static bool TryGetLastTurn(this MatchData? match, [NotNullWhen(true)] out TurnData? turn) =>
+        (turn = match is { PlayedRounds: [.., { Turns: [.., var last] }] } ? last : null) != null;
+
+    public static bool TryGetLastMove(this MatchData? match, [NotNullWhen(true)] out ProcessedMove? move) =>
+        (move = match.TryGetLastTurn(out var turn) && turn.Moves is [.., var last] ? last : null) != null;
+
+    public static bool TryGetLastBoardState(this MatchData? match, [NotNullWhen(true)] out BoardStateData? board) =>
+        (board = match.TryGetLastTurn(out var turn) ? turn.GetBoardBefore(turn.Moves.Count) : null) != null;
+
+    public static bool TryGetBoardStateBeforeLastMove(this MatchData? match, [NotNullWhen(true)] out BoardStateData? board) =>
+        (board = match.TryGetLastTurn(out var turn) ? turn.GetBoardBefore(turn.Moves.Count - 1) : null) != null;
+
+    /// <summary>The board on which the turn's move with this index was made.</summary>
+    public static BoardStateData GetBoardBefore(this TurnData turn, int moveIndex) =>
+        moveIndex > 0 ? turn.Moves[moveIndex - 1].ResultingBoardState : turn.BoardStateData;
+
+    /// <summary>The stones in a player's store, or −1 before there is a board.</summary>
+    public static int TryGetStoreStoneCount(string? playerId, MatchData match) =>
+        match.TryGetLastBoardState(out var board) ? BoardStateOperations.GetPlayerStoreCount(board, match.MatchParameters, playerId) : -1;
+
+    public static bool TryGetRoundModifier(string? name, MatchData? match, int roundIndex, [NotNullWhen(true)] out RoundModifier? modifier)
+    {
+        var rounds = match?.MatchParameters.RoundParameters ?? [];
+        modifier = string.IsNullOrEmpty(name) || roundIndex < 0 || roundIndex >= rounds.Length
+            ? null
+            : rounds[roundIndex].RoundModifiers?.Find(candidate => candidate.Name == name);
+        return modifier != null;
+    }
+
+    public static bool TurnContainsMove(this TurnData turn, string moveType, [NotNullWhen(true)] out ProcessedMove? move) =>
+        (move = turn.Moves.Find(candidate => candidate.MoveType == moveType)) != null;
+
+    public static bool TurnContainsBoost(this TurnData? turn, string boostType)
+    {
+        if (turn == null) return false;
+        foreach (var move in turn.Moves)
+            if (move.MovePlayed.MoveData is BoostMoveData boost && boost.BoostType == boostType) return true;
+        return false;
+    }
+
+    public static bool TryGetGameMode(this MatchData? match, out string gameMode)
+    {
+        gameMode = match?.MatchParameters.GameMode ?? GameModeType.Local;
+        return match != null;
+    }
+
+    public static bool IsGameMode(this MatchData? match, string gameMode) => match.TryGetGameMode(out var mode) ? mode == gameMode : gameMode == GameModeType.Local;
+
+    public static bool IsLocalMode(this MatchData? match) => match.IsGameMode(GameModeType.Local);
+
+    public static bool IsPvEMode(this MatchData? match) => match.IsGameMode(GameModeType.PvE);
+
+    public static bool IsPvPMode(this MatchData? match) => match.IsGameMode(GameModeType.PvP);
+
+    public static int GetRoundExtraMovesForPlayer(this RoundData round, string? playerId) =>
+        round.Count<ExtraMoveData>(data => data.TurnPlayerId == playerId);
+
+    public static int GetRoundCaptureMovesForPlayer(this RoundData round, string? playerId) =>
+        round.Count<CaptureMoveData>(data => data.CapturingPlayerId == playerId);
+
+    public static int GetRoundBoostMovesForPlayer(this RoundData round, string? playerId) =>
+        round.Count<BoostMoveData>(data => data.PlayerId == playerId);
+
+    /// <summary>
+    /// Whether the turn's end of a round was followed by a further move of the same player. The first pair of moves
+    /// that says so, one way or the other, decides.
+    /// </summary>
+    public static bool WasLastMoveBeforeEndAnExtraMove(this TurnData? turn)
+    {
+        for (var i = 0; i + 1 < (turn?.Moves.Count ?? 0); i++)
+        {
+            if (turn!.Moves[i].MoveType is not (MoveType.ScoreVictory or MoveType.EmptyBoardSide or MoveType.ScoreDraw)) continue;
+            switch (turn.Moves[i + 1].MoveType)
+            {
+                case MoveType.ExtraMove or MoveType.ContinueMove: return true;
+                case MoveType.EndTurn or MoveType.Capture: return false;
+            }
+        }
+        return false;
+    }
+
+    /// <summary>Whether the turn's last sow ended in the sower's own store.</summary>
+    public static bool ShouldTurnApplyExtraMove(this TurnData? turn, MatchData match)
+    {
+        var index = turn?.Moves.FindLastIndex(static move => move.MoveType == MoveType.Sow) ?? -1;
+        return index >= 0 && turn!.Moves[index].MovePlayed.MoveData is SowMoveData sow
+            && ExtraMoveOperations.WillSowMoveResultInExtraMove(turn.GetBoardBefore(index), sow, sow.PlayerId, match.MatchParameters);
+    }
+
+    /// <summary>Whether the turn has decided the round, and nobody has gone on since.</summary>
+    public static bool IsRoundDecided(this TurnData turn) => turn.IsRoundDecided(static winner => !string.IsNullOrEmpty(winner));
+
+    /// <summary>Whether the local player has just lost the round and holds a token to go on with.</summary>
+    public static bool CanKeepPlayingBeUsed(this MatchData match)
+    {
+        var parameters = match.MatchParameters;
+        return parameters.FindModifier(MatchModifierType.KeepPlaying) != null
+            && parameters.PlayerMatchInventory?.CountOf(BoostType.KeepPlayingToken) > 0
+            && match.TryGetLastTurn(out var turn)
+            && turn.IsRoundDecided(winner => winner == parameters.OpponentId);
+    }
+
+    private static bool IsRoundDecided(this TurnData turn, Func<string?, bool> isAskedFor)
+    {
+        for (var i = turn.Moves.Count - 1; i >= 0 && turn.Moves[i].MoveType != MoveType.KeepPlaying; i--)
+            if (turn.Moves[i].MovePlayed.MoveData is VictoryMoveData victory && isAskedFor(victory.WinningPlayerId)) return true;
+        return false;
+    }
+
+    private static int Count<T>(this RoundData round, Func<T, bool> isCounted) where T : MoveData =>
+        round.Turns.Sum(turn => turn.Moves.Count(move => move.MovePlayed.MoveData is T data && isCounted(data)));
+}

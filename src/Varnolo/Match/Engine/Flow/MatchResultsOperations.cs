@@ -1,0 +1,27 @@
+using System.Diagnostics.CodeAnalysis;
+using Varnolo.Match.Engine.Moves;
+
+namespace Varnolo.Match.Engine.Flow;
+
+/// <summary>How a match ended.</summary>
+public static class MatchResultsOperations
+{
+    /// <summary>The moves that finish a match.</summary>
+    public static readonly IReadOnlyList<string> VictoryMoveTypes = [MoveType.EndMatch];
+
+    public static bool IsMatchCompleted(this MatchData? match) => match.TryGetLastScoringMove(out _);
+
+    public static bool TryGetLastScoringMove(this MatchData? match, [NotNullWhen(true)] out ProcessedMove? move)
+    {
+        move = match.TryGetLastTurn(out var turn) ? turn.Moves.FindLast(static candidate => VictoryMoveTypes.Contains(candidate.MoveType)) : null;
+        return move != null;
+    }
+
+    public static bool IsWinner(this MatchData? match, string? playerId)
+    {
+        if (!match.TryGetLastScoringMove(out var move)) return false;
+        if (move.MovePlayed.MoveData is EndMatchMoveData end) return end.WinningPlayerId == playerId;
+        Log.Error("Could not find a finishing move");
+        return false;
+    }
+}

@@ -1,0 +1,42 @@
+using Varnolo.Match.Engine.Moves;
+
+namespace Varnolo.Match.Engine.Flow;
+
+/// <summary>Counts the rounds that each side has won.</summary>
+internal static class MatchScore
+{
+    /// <summary>Whether one side has won so many rounds that the rest no longer matters.</summary>
+    public static bool HasPlayerWonMajority(MatchData match)
+    {
+        var rounds = match.MatchParameters.RoundParameters.Length;
+        var (player, opponent) = CountWins(GetResults(match));
+        return rounds >= 2 && Math.Max(player, opponent) > rounds / 2;
+    }
+
+    public static List<EndRoundMoveData> GetResults(MatchData match) =>
+        [.. match.PlayedRounds.SelectMany(static round => round.Turns).SelectMany(static turn => turn.Moves)
+            .Select(static move => move.MovePlayed.MoveData).OfType<EndRoundMoveData>()];
+
+    public static (int Player, int Opponent) CountWins(IReadOnlyList<EndRoundMoveData> results) =>
+        (results.Count(static result => result.PlayerScore > result.OpponentScore),
+         results.Count(static result => result.OpponentScore > result.PlayerScore));
+
+    /// <summary>
+    /// Who has won the match: more rounds decide, then more stones over all rounds, and at the very last whoever was
+    /// declared the winner of the last round.
+    /// </summary>
+    public static string? GetWinner(MatchData match, IReadOnlyList<EndRoundMoveData> results)
+    {
+        var (player, opponent) = CountWins(results);
+        if (player == opponent)
+        {
+            Log.Error("[MatchStateService] Tie. The stones in the stores decide");
+            (player, opponent) = (results.Sum(static result => result.PlayerScore), results.Sum(static result => result.OpponentScore));
+        }
+        var winner = player != opponent
+            ? player > opponent ? match.MatchParameters.PlayerId : match.MatchParameters.OpponentId
+            : match.TryGetLastTurn(out var turn) ? turn.Moves.Select(static move => move.MovePlayed.MoveData).OfType<VictoryMoveData>().LastOrDefault()?.WinningPlayerId : null;
+        Log.Info($"[MatchStateService] Winner ({winner}) ({player} vs {opponent})");
+        return winner;
+    }
+}

@@ -1,0 +1,222 @@
+using Varnolo.Core.Services;
+using Varnolo.Match.Engine.Board;
+using Varnolo.Match.Engine.Modifiers;
+using Varnolo.Match.Engine.Moves;
+using Varnolo.Match.Engine.Parameters;
+using Varnolo.Match.Engine.Rules;
+
+namespace Varnolo.Match.Engine.Flow;
+
+/// <summary>Owns the running match: decides which moves are legal, records them and moves the rounds on.</summary>
+public interface IMatchStateService : IService
+{
+    /// <summary>The running match, or the last one.</summary>
+    MatchData? CurrentMatchData { get; }
+    MatchModifierHandlerRegistry MatchModifierHandlerRegistry { get; }
+    RuleHandlerRegistry RuleHandlerRegistry { get; }
+
+    /// <summary>Every move at the moment it happens; the core match service hands the same ones out at the players' pace.</summary>
+    event Action<ProcessedMove>? OnMove;
+    event Action<RoundPhase, RoundPhase>? OnRoundPhaseChanged;
+
+    /// <summary>True while the turn player may move and has not.</summary>
+    bool IsWaitingForMove { get; }
+
+    void StartMatch(MatchParameters parameters);
+    bool CanSubmitMove(Move move);
+    bool TrySubmitMove(Move move);
+    RoundPhase GetCurrentPhase();
+    void Update();
+    void AddTurnTimedOutMove();
+    bool CanAbortMatch(string? playerId);
+    bool TryAbortMatch(string? playerId, string reason);
+}
+
+public sealed class MatchStateService : BaseService, IMatchStateService
+{
+    private readonly MatchStateMachine _matchStateMachine;
+    private readonly MoveHandlerRegistry _moveHandlerRegistry = new();
+    private Move? _waitingCheat;
+
+    public MatchStateService() : base(autoInitialize: false)
+    {
+        _matchStateMachine = new(this);
+        _matchStateMachine.OnPhaseChanged += (previous, current) => OnRoundPhaseChanged?.Invoke(previous, current);
+    }
+
+    public MatchData? CurrentMatchData { get; private set; }
+    public MatchModifierHandlerRegistry MatchModifierHandlerRegistry { get; private set; } = new(null);
+    public RuleHandlerRegistry RuleHandlerRegistry { get; private set; } = new(new(null), null);
+
+    public event Action<ProcessedMove>? OnMove;
+    public event Action<RoundPhase, RoundPhase>? OnRoundPhaseChanged;
+
+    public bool IsWaitingForMove => GetCurrentPhase() == RoundPhase.InTurn && !_matchStateMachine.IsComplete(CurrentMatchData!);
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+
+    protected override Task OnInitialize() => Task.CompletedTask;
+
+    public void StartMatch(MatchParameters parameters)
+    {
+        MatchModifierHandlerRegistry = new(parameters.MatchModifiers);
+        RuleHandlerRegistry = new(MatchModifierHandlerRegistry, parameters);
+        CurrentMatchData = new(parameters);
+        _waitingCheat = null;
+        _matchStateMachine.Begin();
+    }
+
+    public RoundPhase GetCurrentPhase() => _matchStateMachine.CurrentState;
+
+    public bool CanSubmitMove(Move move)
+    {
+        if (!CurrentMatchData.TryGetLastBoardState(out var board) || GetCurrentPhase() == RoundPhase.None) return false;
+        return move.MoveType switch
+        {
+            MoveType.AbortMatch => CanAbortMatch(move.MoveData?.PlayerId),
+            MoveType.VictoryCheat => true,
+            MoveType.Inventory => CanPlay(),
+            MoveType.KeepPlaying => GetCurrentPhase() == RoundPhase.EndRound && CanPlay(),
+            _ => IsWaitingForMove && CurrentMatchData.TryGetLastTurn(out var turn) && move.MoveData?.PlayerId == turn.TurnPlayerId && CanPlay(),
+        };
+
+        bool CanPlay() => _moveHandlerRegistry.GetHandlerForMove(move.MoveType).CanPlay(board, CurrentMatchData!, move.MoveData);
+    }
+
+    public bool TrySubmitMove(Move move)
+    {
+        if (move.MoveType == MoveType.AbortMatch)
+            return move.MoveData is AbortMatchMoveData abort
+                ? TryAbortMatch(abort.AbortingPlayerId, abort.AbortReason ?? "")
+                : TryAbortMatch(move.MoveData?.PlayerId, "User aborted match");
+        if (!CanSubmitMove(move)) return false;
+
+        // A forced end waits until somebody may move: in any other phase it would leave the round nowhere to go.
+        if (move.MoveType == MoveType.VictoryCheat && !IsWaitingForMove) _waitingCheat = move;
+        else Play(move);
+        return true;
+    }
+
+    public void Update()
+    {
+        if (CurrentMatchData is not { } match || GetCurrentPhase() == RoundPhase.None) return;
+        _matchStateMachine.Update(match);
+        if (_waitingCheat is { } cheat && IsWaitingForMove)
+        {
+            _waitingCheat = null;
+            Play(cheat);
+        }
+        if (GetCurrentPhase() == RoundPhase.EndRound && _matchStateMachine.IsComplete(match) && !MatchStateMachine.CanEnter(RoundPhase.SetupRound, match))
+            EndMatch(match);
+    }
+
+    public void AddTurnTimedOutMove() => Record(new(new(MoveType.TurnTimedOut, new TimedOutMoveData()), LastBoard));
+
+    public bool CanAbortMatch(string? playerId) =>
+        CurrentMatchData is { MatchParameters: var parameters } && GetCurrentPhase() != RoundPhase.None
+        && playerId != null && (playerId == parameters.PlayerId || playerId == parameters.OpponentId);
+
+    public bool TryAbortMatch(string? playerId, string reason)
+    {
+        if (!CanAbortMatch(playerId) || !CurrentMatchData.TryGetLastTurn(out var turn)) return false;
+        var winner = CurrentMatchData!.MatchParameters.GetOtherPlayer(playerId);
+        var abort = ProcessedMove.BySystem(MoveType.AbortMatch, new AbortMatchMoveData
+        {
+            AbortingPlayerId = playerId,
+            AbortReason = reason,
+            AbortTimestamp = DateTime.UtcNow,
+            WinningPlayerId = winner,
+        }, LastBoard);
+
+        // Recorded before the end, but told after it: whoever hears moves at the players' pace only learns of the end.
+        turn.Moves.Add(abort);
+        Record(MoveType.EndMatch, new EndMatchMoveData { WinningPlayerId = winner });
+        _matchStateMachine.End();
+        OnMove?.Invoke(abort);
+        Log.Info($"[MatchStateService] Match aborted by {playerId}. Winner: {winner}. Reason: {reason}");
+        return true;
+    }
+
+    internal void CreateRound()
+    {
+        var match = CurrentMatchData!;
+        var parameters = match.MatchParameters;
+        var starting = MatchModifierHandlerRegistry.TryGetHandlerForMatch<StartingPlayerModifier>(MatchModifierType.AlternatingStartingPlayer, out var modifier)
+            ? modifier.GetStartingPlayer(match)
+            : parameters.StartingPlayerId;
+        var index = match.PlayedRounds.Count;
+        var board = BoardStateBuilder.BuildBoardState(parameters.RoundParameters[index].BoardLayout);
+        match.PlayedRounds.Add(new(index) { Turns = { new(starting, 0, board) } });
+
+        if (index == 0) Record(MoveType.StartMatch, new StartMatchMoveData { MatchParameters = parameters });
+        Record(MoveType.StartRound, new StartRoundMoveData
+        {
+            RoundIndex = index,
+            HasMultipleRounds = parameters.RoundParameters.Length > 1,
+            RoundParamaters = match.CurrentRoundParameters,
+            MatchParameters = parameters,
+        });
+    }
+
+    internal void CreateTurn()
+    {
+        var match = CurrentMatchData!;
+        if (!match.TryGetLastTurn(out var turn)) return;
+        if (turn.Moves is [.., { MoveType: not MoveType.StartRound }])
+        {
+            turn = new(match.MatchParameters.GetOtherPlayer(turn.TurnPlayerId), turn.Index + 1, LastBoard);
+            match.PlayedRounds[^1].Turns.Add(turn);
+        }
+        Record(MoveType.StartTurn, new StartTurnMoveData { TurnPlayerId = turn.TurnPlayerId, TurnIndex = turn.Index });
+    }
+
+    /// <summary>Runs all rules once, in order. Of a rule that records several moves, only the last is told.</summary>
+    internal void EvaluateRules()
+    {
+        var match = CurrentMatchData!;
+        foreach (var rule in RuleHandlerRegistry.GetRuleHandlers())
+        {
+            if (!match.TryGetLastTurn(out var turn) || !rule.CanPlay(match)) continue;
+            var before = turn.Moves.Count;
+            rule.Execute(match);
+            if (turn.Moves.Count > before) OnMove?.Invoke(turn.Moves[^1]);
+        }
+    }
+
+    /// <summary>Gives the turn player another move, after somebody went on with the round.</summary>
+    internal void AddExtraMove()
+    {
+        if (CurrentMatchData.TryGetLastTurn(out var turn)) Record(MoveType.ExtraMove, new ExtraMoveData { TurnPlayerId = turn.TurnPlayerId });
+    }
+
+    internal void AddEndRoundMove() => Record(MoveType.EndRound, RoundResult.Of(CurrentMatchData!, LastBoard));
+
+    private BoardStateData LastBoard => CurrentMatchData.TryGetLastBoardState(out var board) ? board : throw new InvalidOperationException("[MatchStateService] There is no board");
+
+    private void EndMatch(MatchData match)
+    {
+        Log.Info("[MatchStateService] The match has finished");
+        var results = MatchScore.GetResults(match);
+        Record(MoveType.EndMatch, new EndMatchMoveData { EndRoundMoves = results, WinningPlayerId = MatchScore.GetWinner(match, results) });
+        _matchStateMachine.End();
+    }
+
+    private void Play(Move move)
+    {
+        var board = _moveHandlerRegistry.GetHandlerForMove(move.MoveType).Execute(LastBoard, CurrentMatchData!, move);
+        var processed = new ProcessedMove(move, board);
+
+        // Items change hands beside the turn, whoever's it is, so they leave no mark in its history.
+        if (move.MoveType == MoveType.Inventory) OnMove?.Invoke(processed);
+        else Record(processed);
+    }
+
+    private void Record(string moveType, MoveData data) => Record(ProcessedMove.BySystem(moveType, data, LastBoard));
+
+    private void Record(ProcessedMove move)
+    {
+        if (!CurrentMatchData.TryGetLastTurn(out var turn)) return;
+        turn.Moves.Add(move);
+        OnMove?.Invoke(move);
+    }
+}

@@ -1,0 +1,81 @@
+using Varnolo.Match.Engine.Modifiers;
+using Varnolo.Match.Engine.Moves;
+
+namespace Varnolo.Match.Engine.Flow;
+
+/// <summary>Lays the board of the next round, as long as one is due.</summary>
+internal sealed class SetupRoundPhase() : Phase(RoundPhase.PreTurn)
+{
+    public override bool CanEnter(MatchData match) =>
+        match.PlayedRounds.Count < match.MatchParameters.RoundParameters.Length
+        && (match.PlayedRounds.Count == 0 || LastMoveType(match) == MoveType.EndRound)
+        && !MatchScore.HasPlayerWonMajority(match);
+
+    public override bool IsComplete(MatchData match) => match.TryGetLastTurn(out var turn) && turn.Index == 0;
+
+    public override void Enter(MatchStateService match) => match.CreateRound();
+}
+
+/// <summary>Opens a turn for the player whose turn it is.</summary>
+internal sealed class PreTurnPhase() : Phase(RoundPhase.InTurn)
+{
+    public override bool CanEnter(MatchData match) =>
+        LastMoveType(match) is MoveType.StartRound or MoveType.EndTurn or MoveType.KeepPlaying or MoveType.ScoreDraw;
+
+    public override bool IsComplete(MatchData match) => LastMoveType(match) == MoveType.StartTurn;
+
+    public override void Enter(MatchStateService match) => match.CreateTurn();
+}
+
+/// <summary>Waits for the turn player's move, or for the end of their time.</summary>
+internal sealed class InTurnPhase() : Phase(RoundPhase.EndTurn)
+{
+    /// <summary>The moves that the phase waits for.</summary>
+    public static bool IsTurnMove(string moveType) =>
+        moveType is MoveType.Sow or MoveType.Boost or MoveType.VictoryCheat or MoveType.TurnTimedOut;
+
+    public override bool CanEnter(MatchData match) => LastMoveType(match) switch
+    {
+        MoveType.StartTurn or MoveType.ExtraMove or MoveType.ContinueMove => true,
+        MoveType.ScoreDraw or MoveType.KeepPlaying => match.TryGetLastTurn(out var turn) && turn.WasLastMoveBeforeEndAnExtraMove(),
+        _ => false,
+    };
+
+    public override bool IsComplete(MatchData match) => IsTurnMove(LastMoveType(match));
+}
+
+/// <summary>Lets the rules answer the move.</summary>
+internal sealed class EndTurnPhase() : Phase(RoundPhase.EndRound, RoundPhase.InTurn, RoundPhase.PreTurn)
+{
+    public override bool CanEnter(MatchData match) => InTurnPhase.IsTurnMove(LastMoveType(match));
+
+    public override bool IsComplete(MatchData match) => true;
+
+    public override void Enter(MatchStateService match) => match.EvaluateRules();
+}
+
+/// <summary>
+/// Closes a decided round. A local player who lost and holds a token is waited for: the answer either ends the round
+/// or lets it go on.
+/// </summary>
+internal sealed class EndRoundPhase() : Phase(RoundPhase.SetupRound, RoundPhase.InTurn, RoundPhase.PreTurn)
+{
+    public override bool CanEnter(MatchData match) => match.TryGetLastTurn(out var turn) && turn.IsRoundDecided();
+
+    public override bool IsComplete(MatchData match) => LastMoveType(match) is MoveType.EndRound or MoveType.ExtraMove || HasGoneOn(match);
+
+    public override void Update(MatchStateService match)
+    {
+        var data = match.CurrentMatchData!;
+        if (HasGoneOn(data))
+        {
+            if (data.MatchParameters.FindModifier(MatchModifierType.ExtraMoveMode) != null
+                && data.TryGetLastTurn(out var turn) && turn.ShouldTurnApplyExtraMove(data))
+                match.AddExtraMove();
+        }
+        else if (!IsComplete(data) && !data.CanKeepPlayingBeUsed()) match.AddEndRoundMove();
+    }
+
+    private static bool HasGoneOn(MatchData match) =>
+        match.TryGetLastMove(out var move) && move.MovePlayed.MoveData is KeepPlayingMoveData { KeepPlaying: true };
+}

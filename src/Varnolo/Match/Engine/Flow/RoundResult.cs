@@ -1,0 +1,27 @@
+using Varnolo.Match.Engine.Board;
+using Varnolo.Match.Engine.Moves;
+
+namespace Varnolo.Match.Engine.Flow;
+
+/// <summary>The sum of a round as its last move tells it.</summary>
+internal static class RoundResult
+{
+    public static EndRoundMoveData Of(MatchData match, BoardStateData board) =>
+        Of(match, board.Slots[BoardStateData.PlayerStore].StoneCount, board.Slots[BoardStateData.OpponentStore].StoneCount);
+
+    public static EndRoundMoveData Of(MatchData match, int playerScore, int opponentScore)
+    {
+        var (player, opponent) = (match.MatchParameters.PlayerId, match.MatchParameters.OpponentId);
+        match.TryGetLastRound(out var round);
+        return new()
+        {
+            PlayerScore = playerScore,
+            OpponentScore = opponentScore,
+            TargetScore = match.CurrentRoundParameters.TargetScore,
+            PlayerExtraMoveCount = round?.GetRoundExtraMovesForPlayer(player) ?? 0,
+            PlayerCaptureMoveCount = round?.GetRoundCaptureMovesForPlayer(player) ?? 0,
+            OpponentExtraMoveCount = round?.GetRoundExtraMovesForPlayer(opponent) ?? 0,
+            OpponentCaptureMoveCount = round?.GetRoundCaptureMovesForPlayer(opponent) ?? 0,
+        };
+    }
+}

@@ -1,0 +1,35 @@
+namespace Varnolo.Match.Engine;
+
+/// <summary>
+/// Listeners of one kind, in the order of their registration. Whoever is registered twice is called twice. A
+/// listener may come or go while the others are being told, and one that fails keeps nothing from the rest.
+/// </summary>
+internal sealed class ListenerList<T> where T : class
+{
+    private T[] _listeners = [];
+
+    public ReadOnlySpan<T> Current => _listeners;
+
+    public void Add(T listener) => _listeners = [.. _listeners, listener];
+
+    public void Remove(T listener)
+    {
+        var index = Array.IndexOf(_listeners, listener);
+        if (index >= 0) _listeners = [.. _listeners[..index], .. _listeners[(index + 1)..]];
+    }
+
+    public void Tell<TNews>(TNews news, Action<T, TNews> tell)
+    {
+        foreach (var listener in _listeners)
+        {
+            try
+            {
+                tell(listener, news);
+            }
+            catch (Exception exception)
+            {
+                Log.Exception(exception, $"[VarnoloCoreService] {listener.GetType().Name} failed");
+            }
+        }
+    }
+}

@@ -1,0 +1,36 @@
+using Varnolo.Match.Engine.Board;
+using Varnolo.Match.Engine.Flow;
+using Varnolo.Match.Engine.Moves;
+
+namespace Varnolo.Match.Engine;
+
+/// <summary>Follows a match move by move, at the pace at which it is shown.</summary>
+public interface IMoveListener
+{
+    /// <summary>The type of moves it hears of; <see cref="MoveType.All"/> for every one.</summary>
+    string MoveListenerType { get; }
+
+    void OnMove(ProcessedMove processedMove);
+
+    /// <summary>While any listener is busy, everybody waits for the next move.</summary>
+    bool IsBusy { get; }
+}
+
+/// <summary>Hears of the board after each move, once all move listeners have heard of the move.</summary>
+public interface IBoardStateChangeListener
+{
+    void OnBoardStateChange(BoardStateData boardState);
+}
+
+/// <summary>Hears of a round's phases the moment they change, ahead of the moves.</summary>
+public interface IRoundPhaseChangeListener
+{
+    void OnRoundPhaseChange(RoundPhase oldPhase, RoundPhase newPhase);
+}
+
+/// <summary>Who makes moves: the core match service takes them only from those it knows.</summary>
+public interface IMoveSubmitter
+{
+    bool CanSubmitMove(Move move);
+    bool TrySubmitMove(Move move, bool forceMove = false);
+}

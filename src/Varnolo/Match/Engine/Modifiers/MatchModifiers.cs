@@ -1,0 +1,113 @@
+using Varnolo.Match.Engine.Board;
+using Varnolo.Match.Engine.Flow;
+using Varnolo.Match.Engine.Moves;
+using Varnolo.Match.Engine.Parameters;
+
+namespace Varnolo.Match.Engine.Modifiers;
+
+public static class MatchModifierType
+{
+    public const string AlternatingStartingPlayer = "AlternatingStartingPlayer";
+    public const string YnwaHint = "YNWAHint";
+    public const string KeepPlaying = "KeepPlaying";
+    public const string TimedMode = "TimedMode";
+    public const string ExtraMoveMode = "ExtraMoveMode";
+    public const string CaptureMode = "CaptureMode";
+    public const string BoostMode = "BoostMode";
+    public const string StoneSpeed = "StoneSpeed";
+    public const string Tutorial = "Tutorial";
+}
+
+/// <summary>Switches a feature of a match on and carries its settings.</summary>
+public interface IMatchModifier
+{
+    string MatchHandlerType { get; }
+}
+
+public sealed class BoostModifier : IMatchModifier
+{
+    public string MatchHandlerType => MatchModifierType.BoostMode;
+    public bool PlayerBoostsEnabled { get; set; } = true;
+    public bool OpponentBoostsEnabled { get; set; } = true;
+
+    public Dictionary<string, int> BoostCosts { get; set; } = new()
+    {
+        [BoostType.Incinerate] = 1,
+        [BoostType.BackOne] = 1,
+        [BoostType.Swap] = 1,
+        [BoostType.TakeOne] = 0,
+        [BoostType.KeepPlayingToken] = 1,
+    };
+
+    public int GetBoostCost(string boostType) => BoostCosts.GetValueOrDefault(boostType, 1);
+}
+
+/// <summary>Whoever ends in an own empty pit takes the stones across.</summary>
+public sealed class CaptureModifier : IMatchModifier
+{
+    public string MatchHandlerType => MatchModifierType.CaptureMode;
+    public bool EnableHints { get; set; }
+}
+
+/// <summary>Whoever ends in the own store moves again.</summary>
+public sealed class ExtraMoveModifier : IMatchModifier
+{
+    public string MatchHandlerType => MatchModifierType.ExtraMoveMode;
+    public bool EnableHints { get; set; }
+}
+
+/// <summary>A lost round can be gone on with, for a token and a higher target.</summary>
+public sealed class KeepPlayingModifier : IMatchModifier
+{
+    private const int IncrementWithoutList = 10;
+
+    public string MatchHandlerType => MatchModifierType.KeepPlaying;
+    public BoardLayout? AddStonesLayout { get; set; }
+    public List<int>? TargetIncrements { get; set; }
+
+    /// <summary>How far the target moves at the first, second, … time; the last entry serves all later ones.</summary>
+    public int GetTargetIncrement(int attemptIndex) =>
+        TargetIncrements is { Count: > 0 } increments ? increments[Math.Min(attemptIndex, increments.Count - 1)] : IncrementWithoutList;
+}
+
+public abstract class StartingPlayerModifier : IMatchModifier
+{
+    public abstract string MatchHandlerType { get; }
+
+    /// <summary>Who starts the round that is about to be set up.</summary>
+    public abstract string? GetStartingPlayer(MatchData match);
+}
+
+/// <summary>The opponent starts the second round, the player the third, and so on, whoever started the first.</summary>
+public sealed class AlternatingStartingPlayerModifier : StartingPlayerModifier
+{
+    public override string MatchHandlerType => MatchModifierType.AlternatingStartingPlayer;
+
+    public override string? GetStartingPlayer(MatchData match) => match.PlayedRounds.Count switch
+    {
+        0 => match.MatchParameters.StartingPlayerId,
+        var rounds when rounds % 2 == 1 => match.MatchParameters.OpponentId,
+        _ => match.MatchParameters.PlayerId,
+    };
+}
+
+/// <summary>Turns have a time limit.</summary>
+public sealed class TimedModeModifier(float initialTimerDuration, float timeExtensionSeconds) : IMatchModifier
+{
+    public string MatchHandlerType => MatchModifierType.TimedMode;
+    public float InitialTimerDuration { get; } = initialTimerDuration;
+    public float TimeExtensionSeconds { get; } = timeExtensionSeconds;
+}
+
+/// <summary>The board hints at the best move.</summary>
+public sealed class YNWAHintModifier(HintConfig hintConfig) : IMatchModifier
+{
+    public string MatchHandlerType => MatchModifierType.YnwaHint;
+    public HintConfig HintConfig { get; } = hintConfig;
+}
+
+public sealed class StoneSpeedMatchModifier(StoneSpeedConfig? config = null) : IMatchModifier
+{
+    public string MatchHandlerType => MatchModifierType.StoneSpeed;
+    public StoneSpeedConfig Config { get; } = config ?? StoneSpeedConfig.CreateDefault();
+}

@@ -1,0 +1,44 @@
+using Newtonsoft.Json;
+
+namespace Varnolo.Match.Engine.Modifiers;
+
+/// <summary>The match is a lesson: its steps are walked through in order.</summary>
+public sealed class TutorialMatchModifier : IMatchModifier
+{
+    public string MatchHandlerType => MatchModifierType.Tutorial;
+
+    [JsonProperty("tutorialSteps")] public TutorialStep[]? TutorialSteps { get; set; }
+}
+
+public sealed class TutorialStep
+{
+    [JsonProperty("stepIndex")] public int StepIndex { get; set; }
+    [JsonProperty("text")] public TutorialText? Text { get; set; }
+    [JsonProperty("highlight")] public TutorialHighlight? Highlight { get; set; }
+    [JsonProperty("spriteKey")] public string? SpriteKey { get; set; }
+}
+
+public sealed class TutorialText
+{
+    [JsonProperty("title")] public string? Title { get; set; }
+    [JsonProperty("body")] public string? Body { get; set; }
+}
+
+public static class HighlightType
+{
+    public const string Slot = "Slot";
+    public const string Boost = "Boost";
+}
+
+public sealed class TutorialHighlight
+{
+    [JsonProperty("type")] public string? Type { get; set; }
+    [JsonProperty("data")] public TutorialHighlightData? Data { get; set; }
+}
+
+public sealed class TutorialHighlightData
+{
+    /// <summary>−1 for none.</summary>
+    [JsonProperty("slotIndex")] public int SlotIndex { get; set; } = -1;
+    [JsonProperty("boostId")] public string? BoostId { get; set; }
+}

@@ -1,0 +1,87 @@
+using Varnolo.Match.Engine.Actions;
+using Varnolo.Match.Engine.Board;
+using Varnolo.Match.Engine.Flow;
+using Varnolo.Match.Engine.Modifiers;
+using Varnolo.Match.Engine.Parameters;
+
+namespace Varnolo.Match.Engine.Moves;
+
+public static class BoostType
+{
+    /// <summary>Burns all stones of a pit.</summary>
+    public const string Incinerate = "Incinerate";
+
+    /// <summary>Pushes the stones of a pit back by one.</summary>
+    public const string BackOne = "BackOne";
+
+    /// <summary>Exchanges the stones of a pit and the one across.</summary>
+    public const string Swap = "Swap";
+
+    /// <summary>Takes one stone of a pit home.</summary>
+    public const string TakeOne = "TakeOne";
+
+    /// <summary>No boost, but kept among them: it pays for going on after a lost round.</summary>
+    public const string KeepPlayingToken = "KeepPlayingToken";
+}
+
+/// <summary>One-shot powers of a player's own turn. Each kind works once a turn, takes one item and may cost stones.</summary>
+internal sealed class BoostHandler : IMoveHandler
+{
+    private sealed record Boost(
+        string Type,
+        Func<BoardStateData, int, bool> CanHit,
+        Func<BoardStateData, BoostMoveData, BoardStateData> Effect);
+
+    private static readonly Boost Incinerate = new(BoostType.Incinerate, DestroyAllStones.CanPlay,
+        static (board, data) => DestroyAllStones.Execute(board, data.TargetSlot));
+
+    private static readonly Boost BackOne = new(BoostType.BackOne, MoveAllStonesToSlot.CanPlay,
+        static (board, data) => MoveAllStonesToSlot.Execute(board, data.TargetSlot, SlotOperations.GetPreviousValidSlot(board, data.TargetSlot)));
+
+    private static readonly Boost Swap = new(BoostType.Swap, SwapSlotStones.CanPlay,
+        static (board, data) => SwapSlotStones.Execute(board, data.TargetSlot));
+
+    private static readonly Boost TakeOne = new(BoostType.TakeOne, MoveStoneToSlot.CanPlay,
+        static (board, data) => MoveStoneToSlot.Execute(board, data.TargetSlot, data.PlayerStoreSlot));
+
+    public string MoveType => Moves.MoveType.Boost;
+
+    public bool CanPlay(BoardStateData board, MatchData match, MoveData? data)
+    {
+        if (data is not BoostMoveData move || KindOf(move) is not { } boost || move.BoostType != boost.Type) return false;
+        var parameters = match.MatchParameters;
+        return IsEnabled(parameters, move.PlayerId)
+            && PaysHonestly(board, parameters, move)
+            && BoardStateOperations.IsSlot(move.TargetSlot) && BoardStateOperations.IsPlayableSlot(move.TargetSlot)
+            && boost.CanHit(board, move.TargetSlot)
+            && !(match.TryGetLastTurn(out var turn) && turn.TurnContainsBoost(boost.Type));
+    }
+
+    public BoardStateData Execute(BoardStateData board, MatchData match, Move move)
+    {
+        if (move.MoveData is not BoostMoveData data || KindOf(data) is not { } boost)
+            throw new InvalidOperationException($"[BoostHandler] No handler for boost of type {move.MoveType} found");
+        InventoryChange.Execute(match.MatchParameters.GetInventory(data.PlayerId), data.InventoryChangeData!);
+        return boost.Effect(DestroyRandomStones.Execute(board, data.PlayerStoreSlot, data.Cost), data);
+    }
+
+    private static Boost? KindOf(BoostMoveData data) => data switch
+    {
+        IncinerateMoveData => Incinerate,
+        BackOneMoveData => BackOne,
+        SwapMoveData => Swap,
+        TakeOneMoveData => TakeOne,
+        _ => null,
+    };
+
+    private static bool IsEnabled(MatchParameters parameters, string? playerId) =>
+        parameters.MatchModifiers?.OfType<BoostModifier>().FirstOrDefault() is { } modifier
+        && (playerId == parameters.PlayerId ? modifier.PlayerBoostsEnabled : modifier.OpponentBoostsEnabled);
+
+    // Boosts also come from other machines, so nobody's word is taken for whose store pays and what is used up.
+    private static bool PaysHonestly(BoardStateData board, MatchParameters parameters, BoostMoveData data) =>
+        data.PlayerStoreSlot == BoardStateOperations.GetStoreSlotIndex(BoardStateOperations.GetBoardSideForPlayer(data.PlayerId, parameters))
+        && data.Cost >= 0 && DestroyRandomStones.CanPlay(board, data.PlayerStoreSlot, data.Cost)
+        && data.InventoryChangeData is { InventoryChangeAmount: -1 } change && change.InventoryType == data.BoostType
+        && InventoryChange.CanPlay(parameters.GetInventory(data.PlayerId), change);
+}

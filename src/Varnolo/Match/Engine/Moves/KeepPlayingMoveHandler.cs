@@ -1,0 +1,45 @@
+using Varnolo.Match.Engine.Actions;
+using Varnolo.Match.Engine.Board;
+using Varnolo.Match.Engine.Flow;
+using Varnolo.Match.Engine.Modifiers;
+
+namespace Varnolo.Match.Engine.Moves;
+
+/// <summary>
+/// The local player's answer after a lost round: give up, or go on with a higher target and more stones. Either way
+/// it takes a token.
+/// </summary>
+internal sealed class KeepPlayingMoveHandler : IMoveHandler
+{
+    private const int StonesWithoutLayout = 20;
+
+    public string MoveType => Moves.MoveType.KeepPlaying;
+
+    public bool CanPlay(BoardStateData board, MatchData match, MoveData? data) => data is KeepPlayingMoveData && match.CanKeepPlayingBeUsed();
+
+    public BoardStateData Execute(BoardStateData board, MatchData match, Move move)
+    {
+        if (move.MoveData is not KeepPlayingMoveData data)
+            throw new InvalidOperationException($"[KeepPlayingMoveHandler] No handler for boost of type {move.MoveType} found");
+        if (match.TryGetLastTurn(out var turn)) data.TurnPlayerId = turn.TurnPlayerId;
+
+        var parameters = match.MatchParameters;
+        if (parameters.FindModifier(MatchModifierType.KeepPlaying) is not KeepPlayingModifier modifier)
+        {
+            Log.Error("[KeepPlayingMove] No Keep Playing Match Modifier found");
+            return board;
+        }
+
+        InventoryChange.Execute(parameters.PlayerMatchInventory, data.KeepPlayingTokenData);
+        if (!data.KeepPlaying)
+        {
+            data.AddStonesBoardState = BoardStateBuilder.BuildBoardState(new ClassicBoardLayout(0));
+            return board;
+        }
+
+        InventoryChange.Execute(parameters.PlayerMatchInventory, data.BoostChangeData);
+        match.CurrentRoundParameters.TargetScore = data.NewTargetScore;
+        data.AddStonesBoardState = BoardStateBuilder.BuildBoardState(modifier.AddStonesLayout ?? new DistributedBoardLayout(StonesWithoutLayout));
+        return board.PlusStones(data.AddStonesBoardState);
+    }
+}

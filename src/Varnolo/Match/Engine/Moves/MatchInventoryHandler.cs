@@ -1,0 +1,22 @@
+using Varnolo.Match.Engine.Actions;
+using Varnolo.Match.Engine.Board;
+using Varnolo.Match.Engine.Flow;
+
+namespace Varnolo.Match.Engine.Moves;
+
+/// <summary>Gives a player items during a match, or takes them. The board stays as it is.</summary>
+internal sealed class MatchInventoryHandler : IMoveHandler
+{
+    public string MoveType => Moves.MoveType.Inventory;
+
+    public bool CanPlay(BoardStateData board, MatchData match, MoveData? data) =>
+        data is InventoryChangeMoveData change && InventoryChange.CanPlay(match.MatchParameters.GetInventory(data.PlayerId), change);
+
+    public BoardStateData Execute(BoardStateData board, MatchData match, Move move)
+    {
+        if (move.MoveData is not InventoryChangeMoveData change)
+            throw new InvalidOperationException($"[MatchInventoryHandler] No handler for move of type {move.MoveType} found");
+        InventoryChange.Execute(match.MatchParameters.GetInventory(change.PlayerId), change);
+        return board;
+    }
+}

@@ -1,0 +1,23 @@
+using Varnolo.Match.Engine.Board;
+
+namespace Varnolo.Match.Engine.Moves;
+
+/// <summary>What happens, or is asked to happen.</summary>
+public sealed record Move(string MoveType, MoveData? MoveData = null);
+
+/// <summary>A move that has happened, with the board after it. It never changes.</summary>
+public sealed record ProcessedMove(Move MovePlayed, BoardStateData ResultingBoardState)
+{
+    public string MoveType => MovePlayed.MoveType;
+
+    /// <summary>A move that the engine makes by itself.</summary>
+    internal static ProcessedMove BySystem(string moveType, MoveData data, BoardStateData board) =>
+        new(new(moveType, data with { PlayerId = MoveOwner.SystemId }), board);
+}
+
+/// <summary>What a move carries beside its type; each type has a record of its own.</summary>
+public record MoveData
+{
+    /// <summary>Who made the move.</summary>
+    public string? PlayerId { get; init; }
+}

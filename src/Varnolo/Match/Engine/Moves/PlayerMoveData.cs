@@ -1,0 +1,69 @@
+using Varnolo.Match.Engine.Board;
+
+namespace Varnolo.Match.Engine.Moves;
+
+public sealed record SowMoveData : MoveData
+{
+    public int SlotIndex { get; init; }
+
+    /// <summary>For information: sowing counts the stones on the board.</summary>
+    public int StoneCount { get; init; }
+}
+
+/// <summary>A change of the items that a player may use in this match.</summary>
+public sealed record InventoryChangeMoveData : MoveData
+{
+    public string? InventoryType { get; init; }
+    public int InventoryChangeAmount { get; init; }
+}
+
+public abstract record BoostMoveData : MoveData
+{
+    public string? BoostType { get; init; }
+    public InventoryChangeMoveData? InventoryChangeData { get; init; }
+
+    /// <summary>The store that pays for the boost, or gains from it.</summary>
+    public int PlayerStoreSlot { get; init; }
+    public int TargetSlot { get; init; }
+
+    /// <summary>The stones that the store pays.</summary>
+    public virtual int Cost { get; init; }
+}
+
+public sealed record IncinerateMoveData : BoostMoveData;
+
+public sealed record BackOneMoveData : BoostMoveData;
+
+public sealed record SwapMoveData : BoostMoveData;
+
+/// <summary>Costs no stones.</summary>
+public sealed record TakeOneMoveData : BoostMoveData
+{
+    public override int Cost { get => 0; init { } }
+}
+
+/// <summary>The answer to the offer of going on after a lost round.</summary>
+public sealed record KeepPlayingMoveData : MoveData
+{
+    public bool KeepPlaying { get; init; }
+    public int NewTargetScore { get; init; }
+    public InventoryChangeMoveData? KeepPlayingTokenData { get; init; }
+    public InventoryChangeMoveData? BoostChangeData { get; init; }
+
+    /// <summary>The stones that were added; known once the move is played.</summary>
+    public BoardStateData? AddStonesBoardState { get; internal set; }
+    public string? TurnPlayerId { get; internal set; }
+}
+
+public sealed record AbortMatchMoveData : MoveData
+{
+    public string? AbortingPlayerId { get; init; }
+    public string? AbortReason { get; init; }
+    public DateTime AbortTimestamp { get; init; }
+    public string? WinningPlayerId { get; init; }
+}
+
+public sealed record VictoryCheatMoveData : MoveData
+{
+    public bool IsWin { get; init; }
+}

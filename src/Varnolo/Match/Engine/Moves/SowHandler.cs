@@ -1,0 +1,31 @@
+using Varnolo.Match.Engine.Actions;
+using Varnolo.Match.Engine.Board;
+using Varnolo.Match.Engine.Flow;
+using Varnolo.Match.Engine.Parameters;
+
+namespace Varnolo.Match.Engine.Moves;
+
+/// <summary>The heart of the game: the stones of one pit go out, one to each slot after it.</summary>
+public static class Sow
+{
+    /// <summary>The pit must be one of the mover's own six and hold a stone.</summary>
+    public static bool CanPlay(BoardStateData board, MatchParameters parameters, SowMoveData data)
+    {
+        var firstPit = BoardStateOperations.GetFirstPit(BoardStateOperations.GetBoardSideForPlayer(data.PlayerId, parameters));
+        return data.SlotIndex >= firstPit && data.SlotIndex < firstPit + 6 && SequentialDistribution.CanPlay(board, data.SlotIndex);
+    }
+
+    public static BoardStateData Execute(BoardStateData board, MatchParameters parameters, SowMoveData data) =>
+        SequentialDistribution.Execute(board, data.SlotIndex, BoardStateOperations.GetBoardSideForPlayer(data.PlayerId, parameters));
+}
+
+internal sealed class SowHandler : IMoveHandler
+{
+    public string MoveType => Moves.MoveType.Sow;
+
+    public bool CanPlay(BoardStateData board, MatchData match, MoveData? data) =>
+        data is SowMoveData sow && Sow.CanPlay(board, match.MatchParameters, sow);
+
+    public BoardStateData Execute(BoardStateData board, MatchData match, Move move) =>
+        Sow.Execute(board, match.MatchParameters, (SowMoveData)move.MoveData!);
+}

@@ -1,0 +1,88 @@
+using Varnolo.Match.Engine.Board;
+using Varnolo.Match.Engine.Parameters;
+
+namespace Varnolo.Match.Engine.Moves;
+
+// In all of these, "Player" is the owner of slots 0 to 6 and "Opponent" the owner of 7 to 13, whoever moved.
+
+public sealed record StartMatchMoveData : MoveData
+{
+    public required MatchParameters MatchParameters { get; init; }
+}
+
+public sealed record StartRoundMoveData : MoveData
+{
+    public int RoundIndex { get; init; }
+    public bool HasMultipleRounds { get; init; }
+    public required RoundParameters RoundParamaters { get; init; }
+    public required MatchParameters MatchParameters { get; init; }
+}
+
+public sealed record StartTurnMoveData : MoveData
+{
+    public string? TurnPlayerId { get; init; }
+    public int TurnIndex { get; init; }
+}
+
+public sealed record TimedOutMoveData : MoveData;
+
+public sealed record CaptureMoveData : MoveData
+{
+    public string? CapturingPlayerId { get; init; }
+    public int LandingSlotIndex { get; init; }
+    public int OppositeSlotIndex { get; init; }
+    public int StoreSlotIndex { get; init; }
+}
+
+public sealed record ExtraMoveData : MoveData
+{
+    public string? TurnPlayerId { get; init; }
+}
+
+public sealed record ContinueMoveData : MoveData
+{
+    public string? TurnPlayerId { get; init; }
+}
+
+public sealed record EndTurnMoveData : MoveData
+{
+    public string? TurnPlayerId { get; init; }
+}
+
+/// <summary>The data of a move that names who won the round.</summary>
+public abstract record VictoryMoveData : MoveData
+{
+    public string? WinningPlayerId { get; init; }
+    public int PlayerScore { get; init; }
+    public int OpponentScore { get; init; }
+}
+
+public sealed record EmptyBoardSideMoveData : VictoryMoveData
+{
+    public required string EmptySide { get; init; }
+}
+
+public sealed record ScoreVictoryMoveData : VictoryMoveData;
+
+public sealed record ScoreDrawMoveData : MoveData
+{
+    /// <summary>The stones that were added.</summary>
+    public required BoardStateData AddStonesBoardState { get; init; }
+}
+
+public sealed record EndRoundMoveData : MoveData
+{
+    public int PlayerScore { get; init; }
+    public int OpponentScore { get; init; }
+    public int TargetScore { get; init; }
+    public int PlayerExtraMoveCount { get; init; }
+    public int PlayerCaptureMoveCount { get; init; }
+    public int OpponentExtraMoveCount { get; init; }
+    public int OpponentCaptureMoveCount { get; init; }
+}
+
+public sealed record EndMatchMoveData : MoveData
+{
+    public IReadOnlyList<EndRoundMoveData> EndRoundMoves { get; init; } = [];
+    public string? WinningPlayerId { get; init; }
+}

@@ -1,0 +1,31 @@
+using Varnolo.Match.Engine.Board;
+using Varnolo.Match.Engine.Flow;
+
+namespace Varnolo.Match.Engine.Moves;
+
+/// <summary>Fills one store up to the target, for whoever tests the end of a round.</summary>
+internal sealed class VictoryCheatHandler : IMoveHandler
+{
+    public string MoveType => Moves.MoveType.VictoryCheat;
+
+    public bool CanPlay(BoardStateData board, MatchData match, MoveData? data) => true;
+
+    public BoardStateData Execute(BoardStateData board, MatchData match, Move move)
+    {
+        if (move.MoveData is not VictoryCheatMoveData data)
+        {
+            Log.Error("[VictoryCheatHandler] Invalid VictoryCheatMoveData");
+            return board;
+        }
+
+        var parameters = match.MatchParameters;
+        var (store, playerId) = data.IsWin ? (BoardStateData.PlayerStore, parameters.PlayerId) : (BoardStateData.OpponentStore, parameters.OpponentId);
+        var target = match.CurrentRoundParameters.TargetScore;
+        var before = board.Slots[store].StoneCount;
+        var added = Math.Max(1, target - before);
+
+        Log.Info($"[VictoryCheatHandler] Victory cheat {(data.IsWin ? "WIN" : "LOSE")} - Added {added} stones to {playerId}'s home slot");
+        Log.Info($"[VictoryCheatHandler] Target score: {target}, Previous stones: {before}, New stones: {before + added}");
+        return board.With(store, board.Slots[store].Plus(SlotEntity.Stone.Create(added)));
+    }
+}

@@ -1,0 +1,10 @@
+namespace Varnolo.Match.Engine.Parameters;
+
+/// <summary>How many best-move hints a match shows at most, and how many seconds each keeps the player waiting.</summary>
+public sealed class HintConfig
+{
+    public int Frequency { get; set; } = 100;
+    public float Delay { get; set; } = 5;
+
+    public static HintConfig CreateDefault() => new();
+}

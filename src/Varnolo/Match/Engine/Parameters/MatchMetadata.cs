@@ -1,0 +1,34 @@
+namespace Varnolo.Match.Engine.Parameters;
+
+public static class MatchMetadataType
+{
+    public const string PvE = "PvE";
+    public const string PvP = "PvP";
+    public const string Default = "Unknown";
+}
+
+public static class PvPType
+{
+    public const string PvP = "PvP";
+    public const string PwF = "PwF";
+}
+
+/// <summary>What the screens around a match want to know of it.</summary>
+public class MatchMetadata(string? metadataType = null)
+{
+    public string? MetadataType { get; set; } = metadataType;
+}
+
+public sealed class PvEMatchMetadata() : MatchMetadata(MatchMetadataType.PvE)
+{
+    public int SagaLevel { get; set; }
+    public bool HasPreviouslyCompleted { get; set; }
+    public string? OpponentName { get; set; }
+    public int PlayerRoundWins { get; set; }
+    public int OpponentRoundWins { get; set; }
+}
+
+public sealed class PvPMatchMetadata() : MatchMetadata(MatchMetadataType.PvP)
+{
+    public string? PvPType { get; set; }
+}

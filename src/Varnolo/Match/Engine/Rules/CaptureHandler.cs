@@ -1,0 +1,46 @@
+using Varnolo.Match.Engine.Actions;
+using Varnolo.Match.Engine.Board;
+using Varnolo.Match.Engine.Flow;
+using Varnolo.Match.Engine.Moves;
+
+namespace Varnolo.Match.Engine.Rules;
+
+/// <summary>A sow that ends in an own empty pit takes its stone home, together with all stones across.</summary>
+internal sealed class CaptureHandler : IRuleHandler
+{
+    public string MoveType => Moves.MoveType.Capture;
+
+    public bool CanPlay(MatchData match) =>
+        TryFindLanding(match, out var before, out var sow, out var side, out var landing)
+        && match.TryGetLastBoardState(out var after)
+        && CaptureOperations.CanCapture(before, after, landing, sow.SlotIndex, side, before.Slots[sow.SlotIndex].StoneCount);
+
+    public void Execute(MatchData match)
+    {
+        if (!TryFindLanding(match, out _, out var sow, out var side, out var landing) || !match.TryGetLastBoardState(out var board))
+        {
+            Log.Error("[Capture] No SowMoveData in last move");
+            return;
+        }
+        var opposite = BoardStateOperations.GetOppositeSlotIndex(landing);
+        board = MoveAllStonesToStore.Execute(board, landing, side);
+        board = MoveAllStonesToStore.Execute(board, opposite, side);
+        match.Append(MoveType, new CaptureMoveData
+        {
+            CapturingPlayerId = sow.PlayerId,
+            LandingSlotIndex = landing,
+            OppositeSlotIndex = opposite,
+            StoreSlotIndex = BoardStateOperations.GetStoreSlotIndex(side),
+        }, board);
+    }
+
+    private static bool TryFindLanding(MatchData match, out BoardStateData before, out SowMoveData sow, out string side, out int landing)
+    {
+        (before, sow, side, landing) = (null!, null!, "", -1);
+        if (!match.TryGetLastMove(out var move) || move.MovePlayed.MoveData is not SowMoveData data || !match.TryGetBoardStateBeforeLastMove(out var board))
+            return false;
+        (before, sow, side) = (board, data, BoardStateOperations.GetBoardSideForPlayer(data.PlayerId, match.MatchParameters));
+        landing = CaptureOperations.CalculateFinalLandingPosition(board, data.SlotIndex, board.Slots[data.SlotIndex].StoneCount, side);
+        return true;
+    }
+}

@@ -1,0 +1,117 @@
+using Varnolo.Match.Engine.Board;
+using Varnolo.Match.Engine.Flow;
+using Varnolo.Match.Engine.Moves;
+
+namespace Varnolo.Match.Engine.Rules;
+
+// The rules that decide a round.
+
+/// <summary>A side without stones ends the round. What still lies on the other side stays there and counts for nobody.</summary>
+internal sealed class EmptyBoardSideHandler : IRuleHandler
+{
+    public string MoveType => Moves.MoveType.EmptyBoardSide;
+
+    public bool CanPlay(MatchData match) =>
+        match.TryGetLastBoardState(out var board)
+        && (BoardStateOperations.IsSideEmpty(board, BoardSide.PlayerSide) || BoardStateOperations.IsSideEmpty(board, BoardSide.OpponentSide));
+
+    public void Execute(MatchData match)
+    {
+        if (!match.TryGetLastBoardState(out var board)) return;
+        var (player, opponent) = (board.Slots[BoardStateData.PlayerStore].StoneCount, board.Slots[BoardStateData.OpponentStore].StoneCount);
+        match.Append(MoveType, new EmptyBoardSideMoveData
+        {
+            EmptySide = BoardStateOperations.IsSideEmpty(board, BoardSide.PlayerSide) ? BoardSide.PlayerSide : BoardSide.OpponentSide,
+            WinningPlayerId = player == opponent ? "" : player > opponent ? match.MatchParameters.PlayerId : match.MatchParameters.OpponentId,
+            PlayerScore = player,
+            OpponentScore = opponent,
+        });
+    }
+}
+
+/// <summary>The turn player wins by reaching the target.</summary>
+internal sealed class ScoreVictoryHandler : IRuleHandler
+{
+    public string MoveType => Moves.MoveType.EndRound;
+
+    public bool CanPlay(MatchData match) =>
+        match.TryGetLastTurn(out var turn) && match.TryGetLastBoardState(out var board)
+        && BoardStateOperations.GetPlayerStoreCount(board, match.MatchParameters, turn.TurnPlayerId) >= match.CurrentRoundParameters.TargetScore;
+
+    public void Execute(MatchData match)
+    {
+        if (!match.TryGetLastTurn(out var turn) || !match.TryGetLastBoardState(out var board)) return;
+        match.Append(Moves.MoveType.ScoreVictory, new ScoreVictoryMoveData
+        {
+            WinningPlayerId = turn.TurnPlayerId,
+            PlayerScore = board.Slots[BoardStateData.PlayerStore].StoneCount,
+            OpponentScore = board.Slots[BoardStateData.OpponentStore].StoneCount,
+        });
+    }
+}
+
+/// <summary>An emptied side with equal stores is a draw: new stones come onto the board and the round goes on.</summary>
+internal sealed class ScoreDrawHandler : IRuleHandler
+{
+    private static readonly BoardLayout WithoutLayout = new RandomBoardLayout(1, 3);
+
+    public string MoveType => Moves.MoveType.ScoreDraw;
+
+    public bool CanPlay(MatchData match) =>
+        match.TryGetLastMove(out var move) && move.MoveType == Moves.MoveType.EmptyBoardSide
+        && BoardStateOperations.GetScoreDelta(move.ResultingBoardState, match.MatchParameters, match.MatchParameters.PlayerId) == 0;
+
+    public void Execute(MatchData match)
+    {
+        if (!match.TryGetLastBoardState(out var board)) return;
+        if (match.MatchParameters.DrawAddStonesLayout == null) Log.Error("[ScoreDraw] No BoardLayout set for Score Draw");
+        var added = BoardStateBuilder.BuildBoardState(match.MatchParameters.DrawAddStonesLayout ?? WithoutLayout);
+        match.Append(MoveType, new ScoreDrawMoveData { AddStonesBoardState = added }, board.PlusStones(added));
+    }
+}
+
+/// <summary>Whoever leaves loses the round.</summary>
+internal sealed class AbortMatchHandler : IRuleHandler
+{
+    private const int NoScore = -1;
+
+    public string MoveType => Moves.MoveType.AbortMatch;
+
+    public bool CanPlay(MatchData match) =>
+        match.TryGetLastMove(out var move) && move.MoveType == MoveType
+        && match.TryGetLastTurn(out var turn) && !turn.TurnContainsMove(Moves.MoveType.EndRound, out _);
+
+    public void Execute(MatchData match)
+    {
+        if (!match.TryGetLastMove(out var move) || move.MovePlayed.MoveData is not AbortMatchMoveData abort)
+        {
+            Log.Error("[AbortMatch] Invalid AbortMatchMoveData");
+            return;
+        }
+        var winner = match.MatchParameters.GetOtherPlayer(abort.AbortingPlayerId);
+        match.Append(Moves.MoveType.ScoreVictory, new ScoreVictoryMoveData { WinningPlayerId = winner, PlayerScore = NoScore, OpponentScore = NoScore });
+        match.Append(Moves.MoveType.EndRound, RoundResult.Of(match, NoScore, NoScore));
+        Log.Info($"[AbortMatch] Added ScoreVictory and EndRound moves - Winner: {winner} Aborter: {abort.AbortingPlayerId}");
+    }
+}
+
+/// <summary>Who brought the take-one boost has it again in the next round.</summary>
+internal sealed class ResetTakeOneHandler : IRuleHandler
+{
+    public string MoveType => Moves.MoveType.ResetTakeOne;
+
+    public bool CanPlay(MatchData match) =>
+        match.TryGetLastTurn(out var turn)
+        && (turn.TurnContainsMove(Moves.MoveType.EmptyBoardSide, out _) || turn.TurnContainsMove(Moves.MoveType.ScoreVictory, out _));
+
+    public void Execute(MatchData match)
+    {
+        Refill(match.MatchParameters.PlayerMatchInventory);
+        if (!match.CanKeepPlayingBeUsed()) Refill(match.MatchParameters.OpponentMatchInventory);
+    }
+
+    private static void Refill(Parameters.MatchInventory? inventory)
+    {
+        if (inventory?.Find(BoostType.TakeOne) is { } item) item.Count = 1;
+    }
+}

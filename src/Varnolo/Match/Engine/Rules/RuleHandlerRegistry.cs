@@ -1,0 +1,55 @@
+using Varnolo.Match.Engine.Flow;
+using Varnolo.Match.Engine.Modifiers;
+using Varnolo.Match.Engine.Moves;
+using Varnolo.Match.Engine.Parameters;
+
+namespace Varnolo.Match.Engine.Rules;
+
+/// <summary>What the game does by itself after a move. A rule looks at the whole match and adds a move to its last turn.</summary>
+public interface IRuleHandler
+{
+    string MoveType { get; }
+
+    /// <summary>Whether the rule applies now; it only looks.</summary>
+    bool CanPlay(MatchData match);
+
+    void Execute(MatchData match);
+}
+
+/// <summary>The rules of one match, in the order in which they are asked: later ones see what earlier ones added.</summary>
+public sealed class RuleHandlerRegistry
+{
+    private readonly List<IRuleHandler> _handlers;
+
+    public RuleHandlerRegistry(MatchModifierHandlerRegistry modifiers, MatchParameters? parameters)
+    {
+        (bool IsInPlay, IRuleHandler Handler)[] rules =
+        [
+            (modifiers.TryGetHandlerForMatch<CaptureModifier>(MatchModifierType.CaptureMode, out _), new CaptureHandler()),
+            (true, new ContinueMoveHandler()),
+            (true, new EmptyBoardSideHandler()),
+            (true, new AbortMatchHandler()),
+            (true, new ScoreVictoryHandler()),
+            (true, new ScoreDrawHandler()),
+            (modifiers.TryGetHandlerForMatch<ExtraMoveModifier>(MatchModifierType.ExtraMoveMode, out _), new ExtraMoveHandler()),
+            (true, new EndTurnHandler()),
+            (parameters?.PlayerMatchInventory?.CountOf(BoostType.TakeOne) > 0, new ResetTakeOneHandler()),
+        ];
+        _handlers = [.. rules.Where(static rule => rule.IsInPlay).Select(static rule => rule.Handler)];
+    }
+
+    public IReadOnlyList<IRuleHandler> GetRuleHandlers() => _handlers;
+
+    public IRuleHandler GetHandlerForRule(string moveType) =>
+        _handlers.Find(handler => handler.MoveType == moveType) ?? throw new ArgumentException($"No handler registered for move type: {moveType}");
+}
+
+internal static class RuleMoves
+{
+    /// <summary>Adds a move of the engine's own to the last turn; without a board of its own the stones stay where they are.</summary>
+    public static void Append(this MatchData match, string moveType, MoveData data, Board.BoardStateData? board = null)
+    {
+        if (!match.TryGetLastTurn(out var turn) || !match.TryGetLastBoardState(out var last)) return;
+        turn.Moves.Add(ProcessedMove.BySystem(moveType, data, board ?? last));
+    }
+}

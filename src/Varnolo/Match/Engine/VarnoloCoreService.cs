@@ -1,0 +1,181 @@
+using System.Diagnostics.CodeAnalysis;
+using Varnolo.Core.Services;
+using Varnolo.Match.Engine.Flow;
+using Varnolo.Match.Engine.Modifiers;
+using Varnolo.Match.Engine.Moves;
+using Varnolo.Match.Engine.Parameters;
+using Varnolo.Match.Engine.Rules;
+
+namespace Varnolo.Match.Engine;
+
+/// <summary>The one door to a match: starts it, takes moves, and tells everybody what happens at a pace that can be shown.</summary>
+public interface IVarnoloCoreService : IService
+{
+    /// <summary>The running match, or the last one.</summary>
+    MatchData? LastGameMatchData { get; }
+
+    void RegisterMoveListener(IMoveListener listener);
+    void UnregisterMoveListener(IMoveListener listener);
+    void RegisterBoardStateChangeListener(IBoardStateChangeListener listener);
+    void UnregisterBoardStateChangeListener(IBoardStateChangeListener listener);
+    void RegisterRoundPhaseChangeListener(IRoundPhaseChangeListener listener);
+    void UnregisterRoundPhaseChangeListener(IRoundPhaseChangeListener listener);
+    void RegisterMoveSubmitter(IMoveSubmitter submitter);
+    void UnregisterMoveSubmitter(IMoveSubmitter submitter);
+
+    bool CanSubmitMove(Move move, IMoveSubmitter submitter);
+
+    /// <param name="forceMove">Also while listeners are still busy showing what was.</param>
+    bool TrySubmitMove(Move move, IMoveSubmitter submitter, bool forceMove = false);
+
+    bool AreListenersBusy();
+    void StartMatch(MatchParameters matchParameters);
+
+    bool TryGetMatchParameters([NotNullWhen(true)] out MatchParameters? matchParameters);
+    bool TryGetCurrentMatchData([NotNullWhen(true)] out MatchData? matchData);
+    bool TryGetGameMode([NotNullWhen(true)] out string? gameMode);
+    bool TryGetMatchModifier<T>(string handlerType, [NotNullWhen(true)] out T? modifier) where T : class, IMatchModifier;
+    IReadOnlyList<IRuleHandler> GetRules();
+
+    /// <summary>The seconds left in this turn; 0 in a match without time limit.</summary>
+    float GetTurnTimerRemainingTime();
+}
+
+/// <summary>
+/// The match runs ahead by itself; its moves wait here in a queue and reach the listeners one in a frame, and only
+/// when none of them is still busy with the last one.
+/// </summary>
+public sealed class VarnoloCoreService : BaseService, IVarnoloCoreService
+{
+    private readonly ListenerList<IMoveListener> _moveListeners = new();
+    private readonly ListenerList<IBoardStateChangeListener> _boardListeners = new();
+    private readonly ListenerList<IRoundPhaseChangeListener> _phaseListeners = new();
+    private readonly HashSet<IMoveSubmitter> _registeredSubmitters = [];
+    private readonly Queue<ProcessedMove> _pendingMoves = new();
+    private readonly BusyWatch _busyWatch;
+
+    private IMatchStateService _matchStateService = null!;
+    private IStagixHooksProvider _hooksService = null!;
+    private TurnTimer? _turnTimer;
+    private bool _isRunning;
+
+    public VarnoloCoreService() : base(autoInitialize: false) => _busyWatch = new(_moveListeners);
+
+    public MatchData? LastGameMatchData => _matchStateService.CurrentMatchData;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _matchStateService);
+        dependencyResolver.Inject(out _hooksService);
+    }
+
+    protected override async Task OnInitialize()
+    {
+        await _matchStateService.Initialize();
+        await _hooksService.Initialize();
+        _matchStateService.OnMove += _pendingMoves.Enqueue;
+        _matchStateService.OnRoundPhaseChanged += (previous, current) =>
+            _phaseListeners.Tell((previous, current), static (listener, phases) => listener.OnRoundPhaseChange(phases.previous, phases.current));
+    }
+
+    public void RegisterMoveListener(IMoveListener listener) => _moveListeners.Add(listener);
+    public void UnregisterMoveListener(IMoveListener listener) => _moveListeners.Remove(listener);
+    public void RegisterBoardStateChangeListener(IBoardStateChangeListener listener) => _boardListeners.Add(listener);
+    public void UnregisterBoardStateChangeListener(IBoardStateChangeListener listener) => _boardListeners.Remove(listener);
+    public void RegisterRoundPhaseChangeListener(IRoundPhaseChangeListener listener) => _phaseListeners.Add(listener);
+    public void UnregisterRoundPhaseChangeListener(IRoundPhaseChangeListener listener) => _phaseListeners.Remove(listener);
+    public void RegisterMoveSubmitter(IMoveSubmitter submitter) => _registeredSubmitters.Add(submitter);
+    public void UnregisterMoveSubmitter(IMoveSubmitter submitter) => _registeredSubmitters.Remove(submitter);
+
+    public bool CanSubmitMove(Move move, IMoveSubmitter submitter)
+    {
+        if (_registeredSubmitters.Contains(submitter)) return _matchStateService.CanSubmitMove(move);
+        Log.Warning($"[VarnoloCoreService] Unauthorized move check attempt from {submitter.GetType().Name}");
+        return false;
+    }
+
+    public bool TrySubmitMove(Move move, IMoveSubmitter submitter, bool forceMove = false)
+    {
+        if (!forceMove && AreListenersBusy())
+        {
+            Log.Warning($"[VarnoloCoreService] {submitter.GetType().Name} cannot submit move, listeners are busy");
+            return false;
+        }
+        if (!_registeredSubmitters.Contains(submitter))
+        {
+            Log.Warning($"[VarnoloCoreService] Unauthorized move submission attempt from {submitter.GetType().Name}");
+            return false;
+        }
+        if (!_matchStateService.TrySubmitMove(move)) return false;
+        _busyWatch.Restart();
+        return true;
+    }
+
+    public bool AreListenersBusy() => _busyWatch.AreListenersBusy;
+
+    public void StartMatch(MatchParameters matchParameters)
+    {
+        if (_isRunning) CloseRunningMatch();
+        _pendingMoves.Clear();
+        _matchStateService.StartMatch(matchParameters);
+        _turnTimer = new(_matchStateService);
+        _hooksService.OnUpdate += Update;
+        _isRunning = true;
+    }
+
+    public bool TryGetMatchParameters([NotNullWhen(true)] out MatchParameters? matchParameters) =>
+        (matchParameters = LastGameMatchData?.MatchParameters) != null;
+
+    public bool TryGetCurrentMatchData([NotNullWhen(true)] out MatchData? matchData) => (matchData = LastGameMatchData) != null;
+
+    public bool TryGetGameMode([NotNullWhen(true)] out string? gameMode) =>
+        !string.IsNullOrEmpty(gameMode = LastGameMatchData?.MatchParameters.GameMode);
+
+    public bool TryGetMatchModifier<T>(string handlerType, [NotNullWhen(true)] out T? modifier) where T : class, IMatchModifier =>
+        _matchStateService.MatchModifierHandlerRegistry.TryGetHandlerForMatch(handlerType, out modifier);
+
+    public IReadOnlyList<IRuleHandler> GetRules() => _matchStateService.RuleHandlerRegistry.GetRuleHandlers();
+
+    public float GetTurnTimerRemainingTime() => _turnTimer?.RemainingTurnTime ?? 0;
+
+    private void Update(float seconds)
+    {
+        if (AreListenersBusy()) _busyWatch.Update(seconds);
+        else
+        {
+            _busyWatch.Restart();
+            if (_pendingMoves.TryDequeue(out var move)) Deliver(move);
+            _matchStateService.Update();
+        }
+        _turnTimer?.Update(seconds);
+    }
+
+    private void Deliver(ProcessedMove move)
+    {
+        Log.Info($"[VarnoloCoreService] Processing Move {move.MoveType}");
+        _turnTimer?.OnMoveShown(move);
+        _moveListeners.Tell(move, static (listener, move) =>
+        {
+            if (listener.MoveListenerType is MoveType.All || listener.MoveListenerType == move.MoveType) listener.OnMove(move);
+        });
+        _boardListeners.Tell(move, static (listener, move) => listener.OnBoardStateChange(move.ResultingBoardState));
+        if (move.MoveType == MoveType.EndMatch) Stop();
+    }
+
+    private void Stop()
+    {
+        if (!_isRunning) return;
+        _isRunning = false;
+        _hooksService.OnUpdate -= Update;
+        _turnTimer?.Dispose();
+        _turnTimer = null;
+    }
+
+    // Whoever follows the old match must see it end, or they would follow two.
+    private void CloseRunningMatch()
+    {
+        if (LastGameMatchData is { } match && !match.IsMatchCompleted()) _matchStateService.TryAbortMatch(match.MatchParameters.PlayerId, "Another match started");
+        if (LastGameMatchData.TryGetLastScoringMove(out var end)) Deliver(end);
+        Stop();
+    }
+}

@@ -1,0 +1,22 @@
+using Stagix;
+
+namespace Varnolo.Tests;
+
+/// <summary>Collects warnings and errors while it lives.</summary>
+sealed class ErrorLog : ILogSink, IDisposable
+{
+    private readonly IDisposable _subscription;
+
+    public ErrorLog() => _subscription = Log.AddSink(this);
+
+    public List<string> Errors { get; } = [];
+    public List<string> Warnings { get; } = [];
+
+    public void Write(LogLevel level, string message, Exception? exception)
+    {
+        if (level == LogLevel.Info) return;
+        lock (Errors) (level == LogLevel.Error ? Errors : Warnings).Add(exception == null ? message : $"{message}: {exception}");
+    }
+
+    public void Dispose() => _subscription.Dispose();
+}

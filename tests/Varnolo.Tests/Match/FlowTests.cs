@@ -1,0 +1,175 @@
+using Varnolo.Match.Engine.Flow;
+using Varnolo.Match.Engine.Modifiers;
+using Varnolo.Match.Engine.Moves;
+using Varnolo.Match.Engine.Parameters;
+using static Varnolo.Tests.Match.MatchTable;
+
+namespace Varnolo.Tests.Match;
+
+public class FlowTests
+{
+    [Fact]
+    public void The_feed_tells_one_move_a_frame_and_waits_for_the_busy()
+    {
+        var table = new MatchTable();
+        table.Core.StartMatch(Parameters());
+        table.Hooks.Tick();
+        table.Hooks.Tick();
+        Assert.Equal([MoveType.StartMatch, MoveType.StartRound], table.ShownTypes);
+
+        table.IsBusy = true;
+        table.Settle();
+        Assert.Equal(2, table.Shown.Count);
+        Assert.False(table.TrySubmitMove(SowMove(Me, 0)));
+
+        table.IsBusy = false;
+        table.Settle();
+        Assert.True(table.TrySubmitMove(SowMove(Me, 0)));
+        Assert.False(table.TrySubmitMove(SowMove(Me, 1)), "a second sow in the same frame");
+    }
+
+    [Fact]
+    public void Listeners_that_fail_or_leave_keep_nothing_from_the_others()
+    {
+        using var log = new ErrorLog();
+        var table = new MatchTable();
+        var witness = new MatchTable();
+        table.Core.UnregisterMoveListener(table);
+        table.Core.RegisterMoveListener(new Failing());
+        table.Core.RegisterMoveListener(witness);
+        table.Core.StartMatch(Parameters());
+        table.Settle();
+        Assert.Equal([MoveType.StartMatch, MoveType.StartRound, MoveType.StartTurn], witness.ShownTypes);
+        Assert.Equal(3, log.Errors.Count);
+    }
+
+    private sealed class Failing : Varnolo.Match.Engine.IMoveListener
+    {
+        public string MoveListenerType => MoveType.All;
+        public bool IsBusy => false;
+        public void OnMove(ProcessedMove processedMove) => throw new InvalidOperationException("on purpose");
+    }
+
+    [Fact]
+    public void Time_runs_out_once_and_only_for_who_may_move()
+    {
+        var table = new MatchTable();
+        table.Core.StartMatch(Parameters(1, 25, new TimedModeModifier(2, 1)));
+        table.Settle(60);
+        Assert.True(table.TrySubmitMove(SowMove(Me, 0)));
+
+        // The move is still being shown when the player's time would have been over.
+        table.IsBusy = true;
+        for (var i = 0; i < 300; i++) table.Hooks.Tick();
+        table.IsBusy = false;
+        table.Settle(60);
+        Assert.DoesNotContain(MoveType.TurnTimedOut, table.ShownTypes);
+
+        table.Settle(150);
+        Assert.Single(table.ShownTypes, MoveType.TurnTimedOut);
+        Assert.Equal(Me, table.State.CurrentMatchData!.PlayedRounds[0].Turns[^1].TurnPlayerId);
+    }
+
+    [Fact]
+    public void A_lost_round_can_be_gone_on_with_and_lost_again()
+    {
+        var table = new MatchTable();
+        var parameters = On([4, 1, 1, 1, 1, 1, 3, 1, 1, 1, 1, 1, 1, 9], target: 10, new KeepPlayingModifier(), new ExtraMoveModifier());
+        parameters.StartingPlayerId = Other;
+        table.Core.StartMatch(parameters);
+        table.Settle();
+        Assert.True(table.TrySubmitMove(SowMove(Other, 12)));
+        table.Settle();
+        Assert.Equal(RoundPhase.EndRound, table.State.GetCurrentPhase());
+
+        Assert.True(table.TrySubmitMove(Answer(true, target: 11)));
+        table.Settle();
+        Assert.Equal(MoveType.ExtraMove, table.ShownTypes.Last());
+
+        // The last sow ended in the opponent's store, so the opponent moves on, and wins again in the same turn.
+        Assert.True(table.TrySubmitMove(new(MoveType.VictoryCheat, new VictoryCheatMoveData { PlayerId = Me, IsWin = false })));
+        table.Settle();
+        Assert.Equal(RoundPhase.EndRound, table.State.GetCurrentPhase());
+        Assert.True(table.TrySubmitMove(Answer(false, target: 0)));
+        table.Settle();
+        Assert.True(table.State.CurrentMatchData.IsWinner(Other));
+        Assert.Equal(0, parameters.PlayerMatchInventory!.CountOf(BoostType.KeepPlayingToken));
+
+        static Move Answer(bool goOn, int target) => new(MoveType.KeepPlaying, new KeepPlayingMoveData
+        {
+            PlayerId = Me,
+            KeepPlaying = goOn,
+            NewTargetScore = target,
+            KeepPlayingTokenData = new() { InventoryType = BoostType.KeepPlayingToken, InventoryChangeAmount = -1 },
+        });
+    }
+
+    [Fact]
+    public void Items_can_be_given_at_any_time()
+    {
+        var table = new MatchTable();
+        var parameters = Parameters(1, 25, new BoostModifier());
+        parameters.StartingPlayerId = Other;
+        table.Core.StartMatch(parameters);
+        table.Settle();
+        var gift = new InventoryChangeMoveData { PlayerId = Me, InventoryType = BoostType.Swap, InventoryChangeAmount = 3 };
+        Assert.True(table.TrySubmitMove(new(MoveType.Inventory, gift)));
+        table.Settle();
+        Assert.Equal(5, parameters.PlayerMatchInventory!.CountOf(BoostType.Swap));
+        Assert.True(table.TrySubmitMove(SowMove(Other, 7)));
+    }
+
+    [Fact]
+    public void A_forced_end_waits_for_the_next_turn()
+    {
+        var table = new MatchTable();
+        table.Core.StartMatch(Parameters());
+        Assert.True(table.TrySubmitMove(new(MoveType.VictoryCheat, new VictoryCheatMoveData { PlayerId = Me, IsWin = true })));
+        table.Settle();
+        Assert.True(table.State.CurrentMatchData.IsWinner(Me));
+        Assert.False(table.Hooks.IsWatched);
+    }
+
+    [Fact]
+    public void Leaving_hands_the_match_to_the_other_and_a_new_match_closes_the_old()
+    {
+        var table = new MatchTable();
+        table.Core.StartMatch(Parameters());
+        table.Settle();
+        Assert.False(table.TrySubmitMove(new(MoveType.AbortMatch, new AbortMatchMoveData { AbortingPlayerId = "nobody" })));
+        Assert.True(table.TrySubmitMove(new(MoveType.AbortMatch, new AbortMatchMoveData { AbortingPlayerId = Me })));
+        table.Settle();
+        Assert.True(table.State.CurrentMatchData.IsWinner(Other));
+        Assert.Equal(MoveType.EndMatch, table.ShownTypes.Last());
+
+        table.Core.StartMatch(Parameters());
+        table.Settle();
+        table.Shown.Clear();
+        table.Core.StartMatch(Parameters());
+        table.Settle();
+        Assert.Equal([MoveType.EndMatch, MoveType.StartMatch, MoveType.StartRound, MoveType.StartTurn], table.ShownTypes);
+    }
+
+    [Theory]
+    [InlineData("WW", true)]
+    [InlineData("WLW", true)]
+    [InlineData("LWL", false)]
+    public void More_rounds_win_the_match(string rounds, bool isWin)
+    {
+        var table = new MatchTable();
+        table.Core.StartMatch(Parameters(3, 25, new AlternatingStartingPlayerModifier()));
+        foreach (var round in rounds)
+        {
+            table.Settle();
+            Assert.True(table.TrySubmitMove(new(MoveType.VictoryCheat, new VictoryCheatMoveData { PlayerId = Me, IsWin = round == 'W' })));
+            table.Settle();
+
+            // A store that was filled in the other one's turn wins with its owner's next move.
+            if (table.State.IsWaitingForMove && table.State.CurrentMatchData.TryGetLastTurn(out var turn) && turn.Index > 0)
+                table.TrySubmitMove(SowMove(turn.TurnPlayerId!, turn.TurnPlayerId == Me ? 0 : 7));
+        }
+        table.Settle();
+        Assert.Equal(rounds.Length, table.State.CurrentMatchData!.PlayedRounds.Count);
+        Assert.Equal(isWin, table.State.CurrentMatchData.IsWinner(Me));
+    }
+}

@@ -1,0 +1,108 @@
+using Varnolo.Core.Services;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Engine.Board;
+using Varnolo.Match.Engine.Flow;
+using Varnolo.Match.Engine.Modifiers;
+using Varnolo.Match.Engine.Moves;
+using Varnolo.Match.Engine.Parameters;
+
+namespace Varnolo.Tests.Match;
+
+/// <summary>A clock that the test moves, in place of the stage's.</summary>
+sealed class FakeHooks() : BaseService(autoInitialize: false), IStagixHooksProvider
+{
+    public event Action<float>? OnUpdate;
+    public event Action<float>? OnFixedUpdate { add { } remove { } }
+    public event Action<float>? OnLateUpdate { add { } remove { } }
+    public event Action<bool>? OnApplicationFocusChanged { add { } remove { } }
+    public event Action<bool>? OnApplicationPaused { add { } remove { } }
+    public event Action? OnApplicationQuitEvent { add { } remove { } }
+
+    public bool IsWatched => OnUpdate != null;
+
+    public void Tick(float seconds = 1 / 60f) => OnUpdate?.Invoke(seconds);
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+    protected override Task OnInitialize() => Task.CompletedTask;
+}
+
+/// <summary>The match services at one table, with a seat for every player and a record of what was shown.</summary>
+sealed class MatchTable : IMoveSubmitter, IMoveListener
+{
+    public const string Me = "me", Other = "other";
+
+    public MatchTable(params IService[] more)
+    {
+        Registry.RegisterService<IMatchStateService>(State);
+        Registry.RegisterService<IStagixHooksProvider>(Hooks);
+        Registry.RegisterService<IVarnoloCoreService>(Core);
+        foreach (var service in more) Registry.RegisterService(service.GetType().GetInterfaces().First(type => type != typeof(IService) && type != typeof(IServiceReceiver)), service);
+        Registry.ResolveServiceDependencies(null);
+        Core.Initialize().Wait();
+        Core.RegisterMoveSubmitter(this);
+        Core.RegisterMoveListener(this);
+    }
+
+    public ServiceRegistry Registry { get; } = new();
+    public FakeHooks Hooks { get; } = new();
+    public MatchStateService State { get; } = new();
+    public VarnoloCoreService Core { get; } = new();
+    public List<ProcessedMove> Shown { get; } = [];
+
+    public string MoveListenerType => MoveType.All;
+    public bool IsBusy { get; set; }
+    public void OnMove(ProcessedMove processedMove) => Shown.Add(processedMove);
+    public bool CanSubmitMove(Move move) => Core.CanSubmitMove(move, this);
+    public bool TrySubmitMove(Move move, bool forceMove = false) => Core.TrySubmitMove(move, this, forceMove);
+
+    public IEnumerable<string> ShownTypes => Shown.Select(move => move.MoveType);
+
+    public static MatchParameters Parameters(int rounds = 1, int target = 25, params IMatchModifier[] modifiers) => new()
+    {
+        PlayerId = Me,
+        OpponentId = Other,
+        StartingPlayerId = Me,
+        RoundParameters = [.. Enumerable.Range(0, rounds).Select(_ => new RoundParameters { BoardLayout = new ClassicBoardLayout(4), TargetScore = target })],
+        MatchModifiers = [.. modifiers],
+        DrawAddStonesLayout = new ClassicBoardLayout(1),
+        PlayerMatchInventory = Inventory(),
+        OpponentMatchInventory = Inventory(),
+    };
+
+    public static MatchParameters On(int[] board, int target, params IMatchModifier[] modifiers)
+    {
+        var parameters = Parameters(1, target, modifiers);
+        parameters.RoundParameters[0].BoardLayout = new CustomBoardLayout(board);
+        return parameters;
+    }
+
+    public static MatchInventory Inventory(int count = 2) => new()
+    {
+        Items = [.. new[] { BoostType.Incinerate, BoostType.BackOne, BoostType.Swap, BoostType.TakeOne, BoostType.KeepPlayingToken }.Select(id => new MatchInventoryItem { Id = id, Count = count })],
+    };
+
+    public static Move SowMove(string player, int slot) => new(MoveType.Sow, new SowMoveData { PlayerId = player, SlotIndex = slot });
+
+    public Move BoostMove(string player, string boost, int target, int cost = 1)
+    {
+        var change = new InventoryChangeMoveData { PlayerId = player, InventoryType = boost, InventoryChangeAmount = -1 };
+        var store = player == Me ? 6 : 13;
+        BoostMoveData data = boost switch
+        {
+            BoostType.Incinerate => new IncinerateMoveData { Cost = cost },
+            BoostType.BackOne => new BackOneMoveData { Cost = cost },
+            BoostType.Swap => new SwapMoveData { Cost = cost },
+            _ => new TakeOneMoveData(),
+        };
+        return new(MoveType.Boost, data with { PlayerId = player, BoostType = boost, InventoryChangeData = change, PlayerStoreSlot = store, TargetSlot = target });
+    }
+
+    /// <summary>Lets frames pass until somebody may move, and everything has been shown.</summary>
+    public MatchTable Settle(int frames = 40)
+    {
+        for (var i = 0; i < frames; i++) Hooks.Tick();
+        return this;
+    }
+
+    public int[] Board => State.CurrentMatchData.TryGetLastBoardState(out var board) ? [.. board.Slots.Select(slot => slot.StoneCount)] : [];
+}

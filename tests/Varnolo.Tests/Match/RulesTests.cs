@@ -1,0 +1,84 @@
+using Varnolo.Match.Engine.Board;
+using Varnolo.Match.Engine.Flow;
+using Varnolo.Match.Engine.Modifiers;
+using Varnolo.Match.Engine.Moves;
+using Varnolo.Match.Engine.Parameters;
+using static Varnolo.Tests.Match.MatchTable;
+
+namespace Varnolo.Tests.Match;
+
+public class RulesTests
+{
+    private static readonly IMatchModifier[] All = [new CaptureModifier(), new ExtraMoveModifier(), new BoostModifier()];
+
+    // Slots 0-5 and store 6 are the player's, 7-12 and store 13 the opponent's.
+    [Theory]
+    [InlineData("passes own store", 3, "1 1 1 4 1 1 0  1 1 1 1 1 1 0", "1 1 1 0 2 2 1  2 1 1 1 1 1 0", "EndTurn")]
+    [InlineData("skips the other store", 5, "1 0 0 0 0 8 0  1 1 1 1 1 1 0", "2 0 0 0 0 0 1  2 2 2 2 2 2 0", "EndTurn")]
+    [InlineData("ends in own store", 2, "1 0 4 0 0 0 0  1 1 1 1 1 1 0", "1 0 0 1 1 1 1  1 1 1 1 1 1 0", "ExtraMove")]
+    [InlineData("captures across", 0, "2 1 0 0 0 1 0  1 1 1 5 1 1 0", "0 2 0 0 0 1 6  1 1 1 0 1 1 0", "Capture EndTurn")]
+    [InlineData("no capture of nothing", 0, "2 1 0 0 0 1 0  1 1 1 0 5 1 0", "0 2 1 0 0 1 0  1 1 1 0 5 1 0", "EndTurn")]
+    [InlineData("13 stones come home", 0, "13 0 0 0 0 0 0  0 0 0 0 0 1 0", "0 1 1 1 1 1 4  1 1 1 1 1 0 0", "Capture EndTurn")]
+    [InlineData("empties the own side", 5, "0 0 0 0 0 1 3  1 1 1 1 1 1 9", "0 0 0 0 0 0 4  1 1 1 1 1 1 9", "EmptyBoardSide EndTurn EndRound EndMatch")]
+    [InlineData("reaches the target", 5, "1 0 0 0 0 1 19  1 1 1 1 1 1 9", "1 0 0 0 0 0 20  1 1 1 1 1 1 9", "ScoreVictory EndTurn EndRound EndMatch")]
+    [InlineData("draws and goes on", 5, "0 0 0 0 0 1 3  1 1 1 1 1 1 4", "1 1 1 1 1 1 4  2 2 2 2 2 2 4", "EmptyBoardSide ScoreDraw ExtraMove")]
+    public void A_sow_and_what_the_rules_make_of_it(string what, int slot, string before, string after, string rules)
+    {
+        var table = new MatchTable();
+        table.Core.StartMatch(On(Counts(before), target: 20, All));
+        table.Settle();
+        Assert.True(table.TrySubmitMove(SowMove(Me, slot)), what);
+        table.Settle();
+
+        var answers = table.ShownTypes.SkipWhile(type => type != MoveType.Sow).Skip(1).TakeWhile(type => type != MoveType.StartTurn);
+        Assert.Equal(rules, string.Join(' ', answers));
+        Assert.Equal(Counts(after), table.Board);
+    }
+
+    [Theory]
+    [InlineData(BoostType.Incinerate, 8, "1 1 3 1 1 1 5  1 4 1 1 1 1 0", "1 1 3 1 1 1 4  1 0 1 1 1 1 0")]
+    [InlineData(BoostType.BackOne, 7, "1 1 3 1 1 1 5  1 4 1 1 1 1 0", "1 1 3 1 1 2 4  0 4 1 1 1 1 0")]
+    [InlineData(BoostType.Swap, 4, "1 1 3 1 0 1 5  1 4 1 1 1 1 0", "1 1 3 1 4 1 4  1 0 1 1 1 1 0")]
+    [InlineData(BoostType.TakeOne, 8, "1 1 3 1 1 1 0  1 4 1 1 1 1 0", "1 1 3 1 1 1 1  1 3 1 1 1 1 0")]
+    public void A_boost_works_once_a_turn_and_does_not_end_it(string boost, int target, string before, string after)
+    {
+        var table = new MatchTable();
+        table.Core.StartMatch(On(Counts(before), target: 20, All));
+        table.Settle();
+        Assert.True(table.TrySubmitMove(table.BoostMove(Me, boost, target)));
+        table.Settle();
+        Assert.Equal(Counts(after), table.Board);
+        Assert.Equal(1, table.State.CurrentMatchData!.MatchParameters.PlayerMatchInventory!.CountOf(boost));
+
+        Assert.False(table.TrySubmitMove(table.BoostMove(Me, boost, 0)));
+        Assert.True(table.TrySubmitMove(SowMove(Me, 0)));
+    }
+
+    [Fact]
+    public void Moves_that_break_the_rules_are_refused()
+    {
+        var table = new MatchTable();
+        table.Core.StartMatch(On(Counts("1 0 3 1 1 1 5  1 4 1 1 1 1 5"), target: 20, All));
+        table.Settle();
+        var boost = (IncinerateMoveData)table.BoostMove(Me, BoostType.Incinerate, 8).MoveData!;
+        Move[] refused =
+        [
+            SowMove(Me, 1), SowMove(Me, 6), SowMove(Me, 8), SowMove(Me, 14), SowMove(Me, -1), SowMove(Other, 8), SowMove("nobody", 8),
+            new(MoveType.Sow),
+            new(MoveType.Boost, boost with { TargetSlot = 13 }),
+            new(MoveType.Boost, boost with { TargetSlot = 99 }),
+            new(MoveType.Boost, boost with { PlayerStoreSlot = 13 }),
+            new(MoveType.Boost, boost with { PlayerStoreSlot = -3 }),
+            new(MoveType.Boost, boost with { Cost = -5 }),
+            new(MoveType.Boost, boost with { Cost = 6 }),
+            new(MoveType.Boost, boost with { InventoryChangeData = null }),
+            new(MoveType.Boost, boost with { InventoryChangeData = boost.InventoryChangeData! with { InventoryChangeAmount = 5 } }),
+            new(MoveType.Boost, boost with { InventoryChangeData = boost.InventoryChangeData! with { InventoryType = BoostType.Swap } }),
+            new(MoveType.KeepPlaying, new KeepPlayingMoveData { PlayerId = Me, KeepPlaying = true }),
+        ];
+        Assert.All(refused, move => Assert.False(table.TrySubmitMove(move), move.ToString()));
+        Assert.True(table.TrySubmitMove(new(MoveType.Boost, boost)));
+    }
+
+    private static int[] Counts(string text) => [.. text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse)];
+}
