@@ -5,6 +5,13 @@ using BenchmarkDotNet.Jobs;
 using BenchmarkDotNet.Running;
 using BenchmarkDotNet.Toolchains.InProcess.Emit;
 
+// dotnet run -c Release --project bench -- tournament 400
+if (args is ["tournament", .. var count])
+{
+    Tournament.Run(count is [var matches] ? int.Parse(matches) : 400);
+    return;
+}
+
 // dotnet run -c Release --project bench -- --filter '*Engine*'
 var config = DefaultConfig.Instance
     .AddDiagnoser(MemoryDiagnoser.Default)

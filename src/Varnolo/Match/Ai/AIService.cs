@@ -49,6 +49,8 @@ public sealed class AIService() : BaseService(autoInitialize: false), IAIService
 
     public bool IsBusy => false;
 
+    internal bool IsThinking => _turn?.IsThinking == true;
+
     private bool IsBotMatch => _matchParameters.GameMode == GameModeType.Bot;
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
