@@ -17,7 +17,7 @@ public enum TextFit
 }
 
 /// <summary>Shows text in the middle of its node's rectangle, or at one of its sides.</summary>
-public sealed class Label : Graphic
+public sealed class Label : Graphic, IPreferredSize
 {
     private static readonly string[] Numbers = [.. Enumerable.Range(0, 200).Select(static number => number.ToString(CultureInfo.InvariantCulture))];
 
@@ -25,6 +25,8 @@ public sealed class Label : Graphic
     private TextStyle? _shrunkStyle;
     private (string Text, TextStyle Style, float Width) _shrunkFor;
 
+    private Vector2 _preferredSize;
+    private (string, TextStyle?, float) _measuredFor;
     private TextCache.Entry? _entry;
     private (string, TextStyle, float, float) _entryFor;
 
@@ -46,8 +48,11 @@ public sealed class Label : Graphic
     {
         get
         {
-            var layout = TextLayout.Create(_text, Style, Fit == TextFit.Wrap ? Node.Size.X : float.PositiveInfinity, MaxLines);
-            return new(layout.Width, layout.Height);
+            var width = Fit == TextFit.Wrap ? Node.Size.X : float.PositiveInfinity;
+            if (_measuredFor == (_text, Style, width)) return _preferredSize;
+            _measuredFor = (_text, Style, width);
+            var layout = TextLayout.Create(_text, Style, width, MaxLines);
+            return _preferredSize = new(layout.Width, layout.Height);
         }
     }
 
