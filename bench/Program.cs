@@ -1,3 +1,19 @@
+using Bench;
+using BenchmarkDotNet.Configs;
+using BenchmarkDotNet.Diagnosers;
+using BenchmarkDotNet.Jobs;
 using BenchmarkDotNet.Running;
+using BenchmarkDotNet.Toolchains.InProcess.Emit;
 
-BenchmarkSwitcher.FromAssembly(typeof(Program).Assembly).Run(args);
+// dotnet run -c Release --project bench -- tournament 400
+if (args is ["tournament", .. var count])
+{
+    Tournament.Run(count is [var matches] ? int.Parse(matches) : 400);
+    return;
+}
+
+// dotnet run -c Release --project bench -- --filter '*Engine*'
+var config = DefaultConfig.Instance
+    .AddDiagnoser(MemoryDiagnoser.Default)
+    .AddJob(Job.ShortRun.WithToolchain(InProcessEmitToolchain.Instance));
+BenchmarkSwitcher.FromAssembly(typeof(MatchEngineBench).Assembly).Run(args, config);

@@ -31,13 +31,15 @@ sealed class MatchTable : IMoveSubmitter, IMoveListener
 {
     public const string Me = "me", Other = "other";
 
-    public MatchTable(params IService[] more)
+    /// <param name="more">Registers what else sits at the table.</param>
+    /// <param name="inherited">Services that are there already.</param>
+    public MatchTable(Action<ServiceRegistry>? more = null, ServiceRegistry? inherited = null)
     {
         Registry.RegisterService<IMatchStateService>(State);
         Registry.RegisterService<IStagixHooksProvider>(Hooks);
         Registry.RegisterService<IVarnoloCoreService>(Core);
-        foreach (var service in more) Registry.RegisterService(service.GetType().GetInterfaces().First(type => type != typeof(IService) && type != typeof(IServiceReceiver)), service);
-        Registry.ResolveServiceDependencies(null);
+        more?.Invoke(Registry);
+        Registry.ResolveServiceDependencies(inherited);
         Core.Initialize().Wait();
         Core.RegisterMoveSubmitter(this);
         Core.RegisterMoveListener(this);
@@ -83,19 +85,8 @@ sealed class MatchTable : IMoveSubmitter, IMoveListener
 
     public static Move SowMove(string player, int slot) => new(MoveType.Sow, new SowMoveData { PlayerId = player, SlotIndex = slot });
 
-    public Move BoostMove(string player, string boost, int target, int cost = 1)
-    {
-        var change = new InventoryChangeMoveData { PlayerId = player, InventoryType = boost, InventoryChangeAmount = -1 };
-        var store = player == Me ? 6 : 13;
-        BoostMoveData data = boost switch
-        {
-            BoostType.Incinerate => new IncinerateMoveData { Cost = cost },
-            BoostType.BackOne => new BackOneMoveData { Cost = cost },
-            BoostType.Swap => new SwapMoveData { Cost = cost },
-            _ => new TakeOneMoveData(),
-        };
-        return new(MoveType.Boost, data with { PlayerId = player, BoostType = boost, InventoryChangeData = change, PlayerStoreSlot = store, TargetSlot = target });
-    }
+    public Move BoostMove(string player, string boost, int target) =>
+        new(MoveType.Boost, BoostMoves.Create(boost, player, target, cost: 1, State.CurrentMatchData!.MatchParameters));
 
     /// <summary>Lets frames pass until somebody may move, and everything has been shown.</summary>
     public MatchTable Settle(int frames = 40)

@@ -34,3 +34,6 @@ public interface IMoveSubmitter
     bool CanSubmitMove(Move move);
     bool TrySubmitMove(Move move, bool forceMove = false);
 }
+
+/// <summary>The hand of whoever plays on this machine, person or bot.</summary>
+public interface IInputController : Core.Services.IService, IMoveSubmitter;

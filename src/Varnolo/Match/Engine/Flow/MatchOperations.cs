@@ -42,8 +42,13 @@ public static class MatchOperations
         return modifier != null;
     }
 
-    public static bool TurnContainsMove(this TurnData turn, string moveType, [NotNullWhen(true)] out ProcessedMove? move) =>
-        (move = turn.Moves.Find(candidate => candidate.MoveType == moveType)) != null;
+    public static bool TurnContainsMove(this TurnData turn, string moveType, [NotNullWhen(true)] out ProcessedMove? move)
+    {
+        foreach (var candidate in turn.Moves)
+            if ((move = candidate).MoveType == moveType) return true;
+        move = null;
+        return false;
+    }
 
     public static bool TurnContainsBoost(this TurnData? turn, string boostType)
     {

@@ -1,0 +1,26 @@
+using Newtonsoft.Json;
+using Varnolo.Core.Services;
+
+namespace Varnolo.Config;
+
+/// <summary>Where tables lie: those that ship with the game beside the program, fetched ones in the data folder.</summary>
+public sealed class ConfigFiles(string dataFolder, string? resourcesFolder = null) : BaseService(autoInitialize: false)
+{
+    private readonly string _resourcesFolder = resourcesFolder ?? Path.Combine(AppContext.BaseDirectory, "Resources");
+
+    /// <param name="dataPath">As "Data/Features", without extension.</param>
+    public T ReadShipped<T>(string dataPath) => Read<T>(Path.Combine(_resourcesFolder, dataPath + ".json"));
+
+    public static T Read<T>(string path) => Parse<T>(File.ReadAllText(path));
+
+    /// <summary>A text that holds no table is a failure, not an empty table.</summary>
+    public static T Parse<T>(string text) =>
+        JsonConvert.DeserializeObject<T>(text) ?? throw new JsonException("The text holds no table");
+
+    /// <summary>The file that keeps a fetched baseline of the table with this remote key.</summary>
+    public string GetBaselineCache(string remoteKey) => Path.Combine(dataFolder, remoteKey + ".json");
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+
+    protected override Task OnInitialize() => Task.CompletedTask;
+}

@@ -1,0 +1,120 @@
+using Varnolo.App;
+using Varnolo.Core.Services;
+using Varnolo.Online.Cloud;
+using Varnolo.Services;
+
+namespace Varnolo.Config;
+
+public interface IRemoteConfig : IService
+{
+    string ConfigTypeName { get; }
+
+    /// <param name="force">Loads anew even when the table is there.</param>
+    Task Initialize(bool force);
+
+    /// <summary>Whether the shipped table is still the one that remote changes start from.</summary>
+    bool IsBakedBaselineDataUpToDate { get; }
+}
+
+public interface IRemoteConfigDataProvider<out TConfigData> : IRemoteConfig
+{
+    /// <summary>The table. Await <see cref="IRemoteConfig.Initialize"/> before reading it.</summary>
+    TConfigData Data { get; }
+}
+
+/// <summary>
+/// One table of the game. It begins as the text that ships with the game; a remote value then replaces it, or, for
+/// tables with a baseline, patches it. Whatever is wrong with a remote value costs a line in the log and no more.
+/// </summary>
+public abstract class RemoteConfig<TConfig, TConfigData> : Singleton<TConfig>, IRemoteConfigDataProvider<TConfigData>
+    where TConfig : class
+    where TConfigData : class, new()
+{
+    private Task? _initTask;
+    private RemoteConfigManager _remoteConfigManager = null!;
+    private ILoadingPhaseTrackingManager _loadingPhaseTracker = null!;
+    private ExceptionsStore _exceptionsStore = null!;
+    private ConfigFiles _files = null!;
+    private BaselineStore _baselines = null!;
+
+    public TConfigData Data { get; private set; } = new();
+
+    public string ConfigTypeName => GetType().Name;
+
+    public bool AutoInitialize => false;
+
+    public bool IsBakedBaselineDataUpToDate =>
+        Data is not IDiffableRemoteConfigData current || current.Baseline == ((IDiffableRemoteConfigData)_files.ReadShipped<TConfigData>(DataPath)).Baseline;
+
+    /// <summary>The shipped text, as "Data/Features".</summary>
+    protected abstract string DataPath { get; }
+
+    /// <summary>The key of the remote value.</summary>
+    protected abstract string RemoteConfigPath { get; }
+
+    /// <summary>Prepares look-ups, on a worker thread. A remote table that fails here is given up for the shipped one.</summary>
+    protected virtual void OnLoadedData() { }
+
+    public Task Initialize() => Initialize(force: false);
+
+    public Task Initialize(bool force)
+    {
+        if (force) _initTask = null;
+        return _initTask ??= _loadingPhaseTracker.TrackLoadingPhaseTask(LoadAndInitialize, $"config_initialised_{ConfigTypeName}");
+    }
+
+    public void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _remoteConfigManager);
+        dependencyResolver.Inject(out _loadingPhaseTracker);
+        dependencyResolver.Inject(out _exceptionsStore);
+        dependencyResolver.Inject(out _files);
+        _baselines = new(dependencyResolver.GetDependency<ICloud>(), _files);
+        dependencyResolver.GetDependency<ConfigsInitializer>().RegisterConfig(this);
+    }
+
+    private async Task LoadAndInitialize()
+    {
+        var shipped = Task.Run(LoadShipped);
+        await Task.WhenAll(shipped, _remoteConfigManager.Initialize());
+        var remote = _remoteConfigManager.GetValue(RemoteConfigPath);
+        if (remote.Length > 0 && await TryPublishRemote(remote, await shipped)) return;
+        await Publish(await shipped);
+    }
+
+    private TConfigData LoadShipped()
+    {
+        try
+        {
+            return _files.ReadShipped<TConfigData>(DataPath);
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, $"Failed to load {ConfigTypeName} json from {DataPath}");
+            return new();
+        }
+    }
+
+    private async Task<bool> TryPublishRemote(string text, TConfigData shipped)
+    {
+        try
+        {
+            var remote = await Task.Run(() => ConfigFiles.Parse<TConfigData>(text));
+            if (remote is IDiffableRemoteConfigData diff)
+                remote = await _baselines.Merge<TConfigData>(diff, (IDiffableRemoteConfigData)shipped, DataPath, RemoteConfigPath);
+            await Publish(remote);
+            return true;
+        }
+        catch (Exception exception)
+        {
+            _exceptionsStore.StoreException(exception, $"Failed to load {ConfigTypeName} json from remote {RemoteConfigPath}");
+            return false;
+        }
+    }
+
+    private Task Publish(TConfigData data)
+    {
+        Data = data;
+        return Task.Run(OnLoadedData);
+    }
+}

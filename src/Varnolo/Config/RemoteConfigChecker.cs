@@ -1,0 +1,28 @@
+using Varnolo.Core.Services;
+using Varnolo.Debug;
+
+namespace Varnolo.Config;
+
+/// <summary>Tells developers which shipped tables lag behind their remote baselines, and opens the debug overlay for it.</summary>
+public sealed class RemoteConfigChecker() : BaseService(autoInitialize: false), IDisposable
+{
+    private ConfigsInitializer _configsInitializer = null!;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _configsInitializer);
+
+    public void Dispose() => DebugScreenLogger.OnDebugScreenAttached -= CheckConfigsAndShowLogger;
+
+    protected override async Task OnInitialize()
+    {
+        await _configsInitializer.Initialize();
+        if (Stagix.Stage.Current.Scenes.FindFirst<DebugScreenLogger>() is { IsAttached: true } screen) CheckConfigsAndShowLogger(screen);
+        else DebugScreenLogger.OnDebugScreenAttached += CheckConfigsAndShowLogger;
+    }
+
+    private void CheckConfigsAndShowLogger(DebugScreenLogger debugScreen)
+    {
+        var outdated = _configsInitializer.RemoteConfigs.Where(static config => !config.IsBakedBaselineDataUpToDate).ToArray();
+        foreach (var config in outdated) Log.Error($"Remote Config: {config.ConfigTypeName} baseline is not up to date!");
+        if (outdated.Length > 0) debugScreen.Manager.IsVisibleOnStart = true;
+    }
+}

@@ -1,0 +1,34 @@
+using Newtonsoft.Json;
+
+namespace Varnolo.Config;
+
+public interface IIAdParametersConfigProvider : IRemoteConfigDataProvider<AdParametersConfigData>;
+
+/// <summary>When advertisements may show. Times are seconds.</summary>
+public sealed record AdParametersConfigData
+{
+    public bool Interstitials { get; init; }
+
+    /// <summary>The lowest next level at which they begin.</summary>
+    [JsonProperty("Minimum_level")] public int MinimumLevel { get; init; }
+    public int InterstitialCooldown { get; init; }
+    public int RewardCooldown { get; init; }
+    [JsonProperty("Max_number_per_session")] public int MaxNumberPerSession { get; init; }
+    [JsonProperty("Pve_pre_game_interstitials")] public bool PvePreGameInterstitials { get; init; }
+    [JsonProperty("Pve_post_game_interstitials")] public bool PvePostGameInterstitials { get; init; }
+    [JsonProperty("Pvp_interstitials")] public bool PvpInterstitials { get; init; }
+    [JsonProperty("Streak_pre_game_interstitials")] public bool StreakPreGameInterstitials { get; init; }
+    [JsonProperty("Streak_post_game_interstitials")] public bool StreakPostGameInterstitials { get; init; }
+    [JsonProperty("Grace_period")] public int GracePeriod { get; init; }
+    [JsonProperty("Pwf_interstitials")] public bool PwfInterstitials { get; init; }
+}
+
+public sealed class AdParametersConfigProvider : RemoteConfig<AdParametersConfigProvider, AdParametersConfigData>, IIAdParametersConfigProvider
+{
+    private AdParametersConfigProvider() { }
+
+    public static AdParametersConfigData AdParameterConfigData => Instance.Data;
+
+    protected override string DataPath => "Data/AdParameters";
+    protected override string RemoteConfigPath => "adParameters";
+}

@@ -1,0 +1,39 @@
+using Newtonsoft.Json;
+
+namespace Varnolo.Config;
+
+public interface IAvatarConfigProvider : IRemoteConfigDataProvider<AvatarConfigData>
+{
+    int TutorialUnlockLevel { get; }
+    string DefaultCosmeticsGroupName { get; }
+    string DefaultAvatarGroupName { get; }
+    bool IsValid { get; }
+}
+
+/// <summary>What a new player wears, and when dressing up is taught.</summary>
+public sealed class AvatarConfigData
+{
+    private const int LowestUnlockLevel = 4;
+
+    [JsonProperty("tutorialUnlockLevel")] public int TutorialUnlockLevel { get; set; } = 14;
+    [JsonProperty("defaultCosmeticsGroupName")] public string? DefaultCosmeticsGroupName { get; set; } = "initial_items";
+    [JsonProperty("defaultAvatarGroupName")] public string? DefaultAvatarGroupName { get; set; } = "default_avatar";
+
+    public bool ValidateData() =>
+        TutorialUnlockLevel >= LowestUnlockLevel && !string.IsNullOrEmpty(DefaultCosmeticsGroupName) && !string.IsNullOrEmpty(DefaultAvatarGroupName);
+}
+
+public sealed class AvatarConfig : RemoteConfig<AvatarConfig, AvatarConfigData>, IAvatarConfigProvider
+{
+    private static readonly AvatarConfigData Defaults = new();
+
+    private AvatarConfig() { }
+
+    public int TutorialUnlockLevel => Data.TutorialUnlockLevel;
+    public string DefaultCosmeticsGroupName => Data.DefaultCosmeticsGroupName ?? Defaults.DefaultCosmeticsGroupName!;
+    public string DefaultAvatarGroupName => Data.DefaultAvatarGroupName ?? Defaults.DefaultAvatarGroupName!;
+    public bool IsValid => Data.ValidateData();
+
+    protected override string DataPath => "Data/Avatar";
+    protected override string RemoteConfigPath => "avatar";
+}

@@ -1,0 +1,29 @@
+using Newtonsoft.Json;
+
+namespace Varnolo.Config;
+
+public interface IBotCurveProvider : IRemoteConfigDataProvider<BotCurvesData>
+{
+    IReadOnlyList<BotCurve> Curves { get; }
+}
+
+/// <summary>How a tournament bot collects its stars: the moments, within the duration, at which it gains the next equal share.</summary>
+public sealed record BotCurve(
+    [property: JsonProperty("id")] string Id,
+    [property: JsonProperty("duration")] float Duration,
+    [property: JsonProperty("points")] float[] Points);
+
+public sealed class BotCurvesData
+{
+    [JsonProperty("curves")] public BotCurve[] Curves { get; set; } = [];
+}
+
+public sealed class BotCurves : RemoteConfig<BotCurves, BotCurvesData>, IBotCurveProvider
+{
+    private BotCurves() { }
+
+    public IReadOnlyList<BotCurve> Curves => Data.Curves;
+
+    protected override string DataPath => "Data/BotCurves";
+    protected override string RemoteConfigPath => "botCurves";
+}

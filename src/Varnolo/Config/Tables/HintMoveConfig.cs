@@ -1,0 +1,34 @@
+using Newtonsoft.Json;
+
+namespace Varnolo.Config;
+
+public interface IHintMoveConfigProvider : IRemoteConfigDataProvider<HintMoveConfigData>
+{
+    /// <summary>The first row of this level, or null.</summary>
+    HintMoveLevelConfig? GetLevel(int level);
+}
+
+/// <summary>How often a level hints at the best move, and after how many idle seconds.</summary>
+public sealed class HintMoveLevelConfig
+{
+    [JsonProperty("level")] public int Level { get; set; }
+    [JsonProperty("frequency")] public int Frequency { get; set; }
+    [JsonProperty("delay")] public float Delay { get; set; }
+}
+
+public sealed class HintMoveConfigData
+{
+    [JsonProperty("levels")] public HintMoveLevelConfig[] Levels { get; set; } = [];
+
+    public bool ValidateData() => Levels.Length > 0;
+}
+
+public sealed class HintMoveConfig : RemoteConfig<HintMoveConfig, HintMoveConfigData>, IHintMoveConfigProvider
+{
+    private HintMoveConfig() { }
+
+    protected override string DataPath => "Data/HintMove";
+    protected override string RemoteConfigPath => "hintmove";
+
+    public HintMoveLevelConfig? GetLevel(int level) => Array.Find(Data.Levels, row => row.Level == level);
+}

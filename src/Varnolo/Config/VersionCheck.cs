@@ -1,0 +1,46 @@
+using Stagix;
+using Varnolo.Core.Services;
+
+namespace Varnolo.Config;
+
+/// <summary>Whether this build is still allowed to run.</summary>
+public sealed class VersionCheckerService(Version? version = null) : ValueInitializationService<bool>
+{
+    private readonly Version _version = version ?? typeof(VersionCheckerService).Assembly.GetName().Version!;
+    private IFeaturesConfigProvider _featuresConfig = null!;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _featuresConfig);
+
+    protected override async Task<bool> OnInitializationStep()
+    {
+        await _featuresConfig.Initialize(force: false);
+        var minimal = _featuresConfig.Data.MinimalVersion;
+        if (string.IsNullOrWhiteSpace(minimal))
+        {
+            Log.Error("Features do not have minimalVersion defined");
+            return true;
+        }
+        // A part that is left out ranks below 0: "1.4" is older than "1.4.0".
+        if (Version.TryParse(minimal, out var parsed)) return _version >= parsed;
+        Log.Error($"[VersionCheckerService] '{minimal}' is no version; this one may go on");
+        return true;
+    }
+}
+
+/// <summary>Takes a player with a forbidden build to the new one, once.</summary>
+public sealed class ForceUpdaterService(Func<Uri, bool>? openLink = null) : BaseService(autoInitialize: false)
+{
+    private static readonly Uri StorePage = new("https://varnolo.example/download");
+
+    private readonly Func<Uri, bool> _openLink = openLink ?? WindowHost.OpenLink;
+    private bool _isOpened;
+
+    public void OpenStore()
+    {
+        if (!_isOpened) _isOpened = _openLink(StorePage);
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+
+    protected override Task OnInitialize() => Task.CompletedTask;
+}

@@ -1,0 +1,203 @@
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Core.Utilities;
+using Varnolo.Match.Ai.Filters;
+using Varnolo.Match.Ai.Profiles;
+using Varnolo.Match.Ai.Search;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Engine.Flow;
+using Varnolo.Match.Engine.Modifiers;
+using Varnolo.Match.Engine.Moves;
+using Varnolo.Match.Engine.Parameters;
+
+namespace Varnolo.Match.Ai;
+
+public interface IAIService : IService
+{
+    /// <summary>Raised before a bot uses a boost, with the boost and the player.</summary>
+    event Action<string?, string?>? OnBoostAboutToBeUsed;
+
+    /// <summary>Sits down at the match that the core has just started, if it has a bot.</summary>
+    void StartMatch();
+
+    /// <summary>Makes the bot that plays against this player a little weaker.</summary>
+    void DecreaseBaseDifficulty(string? playerId);
+}
+
+/// <summary>
+/// Plays the bots: it follows the match like everybody else and moves through the same hand as a person. Against a
+/// person one bot is the opponent; in a bot match both sides are.
+/// </summary>
+public sealed class AIService() : BaseService(autoInitialize: false), IAIService, IMoveListener
+{
+    private IVarnoloCoreService _varnoloCoreService = null!;
+    private IInputController _inputController = null!;
+    private IBotProfileDataProvider _botProfileDataProvider = null!;
+    private IFeaturesConfigProvider _featuresConfigProvider = null!;
+    private IStagixHooksProvider _hooksService = null!;
+    private BotProfiles _botProfiles = null!;
+
+    private readonly Dictionary<string, AIConfig> _aiConfig = [];
+    private MatchParameters _matchParameters = new();
+    private string? _currentPlayerId;
+    private bool _isPlaying;
+    private BotTurn? _turn;
+
+    public event Action<string?, string?>? OnBoostAboutToBeUsed;
+
+    public string MoveListenerType => MoveType.All;
+
+    public bool IsBusy => false;
+
+    internal bool IsThinking => _turn?.IsThinking == true;
+
+    private bool IsBotMatch => _matchParameters.GameMode == GameModeType.Bot;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _varnoloCoreService);
+        dependencyResolver.Inject(out _inputController);
+        dependencyResolver.Inject(out _botProfileDataProvider);
+        dependencyResolver.Inject(out _featuresConfigProvider);
+        dependencyResolver.Inject(out _hooksService);
+    }
+
+    protected override async Task OnInitialize()
+    {
+        await _varnoloCoreService.Initialize();
+        await _inputController.Initialize();
+        _botProfiles = new(_botProfileDataProvider);
+    }
+
+    public void StartMatch()
+    {
+        Leave();
+        if (!_varnoloCoreService.TryGetMatchParameters(out var parameters) || parameters.GameMode is not (GameModeType.PvE or GameModeType.Bot)) return;
+        (_matchParameters, _currentPlayerId, _isPlaying) = (parameters, parameters.OpponentId, true);
+        _varnoloCoreService.RegisterMoveListener(this);
+        _hooksService.OnUpdate += Update;
+    }
+
+    public void OnMove(ProcessedMove processedMove)
+    {
+        switch (processedMove.MovePlayed.MoveData)
+        {
+            case StartRoundMoveData start:
+                ConfigureRound(start.RoundIndex);
+                break;
+            case StartTurnMoveData start:
+                if (IsBotMatch) _currentPlayerId = start.TurnPlayerId;
+                BeginTurn(start.TurnPlayerId, processedMove);
+                break;
+            case ContinueMoveData next:
+                BeginTurn(next.TurnPlayerId, processedMove);
+                break;
+            case ExtraMoveData next:
+                BeginTurn(next.TurnPlayerId, processedMove);
+                break;
+            case BoostMoveData boost when IsBotMatch || boost.PlayerId == _matchParameters.PlayerId:
+                DecreaseBaseDifficulty(boost.PlayerId);
+                break;
+            case KeepPlayingMoveData answer:
+                DecreaseBaseDifficulty(_matchParameters.PlayerId, static config => config.KeepPlayingDifficultyDecrease);
+                if (answer.KeepPlaying && _varnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn) && turn.WasLastMoveBeforeEndAnExtraMove())
+                    BeginTurn(answer.TurnPlayerId, processedMove);
+                break;
+            case VictoryMoveData or EndTurnMoveData or TimedOutMoveData or EndRoundMoveData:
+                EndTurn();
+                break;
+            case EndMatchMoveData:
+                Leave();
+                break;
+        }
+    }
+
+    public void DecreaseBaseDifficulty(string? playerId) => DecreaseBaseDifficulty(playerId, static config => config.BoostUsageDifficultyDecrease);
+
+    private void DecreaseBaseDifficulty(string? playerId, Func<AIConfig, int> amount)
+    {
+        var bot = _matchParameters.GetOtherPlayer(playerId);
+        if (bot == null || !_aiConfig.TryGetValue(bot, out var config) || config.SkillFilter is not { } skill)
+        {
+            Log.Warning("[AIService] No LegacySkillFilterData found in current AI configuration");
+            return;
+        }
+        var before = skill.BaseDifficultyPercentile;
+        skill.BaseDifficultyPercentile = Math.Max(0, before - amount(config));
+        Log.Info($"[AIService] Base difficulty decreased from {before} to {skill.BaseDifficultyPercentile}");
+    }
+
+    private void ConfigureRound(int round)
+    {
+        _aiConfig.Clear();
+        (string Name, string? Player)[] sides = IsBotMatch
+            ? [(RoundModifierType.AIPlayerBot, _matchParameters.PlayerId), (RoundModifierType.AIOpponentBot, _matchParameters.OpponentId)]
+            : [(RoundModifierType.AI, _matchParameters.OpponentId)];
+        foreach (var (name, player) in sides)
+        {
+            if (player != null && MatchOperations.TryGetRoundModifier(name, _varnoloCoreService.LastGameMatchData, round, out var modifier) && modifier.ModifierConfig is AIConfig config)
+            {
+                _aiConfig[player] = config;
+                if (config.SkillFilter is { } skill) skill.ImprovedAIBoostFiltering = !UseLegacyAI;
+            }
+            else Log.Error($"[AIModule] AIConfig RoundModifier for {name} not found.");
+        }
+    }
+
+    private bool UseLegacyAI => _featuresConfigProvider.GetFeatureState("useLegacyAI");
+
+    private void BeginTurn(string? player, ProcessedMove shown)
+    {
+        EndTurn();
+        if (player == null || player != _currentPlayerId || !_varnoloCoreService.TryGetCurrentMatchData(out var match)) return;
+        if (!_aiConfig.TryGetValue(player, out var config)) config = new();
+
+        var boosts = _varnoloCoreService.TryGetMatchModifier<BoostModifier>(MatchModifierType.BoostMode, out var boostMode) && boostMode.OpponentBoostsEnabled;
+        var profile = _botProfiles.Choose(config.BotProfile);
+        var ranker = new MoveRanker(match, _varnoloCoreService.GetRules(), profile.Heuristics, player, UseLegacyAI)
+        {
+            MaxDepth = config.SearchDepthOverride ?? profile.SearchDepth,
+            StandardMoveCullWeight = profile.StandardMoveCullWeight,
+            Strategy = MinimaxEvaluationStrategy.HybridBatchedPruning,
+        };
+        var (thinkingTime, pause) = PlanTime(config);
+        var thinking = new AICalculationManager(TimeSpan.FromSeconds(thinkingTime));
+        var board = shown.ResultingBoardState;
+        _turn = new(_varnoloCoreService, _inputController, player, thinking, ranker.GetRankedMoves(board, thinking, boosts), pause,
+            moves => FilteredMoveSelector.SelectMove(new(moves, match.MatchParameters, player, board), config.MoveFilterConfigs), Announce);
+    }
+
+    /// <summary>How long the bot may think, and how long it shall seem to.</summary>
+    private (float ThinkingTime, float Pause) PlanTime(AIConfig config)
+    {
+        if (IsBotMatch || !_varnoloCoreService.TryGetMatchModifier<TimedModeModifier>(MatchModifierType.TimedMode, out _)) return (config.MaximumWaitSeconds, 0);
+        var most = Math.Min(config.MaximumWaitSeconds, _varnoloCoreService.GetTurnTimerRemainingTime() - config.ThinkingBufferSeconds);
+        return (most, most <= config.MinimumWaitSeconds ? config.MinimumWaitSeconds : ThreadSafeRandom.Range(config.MinimumWaitSeconds, most));
+    }
+
+    private bool Announce(BoostMoveData boost)
+    {
+        OnBoostAboutToBeUsed?.Invoke(boost.BoostType, boost.PlayerId);
+        return boost.PlayerId == _matchParameters.OpponentId;
+    }
+
+    private void Update(float seconds)
+    {
+        if (_turn?.Update(seconds) == true) _turn = null;
+    }
+
+    private void EndTurn()
+    {
+        _turn?.Cancel();
+        _turn = null;
+    }
+
+    private void Leave()
+    {
+        EndTurn();
+        if (!_isPlaying) return;
+        _isPlaying = false;
+        _varnoloCoreService.UnregisterMoveListener(this);
+        _hooksService.OnUpdate -= Update;
+    }
+}

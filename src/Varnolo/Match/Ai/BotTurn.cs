@@ -1,0 +1,108 @@
+using Varnolo.Match.Ai.Filters;
+using Varnolo.Match.Ai.Search;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Engine.Board;
+using Varnolo.Match.Engine.Moves;
+
+namespace Varnolo.Match.Ai;
+
+/// <summary>
+/// One move of a bot, from the first thought to the hand on the board. It is driven frame by frame and simply
+/// dropped when the turn is over, so nothing of it can reach into a later one.
+/// </summary>
+internal sealed class BotTurn
+{
+    /// <summary>The time in which everybody shall see what boost is coming.</summary>
+    private const float AnnouncementSeconds = .7f;
+
+    /// <summary>After so long the chosen move is given up for others.</summary>
+    private const float PatienceSeconds = 5;
+
+    private readonly IVarnoloCoreService _core;
+    private readonly IInputController _hand;
+    private readonly AICalculationManager _thinking;
+    private readonly Task<List<RankedMove>> _search;
+    private readonly Func<IReadOnlyList<RankedMove>, Move?> _choose;
+    private readonly Func<BoostMoveData, bool> _announce;
+    private float _pause;
+    private float _patience = PatienceSeconds;
+    private Move? _choice;
+    private Queue<Move>? _others;
+
+    /// <param name="pause">The least time that the move shall seem to take.</param>
+    /// <param name="announce">Tells everybody of a boost, and answers whether to give them time.</param>
+    public BotTurn(IVarnoloCoreService core, IInputController hand, string player, AICalculationManager thinking, Task<List<RankedMove>> search,
+        float pause, Func<IReadOnlyList<RankedMove>, Move?> choose, Func<BoostMoveData, bool> announce)
+    {
+        (_core, _hand, Player, _thinking, _search, _pause) = (core, hand, player, thinking, search, pause);
+        (_choose, _announce) = (choose, announce);
+    }
+
+    public string Player { get; }
+
+    public bool IsThinking => !_search.IsCompleted;
+
+    public void Cancel() => _thinking.Cancel();
+
+    /// <summary>Answers true once the move is made.</summary>
+    public bool Update(float seconds)
+    {
+        _pause -= seconds;
+        if (!_search.IsCompleted || _pause > 0 || _core.AreListenersBusy()) return false;
+        if (_choice == null)
+        {
+            _choice = Choose();
+            if (_choice?.MoveData is BoostMoveData boost && _announce(boost))
+            {
+                _pause = AnnouncementSeconds;
+                return false;
+            }
+        }
+        if (_choice != null && _patience > 0)
+        {
+            if (Submit(_choice)) return true;
+            _patience -= seconds;
+            if (_patience <= 0) Log.Warning("[AIService] Move submission timed out. Trying fallback moves...");
+            return false;
+        }
+        return SubmitAnother();
+    }
+
+    private Move? Choose()
+    {
+        try
+        {
+            var moves = _search.GetAwaiter().GetResult();
+            Log.Info($"[AIService] Got {moves.Count} moves. Calculation status: {_thinking.GetStatus()}");
+            return moves.Count == 0 ? null : _choose(moves);
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, "[AIService] Unexpected error while choosing a move. Choosing Random Move.");
+            return null;
+        }
+    }
+
+    // Whatever went wrong before, the board itself knows moves that are legal now.
+    private bool SubmitAnother()
+    {
+        if (_others is not { Count: > 0 }) _others = new(FindLegalSows());
+        return _others.TryDequeue(out var move) && Submit(move);
+    }
+
+    private IEnumerable<Move> FindLegalSows()
+    {
+        if (!_core.TryGetCurrentMatchData(out var match) || !Engine.Flow.MatchOperations.TryGetLastBoardState(match, out var board)) return [];
+        var pits = Enumerable.Range(BoardStateOperations.GetFirstPit(BoardStateOperations.GetBoardSideForPlayer(Player, match.MatchParameters)), 6).ToArray();
+        System.Random.Shared.Shuffle(pits);
+        return pits.Where(pit => board.Slots[pit].StoneCount > 0)
+            .Select(pit => new Move(MoveType.Sow, new SowMoveData { PlayerId = Player, SlotIndex = pit, StoneCount = board.Slots[pit].StoneCount }));
+    }
+
+    private bool Submit(Move move)
+    {
+        if (!_hand.CanSubmitMove(move) || !_hand.TrySubmitMove(move)) return false;
+        Log.Info($"[AIService] Move submitted: {move.MoveType} {(move.MoveData as SowMoveData)?.SlotIndex}{(move.MoveData as BoostMoveData)?.BoostType}");
+        return true;
+    }
+}

@@ -1,0 +1,76 @@
+using Varnolo.Match.Ai.Search;
+using Varnolo.Match.Engine.Moves;
+
+namespace Varnolo.Match.Ai.Filters;
+
+/// <summary>Runs filters one after the other. One that fails or leaves nothing is passed over.</summary>
+public sealed class MoveFilterPipeline
+{
+    // A bot whose skill is not configured plays a little stronger when it falls behind.
+    private static readonly LegacySkillFilterData UnconfiguredSkill = new() { LossThreshold = -4, LossDifficultyBonus = 3 };
+
+    private readonly List<IMoveFilter> _filters = [];
+
+    public MoveFilterPipeline Add(IMoveFilter filter)
+    {
+        _filters.Add(filter);
+        return this;
+    }
+
+    public IReadOnlyList<RankedMove> Apply(MoveFilterContext context)
+    {
+        foreach (var filter in _filters)
+        {
+            try
+            {
+                var kept = filter.Apply(context);
+                if (kept.Count > 0) context = context with { Moves = kept };
+                else Log.Warning($"[MoveFilterPipeline] Filter {filter.GetType().Name} removed all moves, keeping original moves");
+            }
+            catch (Exception exception)
+            {
+                Log.Exception(exception, $"[MoveFilterPipeline] Filter {filter.GetType().Name} threw exception: {exception.Message}. Skipping filter.");
+            }
+        }
+        return context.Moves;
+    }
+
+    /// <summary>The filter of a type, set up by the first configuration of that type.</summary>
+    public static IMoveFilter? CreateFilterFromString(string filterType, IReadOnlyList<IFilterConfig>? configs)
+    {
+        var config = configs?.FirstOrDefault(candidate => candidate.FilterType == filterType);
+        switch (filterType)
+        {
+            case MoveFilterType.LegacySkillDifficulty:
+                if (config is LegacySkillFilterData skill) return new LegacySkillDifficultyFilter(skill);
+                Log.Error("[MoveFilterPipeline] No LegacySkillFilterData found. Using default values.");
+                return new LegacySkillDifficultyFilter(UnconfiguredSkill);
+            case MoveFilterType.Random:
+                return new RandomFilter((config as RandomConfig)?.Seed);
+            case MoveFilterType.RemoveAllMoves:
+                return new RemoveAllMovesFilter();
+            default:
+                Log.Error($"[MoveFilterPipeline] Unknown or unsupported filter type: '{filterType}'");
+                return null;
+        }
+    }
+}
+
+/// <summary>Plays the first move that the configured filters leave.</summary>
+public static class FilteredMoveSelector
+{
+    public static Move? SelectMove(MoveFilterContext context, IReadOnlyList<IFilterConfig>? configs)
+    {
+        if (context.Moves.Count == 0)
+        {
+            Log.Error("[FilteredMoveSelector] No ranked moves provided");
+            return null;
+        }
+        if (configs is not { Count: > 0 }) Log.Warning("[FilteredMoveSelector] No filter configs provided, using best ranked move");
+
+        var pipeline = new MoveFilterPipeline();
+        foreach (var config in configs ?? [])
+            if (MoveFilterPipeline.CreateFilterFromString(config.FilterType, configs) is { } filter) pipeline.Add(filter);
+        return pipeline.Apply(context)[0].Move;
+    }
+}

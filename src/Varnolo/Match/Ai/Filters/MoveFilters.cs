@@ -1,0 +1,64 @@
+using Varnolo.Match.Ai.Search;
+using Varnolo.Match.Engine.Board;
+using Varnolo.Match.Engine.Parameters;
+
+namespace Varnolo.Match.Ai.Filters;
+
+public static class MoveFilterType
+{
+    public const string LegacySkillDifficulty = "LegacySkillDifficulty";
+    public const string Random = "Random";
+    public const string RemoveAllMoves = "RemoveAllMoves";
+}
+
+/// <summary>The settings of one filter.</summary>
+public interface IFilterConfig
+{
+    string FilterType { get; }
+}
+
+/// <summary>Takes moves out of a list or orders it anew.</summary>
+public interface IMoveFilter
+{
+    string Type { get; }
+    IReadOnlyList<RankedMove> Apply(MoveFilterContext context);
+}
+
+/// <summary>The moves to choose from, best first, and where they start from.</summary>
+public sealed record MoveFilterContext(
+    IReadOnlyList<RankedMove> Moves, MatchParameters MatchParameters, string? PlayerId, BoardStateData InitialBoardState)
+{
+    /// <summary>By how many stones the bot leads before its move.</summary>
+    public float InitialScoreDelta => GetLead(InitialBoardState);
+
+    public float GetLead(BoardStateData board) => BoardStateOperations.GetScoreDelta(board, MatchParameters, PlayerId);
+}
+
+public sealed class RandomConfig : IFilterConfig
+{
+    public string FilterType => MoveFilterType.Random;
+    public int? Seed { get; set; }
+}
+
+/// <summary>Shuffles the moves.</summary>
+public sealed class RandomFilter(int? seed) : IMoveFilter
+{
+    private readonly System.Random _random = seed is { } value ? new(value) : new();
+
+    public string Type => MoveFilterType.Random;
+
+    public IReadOnlyList<RankedMove> Apply(MoveFilterContext context) => [.. context.Moves.OrderBy(_ => _random.Next())];
+}
+
+public sealed class RemoveAllMovesFilterConfig : IFilterConfig
+{
+    public string FilterType => MoveFilterType.RemoveAllMoves;
+}
+
+/// <summary>Leaves nothing, which the pipeline ignores: with it alone the best move is played.</summary>
+public sealed class RemoveAllMovesFilter : IMoveFilter
+{
+    public string Type => MoveFilterType.RemoveAllMoves;
+
+    public IReadOnlyList<RankedMove> Apply(MoveFilterContext context) => [];
+}

@@ -1,0 +1,52 @@
+using Varnolo.Match.Ai.Search;
+
+namespace Varnolo.Match.Ai.Profiles;
+
+/// <summary>The styles of play, read once from their provider.</summary>
+public sealed class BotProfiles(IBotProfileDataProvider provider)
+{
+    private static readonly BotProfile Default = new("Default", default, SearchDepth: 1, StandardMoveCullWeight: 0);
+
+    private List<BotProfile>? _cachedProfiles;
+
+    public IReadOnlyList<BotProfile> All => _cachedProfiles ??= LoadProfilesFromConfig();
+
+    public BotProfile? GetByName(string? name) => All.FirstOrDefault(profile => profile.Name == name);
+
+    public void ReloadProfiles() => _cachedProfiles = LoadProfilesFromConfig();
+
+    /// <summary>The profile of this name; without it the usual one, then any, then one that cares for nothing.</summary>
+    public BotProfile Choose(string? name)
+    {
+        if (GetByName(name) is { } profile) return profile;
+        if (!string.IsNullOrEmpty(name)) Log.Warning($"[AIService] There is no bot profile '{name}'");
+        if (GetByName(BotProfileNames.LegacyBot) is { } legacy) return legacy;
+        Log.Error("[AIService] LegacyBot profile not found in config, using default values");
+        return All.FirstOrDefault() ?? Default;
+    }
+
+    private List<BotProfile> LoadProfilesFromConfig()
+    {
+        try
+        {
+            List<BotProfile> profiles = [.. provider.GetAllBotProfileData().Select(Convert)];
+            Log.Info($"[BotProfiles] Loaded {profiles.Count} bot profiles from config");
+            return profiles;
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, "[BotProfiles] Failed to load profiles from config");
+            return [];
+        }
+    }
+
+    private static BotProfile Convert(BotProfileData data)
+    {
+        var weights = data.Heuristics?.FirstOrDefault() ?? new();
+        return new(
+            data.ProfileId,
+            new(weights.WinWeight, weights.ExtraMoveWeight, weights.CaptureWeight, weights.StoreValueWeight, weights.BoostWeight),
+            data.SearchDepth,
+            data.StandardMoveCullWeight);
+    }
+}

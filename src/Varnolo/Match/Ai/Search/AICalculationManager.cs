@@ -1,0 +1,27 @@
+using System.Diagnostics;
+
+namespace Varnolo.Match.Ai.Search;
+
+public enum AICalculationStatus { Calculating, ThinkingTimeExpired, ManuallyCancelled }
+
+/// <summary>Bounds the thinking about one move. When the time is over a search answers with what it has.</summary>
+public sealed class AICalculationManager(TimeSpan thinkingTimeout)
+{
+    private static readonly TimeSpan Shortest = TimeSpan.FromMilliseconds(1);
+
+    private readonly long _started = Stopwatch.GetTimestamp();
+    private volatile bool _isCancelled;
+
+    public TimeSpan ThinkingTimeout { get; } = thinkingTimeout < Shortest ? Shortest : thinkingTimeout;
+
+    public TimeSpan Elapsed => Stopwatch.GetElapsedTime(_started);
+
+    public bool ShouldStopCalculating => _isCancelled || Elapsed >= ThinkingTimeout;
+
+    public AICalculationStatus GetStatus() =>
+        _isCancelled ? AICalculationStatus.ManuallyCancelled
+        : ShouldStopCalculating ? AICalculationStatus.ThinkingTimeExpired
+        : AICalculationStatus.Calculating;
+
+    public void Cancel() => _isCancelled = true;
+}

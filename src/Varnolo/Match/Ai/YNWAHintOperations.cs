@@ -1,0 +1,43 @@
+using Varnolo.Core.Utilities;
+using Varnolo.Match.Ai.Search;
+using Varnolo.Match.Engine.Board;
+using Varnolo.Match.Engine.Flow;
+using Varnolo.Match.Engine.Moves;
+using Varnolo.Match.Engine.Parameters;
+using Varnolo.Match.Engine.Rules;
+
+namespace Varnolo.Match.Ai;
+
+/// <summary>Finds the pit that a stuck player should sow: the one that gains most at once.</summary>
+public static class YNWAHintOperations
+{
+    private static readonly HeuristicsData Weights = new(WinWeight: 10, ExtraMoveWeight: 4, CaptureWeight: 3, StoreValueWeight: 2, BoostWeight: 0);
+    private static readonly TimeSpan ThinkingTime = TimeSpan.FromSeconds(2);
+
+    /// <summary>The pit, or −1 when there is none to sow. The match may go on meanwhile: a copy is looked at.</summary>
+    public static async Task<int> GetBestMoveForYNWAHintAsync(MatchData? match, IReadOnlyList<IRuleHandler> rules)
+    {
+        if (!match.TryGetLastBoardState(out var board)) return -1;
+        try
+        {
+            var parameters = match!.MatchParameters;
+            var side = BoardStateOperations.GetBoardSideForPlayer(parameters.PlayerId, parameters);
+            var ranker = new MoveRanker(match, rules, Weights, parameters.PlayerId);
+            var moves = await ranker.GetRankedMoves(board, new(ThinkingTime), includeBoostMoves: false);
+            return moves.Select(static move => move.Move.MoveData).OfType<SowMoveData>()
+                .Where(sow => IsValidPlayerSlot(sow.SlotIndex, board, side))
+                .Select(static sow => sow.SlotIndex).FirstOrDefault(-1);
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, "[YNWAHintOperations] Error calculating best move");
+            return -1;
+        }
+    }
+
+    public static bool IsValidPlayerSlot(int slotIndex, BoardStateData board, string playerBoardSide) =>
+        BoardStateOperations.IsSlot(slotIndex) && board.Slots[slotIndex] is { IsStore: false, StoneCount: > 0 } slot && slot.BoardSide == playerBoardSide;
+
+    /// <summary>Draws whether a hint comes, with its frequency in percent.</summary>
+    public static bool ShouldShowYNWAHint(HintConfig? hintConfig) => hintConfig != null && ThreadSafeRandom.Range(0, 100) < hintConfig.Frequency;
+}

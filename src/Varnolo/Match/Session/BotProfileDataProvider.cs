@@ -1,0 +1,35 @@
+using Varnolo.Core.Services;
+using Varnolo.Match.Ai.Profiles;
+using Varnolo.Match.Session.Levels;
+
+namespace Varnolo.Match.Session;
+
+/// <summary>Tells the opponent of the styles of play in the table.</summary>
+public sealed class BotProfileDataProvider() : BaseService(autoInitialize: false), IBotProfileDataProvider
+{
+    public IReadOnlyList<BotProfileData> GetAllBotProfileData() => [.. BotProfileConfig.Instance.GetAllBotProfiles().Select(ConvertConfigToData)];
+
+    public BotProfileData GetBotProfileData(string profileId) => ConvertConfigToData(BotProfileConfig.Instance.GetBotProfileConfig(profileId));
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+
+    protected override Task OnInitialize() => Task.CompletedTask;
+
+    private static BotProfileData ConvertConfigToData(BotProfileConfigItem row) => new()
+    {
+        ProfileId = row.ProfileId ?? "",
+        Heuristics =
+        [
+            new()
+            {
+                WinWeight = row.Heuristics?.WinWeight ?? 100,
+                ExtraMoveWeight = row.Heuristics?.ExtraMoveWeight ?? 1,
+                CaptureWeight = row.Heuristics?.CaptureWeight ?? 2,
+                StoreValueWeight = row.Heuristics?.StoreValueWeight ?? 2,
+                BoostWeight = row.Heuristics?.BoostWeight ?? 0,
+            },
+        ],
+        SearchDepth = row.SearchDepth ?? 1,
+        StandardMoveCullWeight = row.StandardMoveCullWeight ?? 0,
+    };
+}

@@ -1,0 +1,59 @@
+using Newtonsoft.Json;
+using Varnolo.Config;
+
+namespace Varnolo.Match.Session.Levels;
+
+public interface IAiDifficultyConfigProvider : IRemoteConfigDataProvider<AIDifficultyConfigData>
+{
+    /// <summary>An unknown difficulty is any, from the worst to the best.</summary>
+    AIDifficultyConfigItem GetAIDifficultyConfig(string difficultyId);
+    IReadOnlyList<AIDifficultyConfigItem> GetAllAIDifficulties();
+}
+
+public sealed class AIDifficultyConfigData : IDiffableRemoteConfigData
+{
+    [JsonProperty("baseline")] public string? Baseline { get; set; }
+    [JsonProperty("aiDifficulties")] public List<AIDifficultyConfigItem> AiDifficulties { get; set; } = [];
+}
+
+/// <summary>How well a bot plays: how far it looks, and how often it picks the better moves, in percent.</summary>
+public sealed class AIDifficultyConfigItem : IDiffableRemoteConfigDataItem
+{
+    [JsonProperty("id")] public object? Id { get; set; }
+    [JsonProperty("difficultyId")] public string? DifficultyId { get; set; }
+    [JsonProperty("searchDepthOverride")] public int? SearchDepthOverride { get; set; }
+    [JsonProperty("minBotDifficulty")] public float MinBotDifficulty { get; set; }
+    [JsonProperty("maxBotDifficulty")] public float MaxBotDifficulty { get; set; }
+
+    /// <summary>Easier ranges for who has tried a level often.</summary>
+    [JsonProperty("difficultyOverrides")] public List<DifficultyOverrideData>? DifficultyOverrides { get; set; }
+    [JsonProperty("keepPlayingDifficultyDecrease")] public int KeepPlayingDifficultyDecrease { get; set; }
+    [JsonProperty("boostUsageDifficultyDecrease")] public int BoostUsageDifficultyDecrease { get; set; }
+    [JsonProperty("legacySkillDifficultyId")] public string? LegacySkillDifficultyId { get; set; }
+    [JsonProperty("filters")] public List<string>? Filters { get; set; }
+}
+
+public sealed record DifficultyOverrideData
+{
+    [JsonProperty("lossCountThreshold")] public int LossCountThreshold { get; init; }
+    [JsonProperty("minBotDifficulty")] public float MinBotDifficulty { get; init; }
+    [JsonProperty("maxBotDifficulty")] public float MaxBotDifficulty { get; init; }
+}
+
+public sealed class AIDifficultyConfig : RemoteConfig<AIDifficultyConfig, AIDifficultyConfigData>, IAiDifficultyConfigProvider
+{
+    private Dictionary<string, AIDifficultyConfigItem> _cache = [];
+
+    private AIDifficultyConfig() { }
+
+    protected override string DataPath => "Data/LevelParameters/AIDifficultyConfig";
+    protected override string RemoteConfigPath => "aiDifficultyConfig";
+
+    public AIDifficultyConfigItem GetAIDifficultyConfig(string difficultyId) =>
+        _cache.GetValueOrDefault(difficultyId) ?? new() { DifficultyId = difficultyId, MaxBotDifficulty = 100, DifficultyOverrides = [], Filters = [] };
+
+    public IReadOnlyList<AIDifficultyConfigItem> GetAllAIDifficulties() => [.. _cache.Values];
+
+    protected override void OnLoadedData() =>
+        _cache = LevelTables.Index(Data.AiDifficulties, static row => row.DifficultyId, "[AiDifficultyConfig] Multiple Config entries found for AI difficulty ");
+}

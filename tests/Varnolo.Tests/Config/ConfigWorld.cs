@@ -1,0 +1,83 @@
+using Newtonsoft.Json;
+using Varnolo.App;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Online.Cloud;
+using Varnolo.Services;
+
+namespace Varnolo.Tests.Config;
+
+/// <summary>The services that tables need, with a cloud and a data folder of their own.</summary>
+sealed class ConfigWorld : IDisposable
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
+
+    public ConfigWorld(TimeSpan? patience = null, bool ownResources = true)
+    {
+        Directory.CreateDirectory(Path.Combine(_folder, "cloud"));
+        Directory.CreateDirectory(Path.Combine(_folder, "resources", "Data"));
+        Cloud = new(Path.Combine(_folder, "cloud"));
+        Registry.RegisterService<ICloud>(Cloud);
+        Registry.RegisterService(Exceptions);
+        Registry.RegisterService<ILoadingPhaseTrackingManager>(new LoadingPhaseTrackingManager());
+        Registry.RegisterService(new ConfigFiles(_folder, ownResources ? Path.Combine(_folder, "resources") : null));
+        Registry.RegisterService(new RemoteConfigManager(patience));
+        Registry.RegisterService(Initializer);
+    }
+
+    public ServiceRegistry Registry { get; } = new();
+    public LocalCloud Cloud { get; }
+    public ExceptionsStore Exceptions { get; } = new();
+    public ConfigsInitializer Initializer { get; } = new();
+
+    public void Ship(string dataPath, string text) => File.WriteAllText(Path.Combine(_folder, "resources", dataPath + ".json"), text);
+
+    public void Serve(params (string Key, string Text)[] values) => File.WriteAllText(
+        Path.Combine(_folder, "cloud", LocalCloud.RemoteValuesFile), JsonConvert.SerializeObject(values.ToDictionary(value => value.Key, value => value.Text)));
+
+    public void Store(string objectPath, string text)
+    {
+        var path = Path.Combine(_folder, "cloud", objectPath);
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        File.WriteAllText(path, text);
+    }
+
+    public string CacheOf(string key) => Path.Combine(_folder, key + ".json");
+
+    public void Load(params IRemoteConfig[] tables)
+    {
+        foreach (var table in tables) Registry.RegisterService(table.GetType(), table);
+        Registry.ResolveServiceDependencies(null);
+        Assert.True(Initializer.Initialize().Wait(TimeSpan.FromSeconds(20)));
+    }
+
+    public void Dispose()
+    {
+        Directory.Delete(_folder, recursive: true);
+        FeaturesConfig.Reset();
+        Fruits.Reset();
+    }
+}
+
+sealed class FruitsData : IDiffableRemoteConfigData
+{
+    [JsonProperty("baseline")] public string? Baseline { get; set; }
+    [JsonProperty("fruits")] public List<Fruit> Fruits { get; set; } = [];
+}
+
+sealed class Fruit : IDiffableRemoteConfigDataItem
+{
+    [JsonProperty("id")] public object? Id { get; set; }
+    [JsonProperty("name")] public string? Name { get; set; }
+    [JsonProperty("weight")] public int Weight { get; set; }
+}
+
+sealed class Fruits : RemoteConfig<Fruits, FruitsData>
+{
+    private Fruits() { }
+
+    protected override string DataPath => "Data/Fruits";
+    protected override string RemoteConfigPath => "fruits";
+
+    public string Text => string.Join(' ', Data.Fruits.Select(fruit => $"{fruit.Name}{fruit.Weight}"));
+}

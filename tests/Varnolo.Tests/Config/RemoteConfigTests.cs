@@ -1,0 +1,94 @@
+using Varnolo.Config;
+
+namespace Varnolo.Tests.Config;
+
+public class RemoteConfigTests
+{
+    private const string Shipped = """{"baseline":"1","fruits":[{"id":1,"name":"fig","weight":3},{"id":2,"name":"kiwi","weight":5},{"id":3,"name":"plum","weight":4}]}""";
+    private const string Second = """{"baseline":"2","fruits":[{"id":1,"name":"date","weight":1},{"id":2,"name":"lime","weight":2}]}""";
+
+    [Theory]
+    [InlineData("", "fig3 kiwi5 plum4")]
+    [InlineData("""{"baseline":"1","fruits":[{"id":2,"weight":9},{"id":1}]}""", "kiwi9 plum4")]
+    [InlineData("""{"baseline":"2","fruits":[{"id":1,"name":"fig"}]}""", "fig1 lime2")]
+    // Each of these costs one line in the log, and the shipped table stays whole.
+    [InlineData("""{"baseline":"1","fruits":[{"id":2,"weight":9},{"id":7,"weight":1}]}""", "fig3 kiwi5 plum4", true)]
+    [InlineData("""{"baseline":"1","fruits":[{"id":"2","weight":9}]}""", "fig3 kiwi5 plum4", true)]
+    [InlineData("""{"baseline":"9","fruits":[{"id":1}]}""", "fig3 kiwi5 plum4", true)]
+    [InlineData("""{"baseline":"../../1","fruits":[{"id":1}]}""", "fig3 kiwi5 plum4", true)]
+    [InlineData("{ what", "fig3 kiwi5 plum4", true)]
+    [InlineData(" ", "fig3 kiwi5 plum4", true)]
+    [InlineData("null", "fig3 kiwi5 plum4", true)]
+    public void A_change_is_merged_into_its_own_baseline_or_not_at_all(string remote, string expected, bool isBroken = false)
+    {
+        using var log = new ErrorLog();
+        using var world = new ConfigWorld();
+        world.Ship("Data/Fruits", Shipped);
+        world.Store("config_baselines/fruits/2.json", Second);
+        world.Serve(("fruits", remote));
+        world.Load(Fruits.Instance);
+        Assert.Equal(expected, Fruits.Instance.Text);
+        Assert.Equal(isBroken ? 1 : 0, log.Errors.Count);
+        Assert.Equal(isBroken ? 1 : 0, world.Exceptions.StoredExceptions.Count);
+    }
+
+    [Fact]
+    public void A_fetched_baseline_serves_again_without_the_cloud()
+    {
+        using var world = new ConfigWorld();
+        world.Ship("Data/Fruits", Shipped);
+        world.Serve(("fruits", """{"baseline":"2","fruits":[{"id":1,"name":"fig"}]}"""));
+        File.WriteAllText(world.CacheOf("fruits"), Second);
+        world.Load(Fruits.Instance);
+        Assert.Equal("fig1 lime2", Fruits.Instance.Text);
+        Assert.False(Fruits.Instance.IsBakedBaselineDataUpToDate);
+    }
+
+    [Theory]
+    [InlineData("offline")]
+    [InlineData("failing")]
+    [InlineData("slow")]
+    public void Without_the_cloud_the_shipped_tables_serve(string cloud)
+    {
+        using var world = new ConfigWorld(patience: TimeSpan.FromMilliseconds(50));
+        world.Cloud.IsOffline = cloud == "offline";
+        world.Cloud.IsFailing = cloud == "failing";
+        if (cloud == "slow") world.Cloud.Delay = TimeSpan.FromSeconds(3);
+        world.Ship("Data/Fruits", Shipped);
+        world.Load(Fruits.Instance);
+        Assert.Equal("fig3 kiwi5 plum4", Fruits.Instance.Text);
+    }
+
+    [Fact]
+    public void Features_answer_and_a_remote_table_replaces_the_shipped_one_whole()
+    {
+        using var log = new ErrorLog();
+        using var world = new ConfigWorld();
+        world.Ship("Data/Features", """{"featuresFlags":[{"id":"old","enabled":true}]}""");
+        world.Serve(("features", """{"featuresFlags":[{"id":"a","enabled":true,"number":7},{"id":"b"},{"id":"a","enabled":false}],"minimalVersion":"1.10"}"""));
+        world.Load(FeaturesConfig.Instance);
+        var features = FeaturesConfig.Instance;
+        Assert.Equal((true, 7), (features.GetFeatureState("a"), features.GetFeatureNumber("a")));
+        Assert.Equal((false, int.MaxValue), (features.GetFeatureState("b"), features.GetFeatureNumber("b")));
+        Assert.False(features.GetFeatureState("old"));
+        Assert.Equal(["[FeaturesConfig] 'a' is listed twice; the first entry counts", "Feature is not registered: old"], log.Errors);
+    }
+
+    [Theory]
+    [InlineData("1.4.2", "1.4.2", true)]
+    [InlineData("1.4.2", "1.10", false)]
+    [InlineData("1.4", "1.4.0", false)]
+    [InlineData("2.0", "1.9.9.9", true)]
+    [InlineData("1.0", "", true)]
+    [InlineData("1.0", "1.x", true)]
+    public async Task Only_older_versions_are_stopped(string version, string minimal, bool isViable)
+    {
+        using var world = new ConfigWorld();
+        world.Ship("Data/Features", $$"""{"minimalVersion":"{{minimal}}"}""");
+        var checker = new VersionCheckerService(Version.Parse(version));
+        world.Registry.RegisterService<IFeaturesConfigProvider>(FeaturesConfig.Instance);
+        world.Registry.RegisterService(checker);
+        world.Registry.ResolveServiceDependencies(null);
+        Assert.Equal(isViable, await checker.Initialize());
+    }
+}

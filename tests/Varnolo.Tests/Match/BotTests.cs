@@ -1,0 +1,163 @@
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Match.Ai;
+using Varnolo.Match.Ai.Filters;
+using Varnolo.Match.Ai.Profiles;
+using Varnolo.Match.Ai.Search;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Engine.Board;
+using Varnolo.Match.Engine.Flow;
+using Varnolo.Match.Engine.Modifiers;
+using Varnolo.Match.Engine.Moves;
+using Varnolo.Match.Engine.Parameters;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Levels;
+using Varnolo.Tests.Config;
+
+namespace Varnolo.Tests.Match;
+
+public sealed class BotTests : IDisposable
+{
+    private readonly ConfigWorld _world = new(ownResources: false);
+    private readonly AIService _bots = new();
+    private readonly Hand _hand = new();
+    private readonly MatchTable _table;
+
+    public BotTests()
+    {
+        _world.Registry.RegisterService<IFeaturesConfigProvider>(FeaturesConfig.Instance);
+        _world.Load(BotProfileConfig.Instance);
+        _table = new(registry =>
+        {
+            registry.RegisterService<IInputController>(_hand);
+            registry.RegisterService<IBotProfileDataProvider>(new BotProfileDataProvider());
+            registry.RegisterService<IAIService>(_bots);
+        }, _world.Registry);
+        _bots.Initialize().Wait(TimeSpan.FromSeconds(5));
+        _table.Core.RegisterMoveSubmitter(_hand);
+    }
+
+    /// <summary>The input controller without a board before it.</summary>
+    private sealed class Hand() : BaseService(autoInitialize: false), IInputController
+    {
+        private IVarnoloCoreService _core = null!;
+
+        /// <summary>Refuses every move but these.</summary>
+        public Predicate<Move> Accepts { get; set; } = _ => true;
+
+        public bool CanSubmitMove(Move move) => Accepts(move) && _core.CanSubmitMove(move, this);
+        public bool TrySubmitMove(Move move, bool forceMove = false) => Accepts(move) && _core.TrySubmitMove(move, this, forceMove);
+        public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _core);
+        protected override Task OnInitialize() => Task.CompletedTask;
+    }
+
+    public void Dispose() => _world.Dispose();
+
+    [Fact]
+    public void Two_bots_play_every_match_to_its_end()
+    {
+        using var log = new ErrorLog();
+        var random = new Random(5);
+        for (var i = 0; i < 24; i++)
+        {
+            var parameters = MatchTable.Parameters(i % 4 == 0 ? 3 : 1, 20, [.. new IMatchModifier[] { new CaptureModifier(), new ExtraMoveModifier(), new BoostModifier(), new TimedModeModifier(5, 1) }.Take(2 + i % 3)]);
+            Play(parameters, GameModeType.Bot, () => { _table.IsBusy = random.Next(8) == 0; });
+            Assert.True(_table.State.CurrentMatchData.IsMatchCompleted());
+        }
+        Assert.Empty(log.Errors);
+        Assert.Contains(_table.ShownTypes, type => type == MoveType.Boost);
+    }
+
+    [Fact]
+    public void A_bot_whose_move_is_refused_plays_another()
+    {
+        _hand.Accepts = move => move.MoveData is SowMoveData { SlotIndex: 9 } or SowMoveData { SlotIndex: < 7 };
+        var parameters = MatchTable.On([4, 4, 4, 4, 4, 4, 0, 4, 4, 1, 4, 4, 4, 0], 20);
+        parameters.StartingPlayerId = MatchTable.Other;
+        Start(parameters, GameModeType.PvE);
+        for (var i = 0; i < 600 && !_table.ShownTypes.Contains(MoveType.Sow); i++) Tick();
+        Assert.Contains(_table.Shown, move => move.MovePlayed.MoveData is SowMoveData { SlotIndex: 9, PlayerId: MatchTable.Other });
+    }
+
+    [Fact]
+    public void A_boost_is_announced_and_makes_the_other_side_a_little_weaker()
+    {
+        var announced = new List<string?>();
+        _bots.OnBoostAboutToBeUsed += (boost, _) => announced.Add(boost);
+        var parameters = MatchTable.On([1, 1, 1, 1, 1, 1, 9, 1, 1, 1, 1, 1, 1, 18], 20, new BoostModifier(), new CaptureModifier());
+        parameters.OpponentMatchInventory = new() { Items = [new() { Id = BoostType.Incinerate, Count = 1 }] };
+        Start(parameters, GameModeType.PvE);
+        for (var i = 0; i < 30; i++) Tick();
+        Assert.True(_table.TrySubmitMove(_table.BoostMove(MatchTable.Me, BoostType.Swap, 2)));
+        for (var i = 0; i < 30; i++) Tick();
+        var skill = ((AIConfig)parameters.RoundParameters[0].RoundModifiers![0].ModifierConfig!).SkillFilter!;
+        Assert.Equal(93, skill.BaseDifficultyPercentile);
+        Assert.Empty(announced);
+    }
+
+    [Theory]
+    [InlineData(100, 5)]
+    [InlineData(50, 3)]
+    [InlineData(0, 0)]
+    [InlineData(-20, 0)]
+    public void Skill_picks_its_place_in_the_ranking(int percentile, int lead)
+    {
+        int[] leads = [5, 3, 3, 1, 0];
+        var parameters = MatchTable.Parameters();
+        RankedMove[] moves = [.. leads.Select(stones => new RankedMove(MatchTable.SowMove(MatchTable.Me, 0), Board(stones), new(parameters)))];
+        var filter = new LegacySkillDifficultyFilter(new() { BaseDifficultyPercentile = percentile, LossThreshold = 100 });
+        var kept = filter.Apply(new(moves, parameters, MatchTable.Me, Board(0)));
+        Assert.All(kept, move => Assert.Equal(lead, move.ResultingBoardState.Slots[6].StoneCount));
+
+        static BoardStateData Board(int store) => BoardStateBuilder.BuildBoardState([0, 0, 0, 0, 0, 0, store, 0, 0, 0, 0, 0, 0, 0]);
+    }
+
+    [Fact]
+    public async Task The_hint_is_the_sow_that_gains_most_at_once()
+    {
+        _table.Core.StartMatch(MatchTable.On([1, 0, 4, 0, 0, 2, 0, 4, 4, 4, 4, 4, 4, 0], 20, new CaptureModifier(), new ExtraMoveModifier()));
+        _table.Settle();
+        Assert.Equal(0, await YNWAHintOperations.GetBestMoveForYNWAHintAsync(_table.State.CurrentMatchData, _table.Core.GetRules()));
+        Assert.Equal(-1, await YNWAHintOperations.GetBestMoveForYNWAHintAsync(null, []));
+    }
+
+    private void Play(MatchParameters parameters, string mode, Action everyFrame)
+    {
+        Start(parameters, mode);
+        for (var frame = 0; !_table.State.CurrentMatchData.IsMatchCompleted() || _table.Hooks.IsWatched; frame++)
+        {
+            Assert.True(frame < 40_000, "The match does not end");
+            everyFrame();
+            Tick();
+        }
+    }
+
+    private void Start(MatchParameters parameters, string mode)
+    {
+        parameters.GameMode = mode;
+        foreach (var round in parameters.RoundParameters)
+            round.RoundModifiers = [.. new[] { RoundModifierType.AI, RoundModifierType.AIPlayerBot, RoundModifierType.AIOpponentBot }.Select(name => new RoundModifier
+            {
+                Name = name,
+                ModifierConfig = new AIConfig
+                {
+                    BotProfile = "tricksterBot",
+                    SearchDepthOverride = 2,
+                    MinimumWaitSeconds = 1,
+                    MaximumWaitSeconds = 3,
+                    ThinkingBufferSeconds = .5f,
+                    BoostUsageDifficultyDecrease = 7,
+                    MoveFilterConfigs = [new LegacySkillFilterData { BaseDifficultyPercentile = 100 }, new RandomConfig { Seed = 1 }],
+                },
+            })];
+        _table.Core.StartMatch(parameters);
+        _bots.StartMatch();
+    }
+
+    // The clock of this table is faster than any thought, so it waits for the thinking.
+    private void Tick()
+    {
+        SpinWait.SpinUntil(() => !_bots.IsThinking, 2000);
+        _table.Hooks.Tick(.05f);
+    }
+}
