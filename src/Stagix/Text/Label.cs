@@ -20,7 +20,7 @@ public enum TextFit
 }
 
 /// <summary>Shows text in the middle of its node's rectangle, or at one of its sides.</summary>
-public sealed class Label : Graphic
+public sealed class Label : Graphic, IPreferredSize
 {
     private const int ReadyNumbers = 1000;
 

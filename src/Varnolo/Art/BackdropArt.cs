@@ -39,7 +39,7 @@ public static class BackdropArt
 
     private static void PaintStars(SKCanvas canvas, SKRect area, SKPaint paint)
     {
-        var random = new Random(StarSeed);
+        var random = new System.Random(StarSeed);
         for (var i = 0; i < Stars; i++)
         {
             var (x, y) = (random.NextSingle() * area.Width, random.NextSingle() * area.Height * .42f);

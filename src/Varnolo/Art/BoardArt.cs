@@ -31,7 +31,7 @@ public static class BoardArt
     // Long, slightly wavering lines of two strengths, as growth rings look when a board is cut along the trunk.
     private static void PaintGrain(SKCanvas canvas, SKRect area)
     {
-        var random = new Random(11);
+        var random = new System.Random(11);
         using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke };
         for (var x = area.Left + 10; x < area.Right; x += 9 + 26 * random.NextSingle())
         {

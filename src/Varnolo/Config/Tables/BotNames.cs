@@ -1,5 +1,4 @@
 using Newtonsoft.Json;
-using Random = Varnolo.Core.Utilities.Random;
 
 namespace Varnolo.Config;
 

@@ -1,18 +1,34 @@
 namespace Varnolo.Core.Utilities;
 
 /// <summary>
-/// The one generator of game randomness. Whoever needs a sequence that repeats, on this machine or on two, seeds it;
-/// for worker threads see <see cref="ThreadSafeRandom"/>.
+/// The game's one generator for draws that must repeat: after <see cref="InitState"/> every draw follows from the
+/// seed alone. It belongs to the main thread; workers use <see cref="ThreadSafeRandom"/>.
 /// </summary>
 public static class Random
 {
-    // With a seed, the platform's generator keeps to one published algorithm, so peers draw the same numbers.
-    private static System.Random _random = new(Environment.TickCount);
+    // A seeded System.Random keeps Knuth's subtractive sequence, which players in a duel must share.
+    private static System.Random _random = new();
+
+#pragma warning disable CS0067 // For recorders of announced draws; those of this class follow from the seed and stay silent.
+    public static event Action<string, float>? OnRandomGenerated;
+#pragma warning restore CS0067
 
     public static void InitState(int seed) => _random = new(seed);
+
+    /// <summary>Turns a text that both players of a duel hold into the seed that both use, on any machine.</summary>
+    public static int SeedFrom(string sharedText)
+    {
+        // FNV-1a. The runtime's own text hash differs from process to process.
+        var hash = 2166136261;
+        foreach (var letter in sharedText) hash = unchecked((hash ^ letter) * 16777619);
+        return unchecked((int)hash);
+    }
 
     public static int Range(int minInclusive, int maxExclusive) => _random.Next(minInclusive, maxExclusive);
 
     public static float Range(float minInclusive, float maxInclusive) =>
         minInclusive + (maxInclusive - minInclusive) * (float)_random.NextDouble();
+
+    /// <summary>A position in a list of this length, from this generator or from one that no seed touches.</summary>
+    internal static int Index(int count, bool useCoreRandom) => useCoreRandom ? Range(0, count) : System.Random.Shared.Next(count);
 }

@@ -1,0 +1,93 @@
+using System.Collections;
+using Varnolo.Core.Utilities;
+
+namespace Varnolo.Core.Containers;
+
+public readonly record struct Pair<K, V>(K Key, V Value);
+
+/// <summary>Lists of values by key. A key is there as long as its list holds something.</summary>
+public sealed class MultiDictionary<K, V> : IEnumerable<KeyValuePair<K, List<V>>> where K : notnull
+{
+    private readonly Dictionary<K, List<V>> _dictionary = [];
+
+    /// <summary>The live list of a key that is present.</summary>
+    public List<V> this[K key] => _dictionary[key];
+
+    public IReadOnlyCollection<K> Keys => _dictionary.Keys;
+
+    public IReadOnlyCollection<List<V>> Values => _dictionary.Values;
+
+    public List<V> AllValues => [.. _dictionary.Values.SelectMany(static list => list)];
+
+    /// <summary>The number of keys; <see cref="PairCount"/> counts the values.</summary>
+    public int Count => _dictionary.Count;
+
+    public int PairCount => _dictionary.Values.Sum(static list => list.Count);
+
+    public bool ContainsKey(K key) => _dictionary.ContainsKey(key);
+
+    public bool ContainsPair(K key, V value) => _dictionary.TryGetValue(key, out var list) && list.Contains(value);
+
+    /// <summary>The value at a position when all lists are read one after the other, or an empty pair past the end.</summary>
+    public Pair<K, V> GetPairAt(int index)
+    {
+        foreach (var (key, list) in _dictionary)
+        {
+            if (index < list.Count) return new(key, list[index]);
+            index -= list.Count;
+        }
+        return default;
+    }
+
+    public void AddTo(K key, V value) => ListOf(key).Add(value);
+
+    public void AddTo(K key, IEnumerable<V> values)
+    {
+        foreach (var value in values) AddTo(key, value);
+    }
+
+    public void AddUniqueTo(K key, V value) => ListOf(key).AddUnique(value);
+
+    public void AddRange(MultiDictionary<K, V> other)
+    {
+        foreach (var (key, list) in other) AddTo(key, list);
+    }
+
+    public void Remove(K key) => _dictionary.Remove(key);
+
+    public void RemoveFrom(K key, V value)
+    {
+        if (!_dictionary.TryGetValue(key, out var list)) return;
+        list.Remove(value);
+        DropIfEmpty(key, list);
+    }
+
+    public void RemoveFromAt(K key, int index)
+    {
+        if (!_dictionary.TryGetValue(key, out var list)) return;
+        list.RemoveAt(index);
+        DropIfEmpty(key, list);
+    }
+
+    public void RemoveFromAll(V value)
+    {
+        foreach (var key in _dictionary.Keys.ToArray()) RemoveFrom(key, value);
+    }
+
+    public void Clear() => _dictionary.Clear();
+
+    public IEnumerator<KeyValuePair<K, List<V>>> GetEnumerator() => _dictionary.GetEnumerator();
+
+    IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
+
+    private List<V> ListOf(K key)
+    {
+        if (!_dictionary.TryGetValue(key, out var list)) _dictionary.Add(key, list = []);
+        return list;
+    }
+
+    private void DropIfEmpty(K key, List<V> list)
+    {
+        if (list.Count == 0) _dictionary.Remove(key);
+    }
+}

@@ -1,0 +1,117 @@
+using Varnolo.Core.Containers;
+
+namespace Varnolo.Core.Utilities;
+
+/// <summary>Small operations on lists, texts, numbers, shapes and nodes, called on the thing itself.</summary>
+public static partial class CoreExtensions
+{
+    /// <summary>Appends the item unless an equal one is there, and answers whether it did.</summary>
+    public static bool AddUnique<T>(this ICollection<T> list, T item)
+    {
+        if (list.Contains(item)) return false;
+        list.Add(item);
+        return true;
+    }
+
+    /// <summary>Appends the item unless one with the same key is there, and answers whether it did.</summary>
+    public static bool AddUnique<T, V>(this ICollection<T> list, T item, Func<T, V> subValue)
+    {
+        if (list.HasKeyOf(item, subValue, out _)) return false;
+        list.Add(item);
+        return true;
+    }
+
+    /// <summary>Appends the item, or what the resolver makes of it and the one that has its key already.</summary>
+    public static void AddUnique<T, V>(this ICollection<T> list, T item, Func<T, V> subValue, Func<T, T, T> resolver) =>
+        list.Add(list.HasKeyOf(item, subValue, out var existing) ? resolver(existing, item) : item);
+
+    private static bool HasKeyOf<T, V>(this IEnumerable<T> list, T item, Func<T, V> subValue, out T existing)
+    {
+        var key = subValue(item);
+        foreach (var other in list)
+        {
+            if (!EqualityComparer<V>.Default.Equals(subValue(other), key)) continue;
+            existing = other;
+            return true;
+        }
+        existing = item;
+        return false;
+    }
+
+    /// <summary>Makes the list contain the element, or not.</summary>
+    public static void SetContains<T>(this ICollection<T> list, T element, bool contains)
+    {
+        if (contains) list.AddUnique(element);
+        else list.Remove(element);
+    }
+
+    public static void TryRemove<T>(this ICollection<T> list, T item) => list.Remove(item);
+
+    public static bool CanHaveIndex<T>(this IReadOnlyCollection<T> list, int index) => index >= 0 && index < list.Count;
+
+    public static bool IsEmpty<T>(this IReadOnlyCollection<T> list) => list.Count == 0;
+
+    public static bool IsNotEmpty<T>(this IReadOnlyCollection<T> list) => list.Count > 0;
+
+    public static T LastElement<T>(this IReadOnlyList<T> list) => list[list.Count - 1];
+
+    public static bool IsFirstElement<T>(this IReadOnlyList<T> list, T element) =>
+        list.Count > 0 && EqualityComparer<T>.Default.Equals(list[0], element);
+
+    public static bool IsLastElement<T>(this IReadOnlyList<T> list, T element) =>
+        list.Count > 0 && EqualityComparer<T>.Default.Equals(list.LastElement(), element);
+
+    /// <summary>The neighbour behind an element; with <paramref name="cycle"/> the first follows the last.</summary>
+    public static T GetElementAfter<T>(this IList<T> list, T element, bool cycle = false) => list.Neighbour(element, 1, cycle);
+
+    public static T GetElementBefore<T>(this IList<T> list, T element, bool cycle = false) => list.Neighbour(element, -1, cycle);
+
+    private static T Neighbour<T>(this IList<T> list, T element, int step, bool cycle)
+    {
+        var position = list.IndexOf(element) + step;
+        return list[cycle ? position.Cycle(list.Count) : position];
+    }
+
+    /// <summary>Follows the removal of one position: later ones move down, the removed one becomes −1.</summary>
+    public static void ReduceIndexes(this IList<int> list, int index)
+    {
+        for (var i = 0; i < list.Count; i++)
+            if (list[i] == index) list[i] = -1;
+            else if (list[i] > index) list[i]--;
+    }
+
+    /// <summary>Cuts the list, or fills it up with what the function makes for each new position.</summary>
+    public static void SetLength<T>(this List<T> list, int length, Func<int, T> defaultElement)
+    {
+        if (list.Count > length) list.RemoveRange(length, list.Count - length);
+        while (list.Count < length) list.Add(defaultElement(list.Count));
+    }
+
+    public static void SetLength<T>(this List<T> list, int length, T defaultElement) => list.SetLength(length, _ => defaultElement);
+
+    /// <summary>As <see cref="SetLength{T}(List{T}, int, Func{int, T})"/>, but leaves the source as it is.</summary>
+    public static IEnumerable<T> OfLength<T>(this IEnumerable<T> enumerable, int length, Func<int, T> defaultElement)
+    {
+        var list = enumerable.ToList();
+        if (list.Count == length) return enumerable;
+        list.SetLength(length, defaultElement);
+        return list;
+    }
+
+    /// <summary>Adds all pairs. A key that is there already is an error.</summary>
+    public static void AddRange<K, V>(this IDictionary<K, V> dictionary, IEnumerable<KeyValuePair<K, V>> add)
+    {
+        foreach (var (key, value) in add) dictionary.Add(key, value);
+    }
+
+    public static MultiDictionary<K, V> ToMultiDictionary<T, K, V>(this IEnumerable<T> list, Func<T, K> key, Func<T, IEnumerable<V>> value) where K : notnull
+    {
+        var result = new MultiDictionary<K, V>();
+        foreach (var element in list) result.AddTo(key(element), value(element));
+        return result;
+    }
+
+    public static T[] PackInArray<T>(this T firstElement) => [firstElement];
+
+    public static T[] PackInArrayWith<T>(this T firstElement, params T[] withElements) => [firstElement, .. withElements];
+}

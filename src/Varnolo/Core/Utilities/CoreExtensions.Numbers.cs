@@ -1,0 +1,20 @@
+using System.Numerics;
+
+namespace Varnolo.Core.Utilities;
+
+public static partial class CoreExtensions
+{
+    /// <summary>The value, but at least <paramref name="min"/>.</summary>
+    public static T Above<T>(this T value, T min) where T : INumber<T> => CoreU.Above(min, value);
+
+    /// <summary>The value, but at most <paramref name="max"/>.</summary>
+    public static T Below<T>(this T value, T max) where T : INumber<T> => CoreU.Below(max, value);
+
+    public static int Cycle(this int value, int within) => CoreU.Cycle(value, within);
+
+    public static int Cycle<T>(this int value, IEnumerable<T> array) => CoreU.Cycle(value, array.Count());
+
+    public static string Comma(this int value) => CoreU.Comma(value);
+
+    public static long ToUnixTime(this DateTime dateTime, bool useSeconds = false) => CoreU.DateTimeToUnixTimeStamp(dateTime, useSeconds);
+}

@@ -1,0 +1,23 @@
+namespace Varnolo.Core.Utilities;
+
+public static partial class CoreU
+{
+    /// <summary>Every whole number between two, both included, rising.</summary>
+    public static List<int> Count(int from, int to) => Generate(Math.Min(from, to), Math.Abs(to - from) + 1);
+
+    public static List<int> Generate(int length) => Generate(0, length);
+
+    public static List<int> Generate(int start, int length) => Generate(length, index => start + index);
+
+    public static List<T> Generate<T>(int count, Func<int, T> make)
+    {
+        var list = new List<T>(Math.Max(count, 0));
+        for (var i = 0; i < count; i++) list.Add(make(i));
+        return list;
+    }
+
+    public static List<T> Duplicate<T>(T item, int amount) => Generate(amount, _ => item);
+
+    /// <summary>The same elements as an array of another type; one that does not fit is an error.</summary>
+    public static T[] CastArray<T>(Array array) => [.. array.Cast<T>()];
+}

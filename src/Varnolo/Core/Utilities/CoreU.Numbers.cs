@@ -1,0 +1,45 @@
+using System.Numerics;
+
+namespace Varnolo.Core.Utilities;
+
+/// <summary>Small functions without state: numbers, texts, time, versions, chance, places and paths.</summary>
+public static partial class CoreU
+{
+    public static T Above<T>(T min, T value) where T : INumber<T> => T.Max(min, value);
+
+    public static T Below<T>(T max, T value) where T : INumber<T> => T.Min(max, value);
+
+    /// <summary>The remainder that is never negative: −1 is the last of the cycle.</summary>
+    public static int Cycle(int value, int within)
+    {
+        var remainder = value % within;
+        return remainder < 0 ? remainder + within : remainder;
+    }
+
+    /// <summary>Keeps a value between two bounds, whichever is the lower one.</summary>
+    public static float Clamp(float value, float min, float max) => Math.Clamp(value, Math.Min(min, max), Math.Max(min, max));
+
+    /// <summary>Whether a value lies between two bounds or on one, whichever is the lower one.</summary>
+    public static bool IsBetween<T>(T value, T a, T b) where T : INumber<T> => value >= T.Min(a, b) && value <= T.Max(a, b);
+
+    /// <summary>Whether two ranges, each from X to Y or back, share a point.</summary>
+    public static bool IsIntersecting(Vector2 first, Vector2 second) =>
+        IsBetween(first.X, second.X, second.Y) || IsBetween(first.Y, second.X, second.Y) || IsBetween(second.X, first.X, first.Y);
+
+    public static bool IsOdd(int value) => value % 2 != 0;
+
+    /// <summary>Slow at both ends, fast in the middle.</summary>
+    public static float Ease(float alpha) => alpha < .5f ? 4 * alpha * alpha * alpha : 1 - MathF.Pow(2 - 2 * alpha, 3) / 2;
+
+    /// <summary>Squeezes any number into −1 to 1; 100 becomes a half.</summary>
+    public static float Asymptote(float value) => MathF.Atan(value / 100) / (MathF.PI / 2);
+
+    /// <summary>The positions of the bits that are set, highest first. Negative masks have none.</summary>
+    public static List<int> BinaryDecompose(int mask)
+    {
+        var bits = new List<int>();
+        for (var bit = 30; bit >= 0 && mask > 0; bit--)
+            if ((mask >> bit & 1) != 0) bits.Add(bit);
+        return bits;
+    }
+}

@@ -1,0 +1,39 @@
+using System.Numerics;
+using System.Text;
+using System.Text.RegularExpressions;
+
+namespace Varnolo.Core.Utilities;
+
+public static partial class CoreU
+{
+    /// <summary>The number with its digits in groups: 1,234,567.</summary>
+    public static string Comma<T>(T value) where T : IBinaryInteger<T> => value.ToString("n0", null);
+
+    public static string NonComma<T>(T value) where T : IBinaryInteger<T> => value.ToString("d", null);
+
+    /// <summary>Spaces a name into words, runs of capitals kept together: "HTTPServer" becomes "HTTP Server".</summary>
+    public static string PascalToTitle(string text)
+    {
+        var title = new StringBuilder();
+        for (var i = 0; i < text.Length; i++)
+        {
+            var isInRun = i > 0 && char.IsUpper(text[i - 1]) && i + 1 < text.Length && char.IsUpper(text[i + 1]);
+            if (i > 0 && char.IsUpper(text[i]) && !isInRun) title.Append(' ');
+            title.Append(i == 0 ? char.ToUpperInvariant(text[i]) : text[i]);
+        }
+        return title.ToString();
+    }
+
+    /// <summary>"PascalCase" becomes "_pascal_case".</summary>
+    public static string PascalToSnake(string text) => AnyCapital().Replace(text, "_$0").ToLowerInvariant();
+
+    public static string TitleToSnake(string text) => text.Replace(' ', '_').ToLowerInvariant();
+
+    public static bool IsNumeric(string? text) => decimal.TryParse(text, out _);
+
+    /// <summary>Whether there is at least one letter.</summary>
+    public static bool IsAlphabetic(string? text) => text?.Any(char.IsLetter) == true;
+
+    [GeneratedRegex("[A-Z]")]
+    private static partial Regex AnyCapital();
+}

@@ -1,0 +1,57 @@
+using Newtonsoft.Json;
+using Varnolo.Core.Containers;
+
+namespace Varnolo.Tests.Core;
+
+public class ContainerTests
+{
+    [Fact]
+    public void A_key_of_a_multi_dictionary_lives_as_long_as_its_list_holds_something()
+    {
+        var listeners = new MultiDictionary<string, string>();
+        listeners.AddTo("gold", []);
+        Assert.False(listeners.ContainsKey("gold"));
+
+        listeners.AddTo("gold", ["a", "b", "b"]);
+        listeners.AddUniqueTo("gold", "a");
+        listeners.AddUniqueTo("gems", "b");
+        Assert.Equal(["a", "b", "b", "b"], listeners.AllValues);
+        Assert.Equal(new("gems", "b"), listeners.GetPairAt(3));
+        Assert.Equal(default, listeners.GetPairAt(4));
+
+        listeners.RemoveFromAll("b");
+        Assert.Equal(["gold"], listeners.Keys);
+        Assert.Equal(["a", "b"], listeners["gold"]);
+        Assert.Throws<ArgumentOutOfRangeException>(() => listeners.RemoveFromAt("gold", 2));
+        listeners.RemoveFromAt("gold", 0);
+        listeners.RemoveFrom("gold", "b");
+        Assert.Empty(listeners);
+    }
+
+    [Theory]
+    [InlineData(false, 1)]
+    [InlineData(true, 2)]
+    public void A_dictum_keeps_order_and_survives_storing(bool optimize, int ofTwo)
+    {
+        Dictum<string, int>.Optimize = optimize;
+        try
+        {
+            var dictum = new Dictum<string, int> { ["a"] = 1, ["b"] = 2 };
+            dictum.Add("a", 3);
+            dictum = JsonConvert.DeserializeObject<Dictum<string, int>>(JsonConvert.SerializeObject(dictum))!;
+            Assert.Equal(["b", "a"], dictum.Keys);
+            Assert.Equal([2, 3], dictum.Values);
+            dictum.Remove("b");
+            Assert.Equal(3, dictum.Get("a"));
+            Assert.Throws<IndexOutOfRangeException>(() => dictum["b"]);
+            Assert.Throws<KeyNotFoundException>(() => dictum.Remove("b"));
+
+            var handmade = JsonConvert.DeserializeObject<Dictum<string, int>>("""{"keys":["a","a"],"values":[1,2]}""")!;
+            Assert.Equal(ofTwo, handmade["a"]);
+        }
+        finally
+        {
+            Dictum<string, int>.Optimize = false;
+        }
+    }
+}
