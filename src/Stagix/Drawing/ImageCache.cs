@@ -19,8 +19,6 @@ internal sealed class ImageCache<TKey, TValue>(long budget, Func<TValue, SKImage
     private readonly Dictionary<TKey, Entry> _entries = [];
     private long _bytes;
 
-    public int Count => _entries.Count;
-
     public bool TryGet(in TKey key, [MaybeNullWhen(false)] out TValue value)
     {
         value = default;
