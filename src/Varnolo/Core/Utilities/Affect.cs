@@ -19,6 +19,8 @@ public sealed class Affect<T>(T? value, Affect<T>.Operation operation)
 
     public static Affect<T> Create(T? value, Operation operation) => new(value, operation);
 
+    private T? Operate(T? passing) => operation(passing, this);
+
     // Only floats can be calculated with; anything else becomes empty.
     private static T? Calculate(T? passing, T? operand, Func<float, float, float> calculate) =>
         passing is float a && operand is float b && calculate(a, b) is T result ? result : default;
@@ -43,6 +45,4 @@ public sealed class Affect<T>(T? value, Affect<T>.Operation operation)
             return value;
         }
     }
-
-    private T? Operate(T? passing) => operation(passing, this);
 }

@@ -1,3 +1,5 @@
+using Stagix;
+
 namespace Varnolo.Core.Utilities;
 
 /// <summary>A value with its weight; weights only count in relation to each other.</summary>
@@ -23,9 +25,9 @@ public static class RandomProbability
     }
 
     /// <summary>A position on a curve, likelier where the curve is high. Between two keys it counts as high as the first.</summary>
-    public static float RandomFromDensityBlocks(IReadOnlyList<(float Time, float Value)> keys)
+    public static float RandomFromDensityBlocks(Curve curve)
     {
-        var blocks = keys.Zip(keys.Skip(1), static (from, to) =>
+        var blocks = curve.Keys.Zip(curve.Keys.Skip(1), static (from, to) =>
             new Probability<(float From, float To)>((from.Time, to.Time), (to.Time - from.Time) * from.Value));
         var (start, end) = GetRandomProbable([.. blocks]);
         return Random.Range(start, end);
