@@ -39,6 +39,7 @@ public sealed class Stage : IDisposable
 
     internal CallLists Calls { get; } = new();
     internal Routines Routines { get; }
+    internal Layouts Layouts { get; } = new();
 
     public event Action<bool>? FocusChanged;
     public event Action<bool>? Paused;
@@ -93,6 +94,7 @@ public sealed class Stage : IDisposable
 
         DestroyDying();
         Scenes.FinishUnloading();
+        Layouts.Update();
     }
 
     /// <summary>Lists what is to be seen now. Answers false when that is the picture that stands already.</summary>

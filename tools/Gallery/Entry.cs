@@ -9,6 +9,7 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
     public static readonly Entry[] All =
     [
         .. ArtEntries.All,
+        .. TextEntries.All,
     ];
 
     public void Show(Stage stage) => stage.Scenes.Show(Name, Build());

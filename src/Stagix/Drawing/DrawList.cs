@@ -12,7 +12,7 @@ public sealed class DrawList
     private readonly record struct Inherited(float Alpha, int Clip, int Layer, Vector2 Shift);
 
     private DrawOp[] _ops = new DrawOp[256], _lastOps = new DrawOp[256];
-    private List<Clip> _clips = [], _lastClips = [];
+    private List<ClipShape> _clips = [], _lastClips = [];
     private int[] _order = [];
     private int _count, _lastCount;
     private bool _hasLayers, _wasMoving;
@@ -25,7 +25,7 @@ public sealed class DrawList
     public float Density => _view.Scale;
 
     internal ReadOnlySpan<DrawOp> Ops => _ops.AsSpan(0, _count);
-    internal List<Clip> Clips => _clips;
+    internal List<ClipShape> Clips => _clips;
     internal ReadOnlySpan<int> Order => _hasLayers ? _order.AsSpan(0, _count) : default;
 
     /// <summary>Draws a sprite over an area of the node, painted at just this size.</summary>
@@ -34,6 +34,16 @@ public sealed class DrawList
         var image = sprite.Render(area.Size, Density);
         var margin = sprite.Bleed;
         Image(image, SKRect.Create(area.XMin - margin, -area.YMax - margin, image.Width / Density, image.Height / Density), tint);
+    }
+
+    /// <summary>Draws a sprite turned and scaled around a place in the node, without a node of its own.</summary>
+    public void Sprite(Sprite sprite, Vector2 size, Vector2 center, float degrees, float scale, Color tint)
+    {
+        var (sin, cos) = MathF.SinCos(-degrees * MathF.PI / 180);
+        var node = _place;
+        _place = new Matrix3x2(cos * scale, sin * scale, -sin * scale, cos * scale, center.X, -center.Y) * node;
+        Sprite(sprite, Rect.Around(default, size), tint);
+        _place = node;
     }
 
     /// <summary>Draws a whole image. Targets count y downward from the node's pivot.</summary>

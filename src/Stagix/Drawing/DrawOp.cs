@@ -30,4 +30,4 @@ internal struct DrawOp
 }
 
 /// <summary>A shape outside of which nothing shows, inside another such shape or none (−1).</summary>
-internal readonly record struct Clip(int Outer, SKRoundRect Shape, Matrix3x2 Place);
+internal readonly record struct ClipShape(int Outer, SKRoundRect Shape, Matrix3x2 Place);

@@ -44,7 +44,7 @@ public sealed class Renderer : IDisposable
         foreach (var filter in _filters.Values) filter.Dispose();
     }
 
-    private static void SetClip(SKCanvas canvas, List<Clip> clips, int index)
+    private static void SetClip(SKCanvas canvas, List<ClipShape> clips, int index)
     {
         if (index < 0) return;
         SetClip(canvas, clips, clips[index].Outer);

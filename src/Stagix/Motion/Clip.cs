@@ -1,0 +1,47 @@
+namespace Stagix;
+
+/// <summary>Something of a node that a clip can move.</summary>
+public sealed class ClipProperty(Func<Stagenode, float> get, Action<Stagenode, float> set)
+{
+    public static readonly ClipProperty X = new(static node => node.AnchoredPosition.X, static (node, value) => node.AnchoredPosition = node.AnchoredPosition with { X = value });
+    public static readonly ClipProperty Y = new(static node => node.AnchoredPosition.Y, static (node, value) => node.AnchoredPosition = node.AnchoredPosition with { Y = value });
+    public static readonly ClipProperty Rotation = new(static node => node.Rotation, static (node, value) => node.Rotation = value);
+    public static readonly ClipProperty Scale = new(static node => node.Scale.X, static (node, value) => node.Scale = new(value));
+    public static readonly ClipProperty ScaleX = new(static node => node.Scale.X, static (node, value) => node.Scale = node.Scale with { X = value });
+    public static readonly ClipProperty ScaleY = new(static node => node.Scale.Y, static (node, value) => node.Scale = node.Scale with { Y = value });
+    public static readonly ClipProperty Width = new(static node => node.SizeDelta.X, static (node, value) => node.SizeDelta = node.SizeDelta with { X = value });
+    public static readonly ClipProperty Height = new(static node => node.SizeDelta.Y, static (node, value) => node.SizeDelta = node.SizeDelta with { Y = value });
+
+    /// <summary>The transparency of the node's group.</summary>
+    public static readonly ClipProperty Alpha = new(static node => node.Group?.Alpha ?? 1, static (node, value) => { if (node.Group != null) node.Group.Alpha = value; });
+
+    /// <summary>The transparency of what the node itself shows.</summary>
+    public static readonly ClipProperty Opacity = new(
+        static node => node.Graphics is [var graphic, ..] ? graphic.Color.A : 1,
+        static (node, value) => { foreach (var graphic in node.Graphics) graphic.Color = graphic.Color with { A = value }; });
+
+    /// <summary>On above one half.</summary>
+    public static readonly ClipProperty Active = new(static node => node.Active ? 1 : 0, static (node, value) => node.Active = value > .5f);
+
+    public float Get(Stagenode node) => get(node);
+
+    public void Set(Stagenode node, float value) => set(node, value);
+}
+
+/// <summary>One property of one node over time.</summary>
+/// <param name="Path">The node below the player's, as "Panel/Title"; empty for the player's own.</param>
+public sealed record ClipTrack(ClipProperty Property, Curve Curve, string Path = "");
+
+/// <summary>A motion: properties of a node and its children over time, with numbered events on the way.</summary>
+public sealed class Clip(params ClipTrack[] tracks)
+{
+    public IReadOnlyList<ClipTrack> Tracks => tracks;
+
+    /// <summary>As long as its longest curve, unless it is told.</summary>
+    public float Duration { get; init; } = tracks.Length == 0 ? 0 : tracks.Max(static track => track.Curve.Duration);
+
+    public bool Loops { get; init; }
+
+    /// <summary>In rising order of time.</summary>
+    public IReadOnlyList<(float Time, int Number)> Events { get; init; } = [];
+}

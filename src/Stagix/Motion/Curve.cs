@@ -1,0 +1,61 @@
+namespace Stagix;
+
+/// <summary>A point of a curve and how steeply it arrives and leaves there.</summary>
+public readonly record struct CurveKey(float Time, float Value, float InSlope = 0, float OutSlope = 0);
+
+public enum CurveWrap { Clamp, Loop, PingPong }
+
+/// <summary>A value over time, smooth between its keys.</summary>
+public sealed class Curve(params CurveKey[] keys)
+{
+    public static readonly Curve Linear = new(new(0, 0, 1, 1), new(1, 1, 1, 1));
+    public static readonly Curve EaseIn = new(new(0, 0), new(1, 1, 2, 2));
+    public static readonly Curve EaseOut = new(new(0, 0, 2, 2), new(1, 1));
+    public static readonly Curve EaseInOut = new(new(0, 0), new(1, 1));
+
+    /// <summary>Out fast, a little too far, and back: how things come to rest here.</summary>
+    public static readonly Curve Settle = new(new(0, 0, 4, 4), new(.55f, 1.08f, 0, 0), new(1, 1));
+
+    public IReadOnlyList<CurveKey> Keys => keys;
+
+    public CurveWrap Wrap { get; init; }
+
+    public float Duration => keys.Length == 0 ? 0 : keys[^1].Time;
+
+    /// <summary>A straight line, or one bent like another curve.</summary>
+    public static Curve Between(float from, float to, float seconds, Curve? like = null, float delay = 0)
+    {
+        var shape = (like ?? EaseInOut).Keys;
+        var scale = to - from;
+        CurveKey[] way = [.. shape.Select(key => new CurveKey(delay + key.Time * seconds, from + key.Value * scale, key.InSlope * scale / seconds, key.OutSlope * scale / seconds))];
+        return new(way);
+    }
+
+    public float Evaluate(float time)
+    {
+        if (keys.Length == 0) return 0;
+        time = Fold(time);
+        if (time <= keys[0].Time) return keys[0].Value;
+        for (var i = 1; i < keys.Length; i++)
+        {
+            if (time > keys[i].Time) continue;
+            ref readonly var a = ref keys[i - 1];
+            ref readonly var b = ref keys[i];
+            var width = b.Time - a.Time;
+            if (width <= 0) return b.Value;
+            var t = (time - a.Time) / width;
+            var (t2, t3) = (t * t, t * t * t);
+            return (2 * t3 - 3 * t2 + 1) * a.Value + (t3 - 2 * t2 + t) * width * a.OutSlope
+                + (3 * t2 - 2 * t3) * b.Value + (t3 - t2) * width * b.InSlope;
+        }
+        return keys[^1].Value;
+    }
+
+    private float Fold(float time)
+    {
+        if (Wrap == CurveWrap.Clamp || Duration <= 0) return time;
+        var turns = time / Duration;
+        var share = turns - MathF.Floor(turns);
+        return (Wrap == CurveWrap.PingPong && (int)MathF.Floor(turns) % 2 != 0 ? 1 - share : share) * Duration;
+    }
+}

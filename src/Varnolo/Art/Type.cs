@@ -1,0 +1,18 @@
+using Stagix;
+
+namespace Varnolo.Art;
+
+/// <summary>The few ways in which the game writes.</summary>
+public static class Type
+{
+    private static readonly Color Ink = Palette.Night.Toward(Palette.Dusk, .35f);
+
+    public static readonly TextStyle Headline = new(112) { Outline = Ink, OutlineWidth = .2f };
+    public static readonly TextStyle Title = new(72) { Outline = Ink };
+    public static readonly TextStyle Button = new(60) { Outline = Ink with { A = .85f }, OutlineWidth = .16f };
+    public static readonly TextStyle Number = new(76) { Outline = Ink };
+    public static readonly TextStyle Name = new(46) { Color = Palette.Cream };
+    public static readonly TextStyle Counter = new(40);
+    public static readonly TextStyle Body = new(40) { Weight = FontWeight.Text, Color = Palette.Cream, Softness = 0 };
+    public static readonly TextStyle Small = new(32) { Weight = FontWeight.Text, Color = new(.81f, .74f, .96f), Softness = 0 };
+}

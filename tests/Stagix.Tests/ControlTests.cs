@@ -1,0 +1,74 @@
+using System.Numerics;
+
+namespace Stagix.Tests;
+
+public class ControlTests
+{
+    private static readonly TextStyle Plain = new(40);
+
+    [Fact]
+    public void Groups_place_their_children_and_follow_changes()
+    {
+        using var host = new HeadlessHost();
+        var small = new Stagenode("Small", Rect.Around(0, 0, 50, 20));
+        var ignored = new Stagenode("Ignored", Rect.Around(7, 7, 50, 20)) { new LayoutItem { IsIgnored = true } };
+        var flexible = new Stagenode("Flexible", Rect.Around(0, 0, 50, 40)) { new LayoutItem { Flexible = 1 } };
+        var inner = new Stagenode("Inner", Rect.Around(0, 0, 10, 10)) { new VerticalGroup { FitsContent = true, Spacing = 10 }, new Stagenode("A", Rect.Around(0, 0, 30, 30)), new Stagenode("B", Rect.Around(0, 0, 60, 30)) };
+        var row = new Stagenode("Row", Rect.Around(0, 0, 400, 100)) { new HorizontalGroup { Spacing = 10, Padding = new(20) }, small, ignored, flexible, inner };
+        host.Stage.Scenes.Show("Test", row);
+        host.Step();
+        Assert.Equal(new Vector2(60, 70), inner.Size);
+        Assert.Equal(new Vector2(7, 7), ignored.Position);
+        Assert.Equal(-180 + 25, small.Position.X);
+        Assert.Equal(360 - 20 - 50 - 60, flexible.Size.X);
+
+        small.Active = false;
+        host.Step();
+        Assert.Equal(360 - 10 - 60, flexible.Size.X);
+    }
+
+    [Fact]
+    public void A_drag_that_begins_on_a_button_scrolls_and_does_not_click()
+    {
+        using var host = new HeadlessHost();
+        var clicks = 0;
+        var content = new Stagenode("Content", Rect.Around(0, 0, 400, 2000)) { Pivot = new(.5f, 1) };
+        var button = new Stagenode("Button", Rect.Around(0, 900, 300, 100)) { new Button(() => clicks++) };
+        content.Add(button);
+        var scroll = new ScrollView { Content = content };
+        host.Stage.Scenes.Show("Test", new Stagenode("View", Rect.Around(0, 0, 400, 500)) { scroll, new Mask(), content });
+        scroll.NormalizedPosition = new(0, 1);
+        host.Tap(button);
+        Assert.Equal(1, clicks);
+
+        host.Drag(new(0, 100), new(0, 240), frames: 5);
+        Assert.Equal(1, clicks);
+        var afterDrag = scroll.NormalizedPosition.Y;
+        host.Step(10);
+        Assert.True(scroll.NormalizedPosition.Y < afterDrag, "It glides on");
+        host.Run(3);
+        Assert.InRange(scroll.NormalizedPosition.Y, 0, 1);
+        Assert.Equal(default, scroll.Velocity);
+    }
+
+    [Fact]
+    public void Typing_goes_to_the_field_that_was_tapped()
+    {
+        using var host = new HeadlessHost();
+        var label = new Label("", Plain);
+        var caret = new Stagenode("Caret", Rect.Around(0, 0, 4, 40));
+        var field = new TextField { Label = label, Caret = caret, MaxLength = 6 };
+        host.Stage.Scenes.Show("Test", new Stagenode("Field", Rect.Around(0, 0, 400, 80)) { label, field, caret });
+        host.Stage.Input.Type("lost");
+        host.Step();
+        host.Tap(0, 0);
+        host.Stage.Input.Type("Mira🙂xyz");
+        host.Stage.Input.PressKey(Key.Backspace);
+        host.Step();
+        Assert.Equal("Mira", field.Text);
+        host.Stage.Input.PressKey(Key.Escape);
+        host.Stage.Input.Type("!");
+        host.Step();
+        Assert.Equal("Mira", label.Text);
+    }
+}
