@@ -71,4 +71,32 @@ public class ControlTests
         host.Step();
         Assert.Equal("Mira", label.Text);
     }
+
+    [Fact]
+    public void Selected_text_is_replaced_copied_and_pasted()
+    {
+        using var host = new HeadlessHost();
+        var label = new Label("", Plain) { Align = TextAlign.Left };
+        var field = new TextField { Label = label, Caret = new("Caret", Rect.Around(0, 0, 4, 40)), MaxLength = 12 };
+        host.Stage.Scenes.Show("Test", new Stagenode("Field", Rect.Around(0, 0, 400, 80)) { label, field, field.Caret });
+        host.Tap(0, 0);
+        host.Stage.Input.Type("<b>Mira");
+        Press(Key.Left, KeyModifiers.Shift, 4);
+        Press(Key.C, KeyModifiers.Control);
+        Press(Key.Home);
+        Press(Key.V, KeyModifiers.Control);
+        Assert.Equal("Mira<b>Mira", field.Text);
+
+        var start = label.Node.ToWorld(label.GetCaret(4)) * Canvas.PixelsPerUnit;
+        host.Drag(start, new(start.X + 600, start.Y));
+        Press(Key.X, KeyModifiers.Control);
+        Assert.Equal(("Mira", "<b>Mira"), (field.Text, host.Stage.Input.Clipboard.Text));
+        Assert.Equal(label.GetCaret(4).X, label.Node.ToLocal(field.Caret.WorldPosition).X, 2);
+
+        void Press(Key key, KeyModifiers modifiers = KeyModifiers.None, int times = 1)
+        {
+            for (var i = 0; i < times; i++) host.Stage.Input.PressKey(key, modifiers);
+            host.Step();
+        }
+    }
 }

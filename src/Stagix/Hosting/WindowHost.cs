@@ -45,6 +45,7 @@ public sealed unsafe class WindowHost : IDisposable
         int pixelWidth, pixelHeight;
         SDL_GetWindowSizeInPixels(_window, &pixelWidth, &pixelHeight);
         Stage.View.Resize(pixelWidth, pixelHeight);
+        Stage.Input.Clipboard = new WindowClipboard();
         Stage.Input.FocusChanged += typing => { if (typing) SDL_StartTextInput(_window); else SDL_StopTextInput(_window); };
     }
 

@@ -35,6 +35,9 @@ public sealed class Input
         }
     }
 
+    /// <summary>What was copied last, here or in another program.</summary>
+    public Clipboard Clipboard { get; internal set; } = new();
+
     internal event Action<bool>? FocusChanged;
 
     /// <summary>The mouse, or the first finger.</summary>

@@ -21,7 +21,7 @@ internal sealed class PointerRouter(Stage stage)
         pointer.Pressed = Find<IPointerDown>(hit) ?? Find<IPointerUp>(hit);
         pointer.Clicked = Find<IPointerClick>(hit);
         pointer.Dragged = Find<IPointerDrag>(hit);
-        if (stage.Input.Focus is Stagelet typing && typing.Node != pointer.Clicked) stage.Input.Focus = null;
+        if (stage.Input.Focus is Stagelet typing && typing.Node != pointer.Pressed && typing.Node != pointer.Clicked) stage.Input.Focus = null;
         Tell<IPointerDown>(pointer.Pressed, it => it.OnPointerDown(pointer));
     }
 

@@ -7,9 +7,9 @@ public static class Type
 {
     private static readonly Color Ink = Palette.Night.Toward(Palette.Dusk, .35f);
 
-    public static readonly TextStyle Headline = new(112) { Outline = Ink, OutlineWidth = .2f };
-    public static readonly TextStyle Title = new(72) { Outline = Ink };
-    public static readonly TextStyle Button = new(60) { Outline = Ink with { A = .85f }, OutlineWidth = .16f };
+    public static readonly TextStyle Headline = new(112) { Outline = Ink, OutlineWidth = .2f, LetterSpacing = .025f };
+    public static readonly TextStyle Title = new(72) { Outline = Ink, LetterSpacing = .02f };
+    public static readonly TextStyle Button = new(60) { Outline = Ink with { A = .85f }, OutlineWidth = .16f, LetterSpacing = .03f };
     public static readonly TextStyle Number = new(76) { Outline = Ink };
     public static readonly TextStyle Name = new(46) { Color = Palette.Cream };
     public static readonly TextStyle Counter = new(40);
