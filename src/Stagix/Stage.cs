@@ -101,7 +101,7 @@ public sealed class Stage : IDisposable
     public bool Draw()
     {
         Drawing.Begin(View);
-        foreach (var scene in Scenes.All) Drawing.Visit(scene.RootList);
+        for (var i = 0; i < Scenes.All.Count; i++) Drawing.Visit(Scenes.All[i].RootList);
         Drawing.Visit(Scenes.Persistent.RootList);
         return Drawing.End();
     }

@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Stagix;
 
 /// <summary>
@@ -6,36 +8,20 @@ namespace Stagix;
 /// </summary>
 internal static class Bidi
 {
-    public enum Direction { Neutral, Left, Right, Number }
+    private enum Kind : byte { Neutral, Left, Right, Number, Separator, Sign }
 
-    public static Direction Of(string cluster) => char.ConvertToUtf32(cluster, 0) switch
+    /// <summary>The embedding level of every cluster of a paragraph: odd ones run from right to left.</summary>
+    public static byte[] Levels(IReadOnlyList<string> clusters)
     {
-        >= 0x0660 and <= 0x0669 or >= '0' and <= '9' => Direction.Number,
-        >= 0x0590 and <= 0x08FF or >= 0xFB1D and <= 0xFDFF or >= 0xFE70 and <= 0xFEFF or >= 0x10800 and <= 0x10FFF or >= 0x1E800 and <= 0x1EFFF => Direction.Right,
-        var character when System.Text.Rune.IsLetter(new(character)) => Direction.Left,
-        _ => Direction.Neutral,
-    };
+        var kinds = new Kind[clusters.Count];
+        for (var i = 0; i < kinds.Length; i++) kinds[i] = Of(clusters[i]);
+        if (Array.IndexOf(kinds, Kind.Right) < 0) return new byte[kinds.Length];
 
-    /// <summary>The embedding level of every piece: odd ones run from right to left.</summary>
-    public static int[] Levels(IReadOnlyList<Direction> pieces)
-    {
-        var isRightToLeft = pieces.FirstOrDefault(static piece => piece is Direction.Left or Direction.Right) == Direction.Right;
-        var levels = new int[pieces.Count];
-        var before = isRightToLeft ? Direction.Right : Direction.Left;
-        for (var i = 0; i < pieces.Count; i++)
-        {
-            var direction = pieces[i];
-            if (direction == Direction.Neutral) direction = before == NextStrong(pieces, i) ? before : isRightToLeft ? Direction.Right : Direction.Left;
-            levels[i] = (direction, isRightToLeft) switch
-            {
-                (Direction.Right, _) => 1,
-                (Direction.Number, _) when before == Direction.Right => 2,
-                (_, true) => 2,
-                _ => 0,
-            };
-            if (pieces[i] is Direction.Left or Direction.Right) before = pieces[i];
-        }
-        return levels;
+        var main = Array.Find(kinds, static kind => kind is Kind.Left or Kind.Right);
+        JoinNumbers(kinds);
+        ResolveNumbers(kinds, main);
+        ResolveNeutrals(kinds, main);
+        return Array.ConvertAll(kinds, kind => (byte)(kind == Kind.Right ? 1 : kind == Kind.Left && main == Kind.Left ? 0 : 2));
     }
 
     /// <summary>The indices of pieces from left to right.</summary>
@@ -54,10 +40,55 @@ internal static class Bidi
         return order;
     }
 
-    private static Direction NextStrong(IReadOnlyList<Direction> pieces, int from)
+    private static Kind Of(string cluster) => cluster.Base() switch
     {
-        for (; from < pieces.Count; from++)
-            if (pieces[from] is Direction.Left or Direction.Right) return pieces[from];
-        return Direction.Neutral;
+        >= '0' and <= '9' or >= 0x0660 and <= 0x0669 or >= 0x06F0 and <= 0x06F9 => Kind.Number,
+        >= 0x0590 and <= 0x08FF or >= 0xFB1D and <= 0xFDFF or >= 0xFE70 and <= 0xFEFE or >= 0x10800 and <= 0x10FFF or >= 0x1E800 and <= 0x1EFFF or 0x200F => Kind.Right,
+        '.' or ',' or ':' or '/' or '+' or '-' or 0xA0 => Kind.Separator,
+        '%' or '#' or '$' or '€' or '£' or '¥' or '°' => Kind.Sign,
+        0x200E => Kind.Left,
+        var character when Rune.IsLetter(new(character)) => Kind.Left,
+        _ => Kind.Neutral,
+    };
+
+    // "1,250", "7:30" and "50%" are one number each.
+    private static void JoinNumbers(Kind[] kinds)
+    {
+        for (var i = 0; i < kinds.Length; i++)
+        {
+            var (before, after) = (i > 0 ? kinds[i - 1] : Kind.Neutral, i + 1 < kinds.Length ? kinds[i + 1] : Kind.Neutral);
+            kinds[i] = kinds[i] switch
+            {
+                Kind.Separator => before == Kind.Number && after == Kind.Number ? Kind.Number : Kind.Neutral,
+                Kind.Sign => before == Kind.Number || after == Kind.Number ? Kind.Number : Kind.Neutral,
+                var kind => kind,
+            };
+        }
+    }
+
+    // A number belongs to the text that it follows.
+    private static void ResolveNumbers(Kind[] kinds, Kind main)
+    {
+        var before = main;
+        for (var i = 0; i < kinds.Length; i++)
+            if (kinds[i] is Kind.Left or Kind.Right) before = kinds[i];
+            else if (kinds[i] == Kind.Number && before == Kind.Left) kinds[i] = Kind.Left;
+    }
+
+    // Spaces and marks go with their neighbours when both agree, else with the paragraph.
+    private static void ResolveNeutrals(Kind[] kinds, Kind main)
+    {
+        for (var start = 0; start < kinds.Length; start++)
+        {
+            if (kinds[start] != Kind.Neutral) continue;
+            var end = start;
+            while (end < kinds.Length && kinds[end] == Kind.Neutral) end++;
+            var before = start > 0 ? Side(kinds[start - 1]) : main;
+            var after = end < kinds.Length ? Side(kinds[end]) : main;
+            Array.Fill(kinds, before == after ? before : main, start, end - start);
+            start = end;
+        }
+
+        static Kind Side(Kind kind) => kind == Kind.Number ? Kind.Right : kind;
     }
 }

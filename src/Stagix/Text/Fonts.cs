@@ -1,34 +1,82 @@
-using System.Collections.Concurrent;
+using HarfBuzzSharp;
 using SkiaSharp;
 using SkiaSharp.HarfBuzz;
 
 namespace Stagix;
 
+/// <summary>A typeface with what is needed to shape text in it.</summary>
+/// <param name="IsShipped">Its letters stand alone, so they may be moved apart; those of other scripts are often joined.</param>
+/// <param name="IsThin">It is lighter than the shipped typeface beside it, and has to be made heavier.</param>
+internal sealed record FontFace(SKTypeface Typeface, Font Shaper, float UnitsPerEm, bool IsShipped, bool IsThin);
+
 /// <summary>The typefaces: the shipped one, and the system's for scripts that it lacks.</summary>
 internal static class Fonts
 {
-    private static readonly ConcurrentDictionary<(int Character, FontWeight Weight), SKTypeface> Fallbacks = new();
-    private static readonly ConcurrentDictionary<SKTypeface, SKShaper> Shapers = new();
-    private static readonly Lazy<SKFont> Heavy = new(static () => new(Load("OpenSans-ExtraBold.ttf")));
-    private static readonly Lazy<SKFont> Text = new(static () => new(Load("OpenSans-SemiBold.ttf")));
+    private static readonly Dictionary<FontWeight, FontFace> Shipped = new()
+    {
+        [FontWeight.Text] = Load("OpenSans-SemiBold.ttf"),
+        [FontWeight.Heavy] = Load("OpenSans-ExtraBold.ttf"),
+    };
+
+    // Most systems have other scripts in regular and bold only; bold would be too loud for running text.
+    private static readonly Dictionary<FontWeight, SKFontStyle> Styles = new()
+    {
+        [FontWeight.Text] = new(SKFontStyleWeight.Medium, SKFontStyleWidth.Normal, SKFontStyleSlant.Upright),
+        [FontWeight.Heavy] = new(SKFontStyleWeight.ExtraBold, SKFontStyleWidth.Normal, SKFontStyleSlant.Upright),
+    };
+
+    private static readonly Dictionary<(FontWeight, string Language), List<FontFace>> Found = [];
+    private static readonly HashSet<int> Missing = [];
 
     /// <summary>The shipped typeface where it knows the whole cluster, else one of the system's, else the shipped one's empty boxes.</summary>
-    public static SKTypeface For(string cluster, FontWeight weight)
+    /// <param name="language">Decides between the forms that the same character has in Chinese, Japanese and Korean.</param>
+    public static FontFace For(string cluster, FontWeight weight, string language)
     {
-        var usual = weight == FontWeight.Heavy ? Heavy.Value : Text.Value;
-        if (usual.ContainsGlyphs(cluster)) return usual.Typeface;
-        var character = char.ConvertToUtf32(cluster, 0);
-        return Fallbacks.GetOrAdd((character, weight), static key =>
-            SKFontManager.Default.MatchCharacter(null, key.Weight == FontWeight.Heavy ? SKFontStyle.Bold : SKFontStyle.Normal, null, key.Character) ?? (key.Weight == FontWeight.Heavy ? Heavy : Text).Value.Typeface);
+        var shipped = Shipped[weight];
+        if (Knows(shipped, cluster)) return shipped;
+
+        if (!Found.TryGetValue((weight, language), out var found)) Found[(weight, language)] = found = [];
+        foreach (var face in found)
+            if (Knows(face, cluster)) return face;
+
+        var character = cluster.Base();
+        if (Missing.Contains(character)) return shipped;
+        if (SKFontManager.Default.MatchCharacter(null, Styles[weight], [language], character) is { } typeface && Open(typeface, isShipped: false, weight) is { } match)
+        {
+            found.Add(match);
+            return match;
+        }
+        Missing.Add(character);
+        return shipped;
     }
 
-    public static SKShaper Shaper(SKTypeface typeface) => Shapers.GetOrAdd(typeface, static typeface => new(typeface));
+    // Joiners, variation selectors and the like need no glyph of their own.
+    private static bool Knows(FontFace face, string cluster)
+    {
+        foreach (var rune in cluster.EnumerateRunes())
+            if (!face.Shaper.TryGetNominalGlyph(rune.Value, out _) && !IsInvisible(rune.Value)) return false;
+        return true;
+    }
 
-    private static SKTypeface Load(string name)
+    private static bool IsInvisible(int character) => character is < ' ' or >= 0x200B and <= 0x200F or >= 0x2028 and <= 0x202E or >= 0x2060 and <= 0x206F or >= 0xFE00 and <= 0xFE0F or 0xFEFF;
+
+    private static FontFace Load(string name)
     {
         var path = Path.Combine(AppContext.BaseDirectory, "Fonts", name);
-        if (SKTypeface.FromFile(path) is { } typeface) return typeface;
+        if (File.Exists(path) && SKTypeface.FromFile(path) is { } typeface) return Open(typeface, isShipped: true)!;
         Log.Error($"[Fonts] The typeface {name} is missing; the system's serves instead");
-        return SKTypeface.Default;
+        return Open(SKTypeface.Default, isShipped: true) ?? throw new InvalidOperationException("[Fonts] There is no typeface at all");
+    }
+
+    private static FontFace? Open(SKTypeface typeface, bool isShipped, FontWeight weight = FontWeight.Text)
+    {
+        using var stream = typeface.OpenStream(out var index);
+        if (stream == null) return null;
+        using var blob = stream.ToHarfBuzzBlob();
+        using var face = new Face(blob, index);
+        var shaper = new Font(face);
+        shaper.SetFunctionsOpenType();
+        var tooThin = weight == FontWeight.Heavy ? SKFontStyleWeight.SemiBold : SKFontStyleWeight.Normal;
+        return new(typeface, shaper, face.UnitsPerEm, isShipped, !isShipped && typeface.FontWeight <= (int)tooThin);
     }
 }

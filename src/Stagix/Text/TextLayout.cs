@@ -1,152 +1,162 @@
-using System.Globalization;
+using System.Numerics;
 using SkiaSharp;
 
 namespace Stagix;
 
-/// <summary>Glyphs of one typeface and look, placed from the left end of their line.</summary>
-internal readonly record struct GlyphRun(ushort[] Glyphs, SKPoint[] Places, SKFont Font, Color? Color);
+/// <summary>Glyphs placed from the left end of their line's baseline.</summary>
+internal readonly record struct PlacedRun(SKFont Font, Color? Color, ushort[] Glyphs, SKPoint[] Places);
 
-/// <summary>Text, broken into lines, shaped and placed; ready to be measured or painted.</summary>
+/// <param name="Carets">The edge before each cluster, and the end, as index in the text and distance from the left.</param>
+internal readonly record struct TextLine(PlacedRun[] Runs, float Width, float Baseline, bool IsRightToLeft, (int Index, float X)[] Carets);
+
+/// <summary>Text broken into lines, shaped and placed: ready to be measured or painted.</summary>
 public sealed class TextLayout
 {
     private const string Ellipsis = "…";
 
-    private readonly record struct Cluster(string Text, int Start, TextSpan Look, SKTypeface Typeface);
-
-    internal readonly record struct Line(GlyphRun[] Runs, float Width, float Baseline, (int Start, float X)[] Carets);
+    // How far capitals rise above the baseline, as a share of the size. Lines are centred on them.
+    private const float CapitalHeight = .714f;
 
     private readonly TextStyle _style;
+    private readonly ShapedText _text;
 
-    private TextLayout(TextStyle style) => _style = style;
+    private TextLayout(ShapedText text, TextStyle style, float maxWidth, int maxLines)
+    {
+        (_text, _style) = (text, style);
+        var lines = new List<TextLine>();
+        var clusters = text.Clusters;
+        for (var (start, next) = (0, 0); lines.Count < maxLines; start = next)
+        {
+            var end = FindLineEnd(start, maxWidth, out next);
+            var isLast = next > clusters.Length;
+            IsCut = !isLast && lines.Count == maxLines - 1;
+            lines.Add(IsCut ? PlaceShortened(start, maxWidth) : Place(start, end, null));
+            if (isLast) break;
+        }
+        Lines = [.. lines];
+        foreach (var line in lines) Width = Math.Max(Width, line.Width);
+    }
 
-    public float Width { get; private set; }
+    public float Width { get; }
     public float Height { get; private set; }
+    public Vector2 Size => new(Width, Height);
 
-    internal Line[] Lines { get; private set; } = [];
+    /// <summary>True when a word was too long for a line of its own.</summary>
+    internal bool BreaksWords { get; private set; }
+
+    /// <summary>True when there were more lines than allowed.</summary>
+    internal bool IsCut { get; }
+
+    internal TextLine[] Lines { get; }
 
     /// <param name="maxWidth">Where lines break; infinity for nowhere but at line breaks.</param>
-    public static TextLayout Create(string text, TextStyle style, float maxWidth = float.PositiveInfinity, int maxLines = int.MaxValue)
-    {
-        var layout = new TextLayout(style);
-        var lines = new List<Line>();
-        var clusters = Split(text, style);
-        for (var start = 0; start <= clusters.Count && lines.Count < maxLines;)
-        {
-            var end = layout.FindLineEnd(clusters, start, maxWidth, out var next);
-            var line = clusters.GetRange(start, end - start);
-            if (lines.Count == maxLines - 1 && next < clusters.Count) layout.Shorten(line, maxWidth);
-            lines.Add(layout.Shape(line, (lines.Count + .8f) * style.Size * style.LineHeight));
-            if (next >= clusters.Count) break;
-            start = next;
-        }
-        layout.Lines = [.. lines];
-        layout.Width = lines.Count == 0 ? 0 : lines.Max(static line => line.Width);
-        layout.Height = lines.Count * style.Size * style.LineHeight;
-        return layout;
-    }
+    /// <param name="readsTags">Switched off for what players have typed.</param>
+    public static TextLayout Create(string text, TextStyle style, float maxWidth = float.PositiveInfinity, int maxLines = int.MaxValue, bool readsTags = true) =>
+        new(new(text, style, readsTags), style, maxWidth, maxLines);
 
-    /// <summary>Where the caret stands before the character with this index, in a text of one line.</summary>
+    /// <summary>The same text with other line ends.</summary>
+    internal TextLayout With(float maxWidth, int maxLines) => new(_text, _style, maxWidth, maxLines);
+
+    /// <summary>How far from the left the caret stands before the character with this index, in a text of one line.</summary>
     public float GetCaret(int index)
     {
-        if (Lines is not [var line, ..]) return 0;
-        var caret = line.Carets.Where(caret => caret.Start >= index).DefaultIfEmpty((Start: int.MaxValue, X: line.Width)).MinBy(static caret => caret.Start);
-        return caret.X;
+        foreach (var caret in Lines[0].Carets)
+            if (caret.Index >= index) return caret.X;
+        return Lines[0].Carets[^1].X;
     }
 
-    private static List<Cluster> Split(string text, TextStyle style)
-    {
-        var clusters = new List<Cluster>();
-        var start = 0;
-        foreach (var span in RichText.Parse(text, style.Size))
-        {
-            var weight = span.IsBold ? FontWeight.Heavy : style.Weight;
-            var elements = StringInfo.GetTextElementEnumerator(span.Text);
-            while (elements.MoveNext())
-            {
-                var cluster = elements.GetTextElement();
-                clusters.Add(new(cluster, start, span, Fonts.For(cluster, weight)));
-                start += cluster.Length;
-            }
-        }
-        return clusters;
-    }
+    /// <summary>The index whose caret is nearest to a distance from the left, in a text of one line.</summary>
+    public int GetIndex(float x) => Lines[0].Carets.MinBy(caret => Math.Abs(caret.X - x)).Index;
 
-    /// <summary>Breaks after spaces, and where there are none within a line, before the cluster that no longer fits.</summary>
-    private int FindLineEnd(List<Cluster> clusters, int start, float maxWidth, out int next)
+    /// <param name="next">Where the next line starts; beyond the end when there is none.</param>
+    private int FindLineEnd(int start, float maxWidth, out int next)
     {
-        var (width, lastSpace) = (0f, -1);
-        for (var i = start; i < clusters.Count; i++)
+        var clusters = _text.Clusters;
+        var (width, lastBreak) = (0f, -1);
+        for (var i = start; i < clusters.Length; i++)
         {
-            if (clusters[i].Text is "\n" or "\r\n")
+            if (clusters[i].EndsLine)
             {
                 next = i + 1;
                 return i;
             }
-            if (clusters[i].Text == " ") lastSpace = i;
-            if (float.IsPositiveInfinity(maxWidth)) continue;
-            width += Measure(clusters[i]);
-            if (width <= maxWidth || i == start) continue;
+            if (i > start && LineBreaks.IsAllowed(clusters[i - 1].Text, clusters[i].Text)) lastBreak = i;
+            width += clusters[i].Width;
+            if (width <= maxWidth || i == start || LineBreaks.IsSpace(clusters[i].Text)) continue;
 
-            var end = lastSpace > start ? lastSpace : i;
-            next = lastSpace > start ? lastSpace + 1 : i;
+            BreaksWords |= lastBreak < 0;
+            next = lastBreak < 0 ? i : lastBreak;
+            var end = next;
+            while (end > start + 1 && LineBreaks.IsSpace(clusters[end - 1].Text)) end--;
             return end;
         }
-        next = clusters.Count;
-        return clusters.Count;
+        next = clusters.Length + 1;
+        return clusters.Length;
     }
 
-    private void Shorten(List<Cluster> line, float maxWidth)
+    private TextLine PlaceShortened(int start, float maxWidth)
     {
-        var dots = line.Count > 0 ? line[^1] with { Text = Ellipsis } : default;
-        while (line.Count > 0 && line.Sum(Measure) + Measure(dots) > maxWidth) line.RemoveAt(line.Count - 1);
-        if (dots.Text != null) line.Add(dots);
+        var dots = new ShapedText(Ellipsis, _style, readsTags: false).Runs[0];
+        var width = dots.Glyphs.Sum(static glyph => glyph.Advance);
+        var end = start;
+        for (; end < _text.Clusters.Length && !_text.Clusters[end].EndsLine; end++) width += _text.Clusters[end].Width;
+        while (end > start && (width > maxWidth || LineBreaks.IsSpace(_text.Clusters[end - 1].Text))) width -= _text.Clusters[--end].Width;
+        return Place(start, end, dots with { Glyphs = [.. dots.Glyphs.Select(static glyph => glyph with { Cluster = -1 })] });
     }
 
-    private float Measure(Cluster cluster) => FontFor(cluster.Typeface, cluster.Look.Scale).MeasureText(cluster.Text) + _style.LetterSpacing * _style.Size;
-
-    private Line Shape(List<Cluster> line, float baseline)
+    private TextLine Place(int start, int end, GlyphRun? tail)
     {
-        var levels = Bidi.Levels([.. line.Select(static cluster => Bidi.Of(cluster.Text))]);
-        var runs = new List<(int Start, int End)>();
-        for (var i = 0; i < line.Count; i++)
-            if (i > 0 && levels[i] == levels[i - 1] && line[i].Typeface == line[i - 1].Typeface && SameLook(line[i], line[i - 1])) runs[^1] = (runs[^1].Start, i + 1);
-            else runs.Add((i, i + 1));
+        var clusters = _text.Clusters.AsSpan(start, end - start);
+        var (scale, level) = (clusters.IsEmpty ? 1 : 0f, clusters.IsEmpty ? 0 : int.MaxValue);
+        foreach (ref readonly var cluster in clusters)
+            (scale, level) = (Math.Max(scale, cluster.Look.Scale), Math.Min(level, cluster.Level));
+
+        List<GlyphRun> runs = [.. _text.Runs.Where(run => run.Start < end && run.End > start).Select(run => run.Cut(start, end))];
+        if (tail != null) runs.Add(tail with { Level = level, Color = runs.LastOrDefault()?.Color });
 
         var x = 0f;
-        var shaped = new List<GlyphRun>();
-        var carets = new List<(int, float)>();
-        foreach (var index in Bidi.Order([.. runs.Select(run => levels[run.Start])]))
+        var placed = new List<PlacedRun>();
+        var edges = new (float Left, float Right)[clusters.Length];
+        foreach (var index in Bidi.Order([.. runs.Select(static run => run.Level)]))
         {
-            var clusters = line.GetRange(runs[index].Start, runs[index].End - runs[index].Start);
-            x = Shape(clusters, isRightToLeft: levels[runs[index].Start] % 2 == 1, x, shaped, carets);
+            var run = runs[index];
+            var places = new SKPoint[run.Glyphs.Length];
+            for (var i = 0; i < places.Length; i++)
+            {
+                var glyph = run.Glyphs[i];
+                places[i] = new SKPoint(x, 0) + glyph.Offset;
+                if (glyph.Cluster >= 0)
+                {
+                    ref var edge = ref edges[glyph.Cluster - start];
+                    edge = (edge == default ? x : edge.Left, x + glyph.Advance);
+                }
+                x += glyph.Advance;
+            }
+            placed.Add(new(run.Font, run.Color, Array.ConvertAll(run.Glyphs, static glyph => glyph.Id), places));
         }
-        return new([.. shaped], x, baseline, [.. carets]);
+
+        var size = _style.Size * scale;
+        var baseline = Height + size * (_style.LineHeight + CapitalHeight) / 2;
+        Height += size * _style.LineHeight;
+        return new([.. placed], x, baseline, level % 2 == 1, FindCarets(start, end, edges));
     }
 
-    private float Shape(List<Cluster> clusters, bool isRightToLeft, float x, List<GlyphRun> runs, List<(int, float)> carets)
+    // Before a cluster means to its left, or to its right when it runs from right to left.
+    private (int, float)[] FindCarets(int start, int end, (float Left, float Right)[] edges)
     {
-        var text = string.Concat(clusters.Select(static cluster => cluster.Text));
-        var font = FontFor(clusters[0].Typeface, clusters[0].Look.Scale);
-        using var buffer = new HarfBuzzSharp.Buffer();
-        buffer.AddUtf16(text);
-        buffer.GuessSegmentProperties();
-        buffer.Direction = isRightToLeft ? HarfBuzzSharp.Direction.RightToLeft : HarfBuzzSharp.Direction.LeftToRight;
-        var result = Fonts.Shaper(clusters[0].Typeface).Shape(buffer, x, 0, font);
-
-        var spacing = _style.LetterSpacing * _style.Size;
-        var glyphs = new ushort[result.Codepoints.Length];
-        var places = new SKPoint[glyphs.Length];
-        for (var i = 0; i < glyphs.Length; i++)
+        var carets = new (int, float)[edges.Length + 1];
+        var last = 0f;
+        for (var i = 0; i < edges.Length; i++)
         {
-            glyphs[i] = (ushort)result.Codepoints[i];
-            places[i] = result.Points[i] + new SKPoint(i * spacing, 0);
-            if (i == 0 || result.Clusters[i] != result.Clusters[i - 1]) carets.Add((clusters[0].Start + (int)result.Clusters[i], places[i].X));
+            var cluster = _text.Clusters[start + i];
+            var isRightToLeft = cluster.Level % 2 == 1;
+            // What melts into the glyph before it has no edges of its own.
+            if (edges[i] == default) edges[i] = (last, last);
+            carets[i] = (cluster.Index, isRightToLeft ? edges[i].Right : edges[i].Left);
+            last = isRightToLeft ? edges[i].Left : edges[i].Right;
         }
-        runs.Add(new(glyphs, places, font, clusters[0].Look.Color));
-        return x + result.Width + glyphs.Length * spacing;
+        var index = edges.Length == 0 ? 0 : _text.Clusters[end - 1].Index + _text.Clusters[end - 1].Text.Length;
+        carets[^1] = (index, last);
+        return carets;
     }
-
-    private SKFont FontFor(SKTypeface typeface, float scale) => new(typeface, _style.Size * scale) { Subpixel = true, Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.None };
-
-    private static bool SameLook(Cluster a, Cluster b) => a.Look.Color == b.Look.Color && a.Look.Scale == b.Look.Scale;
 }

@@ -2,7 +2,7 @@ namespace Stagix;
 
 public enum FontWeight { Text, Heavy }
 
-/// <summary>How text looks. Sizes are canvas pixels; widths are shares of the size, so a style keeps its look at any size.</summary>
+/// <summary>How text looks. Sizes are canvas pixels; all other lengths are shares of the size, so a style keeps its look at any size.</summary>
 public sealed record TextStyle(float Size)
 {
     public FontWeight Weight { get; init; } = FontWeight.Heavy;
@@ -15,14 +15,16 @@ public sealed record TextStyle(float Size)
     /// <summary>How much lower than the letters the outline sits.</summary>
     public float OutlineDrop { get; init; } = .05f;
 
-    /// <summary>Rounds the letters' corners.</summary>
+    /// <summary>Rounds the letters' corners, which makes them a little heavier.</summary>
     public float Softness { get; init; } = .045f;
+
+    /// <summary>A blurred shade behind everything; clear for none.</summary>
+    public Color Shadow { get; init; } = Color.Clear;
+    public float ShadowDrop { get; init; } = .08f;
+    public float ShadowBlur { get; init; } = .06f;
 
     public float LetterSpacing { get; init; }
 
     /// <summary>From one line to the next.</summary>
     public float LineHeight { get; init; } = 1.25f;
-
-    /// <summary>How far ink may reach beyond the letters.</summary>
-    internal float Margin => Size * (OutlineWidth + OutlineDrop) + 2;
 }

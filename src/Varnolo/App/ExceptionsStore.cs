@@ -7,7 +7,7 @@ public sealed class ExceptionsStore() : BaseService(autoInitialize: false)
 {
     private readonly List<Exception> _storedExceptions = [];
 
-    /// <summary>In the order in which they came.</summary>
+    /// <summary>In the order in which they came. Not each is a reason to stop: a bad remote table is listed too.</summary>
     public IReadOnlyList<Exception> StoredExceptions => _storedExceptions;
 
     /// <summary>Keeps the failure and logs it, with what it prevented.</summary>

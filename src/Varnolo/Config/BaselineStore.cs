@@ -1,55 +1,65 @@
 using System.Text.RegularExpressions;
-using Varnolo.Online.Cloud;
 
 namespace Varnolo.Config;
 
-/// <summary>Finds the baseline that a remote change was made against: the shipped table, a cached file, or the cloud.</summary>
-internal sealed partial class BaselineStore(ICloud cloud, ConfigFiles files)
+/// <summary>
+/// Merges a remote change into the baseline that it was made against: the shipped table, a cached file, or one from
+/// the cloud.
+/// </summary>
+internal sealed partial class BaselineStore(IRemoteConfig table, string dataPath, string remoteKey, ConfigFiles files, RemoteConfigManager remote)
 {
     /// <summary>Answers a new table; the shipped one is left as it is, whatever happens.</summary>
-    public async Task<T> Merge<T>(IDiffableRemoteConfigData diff, IDiffableRemoteConfigData shipped, string dataPath, string remoteKey) where T : class
+    public async Task<T> Merge<T>(IDiffableRemoteConfigData diff, IDiffableRemoteConfigData shipped) where T : class
     {
-        var baseline = diff.Baseline == shipped.Baseline
-            ? await Task.Run(() => files.ReadShipped<T>(dataPath))
-            : await GetCached<T>(diff.Baseline, remoteKey) ?? await Fetch<T>(diff.Baseline, remoteKey);
+        var baseline = diff.Baseline == shipped.Baseline ? await ReadShipped<T>() : await FindNewer<T>(diff.Baseline);
         await Task.Run(() => DiffApplication.Apply(baseline, diff));
         return baseline;
     }
 
-    private async Task<T?> GetCached<T>(string? id, string remoteKey) where T : class
+    private Task<T> ReadShipped<T>()
     {
-        var path = files.GetBaselineCache(remoteKey);
-        if (!File.Exists(path)) return null;
+        Log.Info($"[{table.ConfigTypeName}] Already up to date with baseline, skipping fetch!");
+        return Task.Run(() => files.ReadShipped<T>(dataPath));
+    }
+
+    private async Task<T> FindNewer<T>(string? id) where T : class
+    {
+        Log.Warning("[RemoteConfig] Baseline file is not up to date! Falling back to cache!\nEverything will still work as expected but the baked in config baseline should be updated!");
+        if (id == null || !SafeId().IsMatch(id)) throw new ArgumentException($"'{id}' is no baseline id");
+        return await ReadCached<T>(id) ?? await Fetch<T>(id);
+    }
+
+    private async Task<T?> ReadCached<T>(string id) where T : class
+    {
         try
         {
-            return await Task.Run(() => ReadBaseline<T>(path, id));
+            return await Task.Run(() => ReadBaseline<T>(files.GetBaselineCache(remoteKey), id));
         }
-        catch (Exception exception)
+        catch (Exception)
         {
-            Log.Info($"[RemoteConfig] The cached baseline of {remoteKey} is of no use now: {exception.Message}");
+            // There is none yet, or it serves no more: a fresh one takes its place.
             return null;
         }
     }
 
-    private async Task<T> Fetch<T>(string? id, string remoteKey) where T : class
+    private async Task<T> Fetch<T>(string id) where T : class
     {
-        if (id == null || !SafeId().IsMatch(id)) throw new ArgumentException($"'{id}' is no baseline id");
         var path = files.GetBaselineCache(remoteKey);
         var fresh = path + ".new";
-        await cloud.Download($"config_baselines/{remoteKey}/{id}.json", fresh);
+        await remote.Download($"config_baselines/{remoteKey}/{id}.json", fresh);
         var baseline = await Task.Run(() => ReadBaseline<T>(fresh, id));
 
         // Only a whole file takes the place of the old one.
         File.Move(fresh, path, overwrite: true);
-        Log.Info($"[RemoteConfig] Fetched the baseline {id} of {remoteKey}; the shipped table should be brought up to it");
+        Log.Info($"[{table.ConfigTypeName}] Done loading baseline {id}");
         return baseline;
     }
 
-    private static T ReadBaseline<T>(string path, string? id) where T : class
+    private static T ReadBaseline<T>(string path, string id) where T : class
     {
-        var table = ConfigFiles.Read<T>(path);
-        var found = ((IDiffableRemoteConfigData)table).Baseline;
-        return found == id ? table : throw new InvalidDataException($"It holds the baseline '{found}', not '{id}'");
+        var baseline = ConfigFiles.Read<T>(path);
+        var found = ((IDiffableRemoteConfigData)baseline).Baseline;
+        return found == id ? baseline : throw new InvalidDataException($"The file holds the baseline '{found}', not '{id}'");
     }
 
     [GeneratedRegex(@"^[A-Za-z0-9._-]+\z")]

@@ -3,13 +3,14 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Config;
 
-/// <summary>Where tables lie: those that ship with the game beside the program, fetched ones in the data folder.</summary>
-public sealed class ConfigFiles(string dataFolder, string? resourcesFolder = null) : BaseService(autoInitialize: false)
+/// <summary>Where tables lie: those that ship with the game among its resources, fetched ones in the data folder.</summary>
+public sealed class ConfigFiles(string dataFolder, Stagix.Resources? resources = null) : BaseService(autoInitialize: false)
 {
-    private readonly string _resourcesFolder = resourcesFolder ?? Path.Combine(AppContext.BaseDirectory, "Resources");
+    private readonly Stagix.Resources _resources = resources ?? new();
 
     /// <param name="dataPath">As "Data/Features", without extension.</param>
-    public T ReadShipped<T>(string dataPath) => Read<T>(Path.Combine(_resourcesFolder, dataPath + ".json"));
+    public T ReadShipped<T>(string dataPath) =>
+        Parse<T>(_resources.Text(dataPath) ?? throw new FileNotFoundException($"No table ships under '{dataPath}'"));
 
     public static T Read<T>(string path) => Parse<T>(File.ReadAllText(path));
 

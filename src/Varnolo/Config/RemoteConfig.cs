@@ -1,6 +1,5 @@
 using Varnolo.App;
 using Varnolo.Core.Services;
-using Varnolo.Online.Cloud;
 using Varnolo.Services;
 
 namespace Varnolo.Config;
@@ -69,7 +68,7 @@ public abstract class RemoteConfig<TConfig, TConfigData> : Singleton<TConfig>, I
         dependencyResolver.Inject(out _loadingPhaseTracker);
         dependencyResolver.Inject(out _exceptionsStore);
         dependencyResolver.Inject(out _files);
-        _baselines = new(dependencyResolver.GetDependency<ICloud>(), _files);
+        _baselines = new(this, DataPath, RemoteConfigPath, _files, _remoteConfigManager);
         dependencyResolver.GetDependency<ConfigsInitializer>().RegisterConfig(this);
     }
 
@@ -101,7 +100,7 @@ public abstract class RemoteConfig<TConfig, TConfigData> : Singleton<TConfig>, I
         {
             var remote = await Task.Run(() => ConfigFiles.Parse<TConfigData>(text));
             if (remote is IDiffableRemoteConfigData diff)
-                remote = await _baselines.Merge<TConfigData>(diff, (IDiffableRemoteConfigData)shipped, DataPath, RemoteConfigPath);
+                remote = await _baselines.Merge<TConfigData>(diff, (IDiffableRemoteConfigData)shipped);
             await Publish(remote);
             return true;
         }

@@ -7,14 +7,20 @@ namespace Varnolo.Config;
 public sealed class RemoteConfigChecker() : BaseService(autoInitialize: false), IDisposable
 {
     private ConfigsInitializer _configsInitializer = null!;
+    private bool _isDisposed;
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _configsInitializer);
 
-    public void Dispose() => DebugScreenLogger.OnDebugScreenAttached -= CheckConfigsAndShowLogger;
+    public void Dispose()
+    {
+        _isDisposed = true;
+        DebugScreenLogger.OnDebugScreenAttached -= CheckConfigsAndShowLogger;
+    }
 
     protected override async Task OnInitialize()
     {
         await _configsInitializer.Initialize();
+        if (_isDisposed) return;
         if (Stagix.Stage.Current.Scenes.FindFirst<DebugScreenLogger>() is { IsAttached: true } screen) CheckConfigsAndShowLogger(screen);
         else DebugScreenLogger.OnDebugScreenAttached += CheckConfigsAndShowLogger;
     }

@@ -3,9 +3,12 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Config;
 
-public enum LastFetchStatus { Success = 0, Failure = 1, Pending = 2 }
+public enum LastFetchStatus { Success = 0, Failure = 1 }
 
-/// <summary>Fetches the remote values once, for all tables. Without them the shipped tables serve.</summary>
+/// <summary>
+/// Fetches what the tables need from the cloud: the remote values, once for all of them, and baselines. It never keeps
+/// the start waiting for long; without the cloud the shipped tables serve.
+/// </summary>
 public sealed class RemoteConfigManager(TimeSpan? patience = null) : ValueInitializationService<LastFetchStatus>
 {
     private readonly TimeSpan _patience = patience ?? TimeSpan.FromSeconds(10);
@@ -13,7 +16,14 @@ public sealed class RemoteConfigManager(TimeSpan? patience = null) : ValueInitia
     private IReadOnlyDictionary<string, string> _values = new Dictionary<string, string>();
 
     /// <summary>The text under a key; empty where there is none.</summary>
-    public string GetValue(string key) => _values.GetValueOrDefault(key, "");
+    public string GetValue(string key) => _values.GetValueOrDefault(key) ?? "";
+
+    /// <summary>Copies a file from the cloud to this machine.</summary>
+    public Task Download(string objectPath, string localPath) => Ask(async cancellation =>
+    {
+        await _cloud.Download(objectPath, localPath, cancellation);
+        return Unit.Value;
+    });
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _cloud);
 
@@ -21,15 +31,33 @@ public sealed class RemoteConfigManager(TimeSpan? patience = null) : ValueInitia
     {
         try
         {
-            await _cloud.Initialize();
-            _values = await _cloud.FetchRemoteValues().WaitAsync(_patience);
-            Log.Info($"[RemoteConfigManager] Remote data loaded and ready for use: {_values.Count} values");
+            _values = await Ask(_cloud.FetchRemoteValues);
+            Log.Info($"Remote data loaded and ready for use. Last fetch time {DateTime.UtcNow}.");
             return LastFetchStatus.Success;
         }
         catch (Exception exception)
         {
-            Log.Warning($"[RemoteConfigManager] Config.FetchAsync was unsuccessful: {exception.Message}");
-            return exception is TimeoutException ? LastFetchStatus.Pending : LastFetchStatus.Failure;
+            Log.Error($"Config.FetchAsync was unsuccessful\n{nameof(LastFetchStatus)}: {LastFetchStatus.Failure} ({exception.Message})");
+            return LastFetchStatus.Failure;
+        }
+    }
+
+    private async Task<T> Ask<T>(Func<CancellationToken, Task<T>> question)
+    {
+        var impatience = new CancellationTokenSource();
+        try
+        {
+            return await Answer().WaitAsync(_patience);
+        }
+        finally
+        {
+            impatience.Cancel();
+        }
+
+        async Task<T> Answer()
+        {
+            await _cloud.Initialize();
+            return await question(impatience.Token);
         }
     }
 }

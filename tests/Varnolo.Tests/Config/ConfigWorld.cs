@@ -20,7 +20,7 @@ sealed class ConfigWorld : IDisposable
         Registry.RegisterService<ICloud>(Cloud);
         Registry.RegisterService(Exceptions);
         Registry.RegisterService<ILoadingPhaseTrackingManager>(new LoadingPhaseTrackingManager());
-        Registry.RegisterService(new ConfigFiles(_folder, ownResources ? Path.Combine(_folder, "resources") : null));
+        Registry.RegisterService(new ConfigFiles(_folder, ownResources ? new(Path.Combine(_folder, "resources")) : null));
         Registry.RegisterService(new RemoteConfigManager(patience));
         Registry.RegisterService(Initializer);
     }
@@ -44,6 +44,11 @@ sealed class ConfigWorld : IDisposable
 
     public string CacheOf(string key) => Path.Combine(_folder, key + ".json");
 
+    /// <summary>Every table of the game.</summary>
+    public static IRemoteConfig[] FindTables() =>
+        [.. typeof(IRemoteConfig).Assembly.GetTypes().Where(type => type is { IsAbstract: false } && type.IsAssignableTo(typeof(IRemoteConfig)))
+            .Select(type => (IRemoteConfig)Singleton(type).GetProperty("Instance")!.GetValue(null)!)];
+
     public void Load(params IRemoteConfig[] tables)
     {
         foreach (var table in tables) Registry.RegisterService(table.GetType(), table);
@@ -54,9 +59,10 @@ sealed class ConfigWorld : IDisposable
     public void Dispose()
     {
         Directory.Delete(_folder, recursive: true);
-        FeaturesConfig.Reset();
-        Fruits.Reset();
+        foreach (var table in Initializer.RemoteConfigs) Singleton(table.GetType()).GetMethod("Reset")!.Invoke(null, null);
     }
+
+    private static Type Singleton(Type table) => typeof(Singleton<>).MakeGenericType(table);
 }
 
 sealed class FruitsData : IDiffableRemoteConfigData
@@ -70,7 +76,10 @@ sealed class Fruit : IDiffableRemoteConfigDataItem
     [JsonProperty("id")] public object? Id { get; set; }
     [JsonProperty("name")] public string? Name { get; set; }
     [JsonProperty("weight")] public int Weight { get; set; }
+    [JsonProperty("taste")] public Taste? Taste { get; set; }
 }
+
+sealed record Taste([property: JsonProperty("sweet")] int? Sweet, [property: JsonProperty("sour")] int? Sour);
 
 sealed class Fruits : RemoteConfig<Fruits, FruitsData>
 {
@@ -79,5 +88,5 @@ sealed class Fruits : RemoteConfig<Fruits, FruitsData>
     protected override string DataPath => "Data/Fruits";
     protected override string RemoteConfigPath => "fruits";
 
-    public string Text => string.Join(' ', Data.Fruits.Select(fruit => $"{fruit.Name}{fruit.Weight}"));
+    public string Text => string.Join(' ', Data.Fruits.Select(fruit => $"{fruit.Name}{fruit.Weight}{(fruit.Taste is { } taste ? $":{taste.Sweet}/{taste.Sour}" : "")}"));
 }

@@ -1,4 +1,6 @@
+using Stagix;
 using Varnolo.Config;
+using Varnolo.Debug;
 
 namespace Varnolo.Tests.Config;
 
@@ -10,12 +12,14 @@ public class RemoteConfigTests
     [Theory]
     [InlineData("", "fig3 kiwi5 plum4")]
     [InlineData("""{"baseline":"1","fruits":[{"id":2,"weight":9},{"id":1}]}""", "kiwi9 plum4")]
+    [InlineData("""{"baseline":"1","fruits":[{"id":2,"taste":{"sour":2}},{"id":1,"taste":{}},{"id":3,"weight":0,"taste":{"sweet":0}}]}""", "kiwi5:/2 plum4:0/")]
     [InlineData("""{"baseline":"2","fruits":[{"id":1,"name":"fig"}]}""", "fig1 lime2")]
     // Each of these costs one line in the log, and the shipped table stays whole.
     [InlineData("""{"baseline":"1","fruits":[{"id":2,"weight":9},{"id":7,"weight":1}]}""", "fig3 kiwi5 plum4", true)]
     [InlineData("""{"baseline":"1","fruits":[{"id":"2","weight":9}]}""", "fig3 kiwi5 plum4", true)]
     [InlineData("""{"baseline":"9","fruits":[{"id":1}]}""", "fig3 kiwi5 plum4", true)]
-    [InlineData("""{"baseline":"../../1","fruits":[{"id":1}]}""", "fig3 kiwi5 plum4", true)]
+    [InlineData("""{"baseline":"3","fruits":[{"id":1}]}""", "fig3 kiwi5 plum4", true)]
+    [InlineData("""{"baseline":"../fruits/2","fruits":[{"id":1}]}""", "fig3 kiwi5 plum4", true)]
     [InlineData("{ what", "fig3 kiwi5 plum4", true)]
     [InlineData(" ", "fig3 kiwi5 plum4", true)]
     [InlineData("null", "fig3 kiwi5 plum4", true)]
@@ -25,6 +29,7 @@ public class RemoteConfigTests
         using var world = new ConfigWorld();
         world.Ship("Data/Fruits", Shipped);
         world.Store("config_baselines/fruits/2.json", Second);
+        world.Store("config_baselines/fruits/3.json", "[ half a fi");
         world.Serve(("fruits", remote));
         world.Load(Fruits.Instance);
         Assert.Equal(expected, Fruits.Instance.Text);
@@ -33,15 +38,19 @@ public class RemoteConfigTests
     }
 
     [Fact]
-    public void A_fetched_baseline_serves_again_without_the_cloud()
+    public async Task A_fetched_baseline_serves_again_until_a_whole_newer_one_is_there()
     {
         using var world = new ConfigWorld();
         world.Ship("Data/Fruits", Shipped);
+        world.Store("config_baselines/fruits/2.json", Second);
         world.Serve(("fruits", """{"baseline":"2","fruits":[{"id":1,"name":"fig"}]}"""));
-        File.WriteAllText(world.CacheOf("fruits"), Second);
         world.Load(Fruits.Instance);
-        Assert.Equal("fig1 lime2", Fruits.Instance.Text);
         Assert.False(Fruits.Instance.IsBakedBaselineDataUpToDate);
+
+        world.Store("config_baselines/fruits/2.json", "gone");
+        await Fruits.Instance.Initialize(force: true);
+        Assert.Equal("fig1 lime2", Fruits.Instance.Text);
+        Assert.Equal(Second, File.ReadAllText(world.CacheOf("fruits")));
     }
 
     [Theory]
@@ -50,13 +59,41 @@ public class RemoteConfigTests
     [InlineData("slow")]
     public void Without_the_cloud_the_shipped_tables_serve(string cloud)
     {
+        using var log = new ErrorLog();
         using var world = new ConfigWorld(patience: TimeSpan.FromMilliseconds(50));
         world.Cloud.IsOffline = cloud == "offline";
         world.Cloud.IsFailing = cloud == "failing";
-        if (cloud == "slow") world.Cloud.Delay = TimeSpan.FromSeconds(3);
+        if (cloud == "slow") world.Cloud.Delay = TimeSpan.FromMinutes(3);
         world.Ship("Data/Fruits", Shipped);
         world.Load(Fruits.Instance);
         Assert.Equal("fig3 kiwi5 plum4", Fruits.Instance.Text);
+        Assert.StartsWith("Config.FetchAsync was unsuccessful", Assert.Single(log.Errors));
+    }
+
+    [Fact]
+    public async Task Developers_see_outdated_tables_while_the_scene_lasts()
+    {
+        using var log = new ErrorLog();
+        using var host = new HeadlessHost();
+        using var world = new ConfigWorld();
+        world.Ship("Data/Fruits", Shipped);
+        world.Store("config_baselines/fruits/2.json", Second);
+        world.Serve(("fruits", """{"baseline":"2"}"""));
+        using var checker = new RemoteConfigChecker();
+        world.Registry.RegisterService(checker);
+        world.Load(Fruits.Instance);
+        await checker.Initialize();
+        var manager = new DebugScreenManager();
+
+        host.Stage.Scenes.Show("Debug", new Stagenode("Logger") { manager, new DebugScreenLogger { Manager = manager } });
+        host.Step();
+        Assert.True(manager.IsVisibleOnStart);
+        Assert.Equal(["Remote Config: Fruits baseline is not up to date!"], log.Errors);
+
+        checker.Dispose();
+        host.Stage.Scenes.Show("Debug", new Stagenode("Logger") { new DebugScreenLogger { Manager = manager } });
+        host.Step();
+        Assert.Single(log.Errors);
     }
 
     [Fact]

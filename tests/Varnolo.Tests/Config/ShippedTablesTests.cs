@@ -1,4 +1,5 @@
 using Varnolo.Config;
+using Varnolo.Match.Ai.Filters;
 using Varnolo.Match.Ai.Profiles;
 using Varnolo.Match.Session.Levels;
 
@@ -6,37 +7,57 @@ namespace Varnolo.Tests.Config;
 
 public class ShippedTablesTests
 {
+    private static readonly string[] NewerImplementations = ["boardRebuild", "levelParamRework", "walletSaveRework", "paymentsSaveRework", "newFTUE"];
+    private static readonly string[] UnlockLevels = ["sagaMapUnlock", "rankingUnlock", "pvpUnlocked", "playWithFriendsUnlock", "playerAvatarUnlock"];
+
     [Fact]
-    public void Every_shipped_table_loads_and_keeps_its_rules()
+    public void Every_shipped_table_loads_and_every_row_keeps_its_rules()
     {
         using var log = new ErrorLog();
         using var world = new ConfigWorld(ownResources: false);
-        world.Load(AdParametersConfigProvider.Instance, AvatarConfig.Instance, BotCurves.Instance, BotNames.Instance, FeaturesConfig.Instance,
-            HintMoveConfig.Instance, InterstitialAdsConfig.Instance, SagaLivesConfig.Instance, BotProfileConfig.Instance, AIDifficultyConfig.Instance);
-
+        world.Load(ConfigWorld.FindTables());
         Assert.Empty(log.Errors);
-        Assert.Empty(BrokenRules());
+        Assert.Empty(BrokenRows());
     }
 
-    private static IEnumerable<string> BrokenRules()
+    /// <summary>What a blank row holds would count as part of every remote change.</summary>
+    [Fact]
+    public void Rows_that_can_be_changed_from_afar_start_blank()
     {
-        foreach (var (table, isValid) in new[]
-        {
-            ("avatar", AvatarConfig.Instance.IsValid),
-            ("hints", HintMoveConfig.Instance.Data.ValidateData()),
-            ("lives", SagaLivesConfig.Instance.Data.ValidateData()),
-            ("bot names: 200 different ones", BotNames.Instance.Names.Distinct().Count() == 200 && BotNames.Instance.GetUniqueRandomNames(500).Distinct().Count() == 200),
-            ("bot curves: six", BotCurves.Instance.Curves.Select(curve => curve.Id).Distinct().Count() == 6),
-            ("the usual bots", BotProfileConfig.Instance.GetAllBotProfiles().Select(profile => profile.ProfileId).Intersect([BotProfileNames.LegacyBot, BotProfileNames.PacifistBot]).Count() == 2),
-            ("newer implementations", new[] { "boardRebuild", "levelParamRework", "walletSaveRework", "paymentsSaveRework", "newFTUE" }.All(FeaturesConfig.Instance.GetFeatureState)),
-        })
-            if (!isValid) yield return table;
+        var filled = from type in typeof(IRemoteConfig).Assembly.GetTypes()
+                     where type is { IsAbstract: false } && type.IsAssignableTo(typeof(IDiffableRemoteConfigDataItem))
+                     let row = Activator.CreateInstance(type)
+                     from field in type.GetProperties()
+                     let value = field.GetValue(row)
+                     where field.CanWrite && value != null && !(value is ValueType && value.Equals(Activator.CreateInstance(value.GetType())))
+                     select $"{type.Name}.{field.Name}";
+        Assert.Empty(filled);
+    }
 
-        foreach (var curve in BotCurves.Instance.Curves)
-            if (curve.Points.Length == 0 || curve.Points.Any(point => point < 0 || point > curve.Duration) || !curve.Points.SequenceEqual(curve.Points.Order())) yield return $"bot curve {curve.Id}";
-        foreach (var level in HintMoveConfig.Instance.Data.Levels)
-            if (level.Level < 1 || level.Frequency < 0 || level.Delay <= 0) yield return $"hint of level {level.Level}";
-        foreach (var difficulty in AIDifficultyConfig.Instance.GetAllAIDifficulties())
-            if (difficulty.MinBotDifficulty > difficulty.MaxBotDifficulty || difficulty.Filters is not { Count: > 0 }) yield return $"difficulty {difficulty.DifficultyId}";
+    private static IEnumerable<string> BrokenRows() =>
+    [
+        .. Check("avatar", [AvatarConfig.Instance.Data], _ => "", row => row.ValidateData()),
+        .. Check("lives", [SagaLivesConfig.Instance.Data], _ => "", row => row.ValidateData()),
+        .. Check("ads", [AdParametersConfigProvider.AdParameterConfigData], _ => "", row =>
+            row is { MinimumLevel: > 0, InterstitialCooldown: > 0, RewardCooldown: > 0, MaxNumberPerSession: > 0, GracePeriod: >= 0 }),
+        .. Check("hint", HintMoveConfig.Instance.Data.Levels, row => row.Level, row => row is { Level: >= 1, Frequency: >= 0, Delay: > 0 }, rows: 10),
+        .. Check("bot name", BotNames.Instance.Names, name => name, name => name.Trim() == name && name.Length is > 1 and <= 12, rows: 200),
+        .. Check("bot curve", BotCurves.Instance.Curves, curve => curve.Id, curve =>
+            curve is { Duration: > 0, Points.Length: >= 10 } && curve.Points[0] >= 0 && curve.Points[^1] <= curve.Duration && curve.Points.SequenceEqual(curve.Points.Order()), rows: 6),
+        .. Check("feature", NewerImplementations, id => id, FeaturesConfig.Instance.GetFeatureState),
+        .. Check("feature", UnlockLevels, id => id, id => FeaturesConfig.Instance.GetFeatureNumber(id) is > 1 and < 100),
+        .. Check("minimal version", [FeaturesConfig.Instance.Data.MinimalVersion], version => version!, version => Version.TryParse(version, out var parsed) && parsed is { Build: >= 0, Revision: < 0 }),
+        .. Check("difficulty", AIDifficultyConfig.Instance.GetAllAIDifficulties(), row => row.DifficultyId!, row =>
+            row.MinBotDifficulty <= row.MaxBotDifficulty && row.Filters is { Count: > 0 } filters && filters.All(filter => filter is MoveFilterType.LegacySkillDifficulty or MoveFilterType.Random)),
+        .. Check("bot", new[] { BotProfileNames.LegacyBot, BotProfileNames.PacifistBot }, id => id, id => BotProfileConfig.Instance.GetAllBotProfiles().Any(bot => bot.ProfileId == id)),
+    ];
+
+    /// <summary>Names the rows that break the rule or repeat the name of another, and the table when rows are missing.</summary>
+    private static IEnumerable<string> Check<T>(string kind, IEnumerable<T> table, Func<T, object> nameOf, Func<T, bool> isValid, int rows = 1)
+    {
+        var names = new HashSet<object>();
+        foreach (var row in table)
+            if (!names.Add(nameOf(row)) || !isValid(row)) yield return $"{kind} {nameOf(row)}";
+        if (names.Count < rows) yield return $"{kind}: {names.Count} rows, not {rows}";
     }
 }

@@ -54,4 +54,21 @@ public class ContainerTests
             Dictum<string, int>.Optimize = false;
         }
     }
+
+    [Fact]
+    public void A_scriptable_dictionary_repairs_what_was_stored_by_hand()
+    {
+        var settings = JsonConvert.DeserializeObject<StringDataSet>("""{"keys":["a","b"],"values":["1"]}""")!;
+        Assert.Equal(["1", null!], settings.Values);
+        Assert.Empty(JsonConvert.DeserializeObject<StringDataSet>("""{"keys":null,"values":["1"]}""")!);
+
+        settings.Add("c", "3");
+        Assert.Throws<ArgumentException>(() => settings.Add("c", "4"));
+        Assert.Throws<ArgumentOutOfRangeException>(() => settings["d"] = "4");
+        Assert.DoesNotContain(KeyValuePair.Create("a", "99"), settings.AsEnumerable());
+        Assert.True(settings.Remove(new KeyValuePair<string, string>("a", "99")));
+        settings = JsonConvert.DeserializeObject<StringDataSet>(JsonConvert.SerializeObject(settings))!;
+        Assert.Equal([new("b", null!), new("c", "3")], settings.ToArray());
+        Assert.Throws<ArgumentException>(() => settings.CopyTo(new KeyValuePair<string, string>[3], 2));
+    }
 }

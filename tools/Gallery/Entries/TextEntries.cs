@@ -22,6 +22,8 @@ static class TextEntries
     [
         new("type", "every style of type", Styles),
         new("languages", "other scripts, shaped and in their own order", Scripts),
+        new("paragraphs", "long texts in narrow panels, and headlines in other scripts", Paragraphs),
+        new("fitting", "labels that wrap, shrink, end in dots and lie at every side", Fitting),
     ];
 
     private static IEnumerable<Stagenode> Styles()
@@ -46,4 +48,57 @@ static class TextEntries
             yield return new Stagenode("Text", Rect.Around(0, 785 - i * 225, 900, 120)) { new Label(Languages[i].Text, Type.Body) { Fit = TextFit.Wrap } };
         }
     }
+
+    private static readonly (string Headline, string Text)[] Stories =
+    [
+        ("فوز!", "لقد جمعت 1,250 حجرًا في هذه الجولة (50% أكثر من Mira). اضغط على «التالي» للمتابعة."),
+        ("ניצחון!", "אספת 1,250 אבנים בסיבוב הזה (50% יותר מ-Mira). הקישו על „הבא” כדי להמשיך."),
+        ("जीत!", "आपने इस दौर में 1,250 पत्थर जमा किए। आगे बढ़ने के लिए नीचे का बटन दबाएँ।"),
+        ("ชนะแล้ว!", "คุณเก็บหินได้ทั้งหมดในรอบนี้และได้รับรางวัลพิเศษ แตะปุ่มด้านล่างเพื่อเล่นต่อไป"),
+        ("胜利！", "您在本轮中收集了 1,250 颗石子，比对手多出一半。点击下面的按钮继续前进。"),
+        ("ΝΙΚΗ!", "Μάζεψες 1.250 πέτρες σε αυτόν τον γύρο. Πάτησε το κουμπί για να συνεχίσεις."),
+        ("THẮNG RỒI!", "Bạn đã gom được 1.250 viên đá trong vòng này. Nhấn nút bên dưới để tiếp tục."),
+        ("VICTORY!", "You gathered <color=#FFC53D>1,250 stones</color> in this round. <b>Tap the button</b> below to go on."),
+    ];
+
+    private static IEnumerable<Stagenode> Paragraphs()
+    {
+        yield return ArtEntries.Backdrop();
+        for (var i = 0; i < Stories.Length; i++)
+            yield return new Stagenode("Panel", Rect.Around(i % 2 == 0 ? -255 : 255, 690 - i / 2 * 460, 480, 430))
+            {
+                new Picture(PanelArt.Inset),
+                new Stagenode("Headline", Rect.Around(0, 135, 430, 120)) { new Label(Stories[i].Headline, Type.Title) { Fit = TextFit.Shrink } },
+                new Stagenode("Text", Rect.Around(0, -60, 400, 250)) { new Label(Stories[i].Text, Type.Body) { Fit = TextFit.WrapAndShrink } },
+            };
+    }
+
+    private static IEnumerable<Stagenode> Fitting()
+    {
+        const string text = "Sow a pit and fill your store";
+        yield return ArtEntries.Backdrop();
+        foreach (var align in Enum.GetValues<TextAlign>())
+            yield return Box(align.ToString(), -350 + (int)align % 3 * 350, 750 - (int)align / 3 * 170, 320, 140, new(align.ToString(), Type.Body) { Align = align });
+
+        (string Name, Label Label)[] fits =
+        [
+            ("Shrink", new(text, Type.Name) { Fit = TextFit.Shrink }),
+            ("Shrink, with dots", new($"{text} before Mira does", Type.Name) { Fit = TextFit.Shrink }),
+            ("Wrap", new(text, Type.Name) { Fit = TextFit.Wrap }),
+            ("Wrap, one line", new(text, Type.Name) { Fit = TextFit.Wrap, MaxLines = 1 }),
+            ("WrapAndShrink", new($"{text}, but leave some stones for the next turn", Type.Name) { Fit = TextFit.WrapAndShrink }),
+            ("Left", new(text, Type.Body) { Fit = TextFit.Wrap, Align = TextAlign.Left }),
+            ("Tags as typed", new("<b>Mira</b>", Type.Name) { ReadsTags = false }),
+            ("Unknown tags", new("2 < 3 <i>and</i> <size=60%>small</size>", Type.Body)),
+        ];
+        for (var i = 0; i < fits.Length; i++)
+            yield return Box(fits[i].Name, i % 2 == 0 ? -260 : 260, 180 - i / 2 * 230, 440, 150, fits[i].Label);
+    }
+
+    private static Stagenode Box(string name, float x, float y, float width, float height, Label label) => new(name, Rect.Around(x, y, width, height))
+    {
+        new Picture(PanelArt.Inset),
+        label,
+        new Stagenode("Name", Rect.Around(0, height / 2 + 20, width, 30)) { new Label(name, Type.Small with { Size = 24 }) },
+    };
 }

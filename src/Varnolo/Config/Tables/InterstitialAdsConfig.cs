@@ -24,6 +24,12 @@ public sealed class InterstitialAdsConfig : RemoteConfig<InterstitialAdsConfig, 
 {
     private InterstitialAdsConfig() { }
 
+    public bool InterstitialsEnabled => Data.InterstitialsEnabled;
+    public int Cooldown => Data.Cooldown;
+    public int MinimalLevel => Data.MinimalLevel;
+    public int MaxNumberPerSession => Data.MaxNumberPerSession;
+    public int GracePeriod => Data.GracePeriod;
+
     public bool PVEpregameEnabled => Data is { InterstitialsEnabled: true, PVEpregameEnabled: true };
     public bool PVEpostgameEnabled => Data is { InterstitialsEnabled: true, PVEpostgameEnabled: true };
     public bool PVPpostgameEnabled => Data is { InterstitialsEnabled: true, PVPpostgameEnabled: true };

@@ -1,3 +1,5 @@
+using Varnolo.Core.Utilities;
+
 namespace Varnolo.Match.Engine.Parameters;
 
 /// <summary>How fast stones move, in scene units and seconds, with a multiplier over all speeds and one over all durations.</summary>
@@ -42,9 +44,7 @@ public sealed class StoneSpeedConfig
     /// <summary>A new speed for every stone that a boost moves, so that they don't fly like soldiers.</summary>
     public float GetRandomBoostSpeed()
     {
-        var speed = Between(BoostMoveSpeedMin, BoostMoveSpeedMax);
-        return GetEffectiveSpeed(speed * (1 + Between(-BoostSpeedVariance, BoostSpeedVariance)));
+        var speed = CoreU.CosmeticRandom(BoostMoveSpeedMin, BoostMoveSpeedMax);
+        return GetEffectiveSpeed(speed * (1 + CoreU.CosmeticRandom(-BoostSpeedVariance, BoostSpeedVariance)));
     }
-
-    private static float Between(float low, float high) => low + (high - low) * System.Random.Shared.NextSingle();
 }

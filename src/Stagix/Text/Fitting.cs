@@ -1,0 +1,63 @@
+using System.Numerics;
+
+namespace Stagix;
+
+internal readonly record struct FittingKey(string Text, TextStyle Style, TextAlign Align, TextFit Fit, Vector2 Room, int MaxLines, float SmallestShare, bool ReadsTags);
+
+/// <summary>How a text is brought into a rectangle: where lines break, how many there are, and how small it becomes.</summary>
+/// <param name="Lines">The width is counted in pixels of the text's full size.</param>
+internal readonly record struct Fitting(FittingKey Key, Vector2 PreferredSize, (float MaxWidth, int MaxLines, float Share) Lines)
+{
+    // Sizes come in steps, so that a rectangle in motion does not paint a new image in every frame.
+    private const float Step = 1 / 32f;
+
+    private const int MostBalancedLines = 6;
+
+    public static Fitting Find(in FittingKey key)
+    {
+        var layout = TextLayout.Create(key.Text, key.Style, key.Fit >= TextFit.Wrap ? key.Room.X : float.PositiveInfinity, key.MaxLines, key.ReadsTags);
+        return new(key, layout.Size, key.Fit switch
+        {
+            TextFit.Shrink => Shrink(key, layout),
+            TextFit.Wrap => (Balance(key, layout, key.Room.X), key.MaxLines, 1),
+            TextFit.WrapAndShrink => WrapAndShrink(key, layout),
+            _ => (float.PositiveInfinity, key.MaxLines, 1),
+        });
+    }
+
+    private static (float, int, float) Shrink(in FittingKey key, TextLayout layout)
+    {
+        if (layout.Width <= key.Room.X) return (float.PositiveInfinity, key.MaxLines, 1);
+        var share = MathF.Floor(key.Room.X / layout.Width / Step) * Step;
+        return share >= key.SmallestShare
+            ? (float.PositiveInfinity, key.MaxLines, share)
+            : (key.Room.X / key.SmallestShare, layout.Lines.Length, key.SmallestShare);
+    }
+
+    private static (float, int, float) WrapAndShrink(in FittingKey key, TextLayout layout)
+    {
+        for (var share = 1f; share > key.SmallestShare; share -= Step)
+            if (Fits(layout = layout.With(key.Room.X / share, int.MaxValue), key, share)) return (Balance(key, layout, key.Room.X / share), key.MaxLines, share);
+
+        var lines = Math.Max(1, (int)(key.Room.Y / (key.Style.Size * key.Style.LineHeight * key.SmallestShare)));
+        return (key.Room.X / key.SmallestShare, Math.Min(key.MaxLines, lines), key.SmallestShare);
+    }
+
+    private static bool Fits(TextLayout layout, in FittingKey key, float share) =>
+        !layout.BreaksWords && layout.Lines.Length <= key.MaxLines && layout.Height * share <= key.Room.Y + .5f;
+
+    /// <summary>The width at which centred lines become about equally long, in place of a lonely last word.</summary>
+    private static float Balance(in FittingKey key, TextLayout layout, float width)
+    {
+        if (key.Align.Share().X != .5f || layout.Lines.Length is < 2 or > MostBalancedLines || layout.IsCut) return width;
+        var (tooNarrow, wide) = (width / 2, width);
+        while (wide - tooNarrow > width / 64)
+        {
+            var middle = (tooNarrow + wide) / 2;
+            var narrower = layout.With(middle, int.MaxValue);
+            if (narrower.Lines.Length > layout.Lines.Length || narrower.BreaksWords) tooNarrow = middle;
+            else wide = middle;
+        }
+        return wide;
+    }
+}

@@ -1,0 +1,137 @@
+using SkiaSharp;
+using Buffer = HarfBuzzSharp.Buffer;
+
+namespace Stagix;
+
+/// <summary>A glyph with the index of the cluster that it belongs to.</summary>
+internal readonly record struct Glyph(ushort Id, int Cluster, float Advance, SKPoint Offset);
+
+/// <summary>Glyphs of one typeface, look and direction, from left to right.</summary>
+internal sealed record GlyphRun(int Start, int End, int Level, SKFont Font, Color? Color, Glyph[] Glyphs)
+{
+    /// <summary>What of the run belongs to the clusters from start to end.</summary>
+    public GlyphRun Cut(int start, int end) =>
+        Start >= start && End <= end ? this : this with { Glyphs = Array.FindAll(Glyphs, glyph => glyph.Cluster >= start && glyph.Cluster < end) };
+}
+
+internal record struct Cluster(string Text, int Index, TextSpan Look, FontFace Face)
+{
+    public byte Level { get; set; }
+    public float Width { get; set; }
+
+    public readonly bool EndsLine => Text is "\n" or "\r\n" or "\r" or "\u2028";
+}
+
+/// <summary>A text with its glyphs, not yet broken into lines.</summary>
+internal sealed class ShapedText
+{
+    private static readonly HarfBuzzSharp.Feature[] Apart = [new(HarfBuzzSharp.Tag.Parse("liga"), 0), new(HarfBuzzSharp.Tag.Parse("clig"), 0)];
+
+    private readonly TextStyle _style;
+    private readonly string _text;
+
+    public ShapedText(string text, TextStyle style, bool readsTags)
+    {
+        _style = style;
+        List<TextSpan> spans = readsTags ? RichText.Parse(text, style.Size) : [new(text)];
+        _text = spans.Count == 1 ? spans[0].Text : string.Concat(spans.Select(static span => span.Text));
+        Clusters = Split(spans, style.Weight, LanguageOf(_text));
+        FindLevels();
+        Runs = FindRuns();
+    }
+
+    public Cluster[] Clusters { get; }
+    public GlyphRun[] Runs { get; }
+
+    private static Cluster[] Split(List<TextSpan> spans, FontWeight weight, string language)
+    {
+        var clusters = new List<Cluster>();
+        var index = 0;
+        foreach (var span in spans)
+            for (var (at, end) = (0, 0); at < span.Text.Length; at = end)
+            {
+                end = Stagix.Clusters.After(span.Text, at);
+                var cluster = span.Text[at..end];
+                clusters.Add(new(cluster, index + at, span, Fonts.For(cluster, span.IsBold ? FontWeight.Heavy : weight, language)));
+                if (end == span.Text.Length) index += end;
+            }
+        return [.. clusters];
+    }
+
+    // Chinese, Japanese and Korean share characters that each of them writes a little differently.
+    private static string LanguageOf(string text)
+    {
+        foreach (var character in text)
+            if (character is >= '\u3040' and <= '\u30FF') return "ja";
+            else if (character is >= '\uAC00' and <= '\uD7A3') return "ko";
+        return "zh-Hans";
+    }
+
+    private void FindLevels()
+    {
+        for (var start = 0; start < Clusters.Length; start++)
+        {
+            var end = start;
+            while (end < Clusters.Length && !Clusters[end].EndsLine) end++;
+            var levels = Bidi.Levels([.. Clusters[start..end].Select(static cluster => cluster.Text)]);
+            for (var i = start; i < end; i++) Clusters[i].Level = levels[i - start];
+            start = end;
+        }
+    }
+
+    private GlyphRun[] FindRuns()
+    {
+        var runs = new List<GlyphRun>();
+        for (var (start, end) = (0, 0); start < Clusters.Length; start = end)
+        {
+            end = start + 1;
+            if (Clusters[start].EndsLine) continue;
+            while (end < Clusters.Length && !Clusters[end].EndsLine && BelongTogether(Clusters[start], Clusters[end])) end++;
+            runs.Add(Shape(start, end));
+        }
+        return [.. runs];
+    }
+
+    private static bool BelongTogether(in Cluster a, in Cluster b) => a.Level == b.Level && a.Face == b.Face && a.Look.LooksLike(b.Look);
+
+    private GlyphRun Shape(int start, int end)
+    {
+        var first = Clusters[start];
+        var size = _style.Size * first.Look.Scale;
+        var font = new SKFont(first.Face.Typeface, size) { Subpixel = true, LinearMetrics = true, Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.None, Embolden = first.Face.IsThin };
+
+        using var buffer = new Buffer();
+        var textEnd = end < Clusters.Length ? Clusters[end].Index : _text.Length;
+        buffer.AddUtf16(_text, first.Index, textEnd - first.Index);
+        buffer.GuessSegmentProperties();
+        buffer.Direction = first.Level % 2 == 1 ? HarfBuzzSharp.Direction.RightToLeft : HarfBuzzSharp.Direction.LeftToRight;
+        first.Face.Shaper.Shape(buffer, first.Face.IsShipped ? Apart : []);
+
+        // Softened letters grow to all sides; without a little room of their own they would run into each other.
+        var spacing = first.Face.IsShipped ? (_style.LetterSpacing + _style.Softness / 2) * size : 0;
+        var scale = size / first.Face.UnitsPerEm;
+        var infos = buffer.GetGlyphInfoSpan();
+        var positions = buffer.GetGlyphPositionSpan();
+        var glyphs = new Glyph[infos.Length];
+        for (var i = 0; i < glyphs.Length; i++)
+        {
+            var cluster = ClusterAt((int)infos[i].Cluster, start, end);
+            var advance = positions[i].XAdvance * scale;
+            if (advance > 0) advance += spacing;
+            glyphs[i] = new((ushort)infos[i].Codepoint, cluster, advance, new(positions[i].XOffset * scale, -positions[i].YOffset * scale));
+            Clusters[cluster].Width += advance;
+        }
+        return new(start, end, first.Level, font, first.Look.Color, glyphs);
+    }
+
+    private int ClusterAt(int index, int start, int end)
+    {
+        while (end - start > 1)
+        {
+            var middle = (start + end) / 2;
+            if (Clusters[middle].Index <= index) start = middle;
+            else end = middle;
+        }
+        return start;
+    }
+}

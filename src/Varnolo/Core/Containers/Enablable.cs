@@ -1,0 +1,18 @@
+namespace Varnolo.Core.Containers;
+
+/// <summary>A value with a switch. It is off unless somebody turns it on.</summary>
+public abstract class Enablable
+{
+    public bool IsEnabled { get; init; }
+
+    public abstract Type Type { get; }
+}
+
+public sealed class Enablable<T>(T? value = default) : Enablable
+{
+    public override Type Type => typeof(T);
+
+    public T? Value { get; } = value;
+
+    public static implicit operator Enablable<T>(T? value) => new(value);
+}

@@ -1,0 +1,13 @@
+namespace Varnolo.Core.Containers;
+
+/// <summary>A value that several hold together and see change.</summary>
+public sealed class Mutable<T>(T? value = default)
+{
+    public T? Value { get; set; } = value;
+
+    public static implicit operator Mutable<T>(T? value) => new(value);
+
+    public static implicit operator T?(Mutable<T> box) => box.Value;
+
+    public override string ToString() => $"Mutable({Value})";
+}

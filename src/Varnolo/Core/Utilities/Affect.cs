@@ -1,0 +1,48 @@
+namespace Varnolo.Core.Utilities;
+
+/// <summary>
+/// Bends a value that passes through it: an operation with its operand. Sources that know nothing of each other
+/// add theirs to one <see cref="Set"/> and remove them when their effect ends.
+/// </summary>
+public sealed class Affect<T>(T? value, Affect<T>.Operation operation)
+{
+    public delegate T? Operation(T? passing, Affect<T> affect);
+
+    public static readonly Operation Override = static (_, affect) => affect.Value;
+    public static readonly Operation Add = static (passing, affect) => Calculate(passing, affect.Value, static (a, b) => a + b);
+    public static readonly Operation Multiply = static (passing, affect) => Calculate(passing, affect.Value, static (a, b) => a * b);
+
+    /// <summary>For an operation that needs no operand.</summary>
+    public Affect(Operation operation) : this(default, operation) { }
+
+    public T? Value { get; set; } = value;
+
+    public static Affect<T> Create(T? value, Operation operation) => new(value, operation);
+
+    private T? Operate(T? passing) => operation(passing, this);
+
+    // Only floats can be calculated with; anything else becomes empty.
+    private static T? Calculate(T? passing, T? operand, Func<float, float, float> calculate) =>
+        passing is float a && operand is float b && calculate(a, b) is T result ? result : default;
+
+    /// <summary>Modifiers that apply one after the other, in the order in which they came.</summary>
+    public sealed class Set(params IEnumerable<Affect<T>> affects)
+    {
+        private readonly List<Affect<T>> _affects = [.. affects];
+
+        public bool HasAffects => _affects.Count > 0;
+
+        public void AddAffect(Affect<T> affect) => _affects.Add(affect);
+
+        public void RemoveAffect(Affect<T> affect) => _affects.Remove(affect);
+
+        public void Clear() => _affects.Clear();
+
+        public T? Pass(T? value)
+        {
+            // An operation may add or remove modifiers.
+            for (var i = 0; i < _affects.Count; i++) value = _affects[i].Operate(value);
+            return value;
+        }
+    }
+}

@@ -1,0 +1,57 @@
+namespace Varnolo.Core.Utilities.Authoring;
+
+// How a tool for authored data should show its fields. The game itself only carries these notes.
+
+[AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
+public abstract class FieldAttribute : Attribute;
+
+/// <summary>A button that calls a method of the object.</summary>
+public sealed class ButtonAttribute(string method) : FieldAttribute
+{
+    public string Method { get; } = method;
+    public bool DisableInEditMode { get; init; }
+}
+
+public sealed class GroupHeaderAttribute(string header) : FieldAttribute
+{
+    public string Header { get; } = header;
+}
+
+public sealed class FoldoutAttribute : FieldAttribute;
+
+public sealed class VerticalFieldLayoutAttribute : FieldAttribute;
+
+public sealed class HorizontalFieldLayoutAttribute(bool showLabel, params float[] ratios) : FieldAttribute
+{
+    public HorizontalFieldLayoutAttribute(params float[] ratios) : this(false, ratios) { }
+
+    public bool ShowLabel { get; } = showLabel;
+    public float[] Ratios { get; } = ratios;
+}
+
+public sealed class MultipleComponentFieldAttribute(int minComponents = 2) : FieldAttribute
+{
+    public int MinComponents { get; } = minComponents;
+    public int ComponentIndex { get; set; } = -1;
+}
+
+public enum Combine { And, Or }
+
+/// <summary>Shows a field only while others have certain values, each condition told as <c>type: Image</c>.</summary>
+public sealed class ShowWhenAttribute(params string?[] conditions) : FieldAttribute
+{
+    private const string Separator = ":";
+
+    /// <summary>Field names with the text behind the colon, its leading space included.</summary>
+    public IReadOnlyList<KeyValuePair<string, string>> Values { get; } =
+    [
+        .. from condition in conditions
+           where !string.IsNullOrEmpty(condition)
+           let colon = condition.IndexOf(Separator, StringComparison.Ordinal)
+           select KeyValuePair.Create(condition[..colon], condition[(colon + Separator.Length)..])
+    ];
+
+    public Combine Combine { get; init; }
+    public string? Label { get; init; }
+    public bool Visible { get; set; } = true;
+}

@@ -1,0 +1,45 @@
+using System.Collections;
+
+namespace Varnolo.Core.Utilities;
+
+/// <summary>Writes values to the log in passing: each answers what it was called on, so it fits into any expression.</summary>
+public static partial class CoreExtensions
+{
+    public static T Log<T>(this T obj) => obj.Log(static value => $"{value}");
+
+    public static T Log<T>(this T obj, Func<T, string> logger)
+    {
+        Stagix.Log.Info(logger(obj));
+        return obj;
+    }
+
+    public static T Log<T>(this T obj, string prefix) => obj.Log(value => $"{prefix}: {value}");
+
+    public static T Log<T>(this T obj, string prefix, params object?[] additionals) =>
+        obj.Log(value => $"{prefix}: {value}, {string.Join(", ", additionals)}");
+
+    public static T Print<T>(this T enumerable, bool perLine = false) where T : IEnumerable =>
+        enumerable.Log(value => value.PrintVal(perLine));
+
+    public static T Print<T>(this T enumerable, string prefix) where T : IEnumerable =>
+        enumerable.Log(value => $"{prefix}: {value.PrintVal()}");
+
+    /// <summary>A sequence as a readable text, sequences inside it too: <c>[[1,2],[a: 3]]</c>.</summary>
+    public static string PrintVal(this IEnumerable enumerable, bool perLine = false) => enumerable as string
+        ?? $"[{string.Join(perLine ? ",\n" : ",", enumerable.Cast<object?>().Select(GetPrintValue))}]";
+
+    private static string? GetPrintValue(object? element) => element switch
+    {
+        null => "null",
+        IEnumerable inner => inner.PrintVal(),
+        _ when AsPair(element) is var (key, value) => $"{key}: {GetPrintValue(value)}",
+        _ => element.ToString(),
+    };
+
+    private static (object Key, object? Value)? AsPair(object element)
+    {
+        var type = element.GetType();
+        if (!type.IsGenericType || type.GetGenericTypeDefinition() != typeof(KeyValuePair<,>)) return null;
+        return (type.GetProperty("Key")!.GetValue(element)!, type.GetProperty("Value")!.GetValue(element));
+    }
+}

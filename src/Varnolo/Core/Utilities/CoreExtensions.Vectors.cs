@@ -1,0 +1,56 @@
+using System.Numerics;
+using Stagix;
+
+namespace Varnolo.Core.Utilities;
+
+public readonly record struct MinMax<T>(T Min, T Max);
+
+/// <summary>An upright box, told by its middle and half its size.</summary>
+public readonly record struct Box(Vector3 Center, Vector3 Extents);
+
+public static partial class CoreExtensions
+{
+    /// <summary>Lower left, upper right, lower right, upper left.</summary>
+    public static Vector3[] GetCorners(this Rect rect) =>
+        [new(rect.XMin, rect.YMin, 0), new(rect.XMax, rect.YMax, 0), new(rect.XMax, rect.YMin, 0), new(rect.XMin, rect.YMax, 0)];
+
+    /// <summary>The lowest corner, the highest, and the two beside them on the far side.</summary>
+    public static Vector3[] GetCorners(this Box box)
+    {
+        var (min, max) = (box.Center - box.Extents, box.Center + box.Extents);
+        return [min, max, max.WithY(min.Y), max.WithX(min.X)];
+    }
+
+    public static MinMax<Vector3> GetBounds(this IReadOnlyList<Vector3> vectors) =>
+        vectors.Count == 0 ? default : new(vectors.Aggregate(Vector3.Min), vectors.Aggregate(Vector3.Max));
+
+    public static Rect GetRect(this MinMax<Vector3> minMax) =>
+        new(minMax.Min.X, minMax.Min.Y, minMax.Max.X - minMax.Min.X, minMax.Max.Y - minMax.Min.Y);
+
+    public static Rect GetRect(this IReadOnlyList<Box> bounds) => bounds.SelectMany(GetCorners).ToArray().GetBounds().GetRect();
+
+    public static Vector3 Clamp(this MinMax<Vector3> minMax, Vector3 vector) => Vector3.Min(Vector3.Max(vector, minMax.Min), minMax.Max);
+
+    /// <summary>Keeps each part between two bounds, whichever is the lower one.</summary>
+    public static Vector3 Clamp(this Vector3 vector, Vector3 min, Vector3 max) =>
+        new MinMax<Vector3>(Vector3.Min(min, max), Vector3.Max(min, max)).Clamp(vector);
+
+    public static Color WithAlpha(this Color color, float alpha) => color with { A = alpha };
+
+    public static Color WithAlpha(this Color color, Color alpha) => color with { A = alpha.A };
+
+    public static Vector3 WithX(this Vector3 vector3, float x) => vector3 with { X = x };
+
+    public static Vector3 WithY(this Vector3 vector3, float y) => vector3 with { Y = y };
+
+    public static Vector3 WithZ(this Vector3 vector3, float z) => vector3 with { Z = z };
+
+    /// <summary>Divides part by part; what is divided by 0 becomes 0.</summary>
+    public static Vector3 Divide(this Vector3 vectora, Vector3 vectorb) => new(
+        vectorb.X == 0 ? 0 : vectora.X / vectorb.X,
+        vectorb.Y == 0 ? 0 : vectora.Y / vectorb.Y,
+        vectorb.Z == 0 ? 0 : vectora.Z / vectorb.Z);
+
+    /// <summary>Divides part by part, without a guard against 0.</summary>
+    public static Vector2 Divide(this Vector2 vectora, Vector2 vectorb) => vectora / vectorb;
+}

@@ -1,0 +1,18 @@
+using System.Diagnostics;
+using System.Runtime.ExceptionServices;
+
+namespace Varnolo.Core.Utilities;
+
+public static partial class CoreU
+{
+    public static class ExceptionUtilities
+    {
+        /// <summary>Lets an error that was not thrown yet tell of a call stack that was captured earlier.</summary>
+        public static Exception SetStackTrace(Exception error, StackTrace stackTrace)
+        {
+            var text = stackTrace.ToString();
+            Log.Info(text);
+            return ExceptionDispatchInfo.SetRemoteStackTrace(error, text);
+        }
+    }
+}

@@ -1,0 +1,119 @@
+using System.Collections;
+using System.Reflection;
+using Newtonsoft.Json;
+
+namespace Varnolo.Core.Utilities;
+
+public static partial class CoreU
+{
+    /// <summary>
+    /// Reads and writes what lies inside an object by a path of public member names. <c>settings/levels-2.reward</c>
+    /// is the reward of the element 2 of the levels; "/" and "." mean the same.
+    /// </summary>
+    public static class Field
+    {
+        /// <summary>The value at the path, or null when there is no such member or nothing to look into.</summary>
+        public static object? GetFieldContentViaPath(object target, string path)
+        {
+            object? value = target;
+            var type = target.GetType();
+            foreach (var step in Steps(path))
+            {
+                if (value == null || Place.Find(type, step) is not { } place) return null;
+                (value, type) = (place.Get(value), place.Type);
+            }
+            return value;
+        }
+
+        /// <summary>Writes the value at the path. A text for a member that is none is read as JSON; an unknown member is left alone.</summary>
+        public static void SetFieldContentViaPath(object target, string path, object? value) =>
+            Set(target, target.GetType(), Steps(path), value);
+
+        /// <summary>The last field of a path of field names. Lists and arrays go on with their elements.</summary>
+        public static FieldInfo? GetFieldViaPath(Type type, string path)
+        {
+            FieldInfo? field = null;
+            foreach (var name in path.Split('.'))
+            {
+                field = (field == null ? type : ElementType(field.FieldType) ?? field.FieldType).GetField(name);
+                if (field == null) return null;
+            }
+            return field;
+        }
+
+        public static Array GetArrayFromJson(Type elementType, string json) =>
+            (Array)JsonConvert.DeserializeObject(json, elementType.MakeArrayType())!;
+
+        public static IList GetListFromJson(Type elementType, string json) =>
+            (IList)JsonConvert.DeserializeObject(json, typeof(List<>).MakeGenericType(elementType))!;
+
+        public static string GetJsonFromArray(IEnumerable array) => JsonConvert.SerializeObject(array);
+
+        private static ArraySegment<string> Steps(string path) => path.Replace('/', '.').Split('.');
+
+        private static void Set(object owner, Type type, ArraySegment<string> steps, object? value)
+        {
+            var isLast = steps.Count == 1;
+            if (Place.Find(isLast ? owner.GetType() : type, steps[0]) is not { } place) return;
+            if (isLast)
+            {
+                place.Set(owner, value is string text && !place.Type.IsAssignableFrom(typeof(string)) ? JsonConvert.DeserializeObject(text, place.Type) : value);
+                return;
+            }
+            if (place.Get(owner) is not { } inner) return;
+            Set(inner, place.Type, steps[1..], value);
+            // A value type was read as a copy.
+            if (inner.GetType().IsValueType) place.Set(owner, inner);
+        }
+
+        /// <summary>A member, or one element of the list that it holds.</summary>
+        private readonly record struct Place(MemberInfo Member, Type Type, int? Index)
+        {
+            public static Place? Find(Type owner, string step)
+            {
+                var name = step.To("-");
+                MemberInfo? member = owner.GetField(name);
+                member ??= owner.GetProperty(name);
+                if (member == null) return null;
+
+                var type = TypeOf(member);
+                return name != step && ElementType(type) is { } elementType
+                    ? new(member, elementType, int.Parse(step.From("-")))
+                    : new(member, type, null);
+            }
+
+            public object? Get(object owner)
+            {
+                var value = ValueOf(Member, owner);
+                return Index is { } index ? ((IList)value!)[index] : value;
+            }
+
+            public void Set(object owner, object? value)
+            {
+                if (Index is { } index) ((IList)ValueOf(Member, owner)!)[index] = value;
+                else if (Member is FieldInfo field) field.SetValue(owner, value);
+                else ((PropertyInfo)Member).SetValue(owner, value);
+            }
+        }
+    }
+
+    /// <summary>The value of a type before anybody set it.</summary>
+    public static object? GetDefault(Type type) => Array.CreateInstance(type, 1).GetValue(0);
+
+    public static bool IsList(Type type) => type.Name.Contains("List`");
+
+    /// <summary>The first type that passes, from the type itself up to its last base.</summary>
+    public static Type? GetBase(Type type, Func<Type, bool> test)
+    {
+        for (var at = type; at != null; at = at.BaseType)
+            if (test(at)) return at;
+        return null;
+    }
+
+    private static Type? ElementType(Type type) => IsList(type) ? type.GetGenericArguments()[0] : type.GetElementType();
+
+    private static Type TypeOf(MemberInfo member) => member is FieldInfo field ? field.FieldType : ((PropertyInfo)member).PropertyType;
+
+    private static object? ValueOf(MemberInfo member, object owner) =>
+        member is FieldInfo field ? field.GetValue(owner) : ((PropertyInfo)member).GetValue(owner);
+}

@@ -1,0 +1,78 @@
+using System.Reflection;
+using Stagix;
+
+namespace Varnolo.Core.Utilities;
+
+public static partial class CoreU
+{
+    [Flags]
+    public enum MemberType
+    {
+        Field = 1,
+        PrivateSetProperties = 2,
+        PublicSetProperties = 4,
+        ArrayElements = 8,
+    }
+
+    /// <summary>The paths of all public members of an object, down to plain values.</summary>
+    /// <param name="parentByType">Whether each path begins with the type that declares the member.</param>
+    /// <param name="allowedTypes">When given, only members of these types are listed, and those are not looked into.</param>
+    public static List<string> GetMemberList(object? target, MemberType members, bool parentByType, params Type[] allowedTypes) =>
+        target == null ? [] : [.. new MemberWalk(members, allowedTypes).PathsIn(target, parentByType)];
+
+    private sealed class MemberWalk(MemberType members, Type[] allowedTypes)
+    {
+        // What is being looked into right now: an object that leads back to itself must not be walked for ever.
+        // Copies of values are told by their type, since no value contains another of its own type.
+        private readonly HashSet<object> _open = new(ReferenceEqualityComparer.Instance);
+
+        public IEnumerable<string> PathsIn(object target, bool parentByType)
+        {
+            var type = target.GetType();
+            var mark = type.IsValueType ? type : target;
+            if (!_open.Add(mark)) yield break;
+            var paths = members.HasFlag(MemberType.ArrayElements) && ElementType(type) is { } elementType && CanLookInto(type)
+                ? PathsInElements((System.Collections.IEnumerable)target, elementType, parentByType ? $"{type.Name}/" : "")
+                : PathsInMembers(target, type, parentByType);
+            foreach (var path in paths) yield return path;
+            _open.Remove(mark);
+        }
+
+        private IEnumerable<string> PathsInElements(System.Collections.IEnumerable list, Type elementType, string prefix) =>
+            CanLookInto(elementType)
+                ? list.Cast<object?>().SelectMany((element, index) => PathsBelow($"{prefix}Element {index}", element))
+                : [];
+
+        private IEnumerable<string> PathsInMembers(object target, Type type, bool parentByType)
+        {
+            foreach (var member in MembersOf(type))
+            {
+                var path = parentByType ? $"{member.DeclaringType!.Name}/{member.Name}" : member.Name;
+                var memberType = TypeOf(member);
+                if (CanLookInto(memberType))
+                    foreach (var below in PathsBelow(path, ValueOf(member, target))) yield return below;
+                else if (allowedTypes.Length == 0 || IsAllowed(memberType))
+                    yield return path;
+            }
+        }
+
+        private IEnumerable<string> PathsBelow(string path, object? value) =>
+            value == null ? [] : PathsIn(value, parentByType: false).Select(below => $"{path}/{below}");
+
+        private IEnumerable<MemberInfo> MembersOf(Type type)
+        {
+            const BindingFlags Own = BindingFlags.Public | BindingFlags.Instance;
+            var fields = members.HasFlag(MemberType.Field) ? type.GetFields(Own) : [];
+            var properties = type.GetProperties(Own).Where(property => property.GetIndexParameters().Length == 0
+                && members.HasFlag(property.GetSetMethod() == null ? MemberType.PrivateSetProperties : MemberType.PublicSetProperties));
+            return fields.Concat<MemberInfo>(properties);
+        }
+
+        private bool CanLookInto(Type type) =>
+            !type.IsPrimitive && !type.IsEnum && !type.IsInterface && type != typeof(string) && !IsAllowed(type)
+            && !typeof(Stageobject).IsAssignableFrom(type) && !type.IsAssignableFrom(typeof(Action));
+
+        private bool IsAllowed(Type type) =>
+            allowedTypes.Any(allowed => allowed.IsAssignableFrom(type) || ElementType(type) is { } element && allowed.IsAssignableFrom(element));
+    }
+}

@@ -1,0 +1,63 @@
+using Stagix;
+
+namespace Varnolo.Core.Utilities;
+
+/// <summary>
+/// Names nodes and components by text and finds them again. A path lists the names from the top of the scene:
+/// <c>Menu/Item|&lt;2-Label</c> is the label on the child number 2 of the menu, one of several items there.
+/// </summary>
+public static partial class CoreU
+{
+    private const string NamesakeMark = "|<";
+
+    public sealed class ScenePathException(string message) : Exception(message);
+
+    /// <summary>The path of a node or component; empty for anything else.</summary>
+    public static string GetScenePath(object? thing) => thing switch
+    {
+        Stagenode node => GetStagenodePath(node),
+        Stagelet { IsOnNode: true } stagelet => $"{GetStagenodePath(stagelet.Node)}-{stagelet.GetType().Name}",
+        _ => "",
+    };
+
+    public static string GetStagenodePath(Stagenode node)
+    {
+        var name = GetAdjustedName(node);
+        return node.Parent == null ? name : $"{GetStagenodePath(node.Parent)}/{name}";
+    }
+
+    /// <summary>The node's name, with its number when a sibling has the same one.</summary>
+    public static string GetAdjustedName(Stagenode node) =>
+        HasNamesakeSiblings(node) ? $"{node.Name}{NamesakeMark}{node.SiblingIndex}" : node.Name;
+
+    public static bool HasNamesakeSiblings(Stagenode node) =>
+        (node.Parent?.Children ?? node.Scene?.Roots)?.Any(other => other != node && other.Name == node.Name) == true;
+
+    /// <summary>The node or component at a path of the active scene, or null.</summary>
+    public static Stageobject? GetByScenePath(string? path)
+    {
+        if (path == null) throw new ScenePathException("Provided scene path not valid");
+        var nodePath = path.ToLast("-");
+        Stagenode? node = null;
+        foreach (var piece in nodePath.Split('/'))
+        {
+            var next = FindByPiece(node?.Children ?? ActiveRoots, piece);
+            if (next == null)
+            {
+                if (node != null) Stagix.Log.Info($"Unable to find {piece} in scene path {nodePath}");
+                return null;
+            }
+            node = next;
+        }
+        return nodePath == path ? node : node!.Stagelets.FirstOrDefault(stagelet => stagelet.GetType().Name == path.FromLast("-"));
+    }
+
+    /// <summary>The number in a piece only counts while the name alone does not tell.</summary>
+    private static Stagenode? FindByPiece(IReadOnlyList<Stagenode> siblings, string piece)
+    {
+        var name = piece.To(NamesakeMark);
+        var found = siblings.FirstOrDefault(node => node.Name == name);
+        if (found == null || name == piece || !HasNamesakeSiblings(found)) return found;
+        return int.TryParse(piece.From(NamesakeMark), out var index) && siblings.CanHaveIndex(index) ? siblings[index] : null;
+    }
+}

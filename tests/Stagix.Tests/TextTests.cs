@@ -1,0 +1,128 @@
+using System.Text;
+using SkiaSharp;
+
+namespace Stagix.Tests;
+
+public class TextTests
+{
+    private static readonly TextStyle Style = new(40) { Weight = FontWeight.Text, Softness = 0 };
+
+    // What stands on the screen from left to right; letters within a piece keep the order in which they are written.
+    [Theory]
+    [InlineData("abc 12", "abc 12")]
+    [InlineData("אבג", "גבא")]
+    [InlineData("אבג 1,250 דה", "הד 1,250 גבא")]
+    [InlineData("אב (50%) גד", "דג )50%( בא")]
+    [InlineData("אב Mira 7 גד!", "!דג Mira 7 בא")]
+    [InlineData("Mira אב, גד: 7", "Mira 7 :דג ,בא")]
+    public void Right_to_left_pieces_stand_in_reading_order(string text, string seen)
+    {
+        string[] clusters = [.. text.Select(static character => character.ToString())];
+        var order = Bidi.Order([.. Bidi.Levels(clusters).Select(static level => (int)level)]);
+        Assert.Equal(seen, string.Concat(order.Select(index => clusters[index])));
+    }
+
+    [Theory]
+    [InlineData("Sow a well-known pit", "Sow |a |well-|known |pit")]
+    [InlineData("您有12颗石子。（好）", "您|有|12|颗|石|子。|（好）")]
+    [InlineData("แตะเพื่อเล่น", "แตะ|เพื่อ|เล่น")]
+    [InlineData("हैं। आगे", "हैं। |आगे")]
+    public void Lines_end_only_where_the_script_allows(string text, string pieces)
+    {
+        var broken = new StringBuilder();
+        var before = "";
+        for (var (at, end) = (0, 0); at < text.Length; at = end)
+        {
+            end = Clusters.After(text, at);
+            if (at > 0 && LineBreaks.IsAllowed(before, text[at..end])) broken.Append('|');
+            broken.Append(before = text[at..end]);
+        }
+        Assert.Equal(pieces, broken.ToString());
+    }
+
+    [Theory]
+    [InlineData("plain", "plain")]
+    [InlineData("a <b>b</b> c", "a [b b] c")]
+    [InlineData("<color=#FF0000>r<size=50%>s</size></color>t", "[red r][red 0.5 s]t")]
+    [InlineData("2 < 3 <i>x</i> <size=20>y</size> <size=>", "2 < 3 <i>x</i> [0.5 y] <size=>")]
+    [InlineData("</b>a<b>b</size>", "</b>a[b b</size>]")]
+    public void Known_tags_are_obeyed_and_others_are_text(string text, string looks) =>
+        Assert.Equal(looks, string.Concat(RichText.Parse(text, 40).Select(static span =>
+        {
+            string[] marks = [.. span.Color != null ? ["red"] : Array.Empty<string>(), .. span.Scale != 1 ? [FormattableString.Invariant($"{span.Scale}")] : Array.Empty<string>(), .. span.IsBold ? ["b"] : Array.Empty<string>()];
+            return marks.Length == 0 ? span.Text : $"[{string.Join(' ', marks)} {span.Text}]";
+        })));
+
+    [Fact]
+    public void Every_caret_of_a_line_is_found_again_by_its_place()
+    {
+        foreach (var text in (string[])["office", "שלום 12 abc", "é👍🏽x"])
+        {
+            var layout = TextLayout.Create(text, Style, readsTags: false);
+            for (var index = 0; index < text.Length; index = Clusters.After(text, index))
+                Assert.Equal(layout.GetCaret(index), layout.GetCaret(layout.GetIndex(layout.GetCaret(index))));
+        }
+        var plain = TextLayout.Create("office", Style);
+        Assert.Equal((0, plain.Width, 3), (plain.GetCaret(0), plain.GetCaret(6), plain.GetIndex(plain.GetCaret(3) + 1)));
+    }
+
+    [Theory]
+    [InlineData(TextFit.Shrink)]
+    [InlineData(TextFit.Wrap)]
+    [InlineData(TextFit.WrapAndShrink)]
+    public void Fitted_text_stays_inside_its_rectangle(TextFit fit)
+    {
+        using var host = new HeadlessHost(1080, 1920);
+        var label = new Label("Sow a pit and fill your store before Mira does", Style) { Fit = fit };
+        host.Stage.Scenes.Show("Test", new Stagenode("Text", Rect.Around(0, 0, 300, 200)) { label });
+        var ink = Ink(host);
+        Assert.InRange(ink.Width, 200, 300);
+        Assert.InRange(ink.Height, 10, 200);
+        Assert.InRange(Math.Abs(ink.MidX - 540), 0, 4);
+    }
+
+    [Fact]
+    public void Odd_texts_are_drawn_without_harm()
+    {
+        using var host = new HeadlessHost();
+        var label = new Label("", Style);
+        host.Stage.Scenes.Show("Test", new Stagenode("Text", Rect.Around(0, 0, 300, 0)) { label });
+        foreach (var fit in Enum.GetValues<TextFit>())
+            foreach (var text in (string[])["", " ", "\n\n", "\r\n", "\uD800", "\uDC00a", "a\u0301\u0301", "\u200F", "\U0010FFFF", "<size=99999999>A</size>", new('W', 5000)])
+            {
+                (label.Text, label.Fit) = (text, fit);
+                host.Stage.Draw();
+                Assert.True(label.PreferredSize.Y > 0);
+            }
+    }
+
+    [Fact]
+    public void Text_that_stays_the_same_allocates_nothing()
+    {
+        using var host = new HeadlessHost();
+        var label = new Label("Sow a pit", Style) { Fit = TextFit.Shrink };
+        var counter = new Label { Style = Style };
+        host.Stage.Scenes.Show("Test", new Stagenode("Text", Rect.Around(0, 0, 100, 50)) { label, counter });
+        for (var i = 0; i < 40; i++) Frame(i);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        for (var i = 0; i < 40; i++) Frame(i);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+
+        void Frame(int number)
+        {
+            counter.SetNumber(number % 20);
+            host.Stage.Draw();
+        }
+    }
+
+    private static SKRectI Ink(HeadlessHost host)
+    {
+        using var bitmap = SKBitmap.FromImage(host.Picture());
+        var ink = SKRectI.Empty;
+        for (var y = 0; y < bitmap.Height; y++)
+            for (var x = 0; x < bitmap.Width; x++)
+                if (bitmap.GetPixel(x, y).Red > 40)
+                    ink = ink.IsEmpty ? SKRectI.Create(x, y, 1, 1) : SKRectI.Union(ink, SKRectI.Create(x, y, 1, 1));
+        return ink;
+    }
+}

@@ -1,0 +1,54 @@
+using Varnolo.Core.Utilities;
+
+namespace Varnolo.Tests.Core;
+
+public sealed class ContentCacheTests : IDisposable
+{
+    private sealed class Clock : TimeProvider
+    {
+        public DateTimeOffset Now { get; set; } = DateTimeOffset.FromUnixTimeSeconds(1_700_000_000);
+
+        public override DateTimeOffset GetUtcNow() => Now;
+    }
+
+    private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
+    private readonly Clock _clock = new();
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+
+    [Fact]
+    public async Task Content_outlives_the_game_until_it_expires()
+    {
+        var cache = Open();
+        var written = cache.Cache("map", "512-256", [1, 2, 3]);
+        Assert.Equal([1, 2, 3], (await cache.Load("map"))!.Data);
+        await written;
+
+        var again = await Open().Load("map");
+        Assert.Equal(("512-256", 3), (again!.Metadata, again.Data.Length));
+
+        _clock.Now += TimeSpan.FromSeconds(61);
+        var later = Open();
+        Assert.True(later.IsCached("map"));
+        Assert.Null(await later.Load("map"));
+        Assert.Empty(Directory.GetFiles(_folder));
+    }
+
+    [Fact]
+    public async Task A_broken_file_counts_as_not_cached_and_blocks_nobody()
+    {
+        using var log = new ErrorLog();
+        await Open().Cache("a", "", [1]);
+        foreach (var file in Directory.GetFiles(_folder)) File.WriteAllText(file, "?");
+        await Open().Cache("b", "", [2]);
+
+        var cache = Open();
+        var (broken, sound) = (cache.Load("a"), cache.Load("b"));
+        Assert.Equal([2], (await sound)!.Data);
+        Assert.Null(await broken);
+        Assert.False(cache.IsCached("a"));
+        Assert.Single(log.Warnings);
+    }
+
+    private ContentCacheManager Open() => new(_folder, TimeSpan.FromMinutes(1), _clock);
+}

@@ -1,0 +1,95 @@
+using Varnolo.Core.Utilities;
+using Varnolo.Core.Utilities.Listwise;
+using Random = Varnolo.Core.Utilities.Random;
+
+namespace Varnolo.Tests.Core;
+
+public class ListTests
+{
+    [Theory]
+    [InlineData(15, 1, 0)]
+    [InlineData(20, 1, 1)]
+    [InlineData(35, 2, 2)]
+    [InlineData(5, 0, 2)]
+    public void A_score_finds_its_rank(float score, int ceil, int below)
+    {
+        float[] ranks = [10, 20, 30];
+        Assert.Equal(ceil, ranks.CeilOf(rank => rank, score).Index);
+        Assert.Equal(below, ranks.BaseOf(rank => rank, score).Index);
+    }
+
+    [Fact]
+    public void The_earliest_of_the_best_wins()
+    {
+        int[] scores = [3, 5, 5];
+        Assert.Equal(new(5, 5, 1), scores.MaxOf(score => score));
+        Assert.Equal(new(3, 3, 0), scores.MinOf(score => score));
+        Assert.Equal(default, Array.Empty<int>().MaxOf(score => score));
+    }
+
+    [Fact]
+    public void Seeded_picks_draw_one_number_each()
+    {
+        Random.InitState(3);
+        Assert.Equal(0, Array.Empty<int>().GetRandom(useCoreRandom: true));
+        Assert.Equal(["a", "b"], new[] { "a", "a", "b" }.GetRandom(amount: 5, repeat: false).Order());
+        Assert.Equal("b", new[] { "a", "b" }.GetRandom("a", useCoreRandom: true));
+        List<string> pair = ["a", "b"], three = ["a", "b", "c"];
+        pair.Shuffle(useCoreRandom: true);
+        three.Shuffle(useCoreRandom: true);
+        Assert.Equal(["b", "a"], pair);
+        Assert.Equal(["a", "b", "c"], three.Order());
+        var next = Random.Range(0, 1000000);
+
+        Random.InitState(3);
+        for (var draw = 0; draw < 2 + 1 + 2 + 3; draw++) Random.Range(0, 2);
+        Assert.Equal(next, Random.Range(0, 1000000));
+    }
+
+    [Fact]
+    public void Weights_decide_what_is_drawn()
+    {
+        Random.InitState(1);
+        Probability<string>[] chest = [new("gold", 1), new("never", 0), new("gems", 3)];
+        var drawn = RandomProbability.GetRandomProbable(chest, 4000);
+        Assert.DoesNotContain("never", drawn);
+        Assert.InRange(drawn.Count(value => value == "gems"), 2850, 3150);
+        Assert.Equal(["gems", "gold", "never"], RandomProbability.GetRandomProbable(chest, 5, exclusive: true).Order());
+        Assert.InRange(RandomProbability.RandomFromDensityBlocks(new(new(0, 1), new(1, 0), new(3, 1))), 0, 1);
+    }
+
+    [Fact]
+    public void Lists_change_in_place()
+    {
+        List<string> list = ["a", "b"];
+        Assert.False(list.AddUnique("b"));
+        Assert.False(list.AddUnique("B", text => text.ToLowerInvariant()));
+        list.AddUnique("A", text => text.ToLowerInvariant(), (old, added) => old + added);
+        list.SetContains("b", false);
+        Assert.Equal(["a", "aA"], list);
+        list.SetLength(4, index => $"{index}");
+        Assert.Equal(["a", "aA", "2", "3"], list);
+        Assert.Equal("a", list.GetElementAfter("3", cycle: true));
+        Assert.Equal("3", list.GetElementBefore("a", cycle: true));
+        list.SetLength(1, "");
+        Assert.Equal(["a"], list);
+
+        List<int> indexes = [0, 2, 3, 2];
+        indexes.ReduceIndexes(2);
+        Assert.Equal([0, -1, 2, -1], indexes);
+    }
+
+    [Fact]
+    public void Lists_combine_into_new_ones()
+    {
+        List<string> list = ["a", "b", "a"];
+        Assert.Equal(["a", "b", "a", "b"], list.Union(["b"]));
+        Assert.Equal(["a", "a"], list.Intersect(["a"]));
+        Assert.Equal(["b"], list.Exclude(["a"]));
+        Assert.Equal(["b", "a"], new[] { "b", "a", "b" }.WithOnly("a", "b"));
+        Assert.Equal(["b"], new[] { null, "b", null }.Without(null));
+        Assert.Equal([[1, 4], [2, 0], [3, 0]], new int[][] { [1, 2, 3], [4] }.Transpose(0));
+        Assert.Equal(new List<object> { "a" }, new[] { "a" }.Cast(typeof(object)));
+        Assert.Equal([1, 2, 3], new List<int[]> { new[] { 1 }, new[] { 2 }, new[] { 3 } }.Combine((all, next) => all.Concat(next)));
+    }
+}
