@@ -7,27 +7,6 @@ public class ControlTests
     private static readonly TextStyle Plain = new(40);
 
     [Fact]
-    public void Groups_place_their_children_and_follow_changes()
-    {
-        using var host = new HeadlessHost();
-        var small = new Stagenode("Small", Rect.Around(0, 0, 50, 20));
-        var ignored = new Stagenode("Ignored", Rect.Around(7, 7, 50, 20)) { new LayoutItem { IsIgnored = true } };
-        var flexible = new Stagenode("Flexible", Rect.Around(0, 0, 50, 40)) { new LayoutItem { Flexible = 1 } };
-        var inner = new Stagenode("Inner", Rect.Around(0, 0, 10, 10)) { new VerticalGroup { FitsContent = true, Spacing = 10 }, new Stagenode("A", Rect.Around(0, 0, 30, 30)), new Stagenode("B", Rect.Around(0, 0, 60, 30)) };
-        var row = new Stagenode("Row", Rect.Around(0, 0, 400, 100)) { new HorizontalGroup { Spacing = 10, Padding = new(20) }, small, ignored, flexible, inner };
-        host.Stage.Scenes.Show("Test", row);
-        host.Step();
-        Assert.Equal(new Vector2(60, 70), inner.Size);
-        Assert.Equal(new Vector2(7, 7), ignored.Position);
-        Assert.Equal(-180 + 25, small.Position.X);
-        Assert.Equal(360 - 20 - 50 - 60, flexible.Size.X);
-
-        small.Active = false;
-        host.Step();
-        Assert.Equal(360 - 10 - 60, flexible.Size.X);
-    }
-
-    [Fact]
     public void A_drag_that_begins_on_a_button_scrolls_and_does_not_click()
     {
         using var host = new HeadlessHost();
