@@ -11,6 +11,9 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
     private const float WheelStep = 180;
     private const float ApproachRate = 14;
 
+    // How soon the speed follows the pointer: a short flick counts in full, and a pause before letting go stops it.
+    private const float FollowRate = 22;
+
     // A press on content that glides faster than this only stops it.
     private const float FastGlide = 250;
 
@@ -134,7 +137,7 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
         var position = Content.Position;
         if (_isHeld)
         {
-            Velocity = HasInertia ? Vector2.Lerp(Velocity, (position - _heldPosition) / seconds, Math.Min(1, seconds * 12)) : default;
+            Velocity = HasInertia ? Vector2.Lerp(Velocity, (position - _heldPosition) / seconds, 1 - MathF.Exp(-FollowRate * seconds)) : default;
             _heldPosition = position;
         }
         else if (_target is { } target)

@@ -8,12 +8,11 @@ public abstract class Layout : Stagelet
 {
     private int? _lastLook;
 
-    /// <summary>Arranges anew, together with whatever else has changed by now.</summary>
+    /// <summary>Arranges anew, together with whatever else has changed by now. What is hidden follows when it appears.</summary>
     public void Rebuild()
     {
         _lastLook = null;
         if (IsRunning) Stage.Layouts.Settle();
-        else Arrange();
     }
 
     /// <summary>Notes all that the arrangement depends on.</summary>
