@@ -10,6 +10,7 @@ using Varnolo.Match.Engine.Flow;
 using Varnolo.Match.Engine.Modifiers;
 using Varnolo.Match.Engine.Moves;
 using Varnolo.Match.Engine.Parameters;
+using Varnolo.Match.Engine.Rules;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Tests.Config;
@@ -110,6 +111,17 @@ public sealed class BotTests : IDisposable
         Assert.All(kept, move => Assert.Equal(lead, move.ResultingBoardState.Slots[6].StoneCount));
 
         static BoardStateData Board(int store) => BoardStateBuilder.BuildBoardState([0, 0, 0, 0, 0, 0, store, 0, 0, 0, 0, 0, 0, 0]);
+    }
+
+    [Fact]
+    public void A_bot_plays_for_the_target_of_its_round()
+    {
+        var parameters = MatchTable.Parameters(rounds: 2, target: 5);
+        parameters.RoundParameters[1].TargetScore = 20;
+        var board = BoardStateBuilder.BuildBoardState([4, 4, 4, 4, 4, 4, 6, 4, 4, 4, 4, 4, 4, 0]);
+        var match = new MatchData(parameters) { PlayedRounds = { new(0), new(1) { Turns = { new(MatchTable.Me, 0, board) } } } };
+        var ranker = new MoveRanker(match, new RuleHandlerRegistry(new(null), parameters).GetRuleHandlers(), default, MatchTable.Me);
+        Assert.DoesNotContain(ranker.RankMoves(board, new(TimeSpan.FromSeconds(9)), includeBoostMoves: false), move => move.IsOver());
     }
 
     [Fact]

@@ -32,7 +32,7 @@ public class SoakTests
         for (; !table.State.CurrentMatchData.IsMatchCompleted(); frame++)
         {
             Assert.True(frame < MostFrames, $"Match {seed} does not end");
-            if (random.Next(12) == 0) table.IsBusy = random.Next(4) != 0;
+            if (random.Next(12) == 0) table.IsBusy = random.Next(2) == 0;
             table.Hooks.Tick(.05f);
             if (!table.IsBusy && random.Next(3) == 0 && ChooseMove(table, random) is { } move) table.TrySubmitMove(move);
         }
@@ -44,18 +44,24 @@ public class SoakTests
 
     private static MatchParameters Parameters(Random random)
     {
-        var parameters = MatchTable.Parameters(random.Next(2) == 0 ? 1 : 3, random.Next(12, 30), [.. new IMatchModifier[]
+        var parameters = MatchTable.Parameters(random.Next(1, 4), random.Next(12, 30), [.. new IMatchModifier[]
         {
             new CaptureModifier(), new ExtraMoveModifier(), new BoostModifier(), new KeepPlayingModifier(),
             new AlternatingStartingPlayerModifier(), new TimedModeModifier(2, 1),
         }.Where(_ => random.Next(3) != 0)]);
-        parameters.DrawAddStonesLayout = new RandomBoardLayout(1, 2);
+        parameters.DrawAddStonesLayout = random.Next(2) == 0 ? new RandomBoardLayout(1, 2) : new DistributedBoardLayout(2);
         parameters.StartingPlayerId = random.Next(2) == 0 ? MatchTable.Me : MatchTable.Other;
         return parameters;
     }
 
     private static Move? ChooseMove(MatchTable table, Random random)
     {
+        // These two may come at any moment.
+        switch (random.Next(300))
+        {
+            case < 5: return new(MoveType.Inventory, new InventoryChangeMoveData { PlayerId = MatchTable.Me, InventoryType = BoostType.Swap, InventoryChangeAmount = 1 });
+            case 5: return new(MoveType.VictoryCheat, new VictoryCheatMoveData { PlayerId = MatchTable.Me, IsWin = random.Next(2) == 0 });
+        }
         if (table.State.GetCurrentPhase() == RoundPhase.EndRound)
             return new(MoveType.KeepPlaying, new KeepPlayingMoveData
             {
@@ -67,6 +73,8 @@ public class SoakTests
         if (!table.State.IsWaitingForMove || !table.State.CurrentMatchData.TryGetLastTurn(out var turn)) return null;
 
         var player = turn.TurnPlayerId!;
+        var side = BoardStateOperations.GetBoardSideForPlayer(player, table.State.CurrentMatchData!.MatchParameters);
+        Assert.False(BoardStateOperations.IsSideEmpty(turn.GetBoardBefore(turn.Moves.Count), side), "Who is to move has no stones");
         string[] boosts = [BoostType.Incinerate, BoostType.BackOne, BoostType.Swap, BoostType.TakeOne];
         return random.Next(6) == 0
             ? table.BoostMove(player, boosts[random.Next(4)], random.Next(14))
@@ -90,6 +98,7 @@ public class SoakTests
                 KeepPlayingMoveData answer => CountOf(answer.AddStonesBoardState!),
                 IncinerateMoveData => stones - _expected is < -1 and var burnt ? burnt : 0,
                 BackOneMoveData or SwapMoveData => -1,
+                VictoryCheatMoveData => Math.Max(1, stones - _expected),
                 _ => 0,
             };
             Assert.Equal(_expected + changed, stones);
