@@ -16,7 +16,7 @@ public sealed class DrawList
     private int[] _order = [];
     private int _count, _lastCount;
     private bool _hasLayers, _wasMoving;
-    private View _view = null!;
+    private Viewport _view = null!;
     private (int, int) _lastView;
     private Matrix3x2 _place;
     private Inherited _state;
@@ -57,7 +57,7 @@ public sealed class DrawList
     public void Paint(Painting painting, int version, Color tint) =>
         Add(new() { Painting = painting, Version = version, Tint = tint });
 
-    internal void Begin(View view)
+    internal void Begin(Viewport view)
     {
         _view = view;
         (_ops, _lastOps) = (_lastOps, _ops);
