@@ -22,7 +22,7 @@ public sealed class Animator : Stagelet
     private bool _isWhole;
 
     public required IReadOnlyList<AnimatorState> States { get; init; }
-    public IReadOnlyList<AnimatorTransition> Transitions { get; init; } = [];
+    public AnimatorTransition[] Transitions { get; init; } = [];
 
     /// <summary>Told the old state, if any, and the new one.</summary>
     public Action<string?, string>? StateChanged { get; set; }

@@ -17,7 +17,7 @@ public sealed class BoardSkin : Stagelet
     private double _animationStartTime;
 
     /// <summary>In the order of their indices.</summary>
-    public required IReadOnlyList<SlotAgent> Slots { get; init; }
+    public required SlotAgent[] Slots { get; init; }
     public required Label TargetScore { get; init; }
     public required TurnImageTinter TurnImageTinter { get; init; }
     public required Animator Animator { get; init; }
