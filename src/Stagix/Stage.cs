@@ -96,7 +96,7 @@ public sealed class Stage : IDisposable
 
         DestroyDying();
         Scenes.FinishUnloading();
-        Layouts.Update();
+        Layouts.Settle();
     }
 
     /// <summary>Lists what is to be seen now. Answers false when that is the picture that stands already.</summary>

@@ -10,6 +10,7 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
     [
         .. ArtEntries.All,
         .. TextEntries.All,
+        .. ControlEntries.All,
     ];
 
     public void Show(Stage stage) => stage.Scenes.Show(Name, Build());

@@ -21,6 +21,9 @@ public sealed class Input
 
     public event Action<Key, KeyModifiers>? KeyPressed;
 
+    /// <summary>Raised for every button before it answers, so that one place can give them all their sound.</summary>
+    public event Action<Button>? ButtonClicked;
+
     /// <summary>The component that is being typed into.</summary>
     public IKeyTarget? Focus
     {
@@ -67,6 +70,8 @@ public sealed class Input
     });
 
     public void ReleaseKey(Key key) => _reported.Enqueue(() => _down.Remove(key));
+
+    internal void TellClicked(Button button) => ButtonClicked?.Invoke(button);
 
     internal bool HasReports => !_reported.IsEmpty;
 
