@@ -49,6 +49,6 @@ public class BoardBench
     public void WithPainting()
     {
         UpdateLayoutAndRecording();
-        _renderer.Render(_surface.Canvas, _host.Stage.Drawing);
+        _renderer.Render(_surface, _host.Stage.Drawing);
     }
 }

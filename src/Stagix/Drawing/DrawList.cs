@@ -24,6 +24,9 @@ public sealed class DrawList
     /// <summary>Screen pixels to a canvas pixel: the resolution at which art should be painted.</summary>
     public float Density => _view.Scale;
 
+    /// <summary>How many ops, from the first, are what and where they were in the last picture.</summary>
+    internal int StillCount { get; private set; }
+
     internal ReadOnlySpan<DrawOp> Ops => _ops.AsSpan(0, _count);
     internal List<ClipShape> Clips => _clips;
     internal ReadOnlySpan<int> Order => _hasLayers ? _order.AsSpan(0, _count) : default;
@@ -76,12 +79,15 @@ public sealed class DrawList
     internal bool End()
     {
         var view = (_view.PixelWidth, _view.PixelHeight);
-        var moving = _count != _lastCount || view != _lastView || !_clips.SequenceEqual(_lastClips);
+        var isSameWindow = view == _lastView && _clips.SequenceEqual(_lastClips);
+        var moving = _count != _lastCount || !isSameWindow;
+        StillCount = 0;
         for (var i = 0; i < _count; i++)
         {
             ref var op = ref _ops[i];
             op.IsStill = i < _lastCount && op.Shows(_lastOps[i]);
             moving |= !op.IsStill;
+            if (op.IsStill && StillCount == i && isSameWindow) StillCount++;
         }
         if (_hasLayers) SortLayers();
 

@@ -53,7 +53,7 @@ public sealed class SingleMatch : Stagelet, IMoveListener
             new ExtraMoveModifier { EnableHints = true },
             new AlternatingStartingPlayerModifier(),
             new YNWAHintModifier(new() { Frequency = 6, Delay = 8 }),
-            new StoneSpeedMatchModifier(new() { GlobalSpeedMultiplier = 2.2f, GlobalDurationMultiplier = .6f }),
+            new StoneSpeedMatchModifier(new() { GlobalSpeedMultiplier = 2.5f, GlobalDurationMultiplier = .6f }),
         ],
     };
 

@@ -32,6 +32,10 @@ public static class BoardSkinMold
         new(ClipProperty.Scale, Curve.Between(1.12f, 1, .25f, Curve.EaseOut)),
         new(ClipProperty.Opacity, Curve.Between(0, 1, .18f)));
 
+    private static readonly Clip Vanish = new(
+        new(ClipProperty.Scale, Curve.Between(1, 1.08f, .5f, Curve.EaseOut)),
+        new(ClipProperty.Opacity, Curve.Between(1, 0, .5f)));
+
     private static readonly Clip Flash = new(new ClipTrack(ClipProperty.Opacity, new Curve(new(0, 0), new(.1f, 1), new(.6f, 0))));
 
     private const float FadeSeconds = .3f;
@@ -87,7 +91,7 @@ public static class BoardSkinMold
             : new Label("0", Type.Counter);
         var bestMove = new Picture(HaloArt.Fill) { Color = Palette.Sun };
         var (extraMove, capture, boost) = (BuildMark("Extra move", Palette.Sun), BuildMark("Capture", Palette.Go), BuildMark("Boost", Palette.Lilac));
-        var (sown, highlight) = (BuildMark("Sown", SKColors.White), BuildMark("Highlight", isPlayers ? Palette.Player : Palette.Opponent));
+        var (sown, highlight) = (BuildMark("Sown", SKColors.White, Vanish), BuildMark("Highlight", isPlayers ? Palette.Player : Palette.Opponent));
         var (empty, outline) = (new ClipPlayer(Flash), new ClipPlayer(Flash));
         return new Stagenode($"Slot {index}", GetPlace(index))
         {
@@ -119,9 +123,9 @@ public static class BoardSkinMold
         };
     }
 
-    private static Stagenode BuildMark(string name, Color color)
+    private static Stagenode BuildMark(string name, Color color, Clip? motion = null)
     {
-        var mark = new Stagenode(name) { new Picture(HaloArt.Edge) { Color = color }, new ClipPlayer(Appear) { PlaysOnEnable = true } }.Fill();
+        var mark = new Stagenode(name) { new Picture(HaloArt.Edge) { Color = color }, new ClipPlayer(motion ?? Appear) { PlaysOnEnable = true } }.Fill();
         mark.Active = false;
         return mark;
     }

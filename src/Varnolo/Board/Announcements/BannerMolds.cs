@@ -22,7 +22,8 @@ internal static class BannerMolds
         var (label, player) = (new Label(text, Type.Title), new ClipPlayer(Short));
         var panel = new Stagenode("Panel", Rect.Around(0, 0, 620, 130)) { new Group(), player, new Picture(ribbon), label };
         var view = new AnnouncementView { AnnouncementType = type, ViewPanel = panel, Animation = player, AnnouncementText = label };
-        _ = new Stagenode($"{type} banner") { view, panel };
+        // Over the far store, where it hides nothing that the player needs now.
+        _ = new Stagenode($"{type} banner", Rect.Around(0, 522, 0, 0)) { view, panel };
         return view;
     }
 

@@ -11,6 +11,7 @@ public sealed class StoneSkin : Stagelet
     public const float Width = 52;
 
     private const float MinShadowOpacity = .3f, MaxShadowOpacity = .6f;
+    private const float MaxCaptureGlowOpacity = .6f;
 
     private static readonly Clip Ripple = new(
         new(ClipProperty.Scale, Curve.Between(.5f, 1.1f, .3f, Curve.EaseOut)),
@@ -50,7 +51,7 @@ public sealed class StoneSkin : Stagelet
 
     public void DisableLandingVFX() => _landingVfx.Active = false;
 
-    public void SetCaptureGlowAlpha(float alpha) => SetAlpha(_captureGlow, Math.Clamp(alpha, 0, 1));
+    public void SetCaptureGlowAlpha(float alpha) => SetAlpha(_captureGlow, MaxCaptureGlowOpacity * Math.Clamp(alpha, 0, 1));
 
     public void DisableCaptureGlow() => SetAlpha(_captureGlow, 0);
 
@@ -71,7 +72,7 @@ public sealed class StoneSkin : Stagelet
         _shadowNode.Add(_shadow);
         Node.Add(_shadowNode);
         Node.Add(_landingVfx);
-        Node.Add(new Stagenode("Glow", Rect.Around(0, 0, 2 * Width, 2 * Width)) { _captureGlow });
+        Node.Add(new Stagenode("Glow", Rect.Around(0, 0, 1.5f * Width, 1.5f * Width)) { _captureGlow });
         Node.Add(new Stagenode("Stone", Rect.Around(0, 0, Width, Width)) { _stone });
     }
 

@@ -9,7 +9,8 @@ namespace Varnolo.Board.Stones.Moves;
 /// <summary>The stones of both pits meet between them, hover there and shoot into the store.</summary>
 internal static class CaptureMove
 {
-    private const float GatheringRadius = .3f, GatheringDistance = .15f, GatheringHeight = .1f;
+    private const float GatheringRadius = .3f, GatheringDistance = .15f;
+    private const float StonesInSmallestCloud = 3;
     private const int Tries = 30;
 
     public static void Show(StoneTable table, ProcessedMove move)
@@ -34,31 +35,32 @@ internal static class CaptureMove
     }
 
     /// <summary>
-    /// Places in a flat cloud that lies in the air like a plate, seen from its side: its depth only keeps the places
-    /// apart. Where the cloud is full, the rest stand on its rim.
+    /// Places in a round cloud, which grows with the number of stones so that each can be seen. Where it is full, the
+    /// rest stand on its rim.
     /// </summary>
     private static Vector2[] ScatterAround(Vector2 center, int count)
     {
         if (count == 1) return [center];
-        var places = new Vector3[count];
+        var growth = MathF.Sqrt(Math.Max(1, count / StonesInSmallestCloud));
+        var places = new Vector2[count];
         for (var i = 0; i < count; i++)
             if (!TryFindPlace(places.AsSpan(0, i), out places[i]))
             {
-                var angle = MathF.Tau * i / count;
-                places[i] = new Vector3(MathF.Cos(angle), 0, MathF.Sin(angle)) * GatheringRadius * .8f;
+                var (sin, cos) = MathF.SinCos(MathF.Tau * i / count);
+                places[i] = new Vector2(cos, sin) * GatheringRadius * .8f;
             }
-        return Array.ConvertAll(places, place => center + new Vector2(place.X, place.Y));
+        return Array.ConvertAll(places, place => center + place * growth);
     }
 
-    private static bool TryFindPlace(ReadOnlySpan<Vector3> others, out Vector3 place)
+    private static bool TryFindPlace(ReadOnlySpan<Vector2> others, out Vector2 place)
     {
         place = default;
         for (var attempt = 0; attempt < Tries; attempt++)
         {
-            var (angle, distance) = (CosmeticRandom(0, MathF.Tau), CosmeticRandom(0, GatheringRadius));
-            place = new(MathF.Cos(angle) * distance, CosmeticRandom(-GatheringHeight, GatheringHeight), MathF.Sin(angle) * distance);
+            var (sin, cos) = MathF.SinCos(CosmeticRandom(0, MathF.Tau));
+            place = new Vector2(cos, sin) * CosmeticRandom(0, GatheringRadius);
             var isFree = true;
-            foreach (var other in others) isFree &= Vector3.Distance(place, other) >= GatheringDistance;
+            foreach (var other in others) isFree &= Vector2.Distance(place, other) >= GatheringDistance;
             if (isFree) return true;
         }
         return false;
