@@ -4,7 +4,6 @@ using Varnolo.Art;
 using Varnolo.Board.Hints;
 using Varnolo.Board.Stones;
 using Varnolo.Core.Services;
-using Varnolo.Match.Engine;
 using Varnolo.Match.Engine.Board;
 using Varnolo.Match.Engine.Flow;
 using Varnolo.Match.Engine.Modifiers;
@@ -17,13 +16,12 @@ namespace Varnolo.Board;
 /// Lays out the board for a match, passes taps on, and answers each move with hints and highlights. It also lends
 /// the slots to those who move the stones.
 /// </summary>
-public sealed class BoardController(IEnumerable<BoardLook> looks) : StageletServiceReceiver, IMoveListener
+public sealed class BoardController(IEnumerable<BoardLook> looks) : MatchFollower
 {
     private readonly Dictionary<string, Stagemold> _boardSkins = looks.ToDictionary(static look => look.Id, BoardSkinMold.From);
     private readonly List<IHintSystem> _hintSystems = [];
 
     private ISignalService _signalService = null!;
-    private IVarnoloCoreService _varnoloCoreService = null!;
     private IStoneLandingService _stoneLandingService = null!;
     private BoardSkin? _currentBoardSkin;
     private BoostEligibilityHintSystem? _boostEligibilityHints;
@@ -36,23 +34,20 @@ public sealed class BoardController(IEnumerable<BoardLook> looks) : StageletServ
     /// <summary>Whether stones are still showing an earlier move; taps wait for them.</summary>
     public required Func<bool> AreStonesMoving { get; init; }
 
-    public string MoveListenerType => MoveType.All;
-
-    public bool IsBusy => _currentBoardSkin?.IsBusy == true;
+    public override bool IsBusy => _currentBoardSkin?.IsBusy == true;
 
     private BoardSkin Skin => _currentBoardSkin ?? throw new InvalidOperationException("[BoardController] There is no board before the first match");
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
-        dependencyResolver.Inject(out _varnoloCoreService);
+        base.ResolveDependencies(dependencyResolver);
         dependencyResolver.Inject(out _signalService);
         dependencyResolver.Inject(out _stoneLandingService);
     }
 
-    public async Task Init()
+    public override async Task Init()
     {
-        await _varnoloCoreService.Initialize();
-        _varnoloCoreService.RegisterMoveListener(this);
+        await base.Init();
         _stoneLandingService.SubscribeToAllLandings(OnStoneLandingRaw);
         _stoneLandingService.SubscribeToExtraMoveLandings(OnExtraMoveLanding);
         _signalService.Subscribe<BoostSignal>(OnBoostSelected);
@@ -81,7 +76,7 @@ public sealed class BoardController(IEnumerable<BoardLook> looks) : StageletServ
         _signalService.Emit(new SlotIndexSignal { SourceView = nameof(SlotAgent), SlotIndex = slotIndex });
     }
 
-    public void OnMove(ProcessedMove processedMove)
+    public override void OnMove(ProcessedMove processedMove)
     {
         switch (processedMove.MovePlayed.MoveData)
         {
@@ -147,8 +142,8 @@ public sealed class BoardController(IEnumerable<BoardLook> looks) : StageletServ
 
     protected override void OnDestroy()
     {
-        if (_varnoloCoreService == null) return;
-        _varnoloCoreService.UnregisterMoveListener(this);
+        base.OnDestroy();
+        if (_stoneLandingService == null) return;
         _stoneLandingService.UnsubscribeFromAllLandings(OnStoneLandingRaw);
         _stoneLandingService.UnsubscribeFromExtraMoveLandings(OnExtraMoveLanding);
         _signalService.UnSubscribe<BoostSignal>(OnBoostSelected);
@@ -169,20 +164,20 @@ public sealed class BoardController(IEnumerable<BoardLook> looks) : StageletServ
     private void InitializeHintSystems()
     {
         _hintSystems.Clear();
-        if (_varnoloCoreService.TryGetMatchModifier<CaptureModifier>(MatchModifierType.CaptureMode, out var capture))
+        if (VarnoloCoreService.TryGetMatchModifier<CaptureModifier>(MatchModifierType.CaptureMode, out var capture))
             _hintSystems.Add(new CaptureHintSystem(GetSlotAgent, capture));
-        if (_varnoloCoreService.TryGetMatchModifier<ExtraMoveModifier>(MatchModifierType.ExtraMoveMode, out var extraMove))
+        if (VarnoloCoreService.TryGetMatchModifier<ExtraMoveModifier>(MatchModifierType.ExtraMoveMode, out var extraMove))
             _hintSystems.Add(new ExtraMoveHintSystem(GetSlotAgent, extraMove));
-        if (_varnoloCoreService.TryGetMatchModifier<YNWAHintModifier>(MatchModifierType.YnwaHint, out var bestMove))
-            _hintSystems.Add(new YNWAHintSystem(GetSlotAgent, bestMove, _varnoloCoreService, AreStonesMoving));
-        _hintSystems.Add(_boostEligibilityHints = new(GetSlotAgent, _varnoloCoreService));
+        if (VarnoloCoreService.TryGetMatchModifier<YNWAHintModifier>(MatchModifierType.YnwaHint, out var bestMove))
+            _hintSystems.Add(new YNWAHintSystem(GetSlotAgent, bestMove, VarnoloCoreService, AreStonesMoving));
+        _hintSystems.Add(_boostEligibilityHints = new(GetSlotAgent, VarnoloCoreService));
     }
 
     private void BeginTurn(string? playerId)
     {
         _isCapturePendingSowMove = false;
         ResetHints();
-        if (!_varnoloCoreService.TryGetMatchParameters(out var parameters) || !_varnoloCoreService.LastGameMatchData.TryGetLastBoardState(out var board))
+        if (!VarnoloCoreService.TryGetMatchParameters(out var parameters) || !VarnoloCoreService.LastGameMatchData.TryGetLastBoardState(out var board))
         {
             Log.Error("[BoardController] Failed to get match parameters/data/turn.");
             return;
@@ -203,13 +198,13 @@ public sealed class BoardController(IEnumerable<BoardLook> looks) : StageletServ
     }
 
     private bool WillSowMoveResultInCapture(SowMoveData sow) =>
-        _varnoloCoreService.TryGetMatchParameters(out var parameters)
-        && _varnoloCoreService.LastGameMatchData.TryGetBoardBefore(sow, out var board)
+        VarnoloCoreService.TryGetMatchParameters(out var parameters)
+        && VarnoloCoreService.LastGameMatchData.TryGetBoardBefore(sow, out var board)
         && CaptureOperations.WillSowMoveResultInCapture(board, sow, sow.PlayerId, parameters);
 
     private void ShowWinner(string? winnerId)
     {
-        if (!_varnoloCoreService.TryGetMatchParameters(out var parameters)) return;
+        if (!VarnoloCoreService.TryGetMatchParameters(out var parameters)) return;
         if (winnerId == parameters.PlayerId) Skin.PlayerWonMatchAnimation();
         else if (winnerId == parameters.OpponentId) Skin.OpponentWonMatchAnimation();
         else Log.Warning("[BoardController] Neither player won???");
@@ -218,14 +213,14 @@ public sealed class BoardController(IEnumerable<BoardLook> looks) : StageletServ
     private void OnStoneLandingRaw(RawStoneLandingData landing)
     {
         if (!_isCapturePendingSowMove || !BoardStateOperations.IsPlayableSlot(landing.SlotIndex)) return;
-        if (!_varnoloCoreService.TryGetMatchModifier<CaptureModifier>(MatchModifierType.CaptureMode, out var capture) || !capture.EnableHints) return;
+        if (!VarnoloCoreService.TryGetMatchModifier<CaptureModifier>(MatchModifierType.CaptureMode, out var capture) || !capture.EnableHints) return;
         GetSlotAgent(landing.SlotIndex).PlayCaptureOutlineSlotAnimation();
         GetSlotAgent(BoardStateOperations.GetOppositeSlotIndex(landing.SlotIndex)).PlayCaptureOutlineSlotAnimation();
     }
 
     private void OnExtraMoveLanding()
     {
-        if (!_varnoloCoreService.TryGetMatchParameters(out var parameters) || !_varnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn)) return;
+        if (!VarnoloCoreService.TryGetMatchParameters(out var parameters) || !VarnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn)) return;
         var side = BoardStateOperations.GetBoardSideForPlayer(turn.TurnPlayerId, parameters);
         GetSlotAgent(BoardStateOperations.GetStoreSlotIndex(side)).ShowStoreHighlight();
     }

@@ -25,7 +25,7 @@ public sealed class InputController(bool autoInitialize) : BaseService(autoIniti
     private InputMode _currentMode;
     private string? _selectedBoostType;
     private TutorialStepManager? _tutorialStepManager;
-    private bool _isListening;
+    private IDisposable[] _subscriptions = [];
 
     public string MoveListenerType => MoveType.All;
 
@@ -86,34 +86,27 @@ public sealed class InputController(bool autoInitialize) : BaseService(autoIniti
     private void StartListening()
     {
         StopListening();
-        _isListening = true;
         ResetToDefaultMode();
         if (Parameters?.FindModifier(MatchModifierType.Tutorial) is TutorialMatchModifier tutorial) _tutorialStepManager = TutorialStepManager.For(tutorial);
-        _signalService.Subscribe<SlotIndexSignal>(OnSlotIndexSelected);
-        _signalService.Subscribe<BoostSignal>(OnBoostTypeSelected);
-        _signalService.Subscribe<CancelBoostSignal>(OnCancelSignal);
-        _signalService.Subscribe<InventorySignal>(OnInventorySignal);
-        _signalService.Subscribe<CancelInventorySignal>(OnCancelSignal);
-        _signalService.Subscribe<AddInventorySignal>(OnAddInventorySignal);
-        _signalService.Subscribe<KeepPlayingSignal>(OnKeepPlayingSignal);
-        _signalService.Subscribe<AbortMatchSignal>(OnAbortMatchSignal);
-        _signalService.Subscribe<VictorySignal>(OnVictorySignal);
+        _subscriptions =
+        [
+            _signalService.Listen<SlotIndexSignal>(OnSlotIndexSelected),
+            _signalService.Listen<BoostSignal>(OnBoostTypeSelected),
+            _signalService.Listen<CancelBoostSignal>(OnCancelSignal),
+            _signalService.Listen<InventorySignal>(OnInventorySignal),
+            _signalService.Listen<CancelInventorySignal>(OnCancelSignal),
+            _signalService.Listen<AddInventorySignal>(OnAddInventorySignal),
+            _signalService.Listen<KeepPlayingSignal>(OnKeepPlayingSignal),
+            _signalService.Listen<AbortMatchSignal>(OnAbortMatchSignal),
+            _signalService.Listen<VictorySignal>(OnVictorySignal),
+        ];
     }
 
     private void StopListening()
     {
-        if (!_isListening) return;
-        _isListening = false;
+        foreach (var subscription in _subscriptions) subscription.Dispose();
+        _subscriptions = [];
         _tutorialStepManager = null;
-        _signalService.UnSubscribe<SlotIndexSignal>(OnSlotIndexSelected);
-        _signalService.UnSubscribe<BoostSignal>(OnBoostTypeSelected);
-        _signalService.UnSubscribe<CancelBoostSignal>(OnCancelSignal);
-        _signalService.UnSubscribe<InventorySignal>(OnInventorySignal);
-        _signalService.UnSubscribe<CancelInventorySignal>(OnCancelSignal);
-        _signalService.UnSubscribe<AddInventorySignal>(OnAddInventorySignal);
-        _signalService.UnSubscribe<KeepPlayingSignal>(OnKeepPlayingSignal);
-        _signalService.UnSubscribe<AbortMatchSignal>(OnAbortMatchSignal);
-        _signalService.UnSubscribe<VictorySignal>(OnVictorySignal);
     }
 
     private void ResetToDefaultMode() => SetMode(InputMode.SowMode);

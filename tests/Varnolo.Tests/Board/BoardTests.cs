@@ -1,4 +1,6 @@
 using Varnolo.Art;
+using Varnolo.Core.Services;
+using Varnolo.Match;
 using Varnolo.Match.Engine.Board;
 using Varnolo.Match.Engine.Flow;
 using Varnolo.Match.Engine.Modifiers;
@@ -6,6 +8,7 @@ using Varnolo.Match.Engine.Moves;
 using Varnolo.Match.Engine.Parameters;
 using Varnolo.Match.Engine.Signals;
 using Varnolo.Tests.Match;
+using Varnolo.Tutorial;
 
 namespace Varnolo.Tests.Board;
 
@@ -36,6 +39,54 @@ public sealed class BoardTests
         Assert.Empty(log.Errors);
         string[] wanted = [.. Boosts, MoveType.Sow, MoveType.Capture, MoveType.ExtraMove, MoveType.KeepPlaying, MoveType.EndRound, MoveType.EndMatch];
         Assert.Empty(wanted.Except(seen));
+    }
+
+    [Fact]
+    public void A_lesson_takes_only_what_it_asks_for_and_goes_on_when_that_has_happened()
+    {
+        var lesson = new TutorialMatchModifier
+        {
+            TutorialSteps =
+            [
+                new() { Highlight = new() { Type = HighlightType.Slot, Data = new() { SlotIndex = 2 } } },
+                new() { Highlight = new() { Type = HighlightType.Boost, Data = new() { BoostId = BoostType.Swap } } },
+                new(),
+            ],
+        };
+        using var table = new BoardTable(Parameters(1, 20, lesson, new BoostModifier()));
+        var steps = TutorialStepManager.For(lesson);
+        table.Tap(2);
+        Assert.Same(lesson.TutorialSteps[0], steps.CurrentStep);
+
+        table.Settle();
+        table.Tap(3);
+        table.Settle();
+        Assert.Equal(4, table.Board.Slots[3].StoneCount);
+        table.Tap(2);
+        table.Settle();
+        Assert.Same(lesson.TutorialSteps[1], steps.CurrentStep);
+
+        table.Emit(new BoostSignal { BoostType = BoostType.Incinerate });
+        table.Tap(8);
+        table.Settle();
+        Assert.Equal(4, table.Board.Slots[8].StoneCount);
+        table.Emit(new BoostSignal { BoostType = BoostType.Swap });
+        Assert.Same(lesson.TutorialSteps[2], steps.CurrentStep);
+    }
+
+    [Fact]
+    public void A_new_match_takes_over_in_the_middle_of_a_sow()
+    {
+        using var log = new ErrorLog();
+        using var table = new BoardTable(Parameters(1, 20));
+        table.Settle();
+        table.Tap(1);
+        table.Host.Run(.1f);
+        Assert.True(table.Core.AreListenersBusy());
+        table.Services.GetService<IMatchController>()!.StartMatch(Parameters(1, 20));
+        table.Settle();
+        Assert.Equal(table.Board.Slots.Select(slot => slot.StoneCount), table.ShownStones);
+        Assert.Empty(log.Errors);
     }
 
     private static void PlayToTheEnd(BoardTable table, Random random)

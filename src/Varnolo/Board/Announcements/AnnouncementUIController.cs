@@ -1,6 +1,4 @@
 using Stagix;
-using Varnolo.Core.Services;
-using Varnolo.Match.Engine;
 using Varnolo.Match.Engine.Moves;
 using Varnolo.Match.Engine.Parameters;
 
@@ -10,26 +8,13 @@ namespace Varnolo.Board.Announcements;
 /// Shows a banner for what deserves one, and counts the rounds won against the bot. The match waits for the banner of
 /// a new round, for no other.
 /// </summary>
-public sealed class AnnouncementUIController(params IEnumerable<AnnouncementView> views) : StageletServiceReceiver, IMoveListener
+public sealed class AnnouncementUIController(params IEnumerable<AnnouncementView> views) : MatchFollower
 {
     private readonly Dictionary<AnnouncementType, AnnouncementView> _views = views.ToDictionary(static view => view.AnnouncementType);
-    private IVarnoloCoreService _varnoloCoreService = null!;
-    private bool _isRegistered;
 
-    public string MoveListenerType => MoveType.All;
+    public override bool IsBusy => _views.TryGetValue(AnnouncementType.Round, out var round) && !round.IsComplete;
 
-    public bool IsBusy => _views.TryGetValue(AnnouncementType.Round, out var round) && !round.IsComplete;
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _varnoloCoreService);
-
-    public async Task Init()
-    {
-        await _varnoloCoreService.Initialize();
-        _varnoloCoreService.RegisterMoveListener(this);
-        _isRegistered = true;
-    }
-
-    public void OnMove(ProcessedMove processedMove)
+    public override void OnMove(ProcessedMove processedMove)
     {
         if (processedMove.MovePlayed.MoveData is EndRoundMoveData end) CountRoundWin(end);
         if (FindAnnouncement(processedMove) is { } type && _views.TryGetValue(type, out var view)) view.Show(processedMove);
@@ -58,11 +43,6 @@ public sealed class AnnouncementUIController(params IEnumerable<AnnouncementView
         foreach (var view in _views.Values) view.Hide();
     }
 
-    protected override void OnDestroy()
-    {
-        if (_isRegistered) _varnoloCoreService.UnregisterMoveListener(this);
-    }
-
     private static AnnouncementType? FindAnnouncement(ProcessedMove move) => move.MovePlayed.MoveData switch
     {
         CaptureMoveData => AnnouncementType.Capture,
@@ -75,7 +55,7 @@ public sealed class AnnouncementUIController(params IEnumerable<AnnouncementView
     // The count lives with the match, where every later banner and screen reads it.
     private void CountRoundWin(EndRoundMoveData end)
     {
-        if (!_varnoloCoreService.TryGetMatchParameters(out var parameters) || parameters.Metadata is not PvEMatchMetadata metadata) return;
+        if (!VarnoloCoreService.TryGetMatchParameters(out var parameters) || parameters.Metadata is not PvEMatchMetadata metadata) return;
         if (end.PlayerScore > end.OpponentScore) metadata.PlayerRoundWins++;
         else if (end.PlayerScore < end.OpponentScore) metadata.OpponentRoundWins++;
     }

@@ -1,7 +1,5 @@
 using System.Numerics;
 using Stagix;
-using Varnolo.Core.Services;
-using Varnolo.Match.Engine;
 using Varnolo.Match.Engine.Board;
 using Varnolo.Match.Engine.Modifiers;
 using Varnolo.Match.Engine.Moves;
@@ -13,34 +11,21 @@ namespace Varnolo.Board.Effects;
 /// on when all of it is over.
 /// </summary>
 /// <param name="vfxObjects">The effects by their names: "Capture", "Incinerate" and "Swap".</param>
-public sealed class VFXController(BoardController boardController, IReadOnlyDictionary<string, Stagemold> vfxObjects) : StageletServiceReceiver, IMoveListener
+public sealed class VFXController(BoardController boardController, IReadOnlyDictionary<string, Stagemold> vfxObjects) : MatchFollower
 {
     private const float RippleDelay = .1f;
 
     private readonly List<VFXAgent> _activeAgents = [];
     private readonly Queue<int> _waitingSlots = new();
     private readonly List<SlotAgent> _playingSlots = [];
-    private IVarnoloCoreService _varnoloCoreService = null!;
     private double _nextSlotTime;
-    private bool _isRegistered;
 
-    public string MoveListenerType => MoveType.All;
-
-    public bool IsBusy => _activeAgents.Count > 0 || _waitingSlots.Count > 0 || _playingSlots.Count > 0;
+    public override bool IsBusy => _activeAgents.Count > 0 || _waitingSlots.Count > 0 || _playingSlots.Count > 0;
 
     private bool AreCapturesShown =>
-        _varnoloCoreService.TryGetMatchModifier<CaptureModifier>(MatchModifierType.CaptureMode, out var capture) && capture.EnableHints;
+        VarnoloCoreService.TryGetMatchModifier<CaptureModifier>(MatchModifierType.CaptureMode, out var capture) && capture.EnableHints;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _varnoloCoreService);
-
-    public async Task Init()
-    {
-        await _varnoloCoreService.Initialize();
-        _varnoloCoreService.RegisterMoveListener(this);
-        _isRegistered = true;
-    }
-
-    public void OnMove(ProcessedMove processedMove)
+    public override void OnMove(ProcessedMove processedMove)
     {
         switch (processedMove.MovePlayed.MoveData)
         {
@@ -81,11 +66,6 @@ public sealed class VFXController(BoardController boardController, IReadOnlyDict
         slot.PlayEmptySlotAnimation();
         _playingSlots.Add(slot);
         _nextSlotTime = Stage.Clock.Time + RippleDelay;
-    }
-
-    protected override void OnDestroy()
-    {
-        if (_isRegistered) _varnoloCoreService.UnregisterMoveListener(this);
     }
 
     private Vector2 GetMiddle(int slot, int otherSlot) => (boardController.GetSlotPosition(slot) + boardController.GetSlotPosition(otherSlot)) / 2;

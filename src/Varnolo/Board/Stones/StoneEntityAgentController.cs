@@ -1,7 +1,6 @@
 using Stagix;
 using Varnolo.Board.Stones.Moves;
 using Varnolo.Core.Services;
-using Varnolo.Match.Engine;
 using Varnolo.Match.Engine.Modifiers;
 using Varnolo.Match.Engine.Moves;
 using Varnolo.Match.Engine.Parameters;
@@ -12,37 +11,34 @@ namespace Varnolo.Board.Stones;
 /// Plays the moves of a match with the stones, one move at a time and the next when all stones rest. While it does,
 /// the match holds its next moves back. Then it compares the board on the screen with the one of the match.
 /// </summary>
-public sealed class StoneEntityAgentController(StoneEntityAgentPool agentPool, BoardController boardController) : StageletServiceReceiver, IMoveListener
+public sealed class StoneEntityAgentController(StoneEntityAgentPool agentPool, BoardController boardController) : MatchFollower
 {
     private const int StonesInPool = 150;
 
     private readonly StoneTable _table = new(boardController, agentPool);
     private readonly Queue<ProcessedMove> _pendingMoves = new();
-    private IVarnoloCoreService _varnoloCoreService = null!;
     private IStoneLandingService _stoneLandingService = null!;
     private StoneMoveRegistry? _stoneMoveRegistry;
     private ProcessedMove? _lastMovePlayed;
+    private bool _isPlaying;
 
-    public string MoveListenerType => MoveType.All;
-
-    public bool IsBusy { get; private set; }
+    public override bool IsBusy => _isPlaying;
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
-        dependencyResolver.Inject(out _varnoloCoreService);
+        base.ResolveDependencies(dependencyResolver);
         dependencyResolver.Inject(out _stoneLandingService);
     }
 
-    public async Task Init()
+    public override async Task Init()
     {
-        await _varnoloCoreService.Initialize();
-        _varnoloCoreService.RegisterMoveListener(this);
+        await base.Init();
         _stoneLandingService.RegisterStoneLandingSource(agentPool);
         agentPool.InitializePool(StonesInPool);
         _stoneMoveRegistry = new(_table);
     }
 
-    public void OnMove(ProcessedMove processedMove)
+    public override void OnMove(ProcessedMove processedMove)
     {
         if (processedMove.MovePlayed.MoveData is StartMatchMoveData { MatchParameters: var parameters }) BeginMatch(parameters);
         else _pendingMoves.Enqueue(processedMove);
@@ -53,31 +49,30 @@ public sealed class StoneEntityAgentController(StoneEntityAgentPool agentPool, B
         if (_stoneMoveRegistry == null || !UpdateAllAgents()) return;
         if (_pendingMoves.TryDequeue(out var move))
         {
-            IsBusy = true;
+            _isPlaying = true;
             _lastMovePlayed = move;
             _stoneMoveRegistry.HandleMove(move);
         }
-        else if (IsBusy)
+        else if (_isPlaying)
         {
-            IsBusy = false;
+            _isPlaying = false;
             ValidateVisualization(_lastMovePlayed!);
         }
     }
 
     protected override void OnDestroy()
     {
-        if (_stoneMoveRegistry == null) return;
-        _varnoloCoreService.UnregisterMoveListener(this);
-        _stoneLandingService.UnregisterStoneLandingSource(agentPool);
+        base.OnDestroy();
+        if (_stoneMoveRegistry != null) _stoneLandingService.UnregisterStoneLandingSource(agentPool);
     }
 
     private void BeginMatch(MatchParameters parameters)
     {
         _pendingMoves.Clear();
-        IsBusy = false;
+        _isPlaying = false;
         agentPool.ReleaseAllAgents();
         agentPool.SetMatchStoneSkins(parameters.PlayerStoneSkin, parameters.OpponentStoneSkin);
-        _table.Speed = _varnoloCoreService.TryGetMatchModifier<StoneSpeedMatchModifier>(MatchModifierType.StoneSpeed, out var speed)
+        _table.Speed = VarnoloCoreService.TryGetMatchModifier<StoneSpeedMatchModifier>(MatchModifierType.StoneSpeed, out var speed)
             ? speed.Config
             : StoneSpeedConfig.CreateDefault();
     }
