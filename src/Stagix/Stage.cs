@@ -9,9 +9,10 @@ public sealed class Stage : IDisposable
     private readonly List<Stageobject> _dying = [];
     private bool _hasFocus = true, _isPaused;
 
-    /// <param name="dataFolder">Where the preferences lie, or null to keep nothing.</param>
+    /// <param name="dataFolder">Where the application keeps its files, or null to keep nothing.</param>
     public Stage(Func<double> realTime, string? dataFolder = null)
     {
+        DataFolder = dataFolder;
         Clock = new(realTime);
         Prefs = new(dataFolder == null ? null : Path.Combine(dataFolder, "preferences.json"));
         Routines = new(Clock);
@@ -27,6 +28,7 @@ public sealed class Stage : IDisposable
         private set;
     }
 
+    public string? DataFolder { get; }
     public Clock Clock { get; }
     public SceneSet Scenes { get; }
     public MainThread MainThread { get; } = new();
@@ -34,7 +36,7 @@ public sealed class Stage : IDisposable
     public Mixer Sound { get; } = new();
     public Stageprefs Prefs { get; }
     public Resources Resources { get; } = new();
-    public View View { get; } = new();
+    public Viewport View { get; } = new();
     public DrawList Drawing { get; private set; } = new();
 
     internal CallLists Calls { get; } = new();

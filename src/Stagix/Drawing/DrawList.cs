@@ -16,13 +16,16 @@ public sealed class DrawList
     private int[] _order = [];
     private int _count, _lastCount;
     private bool _hasLayers, _wasMoving;
-    private View _view = null!;
+    private Viewport _view = null!;
     private (int, int) _lastView;
     private Matrix3x2 _place;
     private Inherited _state;
 
     /// <summary>Screen pixels to a canvas pixel: the resolution at which art should be painted.</summary>
     public float Density => _view.Scale;
+
+    /// <summary>How many ops, from the first, are what and where they were in the last picture.</summary>
+    internal int StillCount { get; private set; }
 
     internal ReadOnlySpan<DrawOp> Ops => _ops.AsSpan(0, _count);
     internal List<ClipShape> Clips => _clips;
@@ -57,7 +60,7 @@ public sealed class DrawList
     public void Paint(Painting painting, int version, Color tint) =>
         Add(new() { Painting = painting, Version = version, Tint = tint });
 
-    internal void Begin(View view)
+    internal void Begin(Viewport view)
     {
         _view = view;
         (_ops, _lastOps) = (_lastOps, _ops);
@@ -76,12 +79,15 @@ public sealed class DrawList
     internal bool End()
     {
         var view = (_view.PixelWidth, _view.PixelHeight);
-        var moving = _count != _lastCount || view != _lastView || !_clips.SequenceEqual(_lastClips);
+        var isSameWindow = view == _lastView && _clips.SequenceEqual(_lastClips);
+        var moving = _count != _lastCount || !isSameWindow;
+        StillCount = 0;
         for (var i = 0; i < _count; i++)
         {
             ref var op = ref _ops[i];
             op.IsStill = i < _lastCount && op.Shows(_lastOps[i]);
             moving |= !op.IsStill;
+            if (op.IsStill && StillCount == i && isSameWindow) StillCount++;
         }
         if (_hasLayers) SortLayers();
 

@@ -118,7 +118,7 @@ public sealed unsafe class WindowHost : IDisposable
     private SKSurface Paint()
     {
         var surface = _screen.Begin(Stage.View.PixelWidth, Stage.View.PixelHeight);
-        _renderer.Render(surface.Canvas, Stage.Drawing);
+        _renderer.Render(surface, Stage.Drawing);
         return surface;
     }
 

@@ -48,6 +48,7 @@ public sealed class BotTests : IDisposable
 
         public bool CanSubmitMove(Move move) => Accepts(move) && _core.CanSubmitMove(move, this);
         public bool TrySubmitMove(Move move, bool forceMove = false) => Accepts(move) && _core.TrySubmitMove(move, this, forceMove);
+        public bool TrySubmitRemoteMove(Move move, bool forceMove = false) => false;
         public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _core);
         protected override Task OnInitialize() => Task.CompletedTask;
     }

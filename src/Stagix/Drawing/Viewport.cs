@@ -6,7 +6,7 @@ namespace Stagix;
 /// How the canvas lies in the window: as large as it fits, in the middle. What the window shows beyond it belongs
 /// to the backdrop.
 /// </summary>
-public sealed class View
+public sealed class Viewport
 {
     public int PixelWidth { get; private set; } = (int)Canvas.Width;
     public int PixelHeight { get; private set; } = (int)Canvas.Height;
@@ -19,7 +19,7 @@ public sealed class View
 
     internal Matrix3x2 FromWorld { get; private set; }
 
-    public View() => Resize(PixelWidth, PixelHeight);
+    public Viewport() => Resize(PixelWidth, PixelHeight);
 
     public void Resize(int pixelWidth, int pixelHeight)
     {
