@@ -71,6 +71,26 @@ public class FlowTests
     }
 
     [Fact]
+    public void Who_moves_before_all_is_shown_costs_nobody_a_turn()
+    {
+        // The draw and what follows are still to be told when the player sows again.
+        var table = new MatchTable();
+        table.Core.StartMatch(On([0, 0, 0, 0, 0, 1, 3, 1, 1, 1, 1, 1, 1, 4], 25, new TimedModeModifier(2, 1), new ExtraMoveModifier()));
+        table.Settle();
+        Assert.True(table.TrySubmitMove(SowMove(Me, 5)));
+        table.Settle(frames: 2);
+        Assert.True(table.TrySubmitMove(SowMove(Me, 0)));
+        while (table.ShownTypes.Last() != MoveType.Sow) table.Hooks.Tick();
+
+        table.IsBusy = true;
+        table.Settle(frames: 300);
+        table.IsBusy = false;
+        table.Settle();
+        Assert.DoesNotContain(MoveType.TurnTimedOut, table.ShownTypes);
+        Assert.True(table.TrySubmitMove(SowMove(Other, 7)));
+    }
+
+    [Fact]
     public void A_lost_round_can_be_gone_on_with_and_lost_again()
     {
         var table = new MatchTable();
@@ -148,6 +168,26 @@ public class FlowTests
         table.Core.StartMatch(Parameters());
         table.Settle();
         Assert.Equal([MoveType.EndMatch, MoveType.StartMatch, MoveType.StartRound, MoveType.StartTurn], table.ShownTypes);
+    }
+
+    [Fact]
+    public void Whoever_hears_of_the_end_may_start_the_next_match()
+    {
+        var table = new MatchTable();
+        table.Core.RegisterMoveListener(new Eager(table.Core));
+        table.Core.StartMatch(Parameters());
+        table.Settle();
+        Assert.True(table.TrySubmitMove(new(MoveType.AbortMatch, new AbortMatchMoveData { AbortingPlayerId = Me })));
+        table.Settle();
+        Assert.Equal([MoveType.EndMatch, MoveType.StartMatch, MoveType.StartRound, MoveType.StartTurn], table.ShownTypes.Skip(3));
+        Assert.True(table.TrySubmitMove(SowMove(Me, 0)));
+    }
+
+    private sealed class Eager(Varnolo.Match.Engine.IVarnoloCoreService core) : Varnolo.Match.Engine.IMoveListener
+    {
+        public string MoveListenerType => MoveType.EndMatch;
+        public bool IsBusy => false;
+        public void OnMove(ProcessedMove processedMove) => core.StartMatch(Parameters());
     }
 
     [Theory]
