@@ -1,3 +1,4 @@
+using Varnolo.Match.Engine;
 using Varnolo.Match.Engine.Flow;
 using Varnolo.Match.Engine.Modifiers;
 using Varnolo.Match.Engine.Moves;
@@ -43,11 +44,37 @@ public class FlowTests
         Assert.Equal(3, log.Errors.Count);
     }
 
-    private sealed class Failing : Varnolo.Match.Engine.IMoveListener
+    private sealed class Failing : IMoveListener
     {
         public string MoveListenerType => MoveType.All;
         public bool IsBusy => false;
         public void OnMove(ProcessedMove processedMove) => throw new InvalidOperationException("on purpose");
+    }
+
+    [Fact]
+    public void Who_holds_the_match_up_for_long_is_named_once()
+    {
+        using var log = new ErrorLog();
+        var table = new MatchTable { IsBusy = true };
+        table.Core.StartMatch(Parameters());
+        Wait(seconds: 20);
+        table.Core.RegisterMoveListener(new Sleeper());
+        Wait(seconds: 29);
+        Assert.Empty(log.Errors);
+        Wait(seconds: 60);
+        Assert.EndsWith("Stuck listeners: MatchTable, Sleeper", Assert.Single(log.Errors));
+
+        void Wait(int seconds)
+        {
+            for (; seconds > 0; seconds--) table.Hooks.Tick(1);
+        }
+    }
+
+    private sealed class Sleeper : IMoveListener
+    {
+        public string MoveListenerType => MoveType.Capture;
+        public bool IsBusy => true;
+        public void OnMove(ProcessedMove processedMove) { }
     }
 
     [Fact]
@@ -102,7 +129,7 @@ public class FlowTests
         table.Settle();
         Assert.Equal(RoundPhase.EndRound, table.State.GetCurrentPhase());
 
-        Assert.True(table.TrySubmitMove(Answer(true, target: 11)));
+        Assert.True(table.TrySubmitMove(AnswerMove(goOn: true, target: 11)));
         table.Settle();
         Assert.Equal(MoveType.ExtraMove, table.ShownTypes.Last());
 
@@ -110,18 +137,10 @@ public class FlowTests
         Assert.True(table.TrySubmitMove(new(MoveType.VictoryCheat, new VictoryCheatMoveData { PlayerId = Me, IsWin = false })));
         table.Settle();
         Assert.Equal(RoundPhase.EndRound, table.State.GetCurrentPhase());
-        Assert.True(table.TrySubmitMove(Answer(false, target: 0)));
+        Assert.True(table.TrySubmitMove(AnswerMove(goOn: false)));
         table.Settle();
         Assert.True(table.State.CurrentMatchData.IsWinner(Other));
         Assert.Equal(0, parameters.PlayerMatchInventory!.CountOf(BoostType.KeepPlayingToken));
-
-        static Move Answer(bool goOn, int target) => new(MoveType.KeepPlaying, new KeepPlayingMoveData
-        {
-            PlayerId = Me,
-            KeepPlaying = goOn,
-            NewTargetScore = target,
-            KeepPlayingTokenData = new() { InventoryType = BoostType.KeepPlayingToken, InventoryChangeAmount = -1 },
-        });
     }
 
     [Fact]
@@ -183,7 +202,7 @@ public class FlowTests
         Assert.True(table.TrySubmitMove(SowMove(Me, 0)));
     }
 
-    private sealed class Eager(Varnolo.Match.Engine.IVarnoloCoreService core) : Varnolo.Match.Engine.IMoveListener
+    private sealed class Eager(IVarnoloCoreService core) : IMoveListener
     {
         public string MoveListenerType => MoveType.EndMatch;
         public bool IsBusy => false;
