@@ -14,6 +14,7 @@ public sealed class Stage : IDisposable
     {
         DataFolder = dataFolder;
         Clock = new(realTime);
+        Sound = new(Clock);
         Prefs = new(dataFolder == null ? null : Path.Combine(dataFolder, "preferences.json"));
         Routines = new(Clock);
         Scenes = new(this);
@@ -33,7 +34,7 @@ public sealed class Stage : IDisposable
     public SceneSet Scenes { get; }
     public MainThread MainThread { get; } = new();
     public Input Input { get; }
-    public Mixer Sound { get; } = new();
+    public Mixer Sound { get; }
     public Stageprefs Prefs { get; }
     public Resources Resources { get; } = new();
     public Viewport View { get; } = new();

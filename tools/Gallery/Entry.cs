@@ -12,6 +12,7 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
         .. TextEntries.All,
         .. ControlEntries.All,
         .. MatchEntries.All,
+        .. SoundEntries.All,
     ];
 
     /// <summary>What a player does before the picture is taken.</summary>

@@ -4,6 +4,7 @@ using Varnolo.Match;
 using Varnolo.Match.Ai;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Engine.Flow;
+using Varnolo.Match.Session;
 using Varnolo.Online;
 
 namespace Varnolo.App;
@@ -13,11 +14,16 @@ public sealed class BoardSceneInitializer : ServicesConfiguration
 {
     protected override void ConfigureServices(IServiceRegistry serviceRegistry)
     {
-        serviceRegistry.RegisterService<IVarnoloCoreService>(new VarnoloCoreService());
+        var (core, landings) = (new VarnoloCoreService(), new StoneLandingService());
+        var boardGame = serviceRegistry.GetService<IBoardGameService>()!;
+        boardGame.RegisterVarnolCoreService(core);
+        boardGame.RegisterStoneLandingService(landings);
+
+        serviceRegistry.RegisterService<IVarnoloCoreService>(core);
         serviceRegistry.RegisterService<IMatchStateService>(new MatchStateService());
         serviceRegistry.RegisterService<IMatchController>(new MatchController(autoInitialize: true));
         serviceRegistry.RegisterService(new BoardViewService(autoInitialize: true));
-        serviceRegistry.RegisterService<IStoneLandingService>(new StoneLandingService());
+        serviceRegistry.RegisterService<IStoneLandingService>(landings);
         serviceRegistry.RegisterService<IInputController>(new InputController(autoInitialize: true));
         serviceRegistry.RegisterService<IAIService>(new AIService());
         serviceRegistry.RegisterService<IPvPService>(null);

@@ -27,5 +27,6 @@ public sealed class GlobalApplicationServices : ServicesConfiguration
         serviceRegistry.RegisterService<IBotProfileConfigProvider>(BotProfileConfig.Instance);
         serviceRegistry.RegisterService<IAiDifficultyConfigProvider>(AIDifficultyConfig.Instance);
         serviceRegistry.RegisterService<IBotProfileDataProvider>(new BotProfileDataProvider());
+        serviceRegistry.RegisterService<IBoardGameService>(new BoardGameService());
     }
 }

@@ -12,6 +12,8 @@ using Varnolo.Match.Engine.Flow;
 using Varnolo.Match.Engine.Modifiers;
 using Varnolo.Match.Engine.Moves;
 using Varnolo.Match.Engine.Parameters;
+using Varnolo.Match.Session;
+using Varnolo.Sound;
 using Type = Varnolo.Art.Type;
 
 namespace Varnolo.App;
@@ -78,6 +80,7 @@ public sealed class SingleMatch : Stagelet, IMoveListener
         Node.Add(new Stagenode("Sky") { new FillsWindow(), new Picture(BackdropArt.Dusk) });
         Node.Add(BuildNames());
         Node.Add(_resultPanel);
+        Node.Add(NoiseManager.Build());
     }
 
     protected override async void Start()
@@ -89,6 +92,7 @@ public sealed class SingleMatch : Stagelet, IMoveListener
         _matchController = services.GetService<IMatchController>()!;
         await _matchController.Initialize();
         services.GetService<IVarnoloCoreService>()!.RegisterMoveListener(this);
+        Stage.Scenes.FindFirst<BoardGameSFX>()!.Init();
         StartMatch();
     }
 

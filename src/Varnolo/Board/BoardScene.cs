@@ -4,6 +4,7 @@ using Varnolo.Art;
 using Varnolo.Board.Announcements;
 using Varnolo.Board.Effects;
 using Varnolo.Board.Stones;
+using Varnolo.Match.Session;
 using Type = Varnolo.Art.Type;
 
 namespace Varnolo.Board;
@@ -44,6 +45,7 @@ public static class BoardScene
         {
             new Stagenode("Shown") { new ShowBoardView { Content = content }, new ClipPlayer(), new Group(), content },
             new Stagenode("Hidden") { new HideBoardView() },
+            new Stagenode("Sounds") { new BoardGameSFX() },
             new BoardViewController
             {
                 TransitionData = ViewTransitions.Default,
