@@ -2,6 +2,7 @@ using System.Numerics;
 using SkiaSharp;
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Board.Effects;
 using Varnolo.Match.Engine.Board;
 using Type = Varnolo.Art.Type;
 
@@ -61,7 +62,13 @@ public static class BoardSkinMold
         var aura = new Picture(HaloArt.Aura);
         var target = new Label("", Type.Number);
         var tinter = new TurnImageTinter(aura);
-        var animator = new Animator { States = Poses, Transitions = Ways };
+        var confetti = EffectMolds.BuildConfetti();
+        var animator = new Animator
+        {
+            States = Poses,
+            Transitions = Ways,
+            StateChanged = (_, state) => { if (state == BoardSkin.PlayerWonState) confetti.Play(); },
+        };
         var slots = Enumerable.Range(0, BoardStateData.SlotCount).Select(index => BuildSlot(index, look)).ToArray();
         return new Stagenode($"Board {look.Id}")
         {
@@ -76,6 +83,7 @@ public static class BoardSkinMold
                 new Stagenode("Caption", Rect.Around(0, 56, 200, 44)) { new Label("FIRST TO", Type.Caption) },
                 new Stagenode("Score", Rect.Around(0, -18, 200, 100)) { target },
             },
+            new Stagenode("Confetti", Rect.Around(0, -920, 800, 40)) { confetti },
             tinter,
             animator,
             new BoardSkin { Slots = [.. slots.Select(static slot => slot.Get<SlotAgent>()!)], TargetScore = target, TurnImageTinter = tinter, Animator = animator },

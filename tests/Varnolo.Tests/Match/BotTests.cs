@@ -63,8 +63,12 @@ public sealed class BotTests : IDisposable
         for (var i = 0; i < 24; i++)
         {
             var parameters = MatchTable.Parameters(i % 4 == 0 ? 3 : 1, 20, [.. new IMatchModifier[] { new CaptureModifier(), new ExtraMoveModifier(), new BoostModifier(), new TimedModeModifier(5, 1) }.Take(2 + i % 3)]);
-            Play(parameters, GameModeType.Bot, () => { _table.IsBusy = random.Next(8) == 0; });
-            Assert.True(_table.State.CurrentMatchData.IsMatchCompleted());
+            Start(parameters, GameModeType.Bot);
+            _table.PlayToTheEnd($"Match {i}", () =>
+            {
+                _table.IsBusy = random.Next(8) == 0;
+                Tick();
+            });
         }
         Assert.Empty(log.Errors);
         Assert.Contains(_table.ShownTypes, type => type == MoveType.Boost);
@@ -132,17 +136,6 @@ public sealed class BotTests : IDisposable
         _table.Settle();
         Assert.Equal(0, await YNWAHintOperations.GetBestMoveForYNWAHintAsync(_table.State.CurrentMatchData, _table.Core.GetRules()));
         Assert.Equal(-1, await YNWAHintOperations.GetBestMoveForYNWAHintAsync(null, []));
-    }
-
-    private void Play(MatchParameters parameters, string mode, Action everyFrame)
-    {
-        Start(parameters, mode);
-        for (var frame = 0; !_table.State.CurrentMatchData.IsMatchCompleted() || _table.Hooks.IsWatched; frame++)
-        {
-            Assert.True(frame < 40_000, "The match does not end");
-            everyFrame();
-            Tick();
-        }
     }
 
     private void Start(MatchParameters parameters, string mode)

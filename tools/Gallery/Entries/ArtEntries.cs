@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Board.Effects;
 
 namespace Gallery;
 
@@ -7,9 +8,10 @@ static class ArtEntries
 {
     public static readonly Entry[] All =
     [
-        new("stones", "the six stones and the pearl, large and as in a pit", Stones),
-        new("board", "the board's wood and hollows", Board),
+        new("stones", "every set of stones, large and as in a store", Stones),
         new("panels", "buttons and panels in all colours", Panels),
+        new("portraits", "the characters, in both frames and small", Portraits),
+        new("effects", "captures, fire, swapping and confetti, at their height", Effects, Seconds: .32f),
     ];
 
     public static Stagenode Backdrop() => new Stagenode("Backdrop", Rect.Around(0, 0, Canvas.Width, Canvas.Height)) { new Picture(BackdropArt.Dusk) };
@@ -17,13 +19,43 @@ static class ArtEntries
     private static IEnumerable<Stagenode> Stones()
     {
         yield return Backdrop();
-        yield return new Stagenode("Wood", Rect.Around(0, 100, 860, 1240)) { new Picture(BoardArt.Wood) };
-        Sprite[] stones = [.. StoneArt.Glass, StoneArt.Pearl];
-        for (var i = 0; i < stones.Length; i++)
+        yield return new Stagenode("Wood", Rect.Around(0, 20, 980, 1700)) { new Picture(BoardArt.Wood) };
+        for (var row = 0; row < StoneSet.All.Length; row++)
         {
-            yield return Stone(stones[i], -200, 550 - i * 150, 130);
-            yield return Stone(stones[i], 60, 550 - i * 150, 80);
-            yield return Stone(stones[i], 240, 550 - i * 150, 52);
+            var (set, y) = (StoneSet.All[row], 720 - row * 280f);
+            for (var i = 0; i < set.Stones.Length; i++) yield return Stone(set.Stones[i], i * 150 - 375, y, 120);
+            yield return new Stagenode("Pit", Rect.Around(0, y - 130, 600, 110)) { new Picture(BoardArt.Hollow) };
+            for (var i = 0; i < 11; i++) yield return Stone(set.Stones[i % set.Stones.Length], i * 46 - 230, y - 130 + i * 37 % 3 * 14 - 14, 52);
+        }
+    }
+
+    private static IEnumerable<Stagenode> Effects()
+    {
+        yield return Backdrop();
+        yield return new("Wood", Rect.Around(0, 20, 780, 1300)) { new Picture(BoardArt.Wood) };
+        var y = 440f;
+        foreach (var mold in EffectMolds.All.Values)
+        {
+            yield return new("Pit", Rect.Around(0, y, 186, 136)) { new Picture(BoardArt.Hollow) };
+            var effect = mold.Instantiate();
+            effect.AnchoredPosition = new(0, y);
+            yield return effect;
+            y -= 330;
+        }
+        var confetti = EffectMolds.BuildConfetti();
+        confetti.PlaysOnEnable = true;
+        yield return new("Confetti", Rect.Around(0, -900, 700, 40)) { confetti };
+    }
+
+    private static IEnumerable<Stagenode> Portraits()
+    {
+        yield return Backdrop();
+        for (var i = 0; i < Character.All.Length; i++)
+        {
+            var portrait = PortraitArt.Portrait(Character.All[i], i % 2 == 0 ? Palette.Player : Palette.Opponent);
+            var (x, y) = (i % 2 * 500 - 330, 690 - i / 2 * 440);
+            yield return new(Character.All[i].Id, Rect.Around(x, y, 300, 300)) { new Picture(portrait) };
+            yield return new("Small", Rect.Around(x + 240, y, 128, 128)) { new Picture(portrait) };
         }
     }
 
@@ -32,16 +64,6 @@ static class ArtEntries
         new Stagenode("Shadow", Rect.Around(0, -size * .17f, size, size)) { new Picture(StoneArt.Shadow) },
         new Stagenode("Glass", Rect.Around(0, 0, size, size)) { new Picture(glass) },
     };
-
-    private static IEnumerable<Stagenode> Board()
-    {
-        yield return Backdrop();
-        yield return new Stagenode("Wood", Rect.Around(0, -10, 780, 1290)) { new Picture(BoardArt.Wood) };
-        yield return new Stagenode("Top store", Rect.Around(0, 545, 600, 150)) { new Picture(BoardArt.Hollow) };
-        yield return new Stagenode("Bottom store", Rect.Around(0, -545, 600, 150)) { new Picture(BoardArt.Hollow) };
-        for (var i = 0; i < 12; i++)
-            yield return new Stagenode("Pit", Rect.Around(i % 2 == 0 ? -135 : 135, 378 - i / 2 * 151, 186, 136)) { new Picture(BoardArt.Hollow) };
-    }
 
     private static IEnumerable<Stagenode> Panels()
     {
