@@ -14,7 +14,6 @@ public sealed class Stage : IDisposable
     {
         DataFolder = dataFolder;
         Clock = new(realTime);
-        Sound = new(Clock);
         Prefs = new(dataFolder == null ? null : Path.Combine(dataFolder, "preferences.json"));
         Routines = new(Clock);
         Scenes = new(this);
@@ -34,7 +33,7 @@ public sealed class Stage : IDisposable
     public SceneSet Scenes { get; }
     public MainThread MainThread { get; } = new();
     public Input Input { get; }
-    public Mixer Sound { get; }
+    public Mixer Sound { get; } = new();
     public Stageprefs Prefs { get; }
     public Resources Resources { get; } = new();
     public Viewport View { get; } = new();
@@ -84,6 +83,7 @@ public sealed class Stage : IDisposable
     {
         using var context = MainThread.Enter();
         Clock.Advance(seconds);
+        Sound.Advance(Clock.UnscaledDelta);
         Input.Deliver();
         MainThread.RunWaiting();
         Scenes.Advance();

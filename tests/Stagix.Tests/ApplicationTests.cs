@@ -23,17 +23,17 @@ public class ApplicationTests
     }
 
     [Fact]
-    public void Voices_are_mixed_muted_and_end()
+    public void Voices_fade_when_they_are_muted_and_end()
     {
-        var mixer = new Mixer(new Clock(() => 0));
-        var tone = new Sound(.01f, static _ => .5f);
-        Span<float> samples = stackalloc float[300];
-        mixer.Join(new(tone, mixer.Effects, 1, false));
+        var mixer = new Mixer();
+        mixer.Join(new(new(.01f, static _ => .5f), mixer.Effects));
+        Span<float> samples = stackalloc float[200];
         mixer.Mix(samples);
-        Assert.InRange(samples[200], .4f, .5f);
+        Assert.Equal(.5f, samples[199], .001f);
         mixer.Effects.IsMuted = true;
         mixer.Mix(samples);
-        Assert.Equal(0, samples[100]);
+        Assert.InRange(samples[0], .4f, .5f);
+        Assert.Equal(0, samples[199], .01f);
         mixer.Mix(samples);
         Assert.True(mixer.IsSilent);
     }

@@ -4,12 +4,13 @@ namespace Stagix;
 /// A sound as a recipe: a function from seconds to a sample between −1 and 1. It is rendered once, when it is first
 /// needed.
 /// </summary>
+/// <param name="room">How much of a small room is heard around it.</param>
 /// <param name="isSeamless">For what is played round and round: its end leads into its beginning.</param>
-public sealed class Sound(float seconds, Func<float, float> recipe, bool isSeamless = false)
+public sealed class Sound(float seconds, Func<float, float> recipe, float room = 0, bool isSeamless = false)
 {
     public const int SampleRate = 48000;
 
-    private readonly Lazy<float[]> _samples = new(() => Render(seconds, recipe, isSeamless));
+    private readonly Lazy<float[]> _samples = new(() => Render(seconds, recipe, room, isSeamless));
 
     public float Seconds { get; } = seconds;
 
@@ -17,11 +18,12 @@ public sealed class Sound(float seconds, Func<float, float> recipe, bool isSeaml
 
     internal float[] Samples => _samples.Value;
 
-    private static float[] Render(float seconds, Func<float, float> recipe, bool isSeamless)
+    private static float[] Render(float seconds, Func<float, float> recipe, float room, bool isSeamless)
     {
         var samples = new float[(int)(seconds * SampleRate)];
-        for (var i = 0; i < samples.Length; i++) samples[i] = Math.Clamp(recipe(i / (float)SampleRate), -1, 1);
-
+        for (var i = 0; i < samples.Length; i++) samples[i] = recipe(i / (float)SampleRate);
+        if (room > 0) Room.Add(samples, room, isSeamless);
+        foreach (ref var sample in samples.AsSpan()) sample = Math.Clamp(sample, -1, 1);
         if (isSeamless) return samples;
 
         // Whatever the recipe does, no sound begins or ends with a click.

@@ -12,10 +12,10 @@ public static class Wave
         return 4 * MathF.Abs(phase - .5f) - 1;
     }
 
-    /// <summary>Noise that is the same in every rendering.</summary>
-    public static float Noise(float time)
+    /// <summary>Noise that is the same in every rendering: a value for each step.</summary>
+    public static float Noise(int step)
     {
-        var x = (uint)(time * Sound.SampleRate) * 747796405u + 2891336453u;
+        var x = (uint)step * 747796405u + 2891336453u;
         x = (x >> (int)((x >> 28) + 4) ^ x) * 277803737u;
         return (x >> 22 ^ x) / (float)uint.MaxValue * 2 - 1;
     }
@@ -30,6 +30,13 @@ public static class Wave
 
     /// <summary>Struck and let ring: loud at once, then half as loud after every <paramref name="half"/> seconds.</summary>
     public static float Ring(float time, float half) => time < 0 ? 0 : MathF.Pow(2, -time / half);
+
+    /// <summary>Comes in smoothly within the given time and stays.</summary>
+    public static float Rise(float time, float seconds)
+    {
+        var way = Math.Clamp(time / seconds, 0, 1);
+        return way * way * (3 - 2 * way);
+    }
 
     /// <summary>Swells up and ebbs away within the given time.</summary>
     public static float Swell(float time, float seconds) =>

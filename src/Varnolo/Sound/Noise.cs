@@ -1,3 +1,5 @@
+using Stagix;
+
 namespace Varnolo.Sound;
 
 using Sound = Stagix.Sound;
@@ -33,5 +35,18 @@ public sealed class Noise
     public void Play()
     {
         if (AudioClip != null && NoiseManager.HasInstance) NoiseManager.MakeNoise(this);
+    }
+}
+
+/// <summary>A noise that other components of its node can set off.</summary>
+public sealed class NoiseEffect : Stagelet
+{
+    public required Noise Noise { get; init; }
+    public float PitchVariation { get; set; }
+
+    public void Play()
+    {
+        Noise.PitchVariation = PitchVariation;
+        Noise.Play();
     }
 }

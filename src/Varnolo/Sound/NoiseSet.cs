@@ -49,7 +49,7 @@ public sealed class NoiseSet : Stagelet
 
     protected override void OnDestroy()
     {
-        _setRunner.SetActive(false);
+        _setRunner.Stop();
         if (Stream == this) Stream = null;
     }
 

@@ -11,11 +11,12 @@ internal abstract class SetRunner(NoiseSet noiseSet)
 
     public abstract void Play(AudioClip clip, Noise noise);
     public abstract void SetActive(bool active);
+    public abstract void Stop();
     public virtual void Pause() { }
     public virtual void Resume() { }
 
-    protected Voice Start(AudioClip clip, Noise noise, bool loops) =>
-        noiseSet.Stage.Sound.Play(clip.Sound, pitch: noise.Pitch, variation: noise.PitchVariation / noise.Pitch, group: Group, loops: loops);
+    protected Voice Start(AudioClip clip, Noise noise, bool loops = false, float delay = 0) =>
+        noiseSet.Stage.Sound.Play(clip.Sound, pitch: noise.Pitch, variation: noise.PitchVariation / noise.Pitch, group: Group, loops: loops, delay: delay);
 }
 
 /// <summary>Lets a clip sound up to seven times at once; what comes on top is dropped.</summary>
@@ -23,21 +24,40 @@ internal sealed class MultipleInstance(NoiseSet noiseSet) : SetRunner(noiseSet)
 {
     private const int MostAtOnce = 7;
 
-    private readonly Dictionary<AudioClip, List<Voice>> _instances = [];
+    // When a whole board of stones lands in one frame, it patters instead of adding up to a bang.
+    private const float Patter = .024f;
+
+    private readonly Dictionary<AudioClip, Instances> _instances = [];
 
     public override void Play(AudioClip clip, Noise noise)
     {
         if (!NoiseSet.Active) return;
-        if (!_instances.TryGetValue(clip, out var voices)) _instances[clip] = voices = [];
-        voices.RemoveAll(static voice => !voice.IsPlaying);
-        if (voices.Count < MostAtOnce) voices.Add(Start(clip, noise, loops: false));
+        if (!_instances.TryGetValue(clip, out var instances)) _instances[clip] = instances = new();
+        instances.Voices.RemoveAll(static voice => !voice.IsPlaying);
+        if (instances.Voices.Count >= MostAtOnce) return;
+
+        var frame = NoiseSet.Stage.Clock.Frame;
+        instances.InFrame = instances.Frame == frame ? instances.InFrame + 1 : 0;
+        instances.Frame = frame;
+        instances.Voices.Add(Start(clip, noise, delay: instances.InFrame * Patter));
     }
 
     public override void SetActive(bool active)
     {
-        if (active) return;
-        foreach (var voices in _instances.Values)
-            foreach (var voice in voices) voice.Stop();
+        if (!active) Stop();
+    }
+
+    public override void Stop()
+    {
+        foreach (var instances in _instances.Values)
+            foreach (var voice in instances.Voices) voice.Stop();
+    }
+
+    private sealed class Instances
+    {
+        public List<Voice> Voices { get; } = [];
+        public long Frame { get; set; }
+        public int InFrame { get; set; }
     }
 }
 
@@ -48,16 +68,23 @@ internal sealed class SingularStream(NoiseSet noiseSet) : SetRunner(noiseSet)
 
     public override void Play(AudioClip clip, Noise noise)
     {
-        _playing?.Voice.Stop();
+        Stop();
         _playing = (Start(clip, noise, noise.Loop), clip, noise);
+        SetActive(NoiseSet.Active);
     }
 
-    public override void SetActive(bool active) => Group.IsPaused = !active;
+    public override void SetActive(bool active)
+    {
+        if (!active && _playing?.Voice.IsPlaying == true) Log.Info("Added to suspended set");
+        Group.IsPaused = !active;
+    }
+
+    public override void Stop() => _playing?.Voice.Stop();
 
     public override void Pause()
     {
         if (!NoiseSet.Active) return;
-        _playing?.Voice.Stop();
+        Stop();
         _awaiting = _playing;
     }
 

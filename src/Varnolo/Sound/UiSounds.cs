@@ -7,15 +7,18 @@ namespace Varnolo.Sound;
 /// <summary>Buttons, windows, rewards.</summary>
 internal static class UiSounds
 {
-    public static readonly AudioClip Press = new("Press", new(.12f, time => .26f * Wood(time, 520)));
+    private const float Near = .35f;
 
-    public static readonly AudioClip PopupOpen = new("PopupOpen", new(.3f, time => .16f * Wave.Glide(time, 300, 560, .14f) * Wave.Swell(time, .2f) + .14f * Marimba(time - .06f, G4)));
+    public static readonly AudioClip Press = new("Press", new(.25f, time => .26f * Wood(time, 659), Near));
 
-    public static readonly AudioClip PopupClose = new("PopupClose", new(.25f, time => .15f * Wave.Glide(time, 520, 280, .14f) * Wave.Swell(time, .2f)));
+    public static readonly AudioClip PopupOpen = new("PopupOpen", new(.9f, time => .1f * Wave.Glide(time, 294, 587, .14f) * Wave.Swell(time, .2f) + .12f * Marimba(time - .06f, G4), Near));
 
-    public static readonly AudioClip Coin = new("Coin", new(.5f, time => .24f * Play(time, Glass, .045f, A5 * 2, E6 * 1.5f)));
+    public static readonly AudioClip PopupClose = new("PopupClose", new(.35f, time => .12f * Wave.Glide(time, 587, 294, .14f) * Wave.Swell(time, .2f), Near));
 
-    public static readonly AudioClip Chest = new("Chest", new(1.6f, time => .3f * Wood(time, 150) + .2f * Air(time, .4f, 1800) + .26f * Play(time - .22f, Bell, .09f, C5, E5, G5, C6, E6)));
+    public static readonly AudioClip Coin = new("Coin", new(.7f, time => .26f * Play(time, Glass, .05f, E6, A5 * 2), Near));
+
+    public static readonly AudioClip Chest = new("Chest", new(2.3f, time =>
+        .48f * Wood(time, 262) + .16f * Air(time, .4f, 2400) + .26f * Play(time - .22f, Bell, .09f, C5, E5, G5, C6, E6), Near));
 
     public static readonly AudioClip[] All = [Press, PopupOpen, PopupClose, Coin, Chest];
 }

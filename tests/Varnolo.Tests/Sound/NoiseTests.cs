@@ -5,7 +5,7 @@ namespace Varnolo.Tests.Sound;
 
 public sealed class NoiseTests : IDisposable
 {
-    private static readonly AudioClip Tick = new("Tick", new(.5f, _ => 0)), Tune = new("Tune", new(10, _ => 0));
+    private static readonly AudioClip Tick = new("Tick", new(.5f, _ => 0)), Tune = new("Tune", new(10, time => time / 10));
 
     private readonly HeadlessHost _host = new();
     private readonly NoiseSet _effects = new() { Sounds = [Tick] };
@@ -35,12 +35,27 @@ public sealed class NoiseTests : IDisposable
     }
 
     [Fact]
-    public void Music_that_pauses_begins_anew_and_music_without_a_name_is_found_by_number()
+    public void Music_that_was_stopped_begins_anew_and_music_that_was_switched_off_goes_on_where_it_was()
     {
-        new Noise { AudioClip = Tune, NoiseSetName = "music", AudioClipIndex = 1, Loop = true }.Play();
-        Assert.Equal(1, _heard);
-        NoiseSet.Stream!.Pause();
-        NoiseSet.Stream.Resume();
+        new Noise { AudioClip = Tune, NoiseSetName = "music", AudioClipIndex = 1 }.Play();
+        _host.Run(6);
+        _music.Pause();
+        _music.Resume();
         Assert.Equal(2, _heard);
+
+        _host.Run(6);
+        _music.ChangeActive(false);
+        Assert.Equal(0, HearATenth());
+        _host.Run(20);
+        _music.ChangeActive(true);
+        Assert.Equal(.6f, HearATenth(), .05f);
+    }
+
+    /// <summary>The last sample of the next tenth of a second; the tune's samples tell its own time.</summary>
+    private float HearATenth()
+    {
+        var samples = new float[Stagix.Sound.SampleRate / 10];
+        _host.Stage.Sound.Mix(samples);
+        return samples[^1];
     }
 }

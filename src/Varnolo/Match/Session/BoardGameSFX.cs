@@ -12,6 +12,7 @@ namespace Varnolo.Match.Session;
 public sealed class BoardGameSFX : StageletServiceReceiver, IMoveListener
 {
     private const int ManyStones = 3;
+    private const float UnknownLength = .5f;
 
     private static readonly Dictionary<string, Noise> MoveNoises = new()
     {
@@ -46,17 +47,17 @@ public sealed class BoardGameSFX : StageletServiceReceiver, IMoveListener
         [BoostType.TakeOne] = static haptics => haptics.Pop(),
     };
 
-    private readonly Noise _manyStonesLandingNoise = new(BoardSounds.ManyStonesLanding, .12f);
+    private readonly Noise _manyStonesLandingNoise = new(BoardSounds.ManyStonesLanding, .06f);
     private readonly Noise _stoneLaunchNoise = new(BoardSounds.StoneLaunch, .1f);
     private readonly Noise _captureEndNoise = new(BoardSounds.CaptureEnd);
     private IBoardGameService _boardGameService = null!;
-    private bool _isInitialized;
+    private bool _isInitialized, _enableVibrations = true;
 
-    public Noise StoneLandingNoise { get; set; } = new(BoardSounds.StoneLanding, .12f);
-    public Noise CaptureNoise { get; set; } = new(BoardSounds.CaptureStart);
-    public Noise ExtraTurnNoise { get; set; } = new(MatchSounds.ExtraTurn);
+    public Noise? StoneLandingNoise { get; set; } = new(BoardSounds.StoneLanding, .08f);
+    public Noise? CaptureNoise { get; set; } = new(BoardSounds.CaptureStart);
+    public Noise? ExtraTurnNoise { get; set; } = new(MatchSounds.ExtraTurn);
 
-    public IHaptics Haptics { get; init; } = new NoHaptics { IsEnabled = true };
+    public IHaptics Haptics { get; init; } = new NoHaptics();
 
     public string MoveListenerType => MoveType.All;
 
@@ -73,6 +74,7 @@ public sealed class BoardGameSFX : StageletServiceReceiver, IMoveListener
         }
         _isInitialized = true;
         Haptics.Initialize();
+        Haptics.IsEnabled = _enableVibrations;
         _boardGameService.VarnoloCoreService?.RegisterMoveListener(this);
         if (_boardGameService.StoneLandingService is { } landings)
         {
@@ -81,16 +83,17 @@ public sealed class BoardGameSFX : StageletServiceReceiver, IMoveListener
             landings.SubscribeToExtraMoveLandings(OnExtraMoveLanding);
         }
         else Log.Error("[BoardGameSFX] Stone landing service is null");
+        Log.Info("[BoardGameSFX] Initialized successfully");
     }
 
-    public void SetVibrationEnabled(bool enabled) => Haptics.IsEnabled = enabled;
+    public void SetVibrationEnabled(bool enabled) => Haptics.IsEnabled = _enableVibrations = enabled;
 
     public void OnMove(ProcessedMove processedMove)
     {
         var data = processedMove.MovePlayed.MoveData;
         var name = (data as BoostMoveData)?.BoostType ?? processedMove.MoveType;
-        if (MoveNoises.TryGetValue(name, out var noise)) noise.Play();
-        if (Haptics.IsEnabled && MoveVibrations.TryGetValue(name, out var vibrate)) vibrate(Haptics);
+        if (MoveNoises.TryGetValue(name, out var noise)) Play(noise);
+        if (_enableVibrations && MoveVibrations.TryGetValue(name, out var vibrate)) vibrate(Haptics);
         if (data is SowMoveData sow) StartRoutine(PlayStoneLaunches(sow.StoneCount));
     }
 
@@ -106,8 +109,7 @@ public sealed class BoardGameSFX : StageletServiceReceiver, IMoveListener
 
     private void OnStoneLanding(int slotIndex)
     {
-        var lies = _boardGameService.VarnoloCoreService?.LastGameMatchData.TryGetLastBoardState(out var board) == true ? board.Slots[slotIndex].StoneCount : 0;
-        (lies >= ManyStones ? _manyStonesLandingNoise : StoneLandingNoise).Play();
+        Play(CountStones(slotIndex) >= ManyStones ? _manyStonesLandingNoise : StoneLandingNoise);
         Pop();
     }
 
@@ -119,20 +121,32 @@ public sealed class BoardGameSFX : StageletServiceReceiver, IMoveListener
 
     private void OnExtraMoveLanding()
     {
-        ExtraTurnNoise.Play();
+        Play(ExtraTurnNoise);
         Pop();
     }
 
+    private int CountStones(int slotIndex) =>
+        _boardGameService.VarnoloCoreService?.LastGameMatchData.TryGetLastBoardState(out var board) == true
+            ? board.Slots.ElementAtOrDefault(slotIndex)?.StoneCount ?? 0
+            : 0;
+
     private void Pop()
     {
-        if (Haptics.IsEnabled) Haptics.Pop();
+        if (_enableVibrations) Haptics.Pop();
+    }
+
+    private static void Play(Noise? noise)
+    {
+        if (noise == null) Log.Warning("[BoardGameSFX] Attempted to play null noise");
+        else noise.Play();
     }
 
     private IEnumerator PlayCapture()
     {
-        CaptureNoise.Play();
-        yield return Wait.Seconds(CaptureNoise.AudioClip?.Sound.Seconds ?? .5f);
-        _captureEndNoise.Play();
+        Play(CaptureNoise);
+        if (CaptureNoise == null) yield break;
+        yield return Wait.Seconds(CaptureNoise.AudioClip?.Sound.Seconds ?? UnknownLength);
+        Play(_captureEndNoise);
     }
 
     private IEnumerator PlayStoneLaunches(int count)
@@ -140,7 +154,7 @@ public sealed class BoardGameSFX : StageletServiceReceiver, IMoveListener
         var delay = _boardGameService.StoneSpeedConfig.GetEffectiveStoneLaunchDelay();
         for (; count > 0; count--)
         {
-            _stoneLaunchNoise.Play();
+            Play(_stoneLaunchNoise);
             yield return Wait.Seconds(delay);
         }
     }

@@ -1,0 +1,128 @@
+using Stagix;
+using Varnolo.Board;
+using Varnolo.Core.Services;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Engine.Board;
+using Varnolo.Match.Engine.Modifiers;
+using Varnolo.Match.Engine.Moves;
+using Varnolo.Match.Session;
+using Varnolo.Sound;
+using Varnolo.Tests.Match;
+
+namespace Varnolo.Tests.Sound;
+
+public sealed class BoardGameSFXTests : IDisposable
+{
+    private readonly HeadlessHost _host = new();
+    private readonly StoneLandingService _landings = new();
+    private readonly MatchTable _table;
+    private readonly Hand _hand = new();
+    private readonly BoardGameSFX _sounds;
+    private readonly List<string> _heard = [], _felt = [];
+
+    public BoardGameSFXTests()
+    {
+        _table = new(registry => registry.RegisterService<IStoneLandingService>(_landings));
+        _landings.RegisterStoneLandingSource(_hand);
+        var services = new SceneServices(_table.Core, _landings);
+        ServicesConfigurationProvider.Instance.RegisterSceneScopedServicesConfiguration(services, -1);
+        services.ConfigureServicesAndDependencies(null);
+
+        _sounds = new() { Haptics = new Palm(_felt) };
+        _host.Stage.Scenes.Show("Test", [NoiseManager.Build(), new("Match") { _sounds }]);
+        var names = Clips.Effects.ToDictionary(clip => clip.Sound, clip => clip.Name);
+        _host.Stage.Sound.Played += sound => _heard.Add(names[sound]);
+        _sounds.Init();
+    }
+
+    public void Dispose()
+    {
+        _host.Dispose();
+        ServicesConfigurationProvider.Reset();
+    }
+
+    [Fact]
+    public void Stones_that_land_sound_by_how_many_lie_there_and_are_felt_while_that_is_wanted()
+    {
+        _sounds.Init();
+        _table.Core.StartMatch(MatchTable.On([1, 2, 3, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0], 5));
+        _hand.Land(1);
+        _hand.Land(2);
+        _hand.Land(99);
+        Assert.Equal(["StoneLanding", "ManyStonesLanding", "StoneLanding"], _heard);
+        Assert.Equal(["Pop", "Pop", "Pop"], _felt);
+
+        _sounds.SetVibrationEnabled(false);
+        _hand.Land(2);
+        Assert.Equal((4, 3), (_heard.Count, _felt.Count));
+
+        _sounds.Node.DestroyNow();
+        _hand.Land(2);
+        Assert.Equal(4, _heard.Count);
+    }
+
+    [Fact]
+    public void A_capture_is_heard_when_its_last_stone_lands_and_again_when_all_have_gathered()
+    {
+        _table.Core.StartMatch(MatchTable.On([1, 0, 0, 0, 0, 2, 0, 4, 0, 0, 0, 4, 0, 0], 20, new CaptureModifier { EnableHints = true }));
+        _table.Settle();
+        Assert.True(_table.TrySubmitMove(MatchTable.SowMove(MatchTable.Me, 0)));
+        _table.Settle();
+        _heard.Clear();
+        _hand.Land(1, isLastStone: true);
+        Assert.Equal(["CaptureStart"], _heard);
+        _host.Run(1);
+        Assert.Equal(["CaptureStart", "CaptureEnd"], _heard);
+    }
+
+    [Fact]
+    public void Every_stone_of_a_sow_is_heard_as_it_leaves()
+    {
+        Show(MoveType.Sow, new SowMoveData { StoneCount = 5 });
+        Assert.Equal(["SowPlay", "StoneLaunch"], _heard);
+        _host.Run(.12f);
+        Assert.InRange(_heard.Count, 3, 4);
+        _host.Run(1);
+        Assert.Equal(6, _heard.Count);
+    }
+
+    [Fact]
+    public void Boosts_have_sounds_of_their_own()
+    {
+        Show(MoveType.Boost, new SwapMoveData { BoostType = BoostType.Swap });
+        Show(MoveType.Boost, new SwapMoveData { BoostType = "Unheard" });
+        Show(MoveType.Boost, null);
+        Assert.Equal(["Swap"], _heard);
+        Assert.Equal(["Peek"], _felt);
+    }
+
+    private void Show(string type, MoveData? data) => _sounds.OnMove(new(new(type, data), new BoardStateData(Array.Empty<SlotData>())));
+
+    /// <summary>Lets stones land wherever a test wants them.</summary>
+    private sealed class Hand : IStoneLandingSource
+    {
+        public string Name => "Hand";
+        public event Action<RawStoneLandingData>? OnStoneLanding;
+        public void Land(int slot, bool isLastStone = false) => OnStoneLanding?.Invoke(new("stone", slot, default, isLastStone));
+    }
+
+    private sealed class Palm(List<string> felt) : IHaptics
+    {
+        public bool IsEnabled { get; set; }
+        public void Initialize() { }
+        public void Pop() => felt.Add("Pop");
+        public void Peek() => felt.Add("Peek");
+        public void Nope() => felt.Add("Nope");
+    }
+
+    private sealed class SceneServices(IVarnoloCoreService core, IStoneLandingService landings) : ServicesConfiguration
+    {
+        protected override void ConfigureServices(IServiceRegistry serviceRegistry)
+        {
+            var boardGame = new BoardGameService();
+            boardGame.RegisterVarnolCoreService(core);
+            boardGame.RegisterStoneLandingService(landings);
+            serviceRegistry.RegisterService<IBoardGameService>(boardGame);
+        }
+    }
+}
