@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Sound;
@@ -5,7 +6,7 @@ using Type = Varnolo.Art.Type;
 
 namespace Gallery;
 
-static class SoundEntries
+static partial class SoundEntries
 {
     private const int Columns = 3;
 
@@ -13,20 +14,31 @@ static class SoundEntries
 
     private static IEnumerable<Stagenode> Build()
     {
-        AudioClip[] clips = [.. Clips.Effects, .. Clips.Music];
+        var sounds = NoiseManager.Build();
+        // Here each button is to be heard with its own sound alone.
+        sounds.Get<ButtonSounds>()!.Enabled = false;
+
+        (Sprite Look, string Name, Action Play)[] buttons =
+        [
+            .. BoardSounds.All.Select(static clip => (PanelArt.Player, clip.Name, (Action)new Noise(clip, .06f).Play)),
+            .. MatchSounds.All.Select(static clip => (PanelArt.Go, clip.Name, (Action)new Noise(clip).Play)),
+            .. UiSounds.All.Select(static clip => (PanelArt.Sun, clip.Name, (Action)new Noise(clip, .06f).Play)),
+            .. Clips.Music.Select(static clip => (PanelArt.Lilac, clip.Name, (Action)new Noise(clip) { NoiseSetName = NoiseManager.MusicName, Loop = true }.Play)),
+            (PanelArt.Off, "StopMusic", static () => NoiseSet.Stream?.Pause()),
+        ];
         yield return new("Sky") { new FillsWindow(), new Picture(BackdropArt.Dusk) };
-        yield return NoiseManager.Build();
-        yield return new("Buttons") { clips.Select((clip, i) => BuildButton(clip, i, Clips.Music.Contains(clip))) };
+        yield return sounds;
+        yield return new("Buttons") { buttons.Select(static (button, i) => BuildButton(button.Look, Words().Replace(button.Name, " "), button.Play, i)) };
     }
 
-    private static Stagenode BuildButton(AudioClip clip, int index, bool isMusic)
-    {
-        var noise = new Noise(clip) { NoiseSetName = isMusic ? NoiseManager.MusicName : NoiseManager.EffectsName, Loop = isMusic };
-        return new(clip.Name, Rect.Around(index % Columns * 340 - 340, 850 - index / Columns * 170, 310, 120))
+    private static Stagenode BuildButton(Sprite look, string name, Action play, int index) =>
+        new(name, Rect.Around(index % Columns * 340 - 340, 850 - index / Columns * 168, 312, 120))
         {
-            new Picture(isMusic ? PanelArt.Lilac : PanelArt.Player),
-            new Label(clip.Name, Type.Counter) { Fit = TextFit.Shrink },
-            new Button(noise.Play),
+            new Picture(look),
+            new Button(play),
+            new Stagenode("Name", Rect.Around(0, 0, 260, 100)) { new Label(name, Type.Counter) { Fit = TextFit.Shrink } },
         };
-    }
+
+    [GeneratedRegex("(?<=[a-z])(?=[A-Z])")]
+    private static partial Regex Words();
 }
