@@ -11,6 +11,7 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
         .. ArtEntries.All,
         .. TextEntries.All,
         .. ControlEntries.All,
+        .. MotionEntries.All,
         .. MatchEntries.All,
         .. SoundEntries.All,
     ];
