@@ -20,12 +20,20 @@ public static class Palette
 
     public static readonly SKColor[] Stones =
     [
-        new(0x39, 0xB8, 0xFF), new(0xFF, 0x5D, 0x73), new(0xFF, 0xC2, 0x3A),
-        new(0x3D, 0xDC, 0x97), new(0xB5, 0x7B, 0xFF), new(0xFF, 0x8F, 0x3F),
+        new(0x39, 0xB8, 0xFF), new(0xF2, 0x3F, 0x5E), new(0xFF, 0xCE, 0x45),
+        new(0x4A, 0xE6, 0xA0), new(0x93, 0x50, 0xF5), new(0xFF, 0x7C, 0x24),
     ];
 
     public static SKColor Toward(this SKColor from, SKColor to, float share) => new(
         (byte)(from.Red + (to.Red - from.Red) * share),
         (byte)(from.Green + (to.Green - from.Green) * share),
         (byte)(from.Blue + (to.Blue - from.Blue) * share));
+
+    /// <summary>The colour in shade: darker and richer, as yellow turns amber and never grey.</summary>
+    public static SKColor Shaded(this SKColor colour, float share)
+    {
+        return new(Shade(colour.Red), Shade(colour.Green), Shade(colour.Blue), colour.Alpha);
+
+        byte Shade(byte channel) => (byte)(255 * MathF.Pow(channel / 255f, 1 + 1.6f * share) * (1 - .5f * share));
+    }
 }

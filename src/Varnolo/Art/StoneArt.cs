@@ -3,10 +3,10 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>Glass stones, and the shadow that each throws below itself.</summary>
+/// <summary>Glass stones, and the shadow that every stone throws below itself.</summary>
 public static class StoneArt
 {
-    public static readonly Sprite[] Glass = [.. Palette.Stones.Select(Stone)];
+    public static readonly Sprite[] Glass = Each(Painters.Stone, Palette.Stones);
 
     public static readonly Sprite Pearl = Stone(new(0xF4, 0xF0, 0xFA));
 
@@ -18,6 +18,9 @@ public static class StoneArt
         canvas.DrawCircle(area.MidX, area.MidY, radius * .94f, paint);
     }) { Bleed = 24 };
 
-    public static Sprite Stone(SKColor colour) =>
-        new((canvas, area) => Painters.Stone(canvas, new(area.MidX, area.MidY), area.Width / 2, colour)) { Bleed = 2 };
+    public static Sprite Stone(SKColor colour) => Each(Painters.Stone, colour)[0];
+
+    /// <summary>Stones of one material, one for each look it comes in.</summary>
+    internal static Sprite[] Each<T>(Action<SKCanvas, SKPoint, float, T> paint, params T[] looks) =>
+        [.. looks.Select(look => new Sprite((canvas, area) => paint(canvas, new(area.MidX, area.MidY), area.Width / 2, look)) { Bleed = 2 })];
 }

@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Art.Stones;
 
 namespace Varnolo.Art;
 
@@ -10,6 +11,11 @@ namespace Varnolo.Art;
 public sealed record StoneSet(string Id, params Sprite[] Stones)
 {
     public static readonly StoneSet Glass = new("Glass", StoneArt.Glass);
+    public static readonly StoneSet Pearl = new("Pearl", PearlStones.All);
+    public static readonly StoneSet Candy = new("Candy", CandyStones.All);
+    public static readonly StoneSet Metal = new("Metal", MetalStones.All);
+    public static readonly StoneSet Night = new("Night", NightStones.All);
+    public static readonly StoneSet Pebble = new("Pebble", PebbleStones.All);
 
-    public static readonly StoneSet[] All = [Glass];
+    public static readonly StoneSet[] All = [Glass, Pearl, Candy, Metal, Night, Pebble];
 }
