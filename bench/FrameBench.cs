@@ -58,7 +58,7 @@ public class FrameBench
     public void EngineWithPainting()
     {
         EngineWithoutPainting();
-        _renderer.Render(_surface.Canvas, _host.Stage.Drawing);
+        _renderer.Render(_surface, _host.Stage.Drawing);
     }
 
     [Benchmark(Baseline = true)]

@@ -9,10 +9,12 @@ public sealed class Stage : IDisposable
     private readonly List<Stageobject> _dying = [];
     private bool _hasFocus = true, _isPaused;
 
-    /// <param name="dataFolder">Where the preferences lie, or null to keep nothing.</param>
+    /// <param name="dataFolder">Where the application keeps its files, or null to keep nothing.</param>
     public Stage(Func<double> realTime, string? dataFolder = null)
     {
+        DataFolder = dataFolder;
         Clock = new(realTime);
+        Sound = new(Clock);
         Prefs = new(dataFolder == null ? null : Path.Combine(dataFolder, "preferences.json"));
         Routines = new(Clock);
         Scenes = new(this);
@@ -27,14 +29,15 @@ public sealed class Stage : IDisposable
         private set;
     }
 
+    public string? DataFolder { get; }
     public Clock Clock { get; }
     public SceneSet Scenes { get; }
     public MainThread MainThread { get; } = new();
     public Input Input { get; }
-    public Mixer Sound { get; } = new();
+    public Mixer Sound { get; }
     public Stageprefs Prefs { get; }
     public Resources Resources { get; } = new();
-    public View View { get; } = new();
+    public Viewport View { get; } = new();
     public DrawList Drawing { get; private set; } = new();
 
     internal CallLists Calls { get; } = new();
@@ -94,7 +97,7 @@ public sealed class Stage : IDisposable
 
         DestroyDying();
         Scenes.FinishUnloading();
-        Layouts.Update();
+        Layouts.Settle();
     }
 
     /// <summary>Lists what is to be seen now. Answers false when that is the picture that stands already.</summary>

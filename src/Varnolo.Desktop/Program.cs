@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.App;
 using Varnolo.Desktop;
 
 using var console = Log.AddSink(new ConsoleSink());
@@ -14,7 +15,7 @@ if (DataFolder.Check(options.Data) is { } reason)
 using var file = new FileSink(Path.Combine(options.Data, "log.txt"));
 using var logging = Log.AddSink(file);
 using var host = new WindowHost("Varnolo", options.Data);
-host.Stage.Scenes.Show("Toy box", ToyBox.Build());
+host.Stage.Scenes.Show("Match", SingleMatch.Build());
 host.Run(options.Seconds);
 if (options.Picture != null) host.SavePicture(options.Picture);
 return 0;

@@ -25,7 +25,7 @@ public class ApplicationTests
     [Fact]
     public void Voices_are_mixed_muted_and_end()
     {
-        var mixer = new Mixer();
+        var mixer = new Mixer(new Clock(() => 0));
         var tone = new Sound(.01f, static _ => .5f);
         Span<float> samples = stackalloc float[300];
         mixer.Join(new(tone, mixer.Effects, 1, false));

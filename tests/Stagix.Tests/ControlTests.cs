@@ -7,48 +7,109 @@ public class ControlTests
     private static readonly TextStyle Plain = new(40);
 
     [Fact]
-    public void Groups_place_their_children_and_follow_changes()
-    {
-        using var host = new HeadlessHost();
-        var small = new Stagenode("Small", Rect.Around(0, 0, 50, 20));
-        var ignored = new Stagenode("Ignored", Rect.Around(7, 7, 50, 20)) { new LayoutItem { IsIgnored = true } };
-        var flexible = new Stagenode("Flexible", Rect.Around(0, 0, 50, 40)) { new LayoutItem { Flexible = 1 } };
-        var inner = new Stagenode("Inner", Rect.Around(0, 0, 10, 10)) { new VerticalGroup { FitsContent = true, Spacing = 10 }, new Stagenode("A", Rect.Around(0, 0, 30, 30)), new Stagenode("B", Rect.Around(0, 0, 60, 30)) };
-        var row = new Stagenode("Row", Rect.Around(0, 0, 400, 100)) { new HorizontalGroup { Spacing = 10, Padding = new(20) }, small, ignored, flexible, inner };
-        host.Stage.Scenes.Show("Test", row);
-        host.Step();
-        Assert.Equal(new Vector2(60, 70), inner.Size);
-        Assert.Equal(new Vector2(7, 7), ignored.Position);
-        Assert.Equal(-180 + 25, small.Position.X);
-        Assert.Equal(360 - 20 - 50 - 60, flexible.Size.X);
-
-        small.Active = false;
-        host.Step();
-        Assert.Equal(360 - 10 - 60, flexible.Size.X);
-    }
-
-    [Fact]
-    public void A_drag_that_begins_on_a_button_scrolls_and_does_not_click()
+    public void A_button_answers_the_press_in_the_same_frame_and_keeps_a_tap_near_its_edge()
     {
         using var host = new HeadlessHost();
         var clicks = 0;
-        var content = new Stagenode("Content", Rect.Around(0, 0, 400, 2000)) { Pivot = new(.5f, 1) };
-        var button = new Stagenode("Button", Rect.Around(0, 900, 300, 100)) { new Button(() => clicks++) };
-        content.Add(button);
-        var scroll = new ScrollView { Content = content };
-        host.Stage.Scenes.Show("Test", new Stagenode("View", Rect.Around(0, 0, 400, 500)) { scroll, new Mask(), content });
-        scroll.NormalizedPosition = new(0, 1);
-        host.Tap(button);
+        var states = new List<ButtonState>();
+        var button = new Button(() => clicks++) { StateChanged = states.Add };
+        var node = new Stagenode("Button", Rect.Around(0, 0, 300, 100)) { button };
+        host.Stage.Scenes.Show("Test", node);
+        host.Press(-147, 47);
+        Assert.True(node.DrawScale < 1);
+        host.Release(-147, 47);
+        Assert.Equal(1, clicks);
+        host.Run(.5f);
+        Assert.Equal(1, node.DrawScale);
+
+        host.Drag(new(0, 0), new(0, 300));
+        button.IsInteractable = false;
+        host.Tap(node);
+        Assert.Equal(1, clicks);
+        Assert.Equal([ButtonState.Normal, ButtonState.Hovered, ButtonState.Pressed, ButtonState.Hovered, ButtonState.Pressed, ButtonState.Normal, ButtonState.Disabled], states);
+    }
+
+    [Fact]
+    public void A_list_takes_drags_over_from_its_buttons_glides_and_stops_at_a_touch()
+    {
+        using var host = new HeadlessHost();
+        var clicks = 0;
+        var list = new Stagenode("Content", Rect.Around(0, 0, 400, 0)) { new VerticalGroup() };
+        for (var i = 0; i < 20; i++) list.Add(new Stagenode("Button", Rect.Around(0, 0, 300, 100)) { new Button(() => clicks++) });
+        var scroll = new ScrollView { Content = list };
+        host.Stage.Scenes.Show("Test", new Stagenode("View", Rect.Around(0, 0, 400, 500)) { scroll, new Mask(), list });
+        host.Step();
+        Assert.Equal(new(0, 1), scroll.NormalizedPosition);
+        host.Tap(0, 0);
         Assert.Equal(1, clicks);
 
-        host.Drag(new(0, 100), new(0, 240), frames: 5);
-        Assert.Equal(1, clicks);
+        host.Drag(new(0, -100), new(0, 140), frames: 5);
         var afterDrag = scroll.NormalizedPosition.Y;
         host.Step(10);
         Assert.True(scroll.NormalizedPosition.Y < afterDrag, "It glides on");
-        host.Run(3);
-        Assert.InRange(scroll.NormalizedPosition.Y, 0, 1);
+        host.Tap(0, 0);
+        Assert.Equal(1, clicks);
         Assert.Equal(default, scroll.Velocity);
+        host.Tap(0, 0);
+        Assert.Equal(2, clicks);
+
+        // Pulled beyond its end it gives way a little, and comes back.
+        scroll.NormalizedPosition = new(0, 1);
+        host.Press(0, 100);
+        host.Stage.Input.Move(new(0, -1));
+        host.Stage.Input.Move(new(0, -2));
+        host.Step();
+        Assert.InRange(scroll.NormalizedPosition.Y, 1.01f, 1.2f);
+        host.Release(0, -200);
+        host.Run(1);
+        Assert.Equal(1, scroll.NormalizedPosition.Y);
+    }
+
+    [Fact]
+    public void The_wheel_moves_a_list_smoothly_also_sideways_and_everyone_hears_of_it()
+    {
+        using var host = new HeadlessHost();
+        var heard = new List<float>();
+        var scroll = new ScrollView { Content = new("Content", Rect.Around(0, 0, 3000, 300)), Horizontal = true, Vertical = false, Scrolled = at => heard.Add(at.X) };
+        host.Stage.Scenes.Show("Test", new Stagenode("View", Rect.Around(0, 0, 500, 300)) { scroll, scroll.Content });
+        host.Step();
+        host.Stage.Input.Wheel(default, new(0, -1));
+        host.Run(1);
+        Assert.Equal(0, heard[0]);
+        Assert.True(heard.Count > 5);
+        Assert.Equal(heard.Order(), heard);
+
+        scroll.ScrollTo(new(.5f, 0));
+        host.Run(1);
+        Assert.Equal(.5f, heard[^1], 3);
+        scroll.Content.Position = new(-250, 0);
+        host.Step();
+        Assert.Equal(0, heard[^1]);
+        var count = heard.Count;
+        host.Step(5);
+        Assert.Equal(count, heard.Count);
+    }
+
+    [Fact]
+    public void Sliders_and_toggles_start_as_written_and_tell_only_changes()
+    {
+        using var host = new HeadlessHost();
+        var heard = new List<object>();
+        var slider = new Slider { Changed = value => heard.Add(value), Value = 30, IsWhole = true, Minimum = 10, Maximum = 50, Direction = FillDirection.Up };
+        var group = new ToggleGroup();
+        var first = new Toggle { Changed = isOn => heard.Add(isOn), IsOn = true, Group = group };
+        var second = new Toggle { Group = group };
+        host.Stage.Scenes.Show("Test", new Stagenode("Slider", Rect.Around(0, 0, 100, 400)) { slider },
+            new Stagenode("First", Rect.Around(300, 0, 100, 100)) { first }, new Stagenode("Second", Rect.Around(300, 200, 100, 100)) { second });
+        host.Step();
+        Assert.Equal(30, slider.Value);
+        Assert.Empty(heard);
+
+        host.Drag(new(0, 0), new(0, 103), frames: 1);
+        host.Tap(second.Node);
+        host.Tap(second.Node);
+        Assert.Equal([40f, false], heard);
+        Assert.True(second.IsOn);
     }
 
     [Fact]
@@ -70,5 +131,33 @@ public class ControlTests
         host.Stage.Input.Type("!");
         host.Step();
         Assert.Equal("Mira", label.Text);
+    }
+
+    [Fact]
+    public void Selected_text_is_replaced_copied_and_pasted()
+    {
+        using var host = new HeadlessHost();
+        var label = new Label("", Plain) { Align = TextAlign.Left };
+        var field = new TextField { Label = label, Caret = new("Caret", Rect.Around(0, 0, 4, 40)), MaxLength = 12 };
+        host.Stage.Scenes.Show("Test", new Stagenode("Field", Rect.Around(0, 0, 400, 80)) { label, field, field.Caret });
+        host.Tap(0, 0);
+        host.Stage.Input.Type("<b>Mira");
+        Press(Key.Left, KeyModifiers.Shift, 4);
+        Press(Key.C, KeyModifiers.Control);
+        Press(Key.Home);
+        Press(Key.V, KeyModifiers.Control);
+        Assert.Equal("Mira<b>Mira", field.Text);
+
+        var start = label.Node.ToWorld(label.GetCaret(4)) * Canvas.PixelsPerUnit;
+        host.Drag(start, new(start.X + 600, start.Y));
+        Press(Key.X, KeyModifiers.Control);
+        Assert.Equal(("Mira", "<b>Mira"), (field.Text, host.Stage.Input.Clipboard.Text));
+        Assert.Equal(label.GetCaret(4).X, label.Node.ToLocal(field.Caret.WorldPosition).X, 2);
+
+        void Press(Key key, KeyModifiers modifiers = KeyModifiers.None, int times = 1)
+        {
+            for (var i = 0; i < times; i++) host.Stage.Input.PressKey(key, modifiers);
+            host.Step();
+        }
     }
 }

@@ -41,6 +41,36 @@ public class DrawingTests
         Assert.Equal(["high", "low"], taps);
     }
 
+    [Fact]
+    public void What_rests_below_a_moving_thing_looks_the_same_for_ever()
+    {
+        using var host = new HeadlessHost();
+        var ground = Enumerable.Range(0, 12).Select(i => new Stagenode("Ground", Rect.Around(i * 50 - 300, 0, 80, 400)) { new Picture(Plain) { Color = Color.Hex((uint)(0x203040 * i)) } }).ToArray();
+        var mover = new Stagenode("Mover", Rect.Around(0, 0, 60, 60)) { new Picture(Plain) };
+        host.Stage.Scenes.Show("Test", [.. ground, mover]);
+
+        using var surface = SKSurface.Create(new SKImageInfo(540, 960));
+        using var renderer = new Renderer();
+        for (var i = 0; i < 60; i++)
+        {
+            mover.AnchoredPosition = new(i * 3, 0);
+            if (i == 40) ground[3].AnchoredPosition += new System.Numerics.Vector2(0, 90);
+            host.Stage.Draw();
+            renderer.Render(surface, host.Stage.Drawing);
+        }
+
+        using var fresh = SKSurface.Create(new SKImageInfo(540, 960));
+        using var painter = new Renderer();
+        painter.Render(fresh, host.Stage.Drawing);
+        Assert.Equal(Pixels(fresh), Pixels(surface));
+    }
+
+    private static byte[] Pixels(SKSurface surface)
+    {
+        using var bitmap = SKBitmap.FromImage(surface.Snapshot());
+        return bitmap.Bytes;
+    }
+
     private static SKColor Middle(HeadlessHost host)
     {
         using var bitmap = SKBitmap.FromImage(host.Picture());

@@ -11,7 +11,13 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
         .. BoardEntries.All,
         .. ArtEntries.All,
         .. TextEntries.All,
+        .. ControlEntries.All,
+        .. MatchEntries.All,
+        .. SoundEntries.All,
     ];
+
+    /// <summary>What a player does before the picture is taken.</summary>
+    public Action<HeadlessHost>? Play { get; init; }
 
     public void Show(Stage stage) => stage.Scenes.Show(Name, Build());
 }

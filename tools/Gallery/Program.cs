@@ -16,6 +16,7 @@ switch (args)
             using var host = new HeadlessHost(1080, 1920);
             entry.Show(host.Stage);
             host.Step(2);
+            entry.Play?.Invoke(host);
             host.Run(entry.Seconds);
             host.SavePicture(Path.Combine(folder, $"{entry.Name}.png"));
         }

@@ -1,15 +1,16 @@
-using System.Numerics;
-
 namespace Stagix;
 
-/// <summary>Answers a tap. A press is felt in the same frame: the node shrinks a little and springs back.</summary>
+public enum ButtonState { Normal, Hovered, Pressed, Disabled }
+
+/// <summary>Answers a tap. A press is felt in the same frame: the picture shrinks a little and springs back.</summary>
 public sealed class Button : Stagelet, IPointerDown, IPointerUp, IPointerClick, IPointerHover
 {
     private const float PressedScale = .93f;
-    private const float SpringSeconds = .22f;
+    private const float SpringSeconds = .25f;
 
-    private Vector2 _restScale;
-    private float _since = SpringSeconds;
+    private bool _isHeld, _isHovered;
+    private float _sinceRelease = SpringSeconds;
+    private ButtonState? _state;
 
     public Button() { }
 
@@ -17,58 +18,87 @@ public sealed class Button : Stagelet, IPointerDown, IPointerUp, IPointerClick, 
 
     public Action? Clicked { get; set; }
 
-    /// <summary>Raised by all buttons when they are pressed, so that one place can give them their sound.</summary>
-    public static event Action<Button>? Pressed;
-
-    public bool IsInteractable { get; set; } = true;
+    public bool IsInteractable
+    {
+        get;
+        set
+        {
+            field = value;
+            Refresh();
+        }
+    } = true;
 
     /// <summary>Switched off for buttons that show a press in their own way.</summary>
     public bool Springs { get; set; } = true;
 
-    public bool IsPressed { get; private set; }
+    public ButtonState State => _state ?? ButtonState.Normal;
 
-    public bool IsHovered { get; private set; }
+    /// <summary>For the look: told at first, and whenever the state changes.</summary>
+    public Action<ButtonState>? StateChanged { get; set; }
 
     public void OnPointerDown(Pointer pointer)
     {
-        if (!IsInteractable) return;
-        IsPressed = true;
-        if (Springs) Node.Scale = _restScale * PressedScale;
-        Pressed?.Invoke(this);
+        // A node that has just appeared under a resting pointer was never entered.
+        (_isHeld, _isHovered) = (true, true);
+        Refresh();
     }
 
     public void OnPointerUp(Pointer pointer)
     {
-        if (!IsPressed) return;
-        IsPressed = false;
-        _since = 0;
+        _isHeld = false;
+        Refresh();
     }
 
     public void OnPointerClick(Pointer pointer)
     {
-        if (IsInteractable) Clicked?.Invoke();
+        if (!IsInteractable) return;
+        Stage.Input.TellClicked(this);
+        Clicked?.Invoke();
     }
 
-    public void OnPointerEnter(Pointer pointer) => IsHovered = true;
-
-    public void OnPointerExit(Pointer pointer) => IsHovered = false;
-
-    protected override void Awake() => _restScale = Node.Scale;
-
-    protected override void Update()
+    public void OnPointerEnter(Pointer pointer)
     {
-        if (!Springs || IsPressed || _since >= SpringSeconds) return;
-        _since = Math.Min(SpringSeconds, _since + Stage.Clock.UnscaledDelta);
-        var way = _since / SpringSeconds;
-
-        // Out fast, a little too far, and back.
-        var swing = MathF.Exp(-5 * way) * MathF.Cos(way * MathF.PI * 2.5f);
-        Node.Scale = _restScale * (way >= 1 ? 1 : 1 - (1 - PressedScale) * swing);
+        _isHovered = true;
+        Refresh();
     }
+
+    public void OnPointerExit(Pointer pointer)
+    {
+        _isHovered = false;
+        Refresh();
+    }
+
+    protected override void OnEnable() => Refresh();
 
     protected override void OnDisable()
     {
-        (IsPressed, IsHovered, _since) = (false, false, SpringSeconds);
-        Node.Scale = _restScale;
+        (_isHeld, _isHovered, _sinceRelease, _state) = (false, false, SpringSeconds, null);
+        Node.DrawScale = 1;
+    }
+
+    protected override void Update()
+    {
+        if (State == ButtonState.Pressed || _sinceRelease >= SpringSeconds) return;
+        _sinceRelease += Stage.Clock.UnscaledDelta;
+        var way = Math.Min(1, _sinceRelease / SpringSeconds);
+
+        // Out fast, a little too far, and back.
+        var swing = MathF.Exp(-4 * way) * MathF.Cos(way * MathF.PI * 2.5f);
+        Node.DrawScale = way < 1 ? 1 - (1 - PressedScale) * swing : 1;
+    }
+
+    private void Refresh()
+    {
+        if (!IsRunning) return;
+        var before = _state;
+        var state = !IsInteractable ? ButtonState.Disabled
+            : _isHeld && _isHovered ? ButtonState.Pressed
+            : _isHovered ? ButtonState.Hovered
+            : ButtonState.Normal;
+        if (state == before) return;
+        _state = state;
+        if (Springs && state == ButtonState.Pressed) Node.DrawScale = PressedScale;
+        if (Springs && before == ButtonState.Pressed) _sinceRelease = 0;
+        StateChanged?.Invoke(state);
     }
 }

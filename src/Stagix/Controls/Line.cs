@@ -8,41 +8,47 @@ public sealed class Line : Graphic
 {
     private readonly Painting _paint;
     private Vector2[] _points = [];
-    private int _version;
 
     public Line() => _paint = Paint;
 
-    public float Width { get; set { field = value; _version++; } } = 8;
+    public Line(params ReadOnlySpan<Vector2> points) : this() => _points = points.ToArray();
 
-    /// <summary>The colour at the far end.</summary>
-    public Color EndColor { get; set { field = value; _version++; } } = Color.White;
+    public float Width { get; set; } = 8;
 
-    public IReadOnlyList<Vector2> Points => _points;
+    /// <summary>The colour at the last point; null for the same all along.</summary>
+    public Color? EndColor { get; set; }
+
+    public ReadOnlySpan<Vector2> Points => _points;
 
     public void SetPoints(params ReadOnlySpan<Vector2> points)
     {
-        if (points.SequenceEqual(_points)) return;
-        _points = points.ToArray();
-        _version++;
+        // A new array in place of the old one tells that the line has changed.
+        if (!points.SequenceEqual(_points)) _points = points.ToArray();
     }
 
+    // Only the inherited transparency comes as tint; the line's own colours may be clear at one end.
     protected override void Draw(DrawList list)
     {
-        if (_points.Length > 1) list.Paint(_paint, _version, Color);
+        if (_points.Length > 1) list.Paint(_paint, HashCode.Combine(_points, Width, Color, EndColor), Color.White);
     }
 
-    private void Paint(SKCanvas canvas, Color color)
+    private void Paint(SKCanvas canvas, Color tint)
     {
         using var builder = new SKPathBuilder();
-        builder.MoveTo(_points[0].X, -_points[0].Y);
-        foreach (var point in _points.AsSpan(1)) builder.LineTo(point.X, -point.Y);
+        builder.MoveTo(Place(_points[0]));
+        foreach (var point in _points.AsSpan(1)) builder.LineTo(Place(point));
         using var path = builder.Detach();
-        var (first, last) = (_points[0], _points[^1]);
-        using var shader = SKShader.CreateLinearGradient(new(first.X, -first.Y), new(last.X, -last.Y), [color, EndColor with { A = EndColor.A * color.A }], SKShaderTileMode.Clamp);
         using var paint = new SKPaint
         {
-            IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = Width, Shader = shader, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round,
+            IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = Width, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round,
+            Color = Color * tint,
         };
+        using var shader = EndColor is { } end
+            ? SKShader.CreateLinearGradient(Place(_points[0]), Place(_points[^1]), [Color * tint, end * tint], SKShaderTileMode.Clamp)
+            : null;
+        if (shader != null) (paint.Color, paint.Shader) = (SKColors.White, shader);
         canvas.DrawPath(path, paint);
     }
+
+    private static SKPoint Place(Vector2 point) => new(point.X, -point.Y);
 }

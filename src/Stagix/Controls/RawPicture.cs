@@ -1,42 +1,53 @@
+using System.Numerics;
 using SkiaSharp;
 
 namespace Stagix;
 
 /// <summary>Shows a part of an image over its node's rectangle. The part may move and go beyond the edges: the image repeats.</summary>
-public sealed class RawPicture : Graphic
+public sealed class RawPicture : Graphic, IPreferredSize
 {
     private readonly Painting _paint;
-    private (SKImage?, Rect, Rect) _painted;
-    private SKShader? _shader;
-    private int _version;
+    private readonly SKPaint _brush = new();
+    private SKImage? _brushImage;
 
     public RawPicture(SKImage? image = null) => (Image, _paint) = (image, Paint);
 
     public SKImage? Image { get; set; }
 
-    /// <summary>The part that shows; 0 to 1 is the whole image once.</summary>
+    /// <summary>The part that shows, counted from the lower left; 0 to 1 is the whole image once.</summary>
     public Rect Part { get; set; } = new(0, 0, 1, 1);
+
+    public Vector2 PreferredSize => Image == null ? default : new(Image.Width, Image.Height);
 
     protected override void Draw(DrawList list)
     {
-        if (Image == null) return;
-        var area = Node.Rect;
-        if (_shader == null || _painted != (Image, Part, area))
-        {
-            _painted = (Image, Part, area);
-            _version++;
-            _shader?.Dispose();
-            var scale = new SKPoint(area.Width / (Image.Width * Part.Width), area.Height / (Image.Height * Part.Height));
-            _shader = Image.ToShader(SKShaderTileMode.Repeat, SKShaderTileMode.Repeat, new SKSamplingOptions(SKFilterMode.Linear), SKMatrix.CreateScaleTranslation(
-                scale.X, scale.Y, area.XMin - Part.X * Image.Width * scale.X, -area.YMax - Part.Y * Image.Height * scale.Y));
-        }
-        list.Paint(_paint, _version, Color);
+        if (Image != null && Part is { Width: not 0, Height: not 0 }) list.Paint(_paint, HashCode.Combine(Image, Part, Node.Rect), Color);
+    }
+
+    protected override void OnDestroy()
+    {
+        _brush.Shader?.Dispose();
+        _brush.Dispose();
     }
 
     private void Paint(SKCanvas canvas, Color color)
     {
+        if (_brushImage != Image)
+        {
+            _brush.Shader?.Dispose();
+            _brush.Shader = Image!.ToShader(SKShaderTileMode.Repeat, SKShaderTileMode.Repeat, new SKSamplingOptions(SKFilterMode.Linear));
+            _brushImage = Image;
+        }
+
+        // The part is drawn as large as the image is, and the canvas brings it into the rectangle.
         var area = Node.Rect;
-        using var paint = new SKPaint { Color = SKColors.White.WithAlpha((byte)(color.A * 255)), Shader = _shader };
-        canvas.DrawRect(area.XMin, -area.YMax, area.Width, area.Height, paint);
+        var part = SKRect.Create(Part.X * Image!.Width, (1 - Part.YMax) * Image.Height, Part.Width * Image.Width, Part.Height * Image.Height);
+        canvas.Translate(area.XMin, -area.YMax);
+        canvas.Scale(area.Width / part.Width, area.Height / part.Height);
+        canvas.Translate(-part.Left, -part.Top);
+        using var filter = color with { A = 1 } == Color.White ? null : SKColorFilter.CreateBlendMode(color with { A = 1 }, SKBlendMode.Modulate);
+        _brush.Color = SKColors.White.WithAlpha((byte)(color.A * 255 + .5f));
+        _brush.ColorFilter = filter;
+        canvas.DrawRect(part, _brush);
     }
 }

@@ -4,26 +4,45 @@ namespace Stagix;
 
 /// <summary>
 /// Shows a part of something larger. The content, a node below this one, follows the pointer, glides on when it is
-/// let go and springs back from beyond its ends.
+/// let go and springs back from beyond its ends. It begins at its upper left.
 /// </summary>
-public sealed class ScrollView : Stagelet, IPointerDown, IPointerDrag, IPointerWheel
+public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
 {
-    private const float Friction = .135f;
-    private const float Spring = 14;
-    private const float WheelStep = 160;
-    private const float Rest = 8;
+    private const float WheelStep = 180;
+    private const float ApproachRate = 14;
 
-    private Vector2 _grip, _lastPosition;
+    // How soon the speed follows the pointer: a short flick counts in full, and a pause before letting go stops it.
+    private const float FollowRate = 22;
+
+    // A press on content that glides faster than this only stops it.
+    private const float FastGlide = 250;
+
+    private Vector2 _grip, _heldPosition;
+    private Vector2? _target;
+    private (Rect, Rect) _fitted;
     private bool _isHeld;
 
-    public required Stagenode Content { get; init; }
-    public bool Horizontal { get; init; }
-    public bool Vertical { get; init; } = true;
+    public required Stagenode Content { get; set; }
+    public bool Horizontal { get; set; }
+    public bool Vertical { get; set; } = true;
+
+    /// <summary>Whether the content glides on when it is let go.</summary>
+    public bool HasInertia { get; set; } = true;
+
+    /// <summary>The share of its speed that gliding content still has after a second.</summary>
+    public float Slide { get; set; } = .135f;
+
+    /// <summary>Lets the content go beyond its ends, for lists that look after them by themselves.</summary>
+    public bool IsUnbounded { get; set; }
 
     /// <summary>In canvas pixels a second.</summary>
-    public Vector2 Velocity { get; set; }
+    public Vector2 Velocity
+    {
+        get;
+        set => (field, _target) = (value, null);
+    }
 
-    /// <summary>Raised whenever the content has moved.</summary>
+    /// <summary>Told once a frame when the content has moved or grown, whoever did it, and when it first shows.</summary>
     public Action<Vector2>? Scrolled { get; set; }
 
     /// <summary>0 at the lower left end of the content, 1 at the upper right one.</summary>
@@ -32,12 +51,12 @@ public sealed class ScrollView : Stagelet, IPointerDown, IPointerDrag, IPointerW
         get
         {
             var (low, high) = Limits;
-            return new(Share(Content.Position.X, low.X, high.X), Share(Content.Position.Y, low.Y, high.Y));
+            return new(Share(Content.Position.X, low.X, high.X, 0), Share(Content.Position.Y, low.Y, high.Y, 1));
         }
         set
         {
-            var (low, high) = Limits;
-            MoveTo(high + (low - high) * value);
+            _target = null;
+            MoveTo(PositionAt(value));
         }
     }
 
@@ -57,66 +76,129 @@ public sealed class ScrollView : Stagelet, IPointerDown, IPointerDrag, IPointerW
 
     public void StopMovement() => Velocity = default;
 
-    public void OnPointerDown(Pointer pointer) => StopMovement();
+    /// <summary>Glides to a normalised position. A touch ends it.</summary>
+    public void ScrollTo(Vector2 position)
+    {
+        Velocity = default;
+        _target = PositionAt(position);
+    }
 
-    public void OnDragBegin(Pointer pointer) => (_isHeld, _grip) = (true, Content.Position - Node.ToLocal(pointer.Position));
+    public bool TakesPress(Pointer pointer)
+    {
+        var wasFast = Velocity.Length() > FastGlide;
+        StopMovement();
+        return wasFast;
+    }
+
+    public void OnDragBegin(Pointer pointer)
+    {
+        var inside = Clamp(Content.Position);
+        _grip = inside + Unstretch(Content.Position - inside) - Node.ToLocal(pointer.Position);
+        (_isHeld, _heldPosition) = (true, Content.Position);
+    }
 
     public void OnDrag(Pointer pointer)
     {
         if (!_isHeld) return;
         var wanted = _grip + Node.ToLocal(pointer.Position);
         var inside = Clamp(wanted);
-        MoveTo(inside + (wanted - inside) * .45f);
+        MoveTo(inside + Stretch(wanted - inside));
     }
 
     public void OnDragEnd(Pointer pointer) => _isHeld = false;
 
     public void OnWheel(Pointer pointer, Vector2 steps)
     {
+        // An ordinary wheel also moves what only goes sideways.
+        var way = new Vector2(Vertical || steps.X != 0 ? -steps.X : steps.Y, -steps.Y);
+        var target = Clamp((_target ?? Content.Position) + way * WheelStep);
         StopMovement();
-        MoveTo(Clamp(Content.Position + new Vector2(steps.X, -steps.Y) * WheelStep));
+        _target = target;
     }
 
-    protected override void OnEnable() => _lastPosition = Content.Position;
+    protected override void Awake()
+    {
+        // What is added to the content lengthens it away from its beginning.
+        var pivot = Content.Pivot;
+        Content.Pivot = new(Horizontal && pivot.X == .5f ? 0 : pivot.X, Vertical && pivot.Y == .5f ? 1 : pivot.Y);
+    }
+
+    protected override void OnDisable()
+    {
+        base.OnDisable();
+        _isHeld = false;
+        StopMovement();
+    }
 
     protected override void LateUpdate()
     {
         var seconds = Stage.Clock.UnscaledDelta;
         if (seconds <= 0) return;
+        var position = Content.Position;
         if (_isHeld)
         {
-            Velocity = Vector2.Lerp(Velocity, (Content.Position - _lastPosition) / seconds, Math.Min(1, seconds * 12));
-            _lastPosition = Content.Position;
-            return;
+            Velocity = HasInertia ? Vector2.Lerp(Velocity, (position - _heldPosition) / seconds, 1 - MathF.Exp(-FollowRate * seconds)) : default;
+            _heldPosition = position;
         }
+        else if (_target is { } target)
+        {
+            position = Vector2.Lerp(target, position, MathF.Exp(-ApproachRate * seconds));
+            if (Vector2.Distance(position, target) < .5f) (position, _target) = (target, null);
+            MoveTo(position);
+        }
+        else
+        {
+            var (low, high) = IsUnbounded ? (new(float.MinValue), new(float.MaxValue)) : Limits;
+            var (x, speedX) = Glide.Advance(position.X, Velocity.X, low.X, high.X, Slide, seconds);
+            var (y, speedY) = Glide.Advance(position.Y, Velocity.Y, low.Y, high.Y, Slide, seconds);
+            Velocity = new(Horizontal ? speedX : 0, Vertical ? speedY : 0);
+            MoveTo(new(x, y));
+        }
+    }
 
-        var outside = Content.Position - Clamp(Content.Position);
-        if (outside != default)
+    protected override void Look(ref HashCode look)
+    {
+        look.Add(Node.Rect);
+        look.Add(Content.Rect);
+        look.Add(Content.Position);
+    }
+
+    protected override void Arrange()
+    {
+        // Springing back is for what was pulled, not for content that has just got another size.
+        var sizes = (Node.Rect, Content.Rect);
+        if (sizes != _fitted && !_isHeld && Clamp(Content.Position) is var inside && inside != Content.Position)
         {
-            Velocity = default;
-            MoveTo(Content.Position - (outside.Length() < .5f ? outside : outside * Math.Min(1, seconds * Spring)));
+            StopMovement();
+            MoveTo(inside);
         }
-        else if (Velocity != default)
-        {
-            Velocity *= MathF.Pow(Friction, seconds);
-            if (Velocity.Length() < Rest) Velocity = default;
-            MoveTo(Content.Position + Velocity * seconds);
-        }
-        _lastPosition = Content.Position;
+        _fitted = sizes;
+        Scrolled?.Invoke(NormalizedPosition);
     }
 
     private void MoveTo(Vector2 position)
     {
         var before = Content.Position;
-        Content.Position = new(Horizontal ? position.X : before.X, Vertical ? position.Y : before.Y);
-        if (Content.Position != before) Scrolled?.Invoke(NormalizedPosition);
+        position = new(Horizontal ? position.X : before.X, Vertical ? position.Y : before.Y);
+        if (position != before) Content.Position = position;
+    }
+
+    private Vector2 PositionAt(Vector2 normalized)
+    {
+        var (low, high) = Limits;
+        return high + (low - high) * normalized;
     }
 
     private Vector2 Clamp(Vector2 position)
     {
         var (low, high) = Limits;
-        return Vector2.Clamp(position, low, high);
+        return IsUnbounded ? position : Vector2.Clamp(position, low, high);
     }
 
-    private static float Share(float value, float low, float high) => high - low < .5f ? 1 : (high - value) / (high - low);
+    private Vector2 Stretch(Vector2 pull) => new(Glide.Stretch(pull.X, Node.Size.X), Glide.Stretch(pull.Y, Node.Size.Y));
+
+    private Vector2 Unstretch(Vector2 way) => new(Glide.Unstretch(way.X, Node.Size.X), Glide.Unstretch(way.Y, Node.Size.Y));
+
+    private static float Share(float value, float low, float high, float otherwise) =>
+        high - low < .5f ? otherwise : (high - value) / (high - low);
 }

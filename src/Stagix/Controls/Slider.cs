@@ -1,6 +1,8 @@
+using System.Numerics;
+
 namespace Stagix;
 
-/// <summary>A value between two others, set by dragging along the node's width.</summary>
+/// <summary>A value between two others, set by dragging along the node. Switched off, it only shows the value.</summary>
 public sealed class Slider : Stagelet, IPointerDown, IPointerDrag
 {
     private float _value;
@@ -9,6 +11,9 @@ public sealed class Slider : Stagelet, IPointerDown, IPointerDrag
     public float Minimum { get; init; }
     public float Maximum { get; init; } = 1;
     public bool IsWhole { get; init; }
+
+    /// <summary>Where the larger values lie.</summary>
+    public FillDirection Direction { get; init; }
 
     /// <summary>Moves along with the value.</summary>
     public Stagenode? Handle { get; init; }
@@ -21,31 +26,56 @@ public sealed class Slider : Stagelet, IPointerDown, IPointerDrag
         get => _value;
         set
         {
-            value = Math.Clamp(IsWhole ? MathF.Round(value) : value, Minimum, Maximum);
-            var isChanged = _value != value;
-            _value = value;
+            // While the slider is being put together, its limits may not be known yet.
+            var fitted = IsOnNode ? Fit(value) : value;
+            if (_value == fitted) return;
+            _value = fitted;
+            if (!IsOnNode) return;
             Show();
-            if (isChanged) Changed?.Invoke(value);
+            Changed?.Invoke(fitted);
         }
     }
 
-    private float Share => Maximum > Minimum ? (_value - Minimum) / (Maximum - Minimum) : 0;
+    /// <summary>From 0 at the minimum to 1 at the maximum.</summary>
+    public float Share => Maximum > Minimum ? (_value - Minimum) / (Maximum - Minimum) : 0;
 
     public void OnPointerDown(Pointer pointer) => Follow(pointer);
 
     public void OnDrag(Pointer pointer) => Follow(pointer);
 
-    protected override void Awake() => Value = _value;
+    protected override void Awake()
+    {
+        _value = Fit(_value);
+        if (Bar != null) Bar.FillDirection = Direction;
+        Show();
+    }
+
+    private float Fit(float value) => Math.Clamp(IsWhole ? MathF.Round(value) : value, Minimum, Maximum);
 
     private void Follow(Pointer pointer)
     {
         var area = Node.Rect;
-        Value = Minimum + (Maximum - Minimum) * Math.Clamp((Node.ToLocal(pointer.Position).X - area.XMin) / area.Width, 0, 1);
+        var place = (Node.ToLocal(pointer.Position) - new Vector2(area.XMin, area.YMin)) / area.Size;
+        var share = Direction switch
+        {
+            FillDirection.Right => place.X,
+            FillDirection.Left => 1 - place.X,
+            FillDirection.Up => place.Y,
+            _ => 1 - place.Y,
+        };
+        Value = Minimum + (Maximum - Minimum) * Math.Clamp(share, 0, 1);
     }
 
     private void Show()
     {
         if (Bar != null) Bar.Fill = Share;
-        if (Handle != null) Handle.Anchor = new(Share, .5f);
+        if (Handle != null)
+            Handle.Anchor = Direction switch
+            {
+                FillDirection.Right => new(Share, .5f),
+                FillDirection.Left => new(1 - Share, .5f),
+                FillDirection.Up => new(.5f, Share),
+                _ => new(.5f, 1 - Share),
+            };
     }
 }

@@ -1,20 +1,25 @@
-using System.Globalization;
+using System.Numerics;
 
 namespace Stagix;
 
-/// <summary>One line that can be typed into. It writes into a label and shows a caret there.</summary>
-public sealed class TextField : Stagelet, IPointerClick, IKeyTarget
+/// <summary>One line that can be typed into. It writes into a label, and shows there where typing goes on.</summary>
+public sealed class TextField : Stagelet, IPointerDown, IPointerDrag, IKeyTarget
 {
     private const double BlinkSeconds = .5;
 
     private string _text = "";
-    private int _caret;
-    private double _typedAt;
+
+    // What is selected lies between the two; without a selection they are the same.
+    private int _caret, _anchor;
+    private double _movedAt;
 
     public required Label Label { get; init; }
 
     /// <summary>A thin upright node that is moved to where typing goes on.</summary>
     public required Stagenode Caret { get; init; }
+
+    /// <summary>A node that is laid over what is selected.</summary>
+    public Stagenode? Selection { get; init; }
 
     /// <summary>Shown as long as there is no text.</summary>
     public Stagenode? Placeholder { get; init; }
@@ -23,88 +28,118 @@ public sealed class TextField : Stagelet, IPointerClick, IKeyTarget
     public Action<string>? Changed { get; set; }
     public Action<string>? Submitted { get; set; }
 
+    public bool IsTyping => IsOnNode && Node.Stage?.Input.Focus == this;
+
     public string Text
     {
         get => _text;
         set
         {
-            if (value.Length > MaxLength) value = value[..MaxLength];
+            value = Clusters.Shorten(value, MaxLength);
             if (_text == value) return;
-            _text = value;
-            _caret = Math.Min(_caret, value.Length);
-            Label.Text = value;
+            Label.Text = _text = value;
+            (_caret, _anchor) = (Math.Min(_caret, value.Length), Math.Min(_anchor, value.Length));
             Changed?.Invoke(value);
         }
     }
 
-    private bool IsTyping => Stage.Input.Focus == this;
+    private int From => Math.Min(_caret, _anchor);
 
-    public void OnPointerClick(Pointer pointer)
+    private int To => Math.Max(_caret, _anchor);
+
+    public void OnPointerDown(Pointer pointer)
     {
         Stage.Input.Focus = this;
-        MoveCaret(_text.Length);
+        MoveCaret(IndexAt(pointer), selects: false);
     }
+
+    public void OnDrag(Pointer pointer) => MoveCaret(IndexAt(pointer), selects: true);
 
     public void OnText(string text)
     {
-        var room = MaxLength - _text.Length;
-        if (room <= 0) return;
-        text = text.Length > room ? text[..room] : text;
-        var caret = _caret + text.Length;
-        Text = _text.Insert(_caret, text);
-        MoveCaret(caret);
+        text = string.Concat(text.Where(static character => !char.IsControl(character)));
+        text = Clusters.Shorten(text, MaxLength - _text.Length + To - From);
+        Replace(From, To, text);
     }
 
     public void OnKey(Key key, KeyModifiers modifiers)
     {
+        var selects = modifiers.HasFlag(KeyModifiers.Shift);
+        var hasSelection = _caret != _anchor;
         switch (key)
         {
-            case Key.Backspace when _caret > 0: Remove(Before(_caret), _caret); break;
-            case Key.Delete when _caret < _text.Length: Remove(_caret, After(_caret)); break;
-            case Key.Left: MoveCaret(Before(_caret)); break;
-            case Key.Right: MoveCaret(After(_caret)); break;
-            case Key.Home: MoveCaret(0); break;
-            case Key.End: MoveCaret(_text.Length); break;
+            case Key.Backspace or Key.Delete when hasSelection: Replace(From, To, ""); break;
+            case Key.Backspace: Replace(Clusters.Before(_text, _caret), _caret, ""); break;
+            case Key.Delete: Replace(_caret, Clusters.After(_text, _caret), ""); break;
+            case Key.Left: MoveCaret(hasSelection && !selects ? From : Clusters.Before(_text, _caret), selects); break;
+            case Key.Right: MoveCaret(hasSelection && !selects ? To : Clusters.After(_text, _caret), selects); break;
+            case Key.Home: MoveCaret(0, selects); break;
+            case Key.End: MoveCaret(_text.Length, selects); break;
             case Key.Enter:
                 Stage.Input.Focus = null;
                 Submitted?.Invoke(_text);
                 break;
+            case Key.A or Key.C or Key.X or Key.V when modifiers.HasFlag(KeyModifiers.Control): Edit(key); break;
         }
     }
 
-    public void OnFocusLost() => Caret.Active = false;
+    public void OnFocusLost() => ShowCaret();
+
+    protected override void Awake()
+    {
+        Label.ReadsTags = false;
+        Label.Text = _text;
+        ShowCaret();
+    }
 
     protected override void OnDisable()
     {
         if (IsTyping) Stage.Input.Focus = null;
     }
 
-    protected override void Update()
+    protected override void Update() => ShowCaret();
+
+    private void Edit(Key key)
+    {
+        if (key == Key.A) (_anchor, _caret) = (0, _text.Length);
+        else if (key == Key.V) OnText(Stage.Input.Clipboard.Text);
+        else if (_caret != _anchor)
+        {
+            Stage.Input.Clipboard.Text = _text[From..To];
+            if (key == Key.X) Replace(From, To, "");
+        }
+    }
+
+    private void Replace(int from, int to, string text)
+    {
+        // The caret moves first, so that whoever hears of the change finds it in place.
+        var changed = string.Concat(_text.AsSpan(0, from), text, _text.AsSpan(to));
+        MoveCaret(from + text.Length, selects: false);
+        Text = changed;
+    }
+
+    private void MoveCaret(int index, bool selects)
+    {
+        _caret = index;
+        if (!selects) _anchor = index;
+        _movedAt = Stage.Clock.UnscaledTime;
+    }
+
+    private int IndexAt(Pointer pointer) => Label.GetIndex(Label.Node.ToLocal(pointer.Position));
+
+    private void ShowCaret()
     {
         if (Placeholder != null) Placeholder.Active = _text.Length == 0;
-        Caret.Active = IsTyping && (Stage.Clock.UnscaledTime - _typedAt) % (2 * BlinkSeconds) < BlinkSeconds;
-        if (!Caret.Active) return;
-        var layout = TextLayout.Create(_text, Label.Style);
-        var area = Label.Node.Rect;
-        var left = Label.Align == TextAlign.Left ? area.XMin : area.Center.X - layout.Width / 2;
-        Caret.WorldPosition = Label.Node.ToWorld(new(left + layout.GetCaret(_caret), area.Center.Y));
-    }
+        var isTyping = IsTyping;
+        Caret.Active = isTyping && (Stage.Clock.UnscaledTime - _movedAt) % (2 * BlinkSeconds) < BlinkSeconds;
+        if (Selection != null) Selection.Active = isTyping && _caret != _anchor;
+        if (!isTyping) return;
 
-    private void Remove(int from, int to)
-    {
-        Text = _text.Remove(from, to - from);
-        MoveCaret(from);
-    }
-
-    private void MoveCaret(int index) => (_caret, _typedAt) = (Math.Clamp(index, 0, _text.Length), Stage.Clock.UnscaledTime);
-
-    // A step passes a whole character, whatever it is made of.
-    private int After(int index) => index >= _text.Length ? index : index + StringInfo.GetNextTextElementLength(_text, index);
-
-    private int Before(int index)
-    {
-        var at = 0;
-        while (at < index && After(at) < index) at = After(at);
-        return at;
+        var caret = Label.GetCaret(_caret);
+        Caret.WorldPosition = Label.Node.ToWorld(caret);
+        if (Selection is not { Active: true }) return;
+        var anchor = Label.GetCaret(_anchor);
+        Selection.Size = new(Math.Abs(caret.X - anchor.X), Selection.Size.Y);
+        Selection.WorldPosition = Label.Node.ToWorld((caret + anchor) / 2);
     }
 }

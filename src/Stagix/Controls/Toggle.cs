@@ -9,7 +9,7 @@ public sealed class ToggleGroup
     public bool AllowsNone { get; init; }
 }
 
-/// <summary>Something that is on or off, and shows it with a node.</summary>
+/// <summary>Something that is on or off, and shows it with a node. A button beside it on the same node adds the feel.</summary>
 public sealed class Toggle : Stagelet, IPointerClick
 {
     private bool _isOn;
@@ -28,10 +28,8 @@ public sealed class Toggle : Stagelet, IPointerClick
         {
             if (_isOn == value) return;
             _isOn = value;
-            if (Mark != null) Mark.Active = value;
-            if (value && Group != null)
-                foreach (var other in Group.Toggles)
-                    if (other != this) other.IsOn = false;
+            if (!IsOnNode) return;
+            Show();
             Changed?.Invoke(value);
         }
     }
@@ -43,10 +41,17 @@ public sealed class Toggle : Stagelet, IPointerClick
 
     protected override void Awake()
     {
-        if (Mark != null) Mark.Active = _isOn;
+        Group?.Toggles.Add(this);
+        Show();
     }
 
-    protected override void OnEnable() => Group?.Toggles.Add(this);
+    protected override void OnDestroy() => Group?.Toggles.Remove(this);
 
-    protected override void OnDisable() => Group?.Toggles.Remove(this);
+    private void Show()
+    {
+        if (Mark != null) Mark.Active = _isOn;
+        if (!_isOn || Group == null) return;
+        foreach (var other in Group.Toggles)
+            if (other != this) other.IsOn = false;
+    }
 }

@@ -9,20 +9,23 @@ namespace Stagix;
 /// </summary>
 public sealed class DrawList
 {
-    private readonly record struct Inherited(float Alpha, int Clip, int Layer, Vector2 Shift);
+    private readonly record struct Inherited(float Alpha, int Clip, int Layer, Matrix3x2 FromWorld);
 
     private DrawOp[] _ops = new DrawOp[256], _lastOps = new DrawOp[256];
     private List<ClipShape> _clips = [], _lastClips = [];
     private int[] _order = [];
     private int _count, _lastCount;
     private bool _hasLayers, _wasMoving;
-    private View _view = null!;
+    private Viewport _view = null!;
     private (int, int) _lastView;
     private Matrix3x2 _place;
     private Inherited _state;
 
     /// <summary>Screen pixels to a canvas pixel: the resolution at which art should be painted.</summary>
     public float Density => _view.Scale;
+
+    /// <summary>How many ops, from the first, are what and where they were in the last picture.</summary>
+    internal int StillCount { get; private set; }
 
     internal ReadOnlySpan<DrawOp> Ops => _ops.AsSpan(0, _count);
     internal List<ClipShape> Clips => _clips;
@@ -57,7 +60,7 @@ public sealed class DrawList
     public void Paint(Painting painting, int version, Color tint) =>
         Add(new() { Painting = painting, Version = version, Tint = tint });
 
-    internal void Begin(View view)
+    internal void Begin(Viewport view)
     {
         _view = view;
         (_ops, _lastOps) = (_lastOps, _ops);
@@ -69,19 +72,22 @@ public sealed class DrawList
 
     internal void Visit(List<Stagenode> roots)
     {
-        foreach (var root in roots) Visit(root, new(1, -1, 0, default));
+        foreach (var root in roots) Visit(root, new(1, -1, 0, _view.FromWorld));
     }
 
     /// <summary>Answers whether the picture differs from the last one.</summary>
     internal bool End()
     {
         var view = (_view.PixelWidth, _view.PixelHeight);
-        var moving = _count != _lastCount || view != _lastView || !_clips.SequenceEqual(_lastClips);
+        var isSameWindow = view == _lastView && _clips.SequenceEqual(_lastClips);
+        var moving = _count != _lastCount || !isSameWindow;
+        StillCount = 0;
         for (var i = 0; i < _count; i++)
         {
             ref var op = ref _ops[i];
             op.IsStill = i < _lastCount && op.Shows(_lastOps[i]);
             moving |= !op.IsStill;
+            if (op.IsStill && StillCount == i && isSameWindow) StillCount++;
         }
         if (_hasLayers) SortLayers();
 
@@ -91,22 +97,27 @@ public sealed class DrawList
         return changed;
     }
 
-    private void Visit(Stagenode node, Inherited above)
+    private void Visit(Stagenode node, in Inherited above)
     {
         if (!node.Active) return;
-        var state = above with { Shift = above.Shift + node.DrawOffset };
+        var state = above;
+        if (node.DrawScale != 1 || node.DrawOffset != default)
+        {
+            var change = Matrix3x2.CreateScale(node.DrawScale, node.WorldPosition) * Matrix3x2.CreateTranslation(node.DrawOffset);
+            state = state with { FromWorld = change * above.FromWorld };
+        }
         if (node.Order is { } layer) state = state with { Layer = layer };
         if (node.Group is { IsRunning: true } group) state = state with { Alpha = state.Alpha * group.Alpha };
         if (state.Alpha <= 0) return;
         if (node.Mask is { IsRunning: true } mask)
         {
-            _clips.Add(new(state.Clip, mask.Shape, Placed(node, state.Shift)));
+            _clips.Add(new(state.Clip, mask.Shape, Placed(node, state.FromWorld)));
             state = state with { Clip = _clips.Count - 1 };
         }
 
         if (node.Graphics.Length > 0)
         {
-            _place = Placed(node, state.Shift);
+            _place = Placed(node, state.FromWorld);
             _state = state;
             foreach (var graphic in node.Graphics)
                 if (graphic.IsRunning)
@@ -116,12 +127,11 @@ public sealed class DrawList
         foreach (var child in node.ChildList) Visit(child, state);
     }
 
-    private Matrix3x2 Placed(Stagenode node, Vector2 shift)
+    private static Matrix3x2 Placed(Stagenode node, in Matrix3x2 fromWorld)
     {
         // Art is painted with y downward, so the node's own space is turned over before it is placed.
         var world = node.World;
-        var upright = new Matrix3x2(world.M11, world.M12, -world.M21, -world.M22, world.M31 + shift.X, world.M32 + shift.Y);
-        return upright * _view.FromWorld;
+        return new Matrix3x2(world.M11, world.M12, -world.M21, -world.M22, world.M31, world.M32) * fromWorld;
     }
 
     private void Add(DrawOp op)

@@ -1,3 +1,4 @@
+using System.Numerics;
 using SkiaSharp;
 
 namespace Stagix;
@@ -5,7 +6,7 @@ namespace Stagix;
 public enum FillDirection { Right, Left, Up, Down }
 
 /// <summary>Shows a sprite over its node's rectangle, whole or filled up to a share.</summary>
-public sealed class Picture(Sprite? sprite = null) : Graphic
+public sealed class Picture(Sprite? sprite = null) : Graphic, IPreferredSize
 {
     public Sprite? Sprite { get; set; } = sprite;
 
@@ -13,6 +14,8 @@ public sealed class Picture(Sprite? sprite = null) : Graphic
     public float Fill { get; set; } = 1;
 
     public FillDirection FillDirection { get; set; }
+
+    public Vector2 PreferredSize => Sprite?.Size ?? default;
 
     protected override void Draw(DrawList list)
     {

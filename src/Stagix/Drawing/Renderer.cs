@@ -14,16 +14,25 @@ public sealed class Renderer : IDisposable
 
     private readonly SKPaint _paint = new() { IsAntialias = true };
     private readonly Dictionary<uint, SKColorFilter> _filters = [];
+    private readonly StillGround _ground = new();
 
-    public void Render(SKCanvas canvas, DrawList list)
+    public void Render(SKSurface surface, DrawList list)
     {
-        canvas.Clear(SKColors.Black);
+        var canvas = surface.Canvas;
         var ops = list.Ops;
         var order = list.Order;
         var clip = -1;
         var unclipped = canvas.Save();
-        for (var i = 0; i < ops.Length; i++)
+
+        // A graphics card paints everything anew faster than it would keep a copy.
+        var keepsGround = order.IsEmpty && surface.Context == null;
+        if (keepsGround) _ground.Begin(canvas, list.StillCount);
+        else _ground.Forget();
+        if (_ground.Count == 0) canvas.Clear(SKColors.Black);
+
+        for (var i = _ground.Count; i < ops.Length; i++)
         {
+            if (keepsGround && i == _ground.CountToKeep && i > 0) _ground.Keep(surface);
             ref readonly var op = ref ops[order.IsEmpty ? i : order[i]];
             if (op.Clip != clip)
             {
@@ -41,6 +50,7 @@ public sealed class Renderer : IDisposable
     public void Dispose()
     {
         _paint.Dispose();
+        _ground.Dispose();
         foreach (var filter in _filters.Values) filter.Dispose();
     }
 

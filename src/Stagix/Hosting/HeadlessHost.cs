@@ -93,7 +93,7 @@ public sealed class HeadlessHost : IDisposable
         Stage.Draw();
         Stage.Draw();
         using var surface = SKSurface.Create(new SKImageInfo(Stage.View.PixelWidth, Stage.View.PixelHeight));
-        _renderer.Render(surface.Canvas, Stage.Drawing);
+        _renderer.Render(surface, Stage.Drawing);
         return surface.Snapshot();
     }
 

@@ -45,6 +45,7 @@ public sealed unsafe class WindowHost : IDisposable
         int pixelWidth, pixelHeight;
         SDL_GetWindowSizeInPixels(_window, &pixelWidth, &pixelHeight);
         Stage.View.Resize(pixelWidth, pixelHeight);
+        Stage.Input.Clipboard = new WindowClipboard();
         Stage.Input.FocusChanged += typing => { if (typing) SDL_StartTextInput(_window); else SDL_StopTextInput(_window); };
     }
 
@@ -117,7 +118,7 @@ public sealed unsafe class WindowHost : IDisposable
     private SKSurface Paint()
     {
         var surface = _screen.Begin(Stage.View.PixelWidth, Stage.View.PixelHeight);
-        _renderer.Render(surface.Canvas, Stage.Drawing);
+        _renderer.Render(surface, Stage.Drawing);
         return surface;
     }
 

@@ -21,6 +21,9 @@ public sealed class Input
 
     public event Action<Key, KeyModifiers>? KeyPressed;
 
+    /// <summary>Raised for every button before it answers, so that one place can give them all their sound.</summary>
+    public event Action<Button>? ButtonClicked;
+
     /// <summary>The component that is being typed into.</summary>
     public IKeyTarget? Focus
     {
@@ -34,6 +37,9 @@ public sealed class Input
             FocusChanged?.Invoke(value != null);
         }
     }
+
+    /// <summary>What was copied last, here or in another program.</summary>
+    public Clipboard Clipboard { get; internal set; } = new();
 
     internal event Action<bool>? FocusChanged;
 
@@ -64,6 +70,8 @@ public sealed class Input
     });
 
     public void ReleaseKey(Key key) => _reported.Enqueue(() => _down.Remove(key));
+
+    internal void TellClicked(Button button) => ButtonClicked?.Invoke(button);
 
     internal bool HasReports => !_reported.IsEmpty;
 

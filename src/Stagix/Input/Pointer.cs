@@ -46,6 +46,9 @@ public interface IPointerHover : IPointerTarget { void OnPointerEnter(Pointer po
 
 public interface IPointerDrag : IPointerTarget
 {
+    /// <summary>Told of every press here, before anything inside answers it. True keeps it from them, as when a gliding list is stopped.</summary>
+    bool TakesPress(Pointer pointer) => false;
+
     void OnDragBegin(Pointer pointer) { }
     void OnDrag(Pointer pointer);
     void OnDragEnd(Pointer pointer) { }

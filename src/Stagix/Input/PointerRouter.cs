@@ -21,7 +21,10 @@ internal sealed class PointerRouter(Stage stage)
         pointer.Pressed = Find<IPointerDown>(hit) ?? Find<IPointerUp>(hit);
         pointer.Clicked = Find<IPointerClick>(hit);
         pointer.Dragged = Find<IPointerDrag>(hit);
-        if (stage.Input.Focus is Stagelet typing && typing.Node != pointer.Clicked) stage.Input.Focus = null;
+        if (stage.Input.Focus is Stagelet typing && typing.Node != pointer.Pressed && typing.Node != pointer.Clicked) stage.Input.Focus = null;
+        var isTaken = false;
+        Tell<IPointerDrag>(pointer.Dragged, it => isTaken |= it.TakesPress(pointer));
+        if (isTaken) (pointer.Pressed, pointer.Clicked) = (null, null);
         Tell<IPointerDown>(pointer.Pressed, it => it.OnPointerDown(pointer));
     }
 
@@ -32,6 +35,7 @@ internal sealed class PointerRouter(Stage stage)
         if (!pointer.IsDragging && Vector2.Distance(position, pointer.PressPosition) >= DragDistance)
         {
             pointer.IsDragging = true;
+            TakeOver(pointer);
             Tell<IPointerDrag>(pointer.Dragged, it => it.OnDragBegin(pointer));
         }
         if (pointer.IsDragging) Tell<IPointerDrag>(pointer.Dragged, it => it.OnDrag(pointer));
@@ -44,10 +48,7 @@ internal sealed class PointerRouter(Stage stage)
         if (!pointer.IsDown) return;
         pointer.IsDown = false;
         Tell<IPointerUp>(pointer.Pressed, it => it.OnPointerUp(pointer));
-
-        // A drag that nobody but the pressed node itself could have wanted still counts as a tap.
-        var isTap = !pointer.IsDragging || pointer.Dragged == null || pointer.Dragged == pointer.Clicked;
-        if (isTap && pointer.Clicked != null && Find<IPointerClick>(Answering(pointer.Over)) == pointer.Clicked)
+        if (pointer.Clicked != null && Find<IPointerClick>(Answering(pointer.Over)) == pointer.Clicked)
             Tell<IPointerClick>(pointer.Clicked, it => it.OnPointerClick(pointer));
         if (pointer.IsDragging) Tell<IPointerDrag>(pointer.Dragged, it => it.OnDragEnd(pointer));
         (pointer.IsDragging, pointer.Pressed, pointer.Clicked, pointer.Dragged) = (false, null, null, null);
@@ -57,6 +58,16 @@ internal sealed class PointerRouter(Stage stage)
     {
         var pointer = At(0, position);
         Tell<IPointerWheel>(Find<IPointerWheel>(Answering(pointer.Over)), it => it.OnWheel(pointer, steps));
+    }
+
+    /// <summary>Whoever drags takes the press from others. One that nobody else wants, or the pressed node itself, may still end as a tap.</summary>
+    private static void TakeOver(Pointer pointer)
+    {
+        if (pointer.Dragged == null) return;
+        if (pointer.Clicked != pointer.Dragged) pointer.Clicked = null;
+        if (pointer.Pressed == pointer.Dragged) return;
+        Tell<IPointerUp>(pointer.Pressed, it => it.OnPointerUp(pointer));
+        pointer.Pressed = null;
     }
 
     private Pointer At(int id, Vector2 position)
@@ -93,6 +104,16 @@ internal sealed class PointerRouter(Stage stage)
     {
         if (node.Live() is not { ActiveInTree: true } live) return;
         foreach (var target in live.GetAll<T>().ToArray())
-            if (target is Stagelet { IsRunning: true }) tell(target);
+        {
+            if (target is not Stagelet { IsRunning: true }) continue;
+            try
+            {
+                tell(target);
+            }
+            catch (Exception exception)
+            {
+                Log.Exception(exception, $"[{target.GetType().Name}] An answer to a pointer failed on '{live.Name}'");
+            }
+        }
     }
 }

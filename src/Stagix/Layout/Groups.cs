@@ -10,12 +10,19 @@ public abstract class LineGroup(bool isVertical) : LayoutGroup
 
     public bool IsReversed { get; set; }
 
+    protected override void Look(ref HashCode look)
+    {
+        base.Look(ref look);
+        look.Add(Stretches);
+        look.Add(IsReversed);
+    }
+
     protected override Vector2 Measure(List<Stagenode> items)
     {
         var (along, across) = (0f, 0f);
         foreach (var item in items)
         {
-            var size = Layouts.PreferredSize(item);
+            var size = item.PreferredSize;
             along += Along(size);
             across = Math.Max(across, Across(size));
         }
@@ -26,20 +33,22 @@ public abstract class LineGroup(bool isVertical) : LayoutGroup
     {
         if (IsReversed) items.Reverse();
         var left = Along(room) - Along(Measure(items));
-        var flexible = items.Sum(static item => item.Get<LayoutItem>()?.Flexible ?? 0);
-        var at = flexible > 0 ? 0 : left * Along(Align);
+        var shares = items.Sum(item => Share(item, left));
+        var at = shares > 0 ? 0 : left * Along(Align);
         foreach (var item in items)
         {
-            var size = Layouts.PreferredSize(item);
-            var along = Along(size) + (flexible > 0 ? Math.Max(0, left) * (item.Get<LayoutItem>()?.Flexible ?? 0) / flexible : 0);
-            size = Combine(along, Stretches ? Across(room) : Across(size));
-            if (item.Size != size) item.Size = size;
-            var across = (Across(room) - Across(size)) * Across(Align);
-            var place = Combine(at, across);
-            Put(item, place.X, place.Y, size);
+            var size = item.PreferredSize;
+            var along = Along(size);
+            if (shares > 0) along = Math.Max(along + left * Share(item, left) / shares, Along(item.Get<LayoutItem>()?.MinimumSize ?? default));
+            var across = Stretches ? Across(room) : Across(size);
+            Put(item, Combine(at, (Across(room) - across) * Across(Align)), Combine(along, across));
             at += along + Spacing;
         }
     }
+
+    /// <summary>Of what is missing, a large item takes more than a small one, so that none is used up.</summary>
+    private float Share(Stagenode item, float left) =>
+        (item.Get<LayoutItem>()?.Flexible ?? 0) * (left < 0 ? Along(item.PreferredSize) : 1);
 
     private float Along(Vector2 size) => isVertical ? size.Y : size.X;
     private float Across(Vector2 size) => isVertical ? size.X : size.Y;
@@ -55,27 +64,32 @@ public sealed class GridGroup : LayoutGroup
 {
     public Vector2 CellSize { get; set; } = new(100);
 
-    /// <summary>0 for as many as fit.</summary>
+    /// <summary>0 for as many as fit into the node's width.</summary>
     public int Columns { get; set; }
+
+    private Vector2 Step => CellSize + new Vector2(Spacing);
+
+    protected override void Look(ref HashCode look)
+    {
+        base.Look(ref look);
+        look.Add(CellSize);
+        look.Add(Columns);
+    }
 
     protected override Vector2 Measure(List<Stagenode> items)
     {
-        var columns = Math.Min(ColumnsIn(Node.Size.X - Padding.Size.X), Math.Max(1, items.Count));
+        if (items.Count == 0) return default;
+        var columns = Math.Min(ColumnsIn(Node.Size.X - Padding.Size.X), items.Count);
         var rows = (items.Count + columns - 1) / columns;
-        return new Vector2(columns, rows) * (CellSize + new Vector2(Spacing)) - new Vector2(Spacing);
+        return new Vector2(columns, rows) * Step - new Vector2(Spacing);
     }
 
     protected override void Place(List<Stagenode> items, Vector2 room)
     {
         var columns = ColumnsIn(room.X);
         var start = (room - Measure(items)) * Align;
-        for (var i = 0; i < items.Count; i++)
-        {
-            var cell = new Vector2(i % columns, i / columns) * (CellSize + new Vector2(Spacing));
-            if (items[i].Size != CellSize) items[i].Size = CellSize;
-            Put(items[i], start.X + cell.X, start.Y + cell.Y, CellSize);
-        }
+        for (var i = 0; i < items.Count; i++) Put(items[i], start + new Vector2(i % columns, i / columns) * Step, CellSize);
     }
 
-    private int ColumnsIn(float width) => Columns > 0 ? Columns : Math.Max(1, (int)((width + Spacing) / (CellSize.X + Spacing)));
+    private int ColumnsIn(float width) => Columns > 0 ? Columns : Math.Max(1, (int)((width + Spacing) / Step.X));
 }

@@ -22,7 +22,7 @@ public sealed class Animator : Stagelet
     private bool _isWhole;
 
     public required IReadOnlyList<AnimatorState> States { get; init; }
-    public IReadOnlyList<AnimatorTransition> Transitions { get; init; } = [];
+    public AnimatorTransition[] Transitions { get; init; } = [];
 
     /// <summary>Told the old state, if any, and the new one.</summary>
     public Action<string?, string>? StateChanged { get; set; }
@@ -62,10 +62,12 @@ public sealed class Animator : Stagelet
             if (way.Trigger == null ? !_isWhole : !_triggers.Contains(way.Trigger)) continue;
             if (way.Condition?.Invoke(this) == false) continue;
             if (way.Trigger != null) _triggers.Remove(way.Trigger);
-            Enter(States.First(state => state.Name == way.To), way.Fade);
+            Enter(FindState(way.To), way.Fade);
             return;
         }
     }
+
+    private AnimatorState FindState(string name) => States.First(state => state.Name == name);
 
     private void Enter(AnimatorState state, float fade)
     {

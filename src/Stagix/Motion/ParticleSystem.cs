@@ -4,9 +4,9 @@ using SkiaSharp;
 namespace Stagix;
 
 /// <summary>A number between two others, drawn anew each time.</summary>
-public readonly record struct Range(float Low, float High)
+public readonly record struct Spread(float Low, float High)
 {
-    public static implicit operator Range(float value) => new(value, value);
+    public static implicit operator Spread(float value) => new(value, value);
 
     internal float Draw(Random random) => Low + (High - Low) * random.NextSingle();
 }
@@ -14,16 +14,16 @@ public readonly record struct Range(float Low, float High)
 /// <summary>What all particles of a kind have in common. Lengths are canvas pixels, angles degrees.</summary>
 public sealed record ParticleStyle(params Sprite[] Sprites)
 {
-    public Range Life { get; init; } = 1;
-    public Range Size { get; init; } = 20;
+    public Spread Life { get; init; } = 1;
+    public Spread Size { get; init; } = 20;
 
     /// <summary>Height as a share of the width.</summary>
     public float Aspect { get; init; } = 1;
-    public Range Speed { get; init; } = 200;
+    public Spread Speed { get; init; } = 200;
 
     /// <summary>Where they fly to; 90 is upward.</summary>
-    public Range Direction { get; init; } = new(0, 360);
-    public Range Spin { get; init; }
+    public Spread Direction { get; init; } = new(0, 360);
+    public Spread Spin { get; init; }
     public IReadOnlyList<Color> Colors { get; init; } = [Color.White];
     public Vector2 Gravity { get; init; }
 

@@ -11,22 +11,27 @@ public sealed class SoundGroup
 /// <summary>One playing of a sound.</summary>
 public sealed class Voice
 {
+    private bool _isStopped;
+
     internal Voice(Sound sound, SoundGroup group, float pitch, bool loops) => (Sound, Group, Pitch, Loops) = (sound, group, pitch, loops);
 
     public Sound Sound { get; }
     public float Volume { get; set; } = 1;
-    public bool IsPlaying { get; private set; } = true;
+    public bool IsPlaying => !_isStopped && IsOver?.Invoke() != true;
 
     internal SoundGroup Group { get; }
     internal float Pitch { get; }
     internal bool Loops { get; }
     internal double At { get; set; }
 
-    public void Stop() => IsPlaying = false;
+    /// <summary>Tells when a sound would be over that nobody hears.</summary>
+    internal Func<bool>? IsOver { get; set; }
+
+    public void Stop() => _isStopped = true;
 }
 
 /// <summary>Mixes what plays. The device asks for samples from its own thread; without a device nothing is heard.</summary>
-public sealed class Mixer
+public sealed class Mixer(Clock clock)
 {
     private const int MostVoices = 48;
 
@@ -45,9 +50,15 @@ public sealed class Mixer
 
     internal event Action? Wanted;
 
-    internal bool IsSilent
+    /// <summary>Nothing plays, not even something that pauses.</summary>
+    internal bool IsEmpty
     {
         get { lock (_lock) return _voices.Count == 0; }
+    }
+
+    internal bool IsSilent
+    {
+        get { lock (_lock) return IsPaused || !_voices.Exists(static voice => !voice.Group.IsPaused); }
     }
 
     /// <param name="variation">How far the pitch may stray, so that repeats don't sound mechanical: 0.05 is a little.</param>
@@ -55,7 +66,12 @@ public sealed class Mixer
     {
         var voice = new Voice(sound, group ?? Effects, pitch * (1 + variation * (_random.NextSingle() * 2 - 1)), loops) { Volume = volume };
         Played?.Invoke(sound);
-        if (Wanted == null) return voice;
+        if (Wanted == null)
+        {
+            var end = clock.UnscaledTime + sound.Seconds / voice.Pitch;
+            voice.IsOver = () => !loops && clock.UnscaledTime >= end;
+            return voice;
+        }
 
         if (sound.IsRendered) Join(voice);
         else Task.Run(() => { _ = sound.Samples; Join(voice); });
@@ -80,7 +96,12 @@ public sealed class Mixer
     {
         lock (_lock)
         {
-            if (_voices.Count >= MostVoices) _voices.RemoveAt(_voices.FindIndex(static old => !old.Loops) is >= 0 and var oldest ? oldest : 0);
+            if (_voices.Count >= MostVoices)
+            {
+                var oldest = Math.Max(0, _voices.FindIndex(static old => !old.Loops));
+                _voices[oldest].Stop();
+                _voices.RemoveAt(oldest);
+            }
             _voices.Add(voice);
         }
         Wanted?.Invoke();

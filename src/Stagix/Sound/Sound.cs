@@ -4,11 +4,12 @@ namespace Stagix;
 /// A sound as a recipe: a function from seconds to a sample between −1 and 1. It is rendered once, when it is first
 /// needed.
 /// </summary>
-public sealed class Sound(float seconds, Func<float, float> recipe)
+/// <param name="isSeamless">For what is played round and round: its end leads into its beginning.</param>
+public sealed class Sound(float seconds, Func<float, float> recipe, bool isSeamless = false)
 {
     public const int SampleRate = 48000;
 
-    private readonly Lazy<float[]> _samples = new(() => Render(seconds, recipe));
+    private readonly Lazy<float[]> _samples = new(() => Render(seconds, recipe, isSeamless));
 
     public float Seconds { get; } = seconds;
 
@@ -16,18 +17,17 @@ public sealed class Sound(float seconds, Func<float, float> recipe)
 
     internal float[] Samples => _samples.Value;
 
-    private static float[] Render(float seconds, Func<float, float> recipe)
+    private static float[] Render(float seconds, Func<float, float> recipe, bool isSeamless)
     {
         var samples = new float[(int)(seconds * SampleRate)];
         for (var i = 0; i < samples.Length; i++) samples[i] = Math.Clamp(recipe(i / (float)SampleRate), -1, 1);
 
+        if (isSeamless) return samples;
+
         // Whatever the recipe does, no sound begins or ends with a click.
-        var fade = Math.Min(samples.Length / 2, SampleRate / 500);
-        for (var i = 0; i < fade; i++)
-        {
-            samples[i] *= i / (float)fade;
-            samples[^(i + 1)] *= i / (float)fade;
-        }
+        var (rise, fall) = (Math.Min(samples.Length / 4, SampleRate / 500), Math.Min(samples.Length / 4, SampleRate / 25));
+        for (var i = 0; i < rise; i++) samples[i] *= i / (float)rise;
+        for (var i = 0; i < fall; i++) samples[^(i + 1)] *= i / (float)fall;
         return samples;
     }
 }

@@ -53,7 +53,7 @@ internal sealed unsafe class SoundDevice : IDisposable
         Span<float> samples = stackalloc float[Chunk];
         while (!_isOver)
         {
-            if (_mixer.IsSilent || _mixer.IsPaused)
+            if (_mixer.IsSilent)
             {
                 Rest();
                 continue;
@@ -77,6 +77,6 @@ internal sealed unsafe class SoundDevice : IDisposable
             return;
         }
         SDL_PauseAudioStreamDevice(_stream);
-        _wanted.WaitOne(_mixer.IsPaused ? 50 : Timeout.Infinite);
+        _wanted.WaitOne(_mixer.IsEmpty ? Timeout.Infinite : 50);
     }
 }

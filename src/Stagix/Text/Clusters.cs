@@ -21,4 +21,13 @@ internal static class Clusters
         for (var next = After(text, start); next < index; next = After(text, start)) start = next;
         return start;
     }
+
+    /// <summary>As much of the text as fits into so many characters without cutting through a cluster.</summary>
+    public static string Shorten(string text, int length)
+    {
+        if (text.Length <= length) return text;
+        var end = 0;
+        for (var next = After(text, end); next <= length; next = After(text, next)) end = next;
+        return text[..end];
+    }
 }

@@ -5,8 +5,9 @@ namespace Stagix;
 internal readonly record struct FittingKey(string Text, TextStyle Style, TextAlign Align, TextFit Fit, Vector2 Room, int MaxLines, float SmallestShare, bool ReadsTags);
 
 /// <summary>How a text is brought into a rectangle: where lines break, how many there are, and how small it becomes.</summary>
+/// <param name="Layout">The text at its full size, not yet shrunk.</param>
 /// <param name="Lines">The width is counted in pixels of the text's full size.</param>
-internal readonly record struct Fitting(FittingKey Key, Vector2 PreferredSize, (float MaxWidth, int MaxLines, float Share) Lines)
+internal readonly record struct Fitting(FittingKey Key, TextLayout Layout, (float MaxWidth, int MaxLines, float Share) Lines)
 {
     // Sizes come in steps, so that a rectangle in motion does not paint a new image in every frame.
     private const float Step = 1 / 32f;
@@ -16,7 +17,7 @@ internal readonly record struct Fitting(FittingKey Key, Vector2 PreferredSize, (
     public static Fitting Find(in FittingKey key)
     {
         var layout = TextLayout.Create(key.Text, key.Style, key.Fit >= TextFit.Wrap ? key.Room.X : float.PositiveInfinity, key.MaxLines, key.ReadsTags);
-        return new(key, layout.Size, key.Fit switch
+        return new(key, layout, key.Fit switch
         {
             TextFit.Shrink => Shrink(key, layout),
             TextFit.Wrap => (Balance(key, layout, key.Room.X), key.MaxLines, 1),

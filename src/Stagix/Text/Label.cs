@@ -54,7 +54,7 @@ public sealed class Label : Graphic, IPreferredSize
     public bool ReadsTags { get; set; } = true;
 
     /// <summary>The room that the text takes by itself.</summary>
-    public Vector2 PreferredSize => Fitted().PreferredSize;
+    public Vector2 PreferredSize => Fitted().Layout.Size;
 
     /// <summary>Shows a number; small ones, and the one that shows already, cost nothing.</summary>
     public void SetNumber(int number)
@@ -66,6 +66,21 @@ public sealed class Label : Graphic, IPreferredSize
             : number.ToString(CultureInfo.InvariantCulture);
     }
 
+    /// <summary>Where the caret stands before the character with this index, as the node sees it. The text has one line.</summary>
+    public Vector2 GetCaret(int index)
+    {
+        var (layout, share) = (Fitted().Layout, Fitted().Lines.Share);
+        var corner = CornerOf(layout.Size * share);
+        return new(corner.X + layout.GetCaret(index) * share, -corner.Y - layout.Height * share / 2);
+    }
+
+    /// <summary>The index whose caret is nearest to a place on the node. The text has one line.</summary>
+    public int GetIndex(Vector2 local)
+    {
+        var (layout, share) = (Fitted().Layout, Fitted().Lines.Share);
+        return layout.GetIndex((local.X - CornerOf(layout.Size * share).X) / share);
+    }
+
     protected override void Draw(DrawList list)
     {
         if (_text.Length == 0) return;
@@ -73,10 +88,15 @@ public sealed class Label : Graphic, IPreferredSize
         if (Fit != TextFit.None) (maxWidth, maxLines, share) = Fitted().Lines;
         var painted = TextCache.Get(new(_text, Style, Align, maxWidth, maxLines, ReadsTags, list.Density * share));
 
-        var area = Node.Rect;
-        var size = painted.Size / list.Density;
-        var corner = new Vector2(area.XMin, -area.YMax) + (area.Size - size) * Align.Share() + painted.Corner / list.Density;
+        var corner = CornerOf(painted.Size / list.Density) + painted.Corner / list.Density;
         list.Image(painted.Image, SKRect.Create(corner.X, corner.Y, painted.Image.Width / list.Density, painted.Image.Height / list.Density), Color);
+    }
+
+    /// <summary>The upper left corner of a text of this size, y downward.</summary>
+    private Vector2 CornerOf(Vector2 size)
+    {
+        var area = Node.Rect;
+        return new Vector2(area.XMin, -area.YMax) + (area.Size - size) * Align.Share();
     }
 
     // Measuring is for the frame in which something has changed; after that the answer is at hand.

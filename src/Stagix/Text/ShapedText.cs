@@ -27,6 +27,9 @@ internal sealed class ShapedText
 {
     private static readonly HarfBuzzSharp.Feature[] Apart = [new(HarfBuzzSharp.Tag.Parse("liga"), 0), new(HarfBuzzSharp.Tag.Parse("clig"), 0)];
 
+    // What no typeface knows must not vanish: the shipped one would leave an empty place.
+    private const int Unknown = 0xFFFD;
+
     private readonly TextStyle _style;
     private readonly string _text;
 
@@ -64,7 +67,7 @@ internal sealed class ShapedText
         foreach (var character in text)
             if (character is >= '\u3040' and <= '\u30FF') return "ja";
             else if (character is >= '\uAC00' and <= '\uD7A3') return "ko";
-        return "zh-Hans";
+        return "zh-CN";
     }
 
     private void FindLevels()
@@ -116,9 +119,14 @@ internal sealed class ShapedText
         for (var i = 0; i < glyphs.Length; i++)
         {
             var cluster = ClusterAt((int)infos[i].Cluster, start, end);
-            var advance = positions[i].XAdvance * scale;
+            var (id, advance) = (infos[i].Codepoint, positions[i].XAdvance * scale);
+            if (id == 0 && !char.IsControl(Clusters[cluster].Text[0]) && first.Face.Shaper.TryGetNominalGlyph(Unknown, out id))
+                advance = first.Face.Shaper.GetHorizontalGlyphAdvance(id) * scale;
+
+            // The room lies on both sides of a letter; a mark stays with the letter that it follows.
+            var shift = advance == 0 && buffer.Direction == HarfBuzzSharp.Direction.LeftToRight ? -spacing / 2 : spacing / 2;
             if (advance > 0) advance += spacing;
-            glyphs[i] = new((ushort)infos[i].Codepoint, cluster, advance, new(positions[i].XOffset * scale, -positions[i].YOffset * scale));
+            glyphs[i] = new((ushort)id, cluster, advance, new(positions[i].XOffset * scale + shift, -positions[i].YOffset * scale));
             Clusters[cluster].Width += advance;
         }
         return new(start, end, first.Level, font, first.Look.Color, glyphs);

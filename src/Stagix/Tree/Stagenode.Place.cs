@@ -42,6 +42,9 @@ public sealed partial class Stagenode
     /// <summary>Moves only the picture, never the node: for shakes.</summary>
     public Vector2 DrawOffset { get; set; }
 
+    /// <summary>Grows only the picture around the pivot, never the node: for presses and pulses.</summary>
+    public float DrawScale { get; set; } = 1;
+
     public Vector2 Size
     {
         get { Refresh(); return _size; }

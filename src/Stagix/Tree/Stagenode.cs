@@ -82,6 +82,11 @@ public sealed partial class Stagenode : Stageobject, IEnumerable
 
     public void Add(Stagenode child) => child.SetParent(this, keepWorldPlace: false);
 
+    public void Add(IEnumerable<Stagenode> children)
+    {
+        foreach (var child in children) Add(child);
+    }
+
     /// <summary>Moves the node below another one, or to the top of its scene.</summary>
     public void SetParent(Stagenode? parent, bool keepWorldPlace = true)
     {

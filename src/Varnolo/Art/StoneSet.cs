@@ -1,5 +1,4 @@
 using Stagix;
-using Varnolo.Art.Stones;
 
 namespace Varnolo.Art;
 
@@ -11,11 +10,14 @@ namespace Varnolo.Art;
 public sealed record StoneSet(string Id, params Sprite[] Stones)
 {
     public static readonly StoneSet Glass = new("Glass", StoneArt.Glass);
-    public static readonly StoneSet Pearl = new("Pearl", PearlStones.All);
-    public static readonly StoneSet Candy = new("Candy", CandyStones.All);
-    public static readonly StoneSet Metal = new("Metal", MetalStones.All);
-    public static readonly StoneSet Night = new("Night", NightStones.All);
-    public static readonly StoneSet Pebble = new("Pebble", PebbleStones.All);
 
-    public static readonly StoneSet[] All = [Glass, Pearl, Candy, Metal, Night, Pebble];
+    public static readonly StoneSet[] All =
+    [
+        Glass,
+        new("Pearl", StoneArt.Pearl),
+        new("Candy", StoneArt.Candy),
+        new("Metal", StoneArt.Metal),
+        new("Night", StoneArt.Night),
+        new("Pebble", StoneArt.Pebble),
+    ];
 }

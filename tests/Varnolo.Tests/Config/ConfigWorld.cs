@@ -14,6 +14,8 @@ sealed class ConfigWorld : IDisposable
 
     public ConfigWorld(TimeSpan? patience = null, bool ownResources = true)
     {
+        // A test that ran the whole game has left its tables behind.
+        Reset(FindTables());
         Directory.CreateDirectory(Path.Combine(_folder, "cloud"));
         Directory.CreateDirectory(Path.Combine(_folder, "resources", "Data"));
         Cloud = new(Path.Combine(_folder, "cloud"));
@@ -59,7 +61,12 @@ sealed class ConfigWorld : IDisposable
     public void Dispose()
     {
         Directory.Delete(_folder, recursive: true);
-        foreach (var table in Initializer.RemoteConfigs) Singleton(table.GetType()).GetMethod("Reset")!.Invoke(null, null);
+        Reset(Initializer.RemoteConfigs);
+    }
+
+    private static void Reset(IEnumerable<IRemoteConfig> tables)
+    {
+        foreach (var table in tables) Singleton(table.GetType()).GetMethod("Reset")!.Invoke(null, null);
     }
 
     private static Type Singleton(Type table) => typeof(Singleton<>).MakeGenericType(table);

@@ -10,6 +10,7 @@ using Varnolo.Match.Engine.Flow;
 using Varnolo.Match.Engine.Modifiers;
 using Varnolo.Match.Engine.Moves;
 using Varnolo.Match.Engine.Parameters;
+using Varnolo.Match.Engine.Rules;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Tests.Config;
@@ -47,6 +48,7 @@ public sealed class BotTests : IDisposable
 
         public bool CanSubmitMove(Move move) => Accepts(move) && _core.CanSubmitMove(move, this);
         public bool TrySubmitMove(Move move, bool forceMove = false) => Accepts(move) && _core.TrySubmitMove(move, this, forceMove);
+        public bool TrySubmitRemoteMove(Move move, bool forceMove = false) => false;
         public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _core);
         protected override Task OnInitialize() => Task.CompletedTask;
     }
@@ -61,8 +63,12 @@ public sealed class BotTests : IDisposable
         for (var i = 0; i < 24; i++)
         {
             var parameters = MatchTable.Parameters(i % 4 == 0 ? 3 : 1, 20, [.. new IMatchModifier[] { new CaptureModifier(), new ExtraMoveModifier(), new BoostModifier(), new TimedModeModifier(5, 1) }.Take(2 + i % 3)]);
-            Play(parameters, GameModeType.Bot, () => { _table.IsBusy = random.Next(8) == 0; });
-            Assert.True(_table.State.CurrentMatchData.IsMatchCompleted());
+            Start(parameters, GameModeType.Bot);
+            _table.PlayToTheEnd($"Match {i}", () =>
+            {
+                _table.IsBusy = random.Next(8) == 0;
+                Tick();
+            });
         }
         Assert.Empty(log.Errors);
         Assert.Contains(_table.ShownTypes, type => type == MoveType.Boost);
@@ -113,23 +119,23 @@ public sealed class BotTests : IDisposable
     }
 
     [Fact]
+    public void A_bot_plays_for_the_target_of_its_round()
+    {
+        var parameters = MatchTable.Parameters(rounds: 2, target: 5);
+        parameters.RoundParameters[1].TargetScore = 20;
+        var board = BoardStateBuilder.BuildBoardState([4, 4, 4, 4, 4, 4, 6, 4, 4, 4, 4, 4, 4, 0]);
+        var match = new MatchData(parameters) { PlayedRounds = { new(0), new(1) { Turns = { new(MatchTable.Me, 0, board) } } } };
+        var ranker = new MoveRanker(match, new RuleHandlerRegistry(new(null), parameters).GetRuleHandlers(), default, MatchTable.Me);
+        Assert.DoesNotContain(ranker.RankMoves(board, new(TimeSpan.FromSeconds(9)), includeBoostMoves: false), move => move.IsOver());
+    }
+
+    [Fact]
     public async Task The_hint_is_the_sow_that_gains_most_at_once()
     {
         _table.Core.StartMatch(MatchTable.On([1, 0, 4, 0, 0, 2, 0, 4, 4, 4, 4, 4, 4, 0], 20, new CaptureModifier(), new ExtraMoveModifier()));
         _table.Settle();
         Assert.Equal(0, await YNWAHintOperations.GetBestMoveForYNWAHintAsync(_table.State.CurrentMatchData, _table.Core.GetRules()));
         Assert.Equal(-1, await YNWAHintOperations.GetBestMoveForYNWAHintAsync(null, []));
-    }
-
-    private void Play(MatchParameters parameters, string mode, Action everyFrame)
-    {
-        Start(parameters, mode);
-        for (var frame = 0; !_table.State.CurrentMatchData.IsMatchCompleted() || _table.Hooks.IsWatched; frame++)
-        {
-            Assert.True(frame < 40_000, "The match does not end");
-            everyFrame();
-            Tick();
-        }
     }
 
     private void Start(MatchParameters parameters, string mode)

@@ -1,3 +1,4 @@
+using Varnolo.Match.Engine;
 using Varnolo.Match.Engine.Flow;
 using Varnolo.Match.Engine.Modifiers;
 using Varnolo.Match.Engine.Moves;
@@ -43,11 +44,37 @@ public class FlowTests
         Assert.Equal(3, log.Errors.Count);
     }
 
-    private sealed class Failing : Varnolo.Match.Engine.IMoveListener
+    private sealed class Failing : IMoveListener
     {
         public string MoveListenerType => MoveType.All;
         public bool IsBusy => false;
         public void OnMove(ProcessedMove processedMove) => throw new InvalidOperationException("on purpose");
+    }
+
+    [Fact]
+    public void Who_holds_the_match_up_for_long_is_named_once()
+    {
+        using var log = new ErrorLog();
+        var table = new MatchTable { IsBusy = true };
+        table.Core.StartMatch(Parameters());
+        Wait(seconds: 20);
+        table.Core.RegisterMoveListener(new Sleeper());
+        Wait(seconds: 29);
+        Assert.Empty(log.Errors);
+        Wait(seconds: 60);
+        Assert.EndsWith("Stuck listeners: MatchTable, Sleeper", Assert.Single(log.Errors));
+
+        void Wait(int seconds)
+        {
+            for (; seconds > 0; seconds--) table.Hooks.Tick(1);
+        }
+    }
+
+    private sealed class Sleeper : IMoveListener
+    {
+        public string MoveListenerType => MoveType.Capture;
+        public bool IsBusy => true;
+        public void OnMove(ProcessedMove processedMove) { }
     }
 
     [Fact]
@@ -71,6 +98,26 @@ public class FlowTests
     }
 
     [Fact]
+    public void Who_moves_before_all_is_shown_costs_nobody_a_turn()
+    {
+        // The draw and what follows are still to be told when the player sows again.
+        var table = new MatchTable();
+        table.Core.StartMatch(On([0, 0, 0, 0, 0, 1, 3, 1, 1, 1, 1, 1, 1, 4], 25, new TimedModeModifier(2, 1), new ExtraMoveModifier()));
+        table.Settle();
+        Assert.True(table.TrySubmitMove(SowMove(Me, 5)));
+        table.Settle(frames: 2);
+        Assert.True(table.TrySubmitMove(SowMove(Me, 0)));
+        while (table.ShownTypes.Last() != MoveType.Sow) table.Hooks.Tick();
+
+        table.IsBusy = true;
+        table.Settle(frames: 300);
+        table.IsBusy = false;
+        table.Settle();
+        Assert.DoesNotContain(MoveType.TurnTimedOut, table.ShownTypes);
+        Assert.True(table.TrySubmitMove(SowMove(Other, 7)));
+    }
+
+    [Fact]
     public void A_lost_round_can_be_gone_on_with_and_lost_again()
     {
         var table = new MatchTable();
@@ -82,7 +129,7 @@ public class FlowTests
         table.Settle();
         Assert.Equal(RoundPhase.EndRound, table.State.GetCurrentPhase());
 
-        Assert.True(table.TrySubmitMove(Answer(true, target: 11)));
+        Assert.True(table.TrySubmitMove(AnswerMove(goOn: true, target: 11)));
         table.Settle();
         Assert.Equal(MoveType.ExtraMove, table.ShownTypes.Last());
 
@@ -90,18 +137,10 @@ public class FlowTests
         Assert.True(table.TrySubmitMove(new(MoveType.VictoryCheat, new VictoryCheatMoveData { PlayerId = Me, IsWin = false })));
         table.Settle();
         Assert.Equal(RoundPhase.EndRound, table.State.GetCurrentPhase());
-        Assert.True(table.TrySubmitMove(Answer(false, target: 0)));
+        Assert.True(table.TrySubmitMove(AnswerMove(goOn: false)));
         table.Settle();
         Assert.True(table.State.CurrentMatchData.IsWinner(Other));
         Assert.Equal(0, parameters.PlayerMatchInventory!.CountOf(BoostType.KeepPlayingToken));
-
-        static Move Answer(bool goOn, int target) => new(MoveType.KeepPlaying, new KeepPlayingMoveData
-        {
-            PlayerId = Me,
-            KeepPlaying = goOn,
-            NewTargetScore = target,
-            KeepPlayingTokenData = new() { InventoryType = BoostType.KeepPlayingToken, InventoryChangeAmount = -1 },
-        });
     }
 
     [Fact]
@@ -148,6 +187,26 @@ public class FlowTests
         table.Core.StartMatch(Parameters());
         table.Settle();
         Assert.Equal([MoveType.EndMatch, MoveType.StartMatch, MoveType.StartRound, MoveType.StartTurn], table.ShownTypes);
+    }
+
+    [Fact]
+    public void Whoever_hears_of_the_end_may_start_the_next_match()
+    {
+        var table = new MatchTable();
+        table.Core.RegisterMoveListener(new Eager(table.Core));
+        table.Core.StartMatch(Parameters());
+        table.Settle();
+        Assert.True(table.TrySubmitMove(new(MoveType.AbortMatch, new AbortMatchMoveData { AbortingPlayerId = Me })));
+        table.Settle();
+        Assert.Equal([MoveType.EndMatch, MoveType.StartMatch, MoveType.StartRound, MoveType.StartTurn], table.ShownTypes.Skip(3));
+        Assert.True(table.TrySubmitMove(SowMove(Me, 0)));
+    }
+
+    private sealed class Eager(IVarnoloCoreService core) : IMoveListener
+    {
+        public string MoveListenerType => MoveType.EndMatch;
+        public bool IsBusy => false;
+        public void OnMove(ProcessedMove processedMove) => core.StartMatch(Parameters());
     }
 
     [Theory]

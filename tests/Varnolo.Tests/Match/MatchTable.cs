@@ -43,6 +43,7 @@ sealed class MatchTable : IMoveSubmitter, IMoveListener
         Core.Initialize().Wait();
         Core.RegisterMoveSubmitter(this);
         Core.RegisterMoveListener(this);
+        State.OnMove += new StoneWatch(State).Check;
     }
 
     public ServiceRegistry Registry { get; } = new();
@@ -85,6 +86,15 @@ sealed class MatchTable : IMoveSubmitter, IMoveListener
 
     public static Move SowMove(string player, int slot) => new(MoveType.Sow, new SowMoveData { PlayerId = player, SlotIndex = slot });
 
+    /// <summary>The answer to the offer of going on after a lost round.</summary>
+    public static Move AnswerMove(bool goOn, int target = 0) => new(MoveType.KeepPlaying, new KeepPlayingMoveData
+    {
+        PlayerId = Me,
+        KeepPlaying = goOn,
+        NewTargetScore = target,
+        KeepPlayingTokenData = new() { InventoryType = BoostType.KeepPlayingToken, InventoryChangeAmount = -1 },
+    });
+
     public Move BoostMove(string player, string boost, int target) =>
         new(MoveType.Boost, BoostMoves.Create(boost, player, target, cost: 1, State.CurrentMatchData!.MatchParameters));
 
@@ -93,6 +103,20 @@ sealed class MatchTable : IMoveSubmitter, IMoveListener
     {
         for (var i = 0; i < frames; i++) Hooks.Tick();
         return this;
+    }
+
+    /// <summary>Runs the match until everybody has seen it end.</summary>
+    /// <param name="playFrame">Lets a frame pass and whoever plays make their moves.</param>
+    public void PlayToTheEnd(string match, Action playFrame)
+    {
+        const int mostFrames = 60_000;
+        for (var frame = 0; Hooks.IsWatched; frame++)
+        {
+            Assert.True(frame < mostFrames, $"{match} does not end");
+            playFrame();
+        }
+        Assert.True(State.CurrentMatchData.IsMatchCompleted());
+        Assert.Equal(MoveType.EndMatch, Shown[^1].MoveType);
     }
 
     public int[] Board => State.CurrentMatchData.TryGetLastBoardState(out var board) ? [.. board.Slots.Select(slot => slot.StoneCount)] : [];

@@ -11,11 +11,13 @@ public class RulesTests
 {
     private static readonly IMatchModifier[] All = [new CaptureModifier(), new ExtraMoveModifier(), new BoostModifier()];
 
-    // Slots 0-5 and store 6 are the player's, 7-12 and store 13 the opponent's.
+    // Slots 0-5 and store 6 are the player's, 7-12 and store 13 the opponent's. Whose pit it is sows it.
     [Theory]
     [InlineData("passes own store", 3, "1 1 1 4 1 1 0  1 1 1 1 1 1 0", "1 1 1 0 2 2 1  2 1 1 1 1 1 0", "EndTurn")]
     [InlineData("skips the other store", 5, "1 0 0 0 0 8 0  1 1 1 1 1 1 0", "2 0 0 0 0 0 1  2 2 2 2 2 2 0", "EndTurn")]
     [InlineData("ends in own store", 2, "1 0 4 0 0 0 0  1 1 1 1 1 1 0", "1 0 0 1 1 1 1  1 1 1 1 1 1 0", "ExtraMove")]
+    [InlineData("the opponent skips store 6", 12, "1 1 1 1 1 1 0  1 1 1 1 1 8 0", "2 2 2 2 2 2 0  2 1 1 1 1 0 1", "EndTurn")]
+    [InlineData("the opponent captures", 7, "1 1 1 1 5 1 0  1 0 1 1 1 1 0", "1 1 1 1 0 1 0  0 0 1 1 1 1 6", "Capture EndTurn")]
     [InlineData("captures across", 0, "2 1 0 0 0 1 0  1 1 1 5 1 1 0", "0 2 0 0 0 1 6  1 1 1 0 1 1 0", "Capture EndTurn")]
     [InlineData("no capture of nothing", 0, "2 1 0 0 0 1 0  1 1 1 0 5 1 0", "0 2 1 0 0 1 0  1 1 1 0 5 1 0", "EndTurn")]
     [InlineData("13 stones come home", 0, "13 0 0 0 0 0 0  0 0 0 0 0 1 0", "0 1 1 1 1 1 4  1 1 1 1 1 0 0", "Capture EndTurn")]
@@ -25,14 +27,64 @@ public class RulesTests
     public void A_sow_and_what_the_rules_make_of_it(string what, int slot, string before, string after, string rules)
     {
         var table = new MatchTable();
-        table.Core.StartMatch(On(Counts(before), target: 20, All));
+        var parameters = On(Counts(before), target: 20, All);
+        parameters.StartingPlayerId = slot < BoardStateData.PlayerStore ? Me : Other;
+        table.Core.StartMatch(parameters);
         table.Settle();
-        Assert.True(table.TrySubmitMove(SowMove(Me, slot)), what);
+        Assert.True(table.TrySubmitMove(SowMove(parameters.StartingPlayerId, slot)), what);
         table.Settle();
 
         var answers = table.ShownTypes.SkipWhile(type => type != MoveType.Sow).Skip(1).TakeWhile(type => type != MoveType.StartTurn);
         Assert.Equal(rules, string.Join(' ', answers));
         Assert.Equal(Counts(after), table.Board);
+    }
+
+    [Fact]
+    public void Stones_leave_a_pit_by_id_and_keep_it()
+    {
+        var before = BoardStateBuilder.BuildBoardState(new ClassicBoardLayout(4));
+        var ids = before.Slots[4].SlotEntities.Select(stone => stone.Id).Order(StringComparer.Ordinal).ToArray();
+        var after = Sow.Execute(before, Parameters(), new() { PlayerId = Me, SlotIndex = 4 });
+        Assert.Equal(ids, new[] { 5, 6, 7, 8 }.Select(slot => after.Slots[slot].SlotEntities[^1].Id));
+        Assert.All(before.Slots, slot => Assert.Equal(slot.IsStore ? 0 : 4, slot.StoneCount));
+    }
+
+    [Fact]
+    public void Layouts_lay_what_they_say()
+    {
+        (BoardLayout Layout, int Least, int Most, int Total)[] layouts =
+        [
+            (new ClassicBoardLayout(4), 4, 4, 48),
+            (new RandomBoardLayout(5, 5), 5, 5, 60),
+            (new DistributedBoardLayout(20), 0, 20, 20),
+            (new DistributedBoardLayout(-1), 0, 0, 0),
+        ];
+        foreach (var (layout, least, most, total) in layouts)
+        {
+            var slots = BoardStateBuilder.BuildBoardState(layout).Slots;
+            Assert.All(slots, slot => Assert.InRange(slot.StoneCount, slot.IsStore ? 0 : least, slot.IsStore ? 0 : most));
+            Assert.Equal(total, slots.SelectMany(slot => slot.SlotEntities).DistinctBy(stone => stone.Id).Count());
+        }
+        Assert.Throws<InvalidOperationException>(() => BoardStateBuilder.BuildBoardState(new CustomBoardLayout(null)));
+        Assert.Throws<InvalidOperationException>(() => BoardStateBuilder.BuildBoardState(new ClassicBoardLayout(4) { Type = BoardLayoutType.Random }));
+    }
+
+    // The player's last stone goes home, so that it is the player's move again, on a side without stones.
+    [Theory]
+    [InlineData(null)]
+    [InlineData("0 0 0 0 0 0 0  0 0 0 0 0 0 0")]
+    [InlineData("0 0 0 0 0 0 0  1 1 1 1 1 1 0")]
+    public void After_a_draw_there_is_always_something_to_sow(string? added)
+    {
+        var table = new MatchTable();
+        var parameters = On(Counts("0 0 0 0 0 1 3  1 1 1 1 1 1 4"), target: 20, All);
+        parameters.DrawAddStonesLayout = added == null ? null : new CustomBoardLayout(Counts(added));
+        table.Core.StartMatch(parameters);
+        table.Settle();
+        Assert.True(table.TrySubmitMove(SowMove(Me, 5)));
+        table.Settle();
+        Assert.Equal(MoveType.ExtraMove, table.ShownTypes.Last());
+        Assert.True(table.TrySubmitMove(SowMove(Me, 0)));
     }
 
     [Theory]
@@ -78,6 +130,18 @@ public class RulesTests
         ];
         Assert.All(refused, move => Assert.False(table.TrySubmitMove(move), move.ToString()));
         Assert.True(table.TrySubmitMove(new(MoveType.Boost, boost)));
+    }
+
+    [Fact]
+    public void Boosts_work_only_for_whom_the_match_allows_them()
+    {
+        foreach (var modifier in new IMatchModifier[] { new CaptureModifier(), new BoostModifier { PlayerBoostsEnabled = false }, new BoostModifier { OpponentBoostsEnabled = false } })
+        {
+            var table = new MatchTable();
+            table.Core.StartMatch(On(Counts("1 1 1 1 1 1 5  1 1 1 1 1 1 5"), target: 20, modifier));
+            table.Settle();
+            Assert.Equal(modifier is BoostModifier { PlayerBoostsEnabled: true }, table.TrySubmitMove(table.BoostMove(Me, BoostType.Swap, 2)));
+        }
     }
 
     private static int[] Counts(string text) => [.. text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse)];

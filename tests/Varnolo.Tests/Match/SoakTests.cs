@@ -3,6 +3,7 @@ using Varnolo.Match.Engine.Flow;
 using Varnolo.Match.Engine.Modifiers;
 using Varnolo.Match.Engine.Moves;
 using Varnolo.Match.Engine.Parameters;
+using static Varnolo.Tests.Match.MatchTable;
 
 namespace Varnolo.Tests.Match;
 
@@ -10,92 +11,67 @@ namespace Varnolo.Tests.Match;
 public class SoakTests
 {
     private const int Matches = 1500;
-    private const int MostFrames = 60_000;
+
+    private static readonly string[] Boosts = [BoostType.Incinerate, BoostType.BackOne, BoostType.Swap, BoostType.TakeOne];
 
     [Fact]
     public void Every_match_ends_and_no_stone_is_lost()
     {
         using var log = new ErrorLog();
-        Parallel.For(0, Matches, seed => Play(new(seed), seed));
+        Parallel.For(0, Matches, Play);
         // A tie is rare but no fault, though the log calls it one.
         Assert.DoesNotContain(log.Errors, static line => !line.StartsWith("[MatchStateService] Tie.", StringComparison.Ordinal));
     }
 
-    private static void Play(Random random, int seed)
+    private static void Play(int seed)
     {
+        var random = new Random(seed);
         var table = new MatchTable();
-        var stones = new StoneCount();
-        table.State.OnMove += stones.Check;
         table.Core.StartMatch(Parameters(random));
-
-        var frame = 0;
-        for (; !table.State.CurrentMatchData.IsMatchCompleted(); frame++)
+        table.PlayToTheEnd($"Match {seed}", () =>
         {
-            Assert.True(frame < MostFrames, $"Match {seed} does not end");
-            if (random.Next(12) == 0) table.IsBusy = random.Next(4) != 0;
+            if (random.Next(12) == 0) table.IsBusy = random.Next(2) == 0;
             table.Hooks.Tick(.05f);
-            if (!table.IsBusy && random.Next(3) == 0 && ChooseMove(table, random) is { } move) table.TrySubmitMove(move);
-        }
-        table.IsBusy = false;
-        table.Settle(200);
-        Assert.Equal(MoveType.EndMatch, table.ShownTypes.Last());
-        Assert.False(table.Hooks.IsWatched);
+            if (random.Next(3) == 0 && ChooseMove(table, random) is { } move) table.TrySubmitMove(move, forceMove: random.Next(8) == 0);
+        });
     }
 
     private static MatchParameters Parameters(Random random)
     {
-        var parameters = MatchTable.Parameters(random.Next(2) == 0 ? 1 : 3, random.Next(12, 30), [.. new IMatchModifier[]
+        var parameters = MatchTable.Parameters(random.Next(1, 4), random.Next(12, 30), [.. new IMatchModifier[]
         {
-            new CaptureModifier(), new ExtraMoveModifier(), new BoostModifier(), new KeepPlayingModifier(),
-            new AlternatingStartingPlayerModifier(), new TimedModeModifier(2, 1),
+            new CaptureModifier(), new ExtraMoveModifier(), new BoostModifier(), new AlternatingStartingPlayerModifier(), new TimedModeModifier(2, 1),
+            new KeepPlayingModifier { AddStonesLayout = new CustomBoardLayout(FewStones(random)) },
         }.Where(_ => random.Next(3) != 0)]);
-        parameters.DrawAddStonesLayout = new RandomBoardLayout(1, 2);
-        parameters.StartingPlayerId = random.Next(2) == 0 ? MatchTable.Me : MatchTable.Other;
+        if (random.Next(4) == 0) parameters.RoundParameters[0].BoardLayout = new CustomBoardLayout(FewStones(random));
+        parameters.DrawAddStonesLayout = new CustomBoardLayout(FewStones(random));
+        parameters.StartingPlayerId = random.Next(2) == 0 ? Me : Other;
         return parameters;
     }
 
+    /// <summary>So few that a side is often empty.</summary>
+    private static int[] FewStones(Random random) =>
+        [.. Enumerable.Range(0, BoardStateData.SlotCount).Select(slot => BoardStateOperations.IsPlayableSlot(slot) ? Math.Max(0, random.Next(-2, 3)) : 0)];
+
     private static Move? ChooseMove(MatchTable table, Random random)
     {
-        if (table.State.GetCurrentPhase() == RoundPhase.EndRound)
-            return new(MoveType.KeepPlaying, new KeepPlayingMoveData
-            {
-                PlayerId = MatchTable.Me,
-                KeepPlaying = random.Next(2) == 0,
-                NewTargetScore = table.State.CurrentMatchData!.CurrentRoundParameters.TargetScore + 5,
-                KeepPlayingTokenData = new() { InventoryType = BoostType.KeepPlayingToken, InventoryChangeAmount = -1 },
-            });
-        if (!table.State.IsWaitingForMove || !table.State.CurrentMatchData.TryGetLastTurn(out var turn)) return null;
+        var match = table.State.CurrentMatchData!;
+
+        // These may come at any moment.
+        switch (random.Next(1000))
+        {
+            case < 15: return new(MoveType.Inventory, new InventoryChangeMoveData { PlayerId = Me, InventoryType = BoostType.Swap, InventoryChangeAmount = 1 });
+            case < 18: return new(MoveType.VictoryCheat, new VictoryCheatMoveData { PlayerId = Me, IsWin = random.Next(2) == 0 });
+            case 18: return new(MoveType.AbortMatch, new AbortMatchMoveData { AbortingPlayerId = Other });
+        }
+        if (table.State.GetCurrentPhase() == RoundPhase.EndRound) return AnswerMove(random.Next(2) == 0, match.CurrentRoundParameters.TargetScore + 5);
+        if (!table.State.IsWaitingForMove || !match.TryGetLastTurn(out var turn) || !match.TryGetLastBoardState(out var board)) return null;
 
         var player = turn.TurnPlayerId!;
-        string[] boosts = [BoostType.Incinerate, BoostType.BackOne, BoostType.Swap, BoostType.TakeOne];
+        var side = BoardStateOperations.GetBoardSideForPlayer(player, match.MatchParameters);
+        Assert.False(BoardStateOperations.IsSideEmpty(board, side), "Who is to move has no stones");
         return random.Next(6) == 0
-            ? table.BoostMove(player, boosts[random.Next(4)], random.Next(14))
-            : MatchTable.SowMove(player, random.Next(6) + (player == MatchTable.Me ? 0 : 7));
-    }
-
-    /// <summary>Follows the stones of one match from board to board.</summary>
-    private sealed class StoneCount
-    {
-        private int _expected;
-
-        public void Check(ProcessedMove move)
-        {
-            var stones = move.ResultingBoardState.Slots.Sum(slot => slot.StoneCount);
-            var ids = move.ResultingBoardState.Slots.SelectMany(slot => slot.SlotEntities).Select(stone => stone.Id).Distinct().Count();
-            Assert.Equal(stones, ids);
-            var changed = move.MovePlayed.MoveData switch
-            {
-                StartMatchMoveData or StartRoundMoveData => stones - _expected,
-                ScoreDrawMoveData draw => CountOf(draw.AddStonesBoardState),
-                KeepPlayingMoveData answer => CountOf(answer.AddStonesBoardState!),
-                IncinerateMoveData => stones - _expected is < -1 and var burnt ? burnt : 0,
-                BackOneMoveData or SwapMoveData => -1,
-                _ => 0,
-            };
-            Assert.Equal(_expected + changed, stones);
-            _expected = stones;
-        }
-
-        private static int CountOf(BoardStateData board) => board.Slots.Sum(slot => slot.StoneCount);
+            ? table.BoostMove(player, Boosts[random.Next(Boosts.Length)], random.Next(BoardStateData.SlotCount))
+            : SowMove(player, BoardStateOperations.GetFirstPit(side) + random.Next(6));
     }
 }

@@ -13,7 +13,6 @@ static class BoardEntries
     public static readonly Entry[] All =
     [
         new("boards", "all boards, smaller", Boards),
-        .. BoardLook.All.Select(look => new Entry($"board-{look.Id.ToLowerInvariant()}", $"the {look.Id.ToLowerInvariant()} board in its size", () => [ArtEntries.Backdrop(), Board(look, StoneSet.Glass)])),
         new("stones", "all stone sets on all boards", Stones),
         new("stones-large", "all stones, large and as in a pit", Large),
     ];
@@ -34,7 +33,7 @@ static class BoardEntries
     {
         var random = new System.Random(4);
         var board = new Stagenode(look.Id, Rect.Around(0, -10, 780, 1290)) { new Picture(look.Slab) };
-        foreach (var store in Stores) board.Add(Pit(look.Store, store, set, random.Next(12, 24), random));
+        foreach (var store in Stores) board.Add(Pit(look.Hollow, store, set, random.Next(12, 24), random));
         foreach (var pit in Pits) board.Add(Pit(look.Hollow, pit, set, random.Next(0, 8), random));
         return board;
     }

@@ -24,6 +24,7 @@ static class TextEntries
         new("languages", "other scripts, shaped and in their own order", Scripts),
         new("paragraphs", "long texts in narrow panels, and headlines in other scripts", Paragraphs),
         new("fitting", "labels that wrap, shrink, end in dots and lie at every side", Fitting),
+        new("typing", "text fields: empty, filled, with a selection", Typing),
     ];
 
     private static IEnumerable<Stagenode> Styles()
@@ -101,4 +102,43 @@ static class TextEntries
         label,
         new Stagenode("Name", Rect.Around(0, height / 2 + 20, width, 30)) { new Label(name, Type.Small with { Size = 24 }) },
     };
+
+    private static IEnumerable<Stagenode> Typing()
+    {
+        yield return ArtEntries.Backdrop();
+        yield return Field(300, "");
+        yield return Field(100, "Mira");
+        var selected = Field(-100, "שלום Mira 🙂");
+        selected.Add(new SelectsAll());
+        yield return selected;
+    }
+
+    private static Stagenode Field(float y, string text)
+    {
+        var label = new Label { Style = Type.Name, Align = TextAlign.Left, Fit = TextFit.Shrink };
+        var caret = new Stagenode("Caret", Rect.Around(0, 0, 5, 56)) { new Picture(PanelArt.Slab(Palette.Sun, 2, 0)) };
+        var selection = new Stagenode("Selection", Rect.Around(0, 0, 0, 64)) { new Picture(Plain) { Color = (Color)Palette.Player with { A = .45f } } };
+        var placeholder = new Stagenode("Placeholder", Rect.Around(0, 0, 620, 80)) { new Label("Your name", Type.Body) { Align = TextAlign.Left, Color = new(1, 1, 1, .5f) } };
+        return new("Field", Rect.Around(0, y, 700, 120))
+        {
+            new Picture(PanelArt.Inset),
+            new TextField { Label = label, Caret = caret, Selection = selection, Placeholder = placeholder, MaxLength = 20, Text = text },
+            placeholder,
+            selection,
+            new Stagenode("Text", Rect.Around(0, 0, 620, 80)) { label },
+            caret,
+        };
+    }
+
+    private static readonly Sprite Plain = new(static (canvas, area) => canvas.DrawColor(SkiaSharp.SKColors.White));
+
+    private sealed class SelectsAll : Stagelet
+    {
+        protected override void Start()
+        {
+            var field = Node.Get<TextField>()!;
+            Stage.Input.Focus = field;
+            field.OnKey(Key.A, KeyModifiers.Control);
+        }
+    }
 }

@@ -4,17 +4,16 @@ namespace Varnolo.Core.Services;
 public sealed class ServicesConfigurationProvider : Singleton<ServicesConfigurationProvider>
 {
     private readonly Dictionary<Type, ServicesConfiguration> _registeredServiceConfigurations = [];
-    private readonly List<ServicesConfiguration> _sceneScopedServicesConfigurations = [];
+    private readonly Dictionary<int, ServicesConfiguration> _sceneScopedServicesConfigurations = [];
 
     private ServicesConfigurationProvider() { }
 
     public void RegisterServicesConfiguration<T>(T configuration) where T : ServicesConfiguration =>
         _registeredServiceConfigurations.Add(typeof(T), configuration);
 
-    /// <summary>Scenes register in rising order of their build index, without gaps.</summary>
     public void RegisterSceneScopedServicesConfiguration<T>(T configuration, int sceneIndex) where T : ServicesConfiguration
     {
-        _sceneScopedServicesConfigurations.Insert(sceneIndex, configuration);
+        _sceneScopedServicesConfigurations.Add(sceneIndex, configuration);
         RegisterServicesConfiguration(configuration);
     }
 

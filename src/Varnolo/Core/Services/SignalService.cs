@@ -53,3 +53,13 @@ public sealed class SignalService() : BaseService(autoInitialize: false), ISigna
         else lookup.Remove(type);
     }
 }
+
+public static class SignalServiceExtensions
+{
+    /// <summary>Subscribes until the answer is disposed.</summary>
+    public static IDisposable Listen<T>(this ISignalService signalService, Action<T> callback) where T : Signal
+    {
+        signalService.Subscribe(callback);
+        return new Stagix.Subscription(() => signalService.UnSubscribe(callback));
+    }
+}

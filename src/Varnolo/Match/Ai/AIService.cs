@@ -106,7 +106,8 @@ public sealed class AIService() : BaseService(autoInitialize: false), IAIService
             case VictoryMoveData or EndTurnMoveData or TimedOutMoveData or EndRoundMoveData:
                 EndTurn();
                 break;
-            case EndMatchMoveData:
+            // Somebody who heard of the end first may have started the next match, and that one has a bot too.
+            case EndMatchMoveData when _varnoloCoreService.LastGameMatchData.IsMatchCompleted():
                 Leave();
                 break;
         }

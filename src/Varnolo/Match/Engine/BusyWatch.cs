@@ -5,7 +5,8 @@ internal sealed class BusyWatch(ListenerList<IMoveListener> listeners)
 {
     private const float ListenerTimeoutDuration = 30;
 
-    private int _lastBusyListeners;
+    private HashSet<string> _busyListeners = [];
+    private HashSet<string> _lastBusyListeners = [];
     private float _time;
     private bool _timeoutLogged;
 
@@ -22,18 +23,18 @@ internal sealed class BusyWatch(ListenerList<IMoveListener> listeners)
     /// <summary>Somebody made a move, or nobody is busy: the waiting starts anew.</summary>
     public void Restart() => (_time, _timeoutLogged) = (0, false);
 
+    /// <summary>For every frame in which somebody is busy.</summary>
     public void Update(float seconds)
     {
-        var busy = 0;
+        (_busyListeners, _lastBusyListeners) = (_lastBusyListeners, _busyListeners);
+        _busyListeners.Clear();
         foreach (var listener in listeners.Current)
-            if (listener.IsBusy) busy += listener.GetType().GetHashCode();
-        if (busy != _lastBusyListeners) Restart();
-        _lastBusyListeners = busy;
+            if (listener.IsBusy) _busyListeners.Add(listener.GetType().Name);
+        if (!_busyListeners.SetEquals(_lastBusyListeners)) Restart();
 
         _time += seconds;
-        if (busy == 0 || _time < ListenerTimeoutDuration || _timeoutLogged) return;
+        if (_time < ListenerTimeoutDuration || _timeoutLogged) return;
         _timeoutLogged = true;
-        var names = listeners.Current.ToArray().Where(static listener => listener.IsBusy).Select(static listener => listener.GetType().Name).Distinct();
-        Log.Error($"[VarnoloCoreService] Same listeners have been busy for {ListenerTimeoutDuration} seconds. Stuck listeners: {string.Join(", ", names)}");
+        Log.Error($"[VarnoloCoreService] Same listeners have been busy for {ListenerTimeoutDuration} seconds. Stuck listeners: {string.Join(", ", _busyListeners)}");
     }
 }

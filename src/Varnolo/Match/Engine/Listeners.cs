@@ -36,4 +36,8 @@ public interface IMoveSubmitter
 }
 
 /// <summary>The hand of whoever plays on this machine, person or bot.</summary>
-public interface IInputController : Core.Services.IService, IMoveSubmitter;
+public interface IInputController : Core.Services.IService, IMoveSubmitter
+{
+    /// <summary>Takes a move of the opponent on a far machine, and only what an opponent may do.</summary>
+    bool TrySubmitRemoteMove(Move move, bool forceMove = false);
+}

@@ -56,8 +56,9 @@ public sealed class VarnoloCoreService : BaseService, IVarnoloCoreService
 
     private IMatchStateService _matchStateService = null!;
     private IStagixHooksProvider _hooksService = null!;
+
+    /// <summary>Only while a match runs.</summary>
     private TurnTimer? _turnTimer;
-    private bool _isRunning;
 
     public VarnoloCoreService() : base(autoInitialize: false) => _busyWatch = new(_moveListeners);
 
@@ -115,12 +116,11 @@ public sealed class VarnoloCoreService : BaseService, IVarnoloCoreService
 
     public void StartMatch(MatchParameters matchParameters)
     {
-        if (_isRunning) CloseRunningMatch();
+        if (_turnTimer != null) CloseRunningMatch();
         _pendingMoves.Clear();
         _matchStateService.StartMatch(matchParameters);
         _turnTimer = new(_matchStateService);
         _hooksService.OnUpdate += Update;
-        _isRunning = true;
     }
 
     public bool TryGetMatchParameters([NotNullWhen(true)] out MatchParameters? matchParameters) =>
@@ -147,27 +147,26 @@ public sealed class VarnoloCoreService : BaseService, IVarnoloCoreService
             if (_pendingMoves.TryDequeue(out var move)) Deliver(move);
             _matchStateService.Update();
         }
-        _turnTimer?.Update(seconds);
+        _turnTimer?.Update(seconds, isAllShown: _pendingMoves.Count == 0);
     }
 
     private void Deliver(ProcessedMove move)
     {
         Log.Info($"[VarnoloCoreService] Processing Move {move.MoveType}");
         _turnTimer?.OnMoveShown(move);
+
+        // It is over before the listeners hear of it, so that any of them may start the next match.
+        if (move.MoveType == MoveType.EndMatch) Stop();
         _moveListeners.Tell(move, static (listener, move) =>
         {
             if (listener.MoveListenerType is MoveType.All || listener.MoveListenerType == move.MoveType) listener.OnMove(move);
         });
         _boardListeners.Tell(move, static (listener, move) => listener.OnBoardStateChange(move.ResultingBoardState));
-        if (move.MoveType == MoveType.EndMatch) Stop();
     }
 
     private void Stop()
     {
-        if (!_isRunning) return;
-        _isRunning = false;
         _hooksService.OnUpdate -= Update;
-        _turnTimer?.Dispose();
         _turnTimer = null;
     }
 

@@ -27,9 +27,9 @@ internal sealed class MoveGenerator
 
     public int PossibilitiesComputed => _possibilitiesComputed;
 
-    /// <summary>A match that begins with this board and this player's turn.</summary>
+    /// <summary>The current round as if it began with this board and this player's turn.</summary>
     public MatchData CreatePosition(BoardStateData board, string? player) =>
-        new(_liveMatch.MatchParameters) { PlayedRounds = { new(0) { Turns = { new(player, 0, board) } } } };
+        new(_liveMatch.MatchParameters) { PlayedRounds = { new(Math.Max(0, _liveMatch.PlayedRounds.Count - 1)) { Turns = { new(player, 0, board) } } } };
 
     public List<RankedMove> Generate(MatchData position, string? player, bool includeBoostMoves)
     {
@@ -83,6 +83,6 @@ internal sealed class MoveGenerator
     private static MatchData Copy(MatchData position, bool ownItems)
     {
         var turn = position.PlayedRounds[^1].Turns[^1].Clone();
-        return new(ownItems ? position.MatchParameters.Clone() : position.MatchParameters) { PlayedRounds = { new(0) { Turns = { turn } } } };
+        return new(ownItems ? position.MatchParameters.Clone() : position.MatchParameters) { PlayedRounds = { new(position.PlayedRounds[^1].Index) { Turns = { turn } } } };
     }
 }

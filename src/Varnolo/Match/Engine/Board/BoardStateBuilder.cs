@@ -6,6 +6,7 @@ namespace Varnolo.Match.Engine.Board;
 public static class BoardStateBuilder
 {
     private static readonly int[] Pits = [0, 1, 2, 3, 4, 5, 7, 8, 9, 10, 11, 12];
+    private static readonly BoardLayout FewInEveryPit = new RandomBoardLayout(1, 3);
 
     public static BoardStateData BuildBoardState(BoardLayout layout) => BuildBoardState((layout.Type, layout) switch
     {
@@ -30,6 +31,18 @@ public static class BoardStateBuilder
                 BoardStateOperations.IsPlayableSlot(i) ? SlotType.PlayableSlot : SlotType.StoreSlot,
                 [.. SlotEntity.Stone.Create(slotStoneCounts[i])]);
         return new(slots);
+    }
+
+    /// <summary>
+    /// The stones to add to a board so that its round can go on. A layout that would leave a side with nothing to sow
+    /// is passed over: whoever cannot move would hold the match up for ever.
+    /// </summary>
+    public static BoardStateData BuildAddedStones(BoardStateData board, BoardLayout? layout)
+    {
+        var added = BuildBoardState(layout ?? FewInEveryPit);
+        return StaysEmpty(BoardSide.PlayerSide) || StaysEmpty(BoardSide.OpponentSide) ? BuildBoardState(FewInEveryPit) : added;
+
+        bool StaysEmpty(string side) => BoardStateOperations.IsSideEmpty(board, side) && BoardStateOperations.IsSideEmpty(added, side);
     }
 
     public static int[] GetRandomSlotCounts(int minimum, int maximum) => EveryPit(() => ThreadSafeRandom.Range(minimum, maximum + 1));

@@ -1,3 +1,5 @@
+using Newtonsoft.Json;
+
 namespace Varnolo.Match.Engine.Board;
 
 public static class SlotEntityType
@@ -25,7 +27,7 @@ public sealed record StoneData(string StoneType) : SlotEntityData
 /// </summary>
 public sealed record SlotEntity(string Id, string EntityType, SlotEntityData? EntityData = null)
 {
-    public bool IsStone => EntityType == SlotEntityType.Stone;
+    [JsonIgnore] public bool IsStone => EntityType == SlotEntityType.Stone;
 
     public static class Stone
     {

@@ -11,7 +11,7 @@ public sealed class MatchData(MatchParameters matchParameters)
     public List<RoundData> PlayedRounds { get; } = [];
 
     /// <summary>The parameters of the round being played; before the first one, those of the first.</summary>
-    public RoundParameters CurrentRoundParameters => MatchParameters.RoundParameters[Math.Max(0, PlayedRounds.Count - 1)];
+    public RoundParameters CurrentRoundParameters => MatchParameters.RoundParameters[PlayedRounds is [.., var round] ? round.Index : 0];
 
     /// <summary>A copy to play on with, for a search. Boards and moves never change, so only the lists are copied.</summary>
     public MatchData Clone()

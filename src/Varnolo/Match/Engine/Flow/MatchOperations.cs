@@ -29,6 +29,19 @@ public static class MatchOperations
     public static BoardStateData GetBoardBefore(this TurnData turn, int moveIndex) =>
         moveIndex > 0 ? turn.Moves[moveIndex - 1].ResultingBoardState : turn.BoardStateData;
 
+    /// <summary>The board on which a move of the last round was made, whatever has happened since.</summary>
+    public static bool TryGetBoardBefore(this MatchData? match, MoveData moveData, [NotNullWhen(true)] out BoardStateData? board)
+    {
+        board = null;
+        if (!match.TryGetLastRound(out var round)) return false;
+        for (var i = round.Turns.Count - 1; i >= 0 && board == null; i--)
+        {
+            var index = round.Turns[i].Moves.FindLastIndex(move => ReferenceEquals(move.MovePlayed.MoveData, moveData));
+            if (index >= 0) board = round.Turns[i].GetBoardBefore(index);
+        }
+        return board != null;
+    }
+
     /// <summary>The stones in a player's store, or −1 before there is a board.</summary>
     public static int TryGetStoreStoneCount(string? playerId, MatchData match) =>
         match.TryGetLastBoardState(out var board) ? BoardStateOperations.GetPlayerStoreCount(board, match.MatchParameters, playerId) : -1;

@@ -146,6 +146,10 @@ public sealed class MatchStateService : BaseService, IMatchStateService
             : parameters.StartingPlayerId;
         var index = match.PlayedRounds.Count;
         var board = BoardStateBuilder.BuildBoardState(parameters.RoundParameters[index].BoardLayout);
+
+        // Chance may leave the first player nothing to sow, and the round would wait for ever.
+        if (BoardStateOperations.IsSideEmpty(board, BoardStateOperations.GetBoardSideForPlayer(starting, parameters)))
+            board = board.PlusStones(BoardStateBuilder.BuildAddedStones(board, layout: null));
         match.PlayedRounds.Add(new(index) { Turns = { new(starting, 0, board) } });
 
         if (index == 0) Record(MoveType.StartMatch, new StartMatchMoveData { MatchParameters = parameters });

@@ -4,62 +4,39 @@ using Varnolo.Match.Engine.Moves;
 namespace Varnolo.Match.Engine.Flow;
 
 /// <summary>
-/// Limits the time of a turn. The clock runs from the moment the players see the turn begin; time can only run out
-/// while the turn player may move and has not.
+/// Limits the time of a turn. The match runs ahead of what is shown, so the clock follows the players: it starts when
+/// they see a turn begin, and strikes only when they have seen everything and the match still waits for a move.
 /// </summary>
-internal sealed class TurnTimer : IDisposable
+internal sealed class TurnTimer
 {
     private readonly IMatchStateService _matchStateService;
     private readonly TimedModeModifier? _mode;
-    private bool _isArmed;
 
     public TurnTimer(IMatchStateService matchStateService)
     {
         _matchStateService = matchStateService;
-        if (matchStateService.MatchModifierHandlerRegistry.TryGetHandlerForMatch(MatchModifierType.TimedMode, out _mode))
-            matchStateService.OnMove += OnMoveRecorded;
+        matchStateService.MatchModifierHandlerRegistry.TryGetHandlerForMatch(MatchModifierType.TimedMode, out _mode);
     }
 
     /// <summary>In seconds; 0 in a match without time limit.</summary>
     public float RemainingTurnTime { get; private set; }
 
-    /// <summary>Follows the moves as the players see them.</summary>
     public void OnMoveShown(ProcessedMove move)
     {
         if (_mode == null) return;
-        switch (move.MoveType)
+        RemainingTurnTime = move.MoveType switch
         {
-            case MoveType.StartTurn:
-                RemainingTurnTime = _mode.InitialTimerDuration;
-                break;
-            case MoveType.Boost or MoveType.ExtraMove:
-                RemainingTurnTime = Math.Min(RemainingTurnTime + _mode.TimeExtensionSeconds, _mode.InitialTimerDuration);
-                break;
-            case MoveType.EndRound:
-                RemainingTurnTime = 0;
-                break;
-        }
-        _isArmed = move.MoveType switch
-        {
-            MoveType.StartTurn or MoveType.ExtraMove or MoveType.ContinueMove => true,
-            MoveType.EndRound => false,
-            _ => _isArmed,
+            MoveType.StartTurn => _mode.InitialTimerDuration,
+            MoveType.Boost or MoveType.ExtraMove => Math.Min(RemainingTurnTime + _mode.TimeExtensionSeconds, _mode.InitialTimerDuration),
+            MoveType.EndRound => 0,
+            _ => RemainingTurnTime,
         };
     }
 
-    public void Update(float seconds)
+    public void Update(float seconds, bool isAllShown)
     {
         if (_mode == null) return;
         if (RemainingTurnTime > 0) RemainingTurnTime -= seconds;
-        if (RemainingTurnTime <= 0 && _isArmed && _matchStateService.IsWaitingForMove) _matchStateService.AddTurnTimedOutMove();
-    }
-
-    public void Dispose() => _matchStateService.OnMove -= OnMoveRecorded;
-
-    // The match runs ahead of what is shown: once a move is made, the time that is left belongs to nobody until the
-    // next turn appears.
-    private void OnMoveRecorded(ProcessedMove move)
-    {
-        if (InTurnPhase.IsTurnMove(move.MoveType)) _isArmed = false;
+        if (RemainingTurnTime <= 0 && isAllShown && _matchStateService.IsWaitingForMove) _matchStateService.AddTurnTimedOutMove();
     }
 }

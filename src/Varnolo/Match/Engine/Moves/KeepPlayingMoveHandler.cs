@@ -39,7 +39,7 @@ internal sealed class KeepPlayingMoveHandler : IMoveHandler
 
         InventoryChange.Execute(parameters.PlayerMatchInventory, data.BoostChangeData);
         match.CurrentRoundParameters.TargetScore = data.NewTargetScore;
-        data.AddStonesBoardState = BoardStateBuilder.BuildBoardState(modifier.AddStonesLayout ?? new DistributedBoardLayout(StonesWithoutLayout));
+        data.AddStonesBoardState = BoardStateBuilder.BuildAddedStones(board, modifier.AddStonesLayout ?? new DistributedBoardLayout(StonesWithoutLayout));
         return board.PlusStones(data.AddStonesBoardState);
     }
 }

@@ -53,8 +53,6 @@ internal sealed class ScoreVictoryHandler : IRuleHandler
 /// <summary>An emptied side with equal stores is a draw: new stones come onto the board and the round goes on.</summary>
 internal sealed class ScoreDrawHandler : IRuleHandler
 {
-    private static readonly BoardLayout WithoutLayout = new RandomBoardLayout(1, 3);
-
     public string MoveType => Moves.MoveType.ScoreDraw;
 
     public bool CanPlay(MatchData match) =>
@@ -65,7 +63,7 @@ internal sealed class ScoreDrawHandler : IRuleHandler
     {
         if (!match.TryGetLastBoardState(out var board)) return;
         if (match.MatchParameters.DrawAddStonesLayout == null) Log.Error("[ScoreDraw] No BoardLayout set for Score Draw");
-        var added = BoardStateBuilder.BuildBoardState(match.MatchParameters.DrawAddStonesLayout ?? WithoutLayout);
+        var added = BoardStateBuilder.BuildAddedStones(board, match.MatchParameters.DrawAddStonesLayout);
         match.Append(MoveType, new ScoreDrawMoveData { AddStonesBoardState = added }, board.PlusStones(added));
     }
 }

@@ -1,0 +1,43 @@
+namespace Stagix;
+
+/// <summary>How scrolled content moves along one axis: it slides freely between its ends and hangs on a spring beyond them.</summary>
+internal static class Glide
+{
+    private const float Stiffness = 15;
+    private const float RestSpeed = 8;
+    private const float RestDistance = .5f;
+    private const float Give = .55f;
+
+    /// <summary>Exact for any length of a frame, so that a slow one cannot throw the content about.</summary>
+    public static (float Position, float Speed) Advance(float position, float speed, float low, float high, float slide, float seconds)
+    {
+        var end = Math.Clamp(position, low, high);
+        if (position == end)
+        {
+            speed *= MathF.Pow(slide, seconds);
+            return Math.Abs(speed) < RestSpeed ? (position, 0) : (position + speed * seconds, speed);
+        }
+
+        var away = position - end;
+        var pull = speed + Stiffness * away;
+        var left = MathF.Exp(-Stiffness * seconds);
+        speed = (speed - Stiffness * pull * seconds) * left;
+        away = (away + pull * seconds) * left;
+        return Math.Abs(away) < RestDistance && Math.Abs(speed) < RestSpeed ? (end, 0) : (end + away, speed);
+    }
+
+    /// <summary>How far content goes beyond its end when it is pulled: ever less, and never out of its view.</summary>
+    public static float Stretch(float pull, float view)
+    {
+        if (pull == 0 || view <= 0) return 0;
+        return Math.Sign(pull) * view * (1 - 1 / (Math.Abs(pull) * Give / view + 1));
+    }
+
+    /// <summary>The pull that leads to such a way.</summary>
+    public static float Unstretch(float way, float view)
+    {
+        if (way == 0 || view <= 0) return 0;
+        var share = Math.Min(Math.Abs(way) / view, .99f);
+        return Math.Sign(way) * view / Give * (1 / (1 - share) - 1);
+    }
+}

@@ -1,0 +1,37 @@
+using System.Numerics;
+
+namespace Stagix;
+
+/// <summary>
+/// How the canvas lies in the window: as large as it fits, in the middle. What the window shows beyond it belongs
+/// to the backdrop.
+/// </summary>
+public sealed class Viewport
+{
+    public int PixelWidth { get; private set; } = (int)Canvas.Width;
+    public int PixelHeight { get; private set; } = (int)Canvas.Height;
+
+    /// <summary>Screen pixels to a canvas pixel.</summary>
+    public float Scale { get; private set; } = 1;
+
+    /// <summary>The whole window in canvas pixels, measured from the canvas's middle.</summary>
+    public Rect Visible => Rect.Around(0, 0, PixelWidth / Scale, PixelHeight / Scale);
+
+    internal Matrix3x2 FromWorld { get; private set; }
+
+    public Viewport() => Resize(PixelWidth, PixelHeight);
+
+    public void Resize(int pixelWidth, int pixelHeight)
+    {
+        (PixelWidth, PixelHeight) = (Math.Max(1, pixelWidth), Math.Max(1, pixelHeight));
+        Scale = Math.Min(PixelWidth / Canvas.Width, PixelHeight / Canvas.Height);
+        var perUnit = Scale * Canvas.PixelsPerUnit;
+        FromWorld = new(perUnit, 0, 0, -perUnit, PixelWidth / 2f, PixelHeight / 2f);
+    }
+
+    /// <summary>The place in the world under a pixel of the window.</summary>
+    public Vector2 ToWorld(Vector2 pixel) =>
+        new Vector2(pixel.X - PixelWidth / 2f, PixelHeight / 2f - pixel.Y) / (Scale * Canvas.PixelsPerUnit);
+
+    public Vector2 ToPixel(Vector2 world) => Vector2.Transform(world, FromWorld);
+}

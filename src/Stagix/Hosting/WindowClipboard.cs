@@ -1,0 +1,13 @@
+using static SDL.SDL3;
+
+namespace Stagix;
+
+/// <summary>The clipboard that all programs share.</summary>
+internal sealed class WindowClipboard : Clipboard
+{
+    public override string Text
+    {
+        get => SDL_GetClipboardText() ?? "";
+        set => SDL_SetClipboardText(value);
+    }
+}

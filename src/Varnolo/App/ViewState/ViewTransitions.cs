@@ -1,0 +1,31 @@
+using Stagix;
+
+namespace Varnolo.App.ViewState;
+
+/// <summary>The motions that views share: in fast with a small overshoot, out without ado.</summary>
+public static class ViewTransitions
+{
+    private const float OnSeconds = .35f, OffSeconds = .2f;
+    private const float AcrossWindow = 2400;
+
+    public static readonly TransitionData Default = new(
+        new(ViewTransition.Bounce, Grow(.4f), Shrink(.6f)),
+        new(ViewTransition.SlideLeft, SlideIn(ClipProperty.X, AcrossWindow), SlideOut(ClipProperty.X, -AcrossWindow)),
+        new(ViewTransition.SlideRight, SlideIn(ClipProperty.X, -AcrossWindow), SlideOut(ClipProperty.X, AcrossWindow)),
+        new(ViewTransition.SlideUp, SlideIn(ClipProperty.Y, -AcrossWindow), SlideOut(ClipProperty.Y, AcrossWindow)),
+        new(ViewTransition.SlideDown, SlideIn(ClipProperty.Y, AcrossWindow), SlideOut(ClipProperty.Y, -AcrossWindow)),
+        new(ViewTransition.Fade, new(FadeIn), new(FadeOut)),
+        new(ViewTransition.Scale, Grow(.85f), Shrink(.92f)));
+
+    private static ClipTrack FadeIn => new(ClipProperty.Alpha, Curve.Between(0, 1, OnSeconds * .6f));
+
+    private static ClipTrack FadeOut => new(ClipProperty.Alpha, Curve.Between(1, 0, OffSeconds));
+
+    private static Clip Grow(float from) => new(FadeIn, new(ClipProperty.Scale, Curve.Between(from, 1, OnSeconds, Curve.Settle)));
+
+    private static Clip Shrink(float to) => new(FadeOut, new(ClipProperty.Scale, Curve.Between(1, to, OffSeconds, Curve.EaseIn)));
+
+    private static Clip SlideIn(ClipProperty way, float from) => new(new ClipTrack(way, Curve.Between(from, 0, OnSeconds, Curve.EaseOut)));
+
+    private static Clip SlideOut(ClipProperty way, float to) => new(new ClipTrack(way, Curve.Between(0, to, OffSeconds, Curve.EaseIn)));
+}

@@ -1,0 +1,53 @@
+using SkiaSharp;
+using Stagix;
+
+namespace Varnolo.Art;
+
+/// <summary>Light around things. All halos are white; whoever shows one gives it its colour.</summary>
+public static class HaloArt
+{
+    private const float PitCorner = 72;
+
+    /// <summary>A soft round light.</summary>
+    public static readonly Sprite Glow = new(static (canvas, area) =>
+    {
+        using var light = Painters.Round(new(area.MidX, area.MidY), area.Width / 2, SKColors.White.WithAlpha(230), SKColors.White.WithAlpha(110), SKColors.White.WithAlpha(0));
+        using var paint = new SKPaint { IsAntialias = true, Shader = light };
+        canvas.DrawOval(area, paint);
+    });
+
+    /// <summary>What spreads where something lands.</summary>
+    public static readonly Sprite Ripple = new(static (canvas, area) =>
+    {
+        using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 2);
+        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 6, Color = SKColors.White, MaskFilter = blur };
+        canvas.DrawOval(SKRect.Inflate(area, -6, -6), paint);
+    }) { Bleed = 4 };
+
+    /// <summary>A shining edge around a pit or a store.</summary>
+    public static readonly Sprite Edge = new(static (canvas, area) =>
+    {
+        var corner = Math.Min(area.Height / 2, PitCorner);
+        using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 9);
+        using var halo = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 16, Color = SKColors.White.WithAlpha(200), MaskFilter = blur };
+        canvas.DrawRoundRect(area, corner, corner, halo);
+        using var line = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 7, Color = SKColors.White };
+        canvas.DrawRoundRect(area, corner, corner, line);
+    }) { Bleed = 40 };
+
+    /// <summary>The light behind a whole board.</summary>
+    public static readonly Sprite Aura = new(static (canvas, area) =>
+    {
+        using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 42);
+        using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White.WithAlpha(210), MaskFilter = blur };
+        canvas.DrawRoundRect(SKRect.Inflate(area, 8, 8), 150, 150, paint);
+    }) { Bleed = 140 };
+
+    /// <summary>Light that fills a pit.</summary>
+    public static readonly Sprite Fill = new(static (canvas, area) =>
+    {
+        var corner = Math.Min(area.Height / 2, PitCorner);
+        using var shape = Painters.Rounded(area, corner);
+        Painters.Fill(canvas, shape, Painters.Vertical(area, SKColors.White.WithAlpha(120), SKColors.White.WithAlpha(220)));
+    });
+}

@@ -1,0 +1,62 @@
+using Stagix;
+using Varnolo.Match.Engine.Moves;
+using Varnolo.Match.Engine.Parameters;
+
+namespace Varnolo.Board.Announcements;
+
+/// <summary>
+/// Shows a banner for what deserves one, and counts the rounds won against the bot. The match waits for the banner of
+/// a new round, for no other.
+/// </summary>
+public sealed class AnnouncementUIController(params IEnumerable<AnnouncementView> views) : MatchFollower
+{
+    private readonly Dictionary<AnnouncementType, AnnouncementView> _views = views.ToDictionary(static view => view.AnnouncementType);
+
+    public override bool IsBusy => _views.TryGetValue(AnnouncementType.Round, out var round) && !round.IsComplete;
+
+    public override void OnMove(ProcessedMove processedMove)
+    {
+        if (processedMove.MovePlayed.MoveData is EndRoundMoveData end) CountRoundWin(end);
+        if (FindAnnouncement(processedMove) is { } type && _views.TryGetValue(type, out var view)) view.Show(processedMove);
+    }
+
+    /// <param name="customText">Null for the banner's own words.</param>
+    public void ShowAnnouncement(AnnouncementType announcementType, ProcessedMove move, string? customText = null)
+    {
+        if (!_views.TryGetValue(announcementType, out var view))
+        {
+            Log.Warning($"Announcement handler of type '{announcementType}' not found.");
+            return;
+        }
+        HideAllAnnouncements();
+        if (!string.IsNullOrEmpty(customText)) view.SetText(customText);
+        view.Show(move);
+    }
+
+    public void HideAnnouncement(AnnouncementType announcementType)
+    {
+        if (_views.TryGetValue(announcementType, out var view)) view.Hide();
+    }
+
+    public void HideAllAnnouncements()
+    {
+        foreach (var view in _views.Values) view.Hide();
+    }
+
+    private static AnnouncementType? FindAnnouncement(ProcessedMove move) => move.MovePlayed.MoveData switch
+    {
+        CaptureMoveData => AnnouncementType.Capture,
+        ExtraMoveData => AnnouncementType.ExtraMove,
+        ScoreDrawMoveData => AnnouncementType.Tiebreaker,
+        StartRoundMoveData { HasMultipleRounds: true } => AnnouncementType.Round,
+        _ => null,
+    };
+
+    // The count lives with the match, where every later banner and screen reads it.
+    private void CountRoundWin(EndRoundMoveData end)
+    {
+        if (!VarnoloCoreService.TryGetMatchParameters(out var parameters) || parameters.Metadata is not PvEMatchMetadata metadata) return;
+        if (end.PlayerScore > end.OpponentScore) metadata.PlayerRoundWins++;
+        else if (end.PlayerScore < end.OpponentScore) metadata.OpponentRoundWins++;
+    }
+}

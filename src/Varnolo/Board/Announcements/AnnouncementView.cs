@@ -1,0 +1,63 @@
+using Stagix;
+using Varnolo.Match.Engine.Moves;
+
+namespace Varnolo.Board.Announcements;
+
+public enum AnnouncementType { Capture, ExtraMove, Round, Tiebreaker }
+
+/// <summary>A short banner over the board. It hides itself when its clip has played; without one it stays.</summary>
+public class AnnouncementView : Stagelet
+{
+    public required AnnouncementType AnnouncementType { get; init; }
+
+    /// <summary>What is shown and hidden.</summary>
+    public required Stagenode ViewPanel { get; init; }
+    public ClipPlayer? Animation { get; init; }
+    public Label? AnnouncementText { get; init; }
+
+    /// <summary>Whether the banner has played to its end.</summary>
+    public bool IsComplete => Animation?.IsPlaying != true;
+
+    public virtual void Show(ProcessedMove move)
+    {
+        ViewPanel.Active = true;
+        Animation?.Play(ended: isWhole => { if (isWhole) ViewPanel.Active = false; });
+    }
+
+    public void Hide()
+    {
+        ViewPanel.Active = false;
+        Animation?.Stop();
+    }
+
+    public void SetText(string text)
+    {
+        if (AnnouncementText != null) AnnouncementText.Text = text;
+    }
+
+    protected override void Awake() => ViewPanel.Active = false;
+}
+
+/// <summary>Tells which round begins, against whom, and who has won how many.</summary>
+public sealed class RoundAnnouncementView : AnnouncementView
+{
+    public required Label RoundNumberText { get; init; }
+    public required Label OpponentNameText { get; init; }
+    public required Label PlayerScoreText { get; init; }
+    public required Label OpponentScoreText { get; init; }
+
+    public override void Show(ProcessedMove move)
+    {
+        if (move.MovePlayed.MoveData is not StartRoundMoveData start)
+        {
+            Log.Error("[RoundAnnouncementView] Invalid move data for view");
+            return;
+        }
+        var metadata = start.MatchParameters.Metadata as Match.Engine.Parameters.PvEMatchMetadata;
+        RoundNumberText.Text = $"ROUND {start.RoundIndex + 1}";
+        OpponentNameText.Text = metadata?.OpponentName ?? "Opponent";
+        PlayerScoreText.SetNumber(metadata?.PlayerRoundWins ?? 0);
+        OpponentScoreText.SetNumber(metadata?.OpponentRoundWins ?? 0);
+        base.Show(move);
+    }
+}

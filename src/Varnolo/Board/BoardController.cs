@@ -1,0 +1,231 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Board.Hints;
+using Varnolo.Board.Stones;
+using Varnolo.Core.Services;
+using Varnolo.Match.Engine.Board;
+using Varnolo.Match.Engine.Flow;
+using Varnolo.Match.Engine.Modifiers;
+using Varnolo.Match.Engine.Moves;
+using Varnolo.Match.Engine.Signals;
+
+namespace Varnolo.Board;
+
+/// <summary>
+/// Lays out the board for a match, passes taps on, and answers each move with hints and highlights. It also lends
+/// the slots to those who move the stones.
+/// </summary>
+public sealed class BoardController(IEnumerable<BoardLook> looks) : MatchFollower
+{
+    private readonly Dictionary<string, Stagemold> _boardSkins = looks.ToDictionary(static look => look.Id, BoardSkinMold.From);
+    private readonly List<IHintSystem> _hintSystems = [];
+
+    private ISignalService _signalService = null!;
+    private IStoneLandingService _stoneLandingService = null!;
+    private BoardSkin? _currentBoardSkin;
+    private BoostEligibilityHintSystem? _boostEligibilityHints;
+    private StoneEntityAgentPool? _stoneAgentPool;
+    private bool _isCapturePendingSowMove;
+
+    /// <summary>Raised when a new match has its board.</summary>
+    public event Action? OnSlotsReady;
+
+    /// <summary>Whether stones are still showing an earlier move; taps wait for them.</summary>
+    public required Func<bool> AreStonesMoving { get; init; }
+
+    public override bool IsBusy => _currentBoardSkin?.IsBusy == true;
+
+    private BoardSkin Skin => _currentBoardSkin ?? throw new InvalidOperationException("[BoardController] There is no board before the first match");
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        base.ResolveDependencies(dependencyResolver);
+        dependencyResolver.Inject(out _signalService);
+        dependencyResolver.Inject(out _stoneLandingService);
+    }
+
+    public override async Task Init()
+    {
+        await base.Init();
+        _stoneLandingService.SubscribeToAllLandings(OnStoneLandingRaw);
+        _stoneLandingService.SubscribeToExtraMoveLandings(OnExtraMoveLanding);
+        _signalService.Subscribe<BoostSignal>(OnBoostSelected);
+        _signalService.Subscribe<CancelBoostSignal>(OnBoostDeselected);
+    }
+
+    public void SetStoneAgentPool(StoneEntityAgentPool pool)
+    {
+        _stoneAgentPool = pool;
+        if (_currentBoardSkin == null) return;
+        foreach (var slot in _currentBoardSkin.Slots) slot.StoneAgentPool = pool;
+    }
+
+    public SlotAgent GetSlotAgent(int index) => Skin.GetSlotAgent(index);
+    public Vector2 GetSlotPosition(int index) => Skin.GetSlotPosition(index);
+    public Vector2 ReserveStonePositionOnSlot(int index, string? stoneId) => Skin.ReserveStonePositionOnSlot(index, stoneId);
+    public List<string> ReleaseAllStoneAgentsForSlot(int index) => Skin.ReleaseAllStoneAgentsForSlot(index);
+
+    public void SlotSelected(int slotIndex)
+    {
+        if (AreStonesMoving() || IsBusy)
+        {
+            Log.Info($"[BoardController] Slot selection blocked - Stones moving: {AreStonesMoving()}, Board busy: {IsBusy}");
+            return;
+        }
+        _signalService.Emit(new SlotIndexSignal { SourceView = nameof(SlotAgent), SlotIndex = slotIndex });
+    }
+
+    public override void OnMove(ProcessedMove processedMove)
+    {
+        switch (processedMove.MovePlayed.MoveData)
+        {
+            case StartMatchMoveData start:
+                OnStartMatch(start.MatchParameters.BoardSkin);
+                break;
+            case StartRoundMoveData start:
+                Skin.ReleaseAllStoneAgents();
+                Skin.SetTargetScore(start.RoundParamaters.TargetScore);
+                Skin.RestartMatchAnimation();
+                break;
+            case StartTurnMoveData turn:
+                BeginTurn(turn.TurnPlayerId);
+                break;
+            case ContinueMoveData turn:
+                BeginTurn(turn.TurnPlayerId);
+                break;
+            case ExtraMoveData turn:
+                BeginTurn(turn.TurnPlayerId);
+                break;
+            case SowMoveData sow:
+                ResetHints();
+                GetSlotAgent(sow.SlotIndex).ShowSowTapAnimation();
+                _isCapturePendingSowMove = WillSowMoveResultInCapture(sow);
+                break;
+            case BoostMoveData:
+                ResetHints();
+                _isCapturePendingSowMove = false;
+                break;
+            case CaptureMoveData:
+                _isCapturePendingSowMove = false;
+                break;
+            case VictoryMoveData victory:
+                ShowWinner(victory.WinningPlayerId);
+                break;
+            case KeepPlayingMoveData { KeepPlaying: true } answer:
+                Skin.SetTargetScore(answer.NewTargetScore);
+                Skin.RestartMatchAnimation();
+                break;
+            case EndMatchMoveData or EndRoundMoveData or VictoryCheatMoveData:
+                ResetHints();
+                break;
+        }
+    }
+
+    /// <summary>Whether the slots show exactly the stones of this board; if not, with a list of what differs.</summary>
+    public bool ValidateBoardStateVisualization(BoardStateData boardState, out string error) => BoardCheck.Compare(Skin, boardState, out error);
+
+    /// <summary>Puts stones that are shown in a wrong slot into the right one.</summary>
+    public void FixVisualizationDiscrepancies(BoardStateData correctBoardState, StoneEntityAgentPool agentPool) =>
+        BoardCheck.Relocate(Skin, correctBoardState, agentPool);
+
+    /// <summary>Takes all stones off and lays out the board's own.</summary>
+    public void RebuildStones(BoardStateData boardState, StoneEntityAgentPool agentPool) => BoardCheck.Rebuild(Skin, boardState, agentPool);
+
+    protected override void Update()
+    {
+        if (_currentBoardSkin == null) return;
+        var seconds = Stage.Clock.Delta;
+        _currentBoardSkin.UpdateBoardSkin(seconds);
+        foreach (var hints in _hintSystems) hints.Update(seconds);
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        if (_stoneLandingService == null) return;
+        _stoneLandingService.UnsubscribeFromAllLandings(OnStoneLandingRaw);
+        _stoneLandingService.UnsubscribeFromExtraMoveLandings(OnExtraMoveLanding);
+        _signalService.UnSubscribe<BoostSignal>(OnBoostSelected);
+        _signalService.UnSubscribe<CancelBoostSignal>(OnBoostDeselected);
+    }
+
+    private void OnStartMatch(string? boardSkin)
+    {
+        _currentBoardSkin?.Node.Destroy();
+        var mold = boardSkin != null && _boardSkins.TryGetValue(boardSkin, out var found) ? found : _boardSkins.Values.First();
+        _currentBoardSkin = mold.Instantiate(Node).Get<BoardSkin>()!;
+        _currentBoardSkin.Init(SlotSelected);
+        if (_stoneAgentPool != null) SetStoneAgentPool(_stoneAgentPool);
+        InitializeHintSystems();
+        OnSlotsReady?.Invoke();
+    }
+
+    private void InitializeHintSystems()
+    {
+        _hintSystems.Clear();
+        if (VarnoloCoreService.TryGetMatchModifier<CaptureModifier>(MatchModifierType.CaptureMode, out var capture))
+            _hintSystems.Add(new CaptureHintSystem(GetSlotAgent, capture));
+        if (VarnoloCoreService.TryGetMatchModifier<ExtraMoveModifier>(MatchModifierType.ExtraMoveMode, out var extraMove))
+            _hintSystems.Add(new ExtraMoveHintSystem(GetSlotAgent, extraMove));
+        if (VarnoloCoreService.TryGetMatchModifier<YNWAHintModifier>(MatchModifierType.YnwaHint, out var bestMove))
+            _hintSystems.Add(new YNWAHintSystem(GetSlotAgent, bestMove, VarnoloCoreService, AreStonesMoving));
+        _hintSystems.Add(_boostEligibilityHints = new(GetSlotAgent, VarnoloCoreService));
+    }
+
+    private void BeginTurn(string? playerId)
+    {
+        _isCapturePendingSowMove = false;
+        ResetHints();
+        if (!VarnoloCoreService.TryGetMatchParameters(out var parameters) || !VarnoloCoreService.LastGameMatchData.TryGetLastBoardState(out var board))
+        {
+            Log.Error("[BoardController] Failed to get match parameters/data/turn.");
+            return;
+        }
+        if (playerId == parameters.PlayerId) Skin.SetPlayerTurn();
+        else Skin.SetOpponentTurn();
+        foreach (var hints in _hintSystems) hints.ShowHints(board, playerId, parameters);
+    }
+
+    private void ResetHints()
+    {
+        foreach (var hints in _hintSystems) hints.ResetHints();
+        foreach (var slot in Skin.Slots)
+        {
+            slot.ResetHints();
+            slot.HideSowTapAnimation();
+        }
+    }
+
+    private bool WillSowMoveResultInCapture(SowMoveData sow) =>
+        VarnoloCoreService.TryGetMatchParameters(out var parameters)
+        && VarnoloCoreService.LastGameMatchData.TryGetBoardBefore(sow, out var board)
+        && CaptureOperations.WillSowMoveResultInCapture(board, sow, sow.PlayerId, parameters);
+
+    private void ShowWinner(string? winnerId)
+    {
+        if (!VarnoloCoreService.TryGetMatchParameters(out var parameters)) return;
+        if (winnerId == parameters.PlayerId) Skin.PlayerWonMatchAnimation();
+        else if (winnerId == parameters.OpponentId) Skin.OpponentWonMatchAnimation();
+        else Log.Warning("[BoardController] Neither player won???");
+    }
+
+    private void OnStoneLandingRaw(RawStoneLandingData landing)
+    {
+        if (!_isCapturePendingSowMove || !BoardStateOperations.IsPlayableSlot(landing.SlotIndex)) return;
+        if (!VarnoloCoreService.TryGetMatchModifier<CaptureModifier>(MatchModifierType.CaptureMode, out var capture) || !capture.EnableHints) return;
+        GetSlotAgent(landing.SlotIndex).PlayCaptureOutlineSlotAnimation();
+        GetSlotAgent(BoardStateOperations.GetOppositeSlotIndex(landing.SlotIndex)).PlayCaptureOutlineSlotAnimation();
+    }
+
+    private void OnExtraMoveLanding()
+    {
+        if (!VarnoloCoreService.TryGetMatchParameters(out var parameters) || !VarnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn)) return;
+        var side = BoardStateOperations.GetBoardSideForPlayer(turn.TurnPlayerId, parameters);
+        GetSlotAgent(BoardStateOperations.GetStoreSlotIndex(side)).ShowStoreHighlight();
+    }
+
+    private void OnBoostSelected(BoostSignal signal) => _boostEligibilityHints?.SetActiveBoost(signal.BoostType);
+
+    private void OnBoostDeselected(CancelBoostSignal signal) => _boostEligibilityHints?.SetActiveBoost(null);
+}

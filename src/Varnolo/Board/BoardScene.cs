@@ -1,0 +1,67 @@
+using Stagix;
+using Varnolo.App.ViewState;
+using Varnolo.Art;
+using Varnolo.Board.Announcements;
+using Varnolo.Board.Effects;
+using Varnolo.Board.Stones;
+using Varnolo.Match.Session;
+using Type = Varnolo.Art.Type;
+
+namespace Varnolo.Board;
+
+/// <summary>The scene in which matches are played: the board with its stones, effects and banners.</summary>
+public static class BoardScene
+{
+    public const int BuildIndex = 4;
+
+    public static IEnumerable<Stagenode> Build()
+    {
+        StoneEntityAgentController? stoneController = null;
+        var pool = new StoneEntityAgentPool(StoneSet.All);
+        var board = new BoardController(BoardLook.All) { AreStonesMoving = () => stoneController!.IsBusy };
+        stoneController = new(pool, board);
+        var effects = new VFXController(board, EffectMolds.All);
+        var (playerTurn, opponentTurn) = (BuildTurnPanel("YOUR TURN", 372, PanelArt.Player), BuildTurnPanel("THEIR TURN", -372, PanelArt.Opponent));
+        var turns = new MatchTurnsAnimation { TurnPanelPlayer = playerTurn, TurnPanelOpponent = opponentTurn };
+        AnnouncementView[] banners = [.. BannerMolds.Build()];
+        var announcements = new AnnouncementUIController(banners);
+        var rounds = new Stagenode("Rounds", Rect.Around(0, 676, 320, 48)) { new HorizontalGroup { Spacing = 12 } };
+
+        var content = new Stagenode("Match")
+        {
+            new Stagenode("Shaken")
+            {
+                new TransformShakeController(),
+                new Stagenode("Board") { board },
+                new Stagenode("Stones") { pool, stoneController },
+                new Stagenode("Effects") { effects },
+            },
+            new Stagenode("Turn") { turns, playerTurn, opponentTurn },
+            new Stagenode("Round score") { new RoundScoreView(RoundMarkerMold.Mold) { ViewPanel = rounds }, rounds },
+            new Stagenode("Banners") { announcements, banners.Select(static banner => banner.Node) },
+        };
+
+        yield return new Stagenode("Board scene")
+        {
+            new Stagenode("Shown") { new ShowBoardView { Content = content }, new ClipPlayer(), new Group(), content },
+            new Stagenode("Hidden") { new HideBoardView() },
+            new Stagenode("Sounds") { new BoardGameSFX() },
+            new BoardViewController
+            {
+                TransitionData = ViewTransitions.Default,
+                BoardController = board,
+                AgentPool = pool,
+                StoneEntityAgentController = stoneController,
+                VfxController = effects,
+                AnnouncementUIController = announcements,
+                MatchTurnsAnimation = turns,
+            },
+        };
+    }
+
+    private static Stagenode BuildTurnPanel(string text, float x, Sprite panel) => new(text, Rect.Around(x, 676, 250, 52))
+    {
+        new Picture(panel),
+        new Label(text, Type.Tag),
+    };
+}

@@ -1,0 +1,52 @@
+using Varnolo.Match.Engine.Board;
+using Varnolo.Match.Engine.Modifiers;
+using Varnolo.Match.Engine.Moves;
+using Varnolo.Match.Engine.Parameters;
+
+namespace Varnolo.Board.Hints;
+
+/// <summary>Marks the local player's pits whose sow brings something about.</summary>
+public abstract class SowHintSystem(Func<int, SlotAgent> getSlotAgent) : IHintSystem
+{
+    public abstract bool IsActive { get; }
+
+    public void ShowHints(BoardStateData boardState, string? playerId, MatchParameters matchParameters)
+    {
+        if (!IsActive || playerId != matchParameters.PlayerId) return;
+        var first = BoardStateOperations.GetFirstPit(BoardStateOperations.GetBoardSideForPlayer(playerId, matchParameters));
+        for (var pit = first; pit < first + 6; pit++)
+        {
+            var sow = new SowMoveData { PlayerId = playerId, SlotIndex = pit };
+            if (boardState.Slots[pit] is { StoneCount: > 0, HasHazard: false } && IsWorthIt(boardState, sow, matchParameters)) Mark(getSlotAgent(pit));
+        }
+    }
+
+    // The board takes these marks off itself whenever somebody moves.
+    public void ResetHints() { }
+
+    public void Update(float deltaTime) { }
+
+    protected abstract bool IsWorthIt(BoardStateData boardState, SowMoveData sow, MatchParameters matchParameters);
+
+    protected abstract void Mark(SlotAgent slot);
+}
+
+public sealed class CaptureHintSystem(Func<int, SlotAgent> getSlotAgent, CaptureModifier captureModifier) : SowHintSystem(getSlotAgent)
+{
+    public override bool IsActive => captureModifier.EnableHints;
+
+    protected override bool IsWorthIt(BoardStateData boardState, SowMoveData sow, MatchParameters matchParameters) =>
+        CaptureOperations.WillSowMoveResultInCapture(boardState, sow, sow.PlayerId, matchParameters);
+
+    protected override void Mark(SlotAgent slot) => slot.ShowCaptureHint();
+}
+
+public sealed class ExtraMoveHintSystem(Func<int, SlotAgent> getSlotAgent, ExtraMoveModifier extraMoveModifier) : SowHintSystem(getSlotAgent)
+{
+    public override bool IsActive => extraMoveModifier.EnableHints;
+
+    protected override bool IsWorthIt(BoardStateData boardState, SowMoveData sow, MatchParameters matchParameters) =>
+        ExtraMoveOperations.WillSowMoveResultInExtraMove(boardState, sow, sow.PlayerId, matchParameters);
+
+    protected override void Mark(SlotAgent slot) => slot.ShowExtraMoveHint();
+}

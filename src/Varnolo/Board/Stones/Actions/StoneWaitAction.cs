@@ -1,0 +1,34 @@
+using System.Numerics;
+using Varnolo.Core.Utilities;
+
+namespace Varnolo.Board.Stones.Actions;
+
+/// <summary>Hovers in the air, glowing.</summary>
+public sealed class StoneWaitAction(float duration) : StoneEntityAction
+{
+    private const float HoverAmplitude = .05f, HoverFrequency = 2;
+    private const float DriftAmplitude = .02f, DriftFrequency = .7f;
+
+    private readonly float _phaseOffset = CoreU.CosmeticRandom(0, MathF.Tau);
+    private Vector2 _basePosition;
+    private float _elapsedTime;
+
+    public override void StartAction(StoneEntityAgent agent)
+    {
+        _basePosition = agent.Position;
+        agent.StoneSkin?.DisableShadow();
+        agent.StoneSkin?.SetCaptureGlowAlpha(1);
+    }
+
+    public override void Execute(StoneEntityAgent agent)
+    {
+        _elapsedTime += agent.DeltaTime;
+        agent.Position = _basePosition + new Vector2(
+            DriftAmplitude * MathF.Sin(_phaseOffset + _elapsedTime * DriftFrequency),
+            HoverAmplitude * MathF.Sin(_phaseOffset + _elapsedTime * HoverFrequency));
+    }
+
+    public override bool IsComplete(StoneEntityAgent agent) => _elapsedTime >= duration;
+
+    public override void EndAction(StoneEntityAgent agent) => agent.Position = _basePosition;
+}

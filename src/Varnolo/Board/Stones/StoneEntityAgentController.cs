@@ -1,0 +1,107 @@
+using Stagix;
+using Varnolo.Board.Stones.Moves;
+using Varnolo.Core.Services;
+using Varnolo.Match.Engine.Modifiers;
+using Varnolo.Match.Engine.Moves;
+using Varnolo.Match.Engine.Parameters;
+
+namespace Varnolo.Board.Stones;
+
+/// <summary>
+/// Plays the moves of a match with the stones, one move at a time and the next when all stones rest. While it does,
+/// the match holds its next moves back. Then it compares the board on the screen with the one of the match.
+/// </summary>
+public sealed class StoneEntityAgentController(StoneEntityAgentPool agentPool, BoardController boardController) : MatchFollower
+{
+    private const int StonesInPool = 150;
+
+    private readonly StoneTable _table = new(boardController, agentPool);
+    private readonly Queue<ProcessedMove> _pendingMoves = new();
+    private IStoneLandingService _stoneLandingService = null!;
+    private StoneMoveRegistry? _stoneMoveRegistry;
+    private ProcessedMove? _lastMovePlayed;
+    private bool _isPlaying;
+
+    public override bool IsBusy => _isPlaying;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        base.ResolveDependencies(dependencyResolver);
+        dependencyResolver.Inject(out _stoneLandingService);
+    }
+
+    public override async Task Init()
+    {
+        await base.Init();
+        _stoneLandingService.RegisterStoneLandingSource(agentPool);
+        agentPool.InitializePool(StonesInPool);
+        _stoneMoveRegistry = new(_table);
+    }
+
+    public override void OnMove(ProcessedMove processedMove)
+    {
+        if (processedMove.MovePlayed.MoveData is StartMatchMoveData { MatchParameters: var parameters }) BeginMatch(parameters);
+        else _pendingMoves.Enqueue(processedMove);
+    }
+
+    protected override void Update()
+    {
+        if (_stoneMoveRegistry == null || !UpdateAllAgents()) return;
+        if (_pendingMoves.TryDequeue(out var move))
+        {
+            _isPlaying = true;
+            _lastMovePlayed = move;
+            _stoneMoveRegistry.HandleMove(move);
+        }
+        else if (_isPlaying)
+        {
+            _isPlaying = false;
+            ValidateVisualization(_lastMovePlayed!);
+        }
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        if (_stoneMoveRegistry != null) _stoneLandingService.UnregisterStoneLandingSource(agentPool);
+    }
+
+    private void BeginMatch(MatchParameters parameters)
+    {
+        _pendingMoves.Clear();
+        _isPlaying = false;
+        agentPool.ReleaseAllAgents();
+        agentPool.SetMatchStoneSkins(parameters.PlayerStoneSkin, parameters.OpponentStoneSkin);
+        _table.Speed = VarnoloCoreService.TryGetMatchModifier<StoneSpeedMatchModifier>(MatchModifierType.StoneSpeed, out var speed)
+            ? speed.Config
+            : StoneSpeedConfig.CreateDefault();
+    }
+
+    /// <summary>Moves every stone on by one frame and answers whether all rest.</summary>
+    private bool UpdateAllAgents()
+    {
+        var agents = agentPool.ActiveAgents;
+        var allRest = true;
+        for (var i = 0; i < agents.Count; i++)
+        {
+            var agent = agents[i];
+            if (!agent.HasAction) continue;
+            agent.UpdateAgent();
+            if (agent.IsActionComplete) agent.ClearAction();
+            allRest &= !agent.HasAction;
+        }
+        for (var i = agents.Count - 1; i >= 0; i--)
+            if (agents[i].FlagForRelease) agentPool.ReleaseAgent(agents[i]);
+        return allRest;
+    }
+
+    private void ValidateVisualization(ProcessedMove move)
+    {
+        if (move.MoveType == MoveType.EndMatch || boardController.ValidateBoardStateVisualization(move.ResultingBoardState, out var error)) return;
+        Log.Error($"{move.MoveType}: Validation failed. Attempting to fix discrepancies...\n{error}");
+        boardController.FixVisualizationDiscrepancies(move.ResultingBoardState, agentPool);
+        if (boardController.ValidateBoardStateVisualization(move.ResultingBoardState, out _)) return;
+        boardController.RebuildStones(move.ResultingBoardState, agentPool);
+        Log.Error($"{move.MoveType}: The stones had to be laid out anew.");
+    }
+}

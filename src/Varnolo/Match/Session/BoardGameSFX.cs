@@ -1,0 +1,147 @@
+using System.Collections;
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Engine.Flow;
+using Varnolo.Match.Engine.Moves;
+using Varnolo.Sound;
+
+namespace Varnolo.Match.Session;
+
+/// <summary>Lets the match be heard and felt: every move that is shown, and every stone that lands.</summary>
+public sealed class BoardGameSFX : StageletServiceReceiver, IMoveListener
+{
+    private const int ManyStones = 3;
+
+    private static readonly Dictionary<string, Noise> MoveNoises = new()
+    {
+        [MoveType.Sow] = new(BoardSounds.SowPlay, .05f),
+        [MoveType.Capture] = new(MatchSounds.Capture),
+        [MoveType.ExtraMove] = new(MatchSounds.ExtraMove),
+        [MoveType.StartMatch] = new(MatchSounds.StartMatch),
+        [MoveType.StartRound] = new(MatchSounds.StartRound),
+        [MoveType.StartTurn] = new(MatchSounds.StartTurn),
+        [MoveType.EndTurn] = new(MatchSounds.EndTurn),
+        [MoveType.EndRound] = new(MatchSounds.EndRound),
+        [MoveType.EndMatch] = new(MatchSounds.EndMatch),
+        [MoveType.EmptyBoardSide] = new(BoardSounds.EmptyBoardSide),
+        [MoveType.ScoreDraw] = new(MatchSounds.Draw),
+        [MoveType.ScoreVictory] = new(MatchSounds.Victory),
+        [MoveType.Hazard] = new(BoardSounds.Hazard),
+        [MoveType.TurnTimedOut] = new(MatchSounds.Timeout),
+        [BoostType.Incinerate] = new(BoardSounds.Incinerate),
+        [BoostType.Swap] = new(BoardSounds.Swap),
+        [BoostType.BackOne] = new(BoardSounds.BackOne),
+        [BoostType.TakeOne] = new(BoardSounds.TakeOne),
+    };
+
+    private static readonly Dictionary<string, Action<IHaptics>> MoveVibrations = new()
+    {
+        [MoveType.ScoreVictory] = static haptics => haptics.Pop(),
+        [MoveType.Hazard] = static haptics => haptics.Nope(),
+        [MoveType.TurnTimedOut] = static haptics => haptics.Nope(),
+        [BoostType.Incinerate] = static haptics => haptics.Pop(),
+        [BoostType.Swap] = static haptics => haptics.Peek(),
+        [BoostType.BackOne] = static haptics => haptics.Pop(),
+        [BoostType.TakeOne] = static haptics => haptics.Pop(),
+    };
+
+    private readonly Noise _manyStonesLandingNoise = new(BoardSounds.ManyStonesLanding, .12f);
+    private readonly Noise _stoneLaunchNoise = new(BoardSounds.StoneLaunch, .1f);
+    private readonly Noise _captureEndNoise = new(BoardSounds.CaptureEnd);
+    private IBoardGameService _boardGameService = null!;
+    private bool _isInitialized;
+
+    public Noise StoneLandingNoise { get; set; } = new(BoardSounds.StoneLanding, .12f);
+    public Noise CaptureNoise { get; set; } = new(BoardSounds.CaptureStart);
+    public Noise ExtraTurnNoise { get; set; } = new(MatchSounds.ExtraTurn);
+
+    public IHaptics Haptics { get; init; } = new NoHaptics { IsEnabled = true };
+
+    public string MoveListenerType => MoveType.All;
+
+    public bool IsBusy => false;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _boardGameService);
+
+    public void Init()
+    {
+        if (_isInitialized)
+        {
+            Log.Warning("[BoardGameSFX] Already initialized");
+            return;
+        }
+        _isInitialized = true;
+        Haptics.Initialize();
+        _boardGameService.VarnoloCoreService?.RegisterMoveListener(this);
+        if (_boardGameService.StoneLandingService is { } landings)
+        {
+            landings.SubscribeToNormalLandings(OnStoneLanding);
+            landings.SubscribeToCaptureLandings(OnCaptureLanding);
+            landings.SubscribeToExtraMoveLandings(OnExtraMoveLanding);
+        }
+        else Log.Error("[BoardGameSFX] Stone landing service is null");
+    }
+
+    public void SetVibrationEnabled(bool enabled) => Haptics.IsEnabled = enabled;
+
+    public void OnMove(ProcessedMove processedMove)
+    {
+        var data = processedMove.MovePlayed.MoveData;
+        var name = (data as BoostMoveData)?.BoostType ?? processedMove.MoveType;
+        if (MoveNoises.TryGetValue(name, out var noise)) noise.Play();
+        if (Haptics.IsEnabled && MoveVibrations.TryGetValue(name, out var vibrate)) vibrate(Haptics);
+        if (data is SowMoveData sow) StartRoutine(PlayStoneLaunches(sow.StoneCount));
+    }
+
+    protected override void OnDestroy()
+    {
+        if (!_isInitialized) return;
+        _boardGameService.VarnoloCoreService?.UnregisterMoveListener(this);
+        if (_boardGameService.StoneLandingService is not { } landings) return;
+        landings.UnsubscribeFromNormalLandings(OnStoneLanding);
+        landings.UnsubscribeFromCaptureLandings(OnCaptureLanding);
+        landings.UnsubscribeFromExtraMoveLandings(OnExtraMoveLanding);
+    }
+
+    private void OnStoneLanding(int slotIndex)
+    {
+        var lies = _boardGameService.VarnoloCoreService?.LastGameMatchData.TryGetLastBoardState(out var board) == true ? board.Slots[slotIndex].StoneCount : 0;
+        (lies >= ManyStones ? _manyStonesLandingNoise : StoneLandingNoise).Play();
+        Pop();
+    }
+
+    private void OnCaptureLanding()
+    {
+        StartRoutine(PlayCapture());
+        Pop();
+    }
+
+    private void OnExtraMoveLanding()
+    {
+        ExtraTurnNoise.Play();
+        Pop();
+    }
+
+    private void Pop()
+    {
+        if (Haptics.IsEnabled) Haptics.Pop();
+    }
+
+    private IEnumerator PlayCapture()
+    {
+        CaptureNoise.Play();
+        yield return Wait.Seconds(CaptureNoise.AudioClip?.Sound.Seconds ?? .5f);
+        _captureEndNoise.Play();
+    }
+
+    private IEnumerator PlayStoneLaunches(int count)
+    {
+        var delay = _boardGameService.StoneSpeedConfig.GetEffectiveStoneLaunchDelay();
+        for (; count > 0; count--)
+        {
+            _stoneLaunchNoise.Play();
+            yield return Wait.Seconds(delay);
+        }
+    }
+}

@@ -1,0 +1,29 @@
+namespace Varnolo.Match.Session;
+
+/// <summary>Short taps that a machine gives the hand.</summary>
+public interface IHaptics
+{
+    bool IsEnabled { get; set; }
+
+    void Initialize();
+
+    /// <summary>One strong tap.</summary>
+    void Pop();
+
+    /// <summary>One weak tap.</summary>
+    void Peek();
+
+    /// <summary>A few weak taps: no.</summary>
+    void Nope();
+}
+
+/// <summary>For machines that lie on a desk.</summary>
+public sealed class NoHaptics : IHaptics
+{
+    public bool IsEnabled { get; set; }
+
+    public void Initialize() { }
+    public void Pop() { }
+    public void Peek() { }
+    public void Nope() { }
+}

@@ -1,0 +1,15 @@
+using Stagix;
+
+namespace Varnolo.Sound;
+
+/// <summary>Gives all buttons their sound.</summary>
+internal sealed class ButtonSounds : Stagelet
+{
+    private readonly Noise _press = new(UiSounds.Press, .06f);
+
+    protected override void OnEnable() => Stage.Input.ButtonClicked += Play;
+
+    protected override void OnDisable() => Stage.Input.ButtonClicked -= Play;
+
+    private void Play(Button button) => _press.Play();
+}

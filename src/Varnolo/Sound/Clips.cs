@@ -1,0 +1,9 @@
+namespace Varnolo.Sound;
+
+/// <summary>All that the game can be heard with.</summary>
+internal static class Clips
+{
+    public static readonly AudioClip[] Effects = [.. BoardSounds.All, .. MatchSounds.All, .. UiSounds.All];
+
+    public static readonly AudioClip[] Music = [DuskMusic.Clip];
+}

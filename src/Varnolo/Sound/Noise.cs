@@ -1,0 +1,37 @@
+namespace Varnolo.Sound;
+
+using Sound = Stagix.Sound;
+
+/// <summary>A recipe and its name.</summary>
+public sealed record AudioClip(string Name, Sound Sound);
+
+/// <summary>A sound of a set and how it shall be played. Views hold one for each thing that is heard.</summary>
+public sealed class Noise
+{
+    public Noise() { }
+
+    public Noise(AudioClip audioClip, float pitchVariation = 0) =>
+        (AudioClip, AudioClipName, PitchVariation) = (audioClip, audioClip.Name, pitchVariation);
+
+    /// <summary>The set to play in, found by its node's name when <see cref="NoiseSet"/> is none of the scene's.</summary>
+    public string NoiseSetName { get; set; } = NoiseManager.EffectsName;
+    public NoiseSet? NoiseSet { get; set; }
+
+    /// <summary>Without one nothing is heard.</summary>
+    public AudioClip? AudioClip { get; set; }
+    public string AudioClipName { get; set; } = "";
+
+    /// <summary>The clip's number in its set, from 1, for a noise without a name.</summary>
+    public int AudioClipIndex { get; set; }
+
+    public float Pitch { get; set; } = 1;
+
+    /// <summary>How far the pitch may stray to both sides.</summary>
+    public float PitchVariation { get; set; }
+    public bool Loop { get; set; }
+
+    public void Play()
+    {
+        if (AudioClip != null && NoiseManager.HasInstance) NoiseManager.MakeNoise(this);
+    }
+}

@@ -1,0 +1,44 @@
+using Stagix;
+using Varnolo.Core.Utilities;
+
+namespace Varnolo.Sound;
+
+/// <summary>Holds the scene's sound sets, which are the nodes below it.</summary>
+public sealed class NoiseManager : Stagelet
+{
+    public const string EffectsName = "Sfx", MusicName = "Music";
+
+    private static NoiseManager? _instance;
+
+    public static NoiseManager? Instance => _instance is { IsDestroyed: false } ? _instance : _instance = Stage.Current.Scenes.FindFirst<NoiseManager>();
+
+    public static bool HasInstance => Instance != null;
+
+    /// <summary>The manager with the game's own sets.</summary>
+    public static Stagenode Build() => new("Sounds")
+    {
+        new NoiseManager(),
+        new ButtonSounds(),
+        new Stagenode(EffectsName) { new NoiseSet { Sounds = Clips.Effects } },
+        new Stagenode(MusicName) { new NoiseSet { NoiseSetType = NoiseSetType.SingularStream, Sounds = Clips.Music } },
+    };
+
+    public static void MakeNoise(Noise noise)
+    {
+        var manager = Instance ?? throw new InvalidOperationException("Cannot find a NoiseManager in active scene.");
+        manager.GetNoiseSet(noise)?.Play(noise);
+    }
+
+    public static IReadOnlyList<NoiseSet> GetNoiseSets() => Instance is { } manager ? [.. manager.Node.AllBelow<NoiseSet>()] : [];
+
+    private NoiseSet? GetNoiseSet(Noise noise)
+    {
+        NoiseSet? named = null;
+        foreach (var set in Node.AllBelow<NoiseSet>())
+        {
+            if (set == noise.NoiseSet) return set;
+            if (set.Node.Name.Equals(noise.NoiseSetName, StringComparison.OrdinalIgnoreCase)) named ??= set;
+        }
+        return named;
+    }
+}

@@ -1,0 +1,65 @@
+using Stagix;
+
+namespace Varnolo.Sound;
+
+public enum NoiseSetType
+{
+    /// <summary>Music: one clip at a time, paused and resumed as a whole.</summary>
+    SingularStream,
+
+    /// <summary>Effects: a clip may sound several times at once.</summary>
+    MultipleInstance,
+}
+
+/// <summary>Clips that are played in one manner and switched on and off together.</summary>
+public sealed class NoiseSet : Stagelet
+{
+    private SetRunner _setRunner = null!;
+
+    /// <summary>The music: the set of its kind that came last.</summary>
+    public static NoiseSet? Stream { get; private set; }
+
+    public NoiseSetType NoiseSetType { get; init; } = NoiseSetType.MultipleInstance;
+
+    public required IReadOnlyList<AudioClip> Sounds { get; init; }
+
+    /// <summary>Whether the set may be heard.</summary>
+    public bool Active { get; internal set; } = true;
+
+    public void Play(Noise noise)
+    {
+        if (FindClip(noise) is { } clip) _setRunner.Play(clip, noise);
+    }
+
+    public void Pause() => _setRunner.Pause();
+
+    public void Resume() => _setRunner.Resume();
+
+    public void ChangeActive(bool active)
+    {
+        Active = active;
+        _setRunner.SetActive(active);
+    }
+
+    protected override void Awake()
+    {
+        _setRunner = NoiseSetType == NoiseSetType.SingularStream ? new SingularStream(this) : new MultipleInstance(this);
+        if (NoiseSetType == NoiseSetType.SingularStream) Stream = this;
+    }
+
+    protected override void OnDestroy()
+    {
+        _setRunner.SetActive(false);
+        if (Stream == this) Stream = null;
+    }
+
+    private AudioClip? FindClip(Noise noise)
+    {
+        foreach (var clip in Sounds)
+            if (clip.Name == noise.AudioClipName) return clip;
+        if (noise.AudioClipIndex <= 0 || noise.AudioClipIndex > Sounds.Count) return null;
+        var found = Sounds[noise.AudioClipIndex - 1];
+        noise.AudioClipName = found.Name;
+        return found;
+    }
+}

@@ -1,0 +1,110 @@
+using Varnolo.Art;
+using Varnolo.Core.Services;
+using Varnolo.Match;
+using Varnolo.Match.Engine.Board;
+using Varnolo.Match.Engine.Flow;
+using Varnolo.Match.Engine.Modifiers;
+using Varnolo.Match.Engine.Moves;
+using Varnolo.Match.Engine.Parameters;
+using Varnolo.Match.Engine.Signals;
+using Varnolo.Tests.Match;
+using Varnolo.Tutorial;
+
+namespace Varnolo.Tests.Board;
+
+public sealed class BoardTests
+{
+    private static readonly string[] Boosts = [BoostType.TakeOne, BoostType.Swap, BoostType.BackOne, BoostType.Incinerate];
+
+    private static MatchParameters Parameters(int rounds, int target, params IMatchModifier[] modifiers)
+    {
+        var parameters = MatchTable.Parameters(rounds, target,
+            [new CaptureModifier { EnableHints = true }, new ExtraMoveModifier { EnableHints = true }, new StoneSpeedMatchModifier(new() { GlobalSpeedMultiplier = 3, GlobalDurationMultiplier = .3f }), .. modifiers]);
+        (parameters.BoardSkin, parameters.PlayerStoneSkin, parameters.OpponentStoneSkin) = (BoardLook.Wood.Id, StoneSet.Glass.Id, StoneSet.Glass.Id);
+        return parameters;
+    }
+
+    [Fact]
+    public void Whole_matches_are_shown_stone_by_stone_without_repair()
+    {
+        using var log = new ErrorLog();
+        HashSet<string> seen = [];
+        for (var seed = 1; seed <= 3; seed++)
+        {
+            var parameters = Parameters(3, 12, new BoostModifier(), new KeepPlayingModifier { AddStonesLayout = new ClassicBoardLayout(1), TargetIncrements = [4] });
+            using var table = new BoardTable(parameters);
+            PlayToTheEnd(table, new(seed));
+            seen.UnionWith(table.Shown.Select(move => move.MovePlayed.MoveData is BoostMoveData boost ? boost.BoostType! : move.MoveType));
+        }
+        Assert.Empty(log.Errors);
+        string[] wanted = [.. Boosts, MoveType.Sow, MoveType.Capture, MoveType.ExtraMove, MoveType.KeepPlaying, MoveType.EndRound, MoveType.EndMatch];
+        Assert.Empty(wanted.Except(seen));
+    }
+
+    [Fact]
+    public void A_lesson_takes_only_what_it_asks_for_and_goes_on_when_that_has_happened()
+    {
+        var lesson = new TutorialMatchModifier
+        {
+            TutorialSteps =
+            [
+                new() { Highlight = new() { Type = HighlightType.Slot, Data = new() { SlotIndex = 2 } } },
+                new() { Highlight = new() { Type = HighlightType.Boost, Data = new() { BoostId = BoostType.Swap } } },
+                new(),
+            ],
+        };
+        using var table = new BoardTable(Parameters(1, 20, lesson, new BoostModifier()));
+        var steps = TutorialStepManager.For(lesson);
+        table.Tap(2);
+        Assert.Same(lesson.TutorialSteps[0], steps.CurrentStep);
+
+        table.Settle();
+        table.Tap(3);
+        table.Settle();
+        Assert.Equal(4, table.Board.Slots[3].StoneCount);
+        table.Tap(2);
+        table.Settle();
+        Assert.Same(lesson.TutorialSteps[1], steps.CurrentStep);
+
+        table.Emit(new BoostSignal { BoostType = BoostType.Incinerate });
+        table.Tap(8);
+        table.Settle();
+        Assert.Equal(4, table.Board.Slots[8].StoneCount);
+        table.Emit(new BoostSignal { BoostType = BoostType.Swap });
+        Assert.Same(lesson.TutorialSteps[2], steps.CurrentStep);
+    }
+
+    [Fact]
+    public void A_new_match_takes_over_in_the_middle_of_a_sow()
+    {
+        using var log = new ErrorLog();
+        using var table = new BoardTable(Parameters(1, 20));
+        table.Settle();
+        table.Tap(1);
+        table.Host.Run(.1f);
+        Assert.True(table.Core.AreListenersBusy());
+        table.Services.GetService<IMatchController>()!.StartMatch(Parameters(1, 20));
+        table.Settle();
+        Assert.Equal(table.Board.Slots.Select(slot => slot.StoneCount), table.ShownStones);
+        Assert.Empty(log.Errors);
+    }
+
+    private static void PlayToTheEnd(BoardTable table, Random random)
+    {
+        table.Settle();
+        for (var moves = 0; !table.Core.LastGameMatchData.IsMatchCompleted(); moves++)
+        {
+            Assert.True(moves < 500, "The match does not end");
+            if (table.Core.LastGameMatchData!.CanKeepPlayingBeUsed())
+                table.Emit(new KeepPlayingSignal { SourceView = "KeepPlaying", KeepPlaying = random.Next(2) == 0, NewTargetScore = 16, KeepPlayingBoostType = BoostType.Swap, KeepPlayingBoostAmount = 1 });
+            else
+            {
+                if (random.Next(3) == 0) table.Emit(new BoostSignal { BoostType = Boosts[random.Next(Boosts.Length)] });
+                else table.Emit(new CancelBoostSignal());
+                table.Tap(random.Next(BoardStateData.SlotCount));
+            }
+            table.Settle();
+            Assert.Equal(table.Board.Slots.Select(slot => slot.StoneCount), table.ShownStones);
+        }
+    }
+}
