@@ -109,7 +109,7 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
 
     protected override void Update()
     {
-        var seconds = IsUnscaled ? Stage.Clock.UnscaledDelta : Stage.Clock.Delta;
+        var seconds = Stage.Clock.GetDelta(IsUnscaled);
         if (_isEmitting)
         {
             _owed += Rate * seconds;
