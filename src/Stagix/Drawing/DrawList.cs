@@ -16,6 +16,7 @@ public sealed class DrawList
     private int[] _order = [];
     private int _count, _lastCount;
     private bool _hasLayers, _wasMoving;
+    private int _stillCount;
     private Viewport _view = null!;
     private (int, int) _lastView;
     private Matrix3x2 _place;
@@ -23,9 +24,6 @@ public sealed class DrawList
 
     /// <summary>Screen pixels to a canvas pixel: the resolution at which art should be painted.</summary>
     public float Density => _view.Scale;
-
-    /// <summary>How many ops, from the first, are what and where they were in the last picture.</summary>
-    internal int StillCount { get; private set; }
 
     internal ReadOnlySpan<DrawOp> Ops => _ops.AsSpan(0, _count);
     internal List<ClipShape> Clips => _clips;
@@ -81,20 +79,29 @@ public sealed class DrawList
         var view = (_view.PixelWidth, _view.PixelHeight);
         var isSameWindow = view == _lastView && _clips.SequenceEqual(_lastClips);
         var moving = _count != _lastCount || !isSameWindow;
-        StillCount = 0;
+        var stillCount = 0;
         for (var i = 0; i < _count; i++)
         {
             ref var op = ref _ops[i];
             op.IsStill = i < _lastCount && op.Shows(_lastOps[i]);
             moving |= !op.IsStill;
-            if (op.IsStill && StillCount == i && isSameWindow) StillCount++;
+            if (op.IsStill && stillCount == i && isSameWindow) stillCount++;
         }
+        _stillCount = Math.Min(_stillCount, stillCount);
         if (_hasLayers) SortLayers();
 
         // What comes to rest is drawn once more, to settle on whole pixels.
         var changed = moving || _wasMoving;
         (_wasMoving, _lastView) = (moving, view);
         return changed;
+    }
+
+    /// <summary>How many ops, from the first, have been what and where they are since this was last asked.</summary>
+    internal int TakeStillCount()
+    {
+        var count = _stillCount;
+        _stillCount = int.MaxValue;
+        return Math.Min(count, _count);
     }
 
     private void Visit(Stagenode node, in Inherited above)
