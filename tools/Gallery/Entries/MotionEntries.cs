@@ -10,7 +10,6 @@ static class MotionEntries
     public static readonly Entry[] All =
     [
         new("motion", "the curves, and how things move along them", Curves, .45f),
-        new("confetti", "paper that bursts and rains", Confetti, 1.3f),
     ];
 
     private static IEnumerable<Stagenode> Curves()
@@ -42,12 +41,5 @@ static class MotionEntries
                 new Stagenode("Stone", Rect.Around(-220, 0, 88, 88)) { new Picture(StoneArt.Glass[0]) },
             },
         };
-    }
-
-    private static IEnumerable<Stagenode> Confetti()
-    {
-        yield return ArtEntries.Backdrop();
-        yield return new Stagenode("Rain", Rect.Around(0, 1000, 1200, 0)) { new ParticleSystem(ConfettiArt.Rain, 300) { Rate = 36, Burst = 10, PlaysOnEnable = true } };
-        yield return new Stagenode("Burst", Rect.Around(0, -500, 60, 0)) { new ParticleSystem(ConfettiArt.Burst, 200) { Burst = 160, PlaysOnEnable = true } };
     }
 }
