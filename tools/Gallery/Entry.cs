@@ -8,6 +8,7 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
 {
     public static readonly Entry[] All =
     [
+        .. BoardEntries.All,
         .. ArtEntries.All,
         .. TextEntries.All,
         .. ControlEntries.All,

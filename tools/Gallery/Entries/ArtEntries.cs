@@ -8,26 +8,12 @@ static class ArtEntries
 {
     public static readonly Entry[] All =
     [
-        new("stones", "every set of stones, large and as in a store", Stones),
         new("panels", "buttons and panels in all colours", Panels),
         new("portraits", "the characters, in both frames and small", Portraits),
         new("effects", "captures, fire, swapping and confetti, at their height", Effects, Seconds: .32f),
     ];
 
     public static Stagenode Backdrop() => new Stagenode("Backdrop", Rect.Around(0, 0, Canvas.Width, Canvas.Height)) { new Picture(BackdropArt.Dusk) };
-
-    private static IEnumerable<Stagenode> Stones()
-    {
-        yield return Backdrop();
-        yield return new Stagenode("Wood", Rect.Around(0, 20, 980, 1700)) { new Picture(BoardArt.Wood) };
-        for (var row = 0; row < StoneSet.All.Length; row++)
-        {
-            var (set, y) = (StoneSet.All[row], 720 - row * 280f);
-            for (var i = 0; i < set.Stones.Length; i++) yield return Stone(set.Stones[i], i * 150 - 375, y, 120);
-            yield return new Stagenode("Pit", Rect.Around(0, y - 130, 600, 110)) { new Picture(BoardArt.Hollow) };
-            for (var i = 0; i < 11; i++) yield return Stone(set.Stones[i % set.Stones.Length], i * 46 - 230, y - 130 + i * 37 % 3 * 14 - 14, 52);
-        }
-    }
 
     private static IEnumerable<Stagenode> Effects()
     {
@@ -58,12 +44,6 @@ static class ArtEntries
             yield return new("Small", Rect.Around(x + 240, y, 128, 128)) { new Picture(portrait) };
         }
     }
-
-    private static Stagenode Stone(Sprite glass, float x, float y, float size) => new("Stone", Rect.Around(x, y, size, size))
-    {
-        new Stagenode("Shadow", Rect.Around(0, -size * .17f, size, size)) { new Picture(StoneArt.Shadow) },
-        new Stagenode("Glass", Rect.Around(0, 0, size, size)) { new Picture(glass) },
-    };
 
     private static IEnumerable<Stagenode> Panels()
     {
