@@ -12,6 +12,7 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
         .. ArtEntries.All,
         .. TextEntries.All,
         .. ControlEntries.All,
+        .. MotionEntries.All,
         .. MatchEntries.All,
         .. SoundEntries.All,
     ];

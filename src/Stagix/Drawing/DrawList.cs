@@ -38,11 +38,11 @@ public sealed class DrawList
     }
 
     /// <summary>Draws a sprite turned and scaled around a place in the node, without a node of its own.</summary>
-    public void Sprite(Sprite sprite, Vector2 size, Vector2 center, float degrees, float scale, Color tint)
+    public void Sprite(Sprite sprite, Vector2 size, Vector2 center, float degrees, Vector2 scale, Color tint)
     {
         var (sin, cos) = MathF.SinCos(-degrees * MathF.PI / 180);
         var node = _place;
-        _place = new Matrix3x2(cos * scale, sin * scale, -sin * scale, cos * scale, center.X, -center.Y) * node;
+        _place = new Matrix3x2(cos * scale.X, sin * scale.X, -sin * scale.Y, cos * scale.Y, center.X, -center.Y) * node;
         Sprite(sprite, Rect.Around(default, size), tint);
         _place = node;
     }
