@@ -12,6 +12,11 @@ static class MotionEntries
         new("motion", "the curves, and how things move along them", Curves, .45f),
     ];
 
+    private static readonly ParticleStyle Trail = new(HaloArt.Glow)
+    {
+        Life = .5f, Size = new(10, 36), Speed = new(0, 30), Colors = [Palette.Sun], EndColor = Palette.Opponent, IsRound = true, LeavesTrail = true,
+    };
+
     private static IEnumerable<Stagenode> Curves()
     {
         yield return ArtEntries.Backdrop();
@@ -38,7 +43,7 @@ static class MotionEntries
             {
                 new Picture(PanelArt.Inset),
                 new ClipPlayer(way) { PlaysOnEnable = true },
-                new Stagenode("Stone", Rect.Around(-220, 0, 88, 88)) { new Picture(StoneArt.Glass[0]) },
+                new Stagenode("Stone", Rect.Around(-220, 0, 88, 88)) { new ParticleSystem(Trail) { Rate = 120, PlaysOnEnable = true }, new Picture(StoneArt.Glass[0]) },
             },
         };
     }
