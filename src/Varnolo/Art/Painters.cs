@@ -75,7 +75,14 @@ public static class Painters
             2 * strength, 0, 0, 0, -.8f * strength,
         ]);
         using var paint = new SKPaint { Shader = noise, ColorFilter = filter };
-        canvas.DrawRect(area, paint);
+
+        // Noise is slow to paint but smooth: a dozen points to a patch are enough, and stretching fills in between.
+        var (across, down) = (Math.Max(1, patch.Width / 12), Math.Max(1, patch.Height / 12));
+        using var coarse = SKSurface.Create(new SKImageInfo((int)(area.Width / across) + 2, (int)(area.Height / down) + 2));
+        coarse.Canvas.Scale(1 / across, 1 / down);
+        coarse.Canvas.DrawPaint(paint);
+        using var image = coarse.Snapshot();
+        canvas.DrawImage(image, SKRect.Create(area.Left, area.Top, image.Width * across, image.Height * down), new SKSamplingOptions(SKFilterMode.Linear));
     }
 
     /// <summary>A pit carved into something solid: dark above, lighter below, shade along the inner edge, a lit lower lip.</summary>
