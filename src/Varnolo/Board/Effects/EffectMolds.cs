@@ -20,7 +20,7 @@ public static class EffectMolds
         Life = new(.35f, .8f), Size = new(22, 54), Speed = new(160, 620), Drag = 3.2f, Spin = new(-160, 160), Colors = Golds, AlphaOverLife = SlowEnd,
     };
 
-    private static readonly ParticleStyle Fire = new(EffectArt.Puff)
+    private static readonly ParticleStyle Fire = new(EffectArt.Flame)
     {
         Life = new(.3f, .65f), Size = new(50, 110), Speed = new(90, 330), Direction = new(65, 115), Colors = Flames, SizeOverLife = Swell, AlphaOverLife = SlowEnd,
     };
