@@ -2,30 +2,138 @@ namespace Stagix.Tests;
 
 public class MotionTests
 {
-    private static readonly Clip Rise = new(new ClipTrack(ClipProperty.Y, Curve.Between(0, 100, .5f, Curve.Linear))) { Events = [(.1f, 1), (.4f, 2)] };
+    private static readonly Clip Rise = new(new ClipTrack(ClipProperty.Y, Curve.Between(0, 100, .5f, Curve.Linear))) { Events = [(0, 0), (.1f, 1), (.4f, 2), (.5f, 3)] };
+
+    private static readonly Clip Sway = new(new ClipTrack(ClipProperty.Rotation, Curve.Between(0, 90, .25f, Curve.Linear), "Flag"))
+    {
+        Loops = true,
+        Events = [(0, 0), (.2f, 1)],
+    };
+
+    private readonly List<string> _ends = [];
 
     [Fact]
     public void Every_play_ends_exactly_once()
     {
         using var host = new HeadlessHost();
-        var ends = new List<string>();
-        var events = new List<int>();
-        var player = new ClipPlayer { EventReached = events.Add };
+        var player = new ClipPlayer();
         var node = new Stagenode("Box") { player };
         host.Stage.Scenes.Show("Test", node);
 
-        player.Play(Rise, ended: whole => ends.Add($"a {whole}"));
+        player.Play(Rise, ended: End("replaced"));
         host.Run(.2f);
-        player.Play(Rise, speed: -1, ended: whole => ends.Add($"b {whole}"));
+        player.Play(Rise, speed: -1, ended: End("backward"));
         Assert.Equal(100, node.AnchoredPosition.Y);
         host.Run(.6f);
         Assert.Equal(0, node.AnchoredPosition.Y);
-        player.Play(Rise, ended: whole => ends.Add($"c {whole}"));
-        player.Enqueue(Rise, ended: whole => ends.Add($"d {whole}"));
+
+        player.Play(Rise, ended: whole => { End("failing")(whole); throw new InvalidOperationException("on purpose"); });
+        player.Enqueue(Rise, ended: End("queued"));
+        host.Run(.6f);
+        player.Enqueue(Rise, ended: End("dropped"));
+        player.Play(Rise, ended: End("hidden"));
+        node.Active = false;
+        player.Play(Rise, ended: End("unseen"));
+        Assert.False(player.IsPlaying);
+        host.Step();
+
+        node.Active = true;
+        player.Play(Rise, ended: End("destroyed"));
         node.Destroy();
         host.Step(2);
-        Assert.Equal(["a False", "b True", "c False", "d False"], ends);
-        Assert.Equal([1, 2, 1], events);
+        Assert.Equal(["replaced False", "backward True", "failing True", "queued False", "dropped False", "hidden False", "unseen False", "destroyed False"], _ends);
+    }
+
+    [Fact]
+    public void A_clip_that_switches_its_own_node_off_has_played_to_its_end()
+    {
+        using var host = new HeadlessHost();
+        var player = new ClipPlayer();
+        var node = new Stagenode("Mark") { player };
+        host.Stage.Scenes.Show("Test", node);
+        player.Play(new(new ClipTrack(ClipProperty.Active, new(new(0, 1), new(.2f, 1), new(.2f, 0)))), ended: End("mark"));
+        host.Run(.3f);
+        Assert.False(node.Active);
+        Assert.Equal(["mark True"], _ends);
+    }
+
+    [Theory]
+    [InlineData(1, new[] { 0, 1, 2, 3 })]
+    [InlineData(-1, new[] { 3, 2, 1, 0 })]
+    [InlineData(100, new[] { 0, 1, 2, 3 })]
+    public void Each_event_comes_once_in_the_order_of_the_play(float speed, int[] expected)
+    {
+        using var host = new HeadlessHost();
+        var events = new List<int>();
+        var player = new ClipPlayer { EventReached = events.Add };
+        host.Stage.Scenes.Show("Test", new Stagenode("Box") { player });
+        player.Play(Rise, speed);
+        host.Stage.Clock.Scale = 0;
+        host.Step(3);
+        host.Stage.Clock.Scale = 1;
+        host.Run(.6f);
+        Assert.Equal(expected, events);
+    }
+
+    [Fact]
+    public void A_looping_clip_turns_tells_its_events_each_time_and_costs_nothing()
+    {
+        using var host = new HeadlessHost();
+        var events = new int[100];
+        var count = 0;
+        var flag = new Stagenode("Flag");
+        var player = new ClipPlayer(Sway) { PlaysOnEnable = true, EventReached = number => events[count++] = number };
+        host.Stage.Scenes.Show("Test", new Stagenode("Mast") { player, flag });
+        host.Run(.36f);
+        Assert.InRange(flag.Rotation, 30, 45);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        host.Run(.35f);
+        Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
+        Assert.Equal([0, 1, 0, 1, 0, 1], events[..count]);
+
+        flag.DestroyNow();
+        host.Step();
+        Assert.True(player.IsPlaying);
+    }
+
+    [Fact]
+    public void A_fade_never_jumps_even_out_of_another_fade()
+    {
+        using var host = new HeadlessHost();
+        var player = new ClipPlayer();
+        var node = new Stagenode("Box") { player };
+        host.Stage.Scenes.Show("Test", node);
+        Clip[] clips = [Rise, Rest(200), Rest(-50), Rise];
+        var (last, largest) = (0f, 0f);
+        foreach (var clip in clips)
+        {
+            player.Play(clip, fade: .3f);
+            for (var i = 0; i < 9; i++)
+            {
+                host.Step();
+                largest = Math.Max(largest, Math.Abs(node.AnchoredPosition.Y - last));
+                last = node.AnchoredPosition.Y;
+            }
+        }
+        Assert.InRange(largest, 1, 25);
+        host.Run(.6f);
+        Assert.Equal(100, node.AnchoredPosition.Y);
+    }
+
+    [Fact]
+    public void A_pose_can_be_taken_at_any_point()
+    {
+        using var host = new HeadlessHost();
+        var player = new ClipPlayer(Rise);
+        var node = new Stagenode("Box") { player };
+        host.Stage.Scenes.Show("Test", node);
+        player.Pose(atEnd: true);
+        Assert.Equal((100, 1), (node.AnchoredPosition.Y, player.NormalizedTime));
+        player.NormalizedTime = .25f;
+        Assert.Equal((25, .25f), (node.AnchoredPosition.Y, player.NormalizedTime));
+        player.Pose();
+        host.Step(5);
+        Assert.Equal((0, 0), (node.AnchoredPosition.Y, player.NormalizedTime));
     }
 
     [Fact]
@@ -47,6 +155,33 @@ public class MotionTests
     }
 
     [Fact]
+    public void What_a_state_does_not_move_fades_back_to_where_it_was()
+    {
+        using var host = new HeadlessHost();
+        var flag = new Stagenode("Flag") { Rotation = 10 };
+        var animator = new Animator
+        {
+            States = [new("Idle", Rest(5)), new("Waving", Sway)],
+            Transitions =
+            [
+                new("Idle", null, "Waving", .1f) { Condition = static it => it.GetFlag("wind") > 3 },
+                new("Waving", null, "Idle", .1f) { Condition = static it => it.GetFlag("wind") <= 3 },
+            ],
+        };
+        var mast = new Stagenode("Mast") { animator, flag };
+        host.Stage.Scenes.Show("Test", mast);
+        host.Step();
+        Assert.Equal(5, mast.AnchoredPosition.Y);
+        animator.SetFlag("wind", 4);
+        host.Run(.4f);
+        Assert.Equal((0, "Waving"), (mast.AnchoredPosition.Y, animator.CurrentState));
+        Assert.NotEqual(10, flag.Rotation);
+        animator.SetFlag("wind", 0);
+        host.Run(.2f);
+        Assert.Equal((5, 10, "Idle"), (mast.AnchoredPosition.Y, flag.Rotation, animator.CurrentState));
+    }
+
+    [Fact]
     public void A_stopped_particle_system_lets_the_rest_live_out()
     {
         using var host = new HeadlessHost();
@@ -59,4 +194,8 @@ public class MotionTests
         host.Run(.6f);
         Assert.False(confetti.IsAlive);
     }
+
+    private static Clip Rest(float y) => new(new ClipTrack(ClipProperty.Y, new(new CurveKey(0, y))));
+
+    private Action<bool> End(string name) => whole => _ends.Add($"{name} {whole}");
 }

@@ -3,26 +3,32 @@ namespace Stagix;
 /// <summary>A named state of an animator: what plays while it lasts.</summary>
 public sealed record AnimatorState(string Name, Clip Clip, float Speed = 1);
 
-/// <summary>A way from one state to another.</summary>
+/// <summary>A way from one state to another. Without trigger and condition it opens when the state has played.</summary>
 /// <param name="From">Null for any state.</param>
-/// <param name="Trigger">The trigger that opens it; null for one that opens by itself when the state has played.</param>
+/// <param name="Trigger">What opens it once.</param>
 public sealed record AnimatorTransition(string? From, string? Trigger, string To, float Fade = 0)
 {
-    /// <summary>What else must hold, read from the animator's flags.</summary>
+    /// <summary>What else must hold, read from the animator's flags. Without a trigger it opens the way by itself.</summary>
     public Func<Animator, bool>? Condition { get; init; }
 }
 
-/// <summary>Moves between named states by triggers and flags, and plays what belongs to each.</summary>
+/// <summary>
+/// Moves between named states by triggers and flags, and plays what belongs to each. What a state does not move
+/// goes back to where it was before any state moved it.
+/// </summary>
 public sealed class Animator : Stagelet
 {
     private readonly HashSet<string> _triggers = [];
     private readonly Dictionary<string, float> _flags = [];
-    private readonly ClipPlayer _player = new();
+    private readonly Dictionary<(string Path, ClipProperty Property), float> _rest = [];
     private AnimatorState? _current;
-    private bool _isWhole;
+    private ClipPlay? _play;
 
     public required IReadOnlyList<AnimatorState> States { get; init; }
     public AnimatorTransition[] Transitions { get; init; } = [];
+
+    /// <summary>Goes on while the game's time stands still.</summary>
+    public bool IsUnscaled { get; set; }
 
     /// <summary>Told the old state, if any, and the new one.</summary>
     public Action<string?, string>? StateChanged { get; set; }
@@ -31,7 +37,7 @@ public sealed class Animator : Stagelet
     public string CurrentState => (_current ?? States[0]).Name;
 
     /// <summary>How much of the state has played: 1 when all.</summary>
-    public float NormalizedTime => _isWhole ? 1 : _player.NormalizedTime;
+    public float NormalizedTime => _play?.Progress ?? 0;
 
     /// <summary>Opens a way once; without such a way it waits until there is one.</summary>
     public void SetTrigger(string name)
@@ -48,32 +54,67 @@ public sealed class Animator : Stagelet
 
     public float GetFlag(string name) => _flags.GetValueOrDefault(name);
 
-    protected override void Awake() => Node.Add(_player);
+    /// <summary>Goes to a state without any way, or begins it anew, from any point of it.</summary>
+    public void Play(string state, float normalizedTime = 0)
+    {
+        Enter(FindState(state), 0);
+        if (normalizedTime == 0) return;
+        _play!.NormalizedTime = normalizedTime;
+        _play.Apply();
+    }
 
     protected override void OnEnable() => Enter(_current ?? States[0], 0);
 
-    protected override void Update() => TakeWay();
+    protected override void Update()
+    {
+        if (_play is { IsOver: false } play)
+        {
+            play.Advance(Stage.Clock.GetDelta(IsUnscaled));
+            play.Apply();
+        }
+        TakeWay();
+    }
 
     private void TakeWay()
     {
         foreach (var way in Transitions)
         {
-            if (way.From != null && way.From != CurrentState) continue;
-            if (way.Trigger == null ? !_isWhole : !_triggers.Contains(way.Trigger)) continue;
-            if (way.Condition?.Invoke(this) == false) continue;
+            if (!IsOpen(way)) continue;
             if (way.Trigger != null) _triggers.Remove(way.Trigger);
             Enter(FindState(way.To), way.Fade);
             return;
         }
     }
 
-    private AnimatorState FindState(string name) => States.First(state => state.Name == name);
+    private bool IsOpen(AnimatorTransition way)
+    {
+        if (way.From != null && way.From != CurrentState) return false;
+        if (way.Trigger != null) return _triggers.Contains(way.Trigger) && way.Condition?.Invoke(this) != false;
+
+        // A condition lasts, so it must not lead from a state to itself in every frame.
+        return way.Condition == null ? _play is { IsOver: true } : way.To != CurrentState && way.Condition(this);
+    }
+
+    private AnimatorState FindState(string name) => States.FirstOrDefault(state => state.Name == name)
+        ?? throw new ArgumentException($"[Animator] '{Node.Name}' has no state '{name}'");
 
     private void Enter(AnimatorState state, float fade)
     {
         var before = _current?.Name;
-        (_current, _isWhole) = (state, false);
-        _player.Play(state.Clip, state.Speed, fade, isWhole => { if (_current == state) _isWhole |= isWhole; });
+        _current = state;
+        _play = new(Node, AddRest(state.Clip), state.Speed, fade, _play);
+        _play.Apply();
         StateChanged?.Invoke(before, state.Name);
+    }
+
+    private Clip AddRest(Clip clip)
+    {
+        foreach (var track in clip.Tracks)
+            if (track.FindTarget(Node) is { } target)
+                _rest.TryAdd((track.Path, track.Property), track.Property.Get(target));
+
+        var unmoved = _rest.Where(rest => !clip.Tracks.Any(track => (track.Path, track.Property) == rest.Key))
+            .Select(static rest => new ClipTrack(rest.Key.Property, new(new CurveKey(0, rest.Value)), rest.Key.Path));
+        return new([.. unmoved, .. clip.Tracks]) { Duration = clip.Duration, Loops = clip.Loops, Events = clip.Events };
     }
 }

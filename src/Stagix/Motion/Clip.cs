@@ -15,10 +15,13 @@ public sealed class ClipProperty(Func<Stagenode, float> get, Action<Stagenode, f
     /// <summary>The transparency of the node's group.</summary>
     public static readonly ClipProperty Alpha = new(static node => node.Group?.Alpha ?? 1, static (node, value) => { if (node.Group != null) node.Group.Alpha = value; });
 
+    // Parts of the colour of what the node itself shows.
+    public static readonly ClipProperty Red = Tint(static color => color.R, static (color, value) => color with { R = value });
+    public static readonly ClipProperty Green = Tint(static color => color.G, static (color, value) => color with { G = value });
+    public static readonly ClipProperty Blue = Tint(static color => color.B, static (color, value) => color with { B = value });
+
     /// <summary>The transparency of what the node itself shows.</summary>
-    public static readonly ClipProperty Opacity = new(
-        static node => node.Graphics is [var graphic, ..] ? graphic.Color.A : 1,
-        static (node, value) => { foreach (var graphic in node.Graphics) graphic.Color = graphic.Color with { A = value }; });
+    public static readonly ClipProperty Opacity = Tint(static color => color.A, static (color, value) => color with { A = value });
 
     /// <summary>On above one half.</summary>
     public static readonly ClipProperty Active = new(static node => node.Active ? 1 : 0, static (node, value) => node.Active = value > .5f);
@@ -26,11 +29,18 @@ public sealed class ClipProperty(Func<Stagenode, float> get, Action<Stagenode, f
     public float Get(Stagenode node) => get(node);
 
     public void Set(Stagenode node, float value) => set(node, value);
+
+    private static ClipProperty Tint(Func<Color, float> get, Func<Color, float, Color> change) => new(
+        node => node.Graphics is [var graphic, ..] ? get(graphic.Color) : 1,
+        (node, value) => { foreach (var graphic in node.Graphics) graphic.Color = change(graphic.Color, value); });
 }
 
 /// <summary>One property of one node over time.</summary>
 /// <param name="Path">The node below the player's, as "Panel/Title"; empty for the player's own.</param>
-public sealed record ClipTrack(ClipProperty Property, Curve Curve, string Path = "");
+public sealed record ClipTrack(ClipProperty Property, Curve Curve, string Path = "")
+{
+    internal Stagenode? FindTarget(Stagenode node) => Path.Length == 0 ? node : node.Find(Path);
+}
 
 /// <summary>A motion: properties of a node and its children over time, with numbered events on the way.</summary>
 public sealed class Clip(params ClipTrack[] tracks)

@@ -6,20 +6,9 @@ namespace Stagix;
 /// </summary>
 public sealed class ClipPlayer : Stagelet
 {
-    private sealed class Playing(Clip clip, Stagenode?[] targets, float speed, float fade, Action<bool>? ended)
-    {
-        public Clip Clip { get; } = clip;
-        public Stagenode?[] Targets { get; } = targets;
-        public float Speed { get; } = speed;
-        public float Fade { get; } = fade;
-        public float Time { get; set; } = speed < 0 ? clip.Duration : 0;
-        public float Age { get; set; }
-
-        public void End(bool isWhole) => ended?.Invoke(isWhole);
-    }
-
-    private readonly Queue<(Clip Clip, float Speed, Action<bool>? Ended)> _queue = new();
-    private Playing? _current, _fading;
+    private readonly Queue<(Clip Clip, float Speed, Action<bool>? Ended)> _waiting = new();
+    private ClipPlay? _play;
+    private Action<bool>? _ended;
 
     public ClipPlayer() { }
 
@@ -35,46 +24,45 @@ public sealed class ClipPlayer : Stagelet
 
     public Action<int>? EventReached { get; set; }
 
-    public bool IsPlaying => _current != null;
+    public bool IsPlaying { get; private set; }
 
-    /// <summary>0 at the beginning of the clip, 1 at its end.</summary>
-    public float NormalizedTime => _current is { Clip.Duration: > 0 } playing ? playing.Time / playing.Clip.Duration : 1;
+    /// <summary>0 at the beginning of the clip that plays or was shown last, 1 at its end. Setting it takes that pose at once.</summary>
+    public float NormalizedTime
+    {
+        get => _play?.NormalizedTime ?? 0;
+        set
+        {
+            if (_play == null) Pose();
+            _play!.NormalizedTime = value;
+            _play.Apply();
+        }
+    }
 
+    /// <summary>Plays in place of everything before. On a node that is switched off the play ends at once, and nothing moves.</summary>
     /// <param name="speed">Negative to play backward.</param>
     /// <param name="fade">Seconds in which the last clip gives way.</param>
     public void Play(Clip? clip = null, float speed = 1, float fade = 0, Action<bool>? ended = null)
     {
-        clip ??= Clip ?? throw new InvalidOperationException($"[ClipPlayer] '{Node.Name}' has no clip to play");
-        var last = _current;
-        _current = new(clip, FindTargets(clip), speed, fade, ended);
-        _fading = fade > 0 ? last : null;
-        last?.End(isWhole: false);
-        if (fade <= 0) Apply(_current, 1);
+        if (CanPlay) TakeOver(new(Node, Choose(clip), speed, fade, IsPlaying ? _play : null), ended);
+        else if (ended != null) Refuse(ended);
     }
 
     /// <summary>Plays the clip once those before it have ended.</summary>
     public void Enqueue(Clip clip, float speed = 1, Action<bool>? ended = null)
     {
-        if (_current == null) Play(clip, speed, ended: ended);
-        else _queue.Enqueue((clip, speed, ended));
+        if (IsPlaying || _waiting.Count > 0) _waiting.Enqueue((clip, speed, ended));
+        else Play(clip, speed, ended: ended);
     }
 
     /// <summary>Leaves everything where it is now.</summary>
-    public void Stop()
-    {
-        var (last, waiting) = (_current, _queue.ToArray());
-        (_current, _fading) = (null, null);
-        _queue.Clear();
-        last?.End(isWhole: false);
-        foreach (var (_, _, ended) in waiting) ended?.Invoke(false);
-    }
+    public void Stop() => TakeOver(null, null);
 
     /// <summary>Takes the clip's first or last pose at once.</summary>
     public void Pose(Clip? clip = null, bool atEnd = false)
     {
         Stop();
-        clip ??= Clip;
-        if (clip != null) Apply(new(clip, FindTargets(clip), atEnd ? -1 : 1, 0, null), 1);
+        _play = new(Node, Choose(clip), atEnd ? -1 : 1);
+        _play.Apply();
     }
 
     protected override void OnEnable()
@@ -84,76 +72,72 @@ public sealed class ClipPlayer : Stagelet
 
     protected override void OnDisable() => Stop();
 
+    // Who heard of the end while the node was going may have begun another play.
+    protected override void OnDestroy() => Stop();
+
     protected override void Update()
     {
-        if (_current is not { } playing) return;
-        var seconds = IsUnscaled ? Stage.Clock.UnscaledDelta : Stage.Clock.Delta;
-        if (_fading != null)
-        {
-            Advance(_fading, seconds);
-            Apply(_fading, 1);
-        }
+        if (!IsPlaying) return;
+        var (play, ended) = (_play!, _ended);
+        play.Advance(Stage.Clock.GetDelta(IsUnscaled));
+        var isOver = play.IsOver;
 
-        var before = playing.Time;
-        var isOver = Advance(playing, seconds);
-        Apply(playing, playing.Fade > 0 ? Math.Min(1, playing.Age / playing.Fade) : 1);
-        if (playing.Age >= playing.Fade) _fading = null;
-        RaiseEvents(playing, before);
-        if (!isOver || _current != playing) return;
+        // The last pose may switch this very node off; the clip has played to its end all the same.
+        if (isOver) (IsPlaying, _ended) = (false, null);
+        play.Apply();
+        while (_play == play && play.TakeEvent(out var number)) Tell(EventReached, number);
+        if (!isOver) return;
 
-        _current = null;
-        if (_queue.TryDequeue(out var next)) Play(next.Clip, next.Speed, ended: next.Ended);
-        playing.End(isWhole: true);
+        if (!IsPlaying && _waiting.TryDequeue(out var next)) Begin(new(Node, next.Clip, next.Speed), next.Ended);
+        Tell(ended, true);
     }
 
-    private static bool Advance(Playing playing, float seconds)
+    // Asks the switches themselves: a parent that is just waking may play what lies below it.
+    private bool CanPlay
     {
-        playing.Age += seconds;
-        playing.Time += seconds * playing.Speed;
-        var duration = playing.Clip.Duration;
-        if (playing.Time >= 0 && playing.Time < duration) return false;
-        if (playing.Clip.Loops && duration > 0)
+        get
         {
-            playing.Time -= MathF.Floor(playing.Time / duration) * duration;
-            return false;
-        }
-        playing.Time = Math.Clamp(playing.Time, 0, duration);
-        return playing.Speed != 0;
-    }
-
-    private static void Apply(Playing playing, float weight)
-    {
-        var tracks = playing.Clip.Tracks;
-        for (var i = 0; i < tracks.Count; i++)
-        {
-            if (playing.Targets[i] is not { IsDestroyed: false } target) continue;
-            var value = tracks[i].Curve.Evaluate(playing.Time);
-            if (weight < 1) value = float.Lerp(tracks[i].Property.Get(target), value, weight);
-            tracks[i].Property.Set(target, value);
+            var isOn = Enabled && !IsDestroyed;
+            for (var at = Node; isOn && at != null; at = at.Parent) isOn = at.Active;
+            return isOn;
         }
     }
 
-    private void RaiseEvents(Playing playing, float before)
+    // Later, because whoever answers an end with the next play would never come back from here.
+    private void Refuse(Action<bool> ended)
     {
-        if (playing.Clip.Events.Count == 0 || EventReached == null) return;
-        foreach (var (time, number) in playing.Clip.Events)
-        {
-            var isPassed = playing.Speed >= 0
-                ? playing.Time >= before ? time > before && time <= playing.Time || time == 0 && before == 0 : time > before || time <= playing.Time
-                : playing.Time <= before ? time < before && time >= playing.Time : time < before || time >= playing.Time;
-            if (isPassed) EventReached(number);
-        }
+        if (Node.Stage is { } stage) stage.MainThread.Post(() => Tell(ended, false));
+        else Tell(ended, false);
     }
 
-    private Stagenode?[] FindTargets(Clip clip)
+    private Clip Choose(Clip? clip) => clip ?? Clip ?? throw new InvalidOperationException($"[ClipPlayer] '{Node.Name}' has no clip to play");
+
+    private void TakeOver(ClipPlay? next, Action<bool>? ended)
     {
-        var targets = new Stagenode?[clip.Tracks.Count];
-        for (var i = 0; i < targets.Length; i++)
+        var (last, waiting) = (_ended, _waiting.Count == 0 ? [] : _waiting.ToArray());
+        _waiting.Clear();
+        (IsPlaying, _ended) = (false, null);
+        if (next != null) Begin(next, ended);
+        Tell(last, false);
+        foreach (var play in waiting) Tell(play.Ended, false);
+    }
+
+    private void Begin(ClipPlay play, Action<bool>? ended)
+    {
+        (_play, _ended, IsPlaying) = (play, ended, true);
+        play.Apply();
+    }
+
+    // Whoever fails on hearing it must not keep it from the others.
+    private void Tell<T>(Action<T>? listener, T what)
+    {
+        try
         {
-            var path = clip.Tracks[i].Path;
-            targets[i] = path.Length == 0 ? Node : Node.Find(path);
-            if (targets[i] == null) Log.Warning($"[ClipPlayer] '{Node.Name}' has no '{path}' to move");
+            listener?.Invoke(what);
         }
-        return targets;
+        catch (Exception exception)
+        {
+            Log.Exception(exception, $"[ClipPlayer] What follows a clip of '{Node.Name}' failed");
+        }
     }
 }

@@ -35,14 +35,13 @@ public sealed class Curve(params CurveKey[] keys)
     {
         if (keys.Length == 0) return 0;
         time = Fold(time);
-        if (time <= keys[0].Time) return keys[0].Value;
+        if (time < keys[0].Time) return keys[0].Value;
         for (var i = 1; i < keys.Length; i++)
         {
-            if (time > keys[i].Time) continue;
+            if (time >= keys[i].Time) continue;
             ref readonly var a = ref keys[i - 1];
             ref readonly var b = ref keys[i];
             var width = b.Time - a.Time;
-            if (width <= 0) return b.Value;
             var t = (time - a.Time) / width;
             var (t2, t3) = (t * t, t * t * t);
             return (2 * t3 - 3 * t2 + 1) * a.Value + (t3 - 2 * t2 + t) * width * a.OutSlope

@@ -25,6 +25,8 @@ public sealed class Clock(Func<double> realTime)
 
     public long Frame { get; private set; }
 
+    public float GetDelta(bool isUnscaled) => isUnscaled ? UnscaledDelta : Delta;
+
     internal void Advance(float seconds)
     {
         Frame++;

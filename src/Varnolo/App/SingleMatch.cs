@@ -108,6 +108,8 @@ public sealed class SingleMatch : Stagelet, IMoveListener
     private static Stagenode BuildNames() => new("Names", Rect.Around(0, 816, 996, 172))
     {
         new Picture(PanelArt.Panel),
+        new Stagenode("Their face", Rect.Around(-398, -2, 156, 156)) { new Picture(PortraitArt.Portrait(Character.All[1], Palette.Opponent)) },
+        new Stagenode("Own face", Rect.Around(398, -2, 156, 156)) { new Picture(PortraitArt.Portrait(Character.All[0], Palette.Player)) },
         new Stagenode("Opponent", Rect.Around(-204, 32, 200, 60)) { new Label(OpponentName.ToUpperInvariant(), Type.Name) { Align = TextAlign.Left } },
         new Stagenode("Player", Rect.Around(204, 32, 200, 60)) { new Label("YOU", Type.Name) { Align = TextAlign.Right } },
     };

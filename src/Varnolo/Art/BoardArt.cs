@@ -3,47 +3,55 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>The carved board: a slab of warm wood and the hollows that stones lie in.</summary>
+/// <summary>The boards: slabs of different stuff and the hollows that stones lie in.</summary>
 public static class BoardArt
 {
-    private const float Corner = 150;
-    private const float Depth = 50;
+    internal const float Corner = 150;
+    private const float PitCorner = 72;
 
-    public static readonly Sprite Wood = new(PaintWood) { Bleed = 110 };
-    public static readonly Sprite Hollow = new(static (canvas, area) => Painters.Hollow(canvas, area, Math.Min(area.Height / 2, 72), HollowColours.Wood)) { Bleed = 8 };
+    public static readonly Sprite Wood = Slab(new(
+        [new(0xF4, 0xB8, 0x73), new(0xDE, 0x97, 0x52), new(0xC6, 0x76, 0x35)],
+        [new(0x96, 0x53, 0x24), new(0x5E, 0x2C, 0x0E)],
+        new(0xFF, 0xE8, 0xC2), BoardPatterns.Grain));
 
-    private static void PaintWood(SKCanvas canvas, SKRect area)
+    public static readonly Sprite Marble = Slab(new(
+        [new(0x40, 0x41, 0x7C), new(0x2A, 0x29, 0x5A), new(0x1B, 0x19, 0x40)],
+        [new(0x3A, 0x3A, 0x78), new(0x12, 0x10, 0x30)],
+        new(0xC4, 0xCC, 0xFF), BoardPatterns.Veins));
+
+    public static readonly Sprite Toy = Slab(new(
+        [new(0xFF, 0xF3, 0xE0), new(0xFF, 0xE6, 0xCF), new(0xF8, 0xD0, 0xBC)],
+        [new(0xF0, 0x8F, 0x8C), new(0xB8, 0x4F, 0x6B)],
+        SKColors.White, BoardPatterns.Paint));
+
+    public static readonly Sprite Hollow = Pit(HollowColours.Wood);
+    public static readonly Sprite MarbleHollow = Pit(new(new(0x14, 0x0E, 0x3A), new(0x4A, 0x3C, 0xC0), new(0x08, 0x05, 0x1E, 200), new(0xB9, 0xC6, 0xFF)));
+    public static readonly Sprite ToyHollow = Pit(new(new(0x1B, 0x5A, 0x73), new(0x35, 0x8F, 0x9C), new(0x0A, 0x2C, 0x45, 170), SKColors.White));
+
+    /// <param name="Face">From top to bottom.</param>
+    /// <param name="Side">The edge below the face.</param>
+    /// <param name="Rim">The light on the rounded edge.</param>
+    private sealed record Stuff(SKColor[] Face, SKColor[] Side, SKColor Rim, Action<SKCanvas, SKRect> Pattern)
+    {
+        public const float Depth = 50;
+    }
+
+    private static Sprite Pit(HollowColours colours) =>
+        new((canvas, area) => Painters.Hollow(canvas, area, Math.Min(area.Height / 2, PitCorner), colours)) { Bleed = 8 };
+
+    private static Sprite Slab(Stuff stuff) => new((canvas, area) =>
     {
         using var shape = Painters.Rounded(area, Corner);
-        Painters.Shadow(canvas, shape, Depth + 18, 30, 150);
+        Painters.Shadow(canvas, shape, Stuff.Depth + 18, 30, 150);
+        using (var side = Painters.Rounded(new(area.Left, area.Top + Stuff.Depth, area.Right, area.Bottom + Stuff.Depth), Corner))
+            Painters.Fill(canvas, side, Painters.Vertical(new(area.Left, area.Bottom + Stuff.Depth - Corner, area.Right, area.Bottom + Stuff.Depth), stuff.Side));
 
-        using (var side = Painters.Rounded(new(area.Left, area.Top + Depth, area.Right, area.Bottom + Depth), Corner))
-            Painters.Fill(canvas, side, Painters.Vertical(area, new SKColor(0x8A, 0x4A, 0x1E), new SKColor(0x66, 0x30, 0x10)));
-
-        Painters.Fill(canvas, shape, Painters.Vertical(area, new SKColor(0xF0, 0xB1, 0x6C), new SKColor(0xDC, 0x95, 0x51), new SKColor(0xC8, 0x79, 0x37)));
+        Painters.Fill(canvas, shape, Painters.Vertical(area, stuff.Face));
         canvas.Save();
         canvas.ClipPath(shape, antialias: true);
-        PaintGrain(canvas, area);
+        stuff.Pattern(canvas, area);
         canvas.Restore();
-        Painters.Rim(canvas, area, Corner, 5, new(0xFF, 0xE4, 0xB8, 220), new(0xFF, 0xE4, 0xB8, 0));
-    }
-
-    // Long, slightly wavering lines of two strengths, as growth rings look when a board is cut along the trunk.
-    private static void PaintGrain(SKCanvas canvas, SKRect area)
-    {
-        var random = new System.Random(11);
-        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke };
-        for (var x = area.Left + 10; x < area.Right; x += 9 + 26 * random.NextSingle())
-        {
-            paint.StrokeWidth = 1.5f + 4 * random.NextSingle();
-            paint.Color = new SKColor(0x8E, 0x4B, 0x18, (byte)(18 + 36 * random.NextSingle()));
-            using var builder = new SKPathBuilder();
-            var (phase, sway) = (random.NextSingle() * MathF.Tau, 2 + 7 * random.NextSingle());
-            builder.MoveTo(x, area.Top);
-            for (var y = area.Top; y <= area.Bottom + 20; y += 20)
-                builder.LineTo(x + sway * MathF.Sin(phase + y / 260) + sway * .4f * MathF.Sin(phase + y / 90), y);
-            using var line = builder.Detach();
-            canvas.DrawPath(line, paint);
-        }
-    }
+        Painters.Rim(canvas, area, Corner, 10, stuff.Rim.WithAlpha(70), stuff.Rim.WithAlpha(0));
+        Painters.Rim(canvas, area, Corner, 4, stuff.Rim.WithAlpha(235), stuff.Rim.WithAlpha(50));
+    }) { Bleed = 110 };
 }

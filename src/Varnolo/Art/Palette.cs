@@ -18,14 +18,23 @@ public static class Palette
     public static readonly SKColor Go = new(0x35, 0xD0, 0xA5);
     public static readonly SKColor Lilac = new(0xB5, 0x7B, 0xFF);
 
+    /// <summary>Far enough apart in lightness and hue for colour-blind eyes too.</summary>
     public static readonly SKColor[] Stones =
     [
-        new(0x39, 0xB8, 0xFF), new(0xFF, 0x5D, 0x73), new(0xFF, 0xC2, 0x3A),
-        new(0x3D, 0xDC, 0x97), new(0xB5, 0x7B, 0xFF), new(0xFF, 0x8F, 0x3F),
+        new(0x57, 0xBE, 0xFE), new(0xF9, 0x57, 0x6A), new(0xFF, 0xC3, 0x33),
+        new(0x40, 0xE3, 0xA2), new(0xA7, 0x76, 0xFF), new(0xF4, 0x87, 0x3E),
     ];
 
     public static SKColor Toward(this SKColor from, SKColor to, float share) => new(
         (byte)(from.Red + (to.Red - from.Red) * share),
         (byte)(from.Green + (to.Green - from.Green) * share),
         (byte)(from.Blue + (to.Blue - from.Blue) * share));
+
+    /// <summary>The colour in shade: darker and richer, as yellow turns amber and never grey.</summary>
+    public static SKColor Shaded(this SKColor colour, float share)
+    {
+        return new(Shade(colour.Red), Shade(colour.Green), Shade(colour.Blue), colour.Alpha);
+
+        byte Shade(byte channel) => (byte)(255 * MathF.Pow(channel / 255f, 1 + 1.6f * share) * (1 - .5f * share));
+    }
 }

@@ -11,5 +11,13 @@ public sealed record StoneSet(string Id, params Sprite[] Stones)
 {
     public static readonly StoneSet Glass = new("Glass", StoneArt.Glass);
 
-    public static readonly StoneSet[] All = [Glass];
+    public static readonly StoneSet[] All =
+    [
+        Glass,
+        new("Pearl", StoneArt.Pearl),
+        new("Candy", StoneArt.Candy),
+        new("Metal", StoneArt.Metal),
+        new("Night", StoneArt.Night),
+        new("Pebble", StoneArt.Pebble),
+    ];
 }

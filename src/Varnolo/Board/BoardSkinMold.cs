@@ -2,6 +2,7 @@ using System.Numerics;
 using SkiaSharp;
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Board.Effects;
 using Varnolo.Match.Engine.Board;
 using Type = Varnolo.Art.Type;
 
@@ -61,7 +62,15 @@ public static class BoardSkinMold
         var aura = new Picture(HaloArt.Aura);
         var target = new Label("", Type.Number);
         var tinter = new TurnImageTinter(aura);
-        var animator = new Animator { States = Poses, Transitions = Ways };
+        var confetti = EffectMolds.BuildConfetti();
+        var celebration = new Stagenode("Confetti", Rect.Around(0, -920, 800, 40)) { confetti };
+        celebration.Order = 1;
+        var animator = new Animator
+        {
+            States = Poses,
+            Transitions = Ways,
+            StateChanged = (_, state) => { if (state == BoardSkin.PlayerWonState) confetti.Play(); },
+        };
         var slots = Enumerable.Range(0, BoardStateData.SlotCount).Select(index => BuildSlot(index, look)).ToArray();
         return new Stagenode($"Board {look.Id}")
         {
@@ -76,6 +85,7 @@ public static class BoardSkinMold
                 new Stagenode("Caption", Rect.Around(0, 56, 200, 44)) { new Label("FIRST TO", Type.Caption) },
                 new Stagenode("Score", Rect.Around(0, -18, 200, 100)) { target },
             },
+            celebration,
             tinter,
             animator,
             new BoardSkin { Slots = [.. slots.Select(static slot => slot.Get<SlotAgent>()!)], TargetScore = target, TurnImageTinter = tinter, Animator = animator },

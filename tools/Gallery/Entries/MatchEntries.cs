@@ -14,11 +14,16 @@ static class MatchEntries
         new("sow", "stones of a pit on their way", () => Build(4, 7, 2, 3, 5, 1, 9, 3, 7, 0, 4, 5, 2, 8)) { Play = host => Sow(host, 1, .85f) },
         new("capture", "captured stones between their pits and the store", () => Build(1, 0, 6, 3, 5, 1, 11, 3, 7, 1, 4, 6, 2, 8)) { Play = host => Sow(host, 0, 1.2f) },
         new("victory", "the board at the end of a won round", () => Build(4, 7, 2, 3, 5, 1, 14, 3, 7, 0, 4, 5, 2, 8)) { Play = host => Sow(host, 5, 1.9f) },
+        new("marble", "the night marble board, with pearls and stars", () => Build("Marble", "Pearl", "Night", 4, 7, 2, 3, 5, 1, 9, 3, 7, 0, 4, 5, 2, 8)) { Play = Begin },
+        new("toy", "the painted toy board, with candy and pebbles", () => Build("Toy", "Candy", "Pebble", 4, 7, 2, 3, 5, 1, 9, 3, 7, 0, 4, 5, 2, 8)) { Play = Begin },
     ];
 
-    private static IEnumerable<Stagenode> Build(params int[] stones)
+    private static IEnumerable<Stagenode> Build(params int[] stones) => Build("Wood", "Glass", "Glass", stones);
+
+    private static IEnumerable<Stagenode> Build(string board, string ownStones, string theirStones, params int[] stones)
     {
         var parameters = SingleMatch.CreateParameters();
+        (parameters.BoardSkin, parameters.PlayerStoneSkin, parameters.OpponentStoneSkin) = (board, ownStones, theirStones);
         parameters.RoundParameters[0].BoardLayout = new CustomBoardLayout(stones);
         return [new("Match") { new SingleMatch { Parameters = parameters } }];
     }

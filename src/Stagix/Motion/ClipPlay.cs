@@ -1,0 +1,100 @@
+namespace Stagix;
+
+/// <summary>One play of a clip on a node and those below it: what it moves, and how far it has come.</summary>
+internal sealed class ClipPlay
+{
+    private readonly record struct Move(Stagenode Target, ClipProperty Property, Curve Curve, float Before);
+
+    private readonly Clip _clip;
+    private readonly Move[] _moves;
+    private readonly float _speed, _fade;
+    private ClipPlay? _last;
+    private float _age;
+
+    // Seconds of the clip in the direction of the play, through all its turns.
+    private double _played;
+    private int _turn, _nextEvent;
+
+    /// <param name="last">What gives way while this one fades in.</param>
+    public ClipPlay(Stagenode node, Clip clip, float speed = 1, float fade = 0, ClipPlay? last = null)
+    {
+        (_clip, _speed, _fade) = (clip, speed, fade);
+        _last = fade > 0 && last is { IsOver: false } ? last : null;
+        var moves = new List<Move>(clip.Tracks.Count);
+        foreach (var track in clip.Tracks)
+        {
+            if (track.FindTarget(node) is { } target) moves.Add(new(target, track.Property, track.Curve, track.Property.Get(target)));
+            else Log.Warning($"[ClipPlay] '{node.Name}' has no '{track.Path}' to move");
+        }
+        _moves = [.. moves];
+    }
+
+    public bool IsOver => _age >= _fade && _played >= _clip.Duration && !IsEndless;
+
+    /// <summary>The share of the clip that has been played, whichever way; with a clip that loops, of this turn.</summary>
+    public float Progress => _clip.Duration > 0 ? Way / _clip.Duration : 1;
+
+    /// <summary>0 at the clip's beginning, 1 at its end. Events that lie before a new place stay silent.</summary>
+    public float NormalizedTime
+    {
+        get => _speed < 0 ? 1 - Progress : Progress;
+        set
+        {
+            _played = (_speed < 0 ? 1 - value : value) * _clip.Duration;
+            (_turn, _nextEvent) = (0, 0);
+            while (TakeEvent(out _)) { }
+        }
+    }
+
+    private bool IsEndless => _clip.Loops && _clip.Duration > 0;
+
+    private float Way => _played <= _clip.Duration ? (float)_played : IsEndless ? (float)(_played % _clip.Duration) : _clip.Duration;
+
+    public void Advance(float seconds)
+    {
+        _age += seconds;
+        _played += seconds * Math.Abs(_speed);
+        if (_age >= _fade) _last = null;
+        else _last?.Advance(seconds);
+    }
+
+    public void Apply()
+    {
+        foreach (ref readonly var move in _moves.AsSpan())
+            if (!move.Target.IsDestroyed)
+                move.Property.Set(move.Target, GetValue(move));
+    }
+
+    /// <summary>The next event that has been reached and not been taken yet.</summary>
+    public bool TakeEvent(out int number)
+    {
+        var (events, duration) = (_clip.Events, _clip.Duration);
+        number = 0;
+        if (events.Count == 0) return false;
+        if (_nextEvent == events.Count)
+        {
+            if (!IsEndless) return false;
+            (_turn, _nextEvent) = (_turn + 1, 0);
+        }
+
+        var (time, next) = events[_speed < 0 ? events.Count - 1 - _nextEvent : _nextEvent];
+        if ((double)duration * _turn + (_speed < 0 ? duration - time : time) > _played) return false;
+        _nextEvent++;
+        number = next;
+        return true;
+    }
+
+    private float GetValue(in Move move)
+    {
+        var value = move.Curve.Evaluate(_speed < 0 ? _clip.Duration - Way : Way);
+        return _age >= _fade ? value : float.Lerp(_last?.FindValue(move) ?? move.Before, value, Curve.EaseInOut.Evaluate(_age / _fade));
+    }
+
+    private float? FindValue(in Move sought)
+    {
+        foreach (ref readonly var move in _moves.AsSpan())
+            if (move.Target == sought.Target && move.Property == sought.Property)
+                return GetValue(move);
+        return null;
+    }
+}

@@ -1,0 +1,119 @@
+using SkiaSharp;
+
+namespace Varnolo.Art;
+
+/// <summary>What is grown, veined or painted on a board's face.</summary>
+internal static class BoardPatterns
+{
+    // Where the great veins enter, as shares of the slab, in which direction they run, and how wide.
+    private static readonly (float X, float Y, float Degrees, float Width)[] GreatVeins =
+    [
+        (-.02f, .16f, 24, 9), (.66f, -.02f, 115, 6), (1.02f, .46f, 152, 9), (-.02f, .70f, 34, 8), (1.02f, .80f, 200, 5),
+    ];
+
+    /// <summary>Long, slightly wavering lines of many strengths, as growth rings look when a board is cut along the trunk.</summary>
+    public static void Grain(SKCanvas canvas, SKRect area)
+    {
+        Painters.Clouds(canvas, area, new(120, 1800), new SKColor(0xB0, 0x62, 0x26), .5f, seed: 4);
+        Painters.Clouds(canvas, area, new(14, 900), new SKColor(0x9A, 0x50, 0x1A), .3f, seed: 9);
+
+        var random = new System.Random(11);
+        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke };
+        for (var x = area.Left + 10; x < area.Right; x += 9 + 26 * random.NextSingle())
+        {
+            paint.StrokeWidth = 1.5f + 4 * random.NextSingle();
+            paint.Color = new SKColor(0x8E, 0x4B, 0x18, (byte)(18 + 36 * random.NextSingle()));
+            using var builder = new SKPathBuilder();
+            var (phase, sway) = (random.NextSingle() * MathF.Tau, 2 + 7 * random.NextSingle());
+            builder.MoveTo(x, area.Top);
+            for (var y = area.Top; y <= area.Bottom + 20; y += 20)
+                builder.LineTo(x + sway * MathF.Sin(phase + y / 260) + sway * .4f * MathF.Sin(phase + y / 90), y);
+            using var line = builder.Detach();
+            canvas.DrawPath(line, paint);
+        }
+    }
+
+    /// <summary>Pale veins that wander, branch and thin out, over soft clouds in the stone.</summary>
+    public static void Veins(SKCanvas canvas, SKRect area)
+    {
+        Painters.Clouds(canvas, area, new(420, 520), new SKColor(0x6E, 0x78, 0xD0), .7f, seed: 3);
+        Painters.Clouds(canvas, area, new(200, 260), new SKColor(0x10, 0x0E, 0x2A), .6f, seed: 8);
+
+        var random = new System.Random(21);
+        foreach (var (x, y, degrees, width) in GreatVeins)
+            Vein(canvas, random, new(area.Left + x * area.Width, area.Top + y * area.Height), degrees * MathF.PI / 180, width, 80);
+    }
+
+    /// <summary>Little flowers and leaves by a steady hand, with a band around all.</summary>
+    public static void Paint(SKCanvas canvas, SKRect area)
+    {
+        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 40, Color = new(0x8E, 0xDC, 0xCB) };
+        canvas.DrawRoundRect(area, BoardArt.Corner, BoardArt.Corner, paint);
+        paint.Style = SKPaintStyle.Fill;
+
+        var random = new System.Random(4);
+        (float X, float Y)[] places = [(.5f, .22f), (.5f, .338f), (.5f, .455f), (.5f, .572f), (.5f, .688f), (.5f, .804f)];
+        for (var i = 0; i < places.Length; i++)
+        {
+            var place = new SKPoint(area.Left + area.Width * places[i].X, area.Top + area.Height * places[i].Y);
+            if (i % 2 == 0) Flower(canvas, place, 21, Palette.Stones[(i + 1) % 6], random.NextSingle() * 60);
+            else Leaves(canvas, place, 25);
+        }
+    }
+
+    private static void Vein(SKCanvas canvas, System.Random random, SKPoint at, float angle, float width, int steps)
+    {
+        const float step = 12;
+        var colour = new SKColor(0xC8, 0xD0, 0xFF);
+        var (left, right) = (new List<SKPoint>(), new List<SKPoint>());
+        var (bend, swell) = (random.NextSingle() * MathF.Tau, random.NextSingle() * MathF.Tau);
+        for (var i = 0; i < steps; i++)
+        {
+            var heading = angle + .55f * MathF.Sin(bend + i * .23f) + .35f * MathF.Sin(bend * 2 + i * .61f) + .3f * (random.NextSingle() - .5f);
+            var half = width * (1 - i / (float)steps) * (.6f + .4f * MathF.Sin(swell + i * .5f)) / 2;
+            var aside = new SKPoint(-MathF.Sin(heading) * half, MathF.Cos(heading) * half);
+            left.Add(at + aside);
+            right.Add(at - aside);
+            at += new SKPoint(MathF.Cos(heading) * step, MathF.Sin(heading) * step);
+            if (width > 4 && i % 17 == 11)
+                Vein(canvas, random, at, heading + (random.Next(2) == 0 ? .8f : -.8f), width * .4f, steps / 3);
+        }
+        right.Reverse();
+
+        using var builder = new SKPathBuilder();
+        builder.AddPoly([.. left, .. right], true);
+        using var ribbon = builder.Detach();
+        using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, width * 1.6f);
+        using var paint = new SKPaint { IsAntialias = true, Color = colour.WithAlpha(190), MaskFilter = blur };
+        canvas.DrawPath(ribbon, paint);
+        paint.MaskFilter = null;
+        paint.Color = colour.WithAlpha(130);
+        canvas.DrawPath(ribbon, paint);
+    }
+
+    private static void Flower(SKCanvas canvas, SKPoint centre, float size, SKColor colour, float turn)
+    {
+        using var paint = new SKPaint { IsAntialias = true, Color = colour };
+        for (var petal = 0; petal < 6; petal++)
+        {
+            canvas.Save();
+            canvas.RotateDegrees(turn + petal * 60, centre.X, centre.Y);
+            canvas.DrawOval(centre.X, centre.Y - size * .72f, size * .42f, size * .56f, paint);
+            canvas.Restore();
+        }
+        paint.Color = Palette.Sun;
+        canvas.DrawCircle(centre, size * .38f, paint);
+    }
+
+    private static void Leaves(SKCanvas canvas, SKPoint centre, float size)
+    {
+        using var paint = new SKPaint { IsAntialias = true, Color = Palette.Go.Toward(Palette.Night, .12f) };
+        foreach (var turn in new[] { -52f, 0, 52 })
+        {
+            canvas.Save();
+            canvas.RotateDegrees(turn, centre.X, centre.Y + size * .6f);
+            canvas.DrawOval(centre.X, centre.Y - size * .2f, size * .2f, size * .62f, paint);
+            canvas.Restore();
+        }
+    }
+}

@@ -1,0 +1,203 @@
+using SkiaSharp;
+using Stagix;
+
+namespace Varnolo.Art;
+
+public enum HairStyle { Short, Bob, Bun, Curls, Spikes, Cap, Beard, Braids }
+
+/// <summary>Somebody to play with: known by the outline of the head, even when small.</summary>
+public sealed record Character(string Id, HairStyle Style, SKColor Hair, SKColor Skin, SKColor Clothes, bool HasGlasses = false)
+{
+    private static readonly SKColor Pale = new(0xF6, 0xD0, 0xB1), Tan = new(0xD9, 0x9C, 0x6C), Brown = new(0x9A, 0x62, 0x40), Dark = new(0x6B, 0x43, 0x30);
+
+    public static readonly Character[] All =
+    [
+        new("You", HairStyle.Short, new(0x1F, 0x1B, 0x33), Pale, Palette.Go),
+        new("Mira", HairStyle.Bob, new(0x7A, 0x35, 0x1F), Tan, new(0xFF, 0x8F, 0x3F)),
+        new("Otis", HairStyle.Beard, new(0x3A, 0x24, 0x1B), Brown, Palette.Player),
+        new("Suri", HairStyle.Bun, new(0x2A, 0x1A, 0x2E), Brown, Palette.Opponent, HasGlasses: true),
+        new("Nilo", HairStyle.Curls, new(0x24, 0x18, 0x20), Dark, Palette.Sun),
+        new("Enna", HairStyle.Braids, new(0xE8, 0xA4, 0x3C), Pale, Palette.Lilac),
+        new("Bram", HairStyle.Cap, new(0xD8, 0x47, 0x3F), Pale, new(0x3A, 0x6E, 0xA8)),
+        new("Tove", HairStyle.Spikes, new(0xF2, 0xF0, 0xFA), Tan, new(0x5B, 0x4A, 0x9C), HasGlasses: true),
+    ];
+}
+
+/// <summary>Friendly busts in round frames, built from few shapes.</summary>
+public static class PortraitArt
+{
+    /// <param name="frame">Blue for the player, coral for the opponent.</param>
+    public static Sprite Portrait(Character character, SKColor frame) => new((canvas, area) => Paint(canvas, area, character, frame)) { Bleed = 24 };
+
+    private static void Paint(SKCanvas canvas, SKRect area, Character character, SKColor frame)
+    {
+        using var builder = new SKPathBuilder();
+        builder.AddOval(area);
+        using var disc = builder.Detach();
+        Painters.Shadow(canvas, disc, 8, 9, 130);
+        Painters.Fill(canvas, disc, Painters.Vertical(area, new SKColor(0xDC, 0xF1, 0xFF), new SKColor(0x9C, 0xCF, 0xF2)));
+
+        // All measures are shares of the frame, with the face in the middle.
+        canvas.Save();
+        canvas.ClipPath(disc, antialias: true);
+        canvas.Translate(area.MidX, area.MidY);
+        canvas.Scale(area.Width / 2);
+        canvas.SaveLayer();
+        using (var paint = new SKPaint { IsAntialias = true }) PaintBust(canvas, paint, character);
+        PaintLight(canvas);
+        canvas.Restore();
+        canvas.Restore();
+
+        using var ring = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = area.Width * .055f, Color = frame };
+        canvas.DrawOval(SKRect.Inflate(area, -area.Width * .02f, -area.Width * .02f), ring);
+        ring.StrokeWidth = area.Width * .014f;
+        ring.Color = SKColors.White.WithAlpha(140);
+        canvas.DrawArc(SKRect.Inflate(area, -area.Width * .012f, -area.Width * .012f), 200, 140, false, ring);
+    }
+
+    /// <summary>One light from above over all that is painted so far, so that flat shapes become a body.</summary>
+    private static void PaintLight(SKCanvas canvas)
+    {
+        using var light = SKShader.CreateRadialGradient(new(-.15f, -.55f), 1.6f, [SKColors.White.WithAlpha(60), SKColors.White.WithAlpha(0), Palette.Violet.WithAlpha(0), Palette.Violet.WithAlpha(60)], [0, .4f, .5f, 1], SKShaderTileMode.Clamp);
+        using var paint = new SKPaint { Shader = light, BlendMode = SKBlendMode.SrcATop };
+        canvas.DrawRect(-1, -1, 2, 2, paint);
+    }
+
+    private static void PaintBust(SKCanvas canvas, SKPaint paint, Character character)
+    {
+        var shade = character.Skin.Toward(new(0x8A, 0x3A, 0x3A), .25f);
+        PaintHairBehind(canvas, paint, character);
+
+        paint.Color = character.Clothes;
+        canvas.DrawRoundRect(-.66f, .56f, 1.32f, 1, .42f, .42f, paint);
+        paint.Color = character.Clothes.Toward(Palette.Night, .18f);
+        canvas.DrawOval(0, .56f, .27f, .15f, paint);
+        paint.Color = shade;
+        canvas.DrawRoundRect(-.16f, .2f, .32f, .46f, .14f, .14f, paint);
+
+        paint.Color = character.Skin;
+        canvas.DrawCircle(-.43f, .02f, .09f, paint);
+        canvas.DrawCircle(.43f, .02f, .09f, paint);
+        canvas.DrawRoundRect(-.42f, -.46f, .84f, .9f, .4f, .42f, paint);
+
+        PaintFace(canvas, paint, character, shade);
+        PaintHair(canvas, paint, character);
+    }
+
+    private static void PaintFace(SKCanvas canvas, SKPaint paint, Character character, SKColor shade)
+    {
+        paint.Color = new SKColor(0xF2, 0x6D, 0x6D, 70);
+        canvas.DrawCircle(-.27f, .16f, .09f, paint);
+        canvas.DrawCircle(.27f, .16f, .09f, paint);
+        paint.Color = new(0x2B, 0x1E, 0x3A);
+        canvas.DrawOval(-.17f, .01f, .05f, .065f, paint);
+        canvas.DrawOval(.17f, .01f, .05f, .065f, paint);
+        paint.Color = SKColors.White;
+        canvas.DrawCircle(-.153f, -.015f, .018f, paint);
+        canvas.DrawCircle(.187f, -.015f, .018f, paint);
+
+        paint.Style = SKPaintStyle.Stroke;
+        paint.StrokeCap = SKStrokeCap.Round;
+        paint.StrokeWidth = .035f;
+        paint.Color = shade;
+        canvas.DrawArc(new(-.05f, .03f, .05f, .13f), 20, 140, false, paint);
+        paint.Color = character.Skin.Toward(new(0x3E, 0x06, 0x1E), .78f);
+        paint.StrokeWidth = .05f;
+        canvas.DrawArc(new(-.15f, .06f, .15f, .28f), 25, 130, false, paint);
+        if (character.HasGlasses)
+        {
+            paint.Color = new(0x3A, 0x2C, 0x5A);
+            paint.StrokeWidth = .035f;
+            canvas.DrawCircle(-.17f, .01f, .125f, paint);
+            canvas.DrawCircle(.17f, .01f, .125f, paint);
+            canvas.DrawLine(-.045f, .0f, .045f, .0f, paint);
+        }
+        paint.Style = SKPaintStyle.Fill;
+    }
+
+    private static void PaintHairBehind(SKCanvas canvas, SKPaint paint, Character character)
+    {
+        paint.Color = character.Hair.Toward(Palette.Night, .2f);
+        switch (character.Style)
+        {
+            case HairStyle.Bob:
+                canvas.DrawRoundRect(-.56f, -.62f, 1.12f, 1.16f, .46f, .46f, paint);
+                break;
+            case HairStyle.Bun:
+                canvas.DrawCircle(0, -.66f, .21f, paint);
+                break;
+            case HairStyle.Braids:
+                foreach (var side in new[] { -1, 1 })
+                    for (var i = 0; i < 5; i++) canvas.DrawCircle(side * (.5f + .02f * i), .08f + .15f * i, .12f - .008f * i, paint);
+                break;
+        }
+    }
+
+    private static void PaintHair(SKCanvas canvas, SKPaint paint, Character character)
+    {
+        paint.Color = character.Hair;
+        switch (character.Style)
+        {
+            case HairStyle.Curls:
+                for (var i = 0; i < 11; i++)
+                {
+                    var (sin, cos) = MathF.SinCos(MathF.PI * (1.02f + .96f * i / 10));
+                    canvas.DrawCircle(cos * .46f, -.12f + sin * .42f, .19f, paint);
+                }
+                return;
+            case HairStyle.Spikes:
+                for (var i = -3; i <= 3; i++) DrawSpike(canvas, paint, i * .42f);
+                break;
+            case HairStyle.Cap:
+                canvas.DrawArc(new(-.5f, -.72f, .5f, .36f), 180, 180, true, paint);
+                paint.Color = character.Hair.Toward(Palette.Night, .25f);
+                canvas.DrawRoundRect(-.56f, -.24f, 1.12f, .12f, .06f, .06f, paint);
+                return;
+            case HairStyle.Beard:
+                paint.Color = character.Hair;
+                using (var builder = new SKPathBuilder())
+                {
+                    builder.MoveTo(-.42f, .06f);
+                    builder.CubicTo(-.46f, .62f, .46f, .62f, .42f, .06f);
+                    builder.CubicTo(.3f, .16f, .2f, .04f, 0, .07f);
+                    builder.CubicTo(-.2f, .04f, -.3f, .16f, -.42f, .06f);
+                    builder.Close();
+                    using var beard = builder.Detach();
+                    canvas.DrawPath(beard, paint);
+                }
+                paint.Color = new(0xF2, 0xB4, 0xA6);
+                canvas.DrawRoundRect(-.1f, .17f, .2f, .06f, .03f, .03f, paint);
+                paint.Color = character.Hair;
+                break;
+        }
+        PaintFringe(canvas, paint);
+    }
+
+    /// <summary>Hair over the crown, parted at one side.</summary>
+    private static void PaintFringe(SKCanvas canvas, SKPaint paint)
+    {
+        using var builder = new SKPathBuilder();
+        builder.MoveTo(-.46f, .02f);
+        builder.CubicTo(-.6f, -.8f, .6f, -.8f, .46f, .02f);
+        builder.CubicTo(.39f, .0f, .4f, -.2f, .3f, -.26f);
+        builder.CubicTo(.06f, -.14f, -.2f, -.18f, -.32f, -.28f);
+        builder.CubicTo(-.4f, -.2f, -.39f, .0f, -.46f, .02f);
+        builder.Close();
+        using var hair = builder.Detach();
+        canvas.DrawPath(hair, paint);
+    }
+
+    /// <param name="angle">From straight up, to the right.</param>
+    private static void DrawSpike(SKCanvas canvas, SKPaint paint, float angle)
+    {
+        using var builder = new SKPathBuilder();
+        builder.MoveTo(At(angle - .36f, .38f));
+        builder.QuadTo(At(angle - .06f, .56f), At(angle + .12f, .74f));
+        builder.QuadTo(At(angle + .3f, .56f), At(angle + .36f, .38f));
+        builder.Close();
+        using var spike = builder.Detach();
+        canvas.DrawPath(spike, paint);
+
+        static SKPoint At(float angle, float distance) => new(MathF.Sin(angle) * distance, -.1f - MathF.Cos(angle) * distance);
+    }
+}
