@@ -56,6 +56,8 @@ public class DrawingTests
             mover.AnchoredPosition = new(i * 3, 0);
             if (i == 40) ground[3].AnchoredPosition += new System.Numerics.Vector2(0, 90);
             host.Stage.Draw();
+            // A picture may be listed again before it is painted.
+            if (i == 40) host.Stage.Draw();
             renderer.Render(surface, host.Stage.Drawing);
         }
 

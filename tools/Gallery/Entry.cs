@@ -8,9 +8,11 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
 {
     public static readonly Entry[] All =
     [
+        .. BoardEntries.All,
         .. ArtEntries.All,
         .. TextEntries.All,
         .. ControlEntries.All,
+        .. MotionEntries.All,
         .. MatchEntries.All,
         .. SoundEntries.All,
     ];

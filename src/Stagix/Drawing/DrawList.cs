@@ -16,6 +16,7 @@ public sealed class DrawList
     private int[] _order = [];
     private int _count, _lastCount;
     private bool _hasLayers, _wasMoving;
+    private int _stillCount;
     private Viewport _view = null!;
     private (int, int) _lastView;
     private Matrix3x2 _place;
@@ -23,9 +24,6 @@ public sealed class DrawList
 
     /// <summary>Screen pixels to a canvas pixel: the resolution at which art should be painted.</summary>
     public float Density => _view.Scale;
-
-    /// <summary>How many ops, from the first, are what and where they were in the last picture.</summary>
-    internal int StillCount { get; private set; }
 
     internal ReadOnlySpan<DrawOp> Ops => _ops.AsSpan(0, _count);
     internal List<ClipShape> Clips => _clips;
@@ -40,11 +38,11 @@ public sealed class DrawList
     }
 
     /// <summary>Draws a sprite turned and scaled around a place in the node, without a node of its own.</summary>
-    public void Sprite(Sprite sprite, Vector2 size, Vector2 center, float degrees, float scale, Color tint)
+    public void Sprite(Sprite sprite, Vector2 size, Vector2 center, float degrees, Vector2 scale, Color tint)
     {
         var (sin, cos) = MathF.SinCos(-degrees * MathF.PI / 180);
         var node = _place;
-        _place = new Matrix3x2(cos * scale, sin * scale, -sin * scale, cos * scale, center.X, -center.Y) * node;
+        _place = new Matrix3x2(cos * scale.X, sin * scale.X, -sin * scale.Y, cos * scale.Y, center.X, -center.Y) * node;
         Sprite(sprite, Rect.Around(default, size), tint);
         _place = node;
     }
@@ -81,20 +79,29 @@ public sealed class DrawList
         var view = (_view.PixelWidth, _view.PixelHeight);
         var isSameWindow = view == _lastView && _clips.SequenceEqual(_lastClips);
         var moving = _count != _lastCount || !isSameWindow;
-        StillCount = 0;
+        var stillCount = 0;
         for (var i = 0; i < _count; i++)
         {
             ref var op = ref _ops[i];
             op.IsStill = i < _lastCount && op.Shows(_lastOps[i]);
             moving |= !op.IsStill;
-            if (op.IsStill && StillCount == i && isSameWindow) StillCount++;
+            if (op.IsStill && stillCount == i && isSameWindow) stillCount++;
         }
+        _stillCount = Math.Min(_stillCount, stillCount);
         if (_hasLayers) SortLayers();
 
         // What comes to rest is drawn once more, to settle on whole pixels.
         var changed = moving || _wasMoving;
         (_wasMoving, _lastView) = (moving, view);
         return changed;
+    }
+
+    /// <summary>How many ops, from the first, have been what and where they are since this was last asked.</summary>
+    internal int TakeStillCount()
+    {
+        var count = _stillCount;
+        _stillCount = int.MaxValue;
+        return Math.Min(count, _count);
     }
 
     private void Visit(Stagenode node, in Inherited above)

@@ -1,48 +1,22 @@
 using System.Numerics;
-using SkiaSharp;
 
 namespace Stagix;
 
-/// <summary>A number between two others, drawn anew each time.</summary>
-public readonly record struct Spread(float Low, float High)
-{
-    public static implicit operator Spread(float value) => new(value, value);
-
-    internal float Draw(Random random) => Low + (High - Low) * random.NextSingle();
-}
-
-/// <summary>What all particles of a kind have in common. Lengths are canvas pixels, angles degrees.</summary>
-public sealed record ParticleStyle(params Sprite[] Sprites)
-{
-    public Spread Life { get; init; } = 1;
-    public Spread Size { get; init; } = 20;
-
-    /// <summary>Height as a share of the width.</summary>
-    public float Aspect { get; init; } = 1;
-    public Spread Speed { get; init; } = 200;
-
-    /// <summary>Where they fly to; 90 is upward.</summary>
-    public Spread Direction { get; init; } = new(0, 360);
-    public Spread Spin { get; init; }
-    public IReadOnlyList<Color> Colors { get; init; } = [Color.White];
-    public Vector2 Gravity { get; init; }
-
-    /// <summary>The share of its speed that a particle loses in a second.</summary>
-    public float Drag { get; init; }
-    public Curve? SizeOverLife { get; init; }
-    public Curve? AlphaOverLife { get; init; } = new(new(0, 1), new(.7f, 1), new(1, 0));
-}
-
-/// <summary>Many small things that fly and fade. A fixed number lives at most; a stopped system lets the rest live out.</summary>
+/// <summary>
+/// Many small things that fly and fade. They come from anywhere in the node's rectangle: a point, a line or an area.
+/// A fixed number lives at most; a stopped system lets the rest live out.
+/// </summary>
 public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Graphic
 {
     private struct Particle
     {
         public Vector2 Place, Speed;
-        public float Age, Life, Size, Angle, Spin;
+        public float Age, Life, Size, Angle, Spin, Tumble;
         public Color Color;
         public Sprite Sprite;
     }
+
+    private const float BackShade = .72f;
 
     private readonly Particle[] _particles = new Particle[capacity];
     private Random _random = new(1);
@@ -64,7 +38,7 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
 
     public bool IsUnscaled { get; set; }
 
-    public bool IsAlive => _isEmitting || _count > 0;
+    public bool IsAlive => IsRunning && (_isEmitting || _count > 0);
 
     /// <summary>Pictures that must repeat take the same seed.</summary>
     public void Seed(int seed) => _random = new(seed);
@@ -79,25 +53,9 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
 
     public void Clear() => (_count, _isEmitting) = (0, false);
 
-    /// <summary>New ones, anywhere in the node's rectangle.</summary>
     public void Emit(int number)
     {
-        var area = Node.Rect;
-        for (; number > 0 && _count < _particles.Length; number--)
-        {
-            var direction = style.Direction.Draw(_random) * MathF.PI / 180;
-            _particles[_count++] = new()
-            {
-                Place = new(area.XMin + area.Width * _random.NextSingle(), area.YMin + area.Height * _random.NextSingle()),
-                Speed = new Vector2(MathF.Cos(direction), MathF.Sin(direction)) * style.Speed.Draw(_random),
-                Life = style.Life.Draw(_random),
-                Size = style.Size.Draw(_random),
-                Angle = style.Spin == default ? 0 : 360 * _random.NextSingle(),
-                Spin = style.Spin.Draw(_random),
-                Color = style.Colors[_random.Next(style.Colors.Count)],
-                Sprite = style.Sprites[_random.Next(style.Sprites.Length)],
-            };
-        }
+        for (; number > 0 && _count < _particles.Length; number--) _particles[_count++] = Create();
     }
 
     protected override void OnEnable()
@@ -119,7 +77,7 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
             if (Duration > 0 && _playedFor >= Duration) Stop();
         }
 
-        var slowing = MathF.Max(0, 1 - style.Drag * seconds);
+        var slowing = MathF.Exp(-style.Drag * seconds);
         for (var i = 0; i < _count; i++)
         {
             ref var particle = ref _particles[i];
@@ -137,15 +95,55 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
 
     protected override void Draw(DrawList list)
     {
+        if (!Matrix3x2.Invert(Way, out var back)) return;
+        var turn = style.LeavesTrail ? -Node.WorldRotation : 0;
+
+        // All are painted at the largest size and scaled down, so that they share their images.
+        var size = new Vector2(style.Size.High, style.Size.High * style.Aspect);
         for (var i = 0; i < _count; i++)
         {
             ref readonly var particle = ref _particles[i];
             var share = particle.Age / particle.Life;
-            var color = particle.Color * Color;
-
-            // All are painted at the largest size and scaled down, so that they share their images.
-            var scale = particle.Size / style.Size.High * (style.SizeOverLife?.Evaluate(share) ?? 1);
-            list.Sprite(particle.Sprite, new(style.Size.High, style.Size.High * style.Aspect), particle.Place, particle.Angle, scale, color with { A = color.A * (style.AlphaOverLife?.Evaluate(share) ?? 1) });
+            var scale = new Vector2(particle.Size / style.Size.High * (style.SizeOverLife?.Evaluate(share) ?? 1));
+            var color = style.EndColor is { } end ? Color.Lerp(particle.Color, end, share) : particle.Color;
+            if (particle.Tumble != 0)
+            {
+                var face = MathF.Cos(particle.Age * particle.Tumble * MathF.Tau + particle.Life);
+                scale.Y *= face;
+                if (face < 0) color = new(color.R * BackShade, color.G * BackShade, color.B * BackShade, color.A);
+            }
+            color = color with { A = color.A * (style.AlphaOverLife?.Evaluate(share) ?? 1) };
+            list.Sprite(particle.Sprite, size, Vector2.Transform(particle.Place, back), particle.Angle + turn, scale, color * Color);
         }
+    }
+
+    // From the node's pixels to those in which its particles fly: its own, or the world's.
+    private Matrix3x2 Way => style.LeavesTrail ? Node.World * Matrix3x2.CreateScale(Canvas.PixelsPerUnit) : Matrix3x2.Identity;
+
+    private Particle Create()
+    {
+        var direction = style.Direction.Draw(_random) * MathF.PI / 180;
+        var speed = new Vector2(MathF.Cos(direction), MathF.Sin(direction)) * style.Speed.Draw(_random);
+        return new()
+        {
+            Place = Vector2.Transform(DrawPlace(), Way),
+            Speed = Vector2.TransformNormal(speed, Way),
+            Life = style.Life.Draw(_random),
+            Size = style.Size.Draw(_random),
+            Angle = style.Spin == default ? 0 : 360 * _random.NextSingle(),
+            Spin = style.Spin.Draw(_random),
+            Tumble = style.Tumble.Draw(_random),
+            Color = style.Colors[_random.Next(style.Colors.Count)],
+            Sprite = style.Sprites[_random.Next(style.Sprites.Length)],
+        };
+    }
+
+    private Vector2 DrawPlace()
+    {
+        var area = Node.Rect;
+        var (x, y) = (_random.NextSingle(), _random.NextSingle());
+        if (!style.IsRound) return new(area.XMin + area.Width * x, area.YMin + area.Height * y);
+        var (sin, cos) = MathF.SinCos(x * MathF.Tau);
+        return area.Center + new Vector2(cos, sin) * MathF.Sqrt(y) * area.Size / 2;
     }
 }

@@ -5,9 +5,18 @@ namespace Varnolo.Art;
 /// <summary>What is grown, veined or painted on a board's face.</summary>
 internal static class BoardPatterns
 {
+    // Where the great veins enter, as shares of the slab, in which direction they run, and how wide.
+    private static readonly (float X, float Y, float Degrees, float Width)[] GreatVeins =
+    [
+        (-.02f, .16f, 24, 9), (.66f, -.02f, 115, 6), (1.02f, .46f, 152, 9), (-.02f, .70f, 34, 8), (1.02f, .80f, 200, 5),
+    ];
+
     /// <summary>Long, slightly wavering lines of many strengths, as growth rings look when a board is cut along the trunk.</summary>
     public static void Grain(SKCanvas canvas, SKRect area)
     {
+        Painters.Clouds(canvas, area, new(120, 1800), new SKColor(0xB0, 0x62, 0x26), .5f, seed: 4);
+        Painters.Clouds(canvas, area, new(14, 900), new SKColor(0x9A, 0x50, 0x1A), .3f, seed: 9);
+
         var random = new System.Random(11);
         using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke };
         for (var x = area.Left + 10; x < area.Right; x += 9 + 26 * random.NextSingle())
@@ -27,23 +36,19 @@ internal static class BoardPatterns
     /// <summary>Pale veins that wander, branch and thin out, over soft clouds in the stone.</summary>
     public static void Veins(SKCanvas canvas, SKRect area)
     {
-        var random = new System.Random(23);
-        using (var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 60))
-        using (var cloud = new SKPaint { IsAntialias = true, MaskFilter = blur })
-            for (var i = 0; i < 14; i++)
-            {
-                cloud.Color = i % 3 == 0 ? new(0x8A, 0x6C, 0xC8, 46) : new(0x14, 0x10, 0x38, 70);
-                canvas.DrawCircle(area.Left + area.Width * random.NextSingle(), area.Top + area.Height * random.NextSingle(), 60 + 120 * random.NextSingle(), cloud);
-            }
-        for (var i = 0; i < 9; i++)
-            Vein(canvas, random, new(area.Left + area.Width * random.NextSingle(), area.Top + area.Height * random.NextSingle()), .9f + .5f * random.NextSingle(), 6.5f, 26);
+        Painters.Clouds(canvas, area, new(420, 520), new SKColor(0x6E, 0x78, 0xD0), .7f, seed: 3);
+        Painters.Clouds(canvas, area, new(200, 260), new SKColor(0x10, 0x0E, 0x2A), .6f, seed: 8);
+
+        var random = new System.Random(21);
+        foreach (var (x, y, degrees, width) in GreatVeins)
+            Vein(canvas, random, new(area.Left + x * area.Width, area.Top + y * area.Height), degrees * MathF.PI / 180, width, 80);
     }
 
-    /// <summary>Little flowers, leaves and dots by a steady hand, with a band around all.</summary>
+    /// <summary>Little flowers and leaves by a steady hand, with a band around all.</summary>
     public static void Paint(SKCanvas canvas, SKRect area)
     {
-        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 9, Color = Palette.Opponent.WithAlpha(210) };
-        canvas.DrawRoundRect(SKRect.Inflate(area, -26, -26), 128, 128, paint);
+        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 40, Color = new(0x8E, 0xDC, 0xCB) };
+        canvas.DrawRoundRect(area, BoardArt.Corner, BoardArt.Corner, paint);
         paint.Style = SKPaintStyle.Fill;
 
         var random = new System.Random(4);
@@ -56,20 +61,34 @@ internal static class BoardPatterns
         }
     }
 
-    private static void Vein(SKCanvas canvas, System.Random random, SKPoint at, float direction, float width, int steps)
+    private static void Vein(SKCanvas canvas, System.Random random, SKPoint at, float angle, float width, int steps)
     {
-        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeCap = SKStrokeCap.Round };
+        const float step = 12;
+        var colour = new SKColor(0xC8, 0xD0, 0xFF);
+        var (left, right) = (new List<SKPoint>(), new List<SKPoint>());
+        var (bend, swell) = (random.NextSingle() * MathF.Tau, random.NextSingle() * MathF.Tau);
         for (var i = 0; i < steps; i++)
         {
-            direction += (random.NextSingle() - .5f) * .75f;
-            var next = at + new SKPoint(MathF.Cos(direction) * 42, MathF.Sin(direction) * 42);
-            var strength = 1 - i / (float)steps;
-            paint.StrokeWidth = Math.Max(.8f, width * strength * (.5f + .5f * random.NextSingle()));
-            paint.Color = new SKColor(0xE4, 0xE0, 0xFF, (byte)(26 + 70 * strength));
-            canvas.DrawLine(at, next, paint);
-            if (width > 2 && random.Next(6) == 0) Vein(canvas, random, next, direction + (random.Next(2) == 0 ? .9f : -.9f), width * .45f, steps / 2);
-            at = next;
+            var heading = angle + .55f * MathF.Sin(bend + i * .23f) + .35f * MathF.Sin(bend * 2 + i * .61f) + .3f * (random.NextSingle() - .5f);
+            var half = width * (1 - i / (float)steps) * (.6f + .4f * MathF.Sin(swell + i * .5f)) / 2;
+            var aside = new SKPoint(-MathF.Sin(heading) * half, MathF.Cos(heading) * half);
+            left.Add(at + aside);
+            right.Add(at - aside);
+            at += new SKPoint(MathF.Cos(heading) * step, MathF.Sin(heading) * step);
+            if (width > 4 && i % 17 == 11)
+                Vein(canvas, random, at, heading + (random.Next(2) == 0 ? .8f : -.8f), width * .4f, steps / 3);
         }
+        right.Reverse();
+
+        using var builder = new SKPathBuilder();
+        builder.AddPoly([.. left, .. right], true);
+        using var ribbon = builder.Detach();
+        using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, width * 1.6f);
+        using var paint = new SKPaint { IsAntialias = true, Color = colour.WithAlpha(190), MaskFilter = blur };
+        canvas.DrawPath(ribbon, paint);
+        paint.MaskFilter = null;
+        paint.Color = colour.WithAlpha(130);
+        canvas.DrawPath(ribbon, paint);
     }
 
     private static void Flower(SKCanvas canvas, SKPoint centre, float size, SKColor colour, float turn)

@@ -40,27 +40,71 @@ public static class EffectArt
         canvas.DrawRoundRect(area, area.Width * .18f, area.Width * .18f, paint);
     });
 
-    /// <summary>A curved arrow for things that change places.</summary>
+    /// <summary>A tongue of fire, round below and pointed above.</summary>
+    public static readonly Sprite Flame = new(static (canvas, area) =>
+    {
+        var (width, height) = (area.Width, area.Height);
+        using var builder = new SKPathBuilder();
+        builder.MoveTo(area.Left + width * .56f, area.Top + height * .04f);
+        builder.CubicTo(area.Left + width * .56f, area.Top + height * .34f, area.Left + width * .86f, area.Top + height * .44f, area.Left + width * .86f, area.Top + height * .66f);
+        builder.CubicTo(area.Left + width * .86f, area.Top + height * .86f, area.Left + width * .70f, area.Top + height * .97f, area.MidX, area.Top + height * .97f);
+        builder.CubicTo(area.Left + width * .30f, area.Top + height * .97f, area.Left + width * .14f, area.Top + height * .86f, area.Left + width * .14f, area.Top + height * .66f);
+        builder.CubicTo(area.Left + width * .14f, area.Top + height * .42f, area.Left + width * .50f, area.Top + height * .34f, area.Left + width * .56f, area.Top + height * .04f);
+        builder.Close();
+        using var shape = builder.Detach();
+        using var light = Painters.Round(new(area.MidX, area.Top + height * .7f), height * .66f, SKColors.White, SKColors.White.WithAlpha(235), SKColors.White.WithAlpha(120));
+        using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, width * .025f);
+        using var paint = new SKPaint { IsAntialias = true, Shader = light, MaskFilter = blur };
+        canvas.DrawPath(shape, paint);
+    });
+
+    /// <summary>A streak of light, brightest in its middle.</summary>
+    public static readonly Sprite Streak = new(static (canvas, area) =>
+    {
+        using var along = SKShader.CreateLinearGradient(new(area.Left, 0), new(area.Right, 0), [SKColors.White.WithAlpha(0), SKColors.White, SKColors.White.WithAlpha(0)], SKShaderTileMode.Clamp);
+        using var paint = new SKPaint { IsAntialias = true, Shader = along };
+        canvas.DrawOval(area, paint);
+    });
+
+    /// <summary>A small sign that points to the right.</summary>
+    public static readonly Sprite Chevron = new(static (canvas, area) =>
+    {
+        using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White, Style = SKPaintStyle.Stroke, StrokeWidth = area.Width * .26f, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round };
+        using var builder = new SKPathBuilder();
+        builder.MoveTo(area.Left + area.Width * .32f, area.Top + area.Height * .17f);
+        builder.LineTo(area.Left + area.Width * .70f, area.MidY);
+        builder.LineTo(area.Left + area.Width * .32f, area.Top + area.Height * .83f);
+        using var line = builder.Detach();
+        canvas.DrawPath(line, paint);
+    });
+
+    /// <summary>A curved arrow for things that change places: it swells from a thin tail to its head.</summary>
     public static readonly Sprite Swirl = new(static (canvas, area) =>
     {
-        const float width = .11f;
-        var ring = SKRect.Inflate(area, -area.Width * .16f, -area.Height * .16f);
-        using var fade = SKShader.CreateSweepGradient(new(area.MidX, area.MidY), [SKColors.White.WithAlpha(0), SKColors.White], [0, .44f]);
-        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = area.Width * width, Shader = fade };
-        using var arc = new SKPathBuilder();
-        arc.AddArc(ring, 4, 156);
-        using var line = arc.Detach();
-        canvas.DrawPath(line, paint);
+        const int steps = 32;
+        const float from = .06f, neck = 2.45f, tip = 3.04f, away = .37f;
+        var (outside, inside) = (new List<SKPoint>(), new List<SKPoint>());
+        for (var i = 0; i <= steps; i++)
+        {
+            var share = i / (float)steps;
+            var half = .012f + .042f * share;
+            outside.Add(At(from + (neck - from) * share, away + half));
+            inside.Add(At(from + (neck - from) * share, away - half));
+        }
+        inside.Reverse();
+        using var builder = new SKPathBuilder();
+        builder.AddPoly([.. outside, At(neck, away + .125f), At(tip, away + .022f), At(neck, away - .125f), .. inside], true);
+        using var shape = builder.Detach();
 
-        // The head sits where the arc ends, a little before its half turn.
-        var tip = new SKPoint(ring.Left + ring.Width * .03f, ring.MidY - ring.Height * .06f);
-        using var head = new SKPathBuilder();
-        head.MoveTo(tip + new SKPoint(area.Width * .01f, -area.Height * .11f));
-        head.LineTo(tip + new SKPoint(-area.Width * .14f, area.Height * .13f));
-        head.LineTo(tip + new SKPoint(area.Width * .17f, area.Height * .11f));
-        head.Close();
-        using var shape = head.Detach();
-        using var fill = new SKPaint { IsAntialias = true, Color = SKColors.White, PathEffect = SKPathEffect.CreateCorner(area.Width * .03f) };
-        canvas.DrawPath(shape, fill);
+        using var fade = SKShader.CreateSweepGradient(new(area.MidX, area.MidY), [SKColors.White.WithAlpha(0), SKColors.White], [0, .26f]);
+        using var rounding = SKPathEffect.CreateCorner(area.Width * .025f);
+        using var paint = new SKPaint { IsAntialias = true, Shader = fade, PathEffect = rounding };
+        canvas.DrawPath(shape, paint);
+
+        SKPoint At(float angle, float distance)
+        {
+            var (sin, cos) = MathF.SinCos(angle);
+            return new(area.MidX + cos * distance * area.Width, area.MidY + sin * distance * area.Height);
+        }
     });
 }

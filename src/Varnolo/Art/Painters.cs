@@ -37,7 +37,7 @@ public static class Painters
     {
         using var paint = new SKPaint { IsAntialias = true };
         using var body = Round(centre + new SKPoint(radius * .15f, radius * .35f), radius * 1.25f,
-            colour.Toward(SKColors.White, .35f), colour, colour.Toward(Palette.Night, .55f));
+            colour.Toward(SKColors.White, .35f), colour, colour.Shaded(.6f));
         paint.Shader = body;
         canvas.DrawCircle(centre, radius, paint);
 
@@ -46,13 +46,43 @@ public static class Painters
         paint.Shader = glow;
         canvas.DrawCircle(centre, radius * .94f, paint);
 
+        Shine(canvas, centre, radius);
+    }
+
+    /// <summary>The tilted highlight of everything round and polished.</summary>
+    public static void Shine(SKCanvas canvas, SKPoint centre, float radius, byte strength = 235)
+    {
         var shine = SKRect.Create(centre.X - radius * .5f, centre.Y - radius * .76f, radius, radius * .56f);
-        using var light = Vertical(shine, SKColors.White.WithAlpha(235), SKColors.White.WithAlpha(20));
-        paint.Shader = light;
+        using var light = Vertical(shine, SKColors.White.WithAlpha(strength), SKColors.White.WithAlpha((byte)(strength / 12)));
+        using var paint = new SKPaint { IsAntialias = true, Shader = light };
         canvas.Save();
         canvas.RotateDegrees(-22, centre.X, centre.Y);
         canvas.DrawOval(shine, paint);
         canvas.Restore();
+    }
+
+    /// <summary>Uneven patches of one colour, as nature spreads them.</summary>
+    /// <param name="patch">About how wide and high a patch is.</param>
+    public static void Clouds(SKCanvas canvas, SKRect area, SKSize patch, SKColor colour, float strength, float seed)
+    {
+        using var noise = SKShader.CreatePerlinNoiseFractalNoise(1 / patch.Width, 1 / patch.Height, 3, seed);
+        // The colour is the same everywhere; one channel of the noise, around one half, decides how much of it there is.
+        using var filter = SKColorFilter.CreateColorMatrix(
+        [
+            0, 0, 0, 0, colour.Red / 255f,
+            0, 0, 0, 0, colour.Green / 255f,
+            0, 0, 0, 0, colour.Blue / 255f,
+            2 * strength, 0, 0, 0, -.8f * strength,
+        ]);
+        using var paint = new SKPaint { Shader = noise, ColorFilter = filter };
+
+        // Noise is slow to paint but smooth: a dozen points to a patch are enough, and stretching fills in between.
+        var (across, down) = (Math.Max(1, patch.Width / 12), Math.Max(1, patch.Height / 12));
+        using var coarse = SKSurface.Create(new SKImageInfo((int)(area.Width / across) + 2, (int)(area.Height / down) + 2));
+        coarse.Canvas.Scale(1 / across, 1 / down);
+        coarse.Canvas.DrawPaint(paint);
+        using var image = coarse.Snapshot();
+        canvas.DrawImage(image, SKRect.Create(area.Left, area.Top, image.Width * across, image.Height * down), new SKSamplingOptions(SKFilterMode.Linear));
     }
 
     /// <summary>A pit carved into something solid: dark above, lighter below, shade along the inner edge, a lit lower lip.</summary>
@@ -94,6 +124,35 @@ public static class Painters
     {
         using var builder = new SKPathBuilder();
         builder.AddRoundRect(area, corner, corner, SKPathDirection.Clockwise);
+        return builder.Detach();
+    }
+
+    /// <param name="waist">How near the inner corners come, as a share of the radius.</param>
+    public static SKPath Star(SKPoint centre, float radius, int points, float waist)
+    {
+        var corners = new SKPoint[points * 2];
+        for (var i = 0; i < corners.Length; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.PI / points);
+            var far = i % 2 == 0 ? radius : radius * waist;
+            corners[i] = centre + new SKPoint(sin * far, -cos * far);
+        }
+        using var builder = new SKPathBuilder();
+        builder.AddPoly(corners, true);
+        return builder.Detach();
+    }
+
+    /// <param name="radius">Half its width.</param>
+    public static SKPath Heart(SKPoint centre, float radius)
+    {
+        using var builder = new SKPathBuilder();
+        var (x, y) = (centre.X, centre.Y);
+        builder.MoveTo(x, y - radius * .48f);
+        builder.CubicTo(x + radius * .2f, y - radius * 1.05f, x + radius, y - radius * 1.05f, x + radius, y - radius * .28f);
+        builder.CubicTo(x + radius, y + radius * .3f, x + radius * .35f, y + radius * .6f, x, y + radius * .95f);
+        builder.CubicTo(x - radius * .35f, y + radius * .6f, x - radius, y + radius * .3f, x - radius, y - radius * .28f);
+        builder.CubicTo(x - radius, y - radius * 1.05f, x - radius * .2f, y - radius * 1.05f, x, y - radius * .48f);
+        builder.Close();
         return builder.Detach();
     }
 

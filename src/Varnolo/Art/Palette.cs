@@ -29,4 +29,12 @@ public static class Palette
         (byte)(from.Red + (to.Red - from.Red) * share),
         (byte)(from.Green + (to.Green - from.Green) * share),
         (byte)(from.Blue + (to.Blue - from.Blue) * share));
+
+    /// <summary>The colour in shade: darker and richer, as yellow turns amber and never grey.</summary>
+    public static SKColor Shaded(this SKColor colour, float share)
+    {
+        return new(Shade(colour.Red), Shade(colour.Green), Shade(colour.Blue), colour.Alpha);
+
+        byte Shade(byte channel) => (byte)(255 * MathF.Pow(channel / 255f, 1 + 1.6f * share) * (1 - .5f * share));
+    }
 }

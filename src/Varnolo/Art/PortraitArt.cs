@@ -42,7 +42,10 @@ public static class PortraitArt
         canvas.ClipPath(disc, antialias: true);
         canvas.Translate(area.MidX, area.MidY);
         canvas.Scale(area.Width / 2);
+        canvas.SaveLayer();
         using (var paint = new SKPaint { IsAntialias = true }) PaintBust(canvas, paint, character);
+        PaintLight(canvas);
+        canvas.Restore();
         canvas.Restore();
 
         using var ring = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = area.Width * .055f, Color = frame };
@@ -50,6 +53,14 @@ public static class PortraitArt
         ring.StrokeWidth = area.Width * .014f;
         ring.Color = SKColors.White.WithAlpha(140);
         canvas.DrawArc(SKRect.Inflate(area, -area.Width * .012f, -area.Width * .012f), 200, 140, false, ring);
+    }
+
+    /// <summary>One light from above over all that is painted so far, so that flat shapes become a body.</summary>
+    private static void PaintLight(SKCanvas canvas)
+    {
+        using var light = SKShader.CreateRadialGradient(new(-.15f, -.55f), 1.6f, [SKColors.White.WithAlpha(60), SKColors.White.WithAlpha(0), Palette.Violet.WithAlpha(0), Palette.Violet.WithAlpha(60)], [0, .4f, .5f, 1], SKShaderTileMode.Clamp);
+        using var paint = new SKPaint { Shader = light, BlendMode = SKBlendMode.SrcATop };
+        canvas.DrawRect(-1, -1, 2, 2, paint);
     }
 
     private static void PaintBust(SKCanvas canvas, SKPaint paint, Character character)
@@ -90,8 +101,8 @@ public static class PortraitArt
         paint.StrokeWidth = .035f;
         paint.Color = shade;
         canvas.DrawArc(new(-.05f, .03f, .05f, .13f), 20, 140, false, paint);
-        paint.Color = new(0x7C, 0x2E, 0x3A);
-        paint.StrokeWidth = .045f;
+        paint.Color = character.Skin.Toward(new(0x3E, 0x06, 0x1E), .78f);
+        paint.StrokeWidth = .05f;
         canvas.DrawArc(new(-.15f, .06f, .15f, .28f), 25, 130, false, paint);
         if (character.HasGlasses)
         {
@@ -113,7 +124,7 @@ public static class PortraitArt
                 canvas.DrawRoundRect(-.56f, -.62f, 1.12f, 1.16f, .46f, .46f, paint);
                 break;
             case HairStyle.Bun:
-                canvas.DrawCircle(0, -.72f, .22f, paint);
+                canvas.DrawCircle(0, -.66f, .21f, paint);
                 break;
             case HairStyle.Braids:
                 foreach (var side in new[] { -1, 1 })
@@ -135,7 +146,7 @@ public static class PortraitArt
                 }
                 return;
             case HairStyle.Spikes:
-                for (var i = 0; i < 7; i++) DrawSpike(canvas, paint, -.42f + .14f * i);
+                for (var i = -3; i <= 3; i++) DrawSpike(canvas, paint, i * .42f);
                 break;
             case HairStyle.Cap:
                 canvas.DrawArc(new(-.5f, -.72f, .5f, .36f), 180, 180, true, paint);
@@ -166,24 +177,27 @@ public static class PortraitArt
     private static void PaintFringe(SKCanvas canvas, SKPaint paint)
     {
         using var builder = new SKPathBuilder();
-        builder.MoveTo(-.5f, .02f);
-        builder.CubicTo(-.56f, -.78f, .56f, -.78f, .5f, .02f);
-        builder.CubicTo(.44f, -.12f, .4f, -.2f, .3f, -.26f);
+        builder.MoveTo(-.46f, .02f);
+        builder.CubicTo(-.6f, -.8f, .6f, -.8f, .46f, .02f);
+        builder.CubicTo(.39f, .0f, .4f, -.2f, .3f, -.26f);
         builder.CubicTo(.06f, -.14f, -.2f, -.18f, -.32f, -.28f);
-        builder.CubicTo(-.42f, -.2f, -.44f, -.1f, -.5f, .02f);
+        builder.CubicTo(-.4f, -.2f, -.39f, .0f, -.46f, .02f);
         builder.Close();
         using var hair = builder.Detach();
         canvas.DrawPath(hair, paint);
     }
 
-    private static void DrawSpike(SKCanvas canvas, SKPaint paint, float x)
+    /// <param name="angle">From straight up, to the right.</param>
+    private static void DrawSpike(SKCanvas canvas, SKPaint paint, float angle)
     {
         using var builder = new SKPathBuilder();
-        builder.MoveTo(x - .13f, -.3f);
-        builder.LineTo(x * 1.35f, -.78f + x * x * .9f);
-        builder.LineTo(x + .13f, -.3f);
+        builder.MoveTo(At(angle - .36f, .38f));
+        builder.QuadTo(At(angle - .06f, .56f), At(angle + .12f, .74f));
+        builder.QuadTo(At(angle + .3f, .56f), At(angle + .36f, .38f));
         builder.Close();
         using var spike = builder.Detach();
         canvas.DrawPath(spike, paint);
+
+        static SKPoint At(float angle, float distance) => new(MathF.Sin(angle) * distance, -.1f - MathF.Cos(angle) * distance);
     }
 }

@@ -5,87 +5,84 @@ namespace Varnolo.Art;
 /// <summary>What stones can be made of. All are lit from above, like everything here, and keep bold shapes: on the board they are small.</summary>
 internal static class StonePainters
 {
-    /// <summary>Satin all over, with a breath of other colours along the edge.</summary>
-    public static void Pearl(SKCanvas canvas, SKPoint centre, float radius, SKColor colour)
+    // Where on a metal ball the sky ends, the horizon lies and the ground begins, from top to bottom.
+    private static readonly float[] MetalBands = [.23f, .36f, .50f, .61f, .66f, .76f, .92f, 1];
+
+    // The places and sizes of one, two and three stars, as shares of the stone's radius.
+    private static readonly (float X, float Y, float Size)[][] Constellations =
+    [
+        [(0, .06f, .66f)],
+        [(-.26f, .18f, .46f), (.38f, -.2f, .34f)],
+        [(-.36f, .24f, .34f), (.38f, .2f, .34f), (0, -.28f, .34f)],
+    ];
+
+    /// <summary>Light that seems to come from within, a sheen of a second colour, and no hard highlight.</summary>
+    public static void Pearl(SKCanvas canvas, SKPoint centre, float radius, (SKColor Colour, SKColor Sheen) look)
     {
-        Ball(canvas, centre, radius, colour.Toward(SKColors.White, .75f), colour, colour.Toward(Palette.Night, .42f));
-        using var sheen = SKShader.CreateSweepGradient(centre,
-            [new(0xFF, 0xB8, 0xD8, 90), new(0xB8, 0xE8, 0xFF, 90), new(0xFF, 0xF2, 0xB8, 60), new(0xD0, 0xB8, 0xFF, 90), new(0xFF, 0xB8, 0xD8, 90)]);
-        using var rim = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = radius * .22f, Shader = sheen };
-        canvas.DrawCircle(centre, radius * .84f, rim);
-        Shine(canvas, centre, radius * .8f, 200);
+        var (colour, sheen) = look;
+        using var body = SKShader.CreateRadialGradient(centre + new SKPoint(-radius * .28f, -radius * .36f), radius * 1.45f,
+            [colour.Toward(SKColors.White, .75f), colour, colour.Toward(Palette.Night, .42f), colour.Toward(sheen, .5f)], [0, .42f, .86f, 1], SKShaderTileMode.Clamp);
+        Disc(canvas, centre, radius, body);
+        using var glow = Painters.Round(centre + new SKPoint(radius * .25f, radius * .5f), radius * .62f, sheen.WithAlpha(200), sheen.WithAlpha(0));
+        Disc(canvas, centre, radius * .96f, glow);
+        using var light = Painters.Round(centre + new SKPoint(-radius * .28f, -radius * .4f), radius * .42f, SKColors.White, SKColors.White.WithAlpha(190), SKColors.White.WithAlpha(0));
+        Disc(canvas, centre, radius * .96f, light);
     }
 
-    /// <summary>A striped sweet under a clear glaze.</summary>
-    public static void Candy(SKCanvas canvas, SKPoint centre, float radius, SKColor colour)
+    /// <summary>A swirl of two colours under a clear glaze.</summary>
+    public static void Candy(SKCanvas canvas, SKPoint centre, float radius, (SKColor Swirl, SKColor Ground) look)
     {
-        const int stripes = 5;
-        const float twist = 1.15f;
-        Ball(canvas, centre, radius, SKColors.White, new(0xFF, 0xF4, 0xEC), new(0xE6, 0xCF, 0xD2));
-        using var paint = new SKPaint { IsAntialias = true, Color = colour };
+        using var paint = new SKPaint { IsAntialias = true, Color = look.Ground };
+        canvas.DrawCircle(centre, radius, paint);
+
         canvas.Save();
-        using (var ball = new SKPathBuilder())
-        {
-            ball.AddCircle(centre.X, centre.Y, radius);
-            using var shape = ball.Detach();
-            canvas.ClipPath(shape, antialias: true);
-        }
-        for (var i = 0; i < stripes; i++)
-        {
-            // Each stripe is a wedge whose two edges bend the same way.
-            var (from, to) = (MathF.Tau * i / stripes, MathF.Tau * (i + .52f) / stripes);
-            using var builder = new SKPathBuilder();
-            builder.MoveTo(centre);
-            for (var step = 1; step <= 10; step++) builder.LineTo(Around(centre, radius * 1.05f * step / 10, from + twist * step / 10));
-            for (var step = 10; step >= 1; step--) builder.LineTo(Around(centre, radius * 1.05f * step / 10, to + twist * step / 10));
-            builder.Close();
-            using var stripe = builder.Detach();
-            canvas.DrawPath(stripe, paint);
-        }
+        using (var ball = Ball(centre, radius)) canvas.ClipPath(ball, antialias: true);
+        paint.Color = look.Swirl;
+        using var swirl = Swirl(centre, radius * 1.2f, arms: 4, twist: 1.7f);
+        canvas.DrawPath(swirl, paint);
         canvas.Restore();
-        using var shade = Painters.Round(centre - new SKPoint(0, radius * .35f), radius * 1.45f, SKColors.White.WithAlpha(0), SKColors.White.WithAlpha(0), Palette.Night.WithAlpha(150));
-        using var depth = new SKPaint { IsAntialias = true, Shader = shade };
-        canvas.DrawCircle(centre, radius, depth);
-        Shine(canvas, centre, radius, 235);
+
+        using var shade = SKShader.CreateRadialGradient(centre - new SKPoint(0, radius * .25f), radius * 1.3f,
+            [Palette.Night.WithAlpha(0), Palette.Night.WithAlpha(10), Palette.Night.WithAlpha(150)], [0, .6f, 1], SKShaderTileMode.Clamp);
+        Disc(canvas, centre, radius, shade);
+        Painters.Shine(canvas, centre, radius, 225);
     }
 
-    /// <summary>A turned disc: light runs around it in bands, and a bevel catches it once more.</summary>
-    public static void Metal(SKCanvas canvas, SKPoint centre, float radius, SKColor colour)
+    /// <summary>A polished ball that mirrors a bright sky, a dark horizon and the light ground.</summary>
+    public static void Metal(SKCanvas canvas, SKPoint centre, float radius, SKColor metal)
     {
-        var (light, dark) = (colour.Toward(SKColors.White, .7f), colour.Toward(Palette.Night, .5f));
-        Ball(canvas, centre, radius, colour, colour.Toward(Palette.Night, .3f), dark);
-        using var bands = SKShader.CreateSweepGradient(centre, [dark, light, colour, dark, colour, light, colour, dark], [0, .12f, .25f, .4f, .55f, .68f, .82f, 1]);
-        using var paint = new SKPaint { IsAntialias = true, Shader = bands };
-        canvas.Save();
-        canvas.RotateDegrees(-70, centre.X, centre.Y);
-        canvas.DrawCircle(centre, radius * .76f, paint);
-        canvas.Restore();
-        using var edge = Painters.Vertical(SKRect.Create(centre.X - radius, centre.Y - radius, radius * 2, radius * 2), light, dark);
-        using var bevel = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = radius * .16f, Shader = edge };
-        canvas.DrawCircle(centre, radius * .85f, bevel);
+        var (bright, dark) = (metal.Toward(SKColors.White, .85f), metal.Toward(Palette.Night, .3f).Shaded(.6f));
+
+        // Rings around a far point above are the bands that a ball shows: they sag in the middle.
+        using var mirror = SKShader.CreateRadialGradient(centre + new SKPoint(-radius * .35f, -radius * 1.6f), radius * 2.65f,
+            [metal.Shaded(.2f), bright, metal.Toward(SKColors.White, .2f), metal, dark, metal.Shaded(.45f), metal.Toward(SKColors.White, .45f), bright], MetalBands, SKShaderTileMode.Clamp);
+        Disc(canvas, centre, radius, mirror);
+        using var edge = SKShader.CreateRadialGradient(centre, radius, [dark.WithAlpha(0), dark.WithAlpha(170)], [.76f, 1], SKShaderTileMode.Clamp);
+        Disc(canvas, centre, radius, edge);
+        using var spark = Painters.Round(centre + new SKPoint(-radius * .3f, -radius * .45f), radius * .34f, SKColors.White, SKColors.White.WithAlpha(0));
+        Disc(canvas, centre, radius, spark);
     }
 
-    /// <summary>A piece of the night sky with one bright star in it.</summary>
-    public static void Night(SKCanvas canvas, SKPoint centre, float radius, SKColor star)
+    /// <summary>A piece of the night sky with one to three bright stars in it.</summary>
+    public static void Night(SKCanvas canvas, SKPoint centre, float radius, (SKColor Sky, SKColor Star, int Stars) look)
     {
-        var sky = star.Toward(new(0x3A, 0x30, 0x96), .74f);
-        Ball(canvas, centre, radius, sky.Toward(star, .5f), sky, sky.Toward(Palette.Night, .55f));
-        using (var halo = Painters.Round(centre, radius * .85f, star.WithAlpha(170), star.WithAlpha(0)))
-        using (var glow = new SKPaint { IsAntialias = true, Shader = halo })
-            canvas.DrawCircle(centre, radius * .85f, glow);
+        var (sky, star, stars) = look;
+        using var body = Painters.Round(centre - new SKPoint(radius * .2f, radius * .3f), radius * 1.5f, sky.Toward(star, .22f), sky, sky.Toward(Palette.Night, .6f));
+        Disc(canvas, centre, radius, body);
+        using var air = SKShader.CreateRadialGradient(centre, radius, [sky.WithAlpha(0), sky.Toward(SKColors.White, .5f).WithAlpha(190)], [.84f, 1], SKShaderTileMode.Clamp);
+        Disc(canvas, centre, radius, air);
+        Painters.Shine(canvas, centre, radius, 110);
 
-        using var builder = new SKPathBuilder();
-        for (var i = 0; i < 10; i++)
+        using var rounding = SKPathEffect.CreateCorner(radius * .1f);
+        using var paint = new SKPaint { IsAntialias = true, Color = star, PathEffect = rounding };
+        foreach (var (x, y, size) in Constellations[stars - 1])
         {
-            var point = Around(centre, radius * (i % 2 == 0 ? .62f : .27f), MathF.Tau * i / 10 - MathF.PI / 2);
-            if (i == 0) builder.MoveTo(point);
-            else builder.LineTo(point);
+            var place = centre + new SKPoint(x * radius, y * radius);
+            using var halo = Painters.Round(place, radius * size * 1.2f, star.WithAlpha(70), star.WithAlpha(0));
+            Disc(canvas, centre, radius, halo);
+            using var shape = Painters.Star(place, radius * size, 5, .48f);
+            canvas.DrawPath(shape, paint);
         }
-        builder.Close();
-        using var shape = builder.Detach();
-        using var paint = new SKPaint { IsAntialias = true, Color = star.Toward(SKColors.White, .25f), PathEffect = SKPathEffect.CreateCorner(radius * .12f) };
-        canvas.DrawPath(shape, paint);
-        Shine(canvas, centre, radius, 120);
     }
 
     /// <summary>Worn smooth by water: matte, speckled, never quite round.</summary>
@@ -95,36 +92,51 @@ internal static class StonePainters
         var turn = random.Next(360);
         canvas.Save();
         canvas.RotateDegrees(turn, centre.X, centre.Y);
-        canvas.Scale(1, .9f, centre.X, centre.Y);
+        canvas.Scale(1, .92f, centre.X, centre.Y);
         canvas.RotateDegrees(-turn, centre.X, centre.Y);
-        Ball(canvas, centre, radius, colour.Toward(SKColors.White, .35f), colour, colour.Toward(Palette.Night, .45f));
+        using var body = Painters.Round(centre - new SKPoint(radius * .2f, radius * .5f), radius * 1.6f, colour.Toward(SKColors.White, .4f), colour, colour.Toward(Palette.Night, .5f));
+        Disc(canvas, centre, radius, body);
+
         using var paint = new SKPaint { IsAntialias = true };
-        for (var i = 0; i < 16; i++)
+        for (var i = 0; i < 14; i++)
         {
-            paint.Color = (i % 2 == 0 ? SKColors.White : Palette.Night).WithAlpha(110);
-            canvas.DrawCircle(Around(centre, radius * .82f * MathF.Sqrt(random.NextSingle()), MathF.Tau * random.NextSingle()), radius * (.05f + .07f * random.NextSingle()), paint);
+            var (sin, cos) = MathF.SinCos(MathF.Tau * random.NextSingle());
+            var away = radius * .82f * MathF.Sqrt(random.NextSingle());
+            paint.Color = i % 3 == 0 ? SKColors.White.WithAlpha(130) : colour.Toward(Palette.Night, .6f).WithAlpha(130);
+            canvas.DrawCircle(centre.X + cos * away, centre.Y + sin * away, radius * (.05f + .07f * random.NextSingle()), paint);
         }
         canvas.Restore();
     }
 
-    private static void Ball(SKCanvas canvas, SKPoint centre, float radius, SKColor light, SKColor body, SKColor shade)
+    private static void Disc(SKCanvas canvas, SKPoint centre, float radius, SKShader shader)
     {
-        using var shader = Painters.Round(centre - new SKPoint(radius * .25f, radius * .4f), radius * 1.5f, light, body, shade);
         using var paint = new SKPaint { IsAntialias = true, Shader = shader };
         canvas.DrawCircle(centre, radius, paint);
     }
 
-    private static void Shine(SKCanvas canvas, SKPoint centre, float radius, byte strength)
-    {
-        var area = SKRect.Create(centre.X - radius * .5f, centre.Y - radius * .78f, radius, radius * .52f);
-        using var light = Painters.Vertical(area, SKColors.White.WithAlpha(strength), SKColors.White.WithAlpha(10));
-        using var paint = new SKPaint { IsAntialias = true, Shader = light };
-        canvas.Save();
-        canvas.RotateDegrees(-22, centre.X, centre.Y);
-        canvas.DrawOval(area, paint);
-        canvas.Restore();
-    }
+    private static SKPath Ball(SKPoint centre, float radius) =>
+        Painters.Rounded(SKRect.Create(centre.X - radius, centre.Y - radius, radius * 2, radius * 2), radius);
 
-    private static SKPoint Around(SKPoint centre, float distance, float angle) =>
-        centre + new SKPoint(MathF.Cos(angle) * distance, MathF.Sin(angle) * distance);
+    /// <summary>Wedges whose two edges bend the same way.</summary>
+    private static SKPath Swirl(SKPoint centre, float radius, int arms, float twist)
+    {
+        const int steps = 16;
+        using var builder = new SKPathBuilder();
+        for (var arm = 0; arm < arms; arm++)
+        {
+            var from = arm * MathF.Tau / arms;
+            builder.MoveTo(centre);
+            for (var i = 1; i <= steps; i++) builder.LineTo(At(from, i));
+            for (var i = steps; i > 0; i--) builder.LineTo(At(from + MathF.PI / arms, i));
+            builder.Close();
+        }
+        return builder.Detach();
+
+        SKPoint At(float angle, int step)
+        {
+            var share = step / (float)steps;
+            var (sin, cos) = MathF.SinCos(angle + share * twist);
+            return centre + new SKPoint(cos * share * radius, sin * share * radius);
+        }
+    }
 }

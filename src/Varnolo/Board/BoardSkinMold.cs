@@ -63,6 +63,8 @@ public static class BoardSkinMold
         var target = new Label("", Type.Number);
         var tinter = new TurnImageTinter(aura);
         var confetti = EffectMolds.BuildConfetti();
+        var celebration = new Stagenode("Confetti", Rect.Around(0, -920, 800, 40)) { confetti };
+        celebration.Order = 1;
         var animator = new Animator
         {
             States = Poses,
@@ -83,7 +85,7 @@ public static class BoardSkinMold
                 new Stagenode("Caption", Rect.Around(0, 56, 200, 44)) { new Label("FIRST TO", Type.Caption) },
                 new Stagenode("Score", Rect.Around(0, -18, 200, 100)) { target },
             },
-            new Stagenode("Confetti", Rect.Around(0, -920, 800, 40)) { confetti },
+            celebration,
             tinter,
             animator,
             new BoardSkin { Slots = [.. slots.Select(static slot => slot.Get<SlotAgent>()!)], TargetScore = target, TurnImageTinter = tinter, Animator = animator },

@@ -1,4 +1,5 @@
 using Varnolo.Art;
+using Varnolo.Board.Stones;
 using Varnolo.Core.Services;
 using Varnolo.Match;
 using Varnolo.Match.Engine.Board;
@@ -105,6 +106,7 @@ public sealed class BoardTests
             }
             table.Settle();
             Assert.Equal(table.Board.Slots.Select(slot => slot.StoneCount), table.ShownStones);
+            Assert.Equal(table.ShownStones.Sum(), table.Host.Stage.Scenes.FindFirst<StoneEntityAgentPool>()!.ActiveAgents.Count);
         }
     }
 }

@@ -67,11 +67,24 @@ public sealed class BotTests : IDisposable
             _table.PlayToTheEnd($"Match {i}", () =>
             {
                 _table.IsBusy = random.Next(8) == 0;
-                Tick();
+
+                // In the timed ones many a thought comes too late.
+                Tick(waitsForThoughts: i % 3 != 2 || random.Next(50) == 0);
             });
         }
         Assert.Empty(log.Errors);
-        Assert.Contains(_table.ShownTypes, type => type == MoveType.Boost);
+        Assert.Contains(MoveType.Boost, _table.ShownTypes);
+        Assert.Contains(MoveType.TurnTimedOut, _table.ShownTypes);
+    }
+
+    [Fact]
+    public void Nobody_plays_on_when_the_board_is_gone()
+    {
+        Start(MatchTable.Parameters(), GameModeType.Bot);
+        for (var i = 0; i < 10; i++) Tick();
+        _bots.Dispose();
+        _table.Core.Dispose();
+        Assert.False(_table.Hooks.IsWatched);
     }
 
     [Fact]
@@ -160,10 +173,11 @@ public sealed class BotTests : IDisposable
         _bots.StartMatch();
     }
 
-    // The clock of this table is faster than any thought, so it waits for the thinking.
-    private void Tick()
+    // The clock of this table is faster than any thought.
+    private void Tick(bool waitsForThoughts = true)
     {
-        SpinWait.SpinUntil(() => !_bots.IsThinking, 2000);
+        var spin = new SpinWait();
+        while (waitsForThoughts && _bots.IsThinking) spin.SpinOnce(sleep1Threshold: -1);
         _table.Hooks.Tick(.05f);
     }
 }

@@ -11,9 +11,9 @@ internal static class BannerMolds
 
     public static IEnumerable<AnnouncementView> Build()
     {
-        yield return BuildBanner(AnnouncementType.Capture, "CAPTURE!", PanelArt.Go);
-        yield return BuildBanner(AnnouncementType.ExtraMove, "EXTRA MOVE!", PanelArt.Sun);
-        yield return BuildBanner(AnnouncementType.Tiebreaker, "TIE-BREAK!", PanelArt.Lilac);
+        yield return BuildBanner(AnnouncementType.Capture, "CAPTURE!", BannerArt.Capture);
+        yield return BuildBanner(AnnouncementType.ExtraMove, "EXTRA MOVE!", BannerArt.ExtraMove);
+        yield return BuildBanner(AnnouncementType.Tiebreaker, "TIE-BREAK!", BannerArt.TieBreak);
         yield return BuildRoundBanner();
     }
 
@@ -30,16 +30,16 @@ internal static class BannerMolds
     private static RoundAnnouncementView BuildRoundBanner()
     {
         var player = new ClipPlayer(Long);
-        var (round, opponent) = (new Label("", Type.Headline), new Label("", Type.Name) { ReadsTags = false, Fit = TextFit.Shrink });
+        var (round, opponent) = (new Label("", Type.Title), new Label("", Type.Name) { ReadsTags = false, Fit = TextFit.Shrink });
         var (own, theirs) = (new Label("", Type.Number), new Label("", Type.Number));
         var panel = new Stagenode("Panel", Rect.Around(0, 0, 760, 420))
         {
             new Group(), player,
             new Picture(PanelArt.Panel),
-            new Stagenode("Round", Rect.Around(0, 110, 700, 130)) { round },
-            new Stagenode("Opponent", Rect.Around(0, 10, 640, 60)) { opponent },
-            new Stagenode("Their wins", Rect.Around(-110, -105, 130, 110)) { new Picture(PanelArt.Opponent), theirs },
-            new Stagenode("Own wins", Rect.Around(110, -105, 130, 110)) { new Picture(PanelArt.Player), own },
+            new Stagenode("Round", Rect.Around(0, 168, 700, 136)) { new Picture(BannerArt.Round), round },
+            new Stagenode("Opponent", Rect.Around(0, 34, 640, 60)) { opponent },
+            new Stagenode("Their wins", Rect.Around(-110, -88, 130, 110)) { new Picture(PanelArt.Opponent), theirs },
+            new Stagenode("Own wins", Rect.Around(110, -88, 130, 110)) { new Picture(PanelArt.Player), own },
         };
         var view = new RoundAnnouncementView
         {

@@ -20,7 +20,7 @@ public static class EffectMolds
         Life = new(.35f, .8f), Size = new(22, 54), Speed = new(160, 620), Drag = 3.2f, Spin = new(-160, 160), Colors = Golds, AlphaOverLife = SlowEnd,
     };
 
-    private static readonly ParticleStyle Fire = new(EffectArt.Puff)
+    private static readonly ParticleStyle Fire = new(EffectArt.Flame)
     {
         Life = new(.3f, .65f), Size = new(50, 110), Speed = new(90, 330), Direction = new(65, 115), Colors = Flames, SizeOverLife = Swell, AlphaOverLife = SlowEnd,
     };
@@ -38,7 +38,7 @@ public static class EffectMolds
 
     private static readonly ParticleStyle Confetti = new(EffectArt.Paper)
     {
-        Life = new(1.4f, 2.4f), Size = new(18, 34), Aspect = .55f, Speed = new(600, 1500), Direction = new(55, 125), Drag = 1.5f, Gravity = new(0, -900), Spin = new(-420, 420),
+        Life = new(2, 3.6f), Size = new(18, 34), Aspect = .55f, Speed = new(700, 3600), Direction = new(60, 120), Drag = 2.4f, Gravity = new(0, -900), Spin = new(-200, 200), Tumble = new(.5f, 1.6f),
         Colors = Papers, AlphaOverLife = new(new(0, 1), new(.8f, 1), new(1, 0)),
     };
 

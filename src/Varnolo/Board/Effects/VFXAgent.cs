@@ -19,8 +19,8 @@ public sealed class VFXAgent : Stagelet
 
     protected override void Awake()
     {
-        _particleSystems = [.. Node.AllBelow<ParticleSystem>()];
-        _animations = [.. Node.AllBelow<ClipPlayer>()];
+        _particleSystems = [.. Node.AllBelow<ParticleSystem>(onlyActive: false)];
+        _animations = [.. Node.AllBelow<ClipPlayer>(onlyActive: false)];
     }
 
     protected override void Update()

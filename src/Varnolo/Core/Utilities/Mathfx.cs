@@ -1,8 +1,23 @@
+using System.Numerics;
+using Stagix;
+
 namespace Varnolo.Core.Utilities;
 
-/// <summary>Curves for motion, each from <c>start</c> at 0 to <c>end</c> at 1.</summary>
+/// <summary>Curves for motion, each from <c>start</c> at 0 to <c>end</c> at 1, and other small helpers for what moves.</summary>
 public static partial class Mathfx
 {
+    /// <summary>Eases in and out.</summary>
+    public static float Hermite(float start, float end, float value) => Ease(start, end, value * value * (3 - 2 * value));
+
+    /// <summary>Eases out.</summary>
+    public static float Sinerp(float start, float end, float value) => Ease(start, end, MathF.Sin(value * MathF.PI / 2));
+
+    /// <summary>Eases in.</summary>
+    public static float Coserp(float start, float end, float value) => Ease(start, end, 1 - MathF.Cos(value * MathF.PI / 2));
+
+    /// <summary>There and back again, from the end to the start and to the end.</summary>
+    public static float SmoothSin(float start, float end, float value) => Ease(start, end, MathF.Sin(MathF.PI / 2 + 2 * value * MathF.PI));
+
     /// <summary>Overshoots the end like a rubber band and settles back.</summary>
     public static float Berp(float start, float end, float value)
     {
@@ -11,6 +26,44 @@ public static partial class Mathfx
         return start + (end - start) * way;
     }
 
+    /// <summary>0 at <paramref name="min"/>, 1 at <paramref name="max"/>, flat at both.</summary>
+    public static float SmoothStep(float min, float max, float x)
+    {
+        var v = (Math.Clamp(x, min, max) - min) / (max - min);
+        return v * v * (3 - 2 * v);
+    }
+
     /// <summary>The height of a ball that comes to rest; each bounce is lower than the one before.</summary>
+    public static float Bounce(float x) => MathF.Abs(MathF.Sin(6.28f * (x + 1) * (x + 1)) * (1 - x));
+
     public static float Bounce(float x, float bounceFrequency) => (1 - x) * MathF.Abs(MathF.Sin((x + 1) * bounceFrequency * MathF.PI));
+
+    /// <summary>From one angle to another the short way round, in degrees.</summary>
+    public static float Clerp(float start, float end, float value) => (end - start) switch
+    {
+        < -180 => start + (360 - start + end) * value,
+        > 180 => start - (360 - end + start) * value,
+        var way => start + way * value,
+    };
+
+    /// <summary>
+    /// Follows a target at the same pace however long the frames are: after a second the share
+    /// <paramref name="smoothing"/> of the way is left.
+    /// </summary>
+    /// <param name="snapEpsilon">So close to the target it is there.</param>
+    public static float Damp(float source, float target, float smoothing, float dt, float snapEpsilon)
+    {
+        var result = float.Lerp(source, target, Covered(smoothing, dt));
+        return MathF.Abs(result - target) < snapEpsilon ? target : result;
+    }
+
+    public static Vector2 Damp(Vector2 source, Vector2 target, float smoothing, float dt) => Vector2.Lerp(source, target, Covered(smoothing, dt));
+    public static Vector3 Damp(Vector3 source, Vector3 target, float smoothing, float dt) => Vector3.Lerp(source, target, Covered(smoothing, dt));
+    public static Vector4 Damp(Vector4 source, Vector4 target, float smoothing, float dt) => Vector4.Lerp(source, target, Covered(smoothing, dt));
+    public static Color Damp(Color source, Color target, float smoothing, float dt) => Color.Lerp(source, target, Covered(smoothing, dt));
+    public static Quaternion Damp(Quaternion source, Quaternion target, float smoothing, float dt) => Quaternion.Lerp(source, target, Covered(smoothing, dt));
+
+    private static float Ease(float start, float end, float way) => start + (end - start) * Math.Clamp(way, 0, 1);
+
+    private static float Covered(float smoothing, float dt) => Math.Clamp(1 - MathF.Pow(smoothing, dt), 0, 1);
 }

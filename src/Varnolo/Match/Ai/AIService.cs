@@ -28,7 +28,7 @@ public interface IAIService : IService
 /// Plays the bots: it follows the match like everybody else and moves through the same hand as a person. Against a
 /// person one bot is the opponent; in a bot match both sides are.
 /// </summary>
-public sealed class AIService() : BaseService(autoInitialize: false), IAIService, IMoveListener
+public sealed class AIService() : BaseService(autoInitialize: false), IAIService, IMoveListener, IDisposable
 {
     private IVarnoloCoreService _varnoloCoreService = null!;
     private IInputController _inputController = null!;
@@ -68,6 +68,8 @@ public sealed class AIService() : BaseService(autoInitialize: false), IAIService
         await _inputController.Initialize();
         _botProfiles = new(_botProfileDataProvider);
     }
+
+    public void Dispose() => Leave();
 
     public void StartMatch()
     {

@@ -45,7 +45,7 @@ public interface IVarnoloCoreService : IService
 /// The match runs ahead by itself; its moves wait here in a queue and reach the listeners one in a frame, and only
 /// when none of them is still busy with the last one.
 /// </summary>
-public sealed class VarnoloCoreService : BaseService, IVarnoloCoreService
+public sealed class VarnoloCoreService : BaseService, IVarnoloCoreService, IDisposable
 {
     private readonly ListenerList<IMoveListener> _moveListeners = new();
     private readonly ListenerList<IBoardStateChangeListener> _boardListeners = new();
@@ -56,9 +56,7 @@ public sealed class VarnoloCoreService : BaseService, IVarnoloCoreService
 
     private IMatchStateService _matchStateService = null!;
     private IStagixHooksProvider _hooksService = null!;
-
-    /// <summary>Only while a match runs.</summary>
-    private TurnTimer? _turnTimer;
+    private TurnTimer? _turnTimer; // only while a match runs
 
     public VarnoloCoreService() : base(autoInitialize: false) => _busyWatch = new(_moveListeners);
 
@@ -78,6 +76,9 @@ public sealed class VarnoloCoreService : BaseService, IVarnoloCoreService
         _matchStateService.OnRoundPhaseChanged += (previous, current) =>
             _phaseListeners.Tell((previous, current), static (listener, phases) => listener.OnRoundPhaseChange(phases.previous, phases.current));
     }
+
+    /// <summary>The board goes, and a match that still runs goes with it.</summary>
+    public void Dispose() => Stop();
 
     public void RegisterMoveListener(IMoveListener listener) => _moveListeners.Add(listener);
     public void UnregisterMoveListener(IMoveListener listener) => _moveListeners.Remove(listener);
@@ -166,8 +167,9 @@ public sealed class VarnoloCoreService : BaseService, IVarnoloCoreService
 
     private void Stop()
     {
-        _hooksService.OnUpdate -= Update;
+        if (_turnTimer == null) return;
         _turnTimer = null;
+        _hooksService.OnUpdate -= Update;
     }
 
     // Whoever follows the old match must see it end, or they would follow two.

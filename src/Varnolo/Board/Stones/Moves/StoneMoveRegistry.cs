@@ -11,7 +11,7 @@ internal sealed class StoneMoveRegistry(StoneTable table)
         [MoveType.Sow] = SowMove.Show,
         [MoveType.Capture] = CaptureMove.Show,
         [MoveType.Boost] = BoostMove.Show,
-        [MoveType.StartRound] = static (table, move) => table.PopulateSlots(move.ResultingBoardState),
+        [MoveType.StartRound] = ShowStartRound,
         [MoveType.ScoreDraw] = static (table, move) => table.PopulateSlots(((ScoreDrawMoveData)move.MovePlayed.MoveData!).AddStonesBoardState),
         [MoveType.KeepPlaying] = ShowKeepPlaying,
         [MoveType.VictoryCheat] = ShowVictoryCheat,
@@ -20,6 +20,12 @@ internal sealed class StoneMoveRegistry(StoneTable table)
     public void HandleMove(ProcessedMove move)
     {
         if (Handlers.TryGetValue(move.MoveType, out var handler)) handler(table, move);
+    }
+
+    private static void ShowStartRound(StoneTable table, ProcessedMove move)
+    {
+        table.Clear();
+        table.PopulateSlots(move.ResultingBoardState);
     }
 
     private static void ShowKeepPlaying(StoneTable table, ProcessedMove move)

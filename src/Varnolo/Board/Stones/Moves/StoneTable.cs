@@ -31,6 +31,9 @@ internal sealed class StoneTable(BoardController board, StoneEntityAgentPool poo
         }
     }
 
+    /// <summary>Takes all stones away. The slots have forgotten theirs already when a round begins.</summary>
+    public void Clear() => pool.ReleaseAllAgents();
+
     /// <summary>Lets the stones of a slot fall into it from above.</summary>
     public void PopulateSlot(int slotIndex, SlotData slot)
     {

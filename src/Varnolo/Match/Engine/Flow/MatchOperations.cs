@@ -77,7 +77,7 @@ public static class MatchOperations
         return match != null;
     }
 
-    public static bool IsGameMode(this MatchData? match, string gameMode) => match.TryGetGameMode(out var mode) ? mode == gameMode : gameMode == GameModeType.Local;
+    public static bool IsGameMode(this MatchData? match, string gameMode) => (match?.MatchParameters.GameMode ?? GameModeType.Local) == gameMode;
 
     public static bool IsLocalMode(this MatchData? match) => match.IsGameMode(GameModeType.Local);
 

@@ -1,0 +1,69 @@
+using SkiaSharp;
+using Stagix;
+
+namespace Varnolo.Art;
+
+/// <summary>Ribbons for the great moments of a match. The band fills the area; the folded ends hang out at both sides.</summary>
+public static class BannerArt
+{
+    public static readonly Sprite Capture = Ribbon(Palette.Go);
+    public static readonly Sprite ExtraMove = Ribbon(Palette.Sun);
+    public static readonly Sprite TieBreak = Ribbon(Palette.Lilac);
+    public static readonly Sprite Round = Ribbon(Palette.Player);
+
+    private static Sprite Ribbon(SKColor colour) => new((canvas, area) =>
+    {
+        PaintEnd(canvas, area, colour, -1);
+        PaintEnd(canvas, area, colour, 1);
+        Painters.Slab(canvas, area, area.Height * .2f, colour, area.Height * .07f);
+        PaintGloss(canvas, area);
+        PaintSeams(canvas, area, colour);
+    }) { Bleed = 110 };
+
+    /// <param name="side">-1 for the left end, 1 for the right.</param>
+    private static void PaintEnd(SKCanvas canvas, SKRect area, SKColor colour, int side)
+    {
+        var height = area.Height;
+        var edge = side < 0 ? area.Left : area.Right;
+        var (top, foot) = (area.Top + height * .22f, area.Top + height * 1.2f);
+
+        using var end = Shape(new(edge - side * height * .28f, top), new(edge + side * height * .46f, top), new(edge + side * height * .22f, (top + foot) / 2),
+            new(edge + side * height * .46f, foot), new(edge - side * height * .28f, foot));
+        Painters.Shadow(canvas, end, 12, 10);
+        Painters.Fill(canvas, end, Painters.Vertical(new(0, top, 0, foot), colour.Toward(Palette.Night, .12f), colour.Toward(Palette.Night, .36f)));
+
+        // Where the ribbon turns back behind the band, it lies in the band's shade.
+        var shade = Palette.Night.WithAlpha(150);
+        var fold = SKShader.CreateLinearGradient(new(edge, 0), new(edge + side * height * .2f, 0), [shade, shade.WithAlpha(0)], SKShaderTileMode.Clamp);
+        Painters.Fill(canvas, end, fold);
+    }
+
+    private static void PaintGloss(SKCanvas canvas, SKRect area)
+    {
+        var upper = new SKRect(area.Left + 10, area.Top + 8, area.Right - 10, area.Top + area.Height * .46f);
+        using var shape = Painters.Rounded(upper, area.Height * .14f);
+        Painters.Fill(canvas, shape, Painters.Vertical(upper, SKColors.White.WithAlpha(70), SKColors.White.WithAlpha(16)));
+    }
+
+    // A little star at each end of the band, pressed into the cloth.
+    private static void PaintSeams(SKCanvas canvas, SKRect area, SKColor colour)
+    {
+        var radius = area.Height * .13f;
+        using var rounding = SKPathEffect.CreateCorner(radius * .2f);
+        using var paint = new SKPaint { IsAntialias = true, PathEffect = rounding };
+        foreach (var x in new[] { area.Left + area.Height * .3f, area.Right - area.Height * .3f })
+        {
+            paint.Color = colour.Toward(Palette.Night, .35f);
+            using (var shade = Painters.Star(new(x, area.MidY + radius * .16f), radius, 5, .5f)) canvas.DrawPath(shade, paint);
+            paint.Color = colour.Toward(SKColors.White, .75f);
+            using (var star = Painters.Star(new(x, area.MidY), radius, 5, .5f)) canvas.DrawPath(star, paint);
+        }
+    }
+
+    private static SKPath Shape(params SKPoint[] corners)
+    {
+        using var builder = new SKPathBuilder();
+        builder.AddPoly(corners, true);
+        return builder.Detach();
+    }
+}

@@ -1,0 +1,65 @@
+using SkiaSharp;
+using Stagix;
+
+namespace Varnolo.Art;
+
+/// <summary>Things that are won, counted and spent. They are solid and glossy, and keep their colours.</summary>
+public static class TreasureArt
+{
+    public static readonly Sprite Star = Solid(Palette.Sun, static centre => Painters.Star(centre, 44, 5, .56f));
+
+    /// <summary>The place of a star that is still to be won.</summary>
+    public static readonly Sprite EmptyStar = Solid(new(0x5A, 0x47, 0x92), static centre => Painters.Star(centre, 44, 5, .56f), gloss: 40);
+
+    public static readonly Sprite Heart = Solid(Palette.Opponent, static centre => Painters.Heart(centre, 38));
+
+    public static readonly Sprite Coin = Solid(Palette.Sun, static centre => Painters.Rounded(SKRect.Create(centre.X - 38, centre.Y - 38, 76, 76), 38), stamp: static centre => Painters.Star(centre, 23, 5, .54f));
+
+    /// <param name="shape">On a square of 100.</param>
+    /// <param name="stamp">What is pressed into the face.</param>
+    private static Sprite Solid(SKColor colour, Func<SKPoint, SKPath> shape, byte gloss = 150, Func<SKPoint, SKPath>? stamp = null) => new((canvas, area) =>
+    {
+        canvas.Save();
+        canvas.Translate(area.Left, area.Top);
+        canvas.Scale(area.Width / 100, area.Height / 100);
+        var face = new SKRect(0, 8, 100, 90);
+        using var rounding = SKPathEffect.CreateCorner(12);
+        using var outline = shape(new(50, 50));
+
+        using (var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 5))
+        using (var shadow = new SKPaint { IsAntialias = true, Color = Palette.Night.WithAlpha(120), MaskFilter = blur, PathEffect = rounding })
+        {
+            canvas.Translate(0, 9);
+            canvas.DrawPath(outline, shadow);
+            canvas.Translate(0, -9);
+        }
+
+        // The darker edge goes all round and is deeper below.
+        var edge = colour.Shaded(.4f);
+        using (var side = new SKPaint { IsAntialias = true, Color = edge, Style = SKPaintStyle.StrokeAndFill, StrokeWidth = 12, StrokeJoin = SKStrokeJoin.Round, PathEffect = rounding })
+        {
+            canvas.DrawPath(outline, side);
+            canvas.Translate(0, 5);
+            canvas.DrawPath(outline, side);
+            canvas.Translate(0, -5);
+        }
+
+        using var body = Painters.Vertical(face, colour.Toward(SKColors.White, .45f), colour, colour.Shaded(.12f));
+        using var paint = new SKPaint { IsAntialias = true, Shader = body, PathEffect = rounding };
+        canvas.DrawPath(outline, paint);
+        if (stamp != null)
+        {
+            using var mark = stamp(new(50, 50));
+            using var softening = SKPathEffect.CreateCorner(5);
+            using var pressed = new SKPaint { IsAntialias = true, Color = edge, PathEffect = softening };
+            canvas.DrawPath(mark, pressed);
+        }
+
+        // Light lies on the upper half, bounded by a bow.
+        canvas.ClipPath(outline, antialias: true);
+        using var light = Painters.Vertical(new(0, 8, 0, 48), SKColors.White.WithAlpha(gloss), SKColors.White.WithAlpha((byte)(gloss / 5)));
+        using var shine = new SKPaint { IsAntialias = true, Shader = light };
+        canvas.DrawOval(50, 14, 52, 32, shine);
+        canvas.Restore();
+    }) { Bleed = 14 };
+}

@@ -1,0 +1,29 @@
+using System.Numerics;
+using Stagix;
+
+namespace Varnolo.Core.Utilities;
+
+// Places in the window are told in shares of it: 0 is the left or lower edge, 1 the right or upper one.
+public static partial class Mathfx
+{
+    public static Vector2 ViewportToCanvasPosition(Stagenode canvas, Vector2 viewportPos) => canvas.Size * (viewportPos - canvas.Pivot);
+
+    public static Vector2 WorldToCanvasPosition(Stagenode canvas, Viewport camera, Vector2 worldPos)
+    {
+        var pixel = camera.ToPixel(worldPos);
+        return ViewportToCanvasPosition(canvas, new(pixel.X / camera.PixelWidth, 1 - pixel.Y / camera.PixelHeight));
+    }
+
+    public static Vector2 CanvasToWorldPosition(Stagenode canvas, Viewport camera, Vector2 canvasLocalPos)
+    {
+        var share = canvasLocalPos / canvas.Size + canvas.Pivot;
+        return camera.ToWorld(new(share.X * camera.PixelWidth, (1 - share.Y) * camera.PixelHeight));
+    }
+
+    public static Vector2 GetRectTransformWorldSize(Stagenode transform)
+    {
+        Span<Vector2> corners = stackalloc Vector2[4];
+        transform.GetWorldCorners(corners);
+        return corners[2] - corners[0];
+    }
+}

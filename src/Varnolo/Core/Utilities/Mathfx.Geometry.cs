@@ -1,0 +1,106 @@
+using System.Numerics;
+
+namespace Varnolo.Core.Utilities;
+
+public static partial class Mathfx
+{
+    public static Vector3 ProjectPointOnPlane(Vector3 point, Plane plane)
+    {
+        var length = plane.Normal.LengthSquared();
+        var onOrigin = length < float.Epsilon ? point : point - plane.Normal * (Vector3.Dot(point, plane.Normal) / length);
+        return onOrigin - plane.Normal * plane.D;
+    }
+
+    /// <summary>The shortest distance between two endless lines.</summary>
+    public static float DistanceBetweenVectors(Vector3 origin1, Vector3 direction1, Vector3 origin2, Vector3 direction2)
+    {
+        var (a, b, c) = (direction1.LengthSquared(), direction2.LengthSquared(), Vector3.Dot(direction1, direction2));
+        var (spread, between) = (a * b - c * c, origin1 - origin2);
+        if (MathF.Abs(spread) < float.Epsilon) return Vector3.Cross(between, direction1).Length() / MathF.Sqrt(a);
+        var (along1, along2) = (Vector3.Dot(between, direction1), Vector3.Dot(between, direction2));
+        var place1 = origin1 + (c * along2 - b * along1) / spread * direction1;
+        var place2 = origin2 + (a * along2 - c * along1) / spread * direction2;
+        return Vector3.Distance(place1, place2);
+    }
+
+    public static Vector3 NearestPointLine(Vector3 lineStart, Vector3 lineEnd, Vector3 point) =>
+        NearestPoint(lineStart, lineEnd, point, float.NegativeInfinity, float.PositiveInfinity);
+
+    public static Vector3 NearestPointSegment(Vector3 lineStart, Vector3 lineEnd, Vector3 point) =>
+        NearestPoint(lineStart, lineEnd, point, 0, Vector3.Distance(lineStart, lineEnd));
+
+    /// <summary>Answers the index of the path's nearest segment.</summary>
+    public static int NearestPointPath(IReadOnlyList<Vector3> path, Vector3 point, out Vector3 nearestPoint)
+    {
+        nearestPoint = point;
+        var (index, nearest) = (0, float.PositiveInfinity);
+        for (var i = 0; i + 1 < path.Count; i++)
+        {
+            var candidate = NearestPointSegment(path[i], path[i + 1], point);
+            var distance = Vector3.DistanceSquared(candidate, point);
+            if (distance < nearest) (index, nearest, nearestPoint) = (i, distance, candidate);
+        }
+        return index;
+    }
+
+    /// <param name="rayDir">Of length 1.</param>
+    /// <param name="intersectT">The distance to where the ray enters, or leaves when it begins inside.</param>
+    public static bool IntersectRayWithSphere(Vector3 rayOrigin, Vector3 rayDir, Vector3 sphereCenter, float sphereRadius, out float intersectT)
+    {
+        intersectT = 0;
+        var toCenter = sphereCenter - rayOrigin;
+        var middle = Vector3.Dot(toCenter, rayDir);
+        var half = sphereRadius * sphereRadius - (toCenter.LengthSquared() - middle * middle);
+        if (half < 0) return false;
+        half = MathF.Sqrt(half);
+        var hit = middle - half >= 0 ? middle - half : middle + half;
+        if (hit < 0) return false;
+        intersectT = hit;
+        return true;
+    }
+
+    public static Vector3 ClampToRadius(Vector3 point, Vector3 center, float radius)
+    {
+        var offset = point - center;
+        return offset.LengthSquared() > radius * radius ? center + Vector3.Normalize(offset) * radius : point;
+    }
+
+    /// <summary>On which side of the way from p to q the point r lies, seen from above.</summary>
+    public static int ConvexTurn(Vector3 p, Vector3 q, Vector3 r) => MathF.Sign(Turn(p, q, r));
+
+    /// <summary>Wraps a band around points on the ground, from the leftmost one on.</summary>
+    public static void ConvexHull(IReadOnlyList<Vector3> points, List<Vector3> hullPoints, int maxPoints)
+    {
+        hullPoints.Clear();
+        if (points.Count < 3) return;
+        var start = points[0];
+        foreach (var point in points)
+            if (point.X < start.X || MathF.Abs(point.X - start.X) < float.Epsilon && point.Z < start.Z) start = point;
+
+        for (var at = start; hullPoints.Count < maxPoints;)
+        {
+            hullPoints.Add(at);
+            at = ConvexNextPoint(points, at);
+            if (Vector3.Distance(at, start) <= float.Epsilon) return;
+        }
+    }
+
+    private static Vector3 ConvexNextPoint(IReadOnlyList<Vector3> points, Vector3 p)
+    {
+        var q = p;
+        foreach (var r in points)
+        {
+            var turn = Turn(p, q, r);
+            if (turn < 0 || turn == 0 && Vector3.DistanceSquared(p, r) > Vector3.DistanceSquared(p, q)) q = r;
+        }
+        return q;
+    }
+
+    private static float Turn(Vector3 p, Vector3 q, Vector3 r) => (q.X - p.X) * (r.Z - p.Z) - (q.Z - p.Z) * (r.X - p.X);
+
+    private static Vector3 NearestPoint(Vector3 start, Vector3 end, Vector3 point, float from, float to)
+    {
+        var direction = (end - start).NormalizedSafe();
+        return start + direction * Math.Clamp(Vector3.Dot(point - start, direction), from, to);
+    }
+}

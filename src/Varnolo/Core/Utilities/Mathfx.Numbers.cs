@@ -1,0 +1,55 @@
+using System.Numerics;
+
+namespace Varnolo.Core.Utilities;
+
+public static partial class Mathfx
+{
+    private const float Silence = -144;
+
+    public enum Axis { X, Y, Z }
+
+    public static Vector3 GetAxisVector(Axis axis) => axis switch
+    {
+        Axis.X => Vector3.UnitX,
+        Axis.Y => Vector3.UnitY,
+        Axis.Z => Vector3.UnitZ,
+        _ => throw new IndexOutOfRangeException($"[Mathfx] {axis} is no axis"),
+    };
+
+    /// <summary>The distance of two places on a circle that is 1 long.</summary>
+    public static float WrappedDelta01(float a, float b)
+    {
+        var distance = MathF.Abs(a - b);
+        return distance > .5f ? 1 - distance : distance;
+    }
+
+    /// <summary>What steps over one end comes in at the other, by one step only.</summary>
+    public static int Wrap(int value, int minInclusive, int maxInclusive) =>
+        value > maxInclusive ? minInclusive : value < minInclusive ? maxInclusive : value;
+
+    public static bool Approx(Vector3 val, Vector3 about, float range) => Vector3.DistanceSquared(val, about) < range * range;
+
+    /// <summary>1 for what is above 0, −1 for what is below.</summary>
+    public static float CeilNormal(float val) => val > 0 ? 1 : val < 0 ? -1 : 0;
+
+    /// <summary>Which of the equal arcs of a circle an angle lies in. Arc 0 has 0° in its middle.</summary>
+    public static int GetRadialIndex(float signedAngle, int arcCount)
+    {
+        var angle = (signedAngle >= 0 ? signedAngle : signedAngle + 360) + 180f / arcCount;
+        if (angle > 360) angle -= 360;
+        return Math.Clamp((int)MathF.Floor(angle / 360 * arcCount), 0, arcCount - 1);
+    }
+
+    public static float LinearToDecibel(float linear) => linear == 0 ? Silence : 20 * MathF.Log10(linear);
+
+    public static float DecibelToLinear(float dB) => MathF.Pow(10, dB / 20);
+
+    /// <summary>The distance from a rectangle's middle to its edge in a direction.</summary>
+    public static float GetRectRadius(Vector2 vec, float width, float height)
+    {
+        var across = new Vector2(vec.X, 0);
+        var lengths = across.Length() * vec.Length();
+        var angle = lengths < 1e-15f ? 0 : MathF.Acos(Math.Clamp(Vector2.Dot(across, vec) / lengths, -1, 1));
+        return MathF.Min(height / 2 / MathF.Sin(angle), width / 2 / MathF.Cos(angle));
+    }
+}

@@ -1,0 +1,96 @@
+using Stagix;
+using Varnolo.Art;
+
+namespace Gallery;
+
+static class BoardEntries
+{
+    private const float StoneSize = 52;
+
+    private static readonly Rect[] Stores = [Rect.Around(0, 545, 600, 150), Rect.Around(0, -545, 600, 150)];
+    private static readonly Rect[] Pits = [.. Enumerable.Range(0, 12).Select(i => Rect.Around(i % 2 == 0 ? -135 : 135, 378 - i / 2 * 151, 186, 136))];
+
+    public static readonly Entry[] All =
+    [
+        new("boards", "all boards, smaller", Boards),
+        new("stones", "all stone sets on all boards", Stones),
+        new("stones-large", "all stones, large and as in a pit", Large),
+    ];
+
+    private static IEnumerable<Stagenode> Boards()
+    {
+        yield return ArtEntries.Backdrop();
+        for (var i = 0; i < BoardLook.All.Length; i++)
+        {
+            var board = Board(BoardLook.All[i], StoneSet.All[i * 2]);
+            board.Scale = new(.62f);
+            board.AnchoredPosition = new(i % 2 == 0 ? -262 : 262, 480 - i / 2 * 900);
+            yield return board;
+        }
+    }
+
+    private static Stagenode Board(BoardLook look, StoneSet set)
+    {
+        var random = new System.Random(4);
+        var board = new Stagenode(look.Id, Rect.Around(0, -10, 780, 1290)) { new Picture(look.Slab) };
+        foreach (var store in Stores) board.Add(Pit(look.Hollow, store, set, random.Next(12, 24), random));
+        foreach (var pit in Pits) board.Add(Pit(look.Hollow, pit, set, random.Next(0, 8), random));
+        return board;
+    }
+
+    private static IEnumerable<Stagenode> Stones()
+    {
+        yield return ArtEntries.Backdrop();
+        var random = new System.Random(9);
+        for (var column = 0; column < BoardLook.All.Length; column++)
+        {
+            var look = BoardLook.All[column];
+            var slab = new Stagenode(look.Id, Rect.Around(-350 + column * 350, 40, 330, 1500)) { new Picture(look.Slab) };
+            for (var row = 0; row < StoneSet.All.Length; row++)
+                slab.Add(Pit(look.Hollow, Rect.Around(0, 560 - row * 224, 260, 180), StoneSet.All[row], 9, random));
+            yield return slab;
+        }
+    }
+
+    private static IEnumerable<Stagenode> Large()
+    {
+        yield return ArtEntries.Backdrop();
+        yield return new Stagenode("Slab", Rect.Around(0, 20, 1040, 1800)) { new Picture(BoardArt.Wood) };
+        for (var row = 0; row < StoneSet.All.Length; row++)
+        {
+            var stones = StoneSet.All[row].Stones;
+            yield return new Stagenode("Pit", Rect.Around(0, 655 - row * 292, 980, 105)) { new Picture(BoardArt.Hollow) };
+            for (var i = 0; i < stones.Length; i++)
+            {
+                yield return Stone(stones[i], -400 + i * 160, 780 - row * 292, 130);
+                yield return Stone(stones[i], -400 + i * 160, 655 - row * 292, StoneSize);
+            }
+        }
+    }
+
+    private static Stagenode Pit(Sprite hollow, Rect place, StoneSet set, int count, System.Random random)
+    {
+        var pit = new Stagenode("Pit", place) { new Picture(hollow) };
+        var places = Spread(count, place.Width / 2 - 45, place.Height / 2 - 42, random);
+        for (var i = 0; i < places.Count; i++) pit.Add(Stone(set.Stones[i % set.Stones.Length], places[i].X, places[i].Y, StoneSize));
+        return pit;
+    }
+
+    /// <summary>Random places that keep apart as well as the room allows, from back to front.</summary>
+    private static List<System.Numerics.Vector2> Spread(int count, float width, float height, System.Random random)
+    {
+        var places = new List<System.Numerics.Vector2>();
+        for (var i = 0; i < count; i++)
+        {
+            var tries = Enumerable.Range(0, 30).Select(_ => new System.Numerics.Vector2((random.NextSingle() * 2 - 1) * width, (random.NextSingle() * 2 - 1) * height));
+            places.Add(tries.MaxBy(place => places.Count == 0 ? 0 : places.Min(other => (other - place).Length())));
+        }
+        return [.. places.OrderByDescending(place => place.Y)];
+    }
+
+    private static Stagenode Stone(Sprite stone, float x, float y, float size) => new("Stone", Rect.Around(x, y, size, size))
+    {
+        new Stagenode("Shadow", Rect.Around(0, -size * .17f, size, size)) { new Picture(StoneArt.Shadow) },
+        new Stagenode("Body", Rect.Around(0, 0, size, size)) { new Picture(stone) },
+    };
+}
