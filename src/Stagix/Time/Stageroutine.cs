@@ -11,6 +11,7 @@ public sealed class Stageroutine
     private readonly Stagelet _owner;
     private readonly Stack<IEnumerator> _steps = new();
     private Wait? _wait;
+    private long _lastFrame = -1;
 
     internal Stageroutine(Stagelet owner, IEnumerator steps)
     {
@@ -36,7 +37,9 @@ public sealed class Stageroutine
 
     internal void Advance(Clock clock)
     {
-        if (IsDone || !_owner.Node.ActiveInTree) return;
+        // Started by an update, it has had this frame's step already.
+        if (IsDone || _lastFrame == clock.Frame || !_owner.Node.ActiveInTree) return;
+        _lastFrame = clock.Frame;
         if (_wait?.IsOver(clock) == false) return;
         _wait = null;
         try

@@ -32,14 +32,8 @@ public static class Search
     public static IEnumerable<T> AllBelow<T>(this Stagenode node, bool onlyActive = true) where T : class =>
         node.SelfAndBelow(onlyActive).SelectMany(static at => at.GetAll<T>());
 
-    public static IEnumerable<Stagenode> SelfAndBelow(this Stagenode node, bool onlyActive = true)
-    {
-        if (onlyActive && !node.ActiveInTree) yield break;
-        yield return node;
-        foreach (var child in node.Children)
-            foreach (var below in child.SelfAndBelow(onlyActive))
-                yield return below;
-    }
+    public static IEnumerable<Stagenode> SelfAndBelow(this Stagenode node, bool onlyActive = true) =>
+        onlyActive && !node.IsSwitchedOn() ? [] : node.Walk(onlyActive);
 
     /// <summary>Follows names downward, for example "Panel/Title".</summary>
     public static Stagenode? Find(this Stagenode node, string path)
@@ -51,5 +45,24 @@ public static class Search
             if (at == null) return null;
         }
         return at;
+    }
+
+    // The switches are asked, not ActiveInTree: a component that wakes finds those that wake after it.
+    private static bool IsSwitchedOn(this Stagenode node)
+    {
+        if (node.IsDestroyed) return false;
+        for (var at = node; at != null; at = at.Parent)
+            if (!at.Active) return false;
+        return true;
+    }
+
+    private static IEnumerable<Stagenode> Walk(this Stagenode node, bool onlyActive)
+    {
+        yield return node;
+        foreach (var child in node.Children)
+        {
+            if (onlyActive && !child.Active) continue;
+            foreach (var below in child.Walk(onlyActive)) yield return below;
+        }
     }
 }

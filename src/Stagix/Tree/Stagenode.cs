@@ -141,6 +141,8 @@ public sealed partial class Stagenode : Stageobject, IEnumerable
         _stage.Scenes.Persistent.RootList.Add(this);
         MarkMoved();
         WorldPlace = place;
+        // Its old parent may have been off, or just waking.
+        SpreadActive(_active);
     }
 
     IEnumerator IEnumerable.GetEnumerator() => _children.GetEnumerator();
