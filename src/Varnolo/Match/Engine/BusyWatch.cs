@@ -1,3 +1,5 @@
+using Varnolo.Core.Services;
+
 namespace Varnolo.Match.Engine;
 
 /// <summary>Reports listeners that hold a match up for too long. It says so once; it cannot free them.</summary>

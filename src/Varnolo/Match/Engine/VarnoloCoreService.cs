@@ -47,9 +47,9 @@ public interface IVarnoloCoreService : IService
 /// </summary>
 public sealed class VarnoloCoreService : BaseService, IVarnoloCoreService, IDisposable
 {
-    private readonly ListenerList<IMoveListener> _moveListeners = new();
-    private readonly ListenerList<IBoardStateChangeListener> _boardListeners = new();
-    private readonly ListenerList<IRoundPhaseChangeListener> _phaseListeners = new();
+    private readonly ListenerList<IMoveListener> _moveListeners = new(nameof(VarnoloCoreService));
+    private readonly ListenerList<IBoardStateChangeListener> _boardListeners = new(nameof(VarnoloCoreService));
+    private readonly ListenerList<IRoundPhaseChangeListener> _phaseListeners = new(nameof(VarnoloCoreService));
     private readonly HashSet<IMoveSubmitter> _registeredSubmitters = [];
     private readonly Queue<ProcessedMove> _pendingMoves = new();
     private readonly BusyWatch _busyWatch;

@@ -1,10 +1,11 @@
-namespace Varnolo.Match.Engine;
+namespace Varnolo.Core.Services;
 
 /// <summary>
 /// Listeners of one kind, in the order of their registration. Whoever is registered twice is called twice. A
 /// listener may come or go while the others are being told, and one that fails keeps nothing from the rest.
 /// </summary>
-internal sealed class ListenerList<T> where T : class
+/// <param name="owner">Who speaks in the log when a listener fails.</param>
+internal sealed class ListenerList<T>(string owner) where T : class
 {
     private T[] _listeners = [];
 
@@ -28,7 +29,7 @@ internal sealed class ListenerList<T> where T : class
             }
             catch (Exception exception)
             {
-                Log.Exception(exception, $"[VarnoloCoreService] {listener.GetType().Name} failed");
+                Log.Exception(exception, $"[{owner}] {listener.GetType().Name} failed");
             }
         }
     }
