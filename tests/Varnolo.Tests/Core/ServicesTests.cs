@@ -3,6 +3,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Tests.Core;
 
+/// <summary>A house with a bell and a door: whoever visits rings the bell, and the door hears it.</summary>
 public class ServicesTests
 {
     private const int SceneIndex = 2;
@@ -15,13 +16,25 @@ public class ServicesTests
             serviceRegistry.RegisterService<ISignalService>(new SignalService());
     }
 
+    private sealed class Bell() : BaseService(autoInitialize: false)
+    {
+        private ISignalService _signals = null!;
+
+        public void Ring() => _signals.Emit(new Knock());
+
+        public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _signals);
+
+        protected override Task OnInitialize() => Task.CompletedTask;
+    }
+
     /// <summary>Counts knocks for as long as its scene lives.</summary>
     private sealed class Door() : BaseService(autoInitialize: true), IDisposable
     {
-        public static readonly List<Door> Built = [];
-
         private ISignalService _signals = null!;
         private IDisposable? _subscription;
+
+        /// <summary>What every door waits for before it opens.</summary>
+        public static Task Key { get; set; } = Task.CompletedTask;
 
         public int Knocks { get; private set; }
 
@@ -29,9 +42,8 @@ public class ServicesTests
 
         protected override Task OnInitialize()
         {
-            Built.Add(this);
             _subscription = _signals.Listen<Knock>(_ => Knocks++);
-            return Task.CompletedTask;
+            return Key;
         }
 
         public void Dispose() => _subscription?.Dispose();
@@ -39,49 +51,142 @@ public class ServicesTests
 
     private sealed class SceneServices : ServicesConfiguration
     {
-        protected override void ConfigureServices(IServiceRegistry serviceRegistry) => serviceRegistry.RegisterService(new Door());
+        public static List<Door> Opened { get; } = [];
+
+        protected override void ConfigureServices(IServiceRegistry serviceRegistry)
+        {
+            serviceRegistry.RegisterService(new Bell());
+            serviceRegistry.RegisterService(new Door());
+        }
+
+        protected override void OnInitialized(IServiceRegistry serviceRegistry) => Opened.Add(serviceRegistry.GetService<Door>()!);
     }
 
     private sealed class Starter : ServicesConfigurationBootstrapper<GlobalServices>
     {
-        public void Start() => Initialize().Wait();
+        public Starter()
+        {
+            (Door.Key, _) = (Task.CompletedTask, SceneServices.Opened.RemoveAll(static _ => true));
+            Stage.Current.Scenes.Register(SceneIndex, "House", () => [new("Visitor") { new Visitor() }]);
+            Initialize().Wait();
+        }
 
         protected override void RegisterSceneScopedServiceConfigurations() => RegisterSceneScopedServicesConfiguration<SceneServices>(SceneIndex);
     }
 
     private sealed class Visitor : StageletServiceReceiver
     {
-        private ISignalService _signals = null!;
-
+        public int TimesReceived { get; private set; }
+        public Bell Bell { get; private set; } = null!;
         public Door Door { get; private set; } = null!;
 
         public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
         {
-            dependencyResolver.Inject(out _signals);
-            Door = dependencyResolver.GetDependency<Door>();
+            TimesReceived++;
+            (Bell, Door) = (dependencyResolver.GetDependency<Bell>(), dependencyResolver.GetDependency<Door>());
         }
 
-        protected override void Start() => _signals.Emit(new Knock());
+        protected override void Start() => Bell.Ring();
+    }
+
+    private static Visitor Enter(HeadlessHost host)
+    {
+        host.Stage.Scenes.Load(SceneIndex);
+        host.Step(2);
+        return host.Stage.Scenes.FindFirst<Visitor>()!;
+    }
+
+    private static void Leave(HeadlessHost host)
+    {
+        host.Stage.Scenes.Unload(host.Stage.Scenes.Find(SceneIndex)!);
+        host.Step();
     }
 
     [Fact]
-    public void A_scene_has_its_services_from_its_loading_to_its_end()
+    public void A_scene_has_services_of_its_own_from_its_loading_to_its_end()
     {
-        Door.Built.Clear();
+        using var log = new ErrorLog();
         using var host = new HeadlessHost();
         using var starter = new Starter();
-        host.Stage.Scenes.Register(SceneIndex, "House", () => [new("Visitor") { new Visitor() }]);
-        starter.Start();
-        for (var visit = 1; visit <= 2; visit++)
+
+        var first = Enter(host);
+        Assert.Equal([first.Door], SceneServices.Opened);
+        Assert.Equal(1, first.Door.Knocks);
+
+        var late = new Visitor();
+        first.Node.Add(late);
+        Assert.Same(first.Door, late.Door);
+
+        Leave(host);
+        var second = Enter(host);
+        Assert.Equal([first.Door, second.Door], SceneServices.Opened);
+        Assert.Equal((1, 1), (first.TimesReceived, late.TimesReceived));
+        Assert.Equal((2, 1), (first.Door.Knocks, second.Door.Knocks));
+        Assert.Empty(log.Errors);
+    }
+
+    [Fact]
+    public void A_scene_that_ends_before_its_services_are_ready_is_not_told_that_they_are()
+    {
+        using var host = new HeadlessHost();
+        using var starter = new Starter();
+        var key = new TaskCompletionSource();
+        Door.Key = key.Task;
+        Enter(host);
+        Leave(host);
+        Door.Key = Task.CompletedTask;
+        var second = Enter(host);
+        key.SetResult();
+        host.Step(2);
+        Assert.Equal([second.Door], SceneServices.Opened);
+    }
+
+    [Fact]
+    public void The_end_of_the_application_ends_the_services_of_open_scenes_too()
+    {
+        using var host = new HeadlessHost();
+        Visitor visitor;
+        using (new Starter()) visitor = Enter(host);
+        visitor.Bell.Ring();
+        Assert.Equal(1, visitor.Door.Knocks);
+    }
+
+    [Fact]
+    public async Task An_inherited_service_takes_the_place_of_an_own_one_which_still_gives_back_what_it_holds()
+    {
+        var (signals, own, inherited) = (new SignalService(), new Door(), new Door());
+        var application = new Configuration(registry =>
         {
-            host.Stage.Scenes.Load(SceneIndex);
-            host.Step(2);
-            var visitor = host.Stage.Scenes.FindFirst<Visitor>()!;
-            Assert.Equal(visit, Door.Built.Count);
-            Assert.Same(Door.Built[^1], visitor.Door);
-            Assert.All(Door.Built, door => Assert.Equal(1, door.Knocks));
-            host.Stage.Scenes.Unload(visitor.Node.Scene!);
-            host.Step();
-        }
+            registry.RegisterService<ISignalService>(signals);
+            registry.RegisterService(inherited);
+        });
+        var scene = new Configuration(registry => registry.RegisterService(own));
+        application.ConfigureServicesAndDependencies(null);
+        scene.ConfigureServicesAndDependencies(application.Registry);
+        Assert.Same(inherited, scene.Registry.GetService<Door>());
+
+        await Task.WhenAll(own.Initialize(), inherited.Initialize());
+        scene.Clear();
+        signals.Emit(new Knock());
+        Assert.Equal((0, 1), (own.Knocks, inherited.Knocks));
+    }
+
+    private sealed class Configuration(Action<IServiceRegistry> configure) : ServicesConfiguration
+    {
+        protected override void ConfigureServices(IServiceRegistry serviceRegistry) => configure(serviceRegistry);
+    }
+
+    [Fact]
+    public void Missing_and_misnamed_services_are_told_apart()
+    {
+        var registry = new ServiceRegistry();
+        registry.RegisterService<ISignalService>(new SignalService());
+        registry.RegisterService<IStagixHooksProvider>(null);
+        Assert.Null(registry.Resolver.GetDependency<IStagixHooksProvider>());
+        Assert.Contains($"registered by another type {typeof(ISignalService).FullName}!", Assert.Throws<ArgumentException>(() => registry.Resolver.GetDependency<SignalService>()).Message);
+        Assert.Contains("is not a registered dependency!", Assert.Throws<ArgumentException>(() => registry.Resolver.GetDependency<Bell>()).Message);
+
+        registry.ResolveServiceDependencies(null);
+        Assert.Throws<InvalidOperationException>(() => registry.RegisterService(new Bell()));
     }
 }

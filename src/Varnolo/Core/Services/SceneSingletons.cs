@@ -2,64 +2,17 @@ using Stagix;
 
 namespace Varnolo.Core.Services;
 
-/// <summary>How components that exist once are found, or made when there is none.</summary>
-internal static class SceneSingletons
-{
-    /// <summary>The instance if it is alive, else the first one in the loaded scenes.</summary>
-    public static T? Find<T>(T? instance) where T : Stagelet => instance.Live() ?? Stage.Current.Scenes.FindFirst<T>();
-
-    /// <summary>The same, but never none: a missing one is made on a node of its own that outlives all scenes.</summary>
-    public static T FindOrCreate<T>(T? instance, string name) where T : Stagelet, new()
-    {
-        if (Find(instance) is { } found)
-        {
-            found.Node.SurviveSceneLoads();
-            return found;
-        }
-        var node = new Stagenode(name);
-        var made = new T();
-        node.Add(made);
-        Stage.Current.Scenes.Persistent.Add(node);
-        return made;
-    }
-}
-
-/// <summary>A manager that stands in a scene. Without one in the loaded scenes there is no instance.</summary>
-public abstract class Manager<T> : StageletServiceReceiver where T : Manager<T>
-{
-    public static T? Instance
-    {
-        get => field = SceneSingletons.Find(field);
-        set;
-    }
-}
-
 /// <summary>A component of which one outlives all scenes. Any other copy removes its own node.</summary>
 public abstract class Stageton<T> : Stagelet where T : Stageton<T>, new()
 {
     private static T? _instance;
-    private static bool _isCreating;
 
-    public static T Instance
-    {
-        get
-        {
-            if (_instance.Live() is { } living) return living;
-            _isCreating = true;
-            try
-            {
-                return _instance = SceneSingletons.FindOrCreate<T>(null, $"{typeof(T).Name} (singleton)");
-            }
-            finally
-            {
-                _isCreating = false;
-            }
-        }
-    }
+    public static T Instance => _instance.OnStage() ?? (_instance = SceneSingletons.FindOrCreate<T>($"{typeof(T).Name} (singleton)"));
 
     protected override void Awake()
     {
-        if (!_isCreating && Instance != this) Node.DestroyNow();
+        if (Instance == this) Node.SurviveSceneLoads();
+        else Node.DestroyNow();
     }
 }
 
@@ -68,5 +21,29 @@ public abstract class StageletSingleton<TSelfType> : Stagelet where TSelfType : 
 {
     private static TSelfType? _instance;
 
-    public static TSelfType Instance => _instance.Live() ?? (_instance = SceneSingletons.FindOrCreate<TSelfType>(null, typeof(TSelfType).Name));
+    public static TSelfType Instance => Existing ?? (_instance = SceneSingletons.FindOrCreate<TSelfType>(typeof(TSelfType).Name));
+
+    /// <summary>The instance if there is one: for those who only take something back from it.</summary>
+    protected static TSelfType? Existing => _instance.OnStage();
+}
+
+internal static class SceneSingletons
+{
+    /// <summary>The component if it still stands on the stage that runs now.</summary>
+    public static T? OnStage<T>(this T? instance) where T : Stagelet =>
+        instance is { IsDestroyed: false, IsOnNode: true } && instance.Node.Stage == Stage.Current ? instance : null;
+
+    /// <summary>The first one in the loaded scenes, or a new one on a node of its own; either outlives them.</summary>
+    public static T FindOrCreate<T>(string name) where T : Stagelet, new()
+    {
+        var scenes = Stage.Current.Scenes;
+        if (scenes.FindFirst<T>() is { } found)
+        {
+            found.Node.SurviveSceneLoads();
+            return found;
+        }
+        var made = new T();
+        scenes.Persistent.Add(new Stagenode(name) { made });
+        return made;
+    }
 }

@@ -28,6 +28,9 @@ public sealed class ServiceRegistry : IServiceRegistry
 
     public IReadOnlyList<IService> AllServices => [.. _services.Values.OfType<IService>()];
 
+    /// <summary>What was registered here, also when an inherited service has taken its place since.</summary>
+    internal IReadOnlyList<IService> OwnServices => [.. _serviceReceivers.OfType<IService>().Distinct()];
+
     internal ServiceDependencyResolver Resolver => new(_services);
 
     public T? RegisterService<T>(T? service) where T : class, IService => RegisterService(typeof(T), service);
@@ -47,6 +50,8 @@ public sealed class ServiceRegistry : IServiceRegistry
 
     public void RegisterServiceReceiver(IServiceReceiver receiver)
     {
+        // Components come and go while their scene stays: those that are gone make room before the list grows.
+        if (_serviceReceivers.Count == _serviceReceivers.Capacity) _serviceReceivers.RemoveAll(IsGone);
         _serviceReceivers.Add(receiver);
         if (Locked) receiver.ResolveDependencies(Resolver);
     }
@@ -62,16 +67,19 @@ public sealed class ServiceRegistry : IServiceRegistry
         if (inheritedRegistry != null)
             foreach (var (type, service) in inheritedRegistry._services)
                 _services[type] = service;
+        _serviceReceivers.RemoveAll(IsGone);
         foreach (var receiver in _serviceReceivers) receiver.ResolveDependencies(Resolver);
     }
 
-    /// <summary>Forgets all services and opens the registry again; <paramref name="isGone"/> tells which receivers no longer exist.</summary>
-    internal void ClearServices(Predicate<IServiceReceiver> isGone)
+    /// <summary>Forgets all services, and whoever is gone, and opens the registry again.</summary>
+    internal void ClearServices()
     {
-        _serviceReceivers.RemoveAll(receiver => receiver is IService || isGone(receiver));
+        _serviceReceivers.RemoveAll(static receiver => receiver is IService || IsGone(receiver));
         _services.Clear();
         Locked = false;
     }
+
+    private static bool IsGone(IServiceReceiver receiver) => receiver is Stagix.Stageobject { IsDestroyed: true };
 }
 
 /// <summary>How a scene's configuration sees services while it registers: its own first, then the application's.</summary>

@@ -3,12 +3,12 @@ namespace Varnolo.Core.Services;
 /// <summary>The services of the application or of one scene: registered, wired and initialised together.</summary>
 public abstract class ServicesConfiguration
 {
-    private readonly ServiceRegistry _serviceRegistry = new();
-    private IServiceRegistry? _registrationRegistry;
+    private ServiceRegistry? _inheritedRegistry;
+    private int _timesCleared;
 
-    public bool Locked => _serviceRegistry.Locked;
+    public bool Locked => Registry.Locked;
 
-    internal ServiceRegistry Registry => _serviceRegistry;
+    internal ServiceRegistry Registry { get; } = new();
 
     /// <summary>Constructs the services and registers them; only here does the registry accept them.</summary>
     protected abstract void ConfigureServices(IServiceRegistry serviceRegistry);
@@ -20,24 +20,26 @@ public abstract class ServicesConfiguration
 
     internal void ConfigureServicesAndDependencies(ServiceRegistry? inheritedRegistry)
     {
-        _registrationRegistry = inheritedRegistry == null ? _serviceRegistry : new CompoundServiceRegistry(_serviceRegistry, inheritedRegistry);
-        ConfigureServices(_registrationRegistry);
-        _serviceRegistry.ResolveServiceDependencies(inheritedRegistry);
-        DependencyResolutionComplete(_registrationRegistry);
+        _inheritedRegistry = inheritedRegistry;
+        IServiceRegistry registrationRegistry = inheritedRegistry == null ? Registry : new CompoundServiceRegistry(Registry, inheritedRegistry);
+        ConfigureServices(registrationRegistry);
+        Registry.ResolveServiceDependencies(inheritedRegistry);
+        DependencyResolutionComplete(registrationRegistry);
     }
 
     internal async Task Initialize()
     {
-        await Task.WhenAll(_serviceRegistry.AllServices.Where(static service => service.AutoInitialize).Select(static service => service.Initialize()).ToArray());
-        OnInitialized(_serviceRegistry);
+        var timesCleared = _timesCleared;
+        await Task.WhenAll(Registry.AllServices.Where(static service => service.AutoInitialize).Select(static service => service.Initialize()).ToArray());
+        // The scene may have ended meanwhile, or even begun again with other services.
+        if (timesCleared == _timesCleared) OnInitialized(Registry);
     }
 
-    /// <summary>Drops the services. Own ones that hold subscriptions give them back.</summary>
-    /// <param name="inheritedRegistry">The registry whose services live on.</param>
-    internal void Clear(ServiceRegistry? inheritedRegistry = null)
+    /// <summary>Drops the services. Own ones that hold subscriptions give them back; inherited ones live on.</summary>
+    internal void Clear()
     {
-        var inherited = inheritedRegistry?.AllServices.ToHashSet() ?? [];
-        foreach (var service in _serviceRegistry.AllServices.Where(service => !inherited.Contains(service)).OfType<IDisposable>())
+        _timesCleared++;
+        foreach (var service in Registry.OwnServices.Except(_inheritedRegistry?.AllServices ?? []).OfType<IDisposable>())
         {
             try
             {
@@ -48,6 +50,6 @@ public abstract class ServicesConfiguration
                 Log.Exception(exception, $"[ServicesConfiguration] {service.GetType().Name} could not be disposed");
             }
         }
-        _serviceRegistry.ClearServices(static receiver => receiver is Stagix.Stageobject { IsDestroyed: true });
+        Registry.ClearServices();
     }
 }

@@ -6,7 +6,7 @@ namespace Varnolo.Core.Services;
 public abstract class ServicesConfigurationBootstrapper<TGlobalServicesConfigurationType> : IDisposable
     where TGlobalServicesConfigurationType : ServicesConfiguration, new()
 {
-    private readonly List<IDisposable> _subscriptions = [];
+    private readonly List<Subscription> _sceneRegistrations = [];
 
     protected ServicesConfigurationBootstrapper() =>
         ServicesConfigurationProvider.Instance.RegisterServicesConfiguration(new TGlobalServicesConfigurationType());
@@ -33,8 +33,12 @@ public abstract class ServicesConfigurationBootstrapper<TGlobalServicesConfigura
         var scenes = Stage.Current.Scenes;
         scenes.Loaded += OnLoaded;
         scenes.Unloaded += OnUnloaded;
-        _subscriptions.Add(new Subscription(() => scenes.Loaded -= OnLoaded));
-        _subscriptions.Add(new Subscription(() => scenes.Unloaded -= OnUnloaded));
+        _sceneRegistrations.Add(new(() =>
+        {
+            scenes.Loaded -= OnLoaded;
+            scenes.Unloaded -= OnUnloaded;
+            configuration.Clear();
+        }));
         return configuration;
 
         // A failure surfaces on the main thread, where the stage logs it.
@@ -47,15 +51,15 @@ public abstract class ServicesConfigurationBootstrapper<TGlobalServicesConfigura
 
         void OnUnloaded(Scene scene)
         {
-            if (scene.BuildIndex == sceneIndex) configuration.Clear(GlobalApplicationServicesConfiguration.Registry);
+            if (scene.BuildIndex == sceneIndex) configuration.Clear();
         }
     }
 
-    /// <summary>Forgets everything, as at the end of the application.</summary>
+    /// <summary>Ends all services, those of the scenes first, as at the end of the application.</summary>
     protected void Reset()
     {
-        foreach (var subscription in _subscriptions) subscription.Dispose();
-        _subscriptions.Clear();
+        foreach (var registration in _sceneRegistrations) registration.Dispose();
+        _sceneRegistrations.Clear();
         GlobalApplicationServicesConfiguration.Clear();
         ServicesConfigurationProvider.Reset();
     }

@@ -19,5 +19,7 @@ public sealed class ServicesConfigurationProvider : Singleton<ServicesConfigurat
 
     public T GetServicesConfiguration<T>() where T : ServicesConfiguration => (T)_registeredServiceConfigurations[typeof(T)];
 
-    public ServicesConfiguration GetSceneScopedServicesConfiguration(int sceneIndex) => _sceneScopedServicesConfigurations[sceneIndex];
+    public ServicesConfiguration GetSceneScopedServicesConfiguration(int sceneIndex) =>
+        _sceneScopedServicesConfigurations.GetValueOrDefault(sceneIndex)
+        ?? throw new ArgumentOutOfRangeException(nameof(sceneIndex), sceneIndex, "[ServicesConfigurationProvider] This scene has no services");
 }

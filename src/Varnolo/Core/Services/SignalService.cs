@@ -21,36 +21,35 @@ public interface ISignalService : IService
 
 public sealed class SignalService() : BaseService(autoInitialize: false), ISignalService
 {
-    private readonly Dictionary<Type, Delegate> _signalLookup = [];
-    private readonly Dictionary<Type, Delegate> _mutatorLookup = [];
+    // An array is replaced, never changed: who comes or goes during an emission does so from the next one on.
+    private readonly Dictionary<Type, Delegate[]> _signalLookup = [];
+    private readonly Dictionary<Type, Delegate[]> _mutatorLookup = [];
 
     public void Emit<T>(T signal) where T : Signal
     {
-        if (_mutatorLookup.TryGetValue(typeof(T), out var mutators))
-            foreach (var mutator in Delegate.EnumerateInvocationList((Func<T, T>)mutators))
-                signal = mutator(signal);
-        if (_signalLookup.TryGetValue(typeof(T), out var callbacks)) ((Action<T>)callbacks)(signal);
+        foreach (var mutator in Of<T>(_mutatorLookup)) signal = ((Func<T, T>)mutator)(signal);
+        foreach (var callback in Of<T>(_signalLookup)) ((Action<T>)callback)(signal);
     }
 
-    public void Subscribe<T>(Action<T> callback) where T : Signal => Add(_signalLookup, typeof(T), callback);
+    public void Subscribe<T>(Action<T> callback) where T : Signal => _signalLookup[typeof(T)] = [.. Of<T>(_signalLookup), callback];
 
-    public void UnSubscribe<T>(Action<T> callback) where T : Signal => Remove(_signalLookup, typeof(T), callback);
+    public void UnSubscribe<T>(Action<T> callback) where T : Signal =>
+        RemoveAt<T>(_signalLookup, Array.LastIndexOf(Of<T>(_signalLookup), callback));
 
-    public void SubscribeMutator<T>(Func<T, T> mutator) where T : Signal => Add(_mutatorLookup, typeof(T), mutator);
+    public void SubscribeMutator<T>(Func<T, T> mutator) where T : Signal => _mutatorLookup[typeof(T)] = [.. Of<T>(_mutatorLookup), mutator];
 
-    public void UnSubscribeMutator<T>(Func<T, T> mutator) where T : Signal => Remove(_mutatorLookup, typeof(T), mutator);
+    public void UnSubscribeMutator<T>(Func<T, T> mutator) where T : Signal =>
+        RemoveAt<T>(_mutatorLookup, Array.IndexOf(Of<T>(_mutatorLookup), mutator));
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
 
     protected override Task OnInitialize() => Task.CompletedTask;
 
-    private static void Add(Dictionary<Type, Delegate> lookup, Type type, Delegate one) =>
-        lookup[type] = Delegate.Combine(lookup.GetValueOrDefault(type), one);
+    private static Delegate[] Of<T>(Dictionary<Type, Delegate[]> lookup) => lookup.GetValueOrDefault(typeof(T), []);
 
-    private static void Remove(Dictionary<Type, Delegate> lookup, Type type, Delegate one)
+    private static void RemoveAt<T>(Dictionary<Type, Delegate[]> lookup, int index)
     {
-        if (Delegate.Remove(lookup.GetValueOrDefault(type), one) is { } rest) lookup[type] = rest;
-        else lookup.Remove(type);
+        if (index >= 0) lookup[typeof(T)] = [.. Of<T>(lookup)[..index], .. Of<T>(lookup)[(index + 1)..]];
     }
 }
 

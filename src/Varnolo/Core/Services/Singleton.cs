@@ -17,6 +17,6 @@ public abstract class Singleton<T> where T : class
         var constructor = typeof(T).GetConstructor(BindingFlags.Instance | BindingFlags.NonPublic, []);
         if (constructor is not { IsPrivate: true })
             throw new InvalidOperationException($"[{typeof(T).FullName}] Unable to find a suitable private constructor with no parameters.");
-        return (T)constructor.Invoke(null);
+        return (T)constructor.Invoke(BindingFlags.DoNotWrapExceptions, null, null, null);
     }
 }

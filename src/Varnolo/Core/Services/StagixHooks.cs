@@ -17,8 +17,10 @@ public interface IStagixHooksProvider : IService
 }
 
 /// <summary>Relays the stage's callbacks from one node that outlives all scenes. A handler that fails stops no other.</summary>
-public sealed class StagixHooksService() : BaseService(autoInitialize: true), IStagixHooksProvider
+public sealed class StagixHooksService() : BaseService(autoInitialize: true), IStagixHooksProvider, IDisposable
 {
+    private Stagenode? _hooks;
+
     public event Action<float>? OnUpdate;
     public event Action<float>? OnFixedUpdate;
     public event Action<float>? OnLateUpdate;
@@ -30,9 +32,12 @@ public sealed class StagixHooksService() : BaseService(autoInitialize: true), IS
 
     protected override Task OnInitialize()
     {
-        Stage.Current.Scenes.Persistent.Add(new Stagenode("HooksProvider") { new StagixHooksProvider(this) });
+        _hooks = new("HooksProvider") { new StagixHooksProvider(this) };
+        Stage.Current.Scenes.Persistent.Add(_hooks);
         return Task.CompletedTask;
     }
+
+    public void Dispose() => _hooks?.Destroy();
 
     private static void Raise<T>(Action<T>? handlers, T argument)
     {

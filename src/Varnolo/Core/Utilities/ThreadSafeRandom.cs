@@ -8,13 +8,26 @@ public static class ThreadSafeRandom
 
     private static System.Random Generator => _threadLocalRandom ??= new();
 
-    public static int Range(int minInclusive, int maxExclusive) => minInclusive < maxExclusive
-        ? Generator.Next(minInclusive, maxExclusive)
-        : throw new ArgumentOutOfRangeException(nameof(maxExclusive), $"maxExclusive ({maxExclusive}) must be greater than minInclusive ({minInclusive})");
+    /// <summary>Told every draw from a range, as "Range(0, 6)" and its result, on the thread that draws.</summary>
+    public static event Action<string, float>? OnRandomGenerated;
 
-    public static float Range(float minInclusive, float maxInclusive) => minInclusive < maxInclusive
-        ? minInclusive + (maxInclusive - minInclusive) * (float)Generator.NextDouble()
-        : throw new ArgumentOutOfRangeException(nameof(maxInclusive), $"maxInclusive ({maxInclusive}) must be greater than minInclusive ({minInclusive})");
+    public static int Range(int minInclusive, int maxExclusive)
+    {
+        if (minInclusive >= maxExclusive)
+            throw new ArgumentOutOfRangeException(nameof(maxExclusive), $"maxExclusive ({maxExclusive}) must be greater than minInclusive ({minInclusive})");
+        var drawn = Generator.Next(minInclusive, maxExclusive);
+        OnRandomGenerated?.Invoke($"Range({minInclusive}, {maxExclusive})", drawn);
+        return drawn;
+    }
+
+    public static float Range(float minInclusive, float maxInclusive)
+    {
+        if (minInclusive >= maxInclusive)
+            throw new ArgumentOutOfRangeException(nameof(maxInclusive), $"maxInclusive ({maxInclusive}) must be greater than minInclusive ({minInclusive})");
+        var drawn = minInclusive + (maxInclusive - minInclusive) * (float)Generator.NextDouble();
+        OnRandomGenerated?.Invoke($"Range({minInclusive}, {maxInclusive})", drawn);
+        return drawn;
+    }
 
     public static double NextDouble() => Generator.NextDouble();
 

@@ -1,0 +1,47 @@
+using Stagix;
+
+namespace Varnolo.Core.Services;
+
+/// <summary>A component that looks after one matter of its scene. The scene's <see cref="Initializer"/> starts it.</summary>
+public abstract class Manager : StageletServiceReceiver
+{
+    public virtual void Initialize() { }
+
+    /// <summary>Called when all managers of the scene are initialised.</summary>
+    public virtual void AfterInitialized() { }
+}
+
+/// <summary>A manager that everybody can reach. Without one in the loaded scenes there is no instance.</summary>
+public abstract class Manager<T> : Manager where T : Manager<T>
+{
+    public static T? Instance
+    {
+        get => field.Live() ?? (field = Stage.Current.Scenes.FindFirst<T>());
+        set;
+    }
+}
+
+/// <summary>Starts the managers on its node and below it, one after the other, when its scene wakes.</summary>
+public sealed class Initializer : Stagelet
+{
+    protected override void Awake()
+    {
+        Tell(static manager => manager.Initialize());
+        Tell(static manager => manager.AfterInitialized());
+    }
+
+    private void Tell(Action<Manager> step)
+    {
+        foreach (var manager in Node.AllBelow<Manager>().ToArray())
+        {
+            try
+            {
+                step(manager);
+            }
+            catch (Exception exception)
+            {
+                Log.Exception(exception, $"[Initializer] {manager.GetType().Name} failed to initialise");
+            }
+        }
+    }
+}

@@ -1,0 +1,87 @@
+using Stagix;
+using Varnolo.Core.Services;
+
+namespace Varnolo.Tests.Core;
+
+public class SingletonTests
+{
+    private sealed class Chest : Stageton<Chest>
+    {
+        public string Content { get; init; } = "nothing";
+    }
+
+    private sealed class Bank : Manager<Bank>
+    {
+        protected override void Awake() { }
+        public override void Initialize() => throw new InvalidOperationException("on purpose");
+        public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+    }
+
+    private sealed class Shop : Manager<Shop>
+    {
+        public List<string> Steps { get; } = [];
+        protected override void Awake() { }
+        public override void Initialize() => Steps.Add("initialised");
+        public override void AfterInitialized() => Steps.Add("after");
+        public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+    }
+
+    private sealed class Looker : Stagelet
+    {
+        public Chest? Seen { get; private set; }
+        protected override void Awake() => Seen = Chest.Instance;
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void The_first_stageton_stays_and_every_further_one_goes(bool isBelowLooker)
+    {
+        using var host = new HeadlessHost();
+        // Whoever looks before the scene's chest wakes finds it all the same.
+        var (looker, chest) = (new Looker(), new Stagenode("Chest") { new Chest { Content = "gold" } });
+        var room = new Stagenode("Room") { looker };
+        if (isBelowLooker) room.Add(chest);
+        var scene = host.Stage.Scenes.Show("First", isBelowLooker ? [room] : [room, chest]);
+        Assert.Equal("gold", looker.Seen?.Content);
+        Assert.True(looker.Seen!.IsRunning);
+
+        host.Stage.Scenes.Unload(scene);
+        host.Step();
+        Assert.Same(looker.Seen, Chest.Instance);
+
+        var copy = new Stagenode("Copy") { new Chest() };
+        host.Stage.Scenes.Show("Second", copy);
+        Assert.True(copy.IsDestroyed);
+        Assert.Equal("gold", Chest.Instance.Content);
+    }
+
+    [Fact]
+    public void A_missing_stageton_is_made_once_for_each_stage()
+    {
+        Chest first;
+        using (new HeadlessHost())
+        {
+            first = Chest.Instance;
+            Assert.Same(first, Chest.Instance);
+        }
+        using var host = new HeadlessHost();
+        Assert.NotSame(first, Chest.Instance);
+        Assert.True(Chest.Instance.IsRunning);
+        Assert.Equal("Chest (singleton)", Chest.Instance.Node.Name);
+    }
+
+    [Fact]
+    public void Managers_are_initialised_with_their_scene_and_go_with_it()
+    {
+        using var log = new ErrorLog();
+        using var host = new HeadlessHost();
+        var scene = host.Stage.Scenes.Show("Town", new Stagenode("Managers") { new Initializer(), new Bank(), new Stagenode("Shop") { new Shop() } });
+        Assert.Equal(["initialised", "after"], Shop.Instance!.Steps);
+        Assert.Single(log.Errors);
+
+        host.Stage.Scenes.Unload(scene);
+        host.Step();
+        Assert.Null(Shop.Instance);
+    }
+}
