@@ -5,19 +5,29 @@ namespace Varnolo.Core.Timing;
 
 public static class AsyncUtilities
 {
-    /// <summary>Runs a routine on its host as a task. It is cancelled when the routine is stopped or the host goes away.</summary>
-    public static Task RunAsTask(this Stagelet host, IEnumerator routine, CancellationToken cancellation = default)
+    /// <summary>
+    /// Runs a routine on its host as a task. The task is cancelled when the routine is stopped or fails, which the
+    /// log tells, or when the host goes away.
+    /// </summary>
+    public static async Task RunAsTask(this Stagelet host, IEnumerator routine, CancellationToken cancellation = default)
     {
-        var done = new TaskCompletionSource();
-        var running = host.StartRoutine(routine);
-        if (running.IsDone) return Task.CompletedTask;
-        var registration = cancellation.Register(running.Stop);
-        running.Ended += ranToEnd =>
+        cancellation.ThrowIfCancellationRequested();
+        var done = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
+        var (running, mainThread) = (host.StartRoutine(Steps()), host.Stage.MainThread);
+        using var stop = cancellation.Register(() => mainThread.Post(running.Stop));
+        await done.Task;
+
+        IEnumerator Steps()
         {
-            registration.Dispose();
-            if (ranToEnd) done.SetResult();
-            else done.SetCanceled(cancellation);
-        };
-        return done.Task;
+            try
+            {
+                yield return routine;
+                done.SetResult();
+            }
+            finally
+            {
+                done.TrySetCanceled(cancellation);
+            }
+        }
     }
 }

@@ -1,62 +1,71 @@
-using Stagix;
 using Varnolo.Core.Services;
+using Varnolo.Core.Utilities;
 
 namespace Varnolo.Core.Timing;
 
-/// <summary>Calls back once a condition holds, looking every frame or at an interval.</summary>
+/// <summary>Calls back once a condition holds, looking every frame or at an interval. A poll that fails is over.</summary>
 public sealed class Poller : StageletSingleton<Poller>
 {
+    private sealed record Entry(string Id, Func<bool> Condition, Action Callback);
+
     /// <summary>A list of polls that its owner looks after, by calling <see cref="Call"/>.</summary>
     public sealed class Caller
     {
-        private readonly Dictionary<string, Func<bool>> _calls = [];
-
-        internal void Add(string id, Func<bool> isOver) => _calls.Add(id, isOver);
-
-        internal bool Remove(string id) => _calls.Remove(id);
+        // Replaced, never changed: a poll that is added during a call waits for the next one.
+        private Entry[] _calls = [];
 
         public void Call()
         {
-            if (_calls.Count == 0) return;
-            foreach (var (id, isOver) in _calls.ToArray())
-                if (_calls.ContainsKey(id) && isOver()) _calls.Remove(id);
+            foreach (var poll in _calls)
+                if (IsOver(poll)) _calls = [.. _calls.Where(other => other != poll)];
+        }
+
+        internal string Add(Func<bool> condition, Action callback)
+        {
+            var poll = new Entry(CoreU.RandomString(10), condition, callback);
+            _calls = [.. _calls, poll];
+            return poll.Id;
         }
     }
+
+    private static readonly HashSet<string> StoppedPolls = [];
 
     private readonly Caller _defaultCaller = new();
 
     /// <summary>Looks every frame, or whenever the given caller is called.</summary>
     public static string Poll(Func<bool> condition, Action callback, Caller? caller = null) =>
-        Add(caller ?? Instance._defaultCaller, () => Fire(condition, callback));
+        (caller ?? Instance._defaultCaller).Add(condition, callback);
 
     /// <summary>Looks for the first time after one interval, in seconds.</summary>
     public static string Poll(Func<bool> condition, Action callback, float interval)
     {
         var clock = Instance.Stage.Clock;
         var next = clock.Time + interval;
-        return Add(Instance._defaultCaller, () =>
+        return Poll(() =>
         {
             if (clock.Time < next) return false;
             next = clock.Time + interval;
-            return Fire(condition, callback);
-        });
+            return condition();
+        }, callback);
     }
 
-    public static void StopPoll(string id, Caller? caller = null) => (caller ?? Instance._defaultCaller).Remove(id);
+    /// <summary>Ends a poll, whoever calls it, before it looks again.</summary>
+    public static void StopPoll(string id) => StoppedPolls.Add(id);
 
     protected override void Update() => _defaultCaller.Call();
 
-    private static string Add(Caller caller, Func<bool> isOver)
+    private static bool IsOver(Entry poll)
     {
-        var id = Guid.NewGuid().ToString("N")[..10];
-        caller.Add(id, isOver);
-        return id;
-    }
-
-    private static bool Fire(Func<bool> condition, Action callback)
-    {
-        if (!condition()) return false;
-        callback();
+        if (StoppedPolls.Remove(poll.Id)) return true;
+        try
+        {
+            if (!poll.Condition()) return false;
+            poll.Callback();
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, "[Poller] A poll failed");
+        }
         return true;
     }
 }

@@ -1,11 +1,13 @@
+using System.Collections;
 using Stagix;
 using Varnolo.Core.Services;
+using Varnolo.Core.Utilities;
 
 namespace Varnolo.Core.Timing;
 
 /// <summary>
-/// Runs things later on the main thread, told in scaled game time. Work may be handed in from any thread; it waits
-/// in one queue of the application, so no scene takes it along when it goes.
+/// Runs things later on the main thread, told in scaled game time, and calls listeners with every frame and every
+/// fixed step. It outlives all scenes, and so does the work that waits in it.
 /// </summary>
 public sealed class Timer : StageletSingleton<Timer>
 {
@@ -13,93 +15,78 @@ public sealed class Timer : StageletSingleton<Timer>
 
     public interface FixedUpdateListener { void OnFixedUpdate(); }
 
-    private sealed class RunAction(string id, Action action, float delay)
+    private sealed class RunAction(double due)
     {
-        public string Id { get; } = id;
-        public Action Action { get; } = action;
-        public float Left { get; set; } = delay;
+        // Whoever extends a run for ever does not keep it from happening for ever.
+        private int _extensionsLeft = 100;
+
+        public double Due { get; private set; } = due;
+
+        public Stageroutine? Routine { get; set; }
+
+        public void Extend(float delay)
+        {
+            if (_extensionsLeft-- > 0) Due += Math.Max(0, delay);
+        }
     }
 
-    private static readonly Lock Guard = new();
-    private static readonly List<RunAction> Waiting = [];
-
-    private readonly List<RunAction> _due = [];
-    private readonly List<UpdateListener> _updateListeners = [];
-    private readonly List<FixedUpdateListener> _fixedUpdateListeners = [];
+    private readonly Dictionary<string, RunAction> _runs = [];
+    private readonly ListenerList<UpdateListener> _updateListeners = new(nameof(Timer));
+    private readonly ListenerList<FixedUpdateListener> _fixedUpdateListeners = new(nameof(Timer));
 
     /// <summary>Runs the action after some seconds, at the earliest in the next frame, and answers the run's id.</summary>
     public static string Run(Action action, float delay = 0)
     {
-        if (action == null) throw new ArgumentNullException(nameof(action), "Registering a null action is not allowed");
-        var id = Guid.NewGuid().ToString("N")[..12];
-        lock (Guard) Waiting.Add(new(id, action, delay));
-        Stage.Current.MainThread.Post(static () => _ = Instance);
+        Check(action);
+        var (id, timer) = (CoreU.RandomString(12), Instance);
+        var run = timer._runs[id] = new(timer.Stage.Clock.Time + delay);
+        run.Routine = timer.StartRoutine(timer.RunLater(id, run, action));
         return id;
     }
 
-    /// <summary>The form for callers who never look back.</summary>
-    public static void SavedRun(Action action, float delay = 0) => Run(action, delay);
+    /// <summary>The same for callers on any thread, who cannot look back at the run.</summary>
+    public static void SavedRun(Action action, float delay = 0)
+    {
+        Check(action);
+        Stage.Current.MainThread.Post(delay > 0 ? () => Run(action, delay) : action);
+    }
 
     /// <summary>Lets a waiting run wait longer.</summary>
-    public static void Extend(string id, float delay)
+    public static void Extend(string id, float delay) => Existing?._runs.GetValueOrDefault(id)?.Extend(delay);
+
+    /// <summary>Calls a waiting run off.</summary>
+    public static void Abort(string? id)
     {
-        lock (Guard)
-            if (Waiting.Find(run => run.Id == id) is { } run) run.Left += delay;
+        if (id != null && Existing is { } timer && timer._runs.Remove(id, out var run)) run.Routine!.Stop();
     }
 
-    public static void Abort(string id)
+    public static void AddUpdateListener(UpdateListener listener) => AddOnce(Instance._updateListeners, listener);
+
+    public static void RemoveUpdateListener(UpdateListener listener) => Existing?._updateListeners.Remove(listener);
+
+    public static void AddFixedUpdateListener(FixedUpdateListener listener) => AddOnce(Instance._fixedUpdateListeners, listener);
+
+    public static void RemoveFixedUpdateListener(FixedUpdateListener listener) => Existing?._fixedUpdateListeners.Remove(listener);
+
+    protected override void Update() => _updateListeners.Tell(0, static (listener, _) => listener.OnUpdate());
+
+    protected override void FixedUpdate() => _fixedUpdateListeners.Tell(0, static (listener, _) => listener.OnFixedUpdate());
+
+    private IEnumerator RunLater(string id, RunAction run, Action action)
     {
-        lock (Guard) Waiting.RemoveAll(run => run.Id == id);
+        yield return Wait.Until(() => Stage.Clock.Time >= run.Due);
+        _runs.Remove(id);
+        action();
     }
 
-    public static void AddUpdateListener(UpdateListener listener) => Add(Instance._updateListeners, listener);
-
-    public static void RemoveUpdateListener(UpdateListener listener) => Instance._updateListeners.Remove(listener);
-
-    public static void AddFixedUpdateListener(FixedUpdateListener listener) => Add(Instance._fixedUpdateListeners, listener);
-
-    public static void RemoveFixedUpdateListener(FixedUpdateListener listener) => Instance._fixedUpdateListeners.Remove(listener);
-
-    protected override void Update()
+    private static void AddOnce<T>(ListenerList<T> listeners, T listener) where T : class
     {
-        TakeDue(Stage.Clock.Delta);
-        foreach (var run in _due) Safely(run.Action);
-        _due.Clear();
-        foreach (var listener in _updateListeners.ToArray()) Safely(listener.OnUpdate);
+        if (!listeners.Current.Contains(listener)) listeners.Add(listener);
     }
 
-    protected override void FixedUpdate()
+    // Said at once, while the caller can still be seen.
+    private static void Check(Action action)
     {
-        foreach (var listener in _fixedUpdateListeners.ToArray()) Safely(listener.OnFixedUpdate);
-    }
-
-    private void TakeDue(float seconds)
-    {
-        lock (Guard)
-        {
-            for (var i = 0; i < Waiting.Count; i++)
-            {
-                Waiting[i].Left -= seconds;
-                if (Waiting[i].Left <= 0) _due.Add(Waiting[i]);
-            }
-            if (_due.Count > 0) Waiting.RemoveAll(static run => run.Left <= 0);
-        }
-    }
-
-    private static void Add<T>(List<T> listeners, T listener)
-    {
-        if (!listeners.Contains(listener)) listeners.Add(listener);
-    }
-
-    private static void Safely(Action action)
-    {
-        try
-        {
-            action();
-        }
-        catch (Exception exception)
-        {
-            Log.Exception(exception, "[Timer] Delayed work failed");
-        }
+        if (action == null) throw new ArgumentNullException(nameof(action), "Registering a null action is not allowed");
     }
 }
