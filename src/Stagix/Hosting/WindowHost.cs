@@ -76,8 +76,9 @@ public sealed unsafe class WindowHost : IDisposable
 
             Stage.Frame((float)(now - last));
             last = now;
-            if (Stage.Draw() || isExposed) Show();
-            WaitUntil(now + _frameTime);
+            var isMoving = Stage.Draw() || isExposed;
+            if (isMoving) Show();
+            WaitUntil(now + _frameTime, isMoving);
         }
     }
 
@@ -122,10 +123,13 @@ public sealed unsafe class WindowHost : IDisposable
         return surface;
     }
 
-    private void WaitUntil(double time)
+    // While nothing moves, whatever the player does ends the wait at once.
+    private void WaitUntil(double time, bool isMoving)
     {
         var left = time - _clock.Elapsed.TotalSeconds;
-        if (left > 0) SDL_DelayPrecise((ulong)(left * 1e9));
+        if (left <= 0) return;
+        if (isMoving) SDL_DelayNS((ulong)(left * 1e9));
+        else SDL_WaitEventTimeout(null, (int)Math.Ceiling(left * 1000));
     }
 
     private static (int, int) StartSize()

@@ -24,6 +24,7 @@ public static class BoardSkinMold
     private const float StoneDistance = .42f;
 
     private static readonly Rect Slab = Rect.Around(0, -12, 780, 1296);
+    private static readonly Sprite PlayerAura = HaloArt.Aura(Palette.Player), OpponentAura = HaloArt.Aura(Palette.Opponent);
     private static readonly Vector2 PitSize = new(186, 136), StoreSize = new(600, 150);
 
     // Half the size of the boxes in which the middles of stones may lie.
@@ -59,9 +60,9 @@ public static class BoardSkinMold
 
     private static Stagenode Build(BoardLook look)
     {
-        var aura = new Picture(HaloArt.Aura);
+        var (playerAura, opponentAura) = (new Picture(PlayerAura), new Picture(OpponentAura));
         var target = new Label("", Type.Number);
-        var tinter = new TurnImageTinter(aura);
+        var tinter = new TurnImageTinter(playerAura, opponentAura);
         var confetti = EffectMolds.BuildConfetti();
         var celebration = new Stagenode("Confetti", Rect.Around(0, -920, 800, 40)) { confetti };
         celebration.Order = 1;
@@ -74,7 +75,7 @@ public static class BoardSkinMold
         var slots = Enumerable.Range(0, BoardStateData.SlotCount).Select(index => BuildSlot(index, look)).ToArray();
         return new Stagenode($"Board {look.Id}")
         {
-            new Stagenode("Aura", Slab) { aura },
+            new Stagenode("Aura", Slab) { playerAura, opponentAura },
             new Stagenode("Slab", Slab) { new Picture(look.Slab) },
             slots,
             BuildEndLight("Won", BoardStateData.PlayerStore, Palette.Player),
