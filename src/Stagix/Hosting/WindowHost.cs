@@ -40,8 +40,8 @@ public sealed unsafe class WindowHost : IDisposable
         Stage.Paused += paused => Stage.Sound.IsPaused = paused;
         _sound = SoundDevice.TryOpen(Stage.Sound);
         _events = new(Stage, _window);
-        // A little less than the screen's own rhythm, so that waiting never misses its beat.
-        _frameTime = .9 / RefreshRate();
+        // A little less than the screen's own rhythm, where it has one, so that waiting never misses its beat.
+        _frameTime = (_screen.WaitsForScreen ? .9 : 1) / RefreshRate();
         int pixelWidth, pixelHeight;
         SDL_GetWindowSizeInPixels(_window, &pixelWidth, &pixelHeight);
         Stage.View.Resize(pixelWidth, pixelHeight);
