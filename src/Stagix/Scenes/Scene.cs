@@ -28,7 +28,9 @@ public sealed class Scene(string name, int buildIndex = -1)
     internal void GoLive(Stage stage)
     {
         LiveStage = stage;
-        foreach (var root in RootList.ToArray()) root.EnterStage(stage);
+        // Waking roots may have moved or woken others meanwhile.
+        foreach (var root in RootList.ToArray())
+            if (root.Stage == null && root.Scene == this) root.EnterStage(stage);
     }
 
     internal void End()
