@@ -58,16 +58,22 @@ public class LifeTests
     {
         using var host = new HeadlessHost();
         var (asleep, guest) = (new Stagenode("Asleep") { Active = false }, new Stagenode("Guest") { new Stagenode("Inner") { new Actor("guest", _log) } });
-        var first = new Actor("a", []) { Waking = _ => guest.SetParent(asleep) };
-        var scene = host.Stage.Scenes.Show("Test", new Stagenode("First") { first, guest }, asleep);
-        Assert.Empty(_log);
+        var (first, late) = (new Actor("a", []), new Stagenode("Late") { new Actor("late", _log) });
+        first.Waking = it =>
+        {
+            guest.SetParent(asleep);
+            late.SetParent(it.Node);
+        };
+        var scene = host.Stage.Scenes.Show("Test", asleep, new Stagenode("First") { first, guest }, late);
+        Assert.Equal(["late awake", "late on", "late moved"], _log);
 
+        _log.Clear();
+        late.DestroyNow();
         asleep.Active = true;
         first.Leaving = _ => guest.SurviveSceneLoads();
         host.Stage.Scenes.Unload(scene);
         host.Step();
-        Assert.Equal(["guest awake", "guest on", "guest start", "guest late", "guest moved"], _log);
-        Assert.True(guest.ActiveInTree);
+        Assert.Equal(["late off", "late destroyed", "guest awake", "guest on", "guest start", "guest late", "guest off", "guest on", "guest moved"], _log);
     }
 
     [Fact]
@@ -143,13 +149,13 @@ public class LifeTests
         host.Stage.Scenes.Register(2, "Two", () => [new Stagenode("Node") { new Actor("two", _log) }]);
         host.Run(async () =>
         {
-            var both = host.Stage.Scenes.Load(2);
-            await host.Stage.Scenes.Load(1).Done;
+            var (one, two) = (host.Stage.Scenes.Load(1), host.Stage.Scenes.Load(2));
+            await one.Done;
             _log.Add("loaded");
-            Assert.True(both.IsDone);
-            await host.Stage.Scenes.Unload(both.Scene);
+            Assert.True(two.IsDone);
+            await host.Stage.Scenes.Unload(two.Scene);
         });
-        Assert.Equal(["two awake", "two on", "one awake", "one on", "loaded", "two start", "one start", "two late", "one late", "two off", "two destroyed"], _log.Take(11));
+        Assert.Equal(["one awake", "one on", "two awake", "two on", "loaded", "one start", "two start", "one late", "two late", "two off", "two destroyed"], _log.Take(11));
     }
 
     [Fact]

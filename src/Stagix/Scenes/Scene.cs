@@ -33,8 +33,10 @@ public sealed class Scene(string name, int buildIndex = -1)
             if (root.Stage == null && root.Scene == this) root.EnterStage(stage);
     }
 
+    /// <summary>Everything in the scene leaves before anything of it is gone.</summary>
     internal void End()
     {
+        foreach (var root in RootList.ToArray()) root.Leave();
         foreach (var root in RootList.ToArray()) root.DestroyNow();
         LiveStage = null;
     }

@@ -106,7 +106,7 @@ public sealed partial class Stagenode : Stageobject, IEnumerable
     public void DestroyNow()
     {
         // Everything below leaves before anything is gone; that may end the node, too.
-        SpreadActive(false);
+        Leave();
         if (IsDestroyed) return;
         var parent = Parent;
         Siblings?.Remove(this);
@@ -126,6 +126,9 @@ public sealed partial class Stagenode : Stageobject, IEnumerable
         SetStage(stage);
         SpreadActive(_active && Parent?.ActiveInTree != false);
     }
+
+    /// <summary>Disables everything on the node and below it.</summary>
+    internal void Leave() => SpreadActive(false);
 
     internal void SetScene(Scene? scene)
     {
