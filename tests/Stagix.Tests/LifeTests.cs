@@ -64,7 +64,7 @@ public class LifeTests
             guest.SetParent(asleep);
             late.SetParent(it.Node);
         };
-        var scene = host.Stage.Scenes.Show("Test", asleep, new Stagenode("First") { first, guest }, late);
+        var scene = host.Stage.Scenes.Show("Test", asleep, new Stagenode("First") { new Stagenode("Mover") { first }, guest }, late);
         Assert.Equal(["late awake", "late on", "late moved"], _log);
 
         _log.Clear();

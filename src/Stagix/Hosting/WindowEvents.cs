@@ -44,6 +44,7 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:
             case SDL_EventType.SDL_EVENT_WINDOW_RESTORED:
+            case SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED:
                 stage.IsPaused = report.Type == SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED;
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
