@@ -30,18 +30,17 @@ public sealed class StoneEntityAgentController(StoneEntityAgentPool agentPool, B
         dependencyResolver.Inject(out _stoneLandingService);
     }
 
-    public override async Task Init()
-    {
-        await base.Init();
-        _stoneLandingService.RegisterStoneLandingSource(agentPool);
-        agentPool.InitializePool(StonesInPool);
-        _stoneMoveRegistry = new(_table);
-    }
-
     public override void OnMove(ProcessedMove processedMove)
     {
         if (processedMove.MovePlayed.MoveData is StartMatchMoveData { MatchParameters: var parameters }) BeginMatch(parameters);
         else _pendingMoves.Enqueue(processedMove);
+    }
+
+    protected override void StartFollowing()
+    {
+        _stoneLandingService.RegisterStoneLandingSource(agentPool);
+        agentPool.InitializePool(StonesInPool);
+        _stoneMoveRegistry = new(_table);
     }
 
     protected override void Update()
@@ -60,11 +59,7 @@ public sealed class StoneEntityAgentController(StoneEntityAgentPool agentPool, B
         }
     }
 
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        if (_stoneMoveRegistry != null) _stoneLandingService.UnregisterStoneLandingSource(agentPool);
-    }
+    protected override void StopFollowing() => _stoneLandingService.UnregisterStoneLandingSource(agentPool);
 
     private void BeginMatch(MatchParameters parameters)
     {
