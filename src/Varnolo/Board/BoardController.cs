@@ -45,15 +45,6 @@ public sealed class BoardController(IEnumerable<BoardLook> looks) : MatchFollowe
         dependencyResolver.Inject(out _stoneLandingService);
     }
 
-    public override async Task Init()
-    {
-        await base.Init();
-        _stoneLandingService.SubscribeToAllLandings(OnStoneLandingRaw);
-        _stoneLandingService.SubscribeToExtraMoveLandings(OnExtraMoveLanding);
-        _signalService.Subscribe<BoostSignal>(OnBoostSelected);
-        _signalService.Subscribe<CancelBoostSignal>(OnBoostDeselected);
-    }
-
     public void SetStoneAgentPool(StoneEntityAgentPool pool)
     {
         _stoneAgentPool = pool;
@@ -78,7 +69,11 @@ public sealed class BoardController(IEnumerable<BoardLook> looks) : MatchFollowe
 
     public override void OnMove(ProcessedMove processedMove)
     {
-        switch (processedMove.MovePlayed.MoveData)
+        var data = processedMove.MovePlayed.MoveData;
+
+        // A match that never came to be shown ends without a board.
+        if (_currentBoardSkin == null && data is not StartMatchMoveData) return;
+        switch (data)
         {
             case StartMatchMoveData start:
                 OnStartMatch(start.MatchParameters.BoardSkin);
@@ -132,22 +127,28 @@ public sealed class BoardController(IEnumerable<BoardLook> looks) : MatchFollowe
     /// <summary>Takes all stones off and lays out the board's own.</summary>
     public void RebuildStones(BoardStateData boardState, StoneEntityAgentPool agentPool) => BoardCheck.Rebuild(Skin, boardState, agentPool);
 
+    protected override void StartFollowing()
+    {
+        _stoneLandingService.SubscribeToAllLandings(OnStoneLandingRaw);
+        _stoneLandingService.SubscribeToExtraMoveLandings(OnExtraMoveLanding);
+        _signalService.Subscribe<BoostSignal>(OnBoostSelected);
+        _signalService.Subscribe<CancelBoostSignal>(OnBoostDeselected);
+    }
+
+    protected override void StopFollowing()
+    {
+        _stoneLandingService.UnsubscribeFromAllLandings(OnStoneLandingRaw);
+        _stoneLandingService.UnsubscribeFromExtraMoveLandings(OnExtraMoveLanding);
+        _signalService.UnSubscribe<BoostSignal>(OnBoostSelected);
+        _signalService.UnSubscribe<CancelBoostSignal>(OnBoostDeselected);
+    }
+
     protected override void Update()
     {
         if (_currentBoardSkin == null) return;
         var seconds = Stage.Clock.Delta;
         _currentBoardSkin.UpdateBoardSkin(seconds);
         foreach (var hints in _hintSystems) hints.Update(seconds);
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        if (_stoneLandingService == null) return;
-        _stoneLandingService.UnsubscribeFromAllLandings(OnStoneLandingRaw);
-        _stoneLandingService.UnsubscribeFromExtraMoveLandings(OnExtraMoveLanding);
-        _signalService.UnSubscribe<BoostSignal>(OnBoostSelected);
-        _signalService.UnSubscribe<CancelBoostSignal>(OnBoostDeselected);
     }
 
     private void OnStartMatch(string? boardSkin)

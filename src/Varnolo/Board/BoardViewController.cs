@@ -7,12 +7,21 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Board;
 
-/// <summary>The board as it stands on the screen; away from it when no match runs.</summary>
+/// <summary>
+/// The board as it stands on the screen. Out of sight it takes no taps but plays on, for the match goes on too and
+/// waits for it.
+/// </summary>
 public sealed class ShowBoardView : View, IView<BoardView>
 {
     public BoardView ViewType => BoardView.Show;
 
+    public required Group Board { get; init; }
+
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+
+    protected override void EnableView() => (Board.Alpha, Board.CatchesInput) = (1, true);
+
+    protected override void DisableView() => (Board.Alpha, Board.CatchesInput) = (0, false);
 }
 
 public sealed class HideBoardView : View, IView<BoardView>

@@ -30,14 +30,6 @@ public sealed class StoneEntityAgentController(StoneEntityAgentPool agentPool, B
         dependencyResolver.Inject(out _stoneLandingService);
     }
 
-    public override async Task Init()
-    {
-        await base.Init();
-        _stoneLandingService.RegisterStoneLandingSource(agentPool);
-        agentPool.InitializePool(StonesInPool);
-        _stoneMoveRegistry = new(_table);
-    }
-
     public override void OnMove(ProcessedMove processedMove)
     {
         switch (processedMove.MovePlayed.MoveData)
@@ -53,6 +45,13 @@ public sealed class StoneEntityAgentController(StoneEntityAgentPool agentPool, B
                 _pendingMoves.Enqueue(processedMove);
                 break;
         }
+    }
+
+    protected override void StartFollowing()
+    {
+        _stoneLandingService.RegisterStoneLandingSource(agentPool);
+        agentPool.InitializePool(StonesInPool);
+        _stoneMoveRegistry = new(_table);
     }
 
     protected override void Update()
@@ -71,11 +70,7 @@ public sealed class StoneEntityAgentController(StoneEntityAgentPool agentPool, B
         }
     }
 
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        if (_stoneMoveRegistry != null) _stoneLandingService.UnregisterStoneLandingSource(agentPool);
-    }
+    protected override void StopFollowing() => _stoneLandingService.UnregisterStoneLandingSource(agentPool);
 
     private void StopPlaying()
     {
