@@ -32,8 +32,19 @@ public sealed class StoneEntityAgentController(StoneEntityAgentPool agentPool, B
 
     public override void OnMove(ProcessedMove processedMove)
     {
-        if (processedMove.MovePlayed.MoveData is StartMatchMoveData { MatchParameters: var parameters }) BeginMatch(parameters);
-        else _pendingMoves.Enqueue(processedMove);
+        switch (processedMove.MovePlayed.MoveData)
+        {
+            case StartMatchMoveData start:
+                BeginMatch(start.MatchParameters);
+                break;
+            // A match that is broken off in the middle of a move must not keep the next one waiting for its stones.
+            case EndMatchMoveData:
+                StopPlaying();
+                break;
+            default:
+                _pendingMoves.Enqueue(processedMove);
+                break;
+        }
     }
 
     protected override void StartFollowing()
@@ -61,10 +72,15 @@ public sealed class StoneEntityAgentController(StoneEntityAgentPool agentPool, B
 
     protected override void StopFollowing() => _stoneLandingService.UnregisterStoneLandingSource(agentPool);
 
-    private void BeginMatch(MatchParameters parameters)
+    private void StopPlaying()
     {
         _pendingMoves.Clear();
         _isPlaying = false;
+    }
+
+    private void BeginMatch(MatchParameters parameters)
+    {
+        StopPlaying();
         agentPool.ReleaseAllAgents();
         agentPool.SetMatchStoneSkins(parameters.PlayerStoneSkin, parameters.OpponentStoneSkin);
         _table.Speed = VarnoloCoreService.TryGetMatchModifier<StoneSpeedMatchModifier>(MatchModifierType.StoneSpeed, out var speed)
@@ -92,7 +108,7 @@ public sealed class StoneEntityAgentController(StoneEntityAgentPool agentPool, B
 
     private void ValidateVisualization(ProcessedMove move)
     {
-        if (move.MoveType == MoveType.EndMatch || boardController.ValidateBoardStateVisualization(move.ResultingBoardState, out var error)) return;
+        if (boardController.ValidateBoardStateVisualization(move.ResultingBoardState, out var error)) return;
         Log.Error($"{move.MoveType}: Validation failed. Attempting to fix discrepancies...\n{error}");
         boardController.FixVisualizationDiscrepancies(move.ResultingBoardState, agentPool);
         if (boardController.ValidateBoardStateVisualization(move.ResultingBoardState, out _)) return;

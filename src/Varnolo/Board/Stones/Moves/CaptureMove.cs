@@ -10,7 +10,6 @@ namespace Varnolo.Board.Stones.Moves;
 internal static class CaptureMove
 {
     private const float GatheringRadius = .3f, GatheringDistance = .15f;
-    private const float StonesInSmallestCloud = 3;
     private const int Tries = 30;
 
     public static void Show(StoneTable table, ProcessedMove move)
@@ -41,7 +40,7 @@ internal static class CaptureMove
     private static Vector2[] ScatterAround(Vector2 center, int count)
     {
         if (count == 1) return [center];
-        var growth = MathF.Sqrt(Math.Max(1, count / StonesInSmallestCloud));
+        var growth = MathF.Sqrt(count);
         var places = new Vector2[count];
         for (var i = 0; i < count; i++)
             if (!TryFindPlace(places.AsSpan(0, i), out places[i]))
