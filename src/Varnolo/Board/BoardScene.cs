@@ -27,7 +27,8 @@ public static class BoardScene
         var announcements = new AnnouncementUIController(banners);
         var rounds = new Stagenode("Rounds", Rect.Around(0, 676, 320, 48)) { new HorizontalGroup { Spacing = 12 } };
 
-        var content = new Stagenode("Match")
+        var shown = new Group();
+        var match = new Stagenode("Match")
         {
             new Stagenode("Shaken")
             {
@@ -43,7 +44,7 @@ public static class BoardScene
 
         yield return new Stagenode("Board scene")
         {
-            new Stagenode("Shown") { new ShowBoardView { Content = content }, new ClipPlayer(), new Group(), content },
+            new Stagenode("Shown") { new ShowBoardView { Board = shown }, new ClipPlayer(), shown, match },
             new Stagenode("Hidden") { new HideBoardView() },
             new Stagenode("Sounds") { new BoardGameSFX() },
             new BoardViewController

@@ -15,7 +15,6 @@ public sealed class TurnImageTinter(Picture playerImage, Picture opponentImage) 
 
     public void SetPlayerTurn() => _target = new(1, 0);
     public void SetOpponentTurn() => _target = new(0, 1);
-    public void SetMatchStart() => _target = default;
 
     protected override void Awake() => Show();
 

@@ -8,6 +8,8 @@ public enum AnnouncementType { Capture, ExtraMove, Round, Tiebreaker }
 /// <summary>A short banner over the board. It hides itself when its clip has played; without one it stays.</summary>
 public class AnnouncementView : Stagelet
 {
+    private string _ownWords = "";
+
     public required AnnouncementType AnnouncementType { get; init; }
 
     /// <summary>What is shown and hidden.</summary>
@@ -21,7 +23,8 @@ public class AnnouncementView : Stagelet
     public virtual void Show(ProcessedMove move)
     {
         ViewPanel.Active = true;
-        Animation?.Play(ended: isWhole => { if (isWhole) ViewPanel.Active = false; });
+        // When it was shown anew in the middle, that play hides it.
+        Animation?.Play(ended: _ => { if (IsComplete) ViewPanel.Active = false; });
     }
 
     public void Hide()
@@ -30,12 +33,17 @@ public class AnnouncementView : Stagelet
         Animation?.Stop();
     }
 
-    public void SetText(string text)
+    /// <param name="text">Null or empty for the banner's own words.</param>
+    public void SetText(string? text)
     {
-        if (AnnouncementText != null) AnnouncementText.Text = text;
+        if (AnnouncementText != null) AnnouncementText.Text = string.IsNullOrEmpty(text) ? _ownWords : text;
     }
 
-    protected override void Awake() => ViewPanel.Active = false;
+    protected override void Awake()
+    {
+        _ownWords = AnnouncementText?.Text ?? "";
+        ViewPanel.Active = false;
+    }
 }
 
 /// <summary>Tells which round begins, against whom, and who has won how many.</summary>

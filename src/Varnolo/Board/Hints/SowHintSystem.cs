@@ -17,7 +17,7 @@ public abstract class SowHintSystem(Func<int, SlotAgent> getSlotAgent) : IHintSy
         for (var pit = first; pit < first + 6; pit++)
         {
             var sow = new SowMoveData { PlayerId = playerId, SlotIndex = pit };
-            if (boardState.Slots[pit] is { StoneCount: > 0, HasHazard: false } && IsWorthIt(boardState, sow, matchParameters)) Mark(getSlotAgent(pit));
+            if (Sow.CanPlay(boardState, matchParameters, sow) && IsWorthIt(boardState, sow, matchParameters)) Mark(getSlotAgent(pit));
         }
     }
 
