@@ -100,6 +100,7 @@ public sealed class Stage : IDisposable
         using var context = MainThread.Enter();
         Clock.Advance(seconds);
         Sound.Advance(Clock.UnscaledDelta);
+        View.Advance(Clock.UnscaledDelta);
         Input.Deliver();
         // In this order, who waits for a scene can prepare it before it starts.
         Scenes.Advance();

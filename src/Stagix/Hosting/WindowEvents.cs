@@ -36,7 +36,7 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
                 stage.Quit();
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
-                stage.View.Resize(report.window.data1, report.window.data2);
+                stage.View.Follow(report.window.data1, report.window.data2);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:

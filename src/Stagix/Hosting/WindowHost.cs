@@ -26,7 +26,7 @@ public sealed unsafe class WindowHost : IDisposable
     private readonly PosixSignalRegistration[] _signals;
     private readonly GCHandle _self;
     private double _frameTime, _lastFrame;
-    private bool _hasShown;
+    private bool _hasShown, _isInFrame;
 
     public WindowHost(string title, string? dataFolder = null)
     {
@@ -47,7 +47,8 @@ public sealed unsafe class WindowHost : IDisposable
         _sound = SoundDevice.TryOpen(Stage.Sound);
         _events = new(Stage, _window);
         FitScreen();
-        FitWindow();
+        var (pixelWidth, pixelHeight) = PixelSize();
+        Stage.View.Resize(pixelWidth, pixelHeight);
         Stage.Input.Clipboard = new WindowClipboard();
         Stage.Input.FocusChanged += typing => { if (typing) SDL_StartTextInput(_window); else SDL_StopTextInput(_window); };
         // Whoever ends the program from outside, such as the system at log-out, ends it as the player would.
@@ -118,10 +119,12 @@ public sealed unsafe class WindowHost : IDisposable
     private bool RunFrame(bool isExposed)
     {
         var now = _clock.Elapsed.TotalSeconds;
+        _isInFrame = true;
         Stage.Frame((float)(now - _lastFrame));
         _lastFrame = now;
         var isMoving = Stage.Draw() || isExposed;
         if (isMoving) Show();
+        _isInFrame = false;
         return isMoving;
     }
 
@@ -166,10 +169,11 @@ public sealed unsafe class WindowHost : IDisposable
         _frameTime = (_screen.WaitsForScreen ? .9 : 1) / rate;
     }
 
-    private void FitWindow()
+    private (int Width, int Height) PixelSize()
     {
         int width, height;
-        if (SDL_GetWindowSizeInPixels(_window, &width, &height)) Stage.View.Resize(width, height);
+        SDL_GetWindowSizeInPixels(_window, &width, &height);
+        return (width, height);
     }
 
     private void Leave(PosixSignalContext signal)
@@ -185,9 +189,10 @@ public sealed unsafe class WindowHost : IDisposable
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static SDLBool WatchResize(IntPtr self, SDL_Event* report)
     {
-        if (report->Type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED && report->window.data1 == 1 && GCHandle.FromIntPtr(self).Target is WindowHost host)
+        if (report->Type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED && report->window.data1 == 1 && GCHandle.FromIntPtr(self).Target is WindowHost { _isInFrame: false } host)
         {
-            host.FitWindow();
+            var (width, height) = host.PixelSize();
+            host.Stage.View.Follow(width, height);
             host.RunFrame(isExposed: true);
         }
         return true;
