@@ -44,6 +44,8 @@ public sealed class Stage : IDisposable
     public Viewport View { get; } = new();
     public DrawList Drawing { get; private set; } = new();
 
+    internal Func<Uri, bool> LinkOpener { private get; set; } = static _ => false;
+
     internal CallLists Calls { get; } = new();
     internal Routines Routines { get; }
     internal Layouts Layouts { get; } = new();
@@ -86,6 +88,12 @@ public sealed class Stage : IDisposable
     public bool IsQuitting { get; private set; }
 
     public void Quit() => IsQuitting = true;
+
+    /// <summary>
+    /// Opens a web page in the player's browser and answers whether there is one. Other kinds of links could start
+    /// programs, so they open nothing.
+    /// </summary>
+    public bool OpenLink(Uri link) => link.IsAbsoluteUri && (link.Scheme == Uri.UriSchemeHttps || link.Scheme == Uri.UriSchemeHttp) && LinkOpener(link);
 
     /// <summary>Keeps the application from closing in the middle of work that must not be lost, such as a save.</summary>
     public void FinishBeforeEnd(Task work)

@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Stagix;
 using Varnolo.App;
 using Varnolo.Desktop;
@@ -11,6 +12,8 @@ if (claim == null) return Refuse("The game is open already.");
 
 using var file = new FileSink(Path.Combine(options.Data, "log.txt"));
 using var logging = Log.AddSink(file);
+Log.Info($"[Program] Varnolo {typeof(SingleMatch).Assembly.GetName().Version} on {RuntimeInformation.OSDescription}");
+AppDomain.CurrentDomain.UnhandledException += static (_, failure) => Log.Error($"[Program] The game was torn down: {failure.ExceptionObject}");
 TaskScheduler.UnobservedTaskException += static (_, failure) => Log.Exception(failure.Exception, "[Program] Work in the background failed");
 try
 {

@@ -20,6 +20,17 @@ public class LifeTests
         protected override void OnParentChanged() => log.Add($"{name} moved");
     }
 
+    private sealed class BadGraphic : Graphic
+    {
+        protected override void Draw(DrawList list)
+        {
+            list.Paint(Paint, 0, Color.White);
+            throw new InvalidOperationException("on purpose");
+        }
+
+        private static void Paint(SkiaSharp.SKCanvas canvas, Color color) => throw new InvalidOperationException("on purpose");
+    }
+
     private sealed class Sink(List<string> lines) : ILogSink
     {
         public void Write(LogLevel level, string message, Exception? exception) => lines.Add(message);
@@ -84,7 +95,7 @@ public class LifeTests
         var failing = new Actor("a", []) { Updating = static _ => throw new InvalidOperationException("on purpose") };
         var good = new Actor("b", []);
         var broken = new Sprite(static (_, _) => throw new InvalidOperationException("on purpose"));
-        host.Stage.Scenes.Show("Test", new Stagenode("Node") { failing, good, new Picture(broken) { Color = Color.White } });
+        host.Stage.Scenes.Show("Test", new Stagenode("Node") { failing, good, new Picture(broken), new BadGraphic() });
         var ends = new List<bool>();
         host.Stage.FocusChanged += static _ => throw new InvalidOperationException("on purpose");
         host.Stage.Scenes.Register(1, "Broken", static () => throw new InvalidOperationException("on purpose"));
@@ -95,13 +106,13 @@ public class LifeTests
         for (var i = 0; i < 5; i++)
         {
             host.Step();
-            host.Stage.Draw();
+            host.Picture().Dispose();
         }
         host.Stage.HasFocus = false;
         good.Node.DestroyNow();
         Assert.Equal([false], ends);
         Assert.True(load.Done.IsFaulted);
-        Assert.Equal(6, _lines.Count);
+        Assert.Equal(8, _lines.Count);
     }
 
     [Fact]

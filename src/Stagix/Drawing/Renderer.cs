@@ -16,6 +16,7 @@ public sealed class Renderer : IDisposable
     private readonly SKPaint _paint = new() { IsAntialias = true };
     private readonly Dictionary<uint, SKColorFilter> _filters = [];
     private readonly StillGround _ground = new();
+    private readonly HashSet<Painting> _failed = [];
 
     public void Render(SKSurface surface, DrawList list)
     {
@@ -90,11 +91,18 @@ public sealed class Renderer : IDisposable
         canvas.DrawImage(op.Image, op.Source, op.Target, isSmall ? Shrunk : Smooth, _paint);
     }
 
-    private static void DrawPainting(SKCanvas canvas, in DrawOp op)
+    private void DrawPainting(SKCanvas canvas, in DrawOp op)
     {
         var before = canvas.Save();
         canvas.SetMatrix(ToSkia(op.Place));
-        op.Painting!(canvas, op.Tint);
+        try
+        {
+            op.Painting!(canvas, op.Tint);
+        }
+        catch (Exception exception)
+        {
+            if (_failed.Add(op.Painting!)) Log.Exception(exception, "[Renderer] A painting failed");
+        }
         canvas.RestoreToCount(before);
     }
 

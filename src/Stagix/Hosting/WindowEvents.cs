@@ -27,6 +27,8 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
         [SDL_Keycode.SDLK_GRAVE] = Key.Backquote,
     };
 
+    private static readonly Vector2 Nowhere = new(-1e6f);
+
     public void Handle(in SDL_Event report)
     {
         switch (report.Type)
@@ -49,6 +51,9 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
                 stage.Input.Move(Place(report.motion.x, report.motion.y));
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE when !stage.Input.Pointer.IsDown:
+                stage.Input.Move(Nowhere);
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when report.button.button == 1:
                 stage.Input.Press(Place(report.button.x, report.button.y));

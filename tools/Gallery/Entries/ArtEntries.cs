@@ -17,7 +17,7 @@ static class ArtEntries
         new("effects", "captures, fire, swapping and confetti, at their height", Effects, Seconds: .32f),
     ];
 
-    public static Stagenode Backdrop() => new Stagenode("Backdrop", Rect.Around(0, 0, Canvas.Width, Canvas.Height)) { new Picture(BackdropArt.Dusk) };
+    public static Stagenode Backdrop() => new("Backdrop") { new FillsWindow(), new Picture(BackdropArt.Dusk) };
 
     private static IEnumerable<Stagenode> Effects()
     {
