@@ -63,7 +63,7 @@ public sealed class RoundAnnouncementView : AnnouncementView
         }
         var metadata = start.MatchParameters.Metadata as Match.Engine.Parameters.PvEMatchMetadata;
         RoundNumberText.Text = $"ROUND {start.RoundIndex + 1}";
-        OpponentNameText.Text = metadata?.OpponentName ?? "Opponent";
+        OpponentNameText.Text = (metadata?.OpponentName ?? "Opponent").ToUpperInvariant();
         PlayerScoreText.SetNumber(metadata?.PlayerRoundWins ?? 0);
         OpponentScoreText.SetNumber(metadata?.OpponentRoundWins ?? 0);
         base.Show(move);

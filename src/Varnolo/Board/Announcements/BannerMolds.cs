@@ -7,7 +7,7 @@ namespace Varnolo.Board.Announcements;
 /// <summary>Builds the banners.</summary>
 internal static class BannerMolds
 {
-    private static readonly Clip Short = Flight(.95f), Long = Flight(1.5f);
+    private static readonly Clip Short = Flight(.95f), Long = Flight(1.3f);
 
     public static IEnumerable<AnnouncementView> Build()
     {
@@ -32,14 +32,15 @@ internal static class BannerMolds
         var player = new ClipPlayer(Long);
         var (round, opponent) = (new Label("", Type.Title), new Label("", Type.Name) { ReadsTags = false, Fit = TextFit.Shrink });
         var (own, theirs) = (new Label("", Type.Number), new Label("", Type.Number));
-        var panel = new Stagenode("Panel", Rect.Around(0, 0, 760, 420))
+        var panel = new Stagenode("Panel", Rect.Around(0, 0, 760, 380))
         {
             new Group(), player,
             new Picture(PanelArt.Panel),
-            new Stagenode("Round", Rect.Around(0, 168, 700, 136)) { new Picture(BannerArt.Round), round },
-            new Stagenode("Opponent", Rect.Around(0, 34, 640, 60)) { opponent },
-            new Stagenode("Their wins", Rect.Around(-110, -88, 130, 110)) { new Picture(PanelArt.Opponent), theirs },
-            new Stagenode("Own wins", Rect.Around(110, -88, 130, 110)) { new Picture(PanelArt.Player), own },
+            new Stagenode("Round", Rect.Around(0, 158, 700, 136)) { new Picture(BannerArt.Round), round },
+            new Stagenode("Player", Rect.Around(-160, 34, 300, 60)) { new Label("YOU", Type.Name) },
+            new Stagenode("Opponent", Rect.Around(160, 34, 300, 60)) { opponent },
+            new Stagenode("Own wins", Rect.Around(-160, -74, 130, 110)) { new Picture(PanelArt.Player), own },
+            new Stagenode("Their wins", Rect.Around(160, -74, 130, 110)) { new Picture(PanelArt.Opponent), theirs },
         };
         var view = new RoundAnnouncementView
         {
