@@ -54,8 +54,8 @@ public sealed class SingleMatch : Stagelet, IMoveListener
         PlayerStoneSkin = StoneSet.Glass.Id,
         OpponentStoneSkin = StoneSet.Glass.Id,
         Metadata = new PvEMatchMetadata { OpponentName = Opponent.Id },
-        // Whoever plays for the first time shall win a round before the opponent wakes up.
-        RoundParameters = [CreateRound(15), CreateRound(20, skill: 0), CreateRound(25, skill: 20)],
+        // Who follows the hints wins nine matches of ten, who taps at random loses as many.
+        RoundParameters = [CreateRound(15, skill: 40), CreateRound(20, skill: 60), CreateRound(25, skill: 80)],
         DrawAddStonesLayout = new ClassicBoardLayout(1),
         MatchModifiers =
         [
@@ -114,19 +114,26 @@ public sealed class SingleMatch : Stagelet, IMoveListener
 
     protected override void OnDestroy() => _bootstrapper.Dispose();
 
-    /// <param name="skill">In percent; without it the opponent plays at random.</param>
-    private static RoundParameters CreateRound(int target, int? skill = null)
+    private static RoundParameters CreateRound(int target, int skill) => new()
     {
-        // Among equally good moves chance decides, so that no two matches are alike.
-        List<IFilterConfig> filters = [new RandomConfig()];
-        if (skill is { } percentile) filters.Insert(0, new LegacySkillFilterData { BaseDifficultyPercentile = percentile });
-        return new()
-        {
-            BoardLayout = new ClassicBoardLayout(4),
-            TargetScore = target,
-            RoundModifiers = [new() { Name = RoundModifierType.AI, ModifierConfig = new AIConfig { MaximumWaitSeconds = 2, SearchDepthOverride = 1, MoveFilterConfigs = filters } }],
-        };
-    }
+        BoardLayout = new ClassicBoardLayout(4),
+        TargetScore = target,
+        RoundModifiers =
+        [
+            new()
+            {
+                Name = RoundModifierType.AI,
+                ModifierConfig = new AIConfig
+                {
+                    MaximumWaitSeconds = 2,
+                    SearchDepthOverride = 1,
+
+                    // Among equally good moves chance decides, so that no two matches are alike.
+                    MoveFilterConfigs = [new LegacySkillFilterData { BaseDifficultyPercentile = skill }, new RandomConfig()],
+                },
+            },
+        ],
+    };
 
     private static Stagenode BuildNames() => new("Names", Rect.Around(0, 816, 996, 172))
     {

@@ -85,7 +85,7 @@ public static class BoardSkinMold
             new Stagenode("Slab", Slab) { new Picture(look.Slab) },
             slots,
             BuildEnd("Won", "ROUND WON!", BannerArt.Round, BoardStateData.PlayerStore, Palette.Player),
-            BuildEnd("Lost", "ROUND LOST", BannerArt.Loss, BoardStateData.OpponentStore, Palette.Opponent),
+            BuildEnd("Lost", "ROUND LOST", BannerArt.Opponent, BoardStateData.OpponentStore, Palette.Opponent),
             new Stagenode("Target", Rect.Around(0, 812, 216, 200))
             {
                 new Unshaken(),

@@ -17,11 +17,19 @@ internal static class BannerMolds
         yield return BuildRoundBanner();
     }
 
-    private static AnnouncementView BuildBanner(AnnouncementType type, string text, Sprite ribbon)
+    private static AnnouncementView BuildBanner(AnnouncementType type, string text, Sprite look)
     {
-        var (label, player) = (new Label(text, Type.Title), new ClipPlayer(Short));
-        var panel = new Stagenode("Panel", Rect.Around(0, 0, 620, 130)) { new Group(), player, new Picture(ribbon), label };
-        var view = new AnnouncementView { AnnouncementType = type, ViewPanel = panel, Animation = player, AnnouncementText = label };
+        var (label, ribbon, player) = (new Label(text, Type.Title), new Picture(look), new ClipPlayer(Short));
+        var panel = new Stagenode("Panel", Rect.Around(0, 0, 620, 130)) { new Group(), player, ribbon, label };
+        var view = new AnnouncementView
+        {
+            AnnouncementType = type,
+            ViewPanel = panel,
+            Animation = player,
+            AnnouncementText = label,
+            Ribbon = ribbon,
+            OpponentRibbon = BannerArt.Opponent,
+        };
         // Over the far store, where it hides nothing that the player needs now.
         _ = new Stagenode($"{type} banner", Rect.Around(0, 522, 0, 0)) { view, panel };
         return view;
