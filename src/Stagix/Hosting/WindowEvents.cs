@@ -44,6 +44,7 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:
             case SDL_EventType.SDL_EVENT_WINDOW_RESTORED:
+            case SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED:
                 stage.IsPaused = report.Type == SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED;
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
@@ -65,7 +66,7 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
                 stage.Input.Type(report.text.GetText() ?? "");
                 break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN when Translate(report.key.key) is var key and not Key.None:
-                stage.Input.PressKey(key, Translate(report.key.mod));
+                stage.Input.PressKey(key, Translate(report.key.mod), report.key.repeat);
                 break;
             case SDL_EventType.SDL_EVENT_KEY_UP when Translate(report.key.key) is var key and not Key.None:
                 stage.Input.ReleaseKey(key);

@@ -13,9 +13,6 @@ public abstract class MatchFollower : StageletServiceReceiver, IMoveListener
 
     public virtual bool IsBusy => false;
 
-    // What is off the screen stands still and would never be done.
-    bool IMoveListener.IsBusy => IsRunning && IsBusy;
-
     protected IVarnoloCoreService VarnoloCoreService { get; private set; } = null!;
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) =>

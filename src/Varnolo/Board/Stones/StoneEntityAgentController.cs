@@ -111,8 +111,12 @@ public sealed class StoneEntityAgentController(StoneEntityAgentPool agentPool, B
         if (boardController.ValidateBoardStateVisualization(move.ResultingBoardState, out var error)) return;
         Log.Error($"{move.MoveType}: Validation failed. Attempting to fix discrepancies...\n{error}");
         boardController.FixVisualizationDiscrepancies(move.ResultingBoardState, agentPool);
-        if (boardController.ValidateBoardStateVisualization(move.ResultingBoardState, out _)) return;
+        if (boardController.ValidateBoardStateVisualization(move.ResultingBoardState, out error))
+        {
+            Log.Error($"{move.MoveType}: Successfully fixed validation discrepancies.");
+            return;
+        }
+        Log.Error($"{move.MoveType}: Failed to fix validation discrepancies:\n{error}");
         boardController.RebuildStones(move.ResultingBoardState, agentPool);
-        Log.Error($"{move.MoveType}: The stones had to be laid out anew.");
     }
 }
