@@ -80,6 +80,7 @@ public sealed class BoardController(IEnumerable<BoardLook> looks) : MatchFollowe
         {
             case StartMatchMoveData start:
                 OnStartMatch(start.MatchParameters.BoardSkin);
+                if (start.MatchParameters.RoundParameters is [var first, ..]) Skin.SetTargetScore(first.TargetScore);
                 break;
             case StartRoundMoveData start:
                 Skin.ReleaseAllStoneAgents();

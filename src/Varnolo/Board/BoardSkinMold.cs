@@ -168,7 +168,7 @@ public static class BoardSkinMold
             new Stagenode("Store", GetPlace(store))
             {
                 new Picture(HaloArt.Edge) { Color = color },
-                new Stagenode("Light") { new Picture(HaloArt.Fill) { Color = color with { A = .45f } } }.Fill(6),
+                new Stagenode("Light") { new Picture(HaloArt.Fill) { Color = color with { A = .25f } } }.Fill(6),
             },
             sign,
         };
