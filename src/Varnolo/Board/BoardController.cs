@@ -61,9 +61,13 @@ public sealed class BoardController(IEnumerable<BoardLook> looks) : MatchFollowe
         if (AreStonesMoving() || IsBusy)
         {
             Log.Info($"[BoardController] Slot selection blocked - Stones moving: {AreStonesMoving()}, Board busy: {IsBusy}");
+            GetSlotAgent(slotIndex).PlayRefusal();
             return;
         }
+        VarnoloCoreService.LastGameMatchData.TryGetLastMove(out var before);
         _signalService.Emit(new SlotIndexSignal { SourceView = nameof(SlotAgent), SlotIndex = slotIndex });
+        VarnoloCoreService.LastGameMatchData.TryGetLastMove(out var after);
+        if (ReferenceEquals(before, after)) AnswerWrongTap(slotIndex);
     }
 
     public override void OnMove(ProcessedMove processedMove)
@@ -76,6 +80,7 @@ public sealed class BoardController(IEnumerable<BoardLook> looks) : MatchFollowe
         {
             case StartMatchMoveData start:
                 OnStartMatch(start.MatchParameters.BoardSkin);
+                if (start.MatchParameters.RoundParameters is [var first, ..]) Skin.SetTargetScore(first.TargetScore);
                 break;
             case StartRoundMoveData start:
                 Skin.ReleaseAllStoneAgents();
@@ -173,6 +178,13 @@ public sealed class BoardController(IEnumerable<BoardLook> looks) : MatchFollowe
         if (playerId == parameters.PlayerId) Skin.SetPlayerTurn();
         else Skin.SetOpponentTurn();
         _hints?.ShowHints(board, playerId, parameters);
+    }
+
+    private void AnswerWrongTap(int slotIndex)
+    {
+        GetSlotAgent(slotIndex).PlayRefusal();
+        var match = VarnoloCoreService.LastGameMatchData;
+        if (match.TryGetLastTurn(out var turn) && match.TryGetLastBoardState(out var board)) _hints?.InviteToSow(board, turn.TurnPlayerId, match!.MatchParameters);
     }
 
     private bool WillSowMoveResultInCapture(SowMoveData sow) =>

@@ -105,6 +105,22 @@ public sealed class BoardTests
         Assert.Empty(log.Errors);
     }
 
+    [Theory]
+    [InlineData(8, "0 2 3 4 5")]
+    [InlineData(1, "0 2 3 4 5")]
+    [InlineData(2, "")]
+    public void A_tap_in_vain_is_answered_with_what_can_be_tapped(int tapped, string invited)
+    {
+        var parameters = Parameters(1, 20);
+        parameters.RoundParameters[0].BoardLayout = new CustomBoardLayout([4, 0, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0]);
+        using var table = new BoardTable(parameters);
+        table.Settle();
+        table.Tap(tapped);
+        var slots = table.Skin.Slots;
+        Assert.Equal(invited != "", slots[tapped].RefusalAnimation!.IsPlaying);
+        Assert.Equal(invited, string.Join(' ', slots.Where(slot => slot.InvitationAnimation!.IsPlaying).Select(slot => slot.SlotIndex)));
+    }
+
     [Fact]
     public void A_new_match_takes_over_in_the_middle_of_a_sow()
     {

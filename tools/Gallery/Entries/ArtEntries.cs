@@ -78,7 +78,7 @@ static class ArtEntries
         yield return new("Wood", Rect.Around(0, 20, 780, 1300)) { new Picture(BoardArt.Wood) };
         (string Text, Sprite Ribbon)[] banners =
         [
-            ("CAPTURE!", BannerArt.Capture), ("EXTRA MOVE!", BannerArt.ExtraMove), ("TIE-BREAK!", BannerArt.TieBreak), ("ROUND 2", BannerArt.Round),
+            ("CAPTURE!", BannerArt.Capture), ("EXTRA MOVE!", BannerArt.ExtraMove), ("TIE-BREAK!", BannerArt.TieBreak), ("ROUND 2", BannerArt.Round), ("ROUND LOST", BannerArt.Opponent),
         ];
         for (var i = 0; i < banners.Length; i++)
         {

@@ -31,6 +31,7 @@ public sealed class AnnouncementUIController(params IEnumerable<AnnouncementView
         }
         HideAllAnnouncements();
         view.SetText(customText);
+        view.SetOwner(HasOpponentEarned(move));
         view.Show(move);
     }
 
@@ -52,6 +53,17 @@ public sealed class AnnouncementUIController(params IEnumerable<AnnouncementView
         StartRoundMoveData { HasMultipleRounds: true } => AnnouncementType.Round,
         _ => null,
     };
+
+    private bool HasOpponentEarned(ProcessedMove move)
+    {
+        var player = move.MovePlayed.MoveData switch
+        {
+            CaptureMoveData capture => capture.CapturingPlayerId,
+            ExtraMoveData extraMove => extraMove.TurnPlayerId,
+            _ => null,
+        };
+        return player != null && VarnoloCoreService.TryGetMatchParameters(out var parameters) && player == parameters.OpponentId;
+    }
 
     // The count lives with the match, where every later banner and screen reads it.
     private void CountRoundWin(EndRoundMoveData end)

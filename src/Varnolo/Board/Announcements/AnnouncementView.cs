@@ -9,6 +9,7 @@ public enum AnnouncementType { Capture, ExtraMove, Round, Tiebreaker }
 public class AnnouncementView : Stagelet
 {
     private string _ownWords = "";
+    private Sprite? _ownRibbon;
 
     public required AnnouncementType AnnouncementType { get; init; }
 
@@ -16,6 +17,10 @@ public class AnnouncementView : Stagelet
     public required Stagenode ViewPanel { get; init; }
     public ClipPlayer? Animation { get; init; }
     public Label? AnnouncementText { get; init; }
+    public Picture? Ribbon { get; init; }
+
+    /// <summary>What the ribbon looks like when the opponent has earned it.</summary>
+    public Sprite? OpponentRibbon { get; init; }
 
     /// <summary>Whether the banner has played to its end.</summary>
     public bool IsComplete => Animation?.IsPlaying != true;
@@ -39,8 +44,14 @@ public class AnnouncementView : Stagelet
         if (AnnouncementText != null) AnnouncementText.Text = string.IsNullOrEmpty(text) ? _ownWords : text;
     }
 
+    public void SetOwner(bool isOpponent)
+    {
+        if (Ribbon != null) Ribbon.Sprite = isOpponent ? OpponentRibbon : _ownRibbon;
+    }
+
     protected override void Awake()
     {
+        _ownRibbon = Ribbon?.Sprite;
         _ownWords = AnnouncementText?.Text ?? "";
         ViewPanel.Active = false;
     }
@@ -63,7 +74,7 @@ public sealed class RoundAnnouncementView : AnnouncementView
         }
         var metadata = start.MatchParameters.Metadata as Match.Engine.Parameters.PvEMatchMetadata;
         RoundNumberText.Text = $"ROUND {start.RoundIndex + 1}";
-        OpponentNameText.Text = metadata?.OpponentName ?? "Opponent";
+        OpponentNameText.Text = (metadata?.OpponentName ?? "Opponent").ToUpperInvariant();
         PlayerScoreText.SetNumber(metadata?.PlayerRoundWins ?? 0);
         OpponentScoreText.SetNumber(metadata?.OpponentRoundWins ?? 0);
         base.Show(move);

@@ -12,6 +12,9 @@ internal sealed class BoardHints
     private readonly BoostEligibilityHintSystem _boostEligibilityHints;
     private readonly List<IHintSystem> _hintSystems = [];
 
+    // A lesson points at its own pits.
+    private readonly SowablePitHintSystem? _sowablePitHints;
+
     public BoardHints(BoardSkin board, IVarnoloCoreService coreService, Func<bool> areStonesMoving)
     {
         _board = board;
@@ -23,12 +26,19 @@ internal sealed class BoardHints
         if (coreService.TryGetMatchModifier<YNWAHintModifier>(MatchModifierType.YnwaHint, out var bestMove))
             _hintSystems.Add(new YNWAHintSystem(board.GetSlotAgent, bestMove, coreService, areStonesMoving));
         _hintSystems.Add(_boostEligibilityHints);
+        if (!coreService.TryGetMatchModifier<IMatchModifier>(MatchModifierType.Tutorial, out _)) _sowablePitHints = new(board.GetSlotAgent);
     }
 
     /// <param name="playerId">Whose turn begins on this board.</param>
     public void ShowHints(BoardStateData boardState, string? playerId, MatchParameters matchParameters)
     {
         foreach (var hints in _hintSystems) hints.ShowHints(boardState, playerId, matchParameters);
+    }
+
+    /// <summary>Shows a player who has tapped in vain what can be tapped.</summary>
+    public void InviteToSow(BoardStateData boardState, string? playerId, MatchParameters matchParameters)
+    {
+        if (!_boostEligibilityHints.IsActive) _sowablePitHints?.ShowHints(boardState, playerId, matchParameters);
     }
 
     /// <param name="boostType">Null when no boost is selected any more.</param>

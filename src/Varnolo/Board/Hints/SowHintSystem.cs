@@ -31,6 +31,16 @@ public abstract class SowHintSystem(Func<int, SlotAgent> getSlotAgent) : IHintSy
     protected abstract void Mark(SlotAgent slot);
 }
 
+/// <summary>Lights up every pit that can be sown.</summary>
+public sealed class SowablePitHintSystem(Func<int, SlotAgent> getSlotAgent) : SowHintSystem(getSlotAgent)
+{
+    public override bool IsActive => true;
+
+    protected override bool IsWorthIt(BoardStateData boardState, SowMoveData sow, MatchParameters matchParameters) => true;
+
+    protected override void Mark(SlotAgent slot) => slot.PlayInvitation();
+}
+
 public sealed class CaptureHintSystem(Func<int, SlotAgent> getSlotAgent, CaptureModifier captureModifier) : SowHintSystem(getSlotAgent)
 {
     public override bool IsActive => captureModifier.EnableHints;
