@@ -101,8 +101,8 @@ public sealed unsafe class WindowHost : IDisposable
     {
         SDL_RemoveEventWatch(&WatchResize, GCHandle.ToIntPtr(_self));
         _self.Free();
-        foreach (var signal in _signals) signal.Dispose();
         Stage.Dispose();
+        foreach (var signal in _signals) signal.Dispose();
         _sound?.Dispose();
         _renderer.Dispose();
         _screen.Dispose();
