@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Stagix;
 
 /// <summary>
@@ -6,7 +8,10 @@ namespace Stagix;
 /// </summary>
 public sealed class Stage : IDisposable
 {
+    private static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(5);
+
     private readonly List<Stageobject> _dying = [];
+    private readonly List<Task> _unfinished = [];
     private bool _hasFocus = true, _isPaused;
 
     /// <param name="dataFolder">Where the application keeps its files, or null to keep nothing.</param>
@@ -39,6 +44,8 @@ public sealed class Stage : IDisposable
     public Viewport View { get; } = new();
     public DrawList Drawing { get; private set; } = new();
 
+    internal Func<Uri, bool> LinkOpener { private get; set; } = static _ => false;
+
     internal CallLists Calls { get; } = new();
     internal Routines Routines { get; }
     internal Layouts Layouts { get; } = new();
@@ -54,9 +61,12 @@ public sealed class Stage : IDisposable
         {
             if (_hasFocus == value) return;
             _hasFocus = value;
-            Calls.All(stagelet => stagelet.CallFocusChanged(value));
-            FocusChanged?.Invoke(value);
-            if (!value) Prefs.Save();
+            using var context = MainThread.Enter();
+            Calls.FocusChanged(value);
+            FocusChanged.Tell(value, nameof(Stage));
+            if (value) return;
+            Input.LetGo();
+            Prefs.Save();
         }
     }
 
@@ -68,8 +78,9 @@ public sealed class Stage : IDisposable
         {
             if (_isPaused == value) return;
             _isPaused = value;
-            Calls.All(stagelet => stagelet.CallPaused(value));
-            Paused?.Invoke(value);
+            using var context = MainThread.Enter();
+            Calls.Paused(value);
+            Paused.Tell(value, nameof(Stage));
         }
     }
 
@@ -78,22 +89,36 @@ public sealed class Stage : IDisposable
 
     public void Quit() => IsQuitting = true;
 
-    /// <summary>One frame: input, waiting continuations, fixed steps, updates, late updates, layout.</summary>
+    /// <summary>
+    /// Opens a web page in the player's browser and answers whether there is one. Other kinds of links could start
+    /// programs, so they open nothing.
+    /// </summary>
+    public bool OpenLink(Uri link) => link.IsAbsoluteUri && (link.Scheme == Uri.UriSchemeHttps || link.Scheme == Uri.UriSchemeHttp) && LinkOpener(link);
+
+    /// <summary>Keeps the application from closing in the middle of work that must not be lost, such as a save.</summary>
+    public void FinishBeforeEnd(Task work)
+    {
+        _unfinished.RemoveAll(static task => task.IsCompleted);
+        _unfinished.Add(work);
+    }
+
+    /// <summary>One frame: input, scenes, waiting continuations, fixed steps, updates, late updates, layout.</summary>
     public void Frame(float seconds)
     {
         using var context = MainThread.Enter();
         Clock.Advance(seconds);
         Sound.Advance(Clock.UnscaledDelta);
+        View.Advance(Clock.UnscaledDelta);
         Input.Deliver();
-        MainThread.RunWaiting();
+        // In this order, who waits for a scene can prepare it before it starts.
         Scenes.Advance();
+        MainThread.RunWaiting();
 
-        Calls.Start();
         while (Clock.TakeFixedStep()) Calls.FixedUpdate();
-        Calls.Start();
         Calls.Update();
         Routines.Advance();
         Calls.LateUpdate();
+        Calls.Start();
 
         DestroyDying();
         Scenes.FinishUnloading();
@@ -109,12 +134,36 @@ public sealed class Stage : IDisposable
         return Drawing.End();
     }
 
+    /// <summary>Lets awaiting code go on while no frames run.</summary>
+    internal void RunWaiting()
+    {
+        using var context = MainThread.Enter();
+        MainThread.RunWaiting();
+    }
+
     public void Dispose()
     {
-        Calls.All(static stagelet => stagelet.CallQuit());
-        Quitting?.Invoke();
+        using var context = MainThread.Enter();
+        Calls.Quit();
+        Quitting.Tell(nameof(Stage));
+        FinishWork();
         Scenes.EndAll();
         Prefs.Save();
+    }
+
+    private void FinishWork()
+    {
+        var since = Stopwatch.GetTimestamp();
+        while (_unfinished.Exists(static task => !task.IsCompleted))
+        {
+            if (Stopwatch.GetElapsedTime(since) > LongestFarewell)
+            {
+                Log.Error("[Stage] Work that should have been finished before the end takes too long");
+                return;
+            }
+            MainThread.RunWaiting();
+            Thread.Sleep(1);
+        }
     }
 
     internal void DestroyLater(Stageobject thing) => _dying.Add(thing);

@@ -19,9 +19,9 @@ sealed record Options(string Data, double? Seconds, string? Picture)
             var value = i + 1 < args.Length ? args[i + 1] : null;
             options = (args[i], value) switch
             {
-                ("--data", not null) => options with { Data = Path.GetFullPath(value) },
-                ("--for", not null) when double.TryParse(value, CultureInfo.InvariantCulture, out var seconds) => options with { Seconds = seconds },
-                ("--picture", not null) => options with { Picture = value },
+                ("--data", { Length: > 0 }) => options with { Data = Path.GetFullPath(value) },
+                ("--for", not null) when double.TryParse(value, CultureInfo.InvariantCulture, out var seconds) && seconds is >= 0 and < 1e6 => options with { Seconds = seconds },
+                ("--picture", { Length: > 0 }) => options with { Picture = value },
                 _ => null,
             };
             if (options != null) continue;

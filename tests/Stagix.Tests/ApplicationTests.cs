@@ -23,6 +23,31 @@ public class ApplicationTests
     }
 
     [Fact]
+    public void A_data_folder_belongs_to_one_game_at_a_time()
+    {
+        var folder = Path.Combine(Directory.CreateTempSubdirectory("stagix").FullName, "Ünï 'q' %20 #日本");
+        Assert.Null(DataFolder.Check(folder));
+        using (DataFolder.Claim(folder)) Assert.Null(DataFolder.Claim(folder));
+        using (var again = DataFolder.Claim(folder)) Assert.NotNull(again);
+        Directory.Delete(Path.GetDirectoryName(folder)!, recursive: true);
+    }
+
+    [Fact]
+    public void A_full_log_makes_room_and_one_that_cannot_be_written_stops_nobody()
+    {
+        var folder = Directory.CreateTempSubdirectory("stagix").FullName;
+        var path = Path.Combine(folder, "log.txt");
+        using (var sink = new FileSink(path, mostBytes: 200))
+            for (var i = 0; i < 9; i++) sink.Write(LogLevel.Info, $"line {i} {new string('.', 30)}", null);
+        Assert.Contains("line 8", File.ReadAllText(path) + File.ReadAllText(path + ".old"));
+        Assert.True(new FileInfo(path).Length < 300);
+
+        using var none = new FileSink(folder);
+        none.Write(LogLevel.Info, "lost", null);
+        Directory.Delete(folder, recursive: true);
+    }
+
+    [Fact]
     public void Voices_fade_when_they_are_muted_and_end()
     {
         var mixer = new Mixer();

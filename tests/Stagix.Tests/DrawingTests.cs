@@ -67,6 +67,30 @@ public class DrawingTests
         Assert.Equal(Pixels(fresh), Pixels(surface));
     }
 
+    [Fact]
+    public void A_resized_window_is_as_sharp_as_a_new_one_once_it_rests()
+    {
+        using var host = new HeadlessHost();
+        using var other = new HeadlessHost(700, 1000);
+        foreach (var stage in new[] { host.Stage, other.Stage })
+            stage.Scenes.Show("Test", new Stagenode("Box", Rect.Around(3, 5, 333, 77)) { new Picture(Plain), new Label("sharp", new TextStyle(40)) });
+        host.Picture().Dispose();
+
+        host.Stage.View.Follow(600, 1000);
+        host.Step();
+        host.Stage.View.Follow(700, 1000);
+        host.Step();
+        Assert.NotEqual(Pixels(other), Pixels(host));
+        host.Run(.3f);
+        Assert.Equal(Pixels(other), Pixels(host));
+    }
+
+    private static byte[] Pixels(HeadlessHost host)
+    {
+        using var bitmap = SKBitmap.FromImage(host.Picture());
+        return bitmap.Bytes;
+    }
+
     private static byte[] Pixels(SKSurface surface)
     {
         using var bitmap = SKBitmap.FromImage(surface.Snapshot());

@@ -41,7 +41,7 @@ public class FrameTests
         log.Clear();
         host.Stage.Scenes.Unload(load.Scene);
         host.Step();
-        Assert.Equal(["a fixed", "b fixed", "a update", "b update", "a late", "b late", "a off", "a destroyed", "b off", "b destroyed"], log);
+        Assert.Equal(["a fixed", "b fixed", "a update", "b update", "a late", "b late", "a off", "b off", "a destroyed", "b destroyed"], log);
     }
 
     [Fact]

@@ -3,6 +3,13 @@ using Stagix;
 
 // Without arguments: the list. With a name: that entry in a window. With --pictures DIR [NAME...]: PNGs, no window.
 using var log = Log.AddSink(new ErrorSink());
+var asked = args is ["--pictures", _, .. var some] ? some : args;
+if (asked.FirstOrDefault(static name => Entry.All.All(entry => entry.Name != name)) is { } unknown)
+{
+    Console.Error.WriteLine($"There is no entry '{unknown}'; without a name, all are listed");
+    return 2;
+}
+
 switch (args)
 {
     case []:
@@ -31,8 +38,7 @@ switch (args)
         return 0;
 }
 
-static Entry Find(string name) => Entry.All.FirstOrDefault(entry => entry.Name == name)
-    ?? throw new ArgumentException($"There is no entry '{name}'; without a name, all are listed");
+static Entry Find(string name) => Entry.All.First(entry => entry.Name == name);
 
 /// <summary>Prints what goes wrong and counts it: an entry that fails quietly would leave a fine-looking hole.</summary>
 sealed class ErrorSink : ILogSink

@@ -1,11 +1,13 @@
+using System.Text;
+
 namespace Stagix;
 
 /// <summary>Where the application keeps its files.</summary>
 public static class DataFolder
 {
-    /// <summary>The usual place for an application's files on this system.</summary>
+    /// <summary>The usual place for an application's files on this system. It may not exist yet.</summary>
     public static string Default(string application) => Path.Combine(
-        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), application);
+        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), application);
 
     /// <summary>Creates the folder if need be and answers why it cannot be written, or null when it can.</summary>
     public static string? Check(string folder)
@@ -24,11 +26,31 @@ public static class DataFolder
         }
     }
 
-    /// <summary>Replaces a file in one step, so that a crash leaves either the old text or the new one.</summary>
+    /// <summary>
+    /// Takes a folder that can be written for this process until the answer is disposed. Null when another process
+    /// has it: two games that save into one folder would undo each other's progress.
+    /// </summary>
+    public static IDisposable? Claim(string folder)
+    {
+        try
+        {
+            return new FileStream(Path.Combine(folder, "in-use"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+        }
+        catch (IOException)
+        {
+            return null;
+        }
+    }
+
+    /// <summary>Replaces a file in one step, so that a crash or a power cut leaves either the old text or the new one.</summary>
     public static void Replace(string path, string text)
     {
         var fresh = path + ".new";
-        File.WriteAllText(fresh, text);
+        using (var file = File.Create(fresh))
+        {
+            file.Write(Encoding.UTF8.GetBytes(text));
+            file.Flush(flushToDisk: true);
+        }
         File.Move(fresh, path, overwrite: true);
     }
 

@@ -31,23 +31,50 @@ public sealed class FileSink : ILogSink, IDisposable
                 _file.WriteLine($"{DateTime.UtcNow:yyyy-MM-ddTHH:mm:ss.fff} {level,-7} {message}{(exception == null ? "" : $": {exception}")}");
                 if (_file.BaseStream.Length > _mostBytes) Open();
             }
-            catch (IOException)
+            catch (IOException failure)
             {
-                // A full disk must not stop the game; the console still has the lines.
-                _file = null;
+                GiveUp(failure);
             }
         }
     }
 
     public void Dispose()
     {
-        lock (_lock) _file?.Dispose();
+        lock (_lock) Close();
     }
 
     private void Open()
     {
-        _file?.Dispose();
-        if (File.Exists(_path) && new FileInfo(_path).Length > _mostBytes) File.Move(_path, _path + ".old", overwrite: true);
-        _file = new(_path, append: true) { AutoFlush = true };
+        Close();
+        try
+        {
+            if (File.Exists(_path) && new FileInfo(_path).Length > _mostBytes) File.Move(_path, _path + ".old", overwrite: true);
+            _file = new(_path, append: true) { AutoFlush = true };
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            GiveUp(failure);
+        }
+    }
+
+    // A full disk must not stop the game; the console still has the lines.
+    private void GiveUp(Exception failure)
+    {
+        Close();
+        Log.Warning($"[FileSink] The log file cannot be written: {failure.Message}");
+    }
+
+    private void Close()
+    {
+        var file = _file;
+        _file = null;
+        try
+        {
+            file?.Dispose();
+        }
+        catch (IOException)
+        {
+            // Its last line is lost with the disk.
+        }
     }
 }

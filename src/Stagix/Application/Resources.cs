@@ -19,14 +19,7 @@ public sealed class Resources(string? folder = null)
     private readonly HashSet<string> _missing = [];
 
     /// <summary>Shown where a picture is missing: nobody overlooks it, and the game goes on.</summary>
-    public static readonly Sprite MissingSprite = new(static (canvas, area) =>
-    {
-        using var paint = new SKPaint { Color = new(0xFF, 0x00, 0xC8) };
-        canvas.DrawRect(area, paint);
-        paint.Color = SKColors.Black;
-        canvas.DrawRect(SKRect.Create(area.Width / 2, area.Height / 2), paint);
-        canvas.DrawRect(SKRect.Create(area.MidX, area.MidY, area.Width / 2, area.Height / 2), paint);
-    });
+    public static readonly Sprite MissingSprite = new(PaintMissing);
 
     /// <summary>Heard where a sound is missing.</summary>
     public static readonly Sound MissingSound = new(.15f, static time => .3f * MathF.Sign(Wave.Sine(time, 220)));
@@ -56,6 +49,15 @@ public sealed class Resources(string? folder = null)
             if (File.Exists(file)) return File.ReadAllText(file);
         }
         return null;
+    }
+
+    internal static void PaintMissing(SKCanvas canvas, SKRect area)
+    {
+        using var paint = new SKPaint { Color = new(0xFF, 0x00, 0xC8) };
+        canvas.DrawRect(area, paint);
+        paint.Color = SKColors.Black;
+        canvas.DrawRect(SKRect.Create(area.Width / 2, area.Height / 2), paint);
+        canvas.DrawRect(SKRect.Create(area.MidX, area.MidY, area.Width / 2, area.Height / 2), paint);
     }
 
     private T Missing<T>(string path, T placeholder)

@@ -24,7 +24,9 @@ public sealed class Stageprefs
         }
         catch (Exception exception) when (exception is JsonException or IOException or UnauthorizedAccessException)
         {
-            Log.Error($"[Stageprefs] The preferences cannot be read and were set aside as {TrySetAside(path)}: {exception.Message}");
+            // What cannot be set aside stays where it is, and nothing is kept this time.
+            if (!TrySetAside(path, out var aside)) _path = null;
+            Log.Error($"[Stageprefs] The preferences cannot be read and were left as {aside}: {exception.Message}");
         }
     }
 
@@ -71,15 +73,17 @@ public sealed class Stageprefs
         }
     }
 
-    private static string TrySetAside(string path)
+    private static bool TrySetAside(string path, out string aside)
     {
         try
         {
-            return Path.GetFileName(DataFolder.SetAside(path));
+            aside = Path.GetFileName(DataFolder.SetAside(path));
+            return true;
         }
-        catch (IOException)
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
-            return Path.GetFileName(path);
+            aside = Path.GetFileName(path);
+            return false;
         }
     }
 }

@@ -23,7 +23,7 @@ public sealed class DrawList
     private Inherited _state;
 
     /// <summary>Screen pixels to a canvas pixel: the resolution at which art should be painted.</summary>
-    public float Density => _view.Scale;
+    public float Density => _view.Density;
 
     internal ReadOnlySpan<DrawOp> Ops => _ops.AsSpan(0, _count);
     internal List<ClipShape> Clips => _clips;

@@ -11,5 +11,15 @@ public abstract class Graphic : Stagelet
     /// <summary>Lists what is to be seen now. It runs in every frame and must not change anything.</summary>
     protected abstract void Draw(DrawList list);
 
-    internal void Show(DrawList list) => Draw(list);
+    internal void Show(DrawList list)
+    {
+        try
+        {
+            Draw(list);
+        }
+        catch (Exception exception)
+        {
+            Fail(exception, nameof(Draw));
+        }
+    }
 }

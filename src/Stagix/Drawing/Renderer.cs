@@ -7,6 +7,7 @@ namespace Stagix;
 public sealed class Renderer : IDisposable
 {
     private const int MostFilters = 512;
+    private const float LargeImage = 500 * 500;
 
     private static readonly SKSamplingOptions Smooth = new(SKFilterMode.Linear);
     private static readonly SKSamplingOptions Exact = new(SKFilterMode.Nearest);
@@ -15,6 +16,7 @@ public sealed class Renderer : IDisposable
     private readonly SKPaint _paint = new() { IsAntialias = true };
     private readonly Dictionary<uint, SKColorFilter> _filters = [];
     private readonly StillGround _ground = new();
+    private readonly HashSet<Painting> _failed = [];
 
     public void Render(SKSurface surface, DrawList list)
     {
@@ -68,13 +70,14 @@ public sealed class Renderer : IDisposable
         _paint.ColorFilter = FilterFor(op.Tint);
         _paint.BlendMode = op.Blend;
 
-        // An image at its own size that does not move lies on whole pixels, as sharp as it was painted.
+        // An image at its own size that does not move lies on whole pixels, as sharp as it was painted. So does a large
+        // one that moves: half a pixel cannot be seen there, but costs ten times the work.
         var place = op.Place;
         var scale = new Vector2(
             op.Target.Width * place.M11 / Math.Max(1, op.Source.Width),
             op.Target.Height * place.M22 / Math.Max(1, op.Source.Height));
         var isUpright = place.M12 == 0 && place.M21 == 0;
-        if (isUpright && op.IsStill && Math.Abs(scale.X - 1) < .002f && Math.Abs(scale.Y - 1) < .002f)
+        if (isUpright && (op.IsStill || op.Source.Width * op.Source.Height > LargeImage) && Math.Abs(scale.X - 1) < .002f && Math.Abs(scale.Y - 1) < .002f)
         {
             var left = MathF.Round(place.M31 + op.Target.Left * place.M11);
             var top = MathF.Round(place.M32 + op.Target.Top * place.M22);
@@ -88,11 +91,18 @@ public sealed class Renderer : IDisposable
         canvas.DrawImage(op.Image, op.Source, op.Target, isSmall ? Shrunk : Smooth, _paint);
     }
 
-    private static void DrawPainting(SKCanvas canvas, in DrawOp op)
+    private void DrawPainting(SKCanvas canvas, in DrawOp op)
     {
         var before = canvas.Save();
         canvas.SetMatrix(ToSkia(op.Place));
-        op.Painting!(canvas, op.Tint);
+        try
+        {
+            op.Painting!(canvas, op.Tint);
+        }
+        catch (Exception exception)
+        {
+            if (_failed.Add(op.Painting!)) Log.Exception(exception, "[Renderer] A painting failed");
+        }
         canvas.RestoreToCount(before);
     }
 

@@ -22,7 +22,15 @@ public sealed class Sprite(Action<SKCanvas, SKRect> paint)
         using var surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
         surface.Canvas.Scale(density);
         surface.Canvas.Translate(Bleed, Bleed);
-        paint(surface.Canvas, SKRect.Create(size.X, size.Y));
+        try
+        {
+            paint(surface.Canvas, SKRect.Create(size.X, size.Y));
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, "[Sprite] A picture cannot be painted");
+            Resources.PaintMissing(surface.Canvas, SKRect.Create(size.X, size.Y));
+        }
         return surface.Snapshot();
     }
 }

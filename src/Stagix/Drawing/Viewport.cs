@@ -8,11 +8,18 @@ namespace Stagix;
 /// </summary>
 public sealed class Viewport
 {
+    private const float SecondsOfRest = .2f;
+
+    private float _untilRest;
+
     public int PixelWidth { get; private set; } = (int)Canvas.Width;
     public int PixelHeight { get; private set; } = (int)Canvas.Height;
 
     /// <summary>Screen pixels to a canvas pixel.</summary>
     public float Scale { get; private set; } = 1;
+
+    /// <summary>The scale at which art is painted. A window that is being resized stretches what there is until it rests.</summary>
+    public float Density { get; private set; } = 1;
 
     /// <summary>The whole window in canvas pixels, measured from the canvas's middle.</summary>
     public Rect Visible => Rect.Around(0, 0, PixelWidth / Scale, PixelHeight / Scale);
@@ -23,10 +30,23 @@ public sealed class Viewport
 
     public void Resize(int pixelWidth, int pixelHeight)
     {
-        (PixelWidth, PixelHeight) = (Math.Max(1, pixelWidth), Math.Max(1, pixelHeight));
-        Scale = Math.Min(PixelWidth / Canvas.Width, PixelHeight / Canvas.Height);
-        var perUnit = Scale * Canvas.PixelsPerUnit;
-        FromWorld = new(perUnit, 0, 0, -perUnit, PixelWidth / 2f, PixelHeight / 2f);
+        Fit(pixelWidth, pixelHeight);
+        Density = Scale;
+    }
+
+    /// <summary>Follows a window whose size may change again in the next moment.</summary>
+    internal void Follow(int pixelWidth, int pixelHeight)
+    {
+        if ((pixelWidth, pixelHeight) == (PixelWidth, PixelHeight)) return;
+        Fit(pixelWidth, pixelHeight);
+        _untilRest = SecondsOfRest;
+    }
+
+    internal void Advance(float seconds)
+    {
+        if (_untilRest <= 0) return;
+        _untilRest -= seconds;
+        if (_untilRest <= 0) Density = Scale;
     }
 
     /// <summary>The place in the world under a pixel of the window.</summary>
@@ -34,4 +54,12 @@ public sealed class Viewport
         new Vector2(pixel.X - PixelWidth / 2f, PixelHeight / 2f - pixel.Y) / (Scale * Canvas.PixelsPerUnit);
 
     public Vector2 ToPixel(Vector2 world) => Vector2.Transform(world, FromWorld);
+
+    private void Fit(int pixelWidth, int pixelHeight)
+    {
+        (PixelWidth, PixelHeight) = (Math.Max(1, pixelWidth), Math.Max(1, pixelHeight));
+        Scale = Math.Min(PixelWidth / Canvas.Width, PixelHeight / Canvas.Height);
+        var perUnit = Scale * Canvas.PixelsPerUnit;
+        FromWorld = new(perUnit, 0, 0, -perUnit, PixelWidth / 2f, PixelHeight / 2f);
+    }
 }

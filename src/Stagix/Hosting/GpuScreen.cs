@@ -26,7 +26,7 @@ internal sealed unsafe class GpuScreen : Screen
         _window = window;
         _gl = gl;
         (_interface, _context, Name) = (glInterface, context, $"graphics card ({name})");
-        SDL_GL_SetSwapInterval(1);
+        WaitsForScreen = SDL_GL_SetSwapInterval(1);
     }
 
     public override string Name { get; }

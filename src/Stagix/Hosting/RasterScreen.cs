@@ -17,10 +17,12 @@ internal sealed unsafe class RasterScreen : Screen
     public RasterScreen(SDL_Window* window)
     {
         // The processor paints, so it may as well deliver: a played graphics card would only be a detour.
+        SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
         _renderer = SDL_CreateRenderer(window, "software");
-        if (_renderer == null) _renderer = SDL_CreateRenderer(window, (Utf8String)null);
+        if (_renderer != null) return;
+        _renderer = SDL_CreateRenderer(window, (Utf8String)null);
         if (_renderer == null) throw new InvalidOperationException($"[RasterScreen] No picture can be shown: {SDL_GetError()}");
-        SDL_SetRenderVSync(_renderer, 1);
+        WaitsForScreen = SDL_SetRenderVSync(_renderer, 1);
     }
 
     public override string Name => $"processor ({SDL_GetRendererName(_renderer)})";

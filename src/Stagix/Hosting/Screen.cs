@@ -7,6 +7,9 @@ internal abstract class Screen : IDisposable
 {
     public abstract string Name { get; }
 
+    /// <summary>Whether showing a picture waits for the screen's own rhythm; if not, the host keeps it by the clock.</summary>
+    public bool WaitsForScreen { get; protected init; }
+
     /// <summary>The surface of the next picture, as large as the window.</summary>
     public abstract SKSurface Begin(int width, int height);
 

@@ -27,6 +27,8 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
         [SDL_Keycode.SDLK_GRAVE] = Key.Backquote,
     };
 
+    private static readonly Vector2 Nowhere = new(-1e6f);
+
     public void Handle(in SDL_Event report)
     {
         switch (report.Type)
@@ -36,7 +38,7 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
                 stage.Quit();
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
-                stage.View.Resize(report.window.data1, report.window.data2);
+                stage.View.Follow(report.window.data1, report.window.data2);
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
@@ -44,10 +46,14 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:
             case SDL_EventType.SDL_EVENT_WINDOW_RESTORED:
+            case SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED:
                 stage.IsPaused = report.Type == SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED;
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
                 stage.Input.Move(Place(report.motion.x, report.motion.y));
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE when !stage.Input.Pointer.IsDown:
+                stage.Input.Move(Nowhere);
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when report.button.button == 1:
                 stage.Input.Press(Place(report.button.x, report.button.y));
@@ -65,7 +71,7 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
                 stage.Input.Type(report.text.GetText() ?? "");
                 break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN when Translate(report.key.key) is var key and not Key.None:
-                stage.Input.PressKey(key, Translate(report.key.mod));
+                stage.Input.PressKey(key, Translate(report.key.mod), report.key.repeat);
                 break;
             case SDL_EventType.SDL_EVENT_KEY_UP when Translate(report.key.key) is var key and not Key.None:
                 stage.Input.ReleaseKey(key);

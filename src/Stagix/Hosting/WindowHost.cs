@@ -1,4 +1,7 @@
 using System.Diagnostics;
+using System.Reflection;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 using SDL;
 using SkiaSharp;
 using static SDL.SDL3;
@@ -20,11 +23,14 @@ public sealed unsafe class WindowHost : IDisposable
     private readonly Renderer _renderer = new();
     private readonly WindowEvents _events;
     private readonly SoundDevice? _sound;
-    private readonly double _frameTime;
-    private bool _hasShown;
+    private readonly PosixSignalRegistration[] _signals;
+    private readonly GCHandle _self;
+    private double _frameTime, _lastFrame;
+    private bool _hasShown, _isInFrame;
 
     public WindowHost(string title, string? dataFolder = null)
     {
+        SDL_SetAppMetadata(title, Assembly.GetEntryAssembly()?.GetName().Version?.ToString(), null);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new InvalidOperationException($"[WindowHost] No window can be opened: {SDL_GetError()}");
         var (width, height) = StartSize();
         const SDL_WindowFlags flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
@@ -40,13 +46,16 @@ public sealed unsafe class WindowHost : IDisposable
         Stage.Paused += paused => Stage.Sound.IsPaused = paused;
         _sound = SoundDevice.TryOpen(Stage.Sound);
         _events = new(Stage, _window);
-        // A little less than the screen's own rhythm, so that waiting never misses its beat.
-        _frameTime = .9 / RefreshRate();
-        int pixelWidth, pixelHeight;
-        SDL_GetWindowSizeInPixels(_window, &pixelWidth, &pixelHeight);
+        FitScreen();
+        var (pixelWidth, pixelHeight) = PixelSize();
         Stage.View.Resize(pixelWidth, pixelHeight);
         Stage.Input.Clipboard = new WindowClipboard();
+        Stage.LinkOpener = static link => SDL_OpenURL(link.AbsoluteUri);
         Stage.Input.FocusChanged += typing => { if (typing) SDL_StartTextInput(_window); else SDL_StopTextInput(_window); };
+        // Whoever ends the program from outside, such as the system at log-out, ends it as the player would.
+        _signals = [.. new[] { PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP }.Select(signal => PosixSignalRegistration.Create(signal, Leave))];
+        _self = GCHandle.Alloc(this);
+        SDL_AddEventWatch(&WatchResize, GCHandle.ToIntPtr(_self));
     }
 
     public Stage Stage { get; }
@@ -54,30 +63,28 @@ public sealed unsafe class WindowHost : IDisposable
     /// <summary>Runs until the stage quits or the time is over.</summary>
     public void Run(double? seconds = null)
     {
-        var last = _clock.Elapsed.TotalSeconds;
-        var end = last + (seconds ?? double.PositiveInfinity);
-        while (!Stage.IsQuitting && last < end)
+        _lastFrame = _clock.Elapsed.TotalSeconds;
+        var end = _lastFrame + (seconds ?? double.PositiveInfinity);
+        while (!Stage.IsQuitting && _lastFrame < end)
         {
             SDL_Event report;
             var isExposed = false;
             while (SDL_PollEvent(&report))
             {
                 isExposed |= report.Type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED;
+                if (report.Type == SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED) FitScreen();
                 _events.Handle(report);
             }
 
-            var now = _clock.Elapsed.TotalSeconds;
-            if (Stage.IsPaused)
+            if (!Stage.IsPaused)
             {
-                SDL_DelayNS((ulong)(PauseBetweenLooks * 1e9));
-                last = now;
+                var isMoving = RunFrame(isExposed);
+                WaitUntil(_lastFrame + _frameTime, isMoving);
                 continue;
             }
-
-            Stage.Frame((float)(now - last));
-            last = now;
-            if (Stage.Draw() || isExposed) Show();
-            WaitUntil(now + _frameTime);
+            Stage.RunWaiting();
+            _lastFrame = _clock.Elapsed.TotalSeconds;
+            WaitUntil(_lastFrame + PauseBetweenLooks, isMoving: false);
         }
     }
 
@@ -92,7 +99,10 @@ public sealed unsafe class WindowHost : IDisposable
 
     public void Dispose()
     {
+        SDL_RemoveEventWatch(&WatchResize, GCHandle.ToIntPtr(_self));
+        _self.Free();
         Stage.Dispose();
+        foreach (var signal in _signals) signal.Dispose();
         _sound?.Dispose();
         _renderer.Dispose();
         _screen.Dispose();
@@ -104,7 +114,18 @@ public sealed unsafe class WindowHost : IDisposable
     public static void ShowMessage(string title, string message) =>
         SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, message, null);
 
-    public static bool OpenLink(Uri link) => SDL_OpenURL(link.AbsoluteUri);
+    /// <summary>Answers whether there was something new to show.</summary>
+    private bool RunFrame(bool isExposed)
+    {
+        var now = _clock.Elapsed.TotalSeconds;
+        _isInFrame = true;
+        Stage.Frame((float)(now - _lastFrame));
+        _lastFrame = now;
+        var isMoving = Stage.Draw() || isExposed;
+        if (isMoving) Show();
+        _isInFrame = false;
+        return isMoving;
+    }
 
     private void Show()
     {
@@ -122,10 +143,13 @@ public sealed unsafe class WindowHost : IDisposable
         return surface;
     }
 
-    private void WaitUntil(double time)
+    // While nothing moves, whatever the player does ends the wait at once.
+    private void WaitUntil(double time, bool isMoving)
     {
         var left = time - _clock.Elapsed.TotalSeconds;
-        if (left > 0) SDL_DelayPrecise((ulong)(left * 1e9));
+        if (left <= 0) return;
+        if (isMoving) SDL_DelayNS((ulong)(left * 1e9));
+        else SDL_WaitEventTimeout(null, (int)Math.Ceiling(left * 1000));
     }
 
     private static (int, int) StartSize()
@@ -136,9 +160,40 @@ public sealed unsafe class WindowHost : IDisposable
         return (height * 9 / 16, height);
     }
 
-    private double RefreshRate()
+    private void FitScreen()
     {
         var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(_window));
-        return mode == null || mode->refresh_rate < 30 ? 60 : mode->refresh_rate;
+        var rate = mode == null || mode->refresh_rate < 30 ? 60 : mode->refresh_rate;
+        // A little less than the screen's own rhythm, where it has one, so that waiting never misses its beat.
+        _frameTime = (_screen.WaitsForScreen ? .9 : 1) / rate;
+    }
+
+    private (int Width, int Height) PixelSize()
+    {
+        int width, height;
+        SDL_GetWindowSizeInPixels(_window, &width, &height);
+        return (width, height);
+    }
+
+    private void Leave(PosixSignalContext signal)
+    {
+        signal.Cancel = true;
+        Stage.Quit();
+    }
+
+    /// <summary>
+    /// While its border is dragged, some systems keep the program inside the window's own loop; from there the frames
+    /// go on.
+    /// </summary>
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static SDLBool WatchResize(IntPtr self, SDL_Event* report)
+    {
+        if (report->Type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED && report->window.data1 == 1 && GCHandle.FromIntPtr(self).Target is WindowHost { _isInFrame: false } host)
+        {
+            var (width, height) = host.PixelSize();
+            host.Stage.View.Follow(width, height);
+            host.RunFrame(isExposed: true);
+        }
+        return true;
     }
 }

@@ -20,7 +20,8 @@ internal static class HitTest
 
     private static void Visit(Stagenode node, Vector2 world, int layer, ref Hit best)
     {
-        if (!node.Active || node.Group is { IsRunning: true, CatchesInput: false }) return;
+        // What is shrunk to nothing is nowhere, not everywhere.
+        if (!node.Active || node.Scale.X == 0 || node.Scale.Y == 0 || node.Group is { IsRunning: true, CatchesInput: false }) return;
         layer = node.Order ?? layer;
         if (node.Mask is { IsRunning: true } && !node.Rect.Contains(node.ToLocal(world))) return;
         if (layer >= best.Layer && Catches(node) && Contains(node, node.ToLocal(world))) best = new() { Node = node, Layer = layer };

@@ -14,7 +14,8 @@ internal sealed class PointerRouter(Stage stage)
     public void Press(int id, Vector2 position)
     {
         var pointer = At(id, position);
-        if (pointer.IsDown) return;
+        // The release before it happened where nobody could tell.
+        if (pointer.IsDown) LetGo(pointer, isClick: false);
         (pointer.IsDown, pointer.IsDragging) = (true, false);
         (pointer.PressPosition, pointer.PressTime) = (position, stage.Clock.UnscaledTime);
         var hit = Answering(pointer.Over);
@@ -45,19 +46,29 @@ internal sealed class PointerRouter(Stage stage)
     {
         Move(id, position);
         var pointer = Get(id);
-        if (!pointer.IsDown) return;
-        pointer.IsDown = false;
-        Tell<IPointerUp>(pointer.Pressed, it => it.OnPointerUp(pointer));
-        if (pointer.Clicked != null && Find<IPointerClick>(Answering(pointer.Over)) == pointer.Clicked)
-            Tell<IPointerClick>(pointer.Clicked, it => it.OnPointerClick(pointer));
-        if (pointer.IsDragging) Tell<IPointerDrag>(pointer.Dragged, it => it.OnDragEnd(pointer));
-        (pointer.IsDragging, pointer.Pressed, pointer.Clicked, pointer.Dragged) = (false, null, null, null);
+        if (pointer.IsDown) LetGo(pointer, isClick: Find<IPointerClick>(Answering(pointer.Over)) == pointer.Clicked);
+    }
+
+    /// <summary>Ends every press and drag where it is, without a click.</summary>
+    public void LetGoAll()
+    {
+        foreach (var pointer in _pointers.Values.Where(static pointer => pointer.IsDown).ToArray())
+            LetGo(pointer, isClick: false);
     }
 
     public void Wheel(Vector2 position, Vector2 steps)
     {
         var pointer = At(0, position);
         Tell<IPointerWheel>(Find<IPointerWheel>(Answering(pointer.Over)), it => it.OnWheel(pointer, steps));
+    }
+
+    private static void LetGo(Pointer pointer, bool isClick)
+    {
+        pointer.IsDown = false;
+        Tell<IPointerUp>(pointer.Pressed, it => it.OnPointerUp(pointer));
+        if (isClick) Tell<IPointerClick>(pointer.Clicked, it => it.OnPointerClick(pointer));
+        if (pointer.IsDragging) Tell<IPointerDrag>(pointer.Dragged, it => it.OnDragEnd(pointer));
+        (pointer.IsDragging, pointer.Pressed, pointer.Clicked, pointer.Dragged) = (false, null, null, null);
     }
 
     /// <summary>Whoever drags takes the press from others. One that nobody else wants, or the pressed node itself, may still end as a tap.</summary>

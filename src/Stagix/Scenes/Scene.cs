@@ -28,11 +28,15 @@ public sealed class Scene(string name, int buildIndex = -1)
     internal void GoLive(Stage stage)
     {
         LiveStage = stage;
-        foreach (var root in RootList.ToArray()) root.EnterStage(stage);
+        // Waking roots may have moved or woken others meanwhile.
+        foreach (var root in RootList.ToArray())
+            if (root.Stage == null && root.Scene == this) root.EnterStage(stage);
     }
 
+    /// <summary>Everything in the scene leaves before anything of it is gone.</summary>
     internal void End()
     {
+        foreach (var root in RootList.ToArray()) root.Leave();
         foreach (var root in RootList.ToArray()) root.DestroyNow();
         LiveStage = null;
     }

@@ -4,7 +4,7 @@ namespace Stagix;
 public sealed class SceneLoad
 {
     private readonly Func<IEnumerable<Stagenode>> _build;
-    private readonly TaskCompletionSource<Scene> _done = new();
+    private readonly TaskCompletionSource<Scene> _done = new(TaskCreationOptions.RunContinuationsAsynchronously);
     private bool _isBuilt;
 
     internal SceneLoad(Scene scene, Func<IEnumerable<Stagenode>> build, bool isAdditive)
@@ -19,17 +19,29 @@ public sealed class SceneLoad
     /// <summary>0 before the scene is built, 0.9 while it waits for its activation, 1 when it is live.</summary>
     public float Progress => IsDone ? 1 : _isBuilt ? .9f : 0;
 
+    /// <summary>True when the scene is live, or could not be built.</summary>
     public bool IsDone => _done.Task.IsCompleted;
 
+    /// <summary>The live scene, before anything in it has started. It fails when the scene could not be built.</summary>
     public Task<Scene> Done => _done.Task;
 
     internal bool IsAdditive { get; }
 
-    internal void Build()
+    /// <summary>Answers whether the scene stands ready.</summary>
+    internal bool Build()
     {
-        if (_isBuilt) return;
-        _isBuilt = true;
-        foreach (var root in _build()) Scene.Add(root);
+        if (_isBuilt) return true;
+        try
+        {
+            foreach (var root in _build()) Scene.Add(root);
+            return _isBuilt = true;
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, $"[SceneLoad] The scene '{Scene.Name}' cannot be built");
+            _done.SetException(exception);
+            return false;
+        }
     }
 
     internal void Finish() => _done.SetResult(Scene);

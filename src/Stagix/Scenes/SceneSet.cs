@@ -38,7 +38,7 @@ public sealed class SceneSet
             if (value == _active) return;
             if (value is { IsLoaded: false }) throw new InvalidOperationException($"[SceneSet] '{value.Name}' is not loaded");
             _active = value;
-            ActiveChanged?.Invoke(value);
+            ActiveChanged.Tell(value, nameof(SceneSet));
         }
     }
 
@@ -66,6 +66,7 @@ public sealed class SceneSet
     /// <summary>Puts nodes on the stage at once, as a scene of their own.</summary>
     public Scene Show(string name, params IEnumerable<Stagenode> roots)
     {
+        using var context = _stage.MainThread.Enter();
         var scene = new Scene(name);
         foreach (var root in roots) scene.Add(root);
         GoLive(scene);
@@ -75,19 +76,20 @@ public sealed class SceneSet
     /// <summary>Ends the scene at the end of this frame.</summary>
     public Task Unload(Scene scene)
     {
-        var done = new TaskCompletionSource();
+        var done = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
         _unloading.Add((scene, done));
         return done.Task;
     }
 
     internal void Advance()
     {
-        for (var i = 0; i < _loading.Count; i++)
+        if (_loading.Count == 0) return;
+        foreach (var load in _loading.ToArray())
         {
-            var load = _loading[i];
-            load.Build();
-            if (!load.AllowActivation) continue;
-            _loading.RemoveAt(i--);
+            var isReady = load.Build();
+            if (isReady && !load.AllowActivation) continue;
+            _loading.Remove(load);
+            if (!isReady) continue;
             if (!load.IsAdditive)
                 foreach (var other in _loaded.ToArray()) End(other);
             GoLive(load.Scene);
@@ -117,7 +119,7 @@ public sealed class SceneSet
     {
         _loaded.Add(scene);
         scene.GoLive(_stage);
-        Tell(Loaded, scene);
+        Loaded.Tell(scene, nameof(SceneSet));
         Active ??= scene;
     }
 
@@ -126,21 +128,6 @@ public sealed class SceneSet
         if (!_loaded.Remove(scene)) return;
         scene.End();
         if (_active == scene) Active = _loaded.LastOrDefault();
-        Tell(Unloaded, scene);
-    }
-
-    private static void Tell(Action<Scene>? listeners, Scene scene)
-    {
-        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
-        {
-            try
-            {
-                listener(scene);
-            }
-            catch (Exception exception)
-            {
-                Log.Exception(exception, $"[SceneSet] A listener failed on the scene '{scene.Name}'");
-            }
-        }
+        Unloaded.Tell(scene, nameof(SceneSet));
     }
 }

@@ -11,15 +11,9 @@ public sealed class MainThread : SynchronizationContext
     private readonly ConcurrentQueue<(SendOrPostCallback Callback, object? State)> _waiting = new();
     private int _thread = Environment.CurrentManagedThreadId;
 
-    internal event Action? Posted;
-
     public void Post(Action action) => Post(static action => ((Action)action!)(), action);
 
-    public override void Post(SendOrPostCallback callback, object? state)
-    {
-        _waiting.Enqueue((callback, state));
-        Posted?.Invoke();
-    }
+    public override void Post(SendOrPostCallback callback, object? state) => _waiting.Enqueue((callback, state));
 
     public override void Send(SendOrPostCallback callback, object? state)
     {

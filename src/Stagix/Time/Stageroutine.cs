@@ -11,7 +11,8 @@ public sealed class Stageroutine
     private readonly Stagelet _owner;
     private readonly Stack<IEnumerator> _steps = new();
     private Wait? _wait;
-    private long _lastFrame = -1;
+    private long _pausedIn = -1;
+    private bool _isAdvancing;
 
     internal Stageroutine(Stagelet owner, IEnumerator steps)
     {
@@ -24,49 +25,71 @@ public sealed class Stageroutine
 
     public bool IsDone { get; private set; }
 
-    public void Stop() => Finish(ranToEnd: false);
+    public bool RanToEnd { get; private set; }
 
-    private void Finish(bool ranToEnd)
-    {
-        if (IsDone) return;
-        IsDone = true;
-        while (_steps.TryPop(out var steps)) (steps as IDisposable)?.Dispose();
-        _owner.Forget(this);
-        Ended?.Invoke(ranToEnd);
-    }
+    public void Stop() => Finish(ranToEnd: false);
 
     internal void Advance(Clock clock)
     {
-        // Started by an update, it has had this frame's step already.
-        if (IsDone || _lastFrame == clock.Frame || !_owner.Node.ActiveInTree) return;
-        _lastFrame = clock.Frame;
-        if (_wait?.IsOver(clock) == false) return;
-        _wait = null;
+        if (IsDone || _pausedIn == clock.Frame || !_owner.Node.ActiveInTree) return;
+        var goesOn = false;
+        _isAdvancing = true;
         try
         {
-            while (!IsDone && _steps.TryPeek(out var steps))
-            {
-                if (!steps.MoveNext())
-                {
-                    if (IsDone) return;
-                    _steps.Pop();
-                    continue;
-                }
-                if (steps.Current is IEnumerator inner)
-                {
-                    _steps.Push(inner);
-                    continue;
-                }
-                _wait = steps.Current as Wait;
-                _wait?.Begin(clock);
-                return;
-            }
-            Finish(ranToEnd: true);
+            goesOn = _wait?.IsOver(clock) == false || Step(clock);
         }
         catch (Exception exception)
         {
             Log.Exception(exception, $"[Stageroutine] A routine of {_owner.GetType().Name} failed");
-            Stop();
+        }
+        _isAdvancing = false;
+
+        if (IsDone) LeaveSteps();
+        else if (!goesOn) Finish(ranToEnd: _steps.Count == 0);
+    }
+
+    /// <summary>Runs to the next pause, or answers that there is none.</summary>
+    private bool Step(Clock clock)
+    {
+        _wait = null;
+        while (!IsDone && _steps.TryPeek(out var steps))
+        {
+            if (!steps.MoveNext()) _steps.Pop();
+            else if (steps.Current is IEnumerator inner) _steps.Push(inner);
+            else
+            {
+                _wait = steps.Current as Wait;
+                _wait?.Begin(clock);
+                _pausedIn = clock.Frame;
+                return true;
+            }
+        }
+        return false;
+    }
+
+    private void Finish(bool ranToEnd)
+    {
+        if (IsDone) return;
+        (IsDone, RanToEnd) = (true, ranToEnd);
+        // A routine that stops itself is still in the middle of a step.
+        if (!_isAdvancing) LeaveSteps();
+        _owner.Forget(this);
+        Ended.Tell(ranToEnd, nameof(Stageroutine));
+    }
+
+    /// <summary>Lets unfinished steps run what they do in any case at their end.</summary>
+    private void LeaveSteps()
+    {
+        while (_steps.TryPop(out var steps))
+        {
+            try
+            {
+                (steps as IDisposable)?.Dispose();
+            }
+            catch (Exception exception)
+            {
+                Log.Exception(exception, $"[Stageroutine] A routine of {_owner.GetType().Name} could not clean up");
+            }
         }
     }
 }

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Stagix;
 
 /// <summary>
@@ -35,37 +37,39 @@ internal sealed class CallList
 /// <summary>Who is called when: the components of one stage that are running.</summary>
 internal sealed class CallLists
 {
-    private readonly CallList _fixedUpdate = new();
-    private readonly CallList _update = new();
-    private readonly CallList _lateUpdate = new();
-    private readonly CallList _all = new();
+    private readonly CallList[] _lists = [.. CallbackTable.All.Select(static _ => new CallList())];
     private readonly Queue<Stagelet> _starting = new();
 
     public void Add(Stagelet stagelet, Callbacks callbacks)
     {
         if (!stagelet.IsStarted) _starting.Enqueue(stagelet);
-        _all.Add(stagelet);
-        if (callbacks.HasFlag(Callbacks.FixedUpdate)) _fixedUpdate.Add(stagelet);
-        if (callbacks.HasFlag(Callbacks.Update)) _update.Add(stagelet);
-        if (callbacks.HasFlag(Callbacks.LateUpdate)) _lateUpdate.Add(stagelet);
+        for (var i = 0; i < _lists.Length; i++)
+            if ((callbacks & CallbackTable.All[i]) != 0) _lists[i].Add(stagelet);
     }
 
     public void Remove(Stagelet stagelet, Callbacks callbacks)
     {
-        _all.Remove(stagelet);
-        if (callbacks.HasFlag(Callbacks.FixedUpdate)) _fixedUpdate.Remove(stagelet);
-        if (callbacks.HasFlag(Callbacks.Update)) _update.Remove(stagelet);
-        if (callbacks.HasFlag(Callbacks.LateUpdate)) _lateUpdate.Remove(stagelet);
+        for (var i = 0; i < _lists.Length; i++)
+            if ((callbacks & CallbackTable.All[i]) != 0) _lists[i].Remove(stagelet);
     }
 
+    /// <summary>Starts whatever has appeared since the last time.</summary>
     public void Start()
     {
         while (_starting.TryDequeue(out var stagelet))
             stagelet.CallStart();
     }
 
-    public void FixedUpdate() => _fixedUpdate.Run(static stagelet => stagelet.CallFixedUpdate());
-    public void Update() => _update.Run(static stagelet => stagelet.CallUpdate());
-    public void LateUpdate() => _lateUpdate.Run(static stagelet => stagelet.CallLateUpdate());
-    public void All(Action<Stagelet> call) => _all.Run(call);
+    public void FixedUpdate() => Run(Callbacks.FixedUpdate, static stagelet => stagelet.CallFixedUpdate());
+    public void Update() => Run(Callbacks.Update, static stagelet => stagelet.CallUpdate());
+    public void LateUpdate() => Run(Callbacks.LateUpdate, static stagelet => stagelet.CallLateUpdate());
+    public void FocusChanged(bool focused) => Run(Callbacks.OnFocusChanged, stagelet => stagelet.CallFocusChanged(focused));
+    public void Paused(bool paused) => Run(Callbacks.OnPaused, stagelet => stagelet.CallPaused(paused));
+    public void Quit() => Run(Callbacks.OnQuit, static stagelet => stagelet.CallQuit());
+
+    private void Run(Callbacks callback, Action<Stagelet> call)
+    {
+        Start();
+        _lists[BitOperations.Log2((uint)callback)].Run(call);
+    }
 }

@@ -3,7 +3,7 @@ using System.Reflection;
 
 namespace Stagix;
 
-/// <summary>The per-frame callbacks that a component type really overrides; the others are never called.</summary>
+/// <summary>The callbacks of whole stages and frames. A component type is only asked for those that it really overrides.</summary>
 [Flags]
 internal enum Callbacks
 {
@@ -11,16 +11,25 @@ internal enum Callbacks
     FixedUpdate = 1,
     Update = 2,
     LateUpdate = 4,
+    OnFocusChanged = 8,
+    OnPaused = 16,
+    OnQuit = 32,
 }
 
 internal static class CallbackTable
 {
+    private const BindingFlags Own = BindingFlags.Instance | BindingFlags.NonPublic;
+
     private static readonly ConcurrentDictionary<Type, Callbacks> Known = new();
 
-    public static Callbacks Of(Type type) => Known.GetOrAdd(type, static type =>
-        Enum.GetValues<Callbacks>().Where(callback => callback != Callbacks.None && Overrides(type, callback.ToString()))
-            .Aggregate(Callbacks.None, (all, one) => all | one));
+    public static readonly Callbacks[] All = [.. Enum.GetValues<Callbacks>().Where(static callback => callback != Callbacks.None)];
 
-    private static bool Overrides(Type type, string name) =>
-        type.GetMethod(name, BindingFlags.Instance | BindingFlags.NonPublic, [])!.DeclaringType != typeof(Stagelet);
+    public static Callbacks Of(Type type) => Known.GetOrAdd(type, static type =>
+        All.Where(callback => Overrides(type, callback.ToString())).Aggregate(Callbacks.None, static (all, one) => all | one));
+
+    private static bool Overrides(Type type, string name)
+    {
+        var parameters = typeof(Stagelet).GetMethod(name, Own)!.GetParameters().Select(static parameter => parameter.ParameterType).ToArray();
+        return type.GetMethod(name, Own, parameters)!.DeclaringType != typeof(Stagelet);
+    }
 }

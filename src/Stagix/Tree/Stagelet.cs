@@ -10,6 +10,7 @@ public abstract class Stagelet : Stageobject
     private Stagenode? _node;
     private bool _enabled = true;
     private List<Stageroutine>? _routines;
+    private HashSet<string>? _failed;
 
     protected Stagelet() => _callbacks = CallbackTable.Of(GetType());
 
@@ -46,7 +47,10 @@ public abstract class Stagelet : Stageobject
     protected virtual void LateUpdate() { }
     protected virtual void OnDisable() { }
     protected virtual void OnDestroy() { }
+
+    /// <summary>The node, or one above it, was moved below another parent.</summary>
     protected virtual void OnParentChanged() { }
+
     protected virtual void OnChildrenChanged() { }
     protected virtual void OnFocusChanged(bool focused) { }
     protected virtual void OnPaused(bool paused) { }
@@ -56,6 +60,11 @@ public abstract class Stagelet : Stageobject
     public Stageroutine StartRoutine(System.Collections.IEnumerator steps)
     {
         var routine = new Stageroutine(this, steps);
+        if (IsDestroyed)
+        {
+            routine.Stop();
+            return routine;
+        }
         (_routines ??= []).Add(routine);
         Stage.Routines.Start(routine);
         return routine;
@@ -110,8 +119,10 @@ public abstract class Stagelet : Stageobject
     {
         if (IsDestroyed) return;
         if (_node?.Stage is { } stage) SetRunning(false, stage);
-        StopRoutines();
+        // Its own farewell may have ended it already.
+        if (IsDestroyed) return;
         IsDestroyed = true;
+        StopRoutines();
         if (IsAwake) Call(static it => it.OnDestroy(), nameof(OnDestroy));
     }
 
@@ -125,8 +136,11 @@ public abstract class Stagelet : Stageobject
     internal void CallFixedUpdate() => Call(static it => it.FixedUpdate(), nameof(FixedUpdate));
     internal void CallUpdate() => Call(static it => it.Update(), nameof(Update));
     internal void CallLateUpdate() => Call(static it => it.LateUpdate(), nameof(LateUpdate));
-    internal void CallParentChanged() => Call(static it => it.OnParentChanged(), nameof(OnParentChanged));
-    internal void CallChildrenChanged() => Call(static it => it.OnChildrenChanged(), nameof(OnChildrenChanged));
+
+    // While a tree is being built, nobody in it is awake to care.
+    internal void CallParentChanged() { if (IsRunning) Call(static it => it.OnParentChanged(), nameof(OnParentChanged)); }
+    internal void CallChildrenChanged() { if (IsRunning) Call(static it => it.OnChildrenChanged(), nameof(OnChildrenChanged)); }
+
     internal void CallFocusChanged(bool focused) => Call(it => it.OnFocusChanged(focused), nameof(OnFocusChanged));
     internal void CallPaused(bool paused) => Call(it => it.OnPaused(paused), nameof(OnPaused));
     internal void CallQuit() => Call(static it => it.OnQuit(), nameof(OnQuit));
@@ -156,7 +170,13 @@ public abstract class Stagelet : Stageobject
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, $"[{GetType().Name}] {name} failed on '{_node?.Name}'");
+            Fail(exception, name);
         }
+    }
+
+    /// <summary>Logs a failing callback once: one that fails in every frame would bury all other lines.</summary>
+    internal void Fail(Exception exception, string callback)
+    {
+        if ((_failed ??= []).Add(callback)) Log.Exception(exception, $"[{GetType().Name}] {callback} failed on '{_node?.Name}'");
     }
 }

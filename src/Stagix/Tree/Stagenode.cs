@@ -88,27 +88,12 @@ public sealed partial class Stagenode : Stageobject, IEnumerable
     }
 
     /// <summary>Moves the node below another one, or to the top of its scene.</summary>
-    public void SetParent(Stagenode? parent, bool keepWorldPlace = true)
+    public void SetParent(Stagenode? parent, bool keepWorldPlace = true) => MoveTo(parent, parent == null ? Scene : parent.Scene, keepWorldPlace);
+
+    /// <summary>Keeps the node, with all below it, when scenes come and go.</summary>
+    public void SurviveSceneLoads()
     {
-        if (parent == Parent && (parent != null || Scene != null)) return;
-        for (var above = parent; above != null; above = above.Parent)
-            if (above == this) throw new InvalidOperationException($"[Stagenode] '{Name}' cannot become its own descendant");
-
-        var place = keepWorldPlace ? WorldPlace : default;
-        var (oldParent, scene) = (Parent, parent?.Scene ?? Scene);
-        Siblings?.Remove(this);
-        Parent = parent;
-        SetScene(scene);
-        (parent?._children ?? scene?.RootList)?.Add(this);
-        MarkMoved();
-        if (keepWorldPlace) WorldPlace = place;
-
-        if (_stage != (parent?._stage ?? scene?.LiveStage)) EnterStage(parent?._stage ?? scene?.LiveStage);
-        else SpreadActive(_active && parent?.ActiveInTree != false);
-
-        foreach (var stagelet in _stagelets.ToArray()) stagelet.CallParentChanged();
-        oldParent?.TellChildrenChanged();
-        parent?.TellChildrenChanged();
+        if (_stage != null && Scene != _stage.Scenes.Persistent) MoveTo(null, _stage.Scenes.Persistent, keepWorldPlace: true);
     }
 
     /// <summary>Removes the node with all that it carries at the end of the frame.</summary>
@@ -120,29 +105,14 @@ public sealed partial class Stagenode : Stageobject, IEnumerable
 
     public void DestroyNow()
     {
+        // Everything below leaves before anything is gone; that may end the node, too.
+        Leave();
         if (IsDestroyed) return;
         var parent = Parent;
         Siblings?.Remove(this);
         End();
-        Parent = null;
-        Scene = null;
-        _stage = null;
+        (Parent, Scene) = (null, null);
         parent?.TellChildrenChanged();
-    }
-
-    /// <summary>Keeps the node's whole tree when scenes come and go.</summary>
-    public void SurviveSceneLoads()
-    {
-        if (_stage == null || Scene == _stage.Scenes.Persistent) return;
-        var place = WorldPlace;
-        Siblings?.Remove(this);
-        Parent = null;
-        SetScene(_stage.Scenes.Persistent);
-        _stage.Scenes.Persistent.RootList.Add(this);
-        MarkMoved();
-        WorldPlace = place;
-        // Its old parent may have been off, or just waking.
-        SpreadActive(_active);
     }
 
     IEnumerator IEnumerable.GetEnumerator() => _children.GetEnumerator();
@@ -156,6 +126,9 @@ public sealed partial class Stagenode : Stageobject, IEnumerable
         SetStage(stage);
         SpreadActive(_active && Parent?.ActiveInTree != false);
     }
+
+    /// <summary>Disables everything on the node and below it.</summary>
+    internal void Leave() => SpreadActive(false);
 
     internal void SetScene(Scene? scene)
     {
@@ -175,28 +148,61 @@ public sealed partial class Stagenode : Stageobject, IEnumerable
         foreach (var child in _children) child.SetStage(stage);
     }
 
+    private void MoveTo(Stagenode? parent, Scene? scene, bool keepWorldPlace)
+    {
+        if (IsDestroyed || (parent, scene) == (Parent, Scene)) return;
+        for (var above = parent; above != null; above = above.Parent)
+            if (above == this) throw new InvalidOperationException($"[Stagenode] '{Name}' cannot become its own descendant");
+
+        var place = keepWorldPlace ? WorldPlace : default;
+        var oldParent = Parent;
+        Siblings?.Remove(this);
+        Parent = parent;
+        SetScene(scene);
+        Siblings?.Add(this);
+        MarkMoved();
+        if (keepWorldPlace) WorldPlace = place;
+
+        var stage = parent == null ? scene?.LiveStage : parent.Live()?._stage;
+        if (_stage != stage) EnterStage(stage);
+        else SpreadActive(_active && parent?.ActiveInTree != false);
+
+        TellParentChanged();
+        oldParent?.TellChildrenChanged();
+        parent?.TellChildrenChanged();
+    }
+
+    // Any callback on the way may move or end a child, or switch this node the other way again.
     private void SpreadActive(bool active)
     {
-        if (ActiveInTree == active) return;
+        if (ActiveInTree == active || IsDestroyed) return;
         ActiveInTree = active;
 
         if (_stage is { } stage)
             foreach (var stagelet in _stagelets.ToArray())
-                if (!active) stagelet.Deactivate(stage);
-                else if (ActiveInTree) stagelet.Activate(stage);
+                if (ActiveInTree != active) return;
+                else if (active) stagelet.Activate(stage);
+                else stagelet.Deactivate(stage);
 
         foreach (var child in _children.ToArray())
-            if (ActiveInTree == active)
+            if (ActiveInTree == active && child.Parent == this)
                 child.SpreadActive(active && child._active);
     }
 
     private void End()
     {
         if (IsDestroyed) return;
-        foreach (var stagelet in _stagelets.ToArray()) stagelet.End();
-        foreach (var child in _children.ToArray()) child.End();
         IsDestroyed = true;
         ActiveInTree = false;
+        foreach (var stagelet in _stagelets.ToArray()) stagelet.End();
+        foreach (var child in _children.ToArray())
+            if (child.Parent == this) child.End();
+    }
+
+    private void TellParentChanged()
+    {
+        foreach (var stagelet in _stagelets.ToArray()) stagelet.CallParentChanged();
+        foreach (var child in _children.ToArray()) child.TellParentChanged();
     }
 
     private void TellChildrenChanged()

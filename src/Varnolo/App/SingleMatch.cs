@@ -21,19 +21,26 @@ namespace Varnolo.App;
 /// <summary>The game as nothing but a match of three rounds against the bot, and another one after it.</summary>
 public sealed class SingleMatch : Stagelet, IMoveListener
 {
-    private const string PlayerId = "player", OpponentId = "bot", OpponentName = "Mira";
+    private const string PlayerId = "player", OpponentId = "bot";
+
+    /// <summary>The time in which everybody shall see that the opponent is to move.</summary>
+    private const float BreathSeconds = .35f;
+
+    private static readonly Character Player = Character.All[0], Opponent = Character.All[1];
 
     private readonly Bootstrapper _bootstrapper = new();
-    private readonly Label _result = new("", Type.Headline);
-    private Stagenode _resultPanel = null!;
+    private readonly Stagenode _names = BuildNames();
+    private MatchResult _result = null!;
     private IMatchController _matchController = null!;
+    private PvEMatchMetadata _rounds = new();
+    private double _breathEnd;
 
     /// <summary>What the next match is played with.</summary>
     public MatchParameters Parameters { get; set; } = CreateParameters();
 
     public string MoveListenerType => MoveType.All;
 
-    public bool IsBusy => false;
+    public bool IsBusy => Stage.Clock.Time < _breathEnd;
 
     public static Stagenode Build() => new("Single match") { new SingleMatch() };
 
@@ -46,40 +53,49 @@ public sealed class SingleMatch : Stagelet, IMoveListener
         BoardSkin = BoardLook.Wood.Id,
         PlayerStoneSkin = StoneSet.Glass.Id,
         OpponentStoneSkin = StoneSet.Glass.Id,
-        Metadata = new PvEMatchMetadata { OpponentName = OpponentName },
-        RoundParameters = [.. new[] { 15, 20, 25 }.Select(CreateRound)],
+        Metadata = new PvEMatchMetadata { OpponentName = Opponent.Id },
+        // Who follows the hints wins nine matches of ten, who taps at random loses as many.
+        RoundParameters = [CreateRound(15, skill: 40), CreateRound(20, skill: 60), CreateRound(25, skill: 80)],
         DrawAddStonesLayout = new ClassicBoardLayout(1),
         MatchModifiers =
         [
             new CaptureModifier { EnableHints = true },
             new ExtraMoveModifier { EnableHints = true },
             new AlternatingStartingPlayerModifier(),
-            new YNWAHintModifier(new() { Frequency = 6, Delay = 8 }),
+            new YNWAHintModifier(new() { Frequency = 100, Delay = 3 }),
             new StoneSpeedMatchModifier(new() { GlobalSpeedMultiplier = 2.5f, GlobalDurationMultiplier = .6f }),
         ],
     };
 
     public void OnMove(ProcessedMove processedMove)
     {
-        if (processedMove.MovePlayed.MoveData is not EndMatchMoveData end) return;
-        _result.Text = end.WinningPlayerId == PlayerId ? "YOU WIN!" : $"{OpponentName.ToUpperInvariant()} WINS";
-        _resultPanel.Active = true;
+        switch (processedMove.MovePlayed.MoveData)
+        {
+            case StartTurnMoveData { TurnPlayerId: OpponentId } or ExtraMoveData { TurnPlayerId: OpponentId }:
+                _breathEnd = Stage.Clock.Time + BreathSeconds;
+                break;
+            case EndMatchMoveData end:
+                _names.Active = false;
+                _result.Show(end.WinningPlayerId == PlayerId, _rounds);
+                break;
+        }
     }
 
     public void StartMatch()
     {
-        _resultPanel.Active = false;
+        (_names.Active, _result.Node.Active) = (true, false);
+        _rounds = Parameters.Metadata as PvEMatchMetadata ?? new();
         _matchController.StartMatch(Parameters);
         Parameters = CreateParameters();
     }
 
     protected override void Awake()
     {
-        _resultPanel = BuildResult();
-        _resultPanel.Active = false;
+        _result = MatchResult.Build(Player, Opponent, StartMatch);
+        _result.Node.Active = false;
         Node.Add(new Stagenode("Sky") { new FillsWindow(), new Picture(BackdropArt.Dusk) });
-        Node.Add(BuildNames());
-        Node.Add(_resultPanel);
+        Node.Add(_names);
+        Node.Add(_result.Node);
         Node.Add(NoiseManager.Build());
     }
 
@@ -98,26 +114,33 @@ public sealed class SingleMatch : Stagelet, IMoveListener
 
     protected override void OnDestroy() => _bootstrapper.Dispose();
 
-    private static RoundParameters CreateRound(int target) => new()
+    private static RoundParameters CreateRound(int target, int skill) => new()
     {
         BoardLayout = new ClassicBoardLayout(4),
         TargetScore = target,
-        RoundModifiers = [new() { Name = RoundModifierType.AI, ModifierConfig = new AIConfig { MaximumWaitSeconds = 2, SearchDepthOverride = 1, MoveFilterConfigs = [new LegacySkillFilterData { BaseDifficultyPercentile = 60 }] } }],
+        RoundModifiers =
+        [
+            new()
+            {
+                Name = RoundModifierType.AI,
+                ModifierConfig = new AIConfig
+                {
+                    MaximumWaitSeconds = 2,
+                    SearchDepthOverride = 1,
+
+                    // Among equally good moves chance decides, so that no two matches are alike.
+                    MoveFilterConfigs = [new LegacySkillFilterData { BaseDifficultyPercentile = skill }, new RandomConfig()],
+                },
+            },
+        ],
     };
 
     private static Stagenode BuildNames() => new("Names", Rect.Around(0, 816, 996, 172))
     {
         new Picture(PanelArt.Panel),
-        new Stagenode("Their face", Rect.Around(-398, -2, 156, 156)) { new Picture(PortraitArt.Portrait(Character.All[1], Palette.Opponent)) },
-        new Stagenode("Own face", Rect.Around(398, -2, 156, 156)) { new Picture(PortraitArt.Portrait(Character.All[0], Palette.Player)) },
-        new Stagenode("Opponent", Rect.Around(-204, 32, 200, 60)) { new Label(OpponentName.ToUpperInvariant(), Type.Name) { Align = TextAlign.Left } },
-        new Stagenode("Player", Rect.Around(204, 32, 200, 60)) { new Label("YOU", Type.Name) { Align = TextAlign.Right } },
-    };
-
-    private Stagenode BuildResult() => new("Result", Rect.Around(0, 0, 860, 520))
-    {
-        new Picture(PanelArt.Panel),
-        new Stagenode("Text", Rect.Around(0, 110, 800, 140)) { _result },
-        new Stagenode("Again", Rect.Around(0, -110, 520, 150)) { new Picture(PanelArt.Go), new Label("PLAY AGAIN", Type.Button), new Button(StartMatch) },
+        new Stagenode("Own face", Rect.Around(-398, -2, 156, 156)) { new Picture(PortraitArt.Portrait(Player, Palette.Player)) },
+        new Stagenode("Their face", Rect.Around(398, -2, 156, 156)) { new Picture(PortraitArt.Portrait(Opponent, Palette.Opponent)) },
+        new Stagenode("Player", Rect.Around(-204, 32, 200, 60)) { new Label("YOU", Type.Name) { Align = TextAlign.Left } },
+        new Stagenode("Opponent", Rect.Around(204, 32, 200, 60)) { new Label(Opponent.Id.ToUpperInvariant(), Type.Name) { Align = TextAlign.Right } },
     };
 }

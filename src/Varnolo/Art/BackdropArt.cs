@@ -22,6 +22,32 @@ public static class BackdropArt
 
     public static readonly Sprite Dusk = new(Paint);
 
+    /// <summary>Beams of light behind something won, which stands a little above the middle.</summary>
+    public static readonly Sprite Rays = new(PaintRays);
+
+    private static void PaintRays(SKCanvas canvas, SKRect area)
+    {
+        const int rays = 14;
+        var middle = new SKPoint(area.MidX, area.Top + area.Height * .36f);
+        var reach = area.Height * .75f;
+        using var builder = new SKPathBuilder();
+        for (var i = 0; i < rays; i++)
+        {
+            builder.MoveTo(middle);
+            builder.LineTo(At(i - .22f));
+            builder.LineTo(At(i + .22f));
+            builder.Close();
+        }
+        using var shape = builder.Detach();
+        Painters.Fill(canvas, shape, Painters.Round(middle, reach, Palette.Sun.WithAlpha(120), Palette.Sun.WithAlpha(50), Palette.Sun.WithAlpha(0)));
+
+        SKPoint At(float ray)
+        {
+            var (sin, cos) = MathF.SinCos(ray / rays * MathF.Tau);
+            return new(middle.X + sin * reach, middle.Y - cos * reach);
+        }
+    }
+
     private static void Paint(SKCanvas canvas, SKRect area)
     {
         using var sky = SKShader.CreateLinearGradient(new(0, area.Top), new(0, area.Bottom), Sky, SkyAt, SKShaderTileMode.Clamp);

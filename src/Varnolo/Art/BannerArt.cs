@@ -10,6 +10,7 @@ public static class BannerArt
     public static readonly Sprite ExtraMove = Ribbon(Palette.Sun);
     public static readonly Sprite TieBreak = Ribbon(Palette.Lilac);
     public static readonly Sprite Round = Ribbon(Palette.Player);
+    public static readonly Sprite Opponent = Ribbon(Palette.Opponent);
 
     private static Sprite Ribbon(SKColor colour) => new((canvas, area) =>
     {

@@ -3,7 +3,7 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>Light around things. All halos are white; whoever shows one gives it its colour.</summary>
+/// <summary>Light around things. Most halos are white; whoever shows one gives it its colour.</summary>
 public static class HaloArt
 {
     private const float PitCorner = 72;
@@ -35,14 +35,6 @@ public static class HaloArt
         canvas.DrawRoundRect(area, corner, corner, line);
     }) { Bleed = 40 };
 
-    /// <summary>The light behind a whole board.</summary>
-    public static readonly Sprite Aura = new(static (canvas, area) =>
-    {
-        using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 42);
-        using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White.WithAlpha(210), MaskFilter = blur };
-        canvas.DrawRoundRect(SKRect.Inflate(area, 8, 8), 150, 150, paint);
-    }) { Bleed = 140 };
-
     /// <summary>Light that fills a pit.</summary>
     public static readonly Sprite Fill = new(static (canvas, area) =>
     {
@@ -50,4 +42,12 @@ public static class HaloArt
         using var shape = Painters.Rounded(area, corner);
         Painters.Fill(canvas, shape, Painters.Vertical(area, SKColors.White.WithAlpha(120), SKColors.White.WithAlpha(220)));
     });
+
+    /// <summary>The light behind a whole board. It is large, so it comes in its own colour: tinting would cost more than painting.</summary>
+    public static Sprite Aura(SKColor colour) => new((canvas, area) =>
+    {
+        using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 42);
+        using var paint = new SKPaint { IsAntialias = true, Color = colour.WithAlpha(210), MaskFilter = blur };
+        canvas.DrawRoundRect(SKRect.Inflate(area, 8, 8), 150, 150, paint);
+    }) { Bleed = 140 };
 }

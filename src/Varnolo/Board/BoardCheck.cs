@@ -28,16 +28,17 @@ internal static class BoardCheck
 
     public static void Relocate(BoardSkin skin, BoardStateData board, StoneEntityAgentPool pool)
     {
-        var relocated = 0;
+        var misplaced = new List<(string Id, SlotAgent Shown, int Right)>();
         foreach (var slot in skin.Slots)
             foreach (var id in slot.GetAllStoneIds())
-            {
-                if (!BoardStateOperations.TryGetSlotIndexOfEntity(board, id, out var right) || right == slot.SlotIndex) continue;
-                slot.UnassignStone(id);
-                Place(skin.GetSlotAgent(right), id, pool);
-                relocated++;
-            }
-        Log.Info($"[FixVisualizationDiscrepancies] Relocated {relocated} stones");
+                if (BoardStateOperations.TryGetSlotIndexOfEntity(board, id, out var right) && right != slot.SlotIndex) misplaced.Add((id, slot, right));
+
+        Log.Info($"[FixVisualizationDiscrepancies] Found {misplaced.Count} stones to relocate");
+        foreach (var (id, shown, right) in misplaced)
+        {
+            shown.UnassignStone(id);
+            Place(skin.GetSlotAgent(right), id, pool);
+        }
     }
 
     public static void Rebuild(BoardSkin skin, BoardStateData board, StoneEntityAgentPool pool)

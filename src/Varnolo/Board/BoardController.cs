@@ -19,12 +19,11 @@ namespace Varnolo.Board;
 public sealed class BoardController(IEnumerable<BoardLook> looks) : MatchFollower
 {
     private readonly Dictionary<string, Stagemold> _boardSkins = looks.ToDictionary(static look => look.Id, BoardSkinMold.From);
-    private readonly List<IHintSystem> _hintSystems = [];
 
     private ISignalService _signalService = null!;
     private IStoneLandingService _stoneLandingService = null!;
     private BoardSkin? _currentBoardSkin;
-    private BoostEligibilityHintSystem? _boostEligibilityHints;
+    private BoardHints? _hints;
     private StoneEntityAgentPool? _stoneAgentPool;
     private bool _isCapturePendingSowMove;
 
@@ -45,15 +44,6 @@ public sealed class BoardController(IEnumerable<BoardLook> looks) : MatchFollowe
         dependencyResolver.Inject(out _stoneLandingService);
     }
 
-    public override async Task Init()
-    {
-        await base.Init();
-        _stoneLandingService.SubscribeToAllLandings(OnStoneLandingRaw);
-        _stoneLandingService.SubscribeToExtraMoveLandings(OnExtraMoveLanding);
-        _signalService.Subscribe<BoostSignal>(OnBoostSelected);
-        _signalService.Subscribe<CancelBoostSignal>(OnBoostDeselected);
-    }
-
     public void SetStoneAgentPool(StoneEntityAgentPool pool)
     {
         _stoneAgentPool = pool;
@@ -71,17 +61,26 @@ public sealed class BoardController(IEnumerable<BoardLook> looks) : MatchFollowe
         if (AreStonesMoving() || IsBusy)
         {
             Log.Info($"[BoardController] Slot selection blocked - Stones moving: {AreStonesMoving()}, Board busy: {IsBusy}");
+            GetSlotAgent(slotIndex).PlayRefusal();
             return;
         }
+        VarnoloCoreService.LastGameMatchData.TryGetLastMove(out var before);
         _signalService.Emit(new SlotIndexSignal { SourceView = nameof(SlotAgent), SlotIndex = slotIndex });
+        VarnoloCoreService.LastGameMatchData.TryGetLastMove(out var after);
+        if (ReferenceEquals(before, after)) AnswerWrongTap(slotIndex);
     }
 
     public override void OnMove(ProcessedMove processedMove)
     {
-        switch (processedMove.MovePlayed.MoveData)
+        var data = processedMove.MovePlayed.MoveData;
+
+        // A match that never came to be shown ends without a board.
+        if (_currentBoardSkin == null && data is not StartMatchMoveData) return;
+        switch (data)
         {
             case StartMatchMoveData start:
                 OnStartMatch(start.MatchParameters.BoardSkin);
+                if (start.MatchParameters.RoundParameters is [var first, ..]) Skin.SetTargetScore(first.TargetScore);
                 break;
             case StartRoundMoveData start:
                 Skin.ReleaseAllStoneAgents();
@@ -98,12 +97,12 @@ public sealed class BoardController(IEnumerable<BoardLook> looks) : MatchFollowe
                 BeginTurn(turn.TurnPlayerId);
                 break;
             case SowMoveData sow:
-                ResetHints();
+                _hints?.ResetHints();
                 GetSlotAgent(sow.SlotIndex).ShowSowTapAnimation();
                 _isCapturePendingSowMove = WillSowMoveResultInCapture(sow);
                 break;
             case BoostMoveData:
-                ResetHints();
+                _hints?.ResetHints();
                 _isCapturePendingSowMove = false;
                 break;
             case CaptureMoveData:
@@ -117,7 +116,7 @@ public sealed class BoardController(IEnumerable<BoardLook> looks) : MatchFollowe
                 Skin.RestartMatchAnimation();
                 break;
             case EndMatchMoveData or EndRoundMoveData or VictoryCheatMoveData:
-                ResetHints();
+                _hints?.ResetHints();
                 break;
         }
     }
@@ -132,22 +131,28 @@ public sealed class BoardController(IEnumerable<BoardLook> looks) : MatchFollowe
     /// <summary>Takes all stones off and lays out the board's own.</summary>
     public void RebuildStones(BoardStateData boardState, StoneEntityAgentPool agentPool) => BoardCheck.Rebuild(Skin, boardState, agentPool);
 
+    protected override void StartFollowing()
+    {
+        _stoneLandingService.SubscribeToAllLandings(OnStoneLandingRaw);
+        _stoneLandingService.SubscribeToExtraMoveLandings(OnExtraMoveLanding);
+        _signalService.Subscribe<BoostSignal>(OnBoostSelected);
+        _signalService.Subscribe<CancelBoostSignal>(OnBoostDeselected);
+    }
+
+    protected override void StopFollowing()
+    {
+        _stoneLandingService.UnsubscribeFromAllLandings(OnStoneLandingRaw);
+        _stoneLandingService.UnsubscribeFromExtraMoveLandings(OnExtraMoveLanding);
+        _signalService.UnSubscribe<BoostSignal>(OnBoostSelected);
+        _signalService.UnSubscribe<CancelBoostSignal>(OnBoostDeselected);
+    }
+
     protected override void Update()
     {
         if (_currentBoardSkin == null) return;
         var seconds = Stage.Clock.Delta;
         _currentBoardSkin.UpdateBoardSkin(seconds);
-        foreach (var hints in _hintSystems) hints.Update(seconds);
-    }
-
-    protected override void OnDestroy()
-    {
-        base.OnDestroy();
-        if (_stoneLandingService == null) return;
-        _stoneLandingService.UnsubscribeFromAllLandings(OnStoneLandingRaw);
-        _stoneLandingService.UnsubscribeFromExtraMoveLandings(OnExtraMoveLanding);
-        _signalService.UnSubscribe<BoostSignal>(OnBoostSelected);
-        _signalService.UnSubscribe<CancelBoostSignal>(OnBoostDeselected);
+        _hints?.Update(seconds);
     }
 
     private void OnStartMatch(string? boardSkin)
@@ -157,26 +162,14 @@ public sealed class BoardController(IEnumerable<BoardLook> looks) : MatchFollowe
         _currentBoardSkin = mold.Instantiate(Node).Get<BoardSkin>()!;
         _currentBoardSkin.Init(SlotSelected);
         if (_stoneAgentPool != null) SetStoneAgentPool(_stoneAgentPool);
-        InitializeHintSystems();
+        _hints = new(_currentBoardSkin, VarnoloCoreService, AreStonesMoving);
         OnSlotsReady?.Invoke();
-    }
-
-    private void InitializeHintSystems()
-    {
-        _hintSystems.Clear();
-        if (VarnoloCoreService.TryGetMatchModifier<CaptureModifier>(MatchModifierType.CaptureMode, out var capture))
-            _hintSystems.Add(new CaptureHintSystem(GetSlotAgent, capture));
-        if (VarnoloCoreService.TryGetMatchModifier<ExtraMoveModifier>(MatchModifierType.ExtraMoveMode, out var extraMove))
-            _hintSystems.Add(new ExtraMoveHintSystem(GetSlotAgent, extraMove));
-        if (VarnoloCoreService.TryGetMatchModifier<YNWAHintModifier>(MatchModifierType.YnwaHint, out var bestMove))
-            _hintSystems.Add(new YNWAHintSystem(GetSlotAgent, bestMove, VarnoloCoreService, AreStonesMoving));
-        _hintSystems.Add(_boostEligibilityHints = new(GetSlotAgent, VarnoloCoreService));
     }
 
     private void BeginTurn(string? playerId)
     {
         _isCapturePendingSowMove = false;
-        ResetHints();
+        _hints?.ResetHints();
         if (!VarnoloCoreService.TryGetMatchParameters(out var parameters) || !VarnoloCoreService.LastGameMatchData.TryGetLastBoardState(out var board))
         {
             Log.Error("[BoardController] Failed to get match parameters/data/turn.");
@@ -184,17 +177,14 @@ public sealed class BoardController(IEnumerable<BoardLook> looks) : MatchFollowe
         }
         if (playerId == parameters.PlayerId) Skin.SetPlayerTurn();
         else Skin.SetOpponentTurn();
-        foreach (var hints in _hintSystems) hints.ShowHints(board, playerId, parameters);
+        _hints?.ShowHints(board, playerId, parameters);
     }
 
-    private void ResetHints()
+    private void AnswerWrongTap(int slotIndex)
     {
-        foreach (var hints in _hintSystems) hints.ResetHints();
-        foreach (var slot in Skin.Slots)
-        {
-            slot.ResetHints();
-            slot.HideSowTapAnimation();
-        }
+        GetSlotAgent(slotIndex).PlayRefusal();
+        var match = VarnoloCoreService.LastGameMatchData;
+        if (match.TryGetLastTurn(out var turn) && match.TryGetLastBoardState(out var board)) _hints?.InviteToSow(board, turn.TurnPlayerId, match!.MatchParameters);
     }
 
     private bool WillSowMoveResultInCapture(SowMoveData sow) =>
@@ -225,7 +215,7 @@ public sealed class BoardController(IEnumerable<BoardLook> looks) : MatchFollowe
         GetSlotAgent(BoardStateOperations.GetStoreSlotIndex(side)).ShowStoreHighlight();
     }
 
-    private void OnBoostSelected(BoostSignal signal) => _boostEligibilityHints?.SetActiveBoost(signal.BoostType);
+    private void OnBoostSelected(BoostSignal signal) => _hints?.SetActiveBoost(signal.BoostType);
 
-    private void OnBoostDeselected(CancelBoostSignal signal) => _boostEligibilityHints?.SetActiveBoost(null);
+    private void OnBoostDeselected(CancelBoostSignal signal) => _hints?.SetActiveBoost(null);
 }

@@ -14,6 +14,8 @@ public static class BoardScene
 {
     public const int BuildIndex = 4;
 
+    private static readonly Clip Pop = new(new ClipTrack(ClipProperty.Scale, Curve.Between(.5f, 1, .35f, Curve.Settle)));
+
     public static IEnumerable<Stagenode> Build()
     {
         StoneEntityAgentController? stoneController = null;
@@ -21,13 +23,14 @@ public static class BoardScene
         var board = new BoardController(BoardLook.All) { AreStonesMoving = () => stoneController!.IsBusy };
         stoneController = new(pool, board);
         var effects = new VFXController(board, EffectMolds.All);
-        var (playerTurn, opponentTurn) = (BuildTurnPanel("YOUR TURN", 372, PanelArt.Player), BuildTurnPanel("THEIR TURN", -372, PanelArt.Opponent));
+        var (playerTurn, opponentTurn) = (BuildTurnPanel("YOUR TURN", -372, PanelArt.Player), BuildTurnPanel("THEIR TURN", 372, PanelArt.Opponent));
         var turns = new MatchTurnsAnimation { TurnPanelPlayer = playerTurn, TurnPanelOpponent = opponentTurn };
         AnnouncementView[] banners = [.. BannerMolds.Build()];
         var announcements = new AnnouncementUIController(banners);
         var rounds = new Stagenode("Rounds", Rect.Around(0, 676, 320, 48)) { new HorizontalGroup { Spacing = 12 } };
 
-        var content = new Stagenode("Match")
+        var shown = new Group();
+        var match = new Stagenode("Match")
         {
             new Stagenode("Shaken")
             {
@@ -43,7 +46,7 @@ public static class BoardScene
 
         yield return new Stagenode("Board scene")
         {
-            new Stagenode("Shown") { new ShowBoardView { Content = content }, new ClipPlayer(), new Group(), content },
+            new Stagenode("Shown") { new ShowBoardView { Board = shown }, new ClipPlayer(), shown, match },
             new Stagenode("Hidden") { new HideBoardView() },
             new Stagenode("Sounds") { new BoardGameSFX() },
             new BoardViewController
@@ -61,6 +64,7 @@ public static class BoardScene
 
     private static Stagenode BuildTurnPanel(string text, float x, Sprite panel) => new(text, Rect.Around(x, 676, 250, 52))
     {
+        new ClipPlayer(Pop) { PlaysOnEnable = true },
         new Picture(panel),
         new Label(text, Type.Tag),
     };

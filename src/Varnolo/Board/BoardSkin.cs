@@ -47,8 +47,6 @@ public sealed class BoardSkin : Stagelet
 
     public Vector2 ReserveStonePositionOnSlot(int index, string? stoneId) => GetSlotAgent(index).ReservePositionForStone(stoneId);
 
-    public void AssignStoneToSlot(int index, string? stoneId) => GetSlotAgent(index).AssignStone(stoneId);
-
     /// <summary>Empties a slot and answers the stones that belonged there.</summary>
     public List<string> ReleaseAllStoneAgentsForSlot(int index)
     {
@@ -74,8 +72,6 @@ public sealed class BoardSkin : Stagelet
     public void SetPlayerTurn() => TurnImageTinter.SetPlayerTurn();
 
     public void SetOpponentTurn() => TurnImageTinter.SetOpponentTurn();
-
-    public void StartMatchTurnHighlight() => TurnImageTinter.SetMatchStart();
 
     private void ShowEnd(string trigger)
     {

@@ -7,21 +7,6 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Board;
 
-/// <summary>The board as it stands on the screen; away from it when no match runs.</summary>
-public sealed class ShowBoardView : View, IView<BoardView>
-{
-    public BoardView ViewType => BoardView.Show;
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
-}
-
-public sealed class HideBoardView : View, IView<BoardView>
-{
-    public BoardView ViewType => BoardView.Hide;
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
-}
-
 /// <summary>Brings the parts of the board to life, one after the other, and hands the whole over to its service.</summary>
 public sealed class BoardViewController : StageletServiceReceiver
 {

@@ -6,8 +6,6 @@ using Varnolo.Match.Engine.Moves;
 
 namespace Varnolo.Board;
 
-public enum BoardView { Hide, Show }
-
 /// <summary>Shows the board while a match runs, and whenever somebody asks for it.</summary>
 public sealed class BoardViewService(bool autoInitialize) : BaseService(autoInitialize), IMoveListener, IDisposable
 {

@@ -22,6 +22,7 @@ public sealed class InputController(bool autoInitialize) : BaseService(autoIniti
 {
     private IVarnoloCoreService _varnoloCoreService = null!;
     private ISignalService _signalService = null!;
+    private RoundPhase _phase;
     private InputMode _currentMode;
     private string? _selectedBoostType;
     private TutorialStepManager? _tutorialStepManager;
@@ -32,6 +33,11 @@ public sealed class InputController(bool autoInitialize) : BaseService(autoIniti
     public bool IsBusy => false;
 
     private MatchParameters? Parameters => _varnoloCoreService.LastGameMatchData?.MatchParameters;
+
+    private string? TurnPlayerId => _varnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn) ? turn.TurnPlayerId : null;
+
+    /// <summary>For whom a tap counts: for whoever's turn it is when two share the machine, else for the local player.</summary>
+    private string? TappingPlayerId => _varnoloCoreService.LastGameMatchData.IsLocalMode() ? TurnPlayerId : Parameters?.PlayerId;
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
@@ -80,6 +86,7 @@ public sealed class InputController(bool autoInitialize) : BaseService(autoIniti
 
     public void OnRoundPhaseChange(RoundPhase oldPhase, RoundPhase newPhase)
     {
+        _phase = newPhase;
         if (newPhase == RoundPhase.InTurn) ResetToDefaultMode();
     }
 
@@ -87,7 +94,11 @@ public sealed class InputController(bool autoInitialize) : BaseService(autoIniti
     {
         StopListening();
         ResetToDefaultMode();
-        if (Parameters?.FindModifier(MatchModifierType.Tutorial) is TutorialMatchModifier tutorial) _tutorialStepManager = TutorialStepManager.For(tutorial);
+        if (Parameters?.FindModifier(MatchModifierType.Tutorial) is TutorialMatchModifier tutorial)
+        {
+            _tutorialStepManager = TutorialStepManager.For(tutorial);
+            _tutorialStepManager.Reset();
+        }
         _subscriptions =
         [
             _signalService.Listen<SlotIndexSignal>(OnSlotIndexSelected),
@@ -143,7 +154,9 @@ public sealed class InputController(bool autoInitialize) : BaseService(autoIniti
             return;
         }
         SetMode(InputMode.BoostMode, signal.BoostType);
-        _tutorialStepManager?.ConfirmInput();
+
+        // What is picked too early is forgotten when the turn begins, so the lesson goes on waiting for it.
+        if (_phase == RoundPhase.InTurn && TurnPlayerId == TappingPlayerId) _tutorialStepManager?.ConfirmInput();
     }
 
     private void OnCancelSignal(Signal signal) => ResetToDefaultMode();
@@ -223,12 +236,10 @@ public sealed class InputController(bool autoInitialize) : BaseService(autoIniti
         return new(MoveType.Boost, data);
     }
 
-    /// <summary>Whoever taps on one machine plays for the one whose turn it is when two share it, else for the local player.</summary>
     private string? GetPlayerIdFromSignal(Signal signal) => signal.SourceView switch
     {
-        nameof(SlotAgent) when _varnoloCoreService.LastGameMatchData.IsLocalMode() =>
-            _varnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn) ? turn.TurnPlayerId : null,
-        nameof(SlotAgent) or "KeepPlaying" => Parameters?.PlayerId,
+        nameof(SlotAgent) => TappingPlayerId,
+        "KeepPlaying" => Parameters?.PlayerId,
         "Debug" => signal is SlotIndexSignal tap ? tap.PlayerId : Parameters?.PlayerId,
         _ => "",
     };

@@ -18,17 +18,28 @@ public abstract class MatchFollower : StageletServiceReceiver, IMoveListener
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) =>
         VarnoloCoreService = dependencyResolver.GetDependency<IVarnoloCoreService>();
 
-    public virtual async Task Init()
+    public async Task Init()
     {
         await VarnoloCoreService.Initialize();
-        VarnoloCoreService.RegisterMoveListener(this);
+
+        // The scene may have gone while the match got ready.
+        if (IsDestroyed) return;
         _isFollowing = true;
+        VarnoloCoreService.RegisterMoveListener(this);
+        StartFollowing();
     }
 
     public abstract void OnMove(ProcessedMove processedMove);
 
+    /// <summary>The place to listen to others as well; <see cref="StopFollowing"/> takes it back.</summary>
+    protected virtual void StartFollowing() { }
+
+    protected virtual void StopFollowing() { }
+
     protected override void OnDestroy()
     {
-        if (_isFollowing) VarnoloCoreService.UnregisterMoveListener(this);
+        if (!_isFollowing) return;
+        VarnoloCoreService.UnregisterMoveListener(this);
+        StopFollowing();
     }
 }

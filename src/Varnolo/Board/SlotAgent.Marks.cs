@@ -26,6 +26,12 @@ public sealed partial class SlotAgent
     public ClipPlayer? EmptySlotAnimation { get; init; }
     public ClipPlayer? CaptureOutlineAnimation { get; init; }
 
+    /// <summary>The answer to a tap in vain.</summary>
+    public ClipPlayer? RefusalAnimation { get; init; }
+
+    /// <summary>"Tap here."</summary>
+    public ClipPlayer? InvitationAnimation { get; init; }
+
     public bool IsEmptySlotAnimationPlaying => EmptySlotAnimation?.IsPlaying == true;
 
     public bool IsCaptureOutlineAnimationPlaying => CaptureOutlineAnimation?.IsPlaying == true;
@@ -53,6 +59,8 @@ public sealed partial class SlotAgent
     }
 
     public void PlayEmptySlotAnimation() => EmptySlotAnimation?.Play();
+    public void PlayRefusal() => RefusalAnimation?.Play();
+    public void PlayInvitation() => InvitationAnimation?.Play();
     public void PlayCaptureOutlineSlotAnimation() => CaptureOutlineAnimation?.Play();
     public void ResetEmptySlotAnimation() => EmptySlotAnimation?.Pose(atEnd: true);
     public void ResetCaptureOutlineSlotAnimation() => CaptureOutlineAnimation?.Pose(atEnd: true);

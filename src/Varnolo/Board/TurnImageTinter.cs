@@ -1,38 +1,34 @@
+using System.Numerics;
 using Stagix;
-using Varnolo.Art;
 
 namespace Varnolo.Board;
 
-/// <summary>Colours parts of the board by whose turn it is.</summary>
-public sealed class TurnImageTinter(params Picture[] imagesToTint) : Stagelet
+/// <summary>Lights the board up in the colour of the player whose turn it is.</summary>
+/// <param name="playerImage">The light of the local player.</param>
+public sealed class TurnImageTinter(Picture playerImage, Picture opponentImage) : Stagelet
 {
     private const float FadeSpeed = 2;
-    private const float Unseen = 1 / 512f;
+    private const float Unseen = 1 / 128f;
 
-    private Color _currentColor = Color.Clear, _targetColor = Color.Clear;
+    // How bright each of the two is.
+    private Vector2 _current, _target;
 
-    public Color PlayerColor { get; init; } = Palette.Player;
-    public Color OpponentColor { get; init; } = Palette.Opponent;
+    public void SetPlayerTurn() => _target = new(1, 0);
+    public void SetOpponentTurn() => _target = new(0, 1);
 
-    public void SetPlayerTurn() => _targetColor = PlayerColor;
-    public void SetOpponentTurn() => _targetColor = OpponentColor;
-    public void SetMatchStart() => _targetColor = Color.Clear;
-
-    protected override void Awake() => Tint();
+    protected override void Awake() => Show();
 
     protected override void Update()
     {
-        if (_currentColor == _targetColor) return;
-        _currentColor = Color.Lerp(_currentColor, _targetColor, FadeSpeed * Stage.Clock.Delta);
-        if (IsNear(_currentColor, _targetColor)) _currentColor = _targetColor;
-        Tint();
+        if (_current == _target) return;
+        _current = Vector2.Lerp(_current, _target, Math.Min(1, FadeSpeed * Stage.Clock.Delta));
+        if (Vector2.DistanceSquared(_current, _target) < Unseen * Unseen) _current = _target;
+        Show();
     }
 
-    private void Tint()
+    private void Show()
     {
-        foreach (var image in imagesToTint) image.Color = _currentColor;
+        playerImage.Color = playerImage.Color with { A = _current.X };
+        opponentImage.Color = opponentImage.Color with { A = _current.Y };
     }
-
-    private static bool IsNear(Color a, Color b) =>
-        Math.Abs(a.R - b.R) < Unseen && Math.Abs(a.G - b.G) < Unseen && Math.Abs(a.B - b.B) < Unseen && Math.Abs(a.A - b.A) < Unseen;
 }

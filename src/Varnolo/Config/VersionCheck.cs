@@ -32,7 +32,7 @@ public sealed class ForceUpdaterService(Func<Uri, bool>? openLink = null) : Base
 {
     private static readonly Uri StorePage = new("https://varnolo.example/download");
 
-    private readonly Func<Uri, bool> _openLink = openLink ?? WindowHost.OpenLink;
+    private readonly Func<Uri, bool> _openLink = openLink ?? (static link => Stage.Current.OpenLink(link));
     private bool _isOpened;
 
     public void OpenStore()

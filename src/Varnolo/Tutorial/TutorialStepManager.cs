@@ -34,9 +34,9 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
     /// <summary>The one manager of a match, for everybody who follows its lesson.</summary>
     public static TutorialStepManager For(TutorialMatchModifier modifier) => Managers.GetValue(modifier, static modifier => new(modifier));
 
-    public bool ValidateSlotInput(int slotIndex) => Validate(HighlightType.Slot, slotIndex, static data => data.SlotIndex);
+    public bool ValidateSlotInput(int slotIndex) => Validate(HighlightType.Slot, "slot", slotIndex, static data => data.SlotIndex);
 
-    public bool ValidateBoostInput(string? boostId) => Validate(HighlightType.Boost, boostId, static data => data.BoostId);
+    public bool ValidateBoostInput(string? boostId) => Validate(HighlightType.Boost, "boost", boostId, static data => data.BoostId);
 
     /// <summary>Tells that a valid input has had its effect.</summary>
     public void ConfirmInput()
@@ -49,15 +49,24 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
     {
         if (CurrentStep is not { } step || _isAdvancing) return;
         _isAdvancing = true;
-        OnStepCompleted?.Invoke(step);
-        _currentStepIndex++;
-        if (CurrentStep is { } next)
+        try
         {
-            Log.Info($"[TutorialStepManager] Advanced to step {_currentStepIndex}");
-            OnStepAdvanced?.Invoke(next);
+            OnStepCompleted?.Invoke(step);
+
+            // Whoever heard of it may have ended the lesson.
+            if (CurrentStep != step) return;
+            _currentStepIndex++;
+            if (CurrentStep is { } next)
+            {
+                Log.Info($"[TutorialStepManager] Advanced to step {_currentStepIndex}");
+                OnStepAdvanced?.Invoke(next);
+            }
+            else CompleteTutorial();
         }
-        else CompleteTutorial();
-        _isAdvancing = false;
+        finally
+        {
+            _isAdvancing = false;
+        }
     }
 
     /// <summary>From now on every input is welcome.</summary>
@@ -68,19 +77,22 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
         OnTutorialCompleted?.Invoke();
     }
 
+    /// <summary>Begins the lesson anew.</summary>
     public void Reset() => _currentStepIndex = 0;
 
-    private bool Validate<T>(string type, T input, Func<TutorialHighlightData, T> expected)
+    private bool Validate<T>(string type, string name, T input, Func<TutorialHighlightData, T> expected)
     {
         if (CurrentStep is not { } step) return true;
-        if (_isAdvancing)
-        {
-            Log.Info("[TutorialStepManager] Ignoring input - not waiting for input during step transition");
-            return false;
-        }
+        if (_isAdvancing) return Refuse("Ignoring input - not waiting for input during step transition");
         if (step.Highlight is not { } highlight) return true;
-        if (highlight.Type == type && highlight.Data != null && Equals(expected(highlight.Data), input)) return true;
-        Log.Info($"[TutorialStepManager] Step {_currentStepIndex} expects {highlight.Type} {highlight.Data?.SlotIndex} {highlight.Data?.BoostId}, got {type} {input}");
+        if (highlight.Type != type) return Refuse($"Step {_currentStepIndex} expects {highlight.Type} input, not {name}");
+        if (highlight.Data is { } data && Equals(expected(data), input)) return true;
+        return Refuse($"Invalid {name} input. Expected: {(highlight.Data == null ? null : expected(highlight.Data))}, Got: {input}");
+    }
+
+    private static bool Refuse(string reason)
+    {
+        Log.Info($"[TutorialStepManager] {reason}");
         return false;
     }
 }

@@ -1,4 +1,5 @@
 using Varnolo.Art;
+using Varnolo.Board;
 using Varnolo.Board.Stones;
 using Varnolo.Core.Services;
 using Varnolo.Match;
@@ -64,6 +65,7 @@ public sealed class BoardTests
         table.Settle();
         Assert.Equal(4, table.Board.Slots[3].StoneCount);
         table.Tap(2);
+        table.Emit(new BoostSignal { BoostType = BoostType.Swap });
         table.Settle();
         Assert.Same(lesson.TutorialSteps[1], steps.CurrentStep);
 
@@ -73,6 +75,50 @@ public sealed class BoardTests
         Assert.Equal(4, table.Board.Slots[8].StoneCount);
         table.Emit(new BoostSignal { BoostType = BoostType.Swap });
         Assert.Same(lesson.TutorialSteps[2], steps.CurrentStep);
+
+        table.Services.GetService<IMatchController>()!.StartMatch(table.Core.LastGameMatchData!.MatchParameters);
+        table.Settle();
+        Assert.Same(lesson.TutorialSteps[0], steps.CurrentStep);
+    }
+
+    [Fact]
+    public void A_board_out_of_sight_takes_no_taps_but_plays_on()
+    {
+        using var log = new ErrorLog();
+        using var table = new BoardTable(Parameters(1, 20));
+        var view = table.Services.GetService<BoardViewService>()!;
+        table.Settle();
+        table.Tap(1);
+        view.HideBoard();
+        table.Settle();
+        Assert.Equal(table.Board.Slots.Select(slot => slot.StoneCount), table.ShownStones);
+
+        table.Tap(8);
+        table.Settle();
+        Assert.Equal(4, table.Board.Slots[8].StoneCount);
+
+        view.ShowBoard();
+        table.Settle();
+        table.Tap(8);
+        table.Settle();
+        Assert.Equal(0, table.Board.Slots[8].StoneCount);
+        Assert.Empty(log.Errors);
+    }
+
+    [Theory]
+    [InlineData(8, "0 2 3 4 5")]
+    [InlineData(1, "0 2 3 4 5")]
+    [InlineData(2, "")]
+    public void A_tap_in_vain_is_answered_with_what_can_be_tapped(int tapped, string invited)
+    {
+        var parameters = Parameters(1, 20);
+        parameters.RoundParameters[0].BoardLayout = new CustomBoardLayout([4, 0, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0]);
+        using var table = new BoardTable(parameters);
+        table.Settle();
+        table.Tap(tapped);
+        var slots = table.Skin.Slots;
+        Assert.Equal(invited != "", slots[tapped].RefusalAnimation!.IsPlaying);
+        Assert.Equal(invited, string.Join(' ', slots.Where(slot => slot.InvitationAnimation!.IsPlaying).Select(slot => slot.SlotIndex)));
     }
 
     [Fact]
@@ -84,8 +130,13 @@ public sealed class BoardTests
         table.Tap(1);
         table.Host.Run(.1f);
         Assert.True(table.Core.AreListenersBusy());
-        table.Services.GetService<IMatchController>()!.StartMatch(Parameters(1, 20));
+        var matches = table.Services.GetService<IMatchController>()!;
+        matches.StartMatch(Parameters(1, 20));
+        matches.StartMatch(Parameters(1, 20));
         table.Settle();
+        table.Tap(0);
+        table.Settle();
+        Assert.Equal(0, table.Board.Slots[0].StoneCount);
         Assert.Equal(table.Board.Slots.Select(slot => slot.StoneCount), table.ShownStones);
         Assert.Empty(log.Errors);
     }

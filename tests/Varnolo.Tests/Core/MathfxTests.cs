@@ -38,5 +38,6 @@ public class MathfxTests
         var box = new Box(Vector3.Zero, new(2, 4, 4));
         Assert.Equal(new(2, 1, 1), box.ClosestPointOnSurface(new(1, 1, 1)));
         Assert.Equal(new(2, 0, 0), box.IntersectRayWithCenter(new(10, 0, 0)));
+        Assert.Equal(new(2, 0, 0), new Box(Vector3.Zero, new(2, 4, 0)).IntersectRayWithCenter(new(10, 0, 0)));
     }
 }

@@ -17,7 +17,7 @@ static class ArtEntries
         new("effects", "captures, fire, swapping and confetti, at their height", Effects, Seconds: .32f),
     ];
 
-    public static Stagenode Backdrop() => new Stagenode("Backdrop", Rect.Around(0, 0, Canvas.Width, Canvas.Height)) { new Picture(BackdropArt.Dusk) };
+    public static Stagenode Backdrop() => new("Backdrop") { new FillsWindow(), new Picture(BackdropArt.Dusk) };
 
     private static IEnumerable<Stagenode> Effects()
     {
@@ -78,7 +78,7 @@ static class ArtEntries
         yield return new("Wood", Rect.Around(0, 20, 780, 1300)) { new Picture(BoardArt.Wood) };
         (string Text, Sprite Ribbon)[] banners =
         [
-            ("CAPTURE!", BannerArt.Capture), ("EXTRA MOVE!", BannerArt.ExtraMove), ("TIE-BREAK!", BannerArt.TieBreak), ("ROUND 2", BannerArt.Round),
+            ("CAPTURE!", BannerArt.Capture), ("EXTRA MOVE!", BannerArt.ExtraMove), ("TIE-BREAK!", BannerArt.TieBreak), ("ROUND 2", BannerArt.Round), ("ROUND LOST", BannerArt.Opponent),
         ];
         for (var i = 0; i < banners.Length; i++)
         {

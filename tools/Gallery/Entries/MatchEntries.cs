@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.App;
+using Varnolo.Art;
 using Varnolo.Board;
 using Varnolo.Match.Engine.Board;
 
@@ -14,6 +15,7 @@ static class MatchEntries
         new("sow", "stones of a pit on their way", () => Build(4, 7, 2, 3, 5, 1, 9, 3, 7, 0, 4, 5, 2, 8)) { Play = host => Sow(host, 1, .85f) },
         new("capture", "captured stones between their pits and the store", () => Build(1, 0, 6, 3, 5, 1, 11, 3, 7, 1, 4, 6, 2, 8)) { Play = host => Sow(host, 0, 1.2f) },
         new("victory", "the board at the end of a won round", () => Build(4, 7, 2, 3, 5, 1, 14, 3, 7, 0, 4, 5, 2, 8)) { Play = host => Sow(host, 5, 1.9f) },
+        new("result", "the end of a won match", BuildResult, Seconds: 1.2f),
         new("marble", "the night marble board, with pearls and stars", () => Build("Marble", "Pearl", "Night", 4, 7, 2, 3, 5, 1, 9, 3, 7, 0, 4, 5, 2, 8)) { Play = Begin },
         new("toy", "the painted toy board, with candy and pebbles", () => Build("Toy", "Candy", "Pebble", 4, 7, 2, 3, 5, 1, 9, 3, 7, 0, 4, 5, 2, 8)) { Play = Begin },
     ];
@@ -26,6 +28,13 @@ static class MatchEntries
         (parameters.BoardSkin, parameters.PlayerStoneSkin, parameters.OpponentStoneSkin) = (board, ownStones, theirStones);
         parameters.RoundParameters[0].BoardLayout = new CustomBoardLayout(stones);
         return [new("Match") { new SingleMatch { Parameters = parameters } }];
+    }
+
+    private static IEnumerable<Stagenode> BuildResult()
+    {
+        var result = MatchResult.Build(Character.All[0], Character.All[1], static () => { });
+        result.Show(isWon: true, new() { PlayerRoundWins = 2, OpponentRoundWins = 1 });
+        return [new("Sky") { new FillsWindow(), new Picture(BackdropArt.Dusk) }, result.Node];
     }
 
     private static void Begin(HeadlessHost host)

@@ -23,7 +23,10 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
                 break;
             }
             view.OnTransitionOnCompleted += () => _exitingState = null;
-            view.OnTransitionOffCompleted += ShowIncoming;
+            view.OnTransitionOffCompleted += () =>
+            {
+                if (view == _exitingState) ShowIncoming();
+            };
             view.Init();
         }
         ChangeState(Get(start), immediate: true);
@@ -54,7 +57,9 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
 
     public void UpdateViewController()
     {
-        _exitingState?.UpdateState();
+        // A view that leaves may take longer than the next one needs to come.
+        foreach (var view in _views.Values)
+            if (view != CurrentState && view.IsTransitioning) view.UpdateState();
         CurrentState?.UpdateState();
     }
 

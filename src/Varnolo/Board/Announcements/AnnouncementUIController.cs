@@ -17,9 +17,10 @@ public sealed class AnnouncementUIController(params IEnumerable<AnnouncementView
     public override void OnMove(ProcessedMove processedMove)
     {
         if (processedMove.MovePlayed.MoveData is EndRoundMoveData end) CountRoundWin(end);
-        if (FindAnnouncement(processedMove) is { } type && _views.TryGetValue(type, out var view)) view.Show(processedMove);
+        if (FindAnnouncement(processedMove) is { } type && _views.ContainsKey(type)) ShowAnnouncement(type, processedMove);
     }
 
+    /// <summary>Shows a banner in place of all others.</summary>
     /// <param name="customText">Null for the banner's own words.</param>
     public void ShowAnnouncement(AnnouncementType announcementType, ProcessedMove move, string? customText = null)
     {
@@ -29,7 +30,8 @@ public sealed class AnnouncementUIController(params IEnumerable<AnnouncementView
             return;
         }
         HideAllAnnouncements();
-        if (!string.IsNullOrEmpty(customText)) view.SetText(customText);
+        view.SetText(customText);
+        view.SetOwner(HasOpponentEarned(move));
         view.Show(move);
     }
 
@@ -51,6 +53,17 @@ public sealed class AnnouncementUIController(params IEnumerable<AnnouncementView
         StartRoundMoveData { HasMultipleRounds: true } => AnnouncementType.Round,
         _ => null,
     };
+
+    private bool HasOpponentEarned(ProcessedMove move)
+    {
+        var player = move.MovePlayed.MoveData switch
+        {
+            CaptureMoveData capture => capture.CapturingPlayerId,
+            ExtraMoveData extraMove => extraMove.TurnPlayerId,
+            _ => null,
+        };
+        return player != null && VarnoloCoreService.TryGetMatchParameters(out var parameters) && player == parameters.OpponentId;
+    }
 
     // The count lives with the match, where every later banner and screen reads it.
     private void CountRoundWin(EndRoundMoveData end)

@@ -8,12 +8,19 @@ public enum AnnouncementType { Capture, ExtraMove, Round, Tiebreaker }
 /// <summary>A short banner over the board. It hides itself when its clip has played; without one it stays.</summary>
 public class AnnouncementView : Stagelet
 {
+    private string _ownWords = "";
+    private Sprite? _ownRibbon;
+
     public required AnnouncementType AnnouncementType { get; init; }
 
     /// <summary>What is shown and hidden.</summary>
     public required Stagenode ViewPanel { get; init; }
     public ClipPlayer? Animation { get; init; }
     public Label? AnnouncementText { get; init; }
+    public Picture? Ribbon { get; init; }
+
+    /// <summary>What the ribbon looks like when the opponent has earned it.</summary>
+    public Sprite? OpponentRibbon { get; init; }
 
     /// <summary>Whether the banner has played to its end.</summary>
     public bool IsComplete => Animation?.IsPlaying != true;
@@ -21,7 +28,8 @@ public class AnnouncementView : Stagelet
     public virtual void Show(ProcessedMove move)
     {
         ViewPanel.Active = true;
-        Animation?.Play(ended: isWhole => { if (isWhole) ViewPanel.Active = false; });
+        // When it was shown anew in the middle, that play hides it.
+        Animation?.Play(ended: _ => { if (IsComplete) ViewPanel.Active = false; });
     }
 
     public void Hide()
@@ -30,12 +38,23 @@ public class AnnouncementView : Stagelet
         Animation?.Stop();
     }
 
-    public void SetText(string text)
+    /// <param name="text">Null or empty for the banner's own words.</param>
+    public void SetText(string? text)
     {
-        if (AnnouncementText != null) AnnouncementText.Text = text;
+        if (AnnouncementText != null) AnnouncementText.Text = string.IsNullOrEmpty(text) ? _ownWords : text;
     }
 
-    protected override void Awake() => ViewPanel.Active = false;
+    public void SetOwner(bool isOpponent)
+    {
+        if (Ribbon != null) Ribbon.Sprite = isOpponent ? OpponentRibbon : _ownRibbon;
+    }
+
+    protected override void Awake()
+    {
+        _ownRibbon = Ribbon?.Sprite;
+        _ownWords = AnnouncementText?.Text ?? "";
+        ViewPanel.Active = false;
+    }
 }
 
 /// <summary>Tells which round begins, against whom, and who has won how many.</summary>
@@ -55,7 +74,7 @@ public sealed class RoundAnnouncementView : AnnouncementView
         }
         var metadata = start.MatchParameters.Metadata as Match.Engine.Parameters.PvEMatchMetadata;
         RoundNumberText.Text = $"ROUND {start.RoundIndex + 1}";
-        OpponentNameText.Text = metadata?.OpponentName ?? "Opponent";
+        OpponentNameText.Text = (metadata?.OpponentName ?? "Opponent").ToUpperInvariant();
         PlayerScoreText.SetNumber(metadata?.PlayerRoundWins ?? 0);
         OpponentScoreText.SetNumber(metadata?.OpponentRoundWins ?? 0);
         base.Show(move);

@@ -7,7 +7,7 @@ namespace Varnolo.Board.Announcements;
 /// <summary>Builds the banners.</summary>
 internal static class BannerMolds
 {
-    private static readonly Clip Short = Flight(.95f), Long = Flight(1.5f);
+    private static readonly Clip Short = Flight(.95f), Long = Flight(1.3f);
 
     public static IEnumerable<AnnouncementView> Build()
     {
@@ -17,11 +17,19 @@ internal static class BannerMolds
         yield return BuildRoundBanner();
     }
 
-    private static AnnouncementView BuildBanner(AnnouncementType type, string text, Sprite ribbon)
+    private static AnnouncementView BuildBanner(AnnouncementType type, string text, Sprite look)
     {
-        var (label, player) = (new Label(text, Type.Title), new ClipPlayer(Short));
-        var panel = new Stagenode("Panel", Rect.Around(0, 0, 620, 130)) { new Group(), player, new Picture(ribbon), label };
-        var view = new AnnouncementView { AnnouncementType = type, ViewPanel = panel, Animation = player, AnnouncementText = label };
+        var (label, ribbon, player) = (new Label(text, Type.Title), new Picture(look), new ClipPlayer(Short));
+        var panel = new Stagenode("Panel", Rect.Around(0, 0, 620, 130)) { new Group(), player, ribbon, label };
+        var view = new AnnouncementView
+        {
+            AnnouncementType = type,
+            ViewPanel = panel,
+            Animation = player,
+            AnnouncementText = label,
+            Ribbon = ribbon,
+            OpponentRibbon = BannerArt.Opponent,
+        };
         // Over the far store, where it hides nothing that the player needs now.
         _ = new Stagenode($"{type} banner", Rect.Around(0, 522, 0, 0)) { view, panel };
         return view;
@@ -32,14 +40,15 @@ internal static class BannerMolds
         var player = new ClipPlayer(Long);
         var (round, opponent) = (new Label("", Type.Title), new Label("", Type.Name) { ReadsTags = false, Fit = TextFit.Shrink });
         var (own, theirs) = (new Label("", Type.Number), new Label("", Type.Number));
-        var panel = new Stagenode("Panel", Rect.Around(0, 0, 760, 420))
+        var panel = new Stagenode("Panel", Rect.Around(0, 0, 760, 380))
         {
             new Group(), player,
             new Picture(PanelArt.Panel),
-            new Stagenode("Round", Rect.Around(0, 168, 700, 136)) { new Picture(BannerArt.Round), round },
-            new Stagenode("Opponent", Rect.Around(0, 34, 640, 60)) { opponent },
-            new Stagenode("Their wins", Rect.Around(-110, -88, 130, 110)) { new Picture(PanelArt.Opponent), theirs },
-            new Stagenode("Own wins", Rect.Around(110, -88, 130, 110)) { new Picture(PanelArt.Player), own },
+            new Stagenode("Round", Rect.Around(0, 158, 700, 136)) { new Picture(BannerArt.Round), round },
+            new Stagenode("Player", Rect.Around(-160, 34, 300, 60)) { new Label("YOU", Type.Name) },
+            new Stagenode("Opponent", Rect.Around(160, 34, 300, 60)) { opponent },
+            new Stagenode("Own wins", Rect.Around(-160, -74, 130, 110)) { new Picture(PanelArt.Player), own },
+            new Stagenode("Their wins", Rect.Around(160, -74, 130, 110)) { new Picture(PanelArt.Opponent), theirs },
         };
         var view = new RoundAnnouncementView
         {

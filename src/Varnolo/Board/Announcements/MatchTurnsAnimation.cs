@@ -9,18 +9,14 @@ public sealed class MatchTurnsAnimation : MatchFollower
     public required Stagenode TurnPanelPlayer { get; init; }
     public required Stagenode TurnPanelOpponent { get; init; }
 
-    public override async Task Init()
-    {
-        await base.Init();
-        Show(null);
-    }
-
     public override void OnMove(ProcessedMove processedMove)
     {
         if (processedMove.MovePlayed.MoveData is StartMatchMoveData or EndRoundMoveData) Show(null);
         else if (processedMove.MovePlayed.MoveData is StartTurnMoveData turn && VarnoloCoreService.TryGetMatchParameters(out var parameters))
             Show(turn.TurnPlayerId == parameters.PlayerId ? TurnPanelPlayer : TurnPanelOpponent);
     }
+
+    protected override void StartFollowing() => Show(null);
 
     private void Show(Stagenode? panel)
     {

@@ -38,7 +38,7 @@ public static class EffectMolds
 
     private static readonly ParticleStyle Confetti = new(EffectArt.Paper)
     {
-        Life = new(2, 3.6f), Size = new(18, 34), Aspect = .55f, Speed = new(700, 3600), Direction = new(60, 120), Drag = 2.4f, Gravity = new(0, -900), Spin = new(-200, 200), Tumble = new(.5f, 1.6f),
+        Life = new(2, 3.6f), Size = new(24, 44), Aspect = .55f, Speed = new(1400, 5200), Direction = new(60, 120), Drag = 2.4f, Gravity = new(0, -900), Spin = new(-200, 200), Tumble = new(.5f, 1.6f),
         Colors = Papers, AlphaOverLife = new(new(0, 1), new(.8f, 1), new(1, 0)),
     };
 

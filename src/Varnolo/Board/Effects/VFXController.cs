@@ -29,7 +29,7 @@ public sealed class VFXController(BoardController boardController, IReadOnlyDict
     {
         switch (processedMove.MovePlayed.MoveData)
         {
-            case StartMatchMoveData:
+            case EndMatchMoveData:
                 EndEffects();
                 break;
             case StartTurnMoveData:

@@ -17,7 +17,7 @@ public abstract class SowHintSystem(Func<int, SlotAgent> getSlotAgent) : IHintSy
         for (var pit = first; pit < first + 6; pit++)
         {
             var sow = new SowMoveData { PlayerId = playerId, SlotIndex = pit };
-            if (boardState.Slots[pit] is { StoneCount: > 0, HasHazard: false } && IsWorthIt(boardState, sow, matchParameters)) Mark(getSlotAgent(pit));
+            if (Sow.CanPlay(boardState, matchParameters, sow) && IsWorthIt(boardState, sow, matchParameters)) Mark(getSlotAgent(pit));
         }
     }
 
@@ -29,6 +29,16 @@ public abstract class SowHintSystem(Func<int, SlotAgent> getSlotAgent) : IHintSy
     protected abstract bool IsWorthIt(BoardStateData boardState, SowMoveData sow, MatchParameters matchParameters);
 
     protected abstract void Mark(SlotAgent slot);
+}
+
+/// <summary>Lights up every pit that can be sown.</summary>
+public sealed class SowablePitHintSystem(Func<int, SlotAgent> getSlotAgent) : SowHintSystem(getSlotAgent)
+{
+    public override bool IsActive => true;
+
+    protected override bool IsWorthIt(BoardStateData boardState, SowMoveData sow, MatchParameters matchParameters) => true;
+
+    protected override void Mark(SlotAgent slot) => slot.PlayInvitation();
 }
 
 public sealed class CaptureHintSystem(Func<int, SlotAgent> getSlotAgent, CaptureModifier captureModifier) : SowHintSystem(getSlotAgent)

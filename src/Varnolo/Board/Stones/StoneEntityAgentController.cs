@@ -30,18 +30,28 @@ public sealed class StoneEntityAgentController(StoneEntityAgentPool agentPool, B
         dependencyResolver.Inject(out _stoneLandingService);
     }
 
-    public override async Task Init()
+    public override void OnMove(ProcessedMove processedMove)
     {
-        await base.Init();
+        switch (processedMove.MovePlayed.MoveData)
+        {
+            case StartMatchMoveData start:
+                BeginMatch(start.MatchParameters);
+                break;
+            // A match that is broken off in the middle of a move must not keep the next one waiting for its stones.
+            case EndMatchMoveData:
+                StopPlaying();
+                break;
+            default:
+                _pendingMoves.Enqueue(processedMove);
+                break;
+        }
+    }
+
+    protected override void StartFollowing()
+    {
         _stoneLandingService.RegisterStoneLandingSource(agentPool);
         agentPool.InitializePool(StonesInPool);
         _stoneMoveRegistry = new(_table);
-    }
-
-    public override void OnMove(ProcessedMove processedMove)
-    {
-        if (processedMove.MovePlayed.MoveData is StartMatchMoveData { MatchParameters: var parameters }) BeginMatch(parameters);
-        else _pendingMoves.Enqueue(processedMove);
     }
 
     protected override void Update()
@@ -60,16 +70,17 @@ public sealed class StoneEntityAgentController(StoneEntityAgentPool agentPool, B
         }
     }
 
-    protected override void OnDestroy()
+    protected override void StopFollowing() => _stoneLandingService.UnregisterStoneLandingSource(agentPool);
+
+    private void StopPlaying()
     {
-        base.OnDestroy();
-        if (_stoneMoveRegistry != null) _stoneLandingService.UnregisterStoneLandingSource(agentPool);
+        _pendingMoves.Clear();
+        _isPlaying = false;
     }
 
     private void BeginMatch(MatchParameters parameters)
     {
-        _pendingMoves.Clear();
-        _isPlaying = false;
+        StopPlaying();
         agentPool.ReleaseAllAgents();
         agentPool.SetMatchStoneSkins(parameters.PlayerStoneSkin, parameters.OpponentStoneSkin);
         _table.Speed = VarnoloCoreService.TryGetMatchModifier<StoneSpeedMatchModifier>(MatchModifierType.StoneSpeed, out var speed)
@@ -97,11 +108,15 @@ public sealed class StoneEntityAgentController(StoneEntityAgentPool agentPool, B
 
     private void ValidateVisualization(ProcessedMove move)
     {
-        if (move.MoveType == MoveType.EndMatch || boardController.ValidateBoardStateVisualization(move.ResultingBoardState, out var error)) return;
+        if (boardController.ValidateBoardStateVisualization(move.ResultingBoardState, out var error)) return;
         Log.Error($"{move.MoveType}: Validation failed. Attempting to fix discrepancies...\n{error}");
         boardController.FixVisualizationDiscrepancies(move.ResultingBoardState, agentPool);
-        if (boardController.ValidateBoardStateVisualization(move.ResultingBoardState, out _)) return;
+        if (boardController.ValidateBoardStateVisualization(move.ResultingBoardState, out error))
+        {
+            Log.Error($"{move.MoveType}: Successfully fixed validation discrepancies.");
+            return;
+        }
+        Log.Error($"{move.MoveType}: Failed to fix validation discrepancies:\n{error}");
         boardController.RebuildStones(move.ResultingBoardState, agentPool);
-        Log.Error($"{move.MoveType}: The stones had to be laid out anew.");
     }
 }

@@ -61,8 +61,16 @@ public sealed class StoneEntityAgentPool(IEnumerable<StoneSet> stoneSets) : Stag
         agent.Initialize(entity);
         _activeAgents.Add(agent);
         _agentsById[entity.Id] = agent;
-        if (skin != null && agent.StoneSkin?.SkinId != skin && _skins.TryGetValue(skin, out var make)) agent.Wear(make());
+        Dress(agent, skin);
         return agent;
+    }
+
+    // In a skin that nobody knows a stone keeps its old looks, and a new one takes any: it must be seen.
+    private void Dress(StoneEntityAgent agent, string? skin)
+    {
+        var worn = agent.StoneSkin?.SkinId;
+        if (skin == null || !_skins.ContainsKey(skin)) skin = worn ?? _skins.Keys.First();
+        if (skin != worn) agent.Wear(_skins[skin]());
     }
 
     private StoneEntityAgent CreateNewAgent()

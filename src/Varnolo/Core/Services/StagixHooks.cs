@@ -39,32 +39,14 @@ public sealed class StagixHooksService() : BaseService(autoInitialize: true), IS
 
     public void Dispose() => _hooks?.Destroy();
 
-    private static void Raise<T>(Action<T>? handlers, T argument)
-    {
-        foreach (var handler in Delegate.EnumerateInvocationList(handlers))
-        {
-            try
-            {
-                handler(argument);
-            }
-            catch (Exception exception)
-            {
-                Log.Exception(exception, $"[StagixHooksService] {handler.Method.DeclaringType?.Name}.{handler.Method.Name} failed");
-            }
-        }
-    }
-
     private sealed class StagixHooksProvider(StagixHooksService service) : Stagelet
     {
-        protected override void Update() => Raise(service.OnUpdate, Stage.Clock.Delta);
-        protected override void FixedUpdate() => Raise(service.OnFixedUpdate, Clock.FixedStep);
-        protected override void LateUpdate() => Raise(service.OnLateUpdate, Stage.Clock.Delta);
-        protected override void OnFocusChanged(bool focused) => Raise(service.OnApplicationFocusChanged, focused);
-        protected override void OnPaused(bool paused) => Raise(service.OnApplicationPaused, paused);
+        protected override void Update() => service.OnUpdate.Tell(Stage.Clock.Delta, nameof(StagixHooksService));
+        protected override void FixedUpdate() => service.OnFixedUpdate.Tell(Clock.FixedStep, nameof(StagixHooksService));
+        protected override void LateUpdate() => service.OnLateUpdate.Tell(Stage.Clock.Delta, nameof(StagixHooksService));
+        protected override void OnFocusChanged(bool focused) => service.OnApplicationFocusChanged.Tell(focused, nameof(StagixHooksService));
+        protected override void OnPaused(bool paused) => service.OnApplicationPaused.Tell(paused, nameof(StagixHooksService));
 
-        protected override void OnQuit()
-        {
-            foreach (var handler in Delegate.EnumerateInvocationList(service.OnApplicationQuitEvent)) Raise<object?>(_ => handler(), null);
-        }
+        protected override void OnQuit() => service.OnApplicationQuitEvent.Tell(nameof(StagixHooksService));
     }
 }

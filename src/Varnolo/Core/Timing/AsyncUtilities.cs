@@ -12,22 +12,15 @@ public static class AsyncUtilities
     public static async Task RunAsTask(this Stagelet host, IEnumerator routine, CancellationToken cancellation = default)
     {
         cancellation.ThrowIfCancellationRequested();
-        var done = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
-        var (running, mainThread) = (host.StartRoutine(Steps()), host.Stage.MainThread);
-        using var stop = cancellation.Register(() => mainThread.Post(running.Stop));
-        await done.Task;
-
-        IEnumerator Steps()
+        var running = host.StartRoutine(routine);
+        if (!running.IsDone)
         {
-            try
-            {
-                yield return routine;
-                done.SetResult();
-            }
-            finally
-            {
-                done.TrySetCanceled(cancellation);
-            }
+            var ended = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
+            running.Ended += _ => ended.SetResult();
+            var mainThread = host.Stage.MainThread;
+            using var stop = cancellation.Register(() => mainThread.Post(running.Stop));
+            await ended.Task;
         }
+        if (!running.RanToEnd) throw new OperationCanceledException(cancellation);
     }
 }

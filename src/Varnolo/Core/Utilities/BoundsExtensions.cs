@@ -20,7 +20,7 @@ public static class BoundsExtensions
     public static Vector3 IntersectRayWithCenter(this Box bounds, Vector3 fromPoint)
     {
         var offset = fromPoint - bounds.Center;
-        var outside = Vector3.Abs(offset) / bounds.Extents;
+        var outside = Vector3.Abs(offset) / Vector3.Max(bounds.Extents, new(float.Epsilon)); // a box may be flat
         var share = MathF.Max(outside.X, MathF.Max(outside.Y, outside.Z));
         return share <= 1 ? fromPoint : bounds.Center + offset / share;
     }

@@ -19,26 +19,25 @@ public sealed class SimplifiedCaptureSequenceAction(BoardController board, Vecto
 public sealed class StoneMoveToCenter(Vector2 targetPosition, float speed, float targetScale) : StoneEntityAction
 {
     private Vector2 _startPosition, _startScale;
-    private float _progress, _totalDistance, _distanceTraveled;
+    private Travel _travel;
 
     public override void StartAction(StoneEntityAgent agent)
     {
         (_startPosition, _startScale) = (agent.Position, agent.Scale);
-        _totalDistance = Vector2.Distance(_startPosition, targetPosition);
+        _travel = new(Vector2.Distance(_startPosition, targetPosition), speed);
         agent.StoneSkin?.DisableShadow();
         agent.StoneSkin?.DisableCaptureGlow();
     }
 
     public override void Execute(StoneEntityAgent agent)
     {
-        _distanceTraveled += speed * agent.DeltaTime;
-        _progress = _totalDistance > 0 ? Math.Min(1, _distanceTraveled / _totalDistance) : 1;
-        agent.Position = Vector2.Lerp(_startPosition, targetPosition, _progress);
-        agent.Scale = _startScale * float.Lerp(1, targetScale, _progress);
-        agent.StoneSkin?.SetCaptureGlowAlpha(_progress);
+        _travel.Advance(agent.DeltaTime);
+        agent.Position = Vector2.Lerp(_startPosition, targetPosition, _travel.Progress);
+        agent.Scale = _startScale * float.Lerp(1, targetScale, _travel.Progress);
+        agent.StoneSkin?.SetCaptureGlowAlpha(_travel.Progress);
     }
 
-    public override bool IsComplete(StoneEntityAgent agent) => _progress >= 1;
+    public override bool IsComplete(StoneEntityAgent agent) => _travel.HasArrived;
 }
 
 /// <summary>Shoots into the store, stretched along its way, and takes its own size again there.</summary>
@@ -47,16 +46,15 @@ public sealed class StoneMoveToCenterToStore(BoardController board, int storeSlo
     private const float MaxStretchScale = 1.5f, MinSquashScale = .7f;
     private const float EffectShare = .1f;
 
-    private readonly float _speed = speedConfig.GetEffectiveCaptureToStoreSpeed();
     private Vector2 _startPosition, _targetPosition, _startScale;
     private float _startRotation, _flightRotation;
-    private float _progress, _totalDistance, _distanceTraveled;
+    private Travel _travel;
 
     public override void StartAction(StoneEntityAgent agent)
     {
         (_startPosition, _startScale, _startRotation) = (agent.Position, agent.Scale, agent.Rotation);
         _targetPosition = board.ReserveStonePositionOnSlot(storeSlot, agent.EntityId);
-        _totalDistance = Vector2.Distance(_startPosition, _targetPosition);
+        _travel = new(Vector2.Distance(_startPosition, _targetPosition), speedConfig.GetEffectiveCaptureToStoreSpeed());
         var way = _targetPosition - _startPosition;
         _flightRotation = way == Vector2.Zero ? _startRotation : float.RadiansToDegrees(MathF.Atan2(way.Y, way.X)) - 90;
         agent.StoneSkin?.DisableShadow();
@@ -65,19 +63,19 @@ public sealed class StoneMoveToCenterToStore(BoardController board, int storeSlo
 
     public override void Execute(StoneEntityAgent agent)
     {
-        _distanceTraveled += _speed * agent.DeltaTime;
-        _progress = _totalDistance > 0 ? Math.Min(1, _distanceTraveled / _totalDistance) : 1;
-        agent.Position = Vector2.Lerp(_startPosition, _targetPosition, _progress);
+        _travel.Advance(agent.DeltaTime);
+        var progress = _travel.Progress;
+        agent.Position = Vector2.Lerp(_startPosition, _targetPosition, progress);
 
         // The stretch comes with the first tenth of the way and goes with the last.
-        var effect = Math.Min(1, Math.Min(_progress, 1 - _progress) / EffectShare);
+        var effect = Math.Min(1, Math.Min(progress, 1 - progress) / EffectShare);
         agent.Rotation = _startRotation + MathF.IEEERemainder(_flightRotation - _startRotation, 360) * effect;
         var stretch = Vector2.Lerp(Vector2.One, new(MinSquashScale, MaxStretchScale), effect);
-        agent.Scale = stretch * Vector2.Lerp(_startScale, Vector2.One, _progress);
-        agent.StoneSkin?.SetCaptureGlowAlpha(1 - _progress);
+        agent.Scale = stretch * Vector2.Lerp(_startScale, Vector2.One, progress);
+        agent.StoneSkin?.SetCaptureGlowAlpha(1 - progress);
     }
 
-    public override bool IsComplete(StoneEntityAgent agent) => _progress >= 1;
+    public override bool IsComplete(StoneEntityAgent agent) => _travel.HasArrived;
 
     public override void EndAction(StoneEntityAgent agent)
     {

@@ -29,13 +29,18 @@ public abstract class SequenialStoneAction : StoneEntityAction
     {
         if (!_actions.TryPeek(out var action)) return;
         action.Execute(agent);
-        if (!action.IsComplete(agent)) return;
-        _actions.Dequeue();
+        if (!action.IsComplete(agent) || !_actions.TryDequeue(out _)) return;
         action.EndAction(agent);
         if (_actions.TryPeek(out var next)) next.StartAction(agent);
     }
 
     public sealed override bool IsComplete(StoneEntityAgent agent) => _actions.Count == 0;
+
+    /// <summary>
+    /// What has not begun never will. One of the actions may itself have given the stone something else to do, so this
+    /// can happen in the middle of <see cref="Execute"/>.
+    /// </summary>
+    public sealed override void EndAction(StoneEntityAgent agent) => _actions.Clear();
 
     /// <summary>Plans the way from where the stone is now.</summary>
     protected abstract IEnumerable<StoneEntityAction> BuildActions(StoneEntityAgent agent);

@@ -8,7 +8,7 @@ public class StoneMoveAction(StoneSpeedConfig speedConfig) : StoneEntityAction
 {
     private const float ArrivalThreshold = .01f;
 
-    private float _totalPathLength, _distanceTraveledSoFar;
+    private Travel _travel;
 
     public Vector2 TargetPosition { get; set; }
 
@@ -21,25 +21,24 @@ public class StoneMoveAction(StoneSpeedConfig speedConfig) : StoneEntityAction
 
     protected Vector2 Start { get; private set; }
 
-    protected float Progress { get; private set; }
+    protected float Progress => _travel.Progress;
 
     public override void StartAction(StoneEntityAgent agent)
     {
         Start = agent.Position;
-        _totalPathLength = MeasurePath();
+        _travel = new(MeasurePath(), Speed);
         agent.StoneSkin?.DisableShadow();
         agent.StoneSkin?.DisableCaptureGlow();
     }
 
     public override void Execute(StoneEntityAgent agent)
     {
-        _distanceTraveledSoFar += Speed * agent.DeltaTime;
-        Progress = _totalPathLength > 0 ? Math.Min(1, _distanceTraveledSoFar / _totalPathLength) : 1;
+        _travel.Advance(agent.DeltaTime);
         agent.Position = StoneActionHelper.ApplyNoise(PlaceAt(Progress), Progress, Noise);
     }
 
     public override bool IsComplete(StoneEntityAgent agent) =>
-        Progress >= 1 || Vector2.Distance(agent.Position, TargetPosition) < ArrivalThreshold;
+        _travel.HasArrived || Vector2.Distance(agent.Position, TargetPosition) < ArrivalThreshold;
 
     protected virtual float MeasurePath() => Vector2.Distance(Start, TargetPosition);
 

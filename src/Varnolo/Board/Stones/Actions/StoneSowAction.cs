@@ -7,7 +7,8 @@ namespace Varnolo.Board.Stones.Actions;
 
 /// <summary>
 /// The way of a sown stone: it rises out of its pit, waits in the air until all others have risen, hops over the
-/// slots on its way and drops into its own.
+/// slots on its way and drops into its own. In the air the stones keep the places that they had in the pit, so that
+/// each can be seen.
 /// </summary>
 public sealed class StoneSowAction(BoardController board, StoneSpeedConfig speedConfig) : SequenialStoneAction
 {
@@ -31,14 +32,14 @@ public sealed class StoneSowAction(BoardController board, StoneSpeedConfig speed
     protected override IEnumerable<StoneEntityAction> BuildActions(StoneEntityAgent agent)
     {
         var noise = NoiseParameters.WithAmplitude(.012f, 1, 1);
-        var (pit, stone) = (board.GetSlotPosition(StartSlot), agent.Position);
+        var placeInPit = agent.Position - board.GetSlotPosition(StartSlot);
         var lift = new Vector2(0, HeightOffset * CosmeticRandom(.9f, 1.1f));
 
         if (IndividualDelay > 0) yield return new StoneWaitAction(IndividualDelay);
-        yield return MoveTo(new Vector2(stone.X, pit.Y) + lift);
+        yield return MoveTo(agent.Position + lift);
         if (MaxStaggerTime > IndividualDelay) yield return new StoneWaitAction(MaxStaggerTime - IndividualDelay);
         foreach (var slot in Path)
-            yield return MoveTo(board.GetSlotPosition(slot) + lift + new Vector2(stone.X - pit.X + CosmeticRandom(-.05f, .05f), 0));
+            yield return MoveTo(board.GetSlotPosition(slot) + placeInPit + lift + new Vector2(CosmeticRandom(-.05f, .05f), 0));
 
         var target = Path[^1];
         yield return new StoneArcMoveAction(board.GetSlotAgent(target), IsLastStone, speedConfig)

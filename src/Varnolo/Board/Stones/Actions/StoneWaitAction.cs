@@ -9,6 +9,9 @@ public sealed class StoneWaitAction(float duration) : StoneEntityAction
     private const float HoverAmplitude = .05f, HoverFrequency = 2;
     private const float DriftAmplitude = .02f, DriftFrequency = .7f;
 
+    // The hovering swells and ebbs, or the stone would jump at both ends of it.
+    private const float SwellSeconds = .15f;
+
     private readonly float _phaseOffset = CoreU.CosmeticRandom(0, MathF.Tau);
     private Vector2 _basePosition;
     private float _elapsedTime;
@@ -23,7 +26,8 @@ public sealed class StoneWaitAction(float duration) : StoneEntityAction
     public override void Execute(StoneEntityAgent agent)
     {
         _elapsedTime += agent.DeltaTime;
-        agent.Position = _basePosition + new Vector2(
+        var strength = Math.Clamp(Math.Min(_elapsedTime, duration - _elapsedTime) / SwellSeconds, 0, 1);
+        agent.Position = _basePosition + strength * new Vector2(
             DriftAmplitude * MathF.Sin(_phaseOffset + _elapsedTime * DriftFrequency),
             HoverAmplitude * MathF.Sin(_phaseOffset + _elapsedTime * HoverFrequency));
     }

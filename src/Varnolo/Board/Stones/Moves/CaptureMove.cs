@@ -9,8 +9,7 @@ namespace Varnolo.Board.Stones.Moves;
 /// <summary>The stones of both pits meet between them, hover there and shoot into the store.</summary>
 internal static class CaptureMove
 {
-    private const float GatheringRadius = .3f, GatheringDistance = .15f;
-    private const float StonesInSmallestCloud = 3;
+    private const float GatheringRadius = .3f, GatheringDistance = .38f;
     private const int Tries = 30;
 
     public static void Show(StoneTable table, ProcessedMove move)
@@ -41,28 +40,30 @@ internal static class CaptureMove
     private static Vector2[] ScatterAround(Vector2 center, int count)
     {
         if (count == 1) return [center];
-        var growth = MathF.Sqrt(Math.Max(1, count / StonesInSmallestCloud));
+        var radius = GatheringRadius * MathF.Sqrt(count);
         var places = new Vector2[count];
         for (var i = 0; i < count; i++)
-            if (!TryFindPlace(places.AsSpan(0, i), out places[i]))
-            {
-                var (sin, cos) = MathF.SinCos(MathF.Tau * i / count);
-                places[i] = new Vector2(cos, sin) * GatheringRadius * .8f;
-            }
-        return Array.ConvertAll(places, place => center + place * growth);
+            if (!TryFindPlace(center, radius, places.AsSpan(0, i), out places[i]))
+                places[i] = GetPlace(center, MathF.Tau * i / count, radius * .8f);
+        return places;
     }
 
-    private static bool TryFindPlace(ReadOnlySpan<Vector2> others, out Vector2 place)
+    private static bool TryFindPlace(Vector2 center, float radius, ReadOnlySpan<Vector2> others, out Vector2 place)
     {
         place = default;
         for (var attempt = 0; attempt < Tries; attempt++)
         {
-            var (sin, cos) = MathF.SinCos(CosmeticRandom(0, MathF.Tau));
-            place = new Vector2(cos, sin) * CosmeticRandom(0, GatheringRadius);
+            place = GetPlace(center, CosmeticRandom(0, MathF.Tau), CosmeticRandom(0, radius));
             var isFree = true;
             foreach (var other in others) isFree &= Vector2.Distance(place, other) >= GatheringDistance;
             if (isFree) return true;
         }
         return false;
+    }
+
+    private static Vector2 GetPlace(Vector2 center, float angle, float distance)
+    {
+        var (sin, cos) = MathF.SinCos(angle);
+        return center + distance * new Vector2(cos, sin);
     }
 }

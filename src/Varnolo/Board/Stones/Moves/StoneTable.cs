@@ -16,19 +16,20 @@ internal sealed class StoneTable(BoardController board, StoneEntityAgentPool poo
 
     public StoneSpeedConfig Speed { get; set; } = StoneSpeedConfig.CreateDefault();
 
-    /// <summary>The agents of these stones, each lifted above all others. A stone without one is left to the board's repair.</summary>
-    public IEnumerable<(int Index, StoneEntityAgent Agent)> TakeAgents(IReadOnlyList<string> stoneIds)
+    /// <summary>
+    /// The agents of these stones, lifted above all others in the order in which they lie on each other. A stone without
+    /// one is left to the board's repair.
+    /// </summary>
+    public List<(int Index, StoneEntityAgent Agent)> TakeAgents(IReadOnlyList<string> stoneIds)
     {
+        List<(int Index, StoneEntityAgent Agent)> taken = new(stoneIds.Count);
         for (var i = 0; i < stoneIds.Count; i++)
         {
-            if (pool.GetAgent(stoneIds[i]) is not { } agent)
-            {
-                Log.Error($"Agent not found for stone ID: {stoneIds[i]}");
-                continue;
-            }
-            agent.Node.SiblingIndex = int.MaxValue;
-            yield return (i, agent);
+            if (pool.GetAgent(stoneIds[i]) is { } agent) taken.Add((i, agent));
+            else Log.Error($"Agent not found for stone ID: {stoneIds[i]}");
         }
+        foreach (var (_, agent) in taken.OrderBy(static one => one.Agent.Node.SiblingIndex)) agent.Node.SiblingIndex = int.MaxValue;
+        return taken;
     }
 
     /// <summary>Takes all stones away. The slots have forgotten theirs already when a round begins.</summary>

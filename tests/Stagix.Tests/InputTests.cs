@@ -1,0 +1,86 @@
+using System.Numerics;
+
+namespace Stagix.Tests;
+
+public class InputTests
+{
+    private sealed class Target(string name, List<string> log) : Stagelet, IPointerDown, IPointerUp, IPointerClick, IPointerDrag
+    {
+        public void OnPointerDown(Pointer pointer) => log.Add($"{name} down {pointer.Id}");
+        public void OnPointerUp(Pointer pointer) => log.Add($"{name} up {pointer.Id}");
+        public void OnPointerClick(Pointer pointer) => log.Add($"{name} click {pointer.Id}");
+        public void OnDrag(Pointer pointer) => log.Add($"{name} drag {pointer.Delta.X * 100:F0}");
+        public void OnDragEnd(Pointer pointer) => log.Add($"{name} dropped");
+    }
+
+    private sealed class Popup(string name, List<string> log) : Stagelet, IBackTarget
+    {
+        public bool GoBack()
+        {
+            log.Add(name);
+            Node.Active = false;
+            return true;
+        }
+    }
+
+    private readonly List<string> _log = [];
+
+    [Fact]
+    public void What_is_shrunk_to_nothing_takes_no_taps()
+    {
+        using var host = new HeadlessHost();
+        host.Stage.Scenes.Show("Test", Node("button"), new Stagenode("Hidden") { Node("hidden") });
+        host.Stage.Scenes.All[0].Roots[1].Scale = default;
+        host.Tap(0, 0);
+        Assert.Equal(["button down 0", "button up 0", "button click 0"], _log);
+    }
+
+    [Fact]
+    public void A_press_ends_without_a_click_when_the_player_looks_away_or_its_release_is_lost()
+    {
+        using var host = new HeadlessHost();
+        host.Stage.Scenes.Show("Test", Node("a"));
+        host.Press(0, 0);
+        host.Stage.HasFocus = false;
+        host.Release(0, 0);
+        Assert.Equal(["a down 0", "a up 0"], _log);
+
+        _log.Clear();
+        host.Press(0, 0);
+        host.Tap(0, 0);
+        Assert.Equal(["a down 0", "a up 0", "a down 0", "a up 0", "a click 0"], _log);
+    }
+
+    [Fact]
+    public void Fingers_press_on_their_own_and_many_moves_of_a_drag_are_one()
+    {
+        using var host = new HeadlessHost();
+        host.Stage.Scenes.Show("Test", Node("a"), Node("b", 300));
+        host.Stage.Input.Press(default, 0);
+        host.Stage.Input.Press(new(3, 0), 1);
+        for (var i = 1; i <= 50; i++) host.Stage.Input.Move(new Vector2(i / 100f, 0));
+        host.Stage.Input.Release(new(3, 0), 1);
+        host.Step();
+        Assert.Equal(["a down 0", "b down 1", "a drag 1", "a drag 38", "b up 1", "b click 1"], _log);
+    }
+
+    [Fact]
+    public void Escape_closes_the_topmost_popup_and_only_one()
+    {
+        using var host = new HeadlessHost();
+        host.Stage.Input.Back += () => _log.Add("nothing open");
+        host.Stage.Scenes.Show("Test",
+            new Stagenode("High") { Order = 5 },
+            new Stagenode("Low") { new Popup("low", _log), new Stagenode("Inner") { new Popup("inner", _log) } });
+        host.Stage.Scenes.All[0].Roots[0].Add(new Popup("high", _log));
+        for (var i = 0; i < 4; i++)
+        {
+            host.Stage.Input.PressKey(Key.Escape);
+            host.Stage.Input.PressKey(Key.Escape, isRepeat: true);
+            host.Step();
+        }
+        Assert.Equal(["high", "inner", "low", "nothing open"], _log);
+    }
+
+    private Stagenode Node(string name, float x = 0) => new(name, Rect.Around(x, 0, 200, 200)) { new Target(name, _log) };
+}
