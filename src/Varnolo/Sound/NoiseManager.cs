@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Core.Services;
 using Varnolo.Core.Utilities;
 
 namespace Varnolo.Sound;
@@ -10,7 +11,7 @@ public sealed class NoiseManager : Stagelet
 
     private static NoiseManager? _instance;
 
-    public static NoiseManager? Instance => _instance is { IsDestroyed: false } ? _instance : _instance = Stage.Current.Scenes.FindFirst<NoiseManager>();
+    public static NoiseManager? Instance => _instance.OnStage() ?? (_instance = Stage.Current.Scenes.FindFirst<NoiseManager>());
 
     public static bool HasInstance => Instance != null;
 
