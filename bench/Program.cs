@@ -12,6 +12,13 @@ if (args is ["tournament", .. var count])
     return;
 }
 
+// dotnet run -c Release --project bench -- search
+if (args is ["search"])
+{
+    SearchBench.Run();
+    return;
+}
+
 // dotnet run -c Release --project bench -- --filter '*Engine*'
 var config = DefaultConfig.Instance
     .AddDiagnoser(MemoryDiagnoser.Default)

@@ -1,4 +1,4 @@
-using BenchmarkDotNet.Attributes;
+using System.Diagnostics;
 using Varnolo.Match.Ai.Search;
 using Varnolo.Match.Engine.Board;
 using Varnolo.Match.Engine.Flow;
@@ -9,9 +9,12 @@ using Varnolo.Match.Engine.Rules;
 
 namespace Bench;
 
-/// <summary>The bot's search from five fixed positions, one after the other: one operation is one answer.</summary>
-public class SearchBench
+/// <summary>How long a bot needs for an answer, and how many positions it looks at a second, from five fixed positions.</summary>
+static class SearchBench
 {
+    private const int DeepestDepth = 6;
+    private static readonly TimeSpan LeastTime = TimeSpan.FromSeconds(.5);
+
     private static readonly int[][] Positions =
     [
         [4, 4, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0],
@@ -21,44 +24,52 @@ public class SearchBench
         [9, 1, 0, 0, 2, 1, 12, 3, 0, 10, 0, 1, 2, 7],
     ];
 
-    [Params(1, 2, 3, 4, 5, 6)]
-    public int Depth { get; set; }
-
-    [Params(false, true)]
-    public bool OnAllCores { get; set; }
-
-    [Params(false, true)]
-    public bool Boosts { get; set; }
-
-    private int _lookedAt;
-
-    [Benchmark(OperationsPerInvoke = 5)]
-    public int Answer()
+    public static void Run()
     {
-        _lookedAt = 0;
-        foreach (var counts in Positions)
+        Console.WriteLine("                    one core                      all cores");
+        Console.WriteLine("depth  boosts    answer   positions/s       answer   positions/s");
+        foreach (var boosts in new[] { false, true })
+            for (var depth = 1; depth <= DeepestDepth; depth++)
+                Console.WriteLine($"{depth,5}  {(boosts ? "yes" : "no"),6}  {Measure(depth, boosts, onAllCores: false)}    {Measure(depth, boosts, onAllCores: true)}");
+    }
+
+    private static string Measure(int depth, bool boosts, bool onAllCores)
+    {
+        // The first round warms up.
+        foreach (var counts in Positions) Answer(counts, depth, boosts, onAllCores);
+        var (lookedAt, answers, since) = (0L, 0, Stopwatch.GetTimestamp());
+        do
         {
-            var parameters = new MatchParameters
-            {
-                PlayerId = "me",
-                OpponentId = "other",
-                RoundParameters = [new() { BoardLayout = new CustomBoardLayout(counts), TargetScore = 25 }],
-                MatchModifiers = [new CaptureModifier(), new ExtraMoveModifier(), new BoostModifier()],
-                DrawAddStonesLayout = new ClassicBoardLayout(1),
-                PlayerMatchInventory = Items(),
-                OpponentMatchInventory = Items(),
-            };
-            var board = BoardStateBuilder.BuildBoardState(counts);
-            var match = new MatchData(parameters) { PlayedRounds = { new(0) { Turns = { new("me", 0, board) } } } };
-            var ranker = new MoveRanker(match, new RuleHandlerRegistry(new(parameters.MatchModifiers), parameters).GetRuleHandlers(), new(100, 1, 2, 2, 0), "me")
-            {
-                MaxDepth = Depth,
-                Strategy = OnAllCores ? MinimaxEvaluationStrategy.HybridBatchedPruning : MinimaxEvaluationStrategy.SequentialWithEarlyPruning,
-            };
-            ranker.RankMoves(board, new(TimeSpan.FromMinutes(1)), Boosts);
-            _lookedAt += ranker.PossibilitiesComputed;
+            foreach (var counts in Positions) lookedAt += Answer(counts, depth, boosts, onAllCores);
+            answers += Positions.Length;
         }
-        return _lookedAt;
+        while (Stopwatch.GetElapsedTime(since) < LeastTime);
+        var seconds = Stopwatch.GetElapsedTime(since).TotalSeconds;
+        return $"{1000 * seconds / answers,7:F2} ms  {lookedAt / seconds,10:N0}";
+    }
+
+    /// <summary>Answers how many positions were looked at.</summary>
+    private static int Answer(int[] counts, int depth, bool boosts, bool onAllCores)
+    {
+        var parameters = new MatchParameters
+        {
+            PlayerId = "me",
+            OpponentId = "other",
+            RoundParameters = [new() { BoardLayout = new CustomBoardLayout(counts), TargetScore = 25 }],
+            MatchModifiers = [new CaptureModifier(), new ExtraMoveModifier(), new BoostModifier()],
+            DrawAddStonesLayout = new ClassicBoardLayout(1),
+            PlayerMatchInventory = Items(),
+            OpponentMatchInventory = Items(),
+        };
+        var board = BoardStateBuilder.BuildBoardState(counts);
+        var match = new MatchData(parameters) { PlayedRounds = { new(0) { Turns = { new("me", 0, board) } } } };
+        var ranker = new MoveRanker(match, new RuleHandlerRegistry(new(parameters.MatchModifiers), parameters).GetRuleHandlers(), new(100, 1, 2, 2, 0), "me")
+        {
+            MaxDepth = depth,
+            Strategy = onAllCores ? MinimaxEvaluationStrategy.HybridBatchedPruning : MinimaxEvaluationStrategy.SequentialWithEarlyPruning,
+        };
+        ranker.RankMoves(board, new(TimeSpan.FromMinutes(1)), boosts);
+        return ranker.PossibilitiesComputed;
     }
 
     private static MatchInventory Items() => new()

@@ -58,26 +58,6 @@ public static class EffectArt
         canvas.DrawPath(shape, paint);
     });
 
-    /// <summary>A streak of light, brightest in its middle.</summary>
-    public static readonly Sprite Streak = new(static (canvas, area) =>
-    {
-        using var along = SKShader.CreateLinearGradient(new(area.Left, 0), new(area.Right, 0), [SKColors.White.WithAlpha(0), SKColors.White, SKColors.White.WithAlpha(0)], SKShaderTileMode.Clamp);
-        using var paint = new SKPaint { IsAntialias = true, Shader = along };
-        canvas.DrawOval(area, paint);
-    });
-
-    /// <summary>A small sign that points to the right.</summary>
-    public static readonly Sprite Chevron = new(static (canvas, area) =>
-    {
-        using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White, Style = SKPaintStyle.Stroke, StrokeWidth = area.Width * .26f, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round };
-        using var builder = new SKPathBuilder();
-        builder.MoveTo(area.Left + area.Width * .32f, area.Top + area.Height * .17f);
-        builder.LineTo(area.Left + area.Width * .70f, area.MidY);
-        builder.LineTo(area.Left + area.Width * .32f, area.Top + area.Height * .83f);
-        using var line = builder.Detach();
-        canvas.DrawPath(line, paint);
-    });
-
     /// <summary>A curved arrow for things that change places: it swells from a thin tail to its head.</summary>
     public static readonly Sprite Swirl = new(static (canvas, area) =>
     {

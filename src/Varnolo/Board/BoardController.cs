@@ -108,6 +108,10 @@ public sealed class BoardController(IEnumerable<BoardLook> looks) : MatchFollowe
             case CaptureMoveData:
                 _isCapturePendingSowMove = false;
                 break;
+            case InventoryChangeMoveData:
+                // Whoever has bought something has put the selected boost down.
+                _hints?.SetActiveBoost(null);
+                break;
             case VictoryMoveData victory:
                 ShowWinner(victory.WinningPlayerId);
                 break;

@@ -22,7 +22,7 @@ public static class BoardScene
         var pool = new StoneEntityAgentPool(StoneSet.All);
         var board = new BoardController(BoardLook.All) { AreStonesMoving = () => stoneController!.IsBusy };
         stoneController = new(pool, board);
-        var effects = new VFXController(board, EffectMolds.All);
+        var (shakes, effects) = (new TransformShakeController(), new VFXController(board, EffectMolds.All));
         var (playerTurn, opponentTurn) = (BuildTurnPanel("YOUR TURN", -372, PanelArt.Player), BuildTurnPanel("THEIR TURN", 372, PanelArt.Opponent));
         var turns = new MatchTurnsAnimation { TurnPanelPlayer = playerTurn, TurnPanelOpponent = opponentTurn };
         AnnouncementView[] banners = [.. BannerMolds.Build()];
@@ -34,7 +34,7 @@ public static class BoardScene
         {
             new Stagenode("Shaken")
             {
-                new TransformShakeController(),
+                shakes,
                 new Stagenode("Board") { board },
                 new Stagenode("Stones") { pool, stoneController },
                 new Stagenode("Effects") { effects },
@@ -55,6 +55,7 @@ public static class BoardScene
                 BoardController = board,
                 AgentPool = pool,
                 StoneEntityAgentController = stoneController,
+                ShakeController = shakes,
                 VfxController = effects,
                 AnnouncementUIController = announcements,
                 MatchTurnsAnimation = turns,

@@ -19,6 +19,7 @@ public sealed class BoardViewController : StageletServiceReceiver
     public required BoardController BoardController { get; init; }
     public required StoneEntityAgentPool AgentPool { get; init; }
     public required StoneEntityAgentController StoneEntityAgentController { get; init; }
+    public required TransformShakeController ShakeController { get; init; }
     public required VFXController VfxController { get; init; }
     public required AnnouncementUIController AnnouncementUIController { get; init; }
     public required MatchTurnsAnimation MatchTurnsAnimation { get; init; }
@@ -32,6 +33,7 @@ public sealed class BoardViewController : StageletServiceReceiver
             await BoardController.Init();
             await StoneEntityAgentController.Init();
             BoardController.SetStoneAgentPool(AgentPool);
+            await ShakeController.Init();
             await VfxController.Init();
             await AnnouncementUIController.Init();
             await MatchTurnsAnimation.Init();

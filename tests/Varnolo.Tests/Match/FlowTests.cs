@@ -129,6 +129,7 @@ public class FlowTests
         table.Settle();
         Assert.Equal(RoundPhase.EndRound, table.State.GetCurrentPhase());
 
+        Assert.False(table.TrySubmitMove(AnswerMove(goOn: true, target: 11, Other)), "the offer and the token are the local player's");
         Assert.True(table.TrySubmitMove(AnswerMove(goOn: true, target: 11)));
         table.Settle();
         Assert.Equal(MoveType.ExtraMove, table.ShownTypes.Last());

@@ -87,9 +87,9 @@ sealed class MatchTable : IMoveSubmitter, IMoveListener
     public static Move SowMove(string player, int slot) => new(MoveType.Sow, new SowMoveData { PlayerId = player, SlotIndex = slot });
 
     /// <summary>The answer to the offer of going on after a lost round.</summary>
-    public static Move AnswerMove(bool goOn, int target = 0) => new(MoveType.KeepPlaying, new KeepPlayingMoveData
+    public static Move AnswerMove(bool goOn, int target = 0, string player = Me) => new(MoveType.KeepPlaying, new KeepPlayingMoveData
     {
-        PlayerId = Me,
+        PlayerId = player,
         KeepPlaying = goOn,
         NewTargetScore = target,
         KeepPlayingTokenData = new() { InventoryType = BoostType.KeepPlayingToken, InventoryChangeAmount = -1 },

@@ -93,7 +93,7 @@ static class ArtEntries
         (Sprite Sprite, Color Color, float Width, float Height)[] pieces =
         [
             (EffectArt.Spark, Palette.Sun, 160, 160), (EffectArt.Puff, Palette.Dusk, 200, 200), (EffectArt.Paper, Palette.Player, 120, 66),
-            (EffectArt.Flame, Color.Hex(0xFF8A2B), 150, 190), (EffectArt.Streak, Color.White, 240, 26), (EffectArt.Chevron, Palette.Sun, 90, 110),
+            (EffectArt.Flame, Color.Hex(0xFF8A2B), 150, 190),
             (EffectArt.Swirl, Palette.Player, 300, 300), (HaloArt.Glow, Palette.Sun, 240, 240), (HaloArt.Ripple, Color.White, 200, 200),
             (HaloArt.Edge, Palette.Sun, 186, 136), (HaloArt.Fill, Palette.Go, 186, 136),
         ];

@@ -7,7 +7,7 @@ using Varnolo.Match.Engine.Moves;
 namespace Varnolo.Board.Effects;
 
 /// <summary>Jolts the board when something strikes it. Only its picture moves, never the board itself.</summary>
-public sealed class TransformShakeController : StageletServiceReceiver, IMoveListener
+public sealed class TransformShakeController : MatchFollower
 {
     /// <param name="Intensity">In canvas pixels.</param>
     /// <param name="Duration">In seconds.</param>
@@ -24,24 +24,16 @@ public sealed class TransformShakeController : StageletServiceReceiver, IMoveLis
     };
 
     private IStoneLandingService _stoneLandingService = null!;
-    private IVarnoloCoreService _varnoloCoreService = null!;
     private Shake _shake;
     private float _elapsed;
 
-    public string MoveListenerType => MoveType.Boost;
-
-    public bool IsBusy => false;
-
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
+        base.ResolveDependencies(dependencyResolver);
         dependencyResolver.Inject(out _stoneLandingService);
-        dependencyResolver.Inject(out _varnoloCoreService);
-        _stoneLandingService.SubscribeToExtraMoveLandings(OnExtraMoveLanding);
-        _stoneLandingService.SubscribeToCaptureLandings(OnCaptureLanding);
-        _varnoloCoreService.RegisterMoveListener(this);
     }
 
-    public void OnMove(ProcessedMove processedMove)
+    public override void OnMove(ProcessedMove processedMove)
     {
         if (processedMove.MovePlayed.MoveData is BoostMoveData { BoostType: { } type } && Boosts.TryGetValue(type, out var shake)) Start(shake);
     }
@@ -59,11 +51,16 @@ public sealed class TransformShakeController : StageletServiceReceiver, IMoveLis
         _elapsed += Stage.Clock.Delta;
     }
 
-    protected override void OnDestroy()
+    protected override void StartFollowing()
     {
-        _stoneLandingService?.UnsubscribeFromExtraMoveLandings(OnExtraMoveLanding);
-        _stoneLandingService?.UnsubscribeFromCaptureLandings(OnCaptureLanding);
-        _varnoloCoreService?.UnregisterMoveListener(this);
+        _stoneLandingService.SubscribeToExtraMoveLandings(OnExtraMoveLanding);
+        _stoneLandingService.SubscribeToCaptureLandings(OnCaptureLanding);
+    }
+
+    protected override void StopFollowing()
+    {
+        _stoneLandingService.UnsubscribeFromExtraMoveLandings(OnExtraMoveLanding);
+        _stoneLandingService.UnsubscribeFromCaptureLandings(OnCaptureLanding);
     }
 
     private void OnExtraMoveLanding() => Start(ExtraMove);

@@ -15,7 +15,9 @@ internal sealed class KeepPlayingMoveHandler : IMoveHandler
 
     public string MoveType => Moves.MoveType.KeepPlaying;
 
-    public bool CanPlay(BoardStateData board, MatchData match, MoveData? data) => data is KeepPlayingMoveData && match.CanKeepPlayingBeUsed();
+    /// <summary>The offer is the local player's, and so is the token: nobody on a far machine answers it.</summary>
+    public bool CanPlay(BoardStateData board, MatchData match, MoveData? data) =>
+        data is KeepPlayingMoveData && data.PlayerId == match.MatchParameters.PlayerId && match.CanKeepPlayingBeUsed();
 
     public BoardStateData Execute(BoardStateData board, MatchData match, Move move)
     {
