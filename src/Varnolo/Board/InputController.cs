@@ -69,7 +69,7 @@ public sealed class InputController(bool autoInitialize) : BaseService(autoIniti
 
     public bool TrySubmitRemoteMove(Move move, bool forceMove = false)
     {
-        if (move.MoveType is MoveType.Sow or MoveType.Boost or MoveType.KeepPlaying && move.MoveData?.PlayerId is { } player && player == Parameters?.OpponentId)
+        if (move.MoveType is MoveType.Sow or MoveType.Boost && move.MoveData?.PlayerId is { } player && player == Parameters?.OpponentId)
             return TrySubmitMove(move, forceMove);
         Log.Warning($"[InputController] Refused a remote move of type {move.MoveType}");
         return false;
