@@ -3,6 +3,7 @@ using Varnolo.Board;
 using Varnolo.Board.Stones;
 using Varnolo.Core.Services;
 using Varnolo.Match;
+using Varnolo.Match.Engine;
 using Varnolo.Match.Engine.Board;
 using Varnolo.Match.Engine.Flow;
 using Varnolo.Match.Engine.Modifiers;
@@ -103,6 +104,20 @@ public sealed class BoardTests
         table.Settle();
         Assert.Equal(0, table.Board.Slots[8].StoneCount);
         Assert.Empty(log.Errors);
+    }
+
+    [Fact]
+    public void An_opponent_far_away_moves_only_in_their_own_name()
+    {
+        using var table = new BoardTable(Parameters(1, 20));
+        var input = table.Services.GetService<IInputController>()!;
+        table.Settle();
+        Assert.False(input.TrySubmitRemoteMove(MatchTable.SowMove(MatchTable.Me, 0)));
+        Assert.False(input.TrySubmitRemoteMove(new(MoveType.VictoryCheat, new VictoryCheatMoveData { PlayerId = MatchTable.Other, IsWin = false })));
+
+        table.Tap(0);
+        table.Settle();
+        Assert.True(input.TrySubmitRemoteMove(MatchTable.SowMove(MatchTable.Other, 7)));
     }
 
     [Theory]
