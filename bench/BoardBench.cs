@@ -2,9 +2,8 @@ using BenchmarkDotNet.Attributes;
 using SkiaSharp;
 using Stagix;
 using Varnolo.App;
-using Varnolo.Board;
-using Varnolo.Match.Engine.Board;
-using Varnolo.Match.Engine.Modifiers;
+using Varnolo.Boards;
+using Varnolo.Match.Engine;
 
 namespace Bench;
 
@@ -19,13 +18,13 @@ public class BoardBench
     public void Setup()
     {
         _host = new(540, 960);
-        var parameters = SingleMatch.CreateParameters();
+        var parameters = QuickMatch.CreateParameters();
         parameters.RoundParameters[0].BoardLayout = new CustomBoardLayout([1, 0, 12, 8, 4, 4, 0, 5, 6, 6, 4, 11, 11, 0]);
         parameters.MatchModifiers!.RemoveAll(modifier => modifier is StoneSpeedMatchModifier);
 
         // The captured stones hover until the measuring is over.
         parameters.MatchModifiers.Add(new StoneSpeedMatchModifier(new() { GlobalSpeedMultiplier = 4, CaptureWaitDuration = float.MaxValue }));
-        _host.Stage.Scenes.Show("Match", new Stagenode("Match") { new SingleMatch { Parameters = parameters } });
+        _host.Stage.Scenes.Show("Match", QuickMatch.Build(parameters));
         for (var i = 0; i < 400; i++)
         {
             _host.Step();

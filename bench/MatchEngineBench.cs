@@ -1,10 +1,5 @@
 using BenchmarkDotNet.Attributes;
-using Varnolo.Match.Engine.Board;
-using Varnolo.Match.Engine.Flow;
-using Varnolo.Match.Engine.Modifiers;
-using Varnolo.Match.Engine.Moves;
-using Varnolo.Match.Engine.Parameters;
-using Varnolo.Match.Engine.Rules;
+using Varnolo.Match.Engine;
 
 namespace Bench;
 

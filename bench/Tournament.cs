@@ -1,11 +1,7 @@
 using Newtonsoft.Json;
 using Varnolo.Match.Ai.Filters;
 using Varnolo.Match.Ai.Search;
-using Varnolo.Match.Engine.Board;
-using Varnolo.Match.Engine.Flow;
-using Varnolo.Match.Engine.Modifiers;
-using Varnolo.Match.Engine.Moves;
-using Varnolo.Match.Engine.Parameters;
+using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Levels;
 
 namespace Bench;

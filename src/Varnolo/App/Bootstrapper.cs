@@ -1,5 +1,5 @@
 using Stagix;
-using Varnolo.Board;
+using Varnolo.Boards;
 using Varnolo.Core.Services;
 
 namespace Varnolo.App;

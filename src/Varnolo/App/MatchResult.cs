@@ -1,7 +1,7 @@
 using Stagix;
 using Varnolo.Art;
-using Varnolo.Board.Effects;
-using Varnolo.Match.Engine.Parameters;
+using Varnolo.Boards.Effects;
+using Varnolo.Match.Engine;
 using Type = Varnolo.Art.Type;
 
 namespace Varnolo.App;

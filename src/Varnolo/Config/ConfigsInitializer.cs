@@ -1,5 +1,5 @@
 using Varnolo.Core.Services;
-using Varnolo.Services;
+using Varnolo.Tracking;
 
 namespace Varnolo.Config;
 

@@ -1,6 +1,5 @@
-using Varnolo.App;
 using Varnolo.Core.Services;
-using Varnolo.Services;
+using Varnolo.Tracking;
 
 namespace Varnolo.Config;
 

@@ -1,6 +1,6 @@
 using System.Runtime.CompilerServices;
 using Stagix;
-using Varnolo.Match.Engine.Modifiers;
+using Varnolo.Match.Engine;
 
 namespace Varnolo.Tutorial;
 

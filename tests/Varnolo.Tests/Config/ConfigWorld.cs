@@ -1,9 +1,8 @@
 using Newtonsoft.Json;
-using Varnolo.App;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Online.Cloud;
-using Varnolo.Services;
+using Varnolo.Tracking;
 
 namespace Varnolo.Tests.Config;
 

@@ -5,12 +5,6 @@ using Varnolo.Match.Ai.Filters;
 using Varnolo.Match.Ai.Profiles;
 using Varnolo.Match.Ai.Search;
 using Varnolo.Match.Engine;
-using Varnolo.Match.Engine.Board;
-using Varnolo.Match.Engine.Flow;
-using Varnolo.Match.Engine.Modifiers;
-using Varnolo.Match.Engine.Moves;
-using Varnolo.Match.Engine.Parameters;
-using Varnolo.Match.Engine.Rules;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Tests.Config;
@@ -31,6 +25,7 @@ public sealed class BotTests : IDisposable
         _table = new(registry =>
         {
             registry.RegisterService<IInputController>(_hand);
+            registry.RegisterService<IBotProfileConfigProvider>(BotProfileConfig.Instance);
             registry.RegisterService<IBotProfileDataProvider>(new BotProfileDataProvider());
             registry.RegisterService<IAIService>(_bots);
         }, _world.Registry);

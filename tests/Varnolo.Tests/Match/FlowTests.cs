@@ -1,8 +1,4 @@
 using Varnolo.Match.Engine;
-using Varnolo.Match.Engine.Flow;
-using Varnolo.Match.Engine.Modifiers;
-using Varnolo.Match.Engine.Moves;
-using Varnolo.Match.Engine.Parameters;
 using static Varnolo.Tests.Match.MatchTable;
 
 namespace Varnolo.Tests.Match;

@@ -1,10 +1,5 @@
 using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
-using Varnolo.Match.Engine.Board;
-using Varnolo.Match.Engine.Flow;
-using Varnolo.Match.Engine.Modifiers;
-using Varnolo.Match.Engine.Moves;
-using Varnolo.Match.Engine.Parameters;
 
 namespace Varnolo.Tests.Match;
 

@@ -1,10 +1,7 @@
 using Stagix;
-using Varnolo.Board;
+using Varnolo.Boards;
 using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
-using Varnolo.Match.Engine.Board;
-using Varnolo.Match.Engine.Modifiers;
-using Varnolo.Match.Engine.Moves;
 using Varnolo.Match.Session;
 using Varnolo.Sound;
 using Varnolo.Tests.Match;

@@ -1,6 +1,6 @@
 using Stagix;
 using Varnolo.Art;
-using Varnolo.Board.Effects;
+using Varnolo.Boards.Effects;
 using Type = Varnolo.Art.Type;
 
 namespace Gallery;

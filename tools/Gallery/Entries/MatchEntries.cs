@@ -1,8 +1,8 @@
 using Stagix;
 using Varnolo.App;
 using Varnolo.Art;
-using Varnolo.Board;
-using Varnolo.Match.Engine.Board;
+using Varnolo.Boards;
+using Varnolo.Match.Engine;
 
 namespace Gallery;
 
@@ -24,10 +24,10 @@ static class MatchEntries
 
     private static IEnumerable<Stagenode> Build(string board, string ownStones, string theirStones, params int[] stones)
     {
-        var parameters = SingleMatch.CreateParameters();
+        var parameters = QuickMatch.CreateParameters();
         (parameters.BoardSkin, parameters.PlayerStoneSkin, parameters.OpponentStoneSkin) = (board, ownStones, theirStones);
         parameters.RoundParameters[0].BoardLayout = new CustomBoardLayout(stones);
-        return [new("Match") { new SingleMatch { Parameters = parameters } }];
+        return [QuickMatch.Build(parameters)];
     }
 
     private static IEnumerable<Stagenode> BuildResult()

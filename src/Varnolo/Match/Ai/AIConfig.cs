@@ -1,5 +1,5 @@
 using Varnolo.Match.Ai.Filters;
-using Varnolo.Match.Engine.Parameters;
+using Varnolo.Match.Engine;
 
 namespace Varnolo.Match.Ai;
 

@@ -5,10 +5,6 @@ using Varnolo.Match.Ai.Filters;
 using Varnolo.Match.Ai.Profiles;
 using Varnolo.Match.Ai.Search;
 using Varnolo.Match.Engine;
-using Varnolo.Match.Engine.Flow;
-using Varnolo.Match.Engine.Modifiers;
-using Varnolo.Match.Engine.Moves;
-using Varnolo.Match.Engine.Parameters;
 
 namespace Varnolo.Match.Ai;
 

@@ -1,8 +1,6 @@
 using Varnolo.Match.Ai.Filters;
 using Varnolo.Match.Ai.Search;
 using Varnolo.Match.Engine;
-using Varnolo.Match.Engine.Board;
-using Varnolo.Match.Engine.Moves;
 
 namespace Varnolo.Match.Ai;
 
@@ -92,7 +90,7 @@ internal sealed class BotTurn
 
     private IEnumerable<Move> FindLegalSows()
     {
-        if (!_core.TryGetCurrentMatchData(out var match) || !Engine.Flow.MatchOperations.TryGetLastBoardState(match, out var board)) return [];
+        if (!_core.TryGetCurrentMatchData(out var match) || !Engine.MatchOperations.TryGetLastBoardState(match, out var board)) return [];
         var pits = Enumerable.Range(BoardStateOperations.GetFirstPit(BoardStateOperations.GetBoardSideForPlayer(Player, match.MatchParameters)), 6).ToArray();
         System.Random.Shared.Shuffle(pits);
         return pits.Where(pit => board.Slots[pit].StoneCount > 0)

@@ -1,10 +1,6 @@
 using Varnolo.Core.Utilities;
 using Varnolo.Match.Ai.Search;
-using Varnolo.Match.Engine.Board;
-using Varnolo.Match.Engine.Flow;
-using Varnolo.Match.Engine.Moves;
-using Varnolo.Match.Engine.Parameters;
-using Varnolo.Match.Engine.Rules;
+using Varnolo.Match.Engine;
 
 namespace Varnolo.Match.Ai;
 

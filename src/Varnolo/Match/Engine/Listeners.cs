@@ -1,7 +1,3 @@
-using Varnolo.Match.Engine.Board;
-using Varnolo.Match.Engine.Flow;
-using Varnolo.Match.Engine.Moves;
-
 namespace Varnolo.Match.Engine;
 
 /// <summary>Follows a match move by move, at the pace at which it is shown.</summary>

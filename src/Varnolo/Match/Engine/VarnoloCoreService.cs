@@ -1,10 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
 using Varnolo.Core.Services;
-using Varnolo.Match.Engine.Flow;
-using Varnolo.Match.Engine.Modifiers;
-using Varnolo.Match.Engine.Moves;
-using Varnolo.Match.Engine.Parameters;
-using Varnolo.Match.Engine.Rules;
 
 namespace Varnolo.Match.Engine;
 

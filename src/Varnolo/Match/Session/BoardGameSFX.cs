@@ -2,8 +2,6 @@ using System.Collections;
 using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
-using Varnolo.Match.Engine.Flow;
-using Varnolo.Match.Engine.Moves;
 using Varnolo.Sound;
 
 namespace Varnolo.Match.Session;

@@ -1,8 +1,5 @@
-using Varnolo.Board;
 using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
-using Varnolo.Match.Engine.Modifiers;
-using Varnolo.Match.Engine.Parameters;
 
 namespace Varnolo.Match.Session;
 

@@ -7,11 +7,13 @@ namespace Varnolo.Match.Session;
 /// <summary>Tells the opponent of the styles of play in the table.</summary>
 public sealed class BotProfileDataProvider() : BaseService(autoInitialize: false), IBotProfileDataProvider
 {
-    public IReadOnlyList<BotProfileData> GetAllBotProfileData() => [.. BotProfileConfig.Instance.GetAllBotProfiles().Select(ConvertConfigToData)];
+    private IBotProfileConfigProvider _table = null!;
 
-    public BotProfileData GetBotProfileData(string profileId) => ConvertConfigToData(BotProfileConfig.Instance.GetBotProfileConfig(profileId));
+    public IReadOnlyList<BotProfileData> GetAllBotProfileData() => [.. _table.GetAllBotProfiles().Select(ConvertConfigToData)];
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+    public BotProfileData GetBotProfileData(string profileId) => ConvertConfigToData(_table.GetBotProfileConfig(profileId));
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _table);
 
     protected override Task OnInitialize() => Task.CompletedTask;
 

@@ -1,5 +1,5 @@
 using Varnolo.Match.Ai.Search;
-using Varnolo.Match.Engine.Moves;
+using Varnolo.Match.Engine;
 
 namespace Varnolo.Match.Ai.Filters;
 

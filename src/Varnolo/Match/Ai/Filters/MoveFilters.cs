@@ -1,6 +1,5 @@
 using Varnolo.Match.Ai.Search;
-using Varnolo.Match.Engine.Board;
-using Varnolo.Match.Engine.Parameters;
+using Varnolo.Match.Engine;
 
 namespace Varnolo.Match.Ai.Filters;
 

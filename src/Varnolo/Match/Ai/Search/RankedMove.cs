@@ -1,6 +1,4 @@
-using Varnolo.Match.Engine.Board;
-using Varnolo.Match.Engine.Flow;
-using Varnolo.Match.Engine.Moves;
+using Varnolo.Match.Engine;
 
 namespace Varnolo.Match.Ai.Search;
 

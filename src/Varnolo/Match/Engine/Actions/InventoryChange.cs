@@ -1,7 +1,4 @@
-using Varnolo.Match.Engine.Moves;
-using Varnolo.Match.Engine.Parameters;
-
-namespace Varnolo.Match.Engine.Actions;
+namespace Varnolo.Match.Engine;
 
 /// <summary>Changes how many of an item a player may still use in this match.</summary>
 public static class InventoryChange

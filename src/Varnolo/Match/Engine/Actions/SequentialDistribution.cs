@@ -1,6 +1,4 @@
-using Varnolo.Match.Engine.Board;
-
-namespace Varnolo.Match.Engine.Actions;
+namespace Varnolo.Match.Engine;
 
 /// <summary>Sows a slot: its stones go out one by one, the smallest id first, to the slots after it.</summary>
 public static class SequentialDistribution

@@ -1,7 +1,6 @@
 using System.Runtime.InteropServices;
-using Varnolo.Match.Engine.Board;
 
-namespace Varnolo.Match.Engine.Actions;
+namespace Varnolo.Match.Engine;
 
 // The small changes of a board that boosts and captures are made of. `Execute` takes for granted what `CanPlay` checks.
 

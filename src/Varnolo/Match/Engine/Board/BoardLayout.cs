@@ -1,4 +1,4 @@
-namespace Varnolo.Match.Engine.Board;
+namespace Varnolo.Match.Engine;
 
 public static class BoardLayoutType
 {

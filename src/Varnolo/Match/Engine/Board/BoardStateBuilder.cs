@@ -1,6 +1,6 @@
 using Varnolo.Core.Utilities;
 
-namespace Varnolo.Match.Engine.Board;
+namespace Varnolo.Match.Engine;
 
 /// <summary>Lays new stones on a new board.</summary>
 public static class BoardStateBuilder

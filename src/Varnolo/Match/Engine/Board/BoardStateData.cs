@@ -2,7 +2,7 @@ using System.Collections.Immutable;
 using System.Runtime.InteropServices;
 using Newtonsoft.Json;
 
-namespace Varnolo.Match.Engine.Board;
+namespace Varnolo.Match.Engine;
 
 /// <summary>
 /// The board at one moment: 14 slots, sown in rising order and round again. It never changes; a move makes a new

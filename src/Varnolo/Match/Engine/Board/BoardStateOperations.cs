@@ -1,9 +1,8 @@
 using System.Security.Cryptography;
 using System.Text;
 using Newtonsoft.Json;
-using Varnolo.Match.Engine.Parameters;
 
-namespace Varnolo.Match.Engine.Board;
+namespace Varnolo.Match.Engine;
 
 /// <summary>Questions about a whole board and the numbering of its slots.</summary>
 public static class BoardStateOperations

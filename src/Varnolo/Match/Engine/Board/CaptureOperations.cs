@@ -1,7 +1,4 @@
-using Varnolo.Match.Engine.Moves;
-using Varnolo.Match.Engine.Parameters;
-
-namespace Varnolo.Match.Engine.Board;
+namespace Varnolo.Match.Engine;
 
 /// <summary>Where a sow ends and whether it captures.</summary>
 public static class CaptureOperations

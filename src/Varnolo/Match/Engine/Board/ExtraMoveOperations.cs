@@ -1,7 +1,4 @@
-using Varnolo.Match.Engine.Moves;
-using Varnolo.Match.Engine.Parameters;
-
-namespace Varnolo.Match.Engine.Board;
+namespace Varnolo.Match.Engine;
 
 public static class ExtraMoveOperations
 {

@@ -2,7 +2,7 @@ using System.Collections.Immutable;
 using System.Runtime.InteropServices;
 using Newtonsoft.Json;
 
-namespace Varnolo.Match.Engine.Board;
+namespace Varnolo.Match.Engine;
 
 public static class SlotType
 {
@@ -35,7 +35,7 @@ public sealed class SlotData
 
     [JsonIgnore] public int StoneCount { get; }
     [JsonIgnore] public bool HasHazard { get; }
-    [JsonIgnore] public bool IsStore => SlotType == Board.SlotType.StoreSlot;
+    [JsonIgnore] public bool IsStore => SlotType == Engine.SlotType.StoreSlot;
 
     /// <summary>The slot with its other entities and these stones behind them.</summary>
     public SlotData WithStones(ReadOnlySpan<SlotEntity> stones)

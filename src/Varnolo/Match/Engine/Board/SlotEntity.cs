@@ -1,6 +1,6 @@
 using Newtonsoft.Json;
 
-namespace Varnolo.Match.Engine.Board;
+namespace Varnolo.Match.Engine;
 
 public static class SlotEntityType
 {
@@ -19,7 +19,7 @@ public abstract record SlotEntityData;
 
 public sealed record StoneData(string StoneType) : SlotEntityData
 {
-    internal static readonly StoneData Default = new(Board.StoneType.DefaultStone);
+    internal static readonly StoneData Default = new(Engine.StoneType.DefaultStone);
 }
 
 /// <summary>

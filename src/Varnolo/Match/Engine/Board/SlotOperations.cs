@@ -1,4 +1,4 @@
-namespace Varnolo.Match.Engine.Board;
+namespace Varnolo.Match.Engine;
 
 /// <summary>Questions about one slot.</summary>
 public static class SlotOperations

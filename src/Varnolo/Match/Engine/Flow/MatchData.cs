@@ -1,8 +1,4 @@
-using Varnolo.Match.Engine.Board;
-using Varnolo.Match.Engine.Moves;
-using Varnolo.Match.Engine.Parameters;
-
-namespace Varnolo.Match.Engine.Flow;
+namespace Varnolo.Match.Engine;
 
 /// <summary>A match with its whole history. Rounds, turns and moves are only ever added.</summary>
 public sealed class MatchData(MatchParameters matchParameters)

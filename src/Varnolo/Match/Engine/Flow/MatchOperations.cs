@@ -1,10 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
-using Varnolo.Match.Engine.Board;
-using Varnolo.Match.Engine.Modifiers;
-using Varnolo.Match.Engine.Moves;
-using Varnolo.Match.Engine.Parameters;
 
-namespace Varnolo.Match.Engine.Flow;
+namespace Varnolo.Match.Engine;
 
 /// <summary>Questions about a match: where it stands, what has been played, what may follow.</summary>
 public static class MatchOperations

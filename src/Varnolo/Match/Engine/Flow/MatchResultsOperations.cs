@@ -1,7 +1,6 @@
 using System.Diagnostics.CodeAnalysis;
-using Varnolo.Match.Engine.Moves;
 
-namespace Varnolo.Match.Engine.Flow;
+namespace Varnolo.Match.Engine;
 
 /// <summary>How a match ended.</summary>
 public static class MatchResultsOperations

@@ -1,6 +1,4 @@
-using Varnolo.Match.Engine.Moves;
-
-namespace Varnolo.Match.Engine.Flow;
+namespace Varnolo.Match.Engine;
 
 /// <summary>Counts the rounds that each side has won.</summary>
 internal static class MatchScore

@@ -1,4 +1,4 @@
-namespace Varnolo.Match.Engine.Flow;
+namespace Varnolo.Match.Engine;
 
 /// <summary>Walks a round through its phases, one step at a time.</summary>
 internal sealed class MatchStateMachine(MatchStateService match)

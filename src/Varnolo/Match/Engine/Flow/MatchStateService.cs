@@ -1,11 +1,6 @@
 using Varnolo.Core.Services;
-using Varnolo.Match.Engine.Board;
-using Varnolo.Match.Engine.Modifiers;
-using Varnolo.Match.Engine.Moves;
-using Varnolo.Match.Engine.Parameters;
-using Varnolo.Match.Engine.Rules;
 
-namespace Varnolo.Match.Engine.Flow;
+namespace Varnolo.Match.Engine;
 
 /// <summary>Owns the running match: decides which moves are legal, records them and moves the rounds on.</summary>
 public interface IMatchStateService : IService

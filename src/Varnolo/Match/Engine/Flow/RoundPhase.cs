@@ -1,6 +1,4 @@
-using Varnolo.Match.Engine.Moves;
-
-namespace Varnolo.Match.Engine.Flow;
+namespace Varnolo.Match.Engine;
 
 /// <summary>Where a round stands.</summary>
 public enum RoundPhase

@@ -1,7 +1,4 @@
-using Varnolo.Match.Engine.Modifiers;
-using Varnolo.Match.Engine.Moves;
-
-namespace Varnolo.Match.Engine.Flow;
+namespace Varnolo.Match.Engine;
 
 /// <summary>Lays the board of the next round, as long as one is due.</summary>
 internal sealed class SetupRoundPhase() : Phase(RoundPhase.PreTurn)

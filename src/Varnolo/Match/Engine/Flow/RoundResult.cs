@@ -1,7 +1,4 @@
-using Varnolo.Match.Engine.Board;
-using Varnolo.Match.Engine.Moves;
-
-namespace Varnolo.Match.Engine.Flow;
+namespace Varnolo.Match.Engine;
 
 /// <summary>The sum of a round as its last move tells it.</summary>
 internal static class RoundResult

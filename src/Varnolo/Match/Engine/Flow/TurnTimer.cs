@@ -1,7 +1,4 @@
-using Varnolo.Match.Engine.Modifiers;
-using Varnolo.Match.Engine.Moves;
-
-namespace Varnolo.Match.Engine.Flow;
+namespace Varnolo.Match.Engine;
 
 /// <summary>
 /// Limits the time of a turn. The match runs ahead of what is shown, so the clock follows the players: it starts when

@@ -1,4 +1,4 @@
-namespace Varnolo.Match.Engine.Modifiers;
+namespace Varnolo.Match.Engine;
 
 /// <summary>The modifiers of one match, found by their type.</summary>
 public sealed class MatchModifierHandlerRegistry(IEnumerable<IMatchModifier>? modifiers)

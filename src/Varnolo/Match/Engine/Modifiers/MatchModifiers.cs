@@ -1,9 +1,4 @@
-using Varnolo.Match.Engine.Board;
-using Varnolo.Match.Engine.Flow;
-using Varnolo.Match.Engine.Moves;
-using Varnolo.Match.Engine.Parameters;
-
-namespace Varnolo.Match.Engine.Modifiers;
+namespace Varnolo.Match.Engine;
 
 public static class MatchModifierType
 {

@@ -1,6 +1,6 @@
 using Newtonsoft.Json;
 
-namespace Varnolo.Match.Engine.Modifiers;
+namespace Varnolo.Match.Engine;
 
 /// <summary>The match is a lesson: its steps are walked through in order.</summary>
 public sealed class TutorialMatchModifier : IMatchModifier

@@ -1,10 +1,4 @@
-using Varnolo.Match.Engine.Actions;
-using Varnolo.Match.Engine.Board;
-using Varnolo.Match.Engine.Flow;
-using Varnolo.Match.Engine.Modifiers;
-using Varnolo.Match.Engine.Parameters;
-
-namespace Varnolo.Match.Engine.Moves;
+namespace Varnolo.Match.Engine;
 
 /// <summary>One-shot powers of a player's own turn. Each kind works once a turn, takes one item and may cost stones.</summary>
 internal sealed class BoostHandler : IMoveHandler
@@ -26,7 +20,7 @@ internal sealed class BoostHandler : IMoveHandler
     private static readonly Boost TakeOne = new(BoostType.TakeOne, MoveStoneToSlot.CanPlay,
         static (board, data) => MoveStoneToSlot.Execute(board, data.TargetSlot, data.PlayerStoreSlot));
 
-    public string MoveType => Moves.MoveType.Boost;
+    public string MoveType => Engine.MoveType.Boost;
 
     public bool CanPlay(BoardStateData board, MatchData match, MoveData? data)
     {

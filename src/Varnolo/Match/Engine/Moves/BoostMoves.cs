@@ -1,7 +1,4 @@
-using Varnolo.Match.Engine.Board;
-using Varnolo.Match.Engine.Parameters;
-
-namespace Varnolo.Match.Engine.Moves;
+namespace Varnolo.Match.Engine;
 
 /// <summary>Fills in the data of a boost move: who pays what for it.</summary>
 public static class BoostMoves

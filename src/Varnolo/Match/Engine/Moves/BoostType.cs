@@ -1,4 +1,4 @@
-namespace Varnolo.Match.Engine.Moves;
+namespace Varnolo.Match.Engine;
 
 public static class BoostType
 {

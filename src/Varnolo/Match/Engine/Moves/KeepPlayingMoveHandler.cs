@@ -1,9 +1,4 @@
-using Varnolo.Match.Engine.Actions;
-using Varnolo.Match.Engine.Board;
-using Varnolo.Match.Engine.Flow;
-using Varnolo.Match.Engine.Modifiers;
-
-namespace Varnolo.Match.Engine.Moves;
+namespace Varnolo.Match.Engine;
 
 /// <summary>
 /// The local player's answer after a lost round: give up, or go on with a higher target and more stones. Either way
@@ -13,7 +8,7 @@ internal sealed class KeepPlayingMoveHandler : IMoveHandler
 {
     private const int StonesWithoutLayout = 20;
 
-    public string MoveType => Moves.MoveType.KeepPlaying;
+    public string MoveType => Engine.MoveType.KeepPlaying;
 
     /// <summary>The offer is the local player's, and so is the token: nobody on a far machine answers it.</summary>
     public bool CanPlay(BoardStateData board, MatchData match, MoveData? data) =>

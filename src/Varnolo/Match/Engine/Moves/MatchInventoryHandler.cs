@@ -1,13 +1,9 @@
-using Varnolo.Match.Engine.Actions;
-using Varnolo.Match.Engine.Board;
-using Varnolo.Match.Engine.Flow;
-
-namespace Varnolo.Match.Engine.Moves;
+namespace Varnolo.Match.Engine;
 
 /// <summary>Gives a player items during a match, or takes them. The board stays as it is.</summary>
 internal sealed class MatchInventoryHandler : IMoveHandler
 {
-    public string MoveType => Moves.MoveType.Inventory;
+    public string MoveType => Engine.MoveType.Inventory;
 
     public bool CanPlay(BoardStateData board, MatchData match, MoveData? data) =>
         data is InventoryChangeMoveData change && InventoryChange.CanPlay(match.MatchParameters.GetInventory(data.PlayerId), change);

@@ -1,6 +1,4 @@
-using Varnolo.Match.Engine.Board;
-
-namespace Varnolo.Match.Engine.Moves;
+namespace Varnolo.Match.Engine;
 
 /// <summary>What happens, or is asked to happen.</summary>
 public sealed record Move(string MoveType, MoveData? MoveData = null);

@@ -1,7 +1,4 @@
-using Varnolo.Match.Engine.Board;
-using Varnolo.Match.Engine.Flow;
-
-namespace Varnolo.Match.Engine.Moves;
+namespace Varnolo.Match.Engine;
 
 /// <summary>Plays one type of move that players submit.</summary>
 public interface IMoveHandler

@@ -1,4 +1,4 @@
-namespace Varnolo.Match.Engine.Moves;
+namespace Varnolo.Match.Engine;
 
 /// <summary>Everything that happens in a match is a move of one of these types.</summary>
 public static class MoveType

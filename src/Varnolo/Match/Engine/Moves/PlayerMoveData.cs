@@ -1,6 +1,4 @@
-using Varnolo.Match.Engine.Board;
-
-namespace Varnolo.Match.Engine.Moves;
+namespace Varnolo.Match.Engine;
 
 public sealed record SowMoveData : MoveData
 {

@@ -1,9 +1,4 @@
-using Varnolo.Match.Engine.Actions;
-using Varnolo.Match.Engine.Board;
-using Varnolo.Match.Engine.Flow;
-using Varnolo.Match.Engine.Parameters;
-
-namespace Varnolo.Match.Engine.Moves;
+namespace Varnolo.Match.Engine;
 
 /// <summary>The heart of the game: the stones of one pit go out, one to each slot after it.</summary>
 public static class Sow
@@ -21,7 +16,7 @@ public static class Sow
 
 internal sealed class SowHandler : IMoveHandler
 {
-    public string MoveType => Moves.MoveType.Sow;
+    public string MoveType => Engine.MoveType.Sow;
 
     public bool CanPlay(BoardStateData board, MatchData match, MoveData? data) =>
         data is SowMoveData sow && Sow.CanPlay(board, match.MatchParameters, sow);

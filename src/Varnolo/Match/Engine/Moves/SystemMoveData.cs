@@ -1,7 +1,4 @@
-using Varnolo.Match.Engine.Board;
-using Varnolo.Match.Engine.Parameters;
-
-namespace Varnolo.Match.Engine.Moves;
+namespace Varnolo.Match.Engine;
 
 // In all of these, "Player" is the owner of slots 0 to 6 and "Opponent" the owner of 7 to 13, whoever moved.
 

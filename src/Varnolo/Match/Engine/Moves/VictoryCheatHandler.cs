@@ -1,12 +1,9 @@
-using Varnolo.Match.Engine.Board;
-using Varnolo.Match.Engine.Flow;
-
-namespace Varnolo.Match.Engine.Moves;
+namespace Varnolo.Match.Engine;
 
 /// <summary>Fills one store up to the target, for whoever tests the end of a round.</summary>
 internal sealed class VictoryCheatHandler : IMoveHandler
 {
-    public string MoveType => Moves.MoveType.VictoryCheat;
+    public string MoveType => Engine.MoveType.VictoryCheat;
 
     public bool CanPlay(BoardStateData board, MatchData match, MoveData? data) => true;
 

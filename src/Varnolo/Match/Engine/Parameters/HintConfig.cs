@@ -1,4 +1,4 @@
-namespace Varnolo.Match.Engine.Parameters;
+namespace Varnolo.Match.Engine;
 
 /// <summary>How many best-move hints a match shows at most, and how many seconds each keeps the player waiting.</summary>
 public sealed class HintConfig

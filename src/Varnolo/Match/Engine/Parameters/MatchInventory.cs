@@ -1,4 +1,4 @@
-namespace Varnolo.Match.Engine.Parameters;
+namespace Varnolo.Match.Engine;
 
 /// <summary>The boosts and tokens that a player brings into a match.</summary>
 public sealed class MatchInventory

@@ -1,4 +1,4 @@
-namespace Varnolo.Match.Engine.Parameters;
+namespace Varnolo.Match.Engine;
 
 public static class MatchMetadataType
 {

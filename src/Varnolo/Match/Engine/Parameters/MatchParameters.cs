@@ -1,7 +1,4 @@
-using Varnolo.Match.Engine.Board;
-using Varnolo.Match.Engine.Modifiers;
-
-namespace Varnolo.Match.Engine.Parameters;
+namespace Varnolo.Match.Engine;
 
 public static class GameModeType
 {

@@ -1,6 +1,4 @@
-using Varnolo.Match.Engine.Board;
-
-namespace Varnolo.Match.Engine.Parameters;
+namespace Varnolo.Match.Engine;
 
 public sealed class RoundParameters
 {

@@ -1,6 +1,6 @@
 using Varnolo.Core.Utilities;
 
-namespace Varnolo.Match.Engine.Parameters;
+namespace Varnolo.Match.Engine;
 
 /// <summary>How fast stones move, in scene units and seconds, with a multiplier over all speeds and one over all durations.</summary>
 public sealed class StoneSpeedConfig

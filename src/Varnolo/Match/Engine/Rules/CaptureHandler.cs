@@ -1,14 +1,9 @@
-using Varnolo.Match.Engine.Actions;
-using Varnolo.Match.Engine.Board;
-using Varnolo.Match.Engine.Flow;
-using Varnolo.Match.Engine.Moves;
-
-namespace Varnolo.Match.Engine.Rules;
+namespace Varnolo.Match.Engine;
 
 /// <summary>A sow that ends in an own empty pit takes its stone home, together with all stones across.</summary>
 internal sealed class CaptureHandler : IRuleHandler
 {
-    public string MoveType => Moves.MoveType.Capture;
+    public string MoveType => Engine.MoveType.Capture;
 
     public bool CanPlay(MatchData match) =>
         TryFindLanding(match, out var before, out var sow, out var side, out var landing)

@@ -1,15 +1,11 @@
-using Varnolo.Match.Engine.Board;
-using Varnolo.Match.Engine.Flow;
-using Varnolo.Match.Engine.Moves;
-
-namespace Varnolo.Match.Engine.Rules;
+namespace Varnolo.Match.Engine;
 
 // The rules that decide a round.
 
 /// <summary>A side without stones ends the round. What still lies on the other side stays there and counts for nobody.</summary>
 internal sealed class EmptyBoardSideHandler : IRuleHandler
 {
-    public string MoveType => Moves.MoveType.EmptyBoardSide;
+    public string MoveType => Engine.MoveType.EmptyBoardSide;
 
     public bool CanPlay(MatchData match) =>
         match.TryGetLastBoardState(out var board)
@@ -32,7 +28,7 @@ internal sealed class EmptyBoardSideHandler : IRuleHandler
 /// <summary>The turn player wins by reaching the target.</summary>
 internal sealed class ScoreVictoryHandler : IRuleHandler
 {
-    public string MoveType => Moves.MoveType.EndRound;
+    public string MoveType => Engine.MoveType.EndRound;
 
     public bool CanPlay(MatchData match) =>
         match.TryGetLastTurn(out var turn) && match.TryGetLastBoardState(out var board)
@@ -41,7 +37,7 @@ internal sealed class ScoreVictoryHandler : IRuleHandler
     public void Execute(MatchData match)
     {
         if (!match.TryGetLastTurn(out var turn) || !match.TryGetLastBoardState(out var board)) return;
-        match.Append(Moves.MoveType.ScoreVictory, new ScoreVictoryMoveData
+        match.Append(Engine.MoveType.ScoreVictory, new ScoreVictoryMoveData
         {
             WinningPlayerId = turn.TurnPlayerId,
             PlayerScore = board.Slots[BoardStateData.PlayerStore].StoneCount,
@@ -53,10 +49,10 @@ internal sealed class ScoreVictoryHandler : IRuleHandler
 /// <summary>An emptied side with equal stores is a draw: new stones come onto the board and the round goes on.</summary>
 internal sealed class ScoreDrawHandler : IRuleHandler
 {
-    public string MoveType => Moves.MoveType.ScoreDraw;
+    public string MoveType => Engine.MoveType.ScoreDraw;
 
     public bool CanPlay(MatchData match) =>
-        match.TryGetLastMove(out var move) && move.MoveType == Moves.MoveType.EmptyBoardSide
+        match.TryGetLastMove(out var move) && move.MoveType == Engine.MoveType.EmptyBoardSide
         && BoardStateOperations.GetScoreDelta(move.ResultingBoardState, match.MatchParameters, match.MatchParameters.PlayerId) == 0;
 
     public void Execute(MatchData match)
@@ -73,11 +69,11 @@ internal sealed class AbortMatchHandler : IRuleHandler
 {
     private const int NoScore = -1;
 
-    public string MoveType => Moves.MoveType.AbortMatch;
+    public string MoveType => Engine.MoveType.AbortMatch;
 
     public bool CanPlay(MatchData match) =>
         match.TryGetLastMove(out var move) && move.MoveType == MoveType
-        && match.TryGetLastTurn(out var turn) && !turn.TurnContainsMove(Moves.MoveType.EndRound, out _);
+        && match.TryGetLastTurn(out var turn) && !turn.TurnContainsMove(Engine.MoveType.EndRound, out _);
 
     public void Execute(MatchData match)
     {
@@ -87,8 +83,8 @@ internal sealed class AbortMatchHandler : IRuleHandler
             return;
         }
         var winner = match.MatchParameters.GetOtherPlayer(abort.AbortingPlayerId);
-        match.Append(Moves.MoveType.ScoreVictory, new ScoreVictoryMoveData { WinningPlayerId = winner, PlayerScore = NoScore, OpponentScore = NoScore });
-        match.Append(Moves.MoveType.EndRound, RoundResult.Of(match, NoScore, NoScore));
+        match.Append(Engine.MoveType.ScoreVictory, new ScoreVictoryMoveData { WinningPlayerId = winner, PlayerScore = NoScore, OpponentScore = NoScore });
+        match.Append(Engine.MoveType.EndRound, RoundResult.Of(match, NoScore, NoScore));
         Log.Info($"[AbortMatch] Added ScoreVictory and EndRound moves - Winner: {winner} Aborter: {abort.AbortingPlayerId}");
     }
 }
@@ -96,11 +92,11 @@ internal sealed class AbortMatchHandler : IRuleHandler
 /// <summary>Who brought the take-one boost has it again in the next round.</summary>
 internal sealed class ResetTakeOneHandler : IRuleHandler
 {
-    public string MoveType => Moves.MoveType.ResetTakeOne;
+    public string MoveType => Engine.MoveType.ResetTakeOne;
 
     public bool CanPlay(MatchData match) =>
         match.TryGetLastTurn(out var turn)
-        && (turn.TurnContainsMove(Moves.MoveType.EmptyBoardSide, out _) || turn.TurnContainsMove(Moves.MoveType.ScoreVictory, out _));
+        && (turn.TurnContainsMove(Engine.MoveType.EmptyBoardSide, out _) || turn.TurnContainsMove(Engine.MoveType.ScoreVictory, out _));
 
     public void Execute(MatchData match)
     {
@@ -108,7 +104,7 @@ internal sealed class ResetTakeOneHandler : IRuleHandler
         if (!match.CanKeepPlayingBeUsed()) Refill(match.MatchParameters.OpponentMatchInventory);
     }
 
-    private static void Refill(Parameters.MatchInventory? inventory)
+    private static void Refill(MatchInventory? inventory)
     {
         if (inventory?.Find(BoostType.TakeOne) is { } item) item.Count = 1;
     }

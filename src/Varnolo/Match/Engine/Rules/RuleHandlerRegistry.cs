@@ -1,9 +1,4 @@
-using Varnolo.Match.Engine.Flow;
-using Varnolo.Match.Engine.Modifiers;
-using Varnolo.Match.Engine.Moves;
-using Varnolo.Match.Engine.Parameters;
-
-namespace Varnolo.Match.Engine.Rules;
+namespace Varnolo.Match.Engine;
 
 /// <summary>What the game does by itself after a move. A rule looks at the whole match and adds a move to its last turn.</summary>
 public interface IRuleHandler
@@ -47,7 +42,7 @@ public sealed class RuleHandlerRegistry
 internal static class RuleMoves
 {
     /// <summary>Adds a move of the engine's own to the last turn; without a board of its own the stones stay where they are.</summary>
-    public static void Append(this MatchData match, string moveType, MoveData data, Board.BoardStateData? board = null)
+    public static void Append(this MatchData match, string moveType, MoveData data, BoardStateData? board = null)
     {
         if (!match.TryGetLastTurn(out var turn) || !match.TryGetLastBoardState(out var last)) return;
         turn.Moves.Add(ProcessedMove.BySystem(moveType, data, board ?? last));

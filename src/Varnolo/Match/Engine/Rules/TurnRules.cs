@@ -1,18 +1,14 @@
-using Varnolo.Match.Engine.Board;
-using Varnolo.Match.Engine.Flow;
-using Varnolo.Match.Engine.Moves;
-
-namespace Varnolo.Match.Engine.Rules;
+namespace Varnolo.Match.Engine;
 
 // The rules that decide who moves next.
 
 /// <summary>A boost or a change of items never ends a turn.</summary>
 internal sealed class ContinueMoveHandler : IRuleHandler
 {
-    public string MoveType => Moves.MoveType.ContinueMove;
+    public string MoveType => Engine.MoveType.ContinueMove;
 
     public bool CanPlay(MatchData match) =>
-        match.TryGetLastMove(out var move) && move.MoveType is Moves.MoveType.Boost or Moves.MoveType.Hazard or Moves.MoveType.Inventory;
+        match.TryGetLastMove(out var move) && move.MoveType is Engine.MoveType.Boost or Engine.MoveType.Hazard or Engine.MoveType.Inventory;
 
     public void Execute(MatchData match)
     {
@@ -24,11 +20,11 @@ internal sealed class ContinueMoveHandler : IRuleHandler
 /// <summary>A sow that ends in the own store gives another move, also when a draw came between.</summary>
 internal sealed class ExtraMoveHandler : IRuleHandler
 {
-    public string MoveType => Moves.MoveType.ExtraMove;
+    public string MoveType => Engine.MoveType.ExtraMove;
 
     public bool CanPlay(MatchData match) =>
         match.TryGetLastMove(out var move)
-        && move.MoveType is Moves.MoveType.Sow or Moves.MoveType.ScoreDraw or Moves.MoveType.KeepPlaying
+        && move.MoveType is Engine.MoveType.Sow or Engine.MoveType.ScoreDraw or Engine.MoveType.KeepPlaying
         && match.TryGetLastTurn(out var turn) && turn.ShouldTurnApplyExtraMove(match);
 
     public void Execute(MatchData match)
@@ -41,11 +37,11 @@ internal sealed class ExtraMoveHandler : IRuleHandler
 /// <summary>Ends the turn unless another rule went on with it, or the local player may still go on with a lost round.</summary>
 internal sealed class EndTurnHandler : IRuleHandler
 {
-    public string MoveType => Moves.MoveType.EndTurn;
+    public string MoveType => Engine.MoveType.EndTurn;
 
     public bool CanPlay(MatchData match) =>
         match.TryGetLastMove(out var move)
-        && move.MoveType is not (Moves.MoveType.ContinueMove or Moves.MoveType.ExtraMove or Moves.MoveType.Hazard or Moves.MoveType.Inventory)
+        && move.MoveType is not (Engine.MoveType.ContinueMove or Engine.MoveType.ExtraMove or Engine.MoveType.Hazard or Engine.MoveType.Inventory)
         && !match.CanKeepPlayingBeUsed();
 
     public void Execute(MatchData match)

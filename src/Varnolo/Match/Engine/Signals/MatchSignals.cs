@@ -1,6 +1,6 @@
 using Varnolo.Core.Services;
 
-namespace Varnolo.Match.Engine.Signals;
+namespace Varnolo.Match.Engine;
 
 // What views tell the input controller, which makes moves of it.
 

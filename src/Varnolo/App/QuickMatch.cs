@@ -1,0 +1,139 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Boards;
+using Varnolo.Core.Services;
+using Varnolo.Match.Ai;
+using Varnolo.Match.Ai.Filters;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
+using Type = Varnolo.Art.Type;
+
+namespace Varnolo.App;
+
+/// <summary>The game as nothing but a match of three rounds against the bot, and another one after it.</summary>
+public sealed class QuickMatch : Stagelet, IMoveListener
+{
+    private const string PlayerId = "player", OpponentId = "bot";
+
+    /// <summary>The time in which everybody shall see that the opponent is to move.</summary>
+    private const float BreathSeconds = .35f;
+
+    private static readonly Character Player = Character.All[0], Opponent = Character.All[1];
+
+    private readonly Game _game;
+    private readonly Stagenode _names = BuildNames();
+    private MatchResult _result = null!;
+    private IMatchController _matchController = null!;
+    private PvEMatchMetadata _rounds = new();
+    private double _breathEnd;
+
+    private QuickMatch(Game game) => _game = game;
+
+    /// <summary>What the next match is played with.</summary>
+    public MatchParameters Parameters { get; set; } = CreateParameters();
+
+    public string MoveListenerType => MoveType.All;
+
+    public bool IsBusy => Stage.Clock.Time < _breathEnd;
+
+    public static Stagenode Build(MatchParameters? parameters = null)
+    {
+        var game = new Game();
+        return new("Quick match") { game, new QuickMatch(game) { Parameters = parameters ?? CreateParameters() } };
+    }
+
+    public static MatchParameters CreateParameters() => new()
+    {
+        PlayerId = PlayerId,
+        OpponentId = OpponentId,
+        StartingPlayerId = PlayerId,
+        GameMode = GameModeType.PvE,
+        BoardSkin = BoardLook.Wood.Id,
+        PlayerStoneSkin = StoneSet.Glass.Id,
+        OpponentStoneSkin = StoneSet.Glass.Id,
+        Metadata = new PvEMatchMetadata { OpponentName = Opponent.Id },
+        // Who follows the hints wins nine matches of ten, who taps at random loses as many.
+        RoundParameters = [CreateRound(15, skill: 40), CreateRound(20, skill: 60), CreateRound(25, skill: 80)],
+        DrawAddStonesLayout = new ClassicBoardLayout(1),
+        MatchModifiers =
+        [
+            new CaptureModifier { EnableHints = true },
+            new ExtraMoveModifier { EnableHints = true },
+            new AlternatingStartingPlayerModifier(),
+            new YNWAHintModifier(new() { Frequency = 100, Delay = 3 }),
+            new StoneSpeedMatchModifier(new() { GlobalSpeedMultiplier = 2.5f, GlobalDurationMultiplier = .6f }),
+        ],
+    };
+
+    public void OnMove(ProcessedMove processedMove)
+    {
+        switch (processedMove.MovePlayed.MoveData)
+        {
+            case StartTurnMoveData { TurnPlayerId: OpponentId } or ExtraMoveData { TurnPlayerId: OpponentId }:
+                _breathEnd = Stage.Clock.Time + BreathSeconds;
+                break;
+            case EndMatchMoveData end:
+                _names.Active = false;
+                _result.Show(end.WinningPlayerId == PlayerId, _rounds);
+                break;
+        }
+    }
+
+    public void StartMatch()
+    {
+        (_names.Active, _result.Node.Active) = (true, false);
+        _rounds = Parameters.Metadata as PvEMatchMetadata ?? new();
+        _matchController.StartMatch(Parameters);
+        Parameters = CreateParameters();
+    }
+
+    protected override void Awake()
+    {
+        _result = MatchResult.Build(Player, Opponent, StartMatch);
+        _result.Node.Active = false;
+        Node.Add(_names);
+        Node.Add(_result.Node);
+    }
+
+    protected override async void Start()
+    {
+        await _game.Started;
+        await Stage.Scenes.Load(BoardScene.BuildIndex).Done;
+        var services = ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry;
+        _matchController = services.GetService<IMatchController>()!;
+        await _matchController.Initialize();
+        services.GetService<IVarnoloCoreService>()!.RegisterMoveListener(this);
+        Stage.Scenes.FindFirst<BoardGameSFX>()!.Init();
+        StartMatch();
+    }
+
+    private static RoundParameters CreateRound(int target, int skill) => new()
+    {
+        BoardLayout = new ClassicBoardLayout(4),
+        TargetScore = target,
+        RoundModifiers =
+        [
+            new()
+            {
+                Name = RoundModifierType.AI,
+                ModifierConfig = new AIConfig
+                {
+                    MaximumWaitSeconds = 2,
+                    SearchDepthOverride = 1,
+
+                    // Among equally good moves chance decides, so that no two matches are alike.
+                    MoveFilterConfigs = [new LegacySkillFilterData { BaseDifficultyPercentile = skill }, new RandomConfig()],
+                },
+            },
+        ],
+    };
+
+    private static Stagenode BuildNames() => new("Names", Rect.Around(0, 816, 996, 172))
+    {
+        new Picture(PanelArt.Panel),
+        new Stagenode("Own face", Rect.Around(-398, -2, 156, 156)) { new Picture(PortraitArt.Portrait(Player, Palette.Player)) },
+        new Stagenode("Their face", Rect.Around(398, -2, 156, 156)) { new Picture(PortraitArt.Portrait(Opponent, Palette.Opponent)) },
+        new Stagenode("Player", Rect.Around(-204, 32, 200, 60)) { new Label("YOU", Type.Name) { Align = TextAlign.Left } },
+        new Stagenode("Opponent", Rect.Around(204, 32, 200, 60)) { new Label(Opponent.Id.ToUpperInvariant(), Type.Name) { Align = TextAlign.Right } },
+    };
+}

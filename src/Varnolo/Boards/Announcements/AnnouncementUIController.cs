@@ -1,0 +1,74 @@
+using Stagix;
+using Varnolo.Match.Engine;
+
+namespace Varnolo.Boards.Announcements;
+
+/// <summary>
+/// Shows a banner for what deserves one, and counts the rounds won against the bot. The match waits for the banner of
+/// a new round, for no other.
+/// </summary>
+public sealed class AnnouncementUIController(params IEnumerable<AnnouncementView> views) : MatchFollower
+{
+    private readonly Dictionary<AnnouncementType, AnnouncementView> _views = views.ToDictionary(static view => view.AnnouncementType);
+
+    public override bool IsBusy => _views.TryGetValue(AnnouncementType.Round, out var round) && !round.IsComplete;
+
+    public override void OnMove(ProcessedMove processedMove)
+    {
+        if (processedMove.MovePlayed.MoveData is EndRoundMoveData end) CountRoundWin(end);
+        if (FindAnnouncement(processedMove) is { } type && _views.ContainsKey(type)) ShowAnnouncement(type, processedMove);
+    }
+
+    /// <summary>Shows a banner in place of all others.</summary>
+    /// <param name="customText">Null for the banner's own words.</param>
+    public void ShowAnnouncement(AnnouncementType announcementType, ProcessedMove move, string? customText = null)
+    {
+        if (!_views.TryGetValue(announcementType, out var view))
+        {
+            Log.Warning($"Announcement handler of type '{announcementType}' not found.");
+            return;
+        }
+        HideAllAnnouncements();
+        view.SetText(customText);
+        view.SetOwner(HasOpponentEarned(move));
+        view.Show(move);
+    }
+
+    public void HideAnnouncement(AnnouncementType announcementType)
+    {
+        if (_views.TryGetValue(announcementType, out var view)) view.Hide();
+    }
+
+    public void HideAllAnnouncements()
+    {
+        foreach (var view in _views.Values) view.Hide();
+    }
+
+    private static AnnouncementType? FindAnnouncement(ProcessedMove move) => move.MovePlayed.MoveData switch
+    {
+        CaptureMoveData => AnnouncementType.Capture,
+        ExtraMoveData => AnnouncementType.ExtraMove,
+        ScoreDrawMoveData => AnnouncementType.Tiebreaker,
+        StartRoundMoveData { HasMultipleRounds: true } => AnnouncementType.Round,
+        _ => null,
+    };
+
+    private bool HasOpponentEarned(ProcessedMove move)
+    {
+        var player = move.MovePlayed.MoveData switch
+        {
+            CaptureMoveData capture => capture.CapturingPlayerId,
+            ExtraMoveData extraMove => extraMove.TurnPlayerId,
+            _ => null,
+        };
+        return player != null && VarnoloCoreService.TryGetMatchParameters(out var parameters) && player == parameters.OpponentId;
+    }
+
+    // The count lives with the match, where every later banner and screen reads it.
+    private void CountRoundWin(EndRoundMoveData end)
+    {
+        if (!VarnoloCoreService.TryGetMatchParameters(out var parameters) || parameters.Metadata is not PvEMatchMetadata metadata) return;
+        if (end.PlayerScore > end.OpponentScore) metadata.PlayerRoundWins++;
+        else if (end.PlayerScore < end.OpponentScore) metadata.OpponentRoundWins++;
+    }
+}

@@ -1,0 +1,82 @@
+using Stagix;
+using Varnolo.Match.Engine;
+
+namespace Varnolo.Boards.Announcements;
+
+public enum AnnouncementType { Capture, ExtraMove, Round, Tiebreaker }
+
+/// <summary>A short banner over the board. It hides itself when its clip has played; without one it stays.</summary>
+public class AnnouncementView : Stagelet
+{
+    private string _ownWords = "";
+    private Sprite? _ownRibbon;
+
+    public required AnnouncementType AnnouncementType { get; init; }
+
+    /// <summary>What is shown and hidden.</summary>
+    public required Stagenode ViewPanel { get; init; }
+    public ClipPlayer? Animation { get; init; }
+    public Label? AnnouncementText { get; init; }
+    public Picture? Ribbon { get; init; }
+
+    /// <summary>What the ribbon looks like when the opponent has earned it.</summary>
+    public Sprite? OpponentRibbon { get; init; }
+
+    /// <summary>Whether the banner has played to its end.</summary>
+    public bool IsComplete => Animation?.IsPlaying != true;
+
+    public virtual void Show(ProcessedMove move)
+    {
+        ViewPanel.Active = true;
+        // When it was shown anew in the middle, that play hides it.
+        Animation?.Play(ended: _ => { if (IsComplete) ViewPanel.Active = false; });
+    }
+
+    public void Hide()
+    {
+        ViewPanel.Active = false;
+        Animation?.Stop();
+    }
+
+    /// <param name="text">Null or empty for the banner's own words.</param>
+    public void SetText(string? text)
+    {
+        if (AnnouncementText != null) AnnouncementText.Text = string.IsNullOrEmpty(text) ? _ownWords : text;
+    }
+
+    public void SetOwner(bool isOpponent)
+    {
+        if (Ribbon != null) Ribbon.Sprite = isOpponent ? OpponentRibbon : _ownRibbon;
+    }
+
+    protected override void Awake()
+    {
+        _ownRibbon = Ribbon?.Sprite;
+        _ownWords = AnnouncementText?.Text ?? "";
+        ViewPanel.Active = false;
+    }
+}
+
+/// <summary>Tells which round begins, against whom, and who has won how many.</summary>
+public sealed class RoundAnnouncementView : AnnouncementView
+{
+    public required Label RoundNumberText { get; init; }
+    public required Label OpponentNameText { get; init; }
+    public required Label PlayerScoreText { get; init; }
+    public required Label OpponentScoreText { get; init; }
+
+    public override void Show(ProcessedMove move)
+    {
+        if (move.MovePlayed.MoveData is not StartRoundMoveData start)
+        {
+            Log.Error("[RoundAnnouncementView] Invalid move data for view");
+            return;
+        }
+        var metadata = start.MatchParameters.Metadata as Match.Engine.PvEMatchMetadata;
+        RoundNumberText.Text = $"ROUND {start.RoundIndex + 1}";
+        OpponentNameText.Text = (metadata?.OpponentName ?? "Opponent").ToUpperInvariant();
+        PlayerScoreText.SetNumber(metadata?.PlayerRoundWins ?? 0);
+        OpponentScoreText.SetNumber(metadata?.OpponentRoundWins ?? 0);
+        base.Show(move);
+    }
+}

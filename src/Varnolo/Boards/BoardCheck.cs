@@ -1,0 +1,62 @@
+using System.Text;
+using Stagix;
+using Varnolo.Boards.Stones;
+using Varnolo.Match.Engine;
+
+namespace Varnolo.Boards;
+
+/// <summary>Compares the stones on the screen with those of the match, and puts them right.</summary>
+internal static class BoardCheck
+{
+    public static bool Compare(BoardSkin skin, BoardStateData board, out string error)
+    {
+        var report = new StringBuilder();
+        foreach (var slot in skin.Slots)
+        {
+            var index = slot.SlotIndex;
+            var shown = slot.GetAllStoneIds();
+            board.Slots[index].TryGetStoneEntities(out var stones);
+            if (shown.Count != stones.Count) report.AppendLine($"Slot {index}: Visual stones: {shown.Count}, State stones: {stones.Count}");
+            foreach (var stone in stones)
+                if (!shown.Contains(stone.Id)) report.AppendLine($"Slot {index}: State stone ID '{stone.Id}' not found in visual representation");
+            foreach (var id in shown)
+                if (!board.Slots[index].HasEntity(id)) report.AppendLine($"Slot {index}: Visual stone ID '{id}' not found in state data");
+        }
+        error = report.Length == 0 ? "" : $"[BoardController] Board state visualization discrepancies:\n{report}";
+        return report.Length == 0;
+    }
+
+    public static void Relocate(BoardSkin skin, BoardStateData board, StoneEntityAgentPool pool)
+    {
+        var misplaced = new List<(string Id, SlotAgent Shown, int Right)>();
+        foreach (var slot in skin.Slots)
+            foreach (var id in slot.GetAllStoneIds())
+                if (BoardStateOperations.TryGetSlotIndexOfEntity(board, id, out var right) && right != slot.SlotIndex) misplaced.Add((id, slot, right));
+
+        Log.Info($"[FixVisualizationDiscrepancies] Found {misplaced.Count} stones to relocate");
+        foreach (var (id, shown, right) in misplaced)
+        {
+            shown.UnassignStone(id);
+            Place(skin.GetSlotAgent(right), id, pool);
+        }
+    }
+
+    public static void Rebuild(BoardSkin skin, BoardStateData board, StoneEntityAgentPool pool)
+    {
+        pool.ReleaseAllAgents();
+        skin.ReleaseAllStoneAgents();
+        foreach (var slot in skin.Slots)
+        {
+            board.Slots[slot.SlotIndex].TryGetStoneEntities(out var stones);
+            pool.PullAgents(stones, slot.SlotIndex);
+            foreach (var stone in stones) Place(slot, stone.Id, pool);
+        }
+    }
+
+    private static void Place(SlotAgent slot, string stoneId, StoneEntityAgentPool pool)
+    {
+        var spot = slot.ReservePositionForStone(stoneId);
+        if (pool.GetAgent(stoneId) is { } agent) agent.Position = spot;
+        slot.AssignStone(stoneId);
+    }
+}

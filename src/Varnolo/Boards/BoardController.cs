@@ -1,0 +1,222 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Boards.Hints;
+using Varnolo.Boards.Stones;
+using Varnolo.Core.Services;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
+
+namespace Varnolo.Boards;
+
+/// <summary>
+/// Lays out the board for a match, passes taps on, and answers each move with hints and highlights. It also lends
+/// the slots to those who move the stones.
+/// </summary>
+public sealed class BoardController(IEnumerable<BoardLook> looks) : MatchFollower
+{
+    private readonly Dictionary<string, Stagemold> _boardSkins = looks.ToDictionary(static look => look.Id, BoardSkinMold.From);
+
+    private ISignalService _signalService = null!;
+    private IStoneLandingService _stoneLandingService = null!;
+    private BoardSkin? _currentBoardSkin;
+    private BoardHints? _hints;
+    private StoneEntityAgentPool? _stoneAgentPool;
+    private bool _isCapturePendingSowMove;
+
+    /// <summary>Raised when a new match has its board.</summary>
+    public event Action? OnSlotsReady;
+
+    /// <summary>Whether stones are still showing an earlier move; taps wait for them.</summary>
+    public required Func<bool> AreStonesMoving { get; init; }
+
+    public override bool IsBusy => _currentBoardSkin?.IsBusy == true;
+
+    private BoardSkin Skin => _currentBoardSkin ?? throw new InvalidOperationException("[BoardController] There is no board before the first match");
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        base.ResolveDependencies(dependencyResolver);
+        dependencyResolver.Inject(out _signalService);
+        dependencyResolver.Inject(out _stoneLandingService);
+    }
+
+    public void SetStoneAgentPool(StoneEntityAgentPool pool)
+    {
+        _stoneAgentPool = pool;
+        if (_currentBoardSkin == null) return;
+        foreach (var slot in _currentBoardSkin.Slots) slot.StoneAgentPool = pool;
+    }
+
+    public SlotAgent GetSlotAgent(int index) => Skin.GetSlotAgent(index);
+    public Vector2 GetSlotPosition(int index) => Skin.GetSlotPosition(index);
+    public Vector2 ReserveStonePositionOnSlot(int index, string? stoneId) => Skin.ReserveStonePositionOnSlot(index, stoneId);
+    public List<string> ReleaseAllStoneAgentsForSlot(int index) => Skin.ReleaseAllStoneAgentsForSlot(index);
+
+    public void SlotSelected(int slotIndex)
+    {
+        if (AreStonesMoving() || IsBusy)
+        {
+            Log.Info($"[BoardController] Slot selection blocked - Stones moving: {AreStonesMoving()}, Board busy: {IsBusy}");
+            GetSlotAgent(slotIndex).PlayRefusal();
+            return;
+        }
+        VarnoloCoreService.LastGameMatchData.TryGetLastMove(out var before);
+        _signalService.Emit(new SlotIndexSignal { SourceView = nameof(SlotAgent), SlotIndex = slotIndex });
+        VarnoloCoreService.LastGameMatchData.TryGetLastMove(out var after);
+        if (ReferenceEquals(before, after)) AnswerWrongTap(slotIndex);
+    }
+
+    public override void OnMove(ProcessedMove processedMove)
+    {
+        var data = processedMove.MovePlayed.MoveData;
+
+        // A match that never came to be shown ends without a board.
+        if (_currentBoardSkin == null && data is not StartMatchMoveData) return;
+        switch (data)
+        {
+            case StartMatchMoveData start:
+                OnStartMatch(start.MatchParameters.BoardSkin);
+                if (start.MatchParameters.RoundParameters is [var first, ..]) Skin.SetTargetScore(first.TargetScore);
+                break;
+            case StartRoundMoveData start:
+                Skin.ReleaseAllStoneAgents();
+                Skin.SetTargetScore(start.RoundParamaters.TargetScore);
+                Skin.RestartMatchAnimation();
+                break;
+            case StartTurnMoveData turn:
+                BeginTurn(turn.TurnPlayerId);
+                break;
+            case ContinueMoveData turn:
+                BeginTurn(turn.TurnPlayerId);
+                break;
+            case ExtraMoveData turn:
+                BeginTurn(turn.TurnPlayerId);
+                break;
+            case SowMoveData sow:
+                _hints?.ResetHints();
+                GetSlotAgent(sow.SlotIndex).ShowSowTapAnimation();
+                _isCapturePendingSowMove = WillSowMoveResultInCapture(sow);
+                break;
+            case BoostMoveData:
+                _hints?.ResetHints();
+                _isCapturePendingSowMove = false;
+                break;
+            case CaptureMoveData:
+                _isCapturePendingSowMove = false;
+                break;
+            case InventoryChangeMoveData:
+                // Whoever has bought something has put the selected boost down.
+                _hints?.SetActiveBoost(null);
+                break;
+            case VictoryMoveData victory:
+                ShowWinner(victory.WinningPlayerId);
+                break;
+            case KeepPlayingMoveData { KeepPlaying: true } answer:
+                Skin.SetTargetScore(answer.NewTargetScore);
+                Skin.RestartMatchAnimation();
+                break;
+            case EndMatchMoveData or EndRoundMoveData or VictoryCheatMoveData:
+                _hints?.ResetHints();
+                break;
+        }
+    }
+
+    /// <summary>Whether the slots show exactly the stones of this board; if not, with a list of what differs.</summary>
+    public bool ValidateBoardStateVisualization(BoardStateData boardState, out string error) => BoardCheck.Compare(Skin, boardState, out error);
+
+    /// <summary>Puts stones that are shown in a wrong slot into the right one.</summary>
+    public void FixVisualizationDiscrepancies(BoardStateData correctBoardState, StoneEntityAgentPool agentPool) =>
+        BoardCheck.Relocate(Skin, correctBoardState, agentPool);
+
+    /// <summary>Takes all stones off and lays out the board's own.</summary>
+    public void RebuildStones(BoardStateData boardState, StoneEntityAgentPool agentPool) => BoardCheck.Rebuild(Skin, boardState, agentPool);
+
+    protected override void StartFollowing()
+    {
+        _stoneLandingService.SubscribeToAllLandings(OnStoneLandingRaw);
+        _stoneLandingService.SubscribeToExtraMoveLandings(OnExtraMoveLanding);
+        _signalService.Subscribe<BoostSignal>(OnBoostSelected);
+        _signalService.Subscribe<CancelBoostSignal>(OnBoostDeselected);
+    }
+
+    protected override void StopFollowing()
+    {
+        _stoneLandingService.UnsubscribeFromAllLandings(OnStoneLandingRaw);
+        _stoneLandingService.UnsubscribeFromExtraMoveLandings(OnExtraMoveLanding);
+        _signalService.UnSubscribe<BoostSignal>(OnBoostSelected);
+        _signalService.UnSubscribe<CancelBoostSignal>(OnBoostDeselected);
+    }
+
+    protected override void Update()
+    {
+        if (_currentBoardSkin == null) return;
+        var seconds = Stage.Clock.Delta;
+        _currentBoardSkin.UpdateBoardSkin(seconds);
+        _hints?.Update(seconds);
+    }
+
+    private void OnStartMatch(string? boardSkin)
+    {
+        _currentBoardSkin?.Node.Destroy();
+        var mold = boardSkin != null && _boardSkins.TryGetValue(boardSkin, out var found) ? found : _boardSkins.Values.First();
+        _currentBoardSkin = mold.Instantiate(Node).Get<BoardSkin>()!;
+        _currentBoardSkin.Init(SlotSelected);
+        if (_stoneAgentPool != null) SetStoneAgentPool(_stoneAgentPool);
+        _hints = new(_currentBoardSkin, VarnoloCoreService, AreStonesMoving);
+        OnSlotsReady?.Invoke();
+    }
+
+    private void BeginTurn(string? playerId)
+    {
+        _isCapturePendingSowMove = false;
+        _hints?.ResetHints();
+        if (!VarnoloCoreService.TryGetMatchParameters(out var parameters) || !VarnoloCoreService.LastGameMatchData.TryGetLastBoardState(out var board))
+        {
+            Log.Error("[BoardController] Failed to get match parameters/data/turn.");
+            return;
+        }
+        if (playerId == parameters.PlayerId) Skin.SetPlayerTurn();
+        else Skin.SetOpponentTurn();
+        _hints?.ShowHints(board, playerId, parameters);
+    }
+
+    private void AnswerWrongTap(int slotIndex)
+    {
+        GetSlotAgent(slotIndex).PlayRefusal();
+        var match = VarnoloCoreService.LastGameMatchData;
+        if (match.TryGetLastTurn(out var turn) && match.TryGetLastBoardState(out var board)) _hints?.InviteToSow(board, turn.TurnPlayerId, match!.MatchParameters);
+    }
+
+    private bool WillSowMoveResultInCapture(SowMoveData sow) =>
+        VarnoloCoreService.TryGetMatchParameters(out var parameters)
+        && VarnoloCoreService.LastGameMatchData.TryGetBoardBefore(sow, out var board)
+        && CaptureOperations.WillSowMoveResultInCapture(board, sow, sow.PlayerId, parameters);
+
+    private void ShowWinner(string? winnerId)
+    {
+        if (!VarnoloCoreService.TryGetMatchParameters(out var parameters)) return;
+        if (winnerId == parameters.PlayerId) Skin.PlayerWonMatchAnimation();
+        else if (winnerId == parameters.OpponentId) Skin.OpponentWonMatchAnimation();
+        else Log.Warning("[BoardController] Neither player won???");
+    }
+
+    private void OnStoneLandingRaw(RawStoneLandingData landing)
+    {
+        if (!_isCapturePendingSowMove || !BoardStateOperations.IsPlayableSlot(landing.SlotIndex)) return;
+        if (!VarnoloCoreService.TryGetMatchModifier<CaptureModifier>(MatchModifierType.CaptureMode, out var capture) || !capture.EnableHints) return;
+        GetSlotAgent(landing.SlotIndex).PlayCaptureOutlineSlotAnimation();
+        GetSlotAgent(BoardStateOperations.GetOppositeSlotIndex(landing.SlotIndex)).PlayCaptureOutlineSlotAnimation();
+    }
+
+    private void OnExtraMoveLanding()
+    {
+        if (!VarnoloCoreService.TryGetMatchParameters(out var parameters) || !VarnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn)) return;
+        var side = BoardStateOperations.GetBoardSideForPlayer(turn.TurnPlayerId, parameters);
+        GetSlotAgent(BoardStateOperations.GetStoreSlotIndex(side)).ShowStoreHighlight();
+    }
+
+    private void OnBoostSelected(BoostSignal signal) => _hints?.SetActiveBoost(signal.BoostType);
+
+    private void OnBoostDeselected(CancelBoostSignal signal) => _hints?.SetActiveBoost(null);
+}

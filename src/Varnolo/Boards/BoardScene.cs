@@ -1,0 +1,72 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Boards.Announcements;
+using Varnolo.Boards.Effects;
+using Varnolo.Boards.Stones;
+using Varnolo.Match.Session;
+using Varnolo.Ui.Navigation;
+using Type = Varnolo.Art.Type;
+
+namespace Varnolo.Boards;
+
+/// <summary>The scene in which matches are played: the board with its stones, effects and banners.</summary>
+public static class BoardScene
+{
+    public const int BuildIndex = 4;
+
+    private static readonly Clip Pop = new(new ClipTrack(ClipProperty.Scale, Curve.Between(.5f, 1, .35f, Curve.Settle)));
+
+    public static IEnumerable<Stagenode> Build()
+    {
+        StoneEntityAgentController? stoneController = null;
+        var pool = new StoneEntityAgentPool(StoneSet.All);
+        var board = new BoardController(BoardLook.All) { AreStonesMoving = () => stoneController!.IsBusy };
+        stoneController = new(pool, board);
+        var (shakes, effects) = (new TransformShakeController(), new VFXController(board, EffectMolds.All));
+        var (playerTurn, opponentTurn) = (BuildTurnPanel("YOUR TURN", -372, PanelArt.Player), BuildTurnPanel("THEIR TURN", 372, PanelArt.Opponent));
+        var turns = new MatchTurnsAnimation { TurnPanelPlayer = playerTurn, TurnPanelOpponent = opponentTurn };
+        AnnouncementView[] banners = [.. BannerMolds.Build()];
+        var announcements = new AnnouncementUIController(banners);
+        var rounds = new Stagenode("Rounds", Rect.Around(0, 676, 320, 48)) { new HorizontalGroup { Spacing = 12 } };
+
+        var shown = new Group();
+        var match = new Stagenode("Match")
+        {
+            new Stagenode("Shaken")
+            {
+                shakes,
+                new Stagenode("Board") { board },
+                new Stagenode("Stones") { pool, stoneController },
+                new Stagenode("Effects") { effects },
+            },
+            new Stagenode("Turn") { turns, playerTurn, opponentTurn },
+            new Stagenode("Round score") { new RoundScoreView(RoundMarkerMold.Mold) { ViewPanel = rounds }, rounds },
+            new Stagenode("Banners") { announcements, banners.Select(static banner => banner.Node) },
+        };
+
+        yield return new Stagenode("Board scene")
+        {
+            new Stagenode("Shown") { new ShowBoardView { Board = shown }, new ClipPlayer(), shown, match },
+            new Stagenode("Hidden") { new HideBoardView() },
+            new Stagenode("Sounds") { new BoardGameSFX() },
+            new BoardViewController
+            {
+                TransitionData = ViewTransitions.Default,
+                BoardController = board,
+                AgentPool = pool,
+                StoneEntityAgentController = stoneController,
+                ShakeController = shakes,
+                VfxController = effects,
+                AnnouncementUIController = announcements,
+                MatchTurnsAnimation = turns,
+            },
+        };
+    }
+
+    private static Stagenode BuildTurnPanel(string text, float x, Sprite panel) => new(text, Rect.Around(x, 676, 250, 52))
+    {
+        new ClipPlayer(Pop) { PlaysOnEnable = true },
+        new Picture(panel),
+        new Label(text, Type.Tag),
+    };
+}

@@ -1,0 +1,81 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Match.Engine;
+
+namespace Varnolo.Boards;
+
+/// <summary>The board of one match as it is seen: its 14 slots, the target score, whose turn it is, and who has won.</summary>
+public sealed class BoardSkin : Stagelet
+{
+    /// <summary>Poses that the board takes: the names of its animator's states, and what triggers them.</summary>
+    public const string IdleState = "Score_Movement_Idle", PlayerWonState = "Score_Movement_Player", OpponentWonState = "Score_Movement_Opponent";
+    public const string IdleTrigger = "_idle", PlayerWonTrigger = "_playerWon", OpponentWonTrigger = "_playerLost";
+
+    private const float MaxAnimationDuration = 1.6f;
+    private const float AnimationCompletionDuration = .95f;
+
+    private double _animationStartTime;
+
+    /// <summary>In the order of their indices.</summary>
+    public required SlotAgent[] Slots { get; init; }
+    public required Label TargetScore { get; init; }
+    public required TurnImageTinter TurnImageTinter { get; init; }
+    public required Animator Animator { get; init; }
+
+    /// <summary>True while the board shows who has won, until that has almost played.</summary>
+    public bool IsBusy { get; private set; }
+
+    public void Init(Action<int> slotSelected)
+    {
+        foreach (var slot in Slots) slot.OnSlotPressAction += slotSelected;
+    }
+
+    public void UpdateBoardSkin(float seconds)
+    {
+        foreach (var slot in Slots) slot.UpdateAgent(seconds);
+        IsBusy = Animator.CurrentState != IdleState && Animator.NormalizedTime < AnimationCompletionDuration;
+        if (!IsBusy || Stage.Clock.Time - _animationStartTime <= MaxAnimationDuration) return;
+
+        Log.Warning($"[BoardSkin] Animation timeout reached during transition, forcing return to idle on {Node.Name}");
+        RestartMatchAnimation();
+        IsBusy = false;
+    }
+
+    public SlotAgent GetSlotAgent(int index) => Slots[BoardStateOperations.GetWrappedIndex(index)];
+
+    public Vector2 GetSlotPosition(int index) => GetSlotAgent(index).Node.WorldPosition;
+
+    public Vector2 ReserveStonePositionOnSlot(int index, string? stoneId) => GetSlotAgent(index).ReservePositionForStone(stoneId);
+
+    /// <summary>Empties a slot and answers the stones that belonged there.</summary>
+    public List<string> ReleaseAllStoneAgentsForSlot(int index)
+    {
+        var slot = GetSlotAgent(index);
+        var stones = slot.GetAllStoneIds();
+        slot.UnassignAllStones();
+        return stones;
+    }
+
+    public void ReleaseAllStoneAgents()
+    {
+        foreach (var slot in Slots) slot.UnassignAllStones();
+    }
+
+    public void SetTargetScore(int targetScore) => TargetScore.SetNumber(targetScore);
+
+    public void RestartMatchAnimation() => Animator.SetTrigger(IdleTrigger);
+
+    public void PlayerWonMatchAnimation() => ShowEnd(PlayerWonTrigger);
+
+    public void OpponentWonMatchAnimation() => ShowEnd(OpponentWonTrigger);
+
+    public void SetPlayerTurn() => TurnImageTinter.SetPlayerTurn();
+
+    public void SetOpponentTurn() => TurnImageTinter.SetOpponentTurn();
+
+    private void ShowEnd(string trigger)
+    {
+        _animationStartTime = Stage.Clock.Time;
+        Animator.SetTrigger(trigger);
+    }
+}

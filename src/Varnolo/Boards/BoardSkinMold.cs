@@ -1,0 +1,198 @@
+using System.Numerics;
+using SkiaSharp;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Boards.Effects;
+using Varnolo.Match.Engine;
+using Type = Varnolo.Art.Type;
+
+namespace Varnolo.Boards;
+
+/// <summary>
+/// Builds a board: the player's pits go down the left side to the store at the bottom, the opponent's up the right
+/// side to the store at the top, so that sowing runs one way round.
+/// </summary>
+public static class BoardSkinMold
+{
+    private const float PitColumn = 135;
+    private const float TopRow = 346, RowStep = 151.2f;
+    private const float TopStore = 522, BottomStore = -570;
+
+    private const float ScoreRow = 784;
+
+    /// <summary>How far apart stones lie as long as there is room, in scene units.</summary>
+    private const float StoneDistance = .42f;
+
+    private static readonly Rect Slab = Rect.Around(0, -12, 780, 1296);
+    private static readonly Sprite PlayerAura = HaloArt.Aura(Palette.Player), OpponentAura = HaloArt.Aura(Palette.Opponent);
+    private static readonly Vector2 PitSize = new(186, 136), StoreSize = new(600, 150);
+
+    // Half the size of the boxes in which the middles of stones may lie.
+    private static readonly Vector2 PitBounds = new(52, 31), StoreBounds = new(240, 38);
+
+    private static readonly Clip Appear = new(
+        new(ClipProperty.Scale, Curve.Between(1.12f, 1, .25f, Curve.EaseOut)),
+        new(ClipProperty.Opacity, Curve.Between(0, 1, .18f)));
+
+    // It stays until the stones are in the air, so that one sees where they come from.
+    private static readonly Clip Vanish = new(
+        new(ClipProperty.Scale, Curve.Between(1, 1.08f, .7f, Curve.EaseOut)),
+        new(ClipProperty.Opacity, new(new(0, 1), new(.3f, 1), new(.7f, 0))));
+
+    private static readonly Clip Flash = new(new ClipTrack(ClipProperty.Opacity, new Curve(new(0, 0), new(.1f, 1), new(.6f, 0))));
+    private static readonly Clip Call = new(new ClipTrack(ClipProperty.Opacity, new Curve(new(0, 0), new(.2f, 1), new(.6f, 1), new(1, 0))));
+
+    private static readonly Clip ShakeHead = new(
+        new(ClipProperty.X, new(new(0, 0), new(.06f, -14), new(.14f, 12), new(.22f, -9), new(.3f, 5), new(.4f, 0))),
+        new(ClipProperty.Opacity, new(new(0, 1), new(.25f, 1), new(.45f, 0))));
+
+    private const float FadeSeconds = .15f, EndSeconds = 1.4f;
+
+    private static readonly AnimatorState[] Poses =
+    [
+        new(BoardSkin.IdleState, new(Alpha("Won", 0), Alpha("Lost", 0))),
+        new(BoardSkin.PlayerWonState, new(Alpha("Won", 1), Jump("Won/Ribbon"), Jump("Target"))),
+        new(BoardSkin.OpponentWonState, new(Alpha("Lost", 1), Jump("Target"))),
+    ];
+
+    private static readonly AnimatorTransition[] Ways =
+    [
+        new(null, BoardSkin.IdleTrigger, BoardSkin.IdleState, FadeSeconds),
+        new(null, BoardSkin.PlayerWonTrigger, BoardSkin.PlayerWonState, FadeSeconds),
+        new(null, BoardSkin.OpponentWonTrigger, BoardSkin.OpponentWonState, FadeSeconds),
+    ];
+
+    public static Stagemold From(BoardLook look) => new(() => Build(look));
+
+    private static Stagenode Build(BoardLook look)
+    {
+        var (playerAura, opponentAura) = (new Picture(PlayerAura), new Picture(OpponentAura));
+        var target = new Label("", Type.Number);
+        var tinter = new TurnImageTinter(playerAura, opponentAura);
+        var confetti = EffectMolds.BuildConfetti();
+        var celebration = new Stagenode("Confetti", Rect.Around(0, -920, 800, 40)) { confetti };
+        celebration.Order = 1;
+        var animator = new Animator
+        {
+            States = Poses,
+            Transitions = Ways,
+            StateChanged = (_, state) => { if (state == BoardSkin.PlayerWonState) confetti.Play(); },
+        };
+        var slots = Enumerable.Range(0, BoardStateData.SlotCount).Select(index => BuildSlot(index, look)).ToArray();
+        return new Stagenode($"Board {look.Id}")
+        {
+            new Stagenode("Aura", Slab) { playerAura, opponentAura },
+            new Stagenode("Slab", Slab) { new Picture(look.Slab) },
+            slots,
+            BuildEnd("Won", "ROUND WON!", BannerArt.Round, BoardStateData.PlayerStore, Palette.Player),
+            BuildEnd("Lost", "ROUND LOST", BannerArt.Opponent, BoardStateData.OpponentStore, Palette.Opponent),
+            new Stagenode("Target", Rect.Around(0, 812, 216, 200))
+            {
+                new Unshaken(),
+                new Picture(PanelArt.Sun),
+                new Stagenode("Caption", Rect.Around(0, 56, 200, 44)) { new Label("FIRST TO", Type.Caption) },
+                new Stagenode("Score", Rect.Around(0, -18, 200, 100)) { target },
+            },
+            celebration,
+            tinter,
+            animator,
+            new BoardSkin { Slots = [.. slots.Select(static slot => slot.Get<SlotAgent>()!)], TargetScore = target, TurnImageTinter = tinter, Animator = animator },
+        };
+    }
+
+    private static Stagenode BuildSlot(int index, BoardLook look)
+    {
+        var isStore = !BoardStateOperations.IsPlayableSlot(index);
+        var isPlayers = index <= BoardStateData.PlayerStore;
+        var counter = isStore
+            ? new Label("0", Type.Number) { Color = isPlayers ? Palette.Player : Palette.Opponent, Align = isPlayers ? TextAlign.Left : TextAlign.Right }
+            : new Label("0", Type.Counter);
+        var bestMove = new Picture(HaloArt.Fill) { Color = Palette.Sun };
+        var (extraMove, capture, boost) = (BuildMark("Extra move", Palette.Sun), BuildMark("Capture", Palette.Go), BuildMark("Boost", Palette.Lilac));
+        var (sown, highlight) = (BuildMark("Sown", SKColors.White, Vanish), BuildMark("Highlight", isPlayers ? Palette.Player : Palette.Opponent));
+        var (empty, outline, refusal, invitation) = (new ClipPlayer(Flash), new ClipPlayer(Flash), new ClipPlayer(ShakeHead), new ClipPlayer(Call));
+        return new Stagenode($"Slot {index}", GetPlace(index))
+        {
+            new Picture(look.Hollow),
+            new Stagenode("Best move") { bestMove }.Fill(6),
+            BuildFlash("Empty", HaloArt.Fill, SKColors.White, empty).Fill(6),
+            BuildFlash("Outline", HaloArt.Edge, Palette.Go, outline),
+            BuildFlash("Invitation", HaloArt.Edge, Palette.Player, invitation),
+            BuildFlash("Refusal", HaloArt.Edge, Palette.Cream, refusal),
+            extraMove, capture, boost, sown, highlight,
+            new Stagenode("Counter", GetCounterPlace(index))
+            {
+                new Unshaken { Enabled = isStore },
+                new Picture(isStore ? null : isPlayers ? PanelArt.PlayerBadge : PanelArt.Badge),
+                counter,
+            },
+            new SlotAgent
+            {
+                SlotIndex = index,
+                Bounds = (isStore ? StoreBounds : PitBounds) / Canvas.PixelsPerUnit,
+                DefaultMinDistance = StoneDistance,
+                CounterText = counter,
+                ExtraMoveHint = extraMove,
+                CaptureHint = capture,
+                BoostEligibleHint = boost,
+                SowTapAnimation = sown,
+                StoreHighlight = highlight,
+                BestMoveHint = bestMove,
+                EmptySlotAnimation = empty,
+                CaptureOutlineAnimation = outline,
+                RefusalAnimation = refusal,
+                InvitationAnimation = invitation,
+            },
+        };
+    }
+
+    /// <summary>A light that is out until its clip plays.</summary>
+    private static Stagenode BuildFlash(string name, Sprite light, Color color, ClipPlayer player) =>
+        new Stagenode(name) { new Picture(light) { Color = color with { A = 0 } }, player }.Fill();
+
+    private static Stagenode BuildMark(string name, Color color, Clip? motion = null)
+    {
+        var mark = new Stagenode(name) { new Picture(HaloArt.Edge) { Color = color }, new ClipPlayer(motion ?? Appear) { PlaysOnEnable = true } }.Fill();
+        mark.Active = false;
+        return mark;
+    }
+
+    /// <summary>The winner's store shines, and a ribbon over all stones says it.</summary>
+    private static Stagenode BuildEnd(string name, string words, Sprite ribbon, int store, Color color)
+    {
+        var sign = new Stagenode("Ribbon", Rect.Around(0, 0, 700, 150)) { new Picture(ribbon), new Label(words, Type.Title) };
+        sign.Order = 1;
+        return new(name)
+        {
+            new Group { Alpha = 0 },
+            new Stagenode("Store", GetPlace(store))
+            {
+                new Picture(HaloArt.Edge) { Color = color },
+                new Stagenode("Light") { new Picture(HaloArt.Fill) { Color = color with { A = .25f } } }.Fill(6),
+            },
+            sign,
+        };
+    }
+
+    private static Rect GetPlace(int index) => index switch
+    {
+        BoardStateData.PlayerStore => Rect.Around(new(0, BottomStore), StoreSize),
+        BoardStateData.OpponentStore => Rect.Around(new(0, TopStore), StoreSize),
+        < BoardStateData.PlayerStore => Rect.Around(new(-PitColumn, TopRow - RowStep * index), PitSize),
+        _ => Rect.Around(new(PitColumn, TopRow - RowStep * (12 - index)), PitSize),
+    };
+
+    // A store's stones are the score, which stands beside the target, above its player's pits.
+    private static Rect GetCounterPlace(int index) => index switch
+    {
+        BoardStateData.PlayerStore => Rect.Around(-204, ScoreRow - BottomStore, 200, 90),
+        BoardStateData.OpponentStore => Rect.Around(204, ScoreRow - TopStore, 200, 90),
+        < BoardStateData.PlayerStore => Rect.Around(-151, 0, 60, 60),
+        _ => Rect.Around(151, 0, 60, 60),
+    };
+
+    private static ClipTrack Alpha(string path, float alpha) => new(ClipProperty.Alpha, new(new CurveKey(0, alpha)), path);
+
+    private static ClipTrack Jump(string path) =>
+        new(ClipProperty.Scale, new(new(0, 1), new(.18f, 1.28f), new(.5f, .94f), new(.8f, 1.05f), new(EndSeconds, 1)), path);
+}

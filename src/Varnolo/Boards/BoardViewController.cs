@@ -1,0 +1,49 @@
+using Stagix;
+using Varnolo.Boards.Announcements;
+using Varnolo.Boards.Effects;
+using Varnolo.Boards.Stones;
+using Varnolo.Core.Services;
+using Varnolo.Ui.Navigation;
+
+namespace Varnolo.Boards;
+
+/// <summary>Brings the parts of the board to life, one after the other, and hands the whole over to its service.</summary>
+public sealed class BoardViewController : StageletServiceReceiver
+{
+    private BoardViewService _boardViewService = null!;
+
+    public required TransitionData TransitionData { get; init; }
+    public ViewTransition BoardTransitionOn { get; init; } = ViewTransition.Scale;
+    public ViewTransition BoardTransitionOff { get; init; } = ViewTransition.Scale;
+
+    public required BoardController BoardController { get; init; }
+    public required StoneEntityAgentPool AgentPool { get; init; }
+    public required StoneEntityAgentController StoneEntityAgentController { get; init; }
+    public required TransformShakeController ShakeController { get; init; }
+    public required VFXController VfxController { get; init; }
+    public required AnnouncementUIController AnnouncementUIController { get; init; }
+    public required MatchTurnsAnimation MatchTurnsAnimation { get; init; }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _boardViewService);
+
+    protected override async void Start()
+    {
+        try
+        {
+            await BoardController.Init();
+            await StoneEntityAgentController.Init();
+            BoardController.SetStoneAgentPool(AgentPool);
+            await ShakeController.Init();
+            await VfxController.Init();
+            await AnnouncementUIController.Init();
+            await MatchTurnsAnimation.Init();
+            var views = new ViewController<BoardView>(Node.AllBelow<IView<BoardView>>(), BoardView.Hide);
+            _boardViewService.RegisterBoardController(BoardController);
+            _boardViewService.RegisterBoardviewController(views, TransitionData.GetTransition(BoardTransitionOn), TransitionData.GetTransition(BoardTransitionOff));
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, "[BoardViewController] Error during Start initialization");
+        }
+    }
+}

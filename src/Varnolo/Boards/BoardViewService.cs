@@ -1,0 +1,81 @@
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Match.Engine;
+using Varnolo.Ui.Navigation;
+
+namespace Varnolo.Boards;
+
+/// <summary>Shows the board while a match runs, and whenever somebody asks for it.</summary>
+public sealed class BoardViewService(bool autoInitialize) : BaseService(autoInitialize), IMoveListener, IDisposable
+{
+    private IVarnoloCoreService _varnoloCoreService = null!;
+    private IStagixHooksProvider _hooksService = null!;
+    private ViewController<BoardView>? _boardViewController;
+    private TransitionDataSet _transitionOn, _transitionOff;
+
+    public event Action? OnSlotsReady;
+
+    public BoardController? BoardController { get; private set; }
+
+    public bool ActiveMatch { get; private set; }
+
+    public string MoveListenerType => MoveType.All;
+
+    /// <summary>True while the board of a match is still on its way in.</summary>
+    public bool IsBusy => ActiveMatch && _boardViewController is { IsTransitioning: true, CurrentView: BoardView.Show };
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _hooksService);
+        dependencyResolver.Inject(out _varnoloCoreService);
+    }
+
+    protected override async Task OnInitialize()
+    {
+        await _hooksService.Initialize();
+        await _varnoloCoreService.Initialize();
+        _hooksService.OnUpdate += Update;
+        _varnoloCoreService.RegisterMoveListener(this);
+    }
+
+    public void Dispose()
+    {
+        if (!Initialized) return;
+        _hooksService.OnUpdate -= Update;
+        _varnoloCoreService.UnregisterMoveListener(this);
+    }
+
+    public void RegisterBoardController(BoardController boardController)
+    {
+        BoardController = boardController;
+        boardController.OnSlotsReady += () => OnSlotsReady?.Invoke();
+    }
+
+    /// <summary>Only the first one counts.</summary>
+    public void RegisterBoardviewController(ViewController<BoardView> boardViewController, TransitionDataSet transitionOn, TransitionDataSet transitionOff)
+    {
+        if (_boardViewController != null) return;
+        (_boardViewController, _transitionOn, _transitionOff) = (boardViewController, transitionOn, transitionOff);
+    }
+
+    public void ShowBoard() => _boardViewController?.Show(BoardView.Show, _transitionOn.OnClip, _transitionOn.OffClip, immediate: true);
+
+    public void HideBoard() => _boardViewController?.Show(BoardView.Hide, _transitionOff.OnClip, _transitionOff.OffClip, immediate: true);
+
+    public void OnMove(ProcessedMove processedMove)
+    {
+        switch (processedMove.MoveType)
+        {
+            case MoveType.StartMatch:
+                ActiveMatch = true;
+                ShowBoard();
+                break;
+            case MoveType.EndMatch:
+                ActiveMatch = false;
+                HideBoard();
+                break;
+        }
+    }
+
+    private void Update(float seconds) => _boardViewController?.UpdateViewController();
+}

@@ -1,0 +1,31 @@
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Ui.Navigation;
+
+namespace Varnolo.Boards;
+
+public enum BoardView { Hide, Show }
+
+/// <summary>
+/// The board as it stands on the screen. Out of sight it takes no taps but plays on, for the match goes on too and
+/// waits for it.
+/// </summary>
+public sealed class ShowBoardView : View, IView<BoardView>
+{
+    public BoardView ViewType => BoardView.Show;
+
+    public required Group Board { get; init; }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+
+    protected override void EnableView() => (Board.Alpha, Board.CatchesInput) = (1, true);
+
+    protected override void DisableView() => (Board.Alpha, Board.CatchesInput) = (0, false);
+}
+
+public sealed class HideBoardView : View, IView<BoardView>
+{
+    public BoardView ViewType => BoardView.Hide;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+}

@@ -1,0 +1,15 @@
+using System.Numerics;
+using Stagix;
+
+namespace Varnolo.Boards.Effects;
+
+/// <summary>Keeps its node's picture still while something above it shakes: numbers are there to be read.</summary>
+public sealed class Unshaken : Stagelet
+{
+    protected override void LateUpdate()
+    {
+        var shake = Vector2.Zero;
+        for (var above = Node.Parent; above != null; above = above.Parent) shake += above.DrawOffset;
+        Node.DrawOffset = -shake;
+    }
+}

@@ -1,0 +1,33 @@
+using Stagix;
+
+namespace Varnolo.Boards.Effects;
+
+/// <summary>An effect that plays once. It is complete when all its particles are gone and all its clips have played, or after a while in any case.</summary>
+public sealed class VFXAgent : Stagelet
+{
+    private const float LongestSeconds = 5;
+
+    // Clips and particles begin with their first frames.
+    private const int GraceFrames = 3;
+
+    private ParticleSystem[] _particleSystems = [];
+    private ClipPlayer[] _animations = [];
+    private int _frameCount;
+    private float _age;
+
+    public bool IsComplete { get; private set; }
+
+    protected override void Awake()
+    {
+        _particleSystems = [.. Node.AllBelow<ParticleSystem>(onlyActive: false)];
+        _animations = [.. Node.AllBelow<ClipPlayer>(onlyActive: false)];
+    }
+
+    protected override void Update()
+    {
+        _age += Stage.Clock.Delta;
+        if (IsComplete || ++_frameCount <= GraceFrames) return;
+        IsComplete = _age >= LongestSeconds
+            || !Array.Exists(_particleSystems, static system => system.IsAlive) && !Array.Exists(_animations, static animation => animation.IsPlaying);
+    }
+}

@@ -1,0 +1,108 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Match.Engine;
+
+namespace Varnolo.Boards.Effects;
+
+/// <summary>
+/// Plays effects where captures and boosts strike, and lets light run over a side that has run empty. The match goes
+/// on when all of it is over.
+/// </summary>
+/// <param name="vfxObjects">The effects by their names: "Capture", "Incinerate" and "Swap".</param>
+public sealed class VFXController(BoardController boardController, IReadOnlyDictionary<string, Stagemold> vfxObjects) : MatchFollower
+{
+    private const float RippleDelay = .1f;
+
+    private readonly List<VFXAgent> _activeAgents = [];
+    private readonly Queue<int> _waitingSlots = new();
+    private readonly List<SlotAgent> _playingSlots = [];
+    private double _nextSlotTime;
+
+    public override bool IsBusy => _activeAgents.Count > 0 || _waitingSlots.Count > 0 || _playingSlots.Count > 0;
+
+    private bool AreCapturesShown =>
+        VarnoloCoreService.TryGetMatchModifier<CaptureModifier>(MatchModifierType.CaptureMode, out var capture) && capture.EnableHints;
+
+    public override void OnMove(ProcessedMove processedMove)
+    {
+        switch (processedMove.MovePlayed.MoveData)
+        {
+            case EndMatchMoveData:
+                EndEffects();
+                break;
+            case StartTurnMoveData:
+                ResetRipple();
+                break;
+            case EmptyBoardSideMoveData empty:
+                BeginRipple(empty.EmptySide);
+                break;
+            case CaptureMoveData capture when AreCapturesShown:
+                Create("Capture", GetMiddle(capture.LandingSlotIndex, capture.OppositeSlotIndex));
+                break;
+            case IncinerateMoveData boost:
+                Create("Incinerate", boardController.GetSlotPosition(boost.TargetSlot));
+                break;
+            case SwapMoveData boost:
+                Create("Swap", GetMiddle(boost.TargetSlot, BoardStateOperations.GetOppositeSlotIndex(boost.TargetSlot)));
+                break;
+        }
+    }
+
+    protected override void Update()
+    {
+        for (var i = _activeAgents.Count - 1; i >= 0; i--)
+        {
+            if (!_activeAgents[i].IsComplete) continue;
+            _activeAgents[i].Node.Destroy();
+            _activeAgents.RemoveAt(i);
+        }
+        for (var i = _playingSlots.Count - 1; i >= 0; i--)
+            if (_playingSlots[i].IsDestroyed || !_playingSlots[i].IsEmptySlotAnimationPlaying) _playingSlots.RemoveAt(i);
+
+        if (_waitingSlots.Count == 0 || Stage.Clock.Time < _nextSlotTime) return;
+        var slot = boardController.GetSlotAgent(_waitingSlots.Dequeue());
+        slot.PlayEmptySlotAnimation();
+        _playingSlots.Add(slot);
+        _nextSlotTime = Stage.Clock.Time + RippleDelay;
+    }
+
+    private Vector2 GetMiddle(int slot, int otherSlot) => (boardController.GetSlotPosition(slot) + boardController.GetSlotPosition(otherSlot)) / 2;
+
+    private void Create(string key, Vector2 place)
+    {
+        if (!vfxObjects.TryGetValue(key, out var mold)) return;
+        var node = mold.Instantiate();
+        var agent = new VFXAgent();
+        node.Add(agent);
+        Node.Add(node);
+        node.WorldPosition = place;
+        _activeAgents.Add(agent);
+    }
+
+    private void BeginRipple(string side)
+    {
+        _waitingSlots.Clear();
+        _nextSlotTime = 0;
+        var first = BoardStateOperations.GetFirstPit(side);
+        for (var pit = first; pit < first + 6; pit++) _waitingSlots.Enqueue(pit);
+    }
+
+    private void ResetRipple()
+    {
+        _waitingSlots.Clear();
+        _playingSlots.Clear();
+        for (var i = 0; i < BoardStateData.SlotCount; i++)
+        {
+            boardController.GetSlotAgent(i).ResetEmptySlotAnimation();
+            boardController.GetSlotAgent(i).ResetCaptureOutlineSlotAnimation();
+        }
+    }
+
+    private void EndEffects()
+    {
+        _waitingSlots.Clear();
+        _playingSlots.Clear();
+        foreach (var agent in _activeAgents) agent.Node.Destroy();
+        _activeAgents.Clear();
+    }
+}

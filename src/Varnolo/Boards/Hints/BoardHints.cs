@@ -1,0 +1,59 @@
+using Varnolo.Match.Engine;
+
+namespace Varnolo.Boards.Hints;
+
+/// <summary>All hints that a match gives on its board.</summary>
+internal sealed class BoardHints
+{
+    private readonly BoardSkin _board;
+    private readonly BoostEligibilityHintSystem _boostEligibilityHints;
+    private readonly List<IHintSystem> _hintSystems = [];
+
+    // A lesson points at its own pits.
+    private readonly SowablePitHintSystem? _sowablePitHints;
+
+    public BoardHints(BoardSkin board, IVarnoloCoreService coreService, Func<bool> areStonesMoving)
+    {
+        _board = board;
+        _boostEligibilityHints = new(board.GetSlotAgent, coreService);
+        if (coreService.TryGetMatchModifier<CaptureModifier>(MatchModifierType.CaptureMode, out var capture))
+            _hintSystems.Add(new CaptureHintSystem(board.GetSlotAgent, capture));
+        if (coreService.TryGetMatchModifier<ExtraMoveModifier>(MatchModifierType.ExtraMoveMode, out var extraMove))
+            _hintSystems.Add(new ExtraMoveHintSystem(board.GetSlotAgent, extraMove));
+        if (coreService.TryGetMatchModifier<YNWAHintModifier>(MatchModifierType.YnwaHint, out var bestMove))
+            _hintSystems.Add(new YNWAHintSystem(board.GetSlotAgent, bestMove, coreService, areStonesMoving));
+        _hintSystems.Add(_boostEligibilityHints);
+        if (!coreService.TryGetMatchModifier<IMatchModifier>(MatchModifierType.Tutorial, out _)) _sowablePitHints = new(board.GetSlotAgent);
+    }
+
+    /// <param name="playerId">Whose turn begins on this board.</param>
+    public void ShowHints(BoardStateData boardState, string? playerId, MatchParameters matchParameters)
+    {
+        foreach (var hints in _hintSystems) hints.ShowHints(boardState, playerId, matchParameters);
+    }
+
+    /// <summary>Shows a player who has tapped in vain what can be tapped.</summary>
+    public void InviteToSow(BoardStateData boardState, string? playerId, MatchParameters matchParameters)
+    {
+        if (!_boostEligibilityHints.IsActive) _sowablePitHints?.ShowHints(boardState, playerId, matchParameters);
+    }
+
+    /// <param name="boostType">Null when no boost is selected any more.</param>
+    public void SetActiveBoost(string? boostType) => _boostEligibilityHints.SetActiveBoost(boostType);
+
+    /// <summary>Takes every mark off the board.</summary>
+    public void ResetHints()
+    {
+        foreach (var hints in _hintSystems) hints.ResetHints();
+        foreach (var slot in _board.Slots)
+        {
+            slot.ResetHints();
+            slot.HideSowTapAnimation();
+        }
+    }
+
+    public void Update(float seconds)
+    {
+        foreach (var hints in _hintSystems) hints.Update(seconds);
+    }
+}

@@ -1,0 +1,59 @@
+using Varnolo.Match.Engine;
+
+namespace Varnolo.Boards.Hints;
+
+/// <summary>Marks the local player's pits whose sow brings something about.</summary>
+public abstract class SowHintSystem(Func<int, SlotAgent> getSlotAgent) : IHintSystem
+{
+    public abstract bool IsActive { get; }
+
+    public void ShowHints(BoardStateData boardState, string? playerId, MatchParameters matchParameters)
+    {
+        if (!IsActive || playerId != matchParameters.PlayerId) return;
+        var first = BoardStateOperations.GetFirstPit(BoardStateOperations.GetBoardSideForPlayer(playerId, matchParameters));
+        for (var pit = first; pit < first + 6; pit++)
+        {
+            var sow = new SowMoveData { PlayerId = playerId, SlotIndex = pit };
+            if (Sow.CanPlay(boardState, matchParameters, sow) && IsWorthIt(boardState, sow, matchParameters)) Mark(getSlotAgent(pit));
+        }
+    }
+
+    // The board takes these marks off itself whenever somebody moves.
+    public void ResetHints() { }
+
+    public void Update(float deltaTime) { }
+
+    protected abstract bool IsWorthIt(BoardStateData boardState, SowMoveData sow, MatchParameters matchParameters);
+
+    protected abstract void Mark(SlotAgent slot);
+}
+
+/// <summary>Lights up every pit that can be sown.</summary>
+public sealed class SowablePitHintSystem(Func<int, SlotAgent> getSlotAgent) : SowHintSystem(getSlotAgent)
+{
+    public override bool IsActive => true;
+
+    protected override bool IsWorthIt(BoardStateData boardState, SowMoveData sow, MatchParameters matchParameters) => true;
+
+    protected override void Mark(SlotAgent slot) => slot.PlayInvitation();
+}
+
+public sealed class CaptureHintSystem(Func<int, SlotAgent> getSlotAgent, CaptureModifier captureModifier) : SowHintSystem(getSlotAgent)
+{
+    public override bool IsActive => captureModifier.EnableHints;
+
+    protected override bool IsWorthIt(BoardStateData boardState, SowMoveData sow, MatchParameters matchParameters) =>
+        CaptureOperations.WillSowMoveResultInCapture(boardState, sow, sow.PlayerId, matchParameters);
+
+    protected override void Mark(SlotAgent slot) => slot.ShowCaptureHint();
+}
+
+public sealed class ExtraMoveHintSystem(Func<int, SlotAgent> getSlotAgent, ExtraMoveModifier extraMoveModifier) : SowHintSystem(getSlotAgent)
+{
+    public override bool IsActive => extraMoveModifier.EnableHints;
+
+    protected override bool IsWorthIt(BoardStateData boardState, SowMoveData sow, MatchParameters matchParameters) =>
+        ExtraMoveOperations.WillSowMoveResultInExtraMove(boardState, sow, sow.PlayerId, matchParameters);
+
+    protected override void Mark(SlotAgent slot) => slot.ShowExtraMoveHint();
+}

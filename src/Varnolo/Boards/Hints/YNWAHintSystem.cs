@@ -1,0 +1,114 @@
+using Stagix;
+using Varnolo.Match.Ai;
+using Varnolo.Match.Engine;
+
+namespace Varnolo.Boards.Hints;
+
+/// <summary>
+/// Helps a player who takes long: after a while it looks for the best pit, whose stones then hop a few times with
+/// pauses between. There are only so many hops in a match.
+/// </summary>
+public sealed class YNWAHintSystem(Func<int, SlotAgent> getSlotAgent, YNWAHintModifier ynwaHintModifier, IVarnoloCoreService coreService, Func<bool> areStonesMoving) : IHintSystem
+{
+    private const float AnimationDuration = 2, PauseDuration = 3;
+
+    private enum Phase { Idle, Countdown, Searching, BetweenCycles, Cycle, Pause }
+
+    private Phase _phase;
+    private float _timeLeft;
+    private int _bestMoveSlot = -1;
+    private int _hintsShownCount;
+
+    // A search that is still under way when its hint is withdrawn belongs to an older question than this one.
+    private int _question;
+
+    public bool IsActive => true;
+
+    private int Frequency => ynwaHintModifier.HintConfig.Frequency;
+
+    public void ShowHints(BoardStateData boardState, string? playerId, MatchParameters matchParameters)
+    {
+        if (_phase != Phase.Idle || _hintsShownCount >= Frequency || playerId != matchParameters.PlayerId) return;
+        (_phase, _timeLeft) = (Phase.Countdown, ynwaHintModifier.HintConfig.Delay);
+        Log.Info($"[YNWAHintSystem] Starting hint countdown: {_timeLeft}s delay, {_hintsShownCount}/{Frequency} hints shown");
+    }
+
+    public void ResetHints()
+    {
+        if (_phase == Phase.Cycle) RestStones();
+        (_phase, _bestMoveSlot) = (Phase.Idle, -1);
+        _question++;
+    }
+
+    public void Update(float deltaTime)
+    {
+        if (_phase is Phase.Idle or Phase.Searching) return;
+        _timeLeft -= deltaTime;
+        if (_timeLeft > 0) return;
+        switch (_phase)
+        {
+            case Phase.Countdown: FindBestMove(); break;
+            case Phase.Cycle: EndCycle(); break;
+            case Phase.Pause: _phase = Phase.BetweenCycles; break;
+            case Phase.BetweenCycles: BeginCycle(); break;
+        }
+    }
+
+    private async void FindBestMove()
+    {
+        _phase = Phase.Searching;
+        var question = _question;
+        var slot = -1;
+        try
+        {
+            slot = await YNWAHintOperations.GetBestMoveForYNWAHintAsync(coreService.LastGameMatchData, coreService.GetRules());
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, "[YNWAHintSystem] Error showing hint");
+        }
+        if (question != _question) return;
+        if (slot < 0 || areStonesMoving())
+        {
+            Log.Info("[YNWAHintSystem] No valid move found for hint");
+            ResetHints();
+            return;
+        }
+        (_phase, _bestMoveSlot, _timeLeft) = (Phase.BetweenCycles, slot, 0);
+        Log.Info($"[YNWAHintSystem] YNWA hint system activated for slot {slot}. Will show {Frequency} animation cycles.");
+    }
+
+    private void BeginCycle()
+    {
+        if (_hintsShownCount >= Frequency)
+        {
+            ResetHints();
+            return;
+        }
+        _hintsShownCount++;
+        (_phase, _timeLeft) = (Phase.Cycle, AnimationDuration);
+        var slot = getSlotAgent(_bestMoveSlot);
+        slot.ShowYNWAHint();
+        slot.ShowYNWAStoneHop();
+        Log.Info($"[YNWAHintSystem] Showing YNWA hint cycle {_hintsShownCount}/{Frequency} for slot {_bestMoveSlot}");
+    }
+
+    private void EndCycle()
+    {
+        RestStones();
+        if (_hintsShownCount < Frequency)
+        {
+            (_phase, _timeLeft) = (Phase.Pause, PauseDuration);
+            return;
+        }
+        (_phase, _timeLeft) = (Phase.BetweenCycles, 0);
+        Log.Info($"[YNWAHintSystem] All {_hintsShownCount} animation cycles completed, stopping hints");
+    }
+
+    private void RestStones()
+    {
+        var slot = getSlotAgent(_bestMoveSlot);
+        slot.ResetYNWAStoneAnimations();
+        slot.ResetYNWAHints();
+    }
+}

@@ -1,0 +1,240 @@
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Match.Engine;
+using Varnolo.Tutorial;
+
+namespace Varnolo.Boards;
+
+/// <summary>What the next tap on a pit means.</summary>
+public enum InputMode { SowMode, BoostMode, InventoryMode }
+
+/// <summary>
+/// Makes moves of what players want, and is the one door through which all moves enter the match. It listens to
+/// views only while a match runs.
+/// </summary>
+public sealed class InputController(bool autoInitialize) : BaseService(autoInitialize), IInputController, IMoveListener, IRoundPhaseChangeListener, IDisposable
+{
+    private IVarnoloCoreService _varnoloCoreService = null!;
+    private ISignalService _signalService = null!;
+    private RoundPhase _phase;
+    private InputMode _currentMode;
+    private string? _selectedBoostType;
+    private TutorialStepManager? _tutorialStepManager;
+    private IDisposable[] _subscriptions = [];
+
+    public string MoveListenerType => MoveType.All;
+
+    public bool IsBusy => false;
+
+    private MatchParameters? Parameters => _varnoloCoreService.LastGameMatchData?.MatchParameters;
+
+    private string? TurnPlayerId => _varnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn) ? turn.TurnPlayerId : null;
+
+    /// <summary>For whom a tap counts: for whoever's turn it is when two share the machine, else for the local player.</summary>
+    private string? TappingPlayerId => _varnoloCoreService.LastGameMatchData.IsLocalMode() ? TurnPlayerId : Parameters?.PlayerId;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _varnoloCoreService);
+        dependencyResolver.Inject(out _signalService);
+    }
+
+    protected override async Task OnInitialize()
+    {
+        await _varnoloCoreService.Initialize();
+        await _signalService.Initialize();
+        _varnoloCoreService.RegisterMoveSubmitter(this);
+        _varnoloCoreService.RegisterMoveListener(this);
+        _varnoloCoreService.RegisterRoundPhaseChangeListener(this);
+    }
+
+    public void Dispose()
+    {
+        if (!Initialized) return;
+        StopListening();
+        _varnoloCoreService.UnregisterMoveSubmitter(this);
+        _varnoloCoreService.UnregisterMoveListener(this);
+        _varnoloCoreService.UnregisterRoundPhaseChangeListener(this);
+    }
+
+    public bool CanSubmitMove(Move move) => _varnoloCoreService.CanSubmitMove(move, this);
+
+    public bool TrySubmitMove(Move move, bool forceMove = false) => _varnoloCoreService.TrySubmitMove(move, this, forceMove);
+
+    public bool TrySubmitRemoteMove(Move move, bool forceMove = false)
+    {
+        if (move.MoveType is MoveType.Sow or MoveType.Boost && move.MoveData?.PlayerId is { } player && player == Parameters?.OpponentId)
+            return TrySubmitMove(move, forceMove);
+        Log.Warning($"[InputController] Refused a remote move of type {move.MoveType}");
+        return false;
+    }
+
+    public void OnMove(ProcessedMove processedMove)
+    {
+        switch (processedMove.MoveType)
+        {
+            case MoveType.StartMatch: StartListening(); break;
+            case MoveType.EndMatch: StopListening(); break;
+        }
+    }
+
+    public void OnRoundPhaseChange(RoundPhase oldPhase, RoundPhase newPhase)
+    {
+        _phase = newPhase;
+        if (newPhase == RoundPhase.InTurn) ResetToDefaultMode();
+    }
+
+    private void StartListening()
+    {
+        StopListening();
+        ResetToDefaultMode();
+        if (Parameters?.FindModifier(MatchModifierType.Tutorial) is TutorialMatchModifier tutorial)
+        {
+            _tutorialStepManager = TutorialStepManager.For(tutorial);
+            _tutorialStepManager.Reset();
+        }
+        _subscriptions =
+        [
+            _signalService.Listen<SlotIndexSignal>(OnSlotIndexSelected),
+            _signalService.Listen<BoostSignal>(OnBoostTypeSelected),
+            _signalService.Listen<CancelBoostSignal>(OnCancelSignal),
+            _signalService.Listen<InventorySignal>(OnInventorySignal),
+            _signalService.Listen<CancelInventorySignal>(OnCancelSignal),
+            _signalService.Listen<AddInventorySignal>(OnAddInventorySignal),
+            _signalService.Listen<KeepPlayingSignal>(OnKeepPlayingSignal),
+            _signalService.Listen<AbortMatchSignal>(OnAbortMatchSignal),
+            _signalService.Listen<VictorySignal>(OnVictorySignal),
+        ];
+    }
+
+    private void StopListening()
+    {
+        foreach (var subscription in _subscriptions) subscription.Dispose();
+        _subscriptions = [];
+        _tutorialStepManager = null;
+    }
+
+    private void ResetToDefaultMode() => SetMode(InputMode.SowMode);
+
+    private void SetMode(InputMode mode, string? boostType = null)
+    {
+        (_currentMode, _selectedBoostType) = (mode, boostType);
+        Log.Info($"[InputController]: Set InputMode to {mode}");
+    }
+
+    private void OnSlotIndexSelected(SlotIndexSignal signal)
+    {
+        Log.Info($"[InputController] Received slot index signal: {signal.SlotIndex}");
+        if (_tutorialStepManager?.ValidateSlotInput(signal.SlotIndex) == false)
+        {
+            Log.Info($"[InputController] Slot selection blocked by tutorial: {signal.SlotIndex}");
+            return;
+        }
+        var player = GetPlayerIdFromSignal(signal);
+        var move = _currentMode switch
+        {
+            InputMode.SowMode => CreateSowMove(signal.SlotIndex, player),
+            InputMode.BoostMode => CreateBoostMove(signal.SlotIndex, player),
+            _ => throw new InvalidOperationException($"[InputController] A tap has no meaning in {_currentMode}"),
+        };
+        if (SubmitMove(move)) _tutorialStepManager?.ConfirmInput();
+    }
+
+    private void OnBoostTypeSelected(BoostSignal signal)
+    {
+        if (_tutorialStepManager?.ValidateBoostInput(signal.BoostType) == false)
+        {
+            Log.Info($"[InputController] Boost selection blocked by tutorial: {signal.BoostType}");
+            return;
+        }
+        SetMode(InputMode.BoostMode, signal.BoostType);
+
+        // What is picked too early is forgotten when the turn begins, so the lesson goes on waiting for it.
+        if (_phase == RoundPhase.InTurn && TurnPlayerId == TappingPlayerId) _tutorialStepManager?.ConfirmInput();
+    }
+
+    private void OnCancelSignal(Signal signal) => ResetToDefaultMode();
+
+    private void OnInventorySignal(InventorySignal signal) => SetMode(InputMode.InventoryMode);
+
+    private void OnAddInventorySignal(AddInventorySignal signal)
+    {
+        Log.Info($"[InputController] Received add inventory signal: {signal.InventoryItem} - {signal.Amount}");
+        SubmitMove(new(MoveType.Inventory, new InventoryChangeMoveData
+        {
+            PlayerId = signal.PlayerId,
+            InventoryType = signal.InventoryItem,
+            InventoryChangeAmount = signal.Amount,
+        }), force: true);
+    }
+
+    private void OnKeepPlayingSignal(KeepPlayingSignal signal) => SubmitMove(new(MoveType.KeepPlaying, new KeepPlayingMoveData
+    {
+        PlayerId = GetPlayerIdFromSignal(signal),
+        KeepPlaying = signal.KeepPlaying,
+        NewTargetScore = signal.NewTargetScore,
+        KeepPlayingTokenData = new() { InventoryType = BoostType.KeepPlayingToken, InventoryChangeAmount = -1 },
+        BoostChangeData = new() { InventoryType = signal.KeepPlayingBoostType, InventoryChangeAmount = signal.KeepPlayingBoostAmount },
+    }), force: true);
+
+    private void OnAbortMatchSignal(AbortMatchSignal signal)
+    {
+        Log.Info($"[InputController] Received abort match signal from player: {signal.PlayerId} - Reason: {signal.AbortReason}");
+        if (string.IsNullOrEmpty(signal.PlayerId))
+        {
+            Log.Error("[InputController] AbortMatchSignal missing PlayerId - cannot process abort");
+            return;
+        }
+        var move = new Move(MoveType.AbortMatch, new AbortMatchMoveData
+        {
+            PlayerId = MoveOwner.SystemId,
+            AbortingPlayerId = signal.PlayerId,
+            AbortReason = signal.AbortReason ?? "User aborted match",
+            AbortTimestamp = DateTime.UtcNow,
+        });
+        if (TrySubmitMove(move, forceMove: true)) ResetToDefaultMode();
+    }
+
+    private void OnVictorySignal(VictorySignal signal)
+    {
+        Log.Info($"[InputController] Received victory signal - IsWin: {signal.IsWin}");
+        var move = new Move(MoveType.VictoryCheat, new VictoryCheatMoveData { PlayerId = Parameters?.PlayerId, IsWin = signal.IsWin });
+        if (TrySubmitMove(move, forceMove: true)) ResetToDefaultMode();
+        else Log.Error("[InputController] Failed to submit victory cheat move");
+    }
+
+    private bool SubmitMove(Move move, bool force = false)
+    {
+        if (!CanSubmitMove(move))
+        {
+            Log.Info($"[InputController]: Invalid move: {move.MoveType}");
+            return false;
+        }
+        var isSubmitted = TrySubmitMove(move, force);
+        if (_currentMode != InputMode.SowMode) ResetToDefaultMode();
+        Log.Info($"[InputController]: {(isSubmitted ? "Move submitted successfully" : "Failed to submit move")}");
+        return isSubmitted;
+    }
+
+    private Move CreateSowMove(int slotIndex, string? playerId)
+    {
+        var isKnown = _varnoloCoreService.LastGameMatchData.TryGetLastBoardState(out var board) && BoardStateOperations.IsSlot(slotIndex);
+        return new(MoveType.Sow, new SowMoveData { PlayerId = playerId, SlotIndex = slotIndex, StoneCount = isKnown ? board!.Slots[slotIndex].StoneCount : 0 });
+    }
+
+    private Move CreateBoostMove(int targetSlot, string? playerId)
+    {
+        var type = _selectedBoostType ?? "";
+        var cost = _varnoloCoreService.TryGetMatchModifier<BoostModifier>(MatchModifierType.BoostMode, out var boosts) ? boosts.GetBoostCost(type) : 0;
+        var data = BoostMoves.Create(type, playerId, targetSlot, cost, Parameters!) ?? throw new ArgumentException($"Unsupported boost type: {type}");
+        return new(MoveType.Boost, data);
+    }
+
+    private string? GetPlayerIdFromSignal(Signal signal) => signal.SourceView switch
+    {
+        nameof(SlotAgent) => TappingPlayerId,
+        "KeepPlaying" => Parameters?.PlayerId,
+        "Debug" => signal is SlotIndexSignal tap ? tap.PlayerId : Parameters?.PlayerId,
+        _ => "",
+    };
+}

@@ -1,0 +1,82 @@
+using Stagix;
+
+namespace Varnolo.Boards;
+
+/// <summary>What lights up at a slot.</summary>
+public sealed partial class SlotAgent
+{
+    private BlinkingImageHelper? _bestMoveBlinking;
+
+    /// <summary>This pit earns another move.</summary>
+    public Stagenode? ExtraMoveHint { get; init; }
+
+    /// <summary>This pit captures.</summary>
+    public Stagenode? CaptureHint { get; init; }
+
+    /// <summary>The selected boost can be used here.</summary>
+    public Stagenode? BoostEligibleHint { get; init; }
+
+    /// <summary>The pit that has just been sown.</summary>
+    public Stagenode? SowTapAnimation { get; init; }
+
+    /// <summary>A store that has just earned another move.</summary>
+    public Stagenode? StoreHighlight { get; init; }
+
+    public Picture? BestMoveHint { get; init; }
+    public ClipPlayer? EmptySlotAnimation { get; init; }
+    public ClipPlayer? CaptureOutlineAnimation { get; init; }
+
+    /// <summary>The answer to a tap in vain.</summary>
+    public ClipPlayer? RefusalAnimation { get; init; }
+
+    /// <summary>"Tap here."</summary>
+    public ClipPlayer? InvitationAnimation { get; init; }
+
+    public bool IsEmptySlotAnimationPlaying => EmptySlotAnimation?.IsPlaying == true;
+
+    public bool IsCaptureOutlineAnimationPlaying => CaptureOutlineAnimation?.IsPlaying == true;
+
+    public void ShowExtraMoveHint() => Show(ExtraMoveHint);
+    public void ResetExtraMoveHints() => Hide(ExtraMoveHint);
+    public void ShowCaptureHint() => Show(CaptureHint);
+    public void ResetCaptureHints() => Hide(CaptureHint);
+    public void ShowBoostEligibleHint() => Show(BoostEligibleHint);
+    public void HideBoostEligibleHint() => Hide(BoostEligibleHint);
+    public void ShowSowTapAnimation() => Show(SowTapAnimation);
+    public void HideSowTapAnimation() => Hide(SowTapAnimation);
+    public void ShowStoreHighlight() => Show(StoreHighlight);
+    public void HideStoreHighlight() => Hide(StoreHighlight);
+    public void ShowYNWAHint() => _bestMoveBlinking?.StartBlinking();
+    public void ResetYNWAHints() => _bestMoveBlinking?.StopBlinking();
+
+    public void ResetHints()
+    {
+        ResetExtraMoveHints();
+        ResetCaptureHints();
+        ResetYNWAHints();
+        HideBoostEligibleHint();
+        HideStoreHighlight();
+    }
+
+    public void PlayEmptySlotAnimation() => EmptySlotAnimation?.Play();
+    public void PlayRefusal() => RefusalAnimation?.Play();
+    public void PlayInvitation() => InvitationAnimation?.Play();
+    public void PlayCaptureOutlineSlotAnimation() => CaptureOutlineAnimation?.Play();
+    public void ResetEmptySlotAnimation() => EmptySlotAnimation?.Pose(atEnd: true);
+    public void ResetCaptureOutlineSlotAnimation() => CaptureOutlineAnimation?.Pose(atEnd: true);
+
+    protected override void Awake()
+    {
+        if (BestMoveHint != null) _bestMoveBlinking = new(BestMoveHint, cycleDuration: 2, maxAlpha: .5f);
+    }
+
+    private static void Show(Stagenode? mark)
+    {
+        if (mark != null) mark.Active = true;
+    }
+
+    private static void Hide(Stagenode? mark)
+    {
+        if (mark != null) mark.Active = false;
+    }
+}

@@ -1,0 +1,148 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Boards.Stones;
+using Varnolo.Boards.Stones.Actions;
+using static Varnolo.Core.Utilities.CoreU;
+
+namespace Varnolo.Boards;
+
+/// <summary>
+/// A pit or a store on the screen. A stone that is to land here first reserves a spot of its own, so that stones
+/// spread instead of piling up; it counts as lying here once it has arrived.
+/// </summary>
+public sealed partial class SlotAgent : Stagelet, IPointerDown
+{
+    private const int MaxPositionFindAttempts = 30;
+    private const float CrowdedMinDistance = .1f;
+    private const float ScoreChangeSpeed = 10;
+
+    private readonly List<(string Id, Vector2 RelativePosition)> _stoneReservations = [];
+    private readonly List<string> _currentStones = [];
+    private readonly List<(Stagenode Node, float Y)> _depths = [];
+    private int _currentScoreDisplayed = -1;
+    private float _scoreDisplayValue = -1;
+
+    public required int SlotIndex { get; init; }
+
+    /// <summary>Half the size of the box in which the middles of stones may lie, in scene units.</summary>
+    public required Vector2 Bounds { get; init; }
+
+    /// <summary>How far stones stay apart as long as there is room.</summary>
+    public float DefaultMinDistance { get; init; } = .5f;
+
+    public required Label CounterText { get; init; }
+
+    public Action<int>? OnSlotPressAction { get; set; }
+
+    internal StoneEntityAgentPool? StoneAgentPool { get; set; }
+
+    public void OnPointerDown(Pointer pointer) => OnSlotPressAction?.Invoke(SlotIndex);
+
+    /// <summary>Answers the spot's place in the world.</summary>
+    public Vector2 ReservePositionForStone(string? stoneId)
+    {
+        var spot = FindValidRelativePosition();
+        _stoneReservations.Add((stoneId ?? "", spot));
+        return Node.WorldPosition + spot;
+    }
+
+    public Vector2 GetStonePosition(string? stoneId)
+    {
+        var index = _stoneReservations.FindIndex(reservation => reservation.Id == stoneId);
+        if (index >= 0) return Node.WorldPosition + _stoneReservations[index].RelativePosition;
+        Log.Warning($"Stone ID {stoneId} not found in slot {SlotIndex}. Returning center position.");
+        return Node.WorldPosition;
+    }
+
+    public void AssignStone(string? stoneId)
+    {
+        if (stoneId != null) _currentStones.Add(stoneId);
+        SortStonesByDepth();
+    }
+
+    public void UnassignStone(string? stoneId)
+    {
+        Forget(stoneId);
+        SortStonesByDepth();
+    }
+
+    public void UnassignStones(IEnumerable<string> stoneIds)
+    {
+        foreach (var stoneId in stoneIds) Forget(stoneId);
+        SortStonesByDepth();
+    }
+
+    public void UnassignAllStones()
+    {
+        _stoneReservations.Clear();
+        _currentStones.Clear();
+    }
+
+    /// <summary>The stones that belong here, those on their way included.</summary>
+    public List<string> GetAllStoneIds() => _stoneReservations.ConvertAll(static reservation => reservation.Id);
+
+    /// <summary>Lets the counter run towards the stones that belong here.</summary>
+    public void UpdateAgent(float seconds)
+    {
+        _bestMoveBlinking?.Update(seconds);
+        if (_currentScoreDisplayed == _currentStones.Count) return;
+        var way = _stoneReservations.Count - _scoreDisplayValue;
+        _scoreDisplayValue += Math.Clamp(way, -ScoreChangeSpeed * seconds, ScoreChangeSpeed * seconds);
+        var score = (int)MathF.Round(_scoreDisplayValue);
+        if (score == _currentScoreDisplayed) return;
+        _currentScoreDisplayed = score;
+        CounterText.SetNumber(Math.Max(0, score));
+    }
+
+    /// <summary>The stones hop, one after the other: "play us".</summary>
+    public void ShowYNWAStoneHop() => SetStoneActions(static share =>
+        new StoneHopAction(CosmeticRandom(-.06f, .06f) + share * .4f, hopHeight: CosmeticRandom(.08f, .18f), hopDuration: .4f, scaleMultiplier: 1.1f));
+
+    public void ShowYNWAStoneJiggle() => SetStoneActions(static share =>
+        new StoneJiggleAction(CosmeticRandom(-.06f, .06f) + share * .3f, duration: 2, scaleMultiplier: 1.12f, jiggleIntensity: .15f));
+
+    public void ResetYNWAStoneAnimations()
+    {
+        foreach (var (id, _) in _stoneReservations)
+            if (StoneAgentPool?.GetAgent(id) is { HasAction: true } agent) agent.ClearAction();
+    }
+
+    private void SetStoneActions(Func<float, StoneEntityAction> make)
+    {
+        for (var i = 0; i < _stoneReservations.Count; i++)
+            StoneAgentPool?.GetAgent(_stoneReservations[i].Id)?.SetAction(make(i / (float)_stoneReservations.Count));
+    }
+
+    private void Forget(string? stoneId)
+    {
+        var index = _stoneReservations.FindIndex(reservation => reservation.Id == stoneId);
+        if (index >= 0) _stoneReservations.RemoveAt(index);
+        if (stoneId != null) _currentStones.Remove(stoneId);
+    }
+
+    // A spot at the wished distance from all others, or else the loneliest one that was tried.
+    private Vector2 FindValidRelativePosition()
+    {
+        var (best, room) = (Vector2.Zero, CrowdedMinDistance);
+        for (var attempt = 0; attempt < MaxPositionFindAttempts; attempt++)
+        {
+            var spot = new Vector2(CosmeticRandom(-Bounds.X, Bounds.X), CosmeticRandom(-Bounds.Y, Bounds.Y));
+            var nearest = float.PositiveInfinity;
+            foreach (var (_, other) in _stoneReservations) nearest = Math.Min(nearest, Vector2.Distance(spot, other));
+            if (nearest >= DefaultMinDistance) return spot;
+            if (nearest >= room) (best, room) = (spot, nearest);
+        }
+        return best;
+    }
+
+    // Stones lower on the screen are drawn over those above them.
+    private void SortStonesByDepth()
+    {
+        if (StoneAgentPool == null) return;
+        _depths.Clear();
+        foreach (var id in _currentStones)
+            if (StoneAgentPool.GetAgent(id) is { } agent) _depths.Add((agent.Node, agent.Position.Y));
+        _depths.Sort(static (a, b) => b.Y.CompareTo(a.Y));
+        for (var i = 0; i < _depths.Count; i++) _depths[i].Node.SiblingIndex = i;
+    }
+}

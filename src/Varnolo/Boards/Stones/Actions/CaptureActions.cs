@@ -1,0 +1,86 @@
+using System.Numerics;
+using Varnolo.Match.Engine;
+
+namespace Varnolo.Boards.Stones.Actions;
+
+/// <summary>The way of a captured stone: to the place where all gather, a moment there, and home into the store.</summary>
+public sealed class SimplifiedCaptureSequenceAction(BoardController board, Vector2 gatheringPlace, int storeSlot, bool isLastStone, StoneSpeedConfig speedConfig)
+    : SequenialStoneAction
+{
+    protected override IEnumerable<StoneEntityAction> BuildActions(StoneEntityAgent agent) =>
+    [
+        new StoneMoveToCenter(gatheringPlace, speedConfig.GetEffectiveCaptureToCenterSpeed(), speedConfig.CaptureScaleUpFactor),
+        new StoneWaitAction(speedConfig.GetEffectiveCaptureWaitDuration()),
+        new StoneMoveToCenterToStore(board, storeSlot, isLastStone, speedConfig),
+    ];
+}
+
+/// <summary>Flies to the gathering place, growing and lighting up.</summary>
+public sealed class StoneMoveToCenter(Vector2 targetPosition, float speed, float targetScale) : StoneEntityAction
+{
+    private Vector2 _startPosition, _startScale;
+    private Travel _travel;
+
+    public override void StartAction(StoneEntityAgent agent)
+    {
+        (_startPosition, _startScale) = (agent.Position, agent.Scale);
+        _travel = new(Vector2.Distance(_startPosition, targetPosition), speed);
+        agent.StoneSkin?.DisableShadow();
+        agent.StoneSkin?.DisableCaptureGlow();
+    }
+
+    public override void Execute(StoneEntityAgent agent)
+    {
+        _travel.Advance(agent.DeltaTime);
+        agent.Position = Vector2.Lerp(_startPosition, targetPosition, _travel.Progress);
+        agent.Scale = _startScale * float.Lerp(1, targetScale, _travel.Progress);
+        agent.StoneSkin?.SetCaptureGlowAlpha(_travel.Progress);
+    }
+
+    public override bool IsComplete(StoneEntityAgent agent) => _travel.HasArrived;
+}
+
+/// <summary>Shoots into the store, stretched along its way, and takes its own size again there.</summary>
+public sealed class StoneMoveToCenterToStore(BoardController board, int storeSlot, bool isLastStone, StoneSpeedConfig speedConfig) : StoneEntityAction
+{
+    private const float MaxStretchScale = 1.5f, MinSquashScale = .7f;
+    private const float EffectShare = .1f;
+
+    private Vector2 _startPosition, _targetPosition, _startScale;
+    private float _startRotation, _flightRotation;
+    private Travel _travel;
+
+    public override void StartAction(StoneEntityAgent agent)
+    {
+        (_startPosition, _startScale, _startRotation) = (agent.Position, agent.Scale, agent.Rotation);
+        _targetPosition = board.ReserveStonePositionOnSlot(storeSlot, agent.EntityId);
+        _travel = new(Vector2.Distance(_startPosition, _targetPosition), speedConfig.GetEffectiveCaptureToStoreSpeed());
+        var way = _targetPosition - _startPosition;
+        _flightRotation = way == Vector2.Zero ? _startRotation : float.RadiansToDegrees(MathF.Atan2(way.Y, way.X)) - 90;
+        agent.StoneSkin?.DisableShadow();
+        agent.StoneSkin?.SetCaptureGlowAlpha(1);
+    }
+
+    public override void Execute(StoneEntityAgent agent)
+    {
+        _travel.Advance(agent.DeltaTime);
+        var progress = _travel.Progress;
+        agent.Position = Vector2.Lerp(_startPosition, _targetPosition, progress);
+
+        // The stretch comes with the first tenth of the way and goes with the last.
+        var effect = Math.Min(1, Math.Min(progress, 1 - progress) / EffectShare);
+        agent.Rotation = _startRotation + MathF.IEEERemainder(_flightRotation - _startRotation, 360) * effect;
+        var stretch = Vector2.Lerp(Vector2.One, new(MinSquashScale, MaxStretchScale), effect);
+        agent.Scale = stretch * Vector2.Lerp(_startScale, Vector2.One, progress);
+        agent.StoneSkin?.SetCaptureGlowAlpha(1 - progress);
+    }
+
+    public override bool IsComplete(StoneEntityAgent agent) => _travel.HasArrived;
+
+    public override void EndAction(StoneEntityAgent agent)
+    {
+        (agent.Position, agent.Scale, agent.Rotation) = (_targetPosition, Vector2.One, _startRotation);
+        agent.StoneSkin?.DisableCaptureGlow();
+        StoneMoveToSlotAction.Land(agent, board.GetSlotAgent(storeSlot), isLastStone, speedConfig);
+    }
+}

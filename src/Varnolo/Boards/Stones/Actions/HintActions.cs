@@ -1,0 +1,115 @@
+using System.Numerics;
+using static Varnolo.Core.Utilities.CoreU;
+
+namespace Varnolo.Boards.Stones.Actions;
+
+/// <summary>One hop on the spot: "move us".</summary>
+public sealed class StoneHopAction(float staggerOffset, float hopHeight, float hopDuration, float scaleMultiplier) : StoneEntityAction
+{
+    private Vector2 _originalScale, _originalPosition;
+    private float _elapsedTime;
+
+    private float LocalTime => _elapsedTime - staggerOffset;
+
+    public override void StartAction(StoneEntityAgent agent) => (_originalScale, _originalPosition) = (agent.Scale, agent.Position);
+
+    public override void Execute(StoneEntityAgent agent)
+    {
+        _elapsedTime += agent.DeltaTime;
+        if (LocalTime <= 0) return;
+        var swing = LocalTime < hopDuration ? MathF.Sin(MathF.PI * LocalTime / hopDuration) : 0;
+        agent.Scale = _originalScale * (1 + swing * (scaleMultiplier - 1));
+        agent.Position = _originalPosition + new Vector2(0, swing * hopHeight);
+        StoneActionHelper.ApplyHeight(agent, swing * hopHeight, hopHeight);
+    }
+
+    public override bool IsComplete(StoneEntityAgent agent) => LocalTime >= hopDuration;
+
+    public override void EndAction(StoneEntityAgent agent)
+    {
+        (agent.Scale, agent.Position) = (_originalScale, _originalPosition);
+        agent.StoneSkin?.Rest();
+    }
+}
+
+/// <summary>Trembles, rests, and trembles again, until somebody takes the action off.</summary>
+public sealed class StoneJiggleAction(float staggerOffset, float duration, float scaleMultiplier, float jiggleIntensity) : StoneEntityAction
+{
+    private readonly float _randomSeed = CosmeticRandom(0, 100);
+    private Vector2 _originalScale, _originalPosition;
+    private float _elapsedTime;
+
+    public override void StartAction(StoneEntityAgent agent) => (_originalScale, _originalPosition) = (agent.Scale, agent.Position);
+
+    public override void Execute(StoneEntityAgent agent)
+    {
+        _elapsedTime += agent.DeltaTime;
+        if (_elapsedTime < staggerOffset) return;
+        var (shift, scale) = Jiggle.At(_elapsedTime - staggerOffset, duration, scaleMultiplier, jiggleIntensity, _randomSeed);
+        agent.Scale = _originalScale * scale;
+        agent.Position = _originalPosition + new Vector2(shift, 0);
+    }
+
+    public override bool IsComplete(StoneEntityAgent agent) => false;
+
+    public override void EndAction(StoneEntityAgent agent) => (agent.Scale, agent.Position) = (_originalScale, _originalPosition);
+}
+
+/// <summary>Lets a whole group of stones tremble and swell around its middle, driven by one of them.</summary>
+public sealed class StoneGroupJiggleAction(IEnumerable<StoneEntityAgent> stoneAgents, float duration = 2, float scaleMultiplier = 1.12f, float jiggleIntensity = .15f)
+    : StoneEntityAction
+{
+    private const float MaxStaggerOffset = .3f;
+
+    private sealed record Member(StoneEntityAgent Agent, Vector2 Position, Vector2 Scale, float Stagger, float Seed);
+
+    private readonly StoneEntityAgent[] _stoneAgents = [.. stoneAgents];
+    private readonly float _randomSeed = CosmeticRandom(0, 100);
+    private Member[] _members = [];
+    private Vector2 _groupCenter;
+    private float _elapsedTime;
+
+    public override void StartAction(StoneEntityAgent agent)
+    {
+        _members = [.. _stoneAgents.Select((one, i) => new Member(one, one.Position, one.Scale,
+            CosmeticRandom(-.06f, .06f) + MaxStaggerOffset * i / _stoneAgents.Length, _randomSeed + 37.2f * i))];
+        _groupCenter = _members.Aggregate(Vector2.Zero, static (sum, member) => sum + member.Position) / Math.Max(1, _members.Length);
+    }
+
+    public override void Execute(StoneEntityAgent agent)
+    {
+        _elapsedTime += agent.DeltaTime;
+        foreach (var member in _members)
+        {
+            if (member.Agent.IsDestroyed) continue;
+            var (shift, scale) = Jiggle.At(Math.Max(0, _elapsedTime - member.Stagger), duration, scaleMultiplier, jiggleIntensity, member.Seed);
+            member.Agent.Scale = member.Scale * scale;
+            member.Agent.Position = _groupCenter + (member.Position - _groupCenter) * scale + new Vector2(shift, 0);
+        }
+    }
+
+    public override bool IsComplete(StoneEntityAgent agent) => false;
+
+    public override void EndAction(StoneEntityAgent agent)
+    {
+        foreach (var member in _members)
+            if (!member.Agent.IsDestroyed) (member.Agent.Position, member.Agent.Scale) = (member.Position, member.Scale);
+    }
+}
+
+internal static class Jiggle
+{
+    private const float EndPercent = .75f;
+    private const float Frequency = 4, RandomFrequency = 10, RandomVariation = .3f;
+    private const float MovementScale = .05f;
+
+    /// <summary>How far to the side a trembling thing is, and how large.</summary>
+    public static (float Shift, float Scale) At(float time, float duration, float scaleMultiplier, float intensity, float seed)
+    {
+        var way = time % duration / duration / EndPercent;
+        if (way is <= 0 or > 1) return (0, 1);
+        var rest = 1 - way * way * way;
+        var shift = rest * (RandomVariation * MathF.Sin(seed + RandomFrequency * way) + intensity * MathF.Sin(MathF.Tau * Frequency * way));
+        return (shift * MovementScale, 1 + MathF.Sin(MathF.PI * way) * (scaleMultiplier - 1));
+    }
+}

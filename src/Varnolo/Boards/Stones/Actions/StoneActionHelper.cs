@@ -1,0 +1,63 @@
+using System.Numerics;
+using Varnolo.Core.Utilities;
+using static Varnolo.Core.Utilities.CoreU;
+
+namespace Varnolo.Boards.Stones.Actions;
+
+/// <summary>A sideways wobble on the way, which fades before the arrival.</summary>
+public readonly record struct NoiseParameters(float AmplitudeX, float AmplitudeY, float FrequencyX, float FrequencyY, float Seed)
+{
+    public static NoiseParameters WithAmplitude(float amplitude, float frequencyX = 3, float frequencyY = 2.5f) =>
+        new(amplitude, amplitude, frequencyX, frequencyY, CosmeticRandom(0, 100));
+}
+
+/// <param name="SkewFactor">Above 0 the stone rises sooner and falls later than on an even arc.</param>
+/// <param name="WobbleAmount">A second swing on top, as a share of the height.</param>
+public readonly record struct ArcParameters(float Height, float SkewFactor = 0, float WobbleAmount = 0);
+
+public readonly record struct BounceParameters(float Height, float Frequency);
+
+/// <summary>The shapes of the stones' ways. Progress goes from 0 at the start to 1 at the end.</summary>
+public static class StoneActionHelper
+{
+    private const float FadeShare = .1f;
+
+    public static Vector2 ApplyNoise(Vector2 position, float progress, in NoiseParameters noise)
+    {
+        if (noise.AmplitudeX == 0 && noise.AmplitudeY == 0) return position;
+        var fade = FadeOut(progress);
+        return position + fade * new Vector2(
+            noise.AmplitudeX * MathF.Sin(MathF.Tau * (noise.Seed + noise.FrequencyX * progress)),
+            noise.AmplitudeY * MathF.Cos(MathF.Tau * (noise.Seed + noise.FrequencyY * progress + .4f)));
+    }
+
+    public static Vector2 ApplyArc(Vector2 start, Vector2 target, float progress, in ArcParameters arc)
+    {
+        var straight = Vector2.Lerp(start, target, Math.Clamp(progress, 0, 1));
+        if (arc.Height == 0) return straight;
+
+        var along = progress is > 0 and < 1
+            ? Math.Clamp(progress - 4 * progress * (1 - progress) * (progress - .5f) * arc.SkewFactor, 0, 1)
+            : progress;
+        var lift = MathF.Sin(MathF.PI * along) * arc.Height;
+        if (arc.WobbleAmount > 0)
+            lift += MathF.Sin(2.1991148f + 6 * progress) * arc.WobbleAmount * arc.Height * Math.Min(1, progress / FadeShare) * FadeOut(progress);
+        return straight + new Vector2(0, lift);
+    }
+
+    public static Vector2 ApplyBounce(Vector2 ground, float progress, in BounceParameters bounce) =>
+        ground + new Vector2(0, bounce.Height * Math.Clamp(Mathfx.Bounce(progress, bounce.Frequency), 0, 1));
+
+    /// <summary>Lifts the stone off its shadow, which fades with the height.</summary>
+    /// <param name="highest">The height at which the shadow is faintest.</param>
+    public static void ApplyHeight(StoneEntityAgent agent, float height, float highest)
+    {
+        agent.StoneSkin?.SetShadowAlpha(1 - Math.Clamp(height / highest, 0, 1));
+        agent.StoneSkin?.OffsetShadowPosition(height);
+    }
+
+    public static void ApplyRotation(StoneEntityAgent agent, float progress, float rotationAmount, float initialRotation) =>
+        agent.Rotation = initialRotation + progress * rotationAmount;
+
+    private static float FadeOut(float progress) => progress > 1 - FadeShare ? Math.Max(0, (1 - progress) / FadeShare) : 1;
+}

@@ -1,0 +1,48 @@
+using System.Numerics;
+using Varnolo.Core.Utilities;
+using Varnolo.Match.Engine;
+
+namespace Varnolo.Boards.Stones.Actions;
+
+/// <summary>After a moment of its own the stone pulses and is gone.</summary>
+public sealed class StoneDestroyAction(SlotAgent slotAgent, StoneSpeedConfig speedConfig) : StoneEntityAction
+{
+    private static readonly (float Time, float Scale)[] ScaleKeyframes = [(0, 1), (.1f, 1.1f), (.3f, .5f), (.5f, 1.15f), (.6f, 0)];
+
+    private readonly float _duration = speedConfig.GetEffectiveDestroyDuration();
+    private readonly float _startDelay = CoreU.CosmeticRandom(0, speedConfig.DestroyMaxStartDelay);
+    private Vector2 _startScale;
+    private float _elapsedTime;
+
+    private float AnimationTime => _elapsedTime - _startDelay;
+
+    public override void StartAction(StoneEntityAgent agent)
+    {
+        _startScale = agent.Scale;
+        agent.StoneSkin?.DisableShadow();
+    }
+
+    public override void Execute(StoneEntityAgent agent)
+    {
+        _elapsedTime += agent.DeltaTime;
+        if (AnimationTime > 0) agent.Scale = _startScale * EvaluateScaleAtTime(Math.Min(AnimationTime, _duration));
+    }
+
+    public override bool IsComplete(StoneEntityAgent agent) => AnimationTime >= _duration;
+
+    public override void EndAction(StoneEntityAgent agent)
+    {
+        slotAgent.UnassignStone(agent.EntityId);
+        agent.FlagForRelease = true;
+    }
+
+    private static float EvaluateScaleAtTime(float time)
+    {
+        for (var i = 1; i < ScaleKeyframes.Length; i++)
+        {
+            var (from, to) = (ScaleKeyframes[i - 1], ScaleKeyframes[i]);
+            if (time <= to.Time) return Mathfx.Berp(from.Scale, to.Scale, (time - from.Time) / (to.Time - from.Time));
+        }
+        return 0;
+    }
+}

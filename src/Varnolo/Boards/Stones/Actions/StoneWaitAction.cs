@@ -1,0 +1,38 @@
+using System.Numerics;
+using Varnolo.Core.Utilities;
+
+namespace Varnolo.Boards.Stones.Actions;
+
+/// <summary>Hovers in the air, glowing.</summary>
+public sealed class StoneWaitAction(float duration) : StoneEntityAction
+{
+    private const float HoverAmplitude = .05f, HoverFrequency = 2;
+    private const float DriftAmplitude = .02f, DriftFrequency = .7f;
+
+    // The hovering swells and ebbs, or the stone would jump at both ends of it.
+    private const float SwellSeconds = .15f;
+
+    private readonly float _phaseOffset = CoreU.CosmeticRandom(0, MathF.Tau);
+    private Vector2 _basePosition;
+    private float _elapsedTime;
+
+    public override void StartAction(StoneEntityAgent agent)
+    {
+        _basePosition = agent.Position;
+        agent.StoneSkin?.DisableShadow();
+        agent.StoneSkin?.SetCaptureGlowAlpha(1);
+    }
+
+    public override void Execute(StoneEntityAgent agent)
+    {
+        _elapsedTime += agent.DeltaTime;
+        var strength = Math.Clamp(Math.Min(_elapsedTime, duration - _elapsedTime) / SwellSeconds, 0, 1);
+        agent.Position = _basePosition + strength * new Vector2(
+            DriftAmplitude * MathF.Sin(_phaseOffset + _elapsedTime * DriftFrequency),
+            HoverAmplitude * MathF.Sin(_phaseOffset + _elapsedTime * HoverFrequency));
+    }
+
+    public override bool IsComplete(StoneEntityAgent agent) => _elapsedTime >= duration;
+
+    public override void EndAction(StoneEntityAgent agent) => agent.Position = _basePosition;
+}

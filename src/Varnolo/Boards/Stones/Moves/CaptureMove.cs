@@ -1,0 +1,69 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Boards.Stones.Actions;
+using Varnolo.Match.Engine;
+using static Varnolo.Core.Utilities.CoreU;
+
+namespace Varnolo.Boards.Stones.Moves;
+
+/// <summary>The stones of both pits meet between them, hover there and shoot into the store.</summary>
+internal static class CaptureMove
+{
+    private const float GatheringRadius = .3f, GatheringDistance = .38f;
+    private const int Tries = 30;
+
+    public static void Show(StoneTable table, ProcessedMove move)
+    {
+        if (move.MovePlayed.MoveData is not CaptureMoveData capture)
+        {
+            Log.Error("Invalid capture data - expecting CaptureMoveData");
+            return;
+        }
+        var board = table.Board;
+        List<string> stones = [.. board.ReleaseAllStoneAgentsForSlot(capture.LandingSlotIndex), .. board.ReleaseAllStoneAgentsForSlot(capture.OppositeSlotIndex)];
+        if (stones.Count == 0)
+        {
+            Log.Warning("No stones to capture");
+            return;
+        }
+
+        var center = (board.GetSlotPosition(capture.LandingSlotIndex) + board.GetSlotPosition(capture.OppositeSlotIndex)) / 2;
+        var places = ScatterAround(center, stones.Count);
+        foreach (var (i, agent) in table.TakeAgents(stones))
+            agent.SetAction(new SimplifiedCaptureSequenceAction(board, places[i], capture.StoreSlotIndex, i == stones.Count - 1, table.Speed));
+    }
+
+    /// <summary>
+    /// Places in a round cloud, which grows with the number of stones so that each can be seen. Where it is full, the
+    /// rest stand on its rim.
+    /// </summary>
+    private static Vector2[] ScatterAround(Vector2 center, int count)
+    {
+        if (count == 1) return [center];
+        var radius = GatheringRadius * MathF.Sqrt(count);
+        var places = new Vector2[count];
+        for (var i = 0; i < count; i++)
+            if (!TryFindPlace(center, radius, places.AsSpan(0, i), out places[i]))
+                places[i] = GetPlace(center, MathF.Tau * i / count, radius * .8f);
+        return places;
+    }
+
+    private static bool TryFindPlace(Vector2 center, float radius, ReadOnlySpan<Vector2> others, out Vector2 place)
+    {
+        place = default;
+        for (var attempt = 0; attempt < Tries; attempt++)
+        {
+            place = GetPlace(center, CosmeticRandom(0, MathF.Tau), CosmeticRandom(0, radius));
+            var isFree = true;
+            foreach (var other in others) isFree &= Vector2.Distance(place, other) >= GatheringDistance;
+            if (isFree) return true;
+        }
+        return false;
+    }
+
+    private static Vector2 GetPlace(Vector2 center, float angle, float distance)
+    {
+        var (sin, cos) = MathF.SinCos(angle);
+        return center + distance * new Vector2(cos, sin);
+    }
+}

@@ -1,0 +1,33 @@
+using Varnolo.Boards.Stones.Actions;
+using Varnolo.Match.Engine;
+
+namespace Varnolo.Boards.Stones.Moves;
+
+/// <summary>
+/// The stones of a pit rise one after the other, gather above it and travel together, each hopping over one slot
+/// more than the one before.
+/// </summary>
+internal static class SowMove
+{
+    public static void Show(StoneTable table, ProcessedMove move)
+    {
+        var pit = ((SowMoveData)move.MovePlayed.MoveData!).SlotIndex;
+        var side = pit > BoardStateData.PlayerStore ? BoardSide.OpponentSide : BoardSide.PlayerSide;
+
+        // The match sows a pit's stones in the order of their ids.
+        var stones = table.Board.ReleaseAllStoneAgentsForSlot(pit);
+        stones.Sort(string.CompareOrdinal);
+
+        var path = StoneSowAction.CalculateSlotPath(move.ResultingBoardState, pit, stones.Count, side);
+        var delay = table.Speed.GetEffectiveStoneLaunchDelay();
+        foreach (var (i, agent) in table.TakeAgents(stones))
+            agent.SetAction(new StoneSowAction(table.Board, table.Speed)
+            {
+                StartSlot = pit,
+                Path = path.GetRange(0, i + 1),
+                IsLastStone = i == stones.Count - 1,
+                IndividualDelay = delay * i,
+                MaxStaggerTime = delay * (stones.Count - 1),
+            });
+    }
+}

@@ -1,0 +1,45 @@
+using Varnolo.Match.Engine;
+
+namespace Varnolo.Boards.Stones.Moves;
+
+/// <summary>Shows a move with the stones. Each choreography only gives the stones their actions; moves that change no stone have none.</summary>
+internal sealed class StoneMoveRegistry(StoneTable table)
+{
+    private static readonly Dictionary<string, Action<StoneTable, ProcessedMove>> Handlers = new()
+    {
+        [MoveType.Sow] = SowMove.Show,
+        [MoveType.Capture] = CaptureMove.Show,
+        [MoveType.Boost] = BoostMove.Show,
+        [MoveType.StartRound] = ShowStartRound,
+        [MoveType.ScoreDraw] = static (table, move) => table.PopulateSlots(((ScoreDrawMoveData)move.MovePlayed.MoveData!).AddStonesBoardState),
+        [MoveType.KeepPlaying] = ShowKeepPlaying,
+        [MoveType.VictoryCheat] = ShowVictoryCheat,
+    };
+
+    public void HandleMove(ProcessedMove move)
+    {
+        if (Handlers.TryGetValue(move.MoveType, out var handler)) handler(table, move);
+    }
+
+    private static void ShowStartRound(StoneTable table, ProcessedMove move)
+    {
+        table.Clear();
+        table.PopulateSlots(move.ResultingBoardState);
+    }
+
+    private static void ShowKeepPlaying(StoneTable table, ProcessedMove move)
+    {
+        if (move.MovePlayed.MoveData is KeepPlayingMoveData { KeepPlaying: true, AddStonesBoardState: { } added }) table.PopulateSlots(added);
+    }
+
+    private static void ShowVictoryCheat(StoneTable table, ProcessedMove move)
+    {
+        if (move.MovePlayed.MoveData is not VictoryCheatMoveData cheat) return;
+        var store = cheat.IsWin ? BoardStateData.PlayerStore : BoardStateData.OpponentStore;
+        var slot = move.ResultingBoardState.Slots[store];
+        var shown = table.Board.GetSlotAgent(store).GetAllStoneIds();
+        slot.TryGetStoneEntities(out var stones);
+        stones.RemoveAll(stone => shown.Contains(stone.Id));
+        table.PopulateSlot(store, slot.WithStones(stones.ToArray()));
+    }
+}

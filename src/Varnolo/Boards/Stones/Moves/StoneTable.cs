@@ -1,0 +1,70 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Boards.Stones.Actions;
+using Varnolo.Match.Engine;
+using static Varnolo.Core.Utilities.CoreU;
+
+namespace Varnolo.Boards.Stones.Moves;
+
+/// <summary>What every choreography works on: the slots, the stones, and how fast they go in this match.</summary>
+internal sealed class StoneTable(BoardController board, StoneEntityAgentPool pool)
+{
+    private const float DropHeight = 10, DropHeightVariation = 2;
+
+    public BoardController Board => board;
+
+    public StoneSpeedConfig Speed { get; set; } = StoneSpeedConfig.CreateDefault();
+
+    /// <summary>
+    /// The agents of these stones, lifted above all others in the order in which they lie on each other. A stone without
+    /// one is left to the board's repair.
+    /// </summary>
+    public List<(int Index, StoneEntityAgent Agent)> TakeAgents(IReadOnlyList<string> stoneIds)
+    {
+        List<(int Index, StoneEntityAgent Agent)> taken = new(stoneIds.Count);
+        for (var i = 0; i < stoneIds.Count; i++)
+        {
+            if (pool.GetAgent(stoneIds[i]) is { } agent) taken.Add((i, agent));
+            else Log.Error($"Agent not found for stone ID: {stoneIds[i]}");
+        }
+        foreach (var (_, agent) in taken.OrderBy(static one => one.Agent.Node.SiblingIndex)) agent.Node.SiblingIndex = int.MaxValue;
+        return taken;
+    }
+
+    /// <summary>Takes all stones away. The slots have forgotten theirs already when a round begins.</summary>
+    public void Clear() => pool.ReleaseAllAgents();
+
+    /// <summary>Lets the stones of a slot fall into it from above.</summary>
+    public void PopulateSlot(int slotIndex, SlotData slot)
+    {
+        if (!slot.TryGetStoneEntities(out var stones)) return;
+        foreach (var agent in pool.PullAgents(stones, slotIndex))
+        {
+            var spot = board.ReserveStonePositionOnSlot(slotIndex, agent.EntityId);
+            agent.SetAction(new StoneSpawnAction(board.GetSlotAgent(slotIndex), Speed)
+            {
+                StartPosition = spot + new Vector2(0, DropHeight + CosmeticRandom(0, DropHeightVariation)),
+                TargetPosition = spot,
+                Speed = Speed.GetEffectiveQuickRemovalSpeed(),
+            });
+        }
+    }
+
+    public void PopulateSlots(BoardStateData stones)
+    {
+        for (var i = 0; i < stones.Slots.Length; i++) PopulateSlot(i, stones.Slots[i]);
+    }
+
+    /// <summary>Lets stones fly into another slot, each in its own arc.</summary>
+    public void Throw(IReadOnlyList<string> stoneIds, int targetSlot, Func<ArcParameters> arc, float noise, bool isLastStone = false)
+    {
+        foreach (var (_, agent) in TakeAgents(stoneIds))
+            agent.SetAction(new StoneArcMoveAction(board.GetSlotAgent(targetSlot), isLastStone, Speed)
+            {
+                TargetPosition = board.ReserveStonePositionOnSlot(targetSlot, agent.EntityId),
+                Arc = arc(),
+                Noise = NoiseParameters.WithAmplitude(noise),
+                Speed = Speed.GetRandomBoostSpeed(),
+            });
+    }
+}

@@ -1,0 +1,74 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Boards.Stones.Actions;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
+
+namespace Varnolo.Boards.Stones;
+
+/// <summary>Shows one stone of the match and moves by one action at a time.</summary>
+public sealed class StoneEntityAgent : Stagelet
+{
+    private StoneEntityAction? _currentAction;
+
+    /// <summary>The stone that it shows, or null while it waits in the pool.</summary>
+    public SlotEntity? Entity { get; private set; }
+
+    public string? EntityId => Entity?.Id;
+
+    public StoneSkin? StoneSkin { get; private set; }
+
+    /// <summary>Set by an action whose end is also the end of the stone.</summary>
+    public bool FlagForRelease { get; set; }
+
+    internal Action<RawStoneLandingData>? Landed { get; init; }
+
+    public Vector2 Position { get => Node.WorldPosition; set => Node.WorldPosition = value; }
+    public Vector2 Scale { get => Node.Scale; set => Node.Scale = value; }
+
+    /// <summary>In degrees.</summary>
+    public float Rotation { get => Node.Rotation; set => Node.Rotation = value; }
+
+    public bool HasAction => _currentAction != null;
+
+    public bool IsActionComplete => _currentAction?.IsComplete(this) == true;
+
+    internal float DeltaTime => Stage.Clock.Delta;
+
+    public void Initialize(SlotEntity entity) => Entity = entity;
+
+    /// <summary>Begins an action after ending the one before, and whatever that one set to follow it.</summary>
+    public void SetAction(StoneEntityAction action)
+    {
+        while (HasAction) ClearAction();
+        _currentAction = action;
+        action.StartAction(this);
+    }
+
+    /// <summary>Takes the action off first and ends it then, so that its end may set the next one.</summary>
+    public void ClearAction()
+    {
+        var action = _currentAction;
+        _currentAction = null;
+        action?.EndAction(this);
+    }
+
+    public void UpdateAgent() => _currentAction?.Execute(this);
+
+    public void FireLandingEvent(int slotIndex, bool isLastStone) => Landed?.Invoke(new(EntityId, slotIndex, Position, isLastStone));
+
+    /// <summary>Forgets the stone and stands still; the action is dropped, since its end belongs to the old stone.</summary>
+    public void Reset()
+    {
+        (_currentAction, Entity, FlagForRelease) = (null, null, false);
+        (Rotation, Scale) = (0, Vector2.One);
+        StoneSkin?.Rest();
+    }
+
+    internal void Wear(StoneSkin skin)
+    {
+        StoneSkin?.Node.Destroy();
+        StoneSkin = skin;
+        Node.Add(new Stagenode("Skin") { skin });
+    }
+}

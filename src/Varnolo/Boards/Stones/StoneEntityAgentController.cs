@@ -1,0 +1,121 @@
+using Stagix;
+using Varnolo.Boards.Stones.Moves;
+using Varnolo.Core.Services;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
+
+namespace Varnolo.Boards.Stones;
+
+/// <summary>
+/// Plays the moves of a match with the stones, one move at a time and the next when all stones rest. While it does,
+/// the match holds its next moves back. Then it compares the board on the screen with the one of the match.
+/// </summary>
+public sealed class StoneEntityAgentController(StoneEntityAgentPool agentPool, BoardController boardController) : MatchFollower
+{
+    private const int StonesInPool = 150;
+
+    private readonly StoneTable _table = new(boardController, agentPool);
+    private readonly Queue<ProcessedMove> _pendingMoves = new();
+    private IStoneLandingService _stoneLandingService = null!;
+    private StoneMoveRegistry? _stoneMoveRegistry;
+    private ProcessedMove? _lastMovePlayed;
+    private bool _isPlaying;
+
+    public override bool IsBusy => _isPlaying;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        base.ResolveDependencies(dependencyResolver);
+        dependencyResolver.Inject(out _stoneLandingService);
+    }
+
+    public override void OnMove(ProcessedMove processedMove)
+    {
+        switch (processedMove.MovePlayed.MoveData)
+        {
+            case StartMatchMoveData start:
+                BeginMatch(start.MatchParameters);
+                break;
+            // A match that is broken off in the middle of a move must not keep the next one waiting for its stones.
+            case EndMatchMoveData:
+                StopPlaying();
+                break;
+            default:
+                _pendingMoves.Enqueue(processedMove);
+                break;
+        }
+    }
+
+    protected override void StartFollowing()
+    {
+        _stoneLandingService.RegisterStoneLandingSource(agentPool);
+        agentPool.InitializePool(StonesInPool);
+        _stoneMoveRegistry = new(_table);
+    }
+
+    protected override void Update()
+    {
+        if (_stoneMoveRegistry == null || !UpdateAllAgents()) return;
+        if (_pendingMoves.TryDequeue(out var move))
+        {
+            _isPlaying = true;
+            _lastMovePlayed = move;
+            _stoneMoveRegistry.HandleMove(move);
+        }
+        else if (_isPlaying)
+        {
+            _isPlaying = false;
+            ValidateVisualization(_lastMovePlayed!);
+        }
+    }
+
+    protected override void StopFollowing() => _stoneLandingService.UnregisterStoneLandingSource(agentPool);
+
+    private void StopPlaying()
+    {
+        _pendingMoves.Clear();
+        _isPlaying = false;
+    }
+
+    private void BeginMatch(MatchParameters parameters)
+    {
+        StopPlaying();
+        agentPool.ReleaseAllAgents();
+        agentPool.SetMatchStoneSkins(parameters.PlayerStoneSkin, parameters.OpponentStoneSkin);
+        _table.Speed = VarnoloCoreService.TryGetMatchModifier<StoneSpeedMatchModifier>(MatchModifierType.StoneSpeed, out var speed)
+            ? speed.Config
+            : StoneSpeedConfig.CreateDefault();
+    }
+
+    /// <summary>Moves every stone on by one frame and answers whether all rest.</summary>
+    private bool UpdateAllAgents()
+    {
+        var agents = agentPool.ActiveAgents;
+        var allRest = true;
+        for (var i = 0; i < agents.Count; i++)
+        {
+            var agent = agents[i];
+            if (!agent.HasAction) continue;
+            agent.UpdateAgent();
+            if (agent.IsActionComplete) agent.ClearAction();
+            allRest &= !agent.HasAction;
+        }
+        for (var i = agents.Count - 1; i >= 0; i--)
+            if (agents[i].FlagForRelease) agentPool.ReleaseAgent(agents[i]);
+        return allRest;
+    }
+
+    private void ValidateVisualization(ProcessedMove move)
+    {
+        if (boardController.ValidateBoardStateVisualization(move.ResultingBoardState, out var error)) return;
+        Log.Error($"{move.MoveType}: Validation failed. Attempting to fix discrepancies...\n{error}");
+        boardController.FixVisualizationDiscrepancies(move.ResultingBoardState, agentPool);
+        if (boardController.ValidateBoardStateVisualization(move.ResultingBoardState, out error))
+        {
+            Log.Error($"{move.MoveType}: Successfully fixed validation discrepancies.");
+            return;
+        }
+        Log.Error($"{move.MoveType}: Failed to fix validation discrepancies:\n{error}");
+        boardController.RebuildStones(move.ResultingBoardState, agentPool);
+    }
+}

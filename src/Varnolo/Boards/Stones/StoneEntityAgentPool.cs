@@ -1,0 +1,85 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
+
+namespace Varnolo.Boards.Stones;
+
+/// <summary>
+/// Keeps the agents that show stones: hands them out, takes them back, finds them by their stone's id and dresses
+/// them. Its node is where the stones lie.
+/// </summary>
+public sealed class StoneEntityAgentPool(IEnumerable<StoneSet> stoneSets) : Stagelet, IStoneLandingSource
+{
+    private readonly Dictionary<string, Func<StoneSkin>> _skins = stoneSets.ToDictionary(static set => set.Id, StoneSkin.From);
+    private readonly Queue<StoneEntityAgent> _availableAgents = new();
+    private readonly List<StoneEntityAgent> _activeAgents = [];
+    private readonly Dictionary<string, StoneEntityAgent> _agentsById = [];
+    private string? _playerStoneSkin, _opponentStoneSkin;
+
+    public event Action<RawStoneLandingData>? OnStoneLanding;
+
+    /// <summary>In the order in which they were pulled.</summary>
+    public IReadOnlyList<StoneEntityAgent> ActiveAgents => _activeAgents;
+
+    string IStoneLandingSource.Name => Node.Name;
+
+    public void InitializePool(int count)
+    {
+        for (var i = 0; i < count; i++) _availableAgents.Enqueue(CreateNewAgent());
+    }
+
+    public void SetMatchStoneSkins(string? playerSkin, string? opponentSkin) => (_playerStoneSkin, _opponentStoneSkin) = (playerSkin, opponentSkin);
+
+    /// <summary>Agents for stones that appear in a slot, in the looks of the side that the slot is on.</summary>
+    public List<StoneEntityAgent> PullAgents(IEnumerable<SlotEntity> entities, int slotIndex)
+    {
+        var skin = slotIndex <= BoardStateData.PlayerStore ? _playerStoneSkin : _opponentStoneSkin;
+        if (string.IsNullOrEmpty(skin)) Log.Error("stoneTextureId is null");
+        return [.. entities.Select(entity => PullAgent(entity, skin))];
+    }
+
+    public StoneEntityAgent? GetAgent(string? id) => id == null ? null : _agentsById.GetValueOrDefault(id);
+
+    public void ReleaseAgent(StoneEntityAgent agent)
+    {
+        if (!_activeAgents.Remove(agent)) return;
+        if (agent.EntityId is { } id && _agentsById.GetValueOrDefault(id) == agent) _agentsById.Remove(id);
+        agent.Reset();
+        agent.Node.Active = false;
+        _availableAgents.Enqueue(agent);
+    }
+
+    public void ReleaseAllAgents()
+    {
+        for (var i = _activeAgents.Count - 1; i >= 0; i--) ReleaseAgent(_activeAgents[i]);
+    }
+
+    private StoneEntityAgent PullAgent(SlotEntity entity, string? skin)
+    {
+        if (!_availableAgents.TryDequeue(out var agent)) agent = CreateNewAgent();
+        agent.Node.Active = true;
+        agent.Initialize(entity);
+        _activeAgents.Add(agent);
+        _agentsById[entity.Id] = agent;
+        Dress(agent, skin);
+        return agent;
+    }
+
+    // In a skin that nobody knows a stone keeps its old looks, and a new one takes any: it must be seen.
+    private void Dress(StoneEntityAgent agent, string? skin)
+    {
+        var worn = agent.StoneSkin?.SkinId;
+        if (skin == null || !_skins.ContainsKey(skin)) skin = worn ?? _skins.Keys.First();
+        if (skin != worn) agent.Wear(_skins[skin]());
+    }
+
+    private StoneEntityAgent CreateNewAgent()
+    {
+        var agent = new StoneEntityAgent { Landed = landing => OnStoneLanding?.Invoke(landing) };
+        var node = new Stagenode($"Stone_{_availableAgents.Count + _activeAgents.Count}", Rect.Around(0, 0, StoneSkin.Width, StoneSkin.Width)) { agent };
+        node.Active = false;
+        Node.Add(node);
+        return agent;
+    }
+}

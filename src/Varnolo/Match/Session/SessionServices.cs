@@ -1,0 +1,29 @@
+using Varnolo.Core.Services;
+using Varnolo.Match.Ai.Profiles;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session.Levels;
+
+namespace Varnolo.Match.Session;
+
+internal static class SessionServices
+{
+    public static void RegisterGlobal(IServiceRegistry services)
+    {
+        services.RegisterService<IBotProfileConfigProvider>(BotProfileConfig.Instance);
+        services.RegisterService<IAiDifficultyConfigProvider>(AIDifficultyConfig.Instance);
+        services.RegisterService<IBotProfileDataProvider>(new BotProfileDataProvider());
+        services.RegisterService<IBoardGameService>(new BoardGameService());
+    }
+
+    public static void RegisterBoard(IServiceRegistry services)
+    {
+        var landings = new StoneLandingService();
+        services.RegisterService<IStoneLandingService>(landings);
+        services.RegisterService<IMatchController>(new MatchController(autoInitialize: true));
+
+        // Who lives outside the board's scene reaches the match through the board-game service.
+        var boardGame = services.GetService<IBoardGameService>()!;
+        boardGame.RegisterVarnolCoreService(services.GetService<IVarnoloCoreService>()!);
+        boardGame.RegisterStoneLandingService(landings);
+    }
+}

@@ -1,0 +1,120 @@
+using System.Numerics;
+using Varnolo.Core.Services;
+using Varnolo.Match.Engine;
+
+namespace Varnolo.Match.Session;
+
+/// <summary>A stone has come to lie in a slot.</summary>
+public sealed record RawStoneLandingData(string? StoneId, int SlotIndex, Vector2 WorldPosition, bool IsLastStone);
+
+/// <summary>Where landings come from: the stones of one board.</summary>
+public interface IStoneLandingSource
+{
+    string Name { get; }
+    event Action<RawStoneLandingData>? OnStoneLanding;
+}
+
+/// <summary>
+/// Tells of every stone that lands, and what the landing of a sow's last stone means. Each landing is told to all
+/// who listen to every one, then as exactly one of the three others.
+/// </summary>
+public interface IStoneLandingService : IService
+{
+    void RegisterStoneLandingSource(IStoneLandingSource source);
+    void UnregisterStoneLandingSource(IStoneLandingSource source);
+
+    void SubscribeToNormalLandings(Action<int> callback);
+    void SubscribeToExtraMoveLandings(Action callback);
+    void SubscribeToCaptureLandings(Action callback);
+    void SubscribeToAllLandings(Action<RawStoneLandingData> callback);
+
+    void UnsubscribeFromNormalLandings(Action<int> callback);
+    void UnsubscribeFromExtraMoveLandings(Action callback);
+    void UnsubscribeFromCaptureLandings(Action callback);
+    void UnsubscribeFromAllLandings(Action<RawStoneLandingData> callback);
+}
+
+public sealed class StoneLandingService() : BaseService(autoInitialize: true), IStoneLandingService
+{
+    private readonly List<IStoneLandingSource> _registeredSources = [];
+    private Action<int>? _normalLanding;
+    private Action? _extraMoveLanding, _captureLanding;
+    private Action<RawStoneLandingData>? _allLandings;
+    private IVarnoloCoreService _varnoloCoreService = null!;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _varnoloCoreService);
+
+    protected override Task OnInitialize()
+    {
+        Log.Info("[StoneLandingService] Initialized with semantic hooks");
+        return _varnoloCoreService.Initialize();
+    }
+
+    public void RegisterStoneLandingSource(IStoneLandingSource source)
+    {
+        if (_registeredSources.Contains(source))
+        {
+            Log.Warning("[StoneLandingService] Agent pool already registered");
+            return;
+        }
+        source.OnStoneLanding += Relay;
+        _registeredSources.Add(source);
+        Log.Info($"[StoneLandingService] Registered stone landing source: {source.Name}");
+    }
+
+    public void UnregisterStoneLandingSource(IStoneLandingSource source)
+    {
+        if (!_registeredSources.Remove(source))
+        {
+            Log.Warning("[StoneLandingService] Agent pool not registered");
+            return;
+        }
+        source.OnStoneLanding -= Relay;
+        Log.Info($"[StoneLandingService] Unregistered stone landing source: {source.Name}");
+    }
+
+    public void SubscribeToNormalLandings(Action<int> callback) => _normalLanding += callback;
+    public void SubscribeToExtraMoveLandings(Action callback) => _extraMoveLanding += callback;
+    public void SubscribeToCaptureLandings(Action callback) => _captureLanding += callback;
+    public void SubscribeToAllLandings(Action<RawStoneLandingData> callback) => _allLandings += callback;
+
+    public void UnsubscribeFromNormalLandings(Action<int> callback) => _normalLanding -= callback;
+    public void UnsubscribeFromExtraMoveLandings(Action callback) => _extraMoveLanding -= callback;
+    public void UnsubscribeFromCaptureLandings(Action callback) => _captureLanding -= callback;
+    public void UnsubscribeFromAllLandings(Action<RawStoneLandingData> callback) => _allLandings -= callback;
+
+    private void Relay(RawStoneLandingData landing)
+    {
+        _allLandings?.Invoke(landing);
+        switch (landing.IsLastStone ? FindWhatItMeans() : MoveType.Sow)
+        {
+            case MoveType.ExtraMove: _extraMoveLanding?.Invoke(); break;
+            case MoveType.Capture: _captureLanding?.Invoke(); break;
+            default: _normalLanding?.Invoke(landing.SlotIndex); break;
+        }
+    }
+
+    // The match runs ahead of what is shown: the move that a sow brings about is in its history already, and the next
+    // turn may have begun. A boost that came later has nothing to do with an extra move before it.
+    private string FindWhatItMeans()
+    {
+        if (!_varnoloCoreService.LastGameMatchData.TryGetLastRound(out var round))
+        {
+            Log.Warning("[StoneLandingService] No played rounds available");
+            return MoveType.Sow;
+        }
+        for (var turn = round.Turns.Count - 1; turn >= 0; turn--)
+            for (var move = round.Turns[turn].Moves.Count - 1; move >= 0; move--)
+                switch (round.Turns[turn].Moves[move].MoveType)
+                {
+                    case MoveType.Capture: return AreCapturesShown() ? MoveType.Capture : MoveType.Sow;
+                    case MoveType.ExtraMove: return MoveType.ExtraMove;
+                    case MoveType.Sow or MoveType.Boost: return MoveType.Sow;
+                }
+        Log.Warning("[StoneLandingService] No relevant move type found in history");
+        return MoveType.Sow;
+    }
+
+    private bool AreCapturesShown() =>
+        _varnoloCoreService.TryGetMatchModifier<CaptureModifier>(MatchModifierType.CaptureMode, out var capture) && capture.EnableHints;
+}

@@ -1,0 +1,13 @@
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Online.Cloud;
+
+namespace Varnolo.Online;
+
+internal static class OnlineServices
+{
+    public static void RegisterGlobal(IServiceRegistry services) =>
+        services.RegisterService<ICloud>(new LocalCloud(Path.Combine(Stage.Current.DataFolder ?? Path.GetTempPath(), "cloud")));
+
+    public static void RegisterBoard(IServiceRegistry services) => services.RegisterService<IPvPService>(null);
+}

@@ -1,0 +1,127 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Core.Services;
+
+namespace Varnolo.Ui.Navigation;
+
+/// <summary>A view as the one who switches views sees it.</summary>
+public interface IView<TEnum> where TEnum : struct, Enum
+{
+    TEnum ViewType { get; }
+
+    /// <summary>Set these before <see cref="Init"/>; it keeps what it finds.</summary>
+    Action OnTransitionOnCompleted { get; set; }
+    Action OnTransitionOffCompleted { get; set; }
+
+    bool IsShowing { get; }
+    bool IsTransitioning { get; }
+
+    void Init();
+    void SetAnimationClips(Clip? onClip, Clip? offClip);
+
+    void EnterState();
+    void UpdateState();
+    void ExitState();
+}
+
+/// <summary>
+/// A piece of the screen that comes and goes with a motion. Its content is only active while any of it can be seen.
+/// It moves on when it is updated, never by itself.
+/// </summary>
+public abstract class View : StageletServiceReceiver
+{
+    private enum Phase { Off, GoingOn, On, GoingOff }
+
+    private Phase _phase;
+    private ClipPlayer? _animation;
+    private Vector2 _initialPosition;
+    private Clip? _onClip, _offClip;
+    private Action _wentOn = static () => { }, _wentOff = static () => { };
+
+    /// <summary>What is switched on and off; without it, nothing but the motion happens.</summary>
+    public Stagenode? Content { get; init; }
+
+    public Action OnTransitionOnCompleted { get; set; } = static () => { };
+    public Action OnTransitionOffCompleted { get; set; } = static () => { };
+
+    public bool IsShowing => _phase == Phase.On;
+
+    public bool IsTransitioning => _phase is Phase.GoingOn or Phase.GoingOff;
+
+    public virtual void Init()
+    {
+        _animation = Node.Get<ClipPlayer>();
+        _initialPosition = Node.AnchoredPosition;
+        (_wentOn, _wentOff) = (OnTransitionOnCompleted, OnTransitionOffCompleted);
+        BeOff();
+    }
+
+    public void SetAnimationClips(Clip? onClip, Clip? offClip) => (_onClip, _offClip) = (onClip, offClip);
+
+    public void EnterState()
+    {
+        if (_phase == Phase.GoingOn) return;
+        Interupt();
+        if (_phase == Phase.Off) EnableView();
+        Begin(Phase.GoingOn, _onClip);
+    }
+
+    public void ExitState()
+    {
+        if (_phase == Phase.GoingOff) return;
+        Interupt();
+        if (_phase == Phase.Off) EnableView();
+        Begin(Phase.GoingOff, _offClip);
+    }
+
+    public void UpdateState()
+    {
+        if (_phase == Phase.On) UpdateView();
+        else if (IsTransitioning && _animation?.IsPlaying != true) Complete();
+    }
+
+    /// <summary>Ends a running transition at once, as if it had played.</summary>
+    public void Interupt()
+    {
+        if (!IsTransitioning) return;
+        if (_animation != null && (_phase == Phase.GoingOn ? _onClip : _offClip) is { } clip) _animation.Pose(clip, atEnd: true);
+        Complete();
+    }
+
+    protected virtual void EnableView()
+    {
+        if (Content != null) Content.Active = true;
+    }
+
+    protected virtual void DisableView()
+    {
+        if (Content != null) Content.Active = false;
+    }
+
+    /// <summary>What the view does in every frame while it is fully on.</summary>
+    protected virtual void UpdateView() { }
+
+    private void Begin(Phase phase, Clip? clip)
+    {
+        _phase = phase;
+        if (clip != null) _animation?.Play(clip);
+    }
+
+    private void Complete()
+    {
+        if (_phase == Phase.GoingOff) BeOff();
+        else
+        {
+            _phase = Phase.On;
+            _wentOn();
+        }
+    }
+
+    private void BeOff()
+    {
+        _phase = Phase.Off;
+        _wentOff();
+        DisableView();
+        Node.AnchoredPosition = _initialPosition;
+    }
+}

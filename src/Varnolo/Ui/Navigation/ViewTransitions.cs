@@ -1,0 +1,35 @@
+using Stagix;
+
+namespace Varnolo.Ui.Navigation;
+
+/// <summary>The motions that views share: in fast with a small overshoot, out without ado.</summary>
+public static class ViewTransitions
+{
+    private const float OnSeconds = .35f, OffSeconds = .2f;
+    private const float AcrossWindow = 2400;
+
+    public static readonly TransitionData Default = new(
+        new(ViewTransition.Bounce, Grow(.4f), Shrink(.6f)),
+        new(ViewTransition.SlideLeft, SlideIn(ClipProperty.X, AcrossWindow), SlideOut(ClipProperty.X, -AcrossWindow)),
+        new(ViewTransition.SlideRight, SlideIn(ClipProperty.X, -AcrossWindow), SlideOut(ClipProperty.X, AcrossWindow)),
+        new(ViewTransition.SlideUp, SlideIn(ClipProperty.Y, -AcrossWindow), SlideOut(ClipProperty.Y, AcrossWindow)),
+        new(ViewTransition.SlideDown, SlideIn(ClipProperty.Y, AcrossWindow), SlideOut(ClipProperty.Y, -AcrossWindow)),
+        new(ViewTransition.Fade, new(FadeIn, Still(ClipProperty.Scale)), new(FadeOut)),
+        new(ViewTransition.Scale, Grow(.85f), Shrink(.92f)));
+
+    private static ClipTrack FadeIn => new(ClipProperty.Alpha, Curve.Between(0, 1, OnSeconds * .6f));
+
+    private static ClipTrack FadeOut => new(ClipProperty.Alpha, Curve.Between(1, 0, OffSeconds));
+
+    // The view may have left by another transition, which made it small or transparent.
+    private static ClipTrack Still(ClipProperty property) => new(property, new(new CurveKey(0, 1)));
+
+    private static Clip Grow(float from) => new(FadeIn, new(ClipProperty.Scale, Curve.Between(from, 1, OnSeconds, Curve.Settle)));
+
+    private static Clip Shrink(float to) => new(FadeOut, new(ClipProperty.Scale, Curve.Between(1, to, OffSeconds, Curve.EaseIn)));
+
+    private static Clip SlideIn(ClipProperty way, float from) => new(
+        new(way, Curve.Between(from, 0, OnSeconds, Curve.EaseOut)), Still(ClipProperty.Alpha), Still(ClipProperty.Scale));
+
+    private static Clip SlideOut(ClipProperty way, float to) => new(new ClipTrack(way, Curve.Between(0, to, OffSeconds, Curve.EaseIn)));
+}

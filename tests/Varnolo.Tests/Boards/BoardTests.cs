@@ -1,0 +1,172 @@
+using Varnolo.Art;
+using Varnolo.Boards;
+using Varnolo.Boards.Stones;
+using Varnolo.Core.Services;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
+using Varnolo.Tests.Match;
+using Varnolo.Tutorial;
+
+namespace Varnolo.Tests.Boards;
+
+public sealed class BoardTests
+{
+    private static readonly string[] Boosts = [BoostType.TakeOne, BoostType.Swap, BoostType.BackOne, BoostType.Incinerate];
+
+    private static MatchParameters Parameters(int rounds, int target, params IMatchModifier[] modifiers)
+    {
+        var parameters = MatchTable.Parameters(rounds, target,
+            [new CaptureModifier { EnableHints = true }, new ExtraMoveModifier { EnableHints = true }, new StoneSpeedMatchModifier(new() { GlobalSpeedMultiplier = 3, GlobalDurationMultiplier = .3f }), .. modifiers]);
+        (parameters.BoardSkin, parameters.PlayerStoneSkin, parameters.OpponentStoneSkin) = (BoardLook.Wood.Id, StoneSet.Glass.Id, StoneSet.Glass.Id);
+        return parameters;
+    }
+
+    [Fact]
+    public void Whole_matches_are_shown_stone_by_stone_without_repair()
+    {
+        using var log = new ErrorLog();
+        HashSet<string> seen = [];
+        for (var seed = 1; seed <= 3; seed++)
+        {
+            var parameters = Parameters(3, 12, new BoostModifier(), new KeepPlayingModifier { AddStonesLayout = new ClassicBoardLayout(1), TargetIncrements = [4] });
+            using var table = new BoardTable(parameters);
+            PlayToTheEnd(table, new(seed));
+            seen.UnionWith(table.Shown.Select(move => move.MovePlayed.MoveData is BoostMoveData boost ? boost.BoostType! : move.MoveType));
+        }
+        Assert.Empty(log.Errors);
+        string[] wanted = [.. Boosts, MoveType.Sow, MoveType.Capture, MoveType.ExtraMove, MoveType.KeepPlaying, MoveType.EndRound, MoveType.EndMatch];
+        Assert.Empty(wanted.Except(seen));
+    }
+
+    [Fact]
+    public void A_lesson_takes_only_what_it_asks_for_and_goes_on_when_that_has_happened()
+    {
+        var lesson = new TutorialMatchModifier
+        {
+            TutorialSteps =
+            [
+                new() { Highlight = new() { Type = HighlightType.Slot, Data = new() { SlotIndex = 2 } } },
+                new() { Highlight = new() { Type = HighlightType.Boost, Data = new() { BoostId = BoostType.Swap } } },
+                new(),
+            ],
+        };
+        using var table = new BoardTable(Parameters(1, 20, lesson, new BoostModifier()));
+        var steps = TutorialStepManager.For(lesson);
+        table.Tap(2);
+        Assert.Same(lesson.TutorialSteps[0], steps.CurrentStep);
+
+        table.Settle();
+        table.Tap(3);
+        table.Settle();
+        Assert.Equal(4, table.Board.Slots[3].StoneCount);
+        table.Tap(2);
+        table.Emit(new BoostSignal { BoostType = BoostType.Swap });
+        table.Settle();
+        Assert.Same(lesson.TutorialSteps[1], steps.CurrentStep);
+
+        table.Emit(new BoostSignal { BoostType = BoostType.Incinerate });
+        table.Tap(8);
+        table.Settle();
+        Assert.Equal(4, table.Board.Slots[8].StoneCount);
+        table.Emit(new BoostSignal { BoostType = BoostType.Swap });
+        Assert.Same(lesson.TutorialSteps[2], steps.CurrentStep);
+
+        table.Services.GetService<IMatchController>()!.StartMatch(table.Core.LastGameMatchData!.MatchParameters);
+        table.Settle();
+        Assert.Same(lesson.TutorialSteps[0], steps.CurrentStep);
+    }
+
+    [Fact]
+    public void A_board_out_of_sight_takes_no_taps_but_plays_on()
+    {
+        using var log = new ErrorLog();
+        using var table = new BoardTable(Parameters(1, 20));
+        var view = table.Services.GetService<BoardViewService>()!;
+        table.Settle();
+        table.Tap(1);
+        view.HideBoard();
+        table.Settle();
+        Assert.Equal(table.Board.Slots.Select(slot => slot.StoneCount), table.ShownStones);
+
+        table.Tap(8);
+        table.Settle();
+        Assert.Equal(4, table.Board.Slots[8].StoneCount);
+
+        view.ShowBoard();
+        table.Settle();
+        table.Tap(8);
+        table.Settle();
+        Assert.Equal(0, table.Board.Slots[8].StoneCount);
+        Assert.Empty(log.Errors);
+    }
+
+    [Fact]
+    public void An_opponent_far_away_moves_only_in_their_own_name()
+    {
+        using var table = new BoardTable(Parameters(1, 20));
+        var input = table.Services.GetService<IInputController>()!;
+        table.Settle();
+        Assert.False(input.TrySubmitRemoteMove(MatchTable.SowMove(MatchTable.Me, 0)));
+        Assert.False(input.TrySubmitRemoteMove(new(MoveType.VictoryCheat, new VictoryCheatMoveData { PlayerId = MatchTable.Other, IsWin = false })));
+
+        table.Tap(0);
+        table.Settle();
+        Assert.True(input.TrySubmitRemoteMove(MatchTable.SowMove(MatchTable.Other, 7)));
+    }
+
+    [Theory]
+    [InlineData(8, "0 2 3 4 5")]
+    [InlineData(1, "0 2 3 4 5")]
+    [InlineData(2, "")]
+    public void A_tap_in_vain_is_answered_with_what_can_be_tapped(int tapped, string invited)
+    {
+        var parameters = Parameters(1, 20);
+        parameters.RoundParameters[0].BoardLayout = new CustomBoardLayout([4, 0, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0]);
+        using var table = new BoardTable(parameters);
+        table.Settle();
+        table.Tap(tapped);
+        var slots = table.Skin.Slots;
+        Assert.Equal(invited != "", slots[tapped].RefusalAnimation!.IsPlaying);
+        Assert.Equal(invited, string.Join(' ', slots.Where(slot => slot.InvitationAnimation!.IsPlaying).Select(slot => slot.SlotIndex)));
+    }
+
+    [Fact]
+    public void A_new_match_takes_over_in_the_middle_of_a_sow()
+    {
+        using var log = new ErrorLog();
+        using var table = new BoardTable(Parameters(1, 20));
+        table.Settle();
+        table.Tap(1);
+        table.Host.Run(.1f);
+        Assert.True(table.Core.AreListenersBusy());
+        var matches = table.Services.GetService<IMatchController>()!;
+        matches.StartMatch(Parameters(1, 20));
+        matches.StartMatch(Parameters(1, 20));
+        table.Settle();
+        table.Tap(0);
+        table.Settle();
+        Assert.Equal(0, table.Board.Slots[0].StoneCount);
+        Assert.Equal(table.Board.Slots.Select(slot => slot.StoneCount), table.ShownStones);
+        Assert.Empty(log.Errors);
+    }
+
+    private static void PlayToTheEnd(BoardTable table, Random random)
+    {
+        table.Settle();
+        for (var moves = 0; !table.Core.LastGameMatchData.IsMatchCompleted(); moves++)
+        {
+            Assert.True(moves < 500, "The match does not end");
+            if (table.Core.LastGameMatchData!.CanKeepPlayingBeUsed())
+                table.Emit(new KeepPlayingSignal { SourceView = "KeepPlaying", KeepPlaying = random.Next(2) == 0, NewTargetScore = 16, KeepPlayingBoostType = BoostType.Swap, KeepPlayingBoostAmount = 1 });
+            else
+            {
+                if (random.Next(3) == 0) table.Emit(new BoostSignal { BoostType = Boosts[random.Next(Boosts.Length)] });
+                else table.Emit(new CancelBoostSignal());
+                table.Tap(random.Next(BoardStateData.SlotCount));
+            }
+            table.Settle();
+            Assert.Equal(table.Board.Slots.Select(slot => slot.StoneCount), table.ShownStones);
+            Assert.Equal(table.ShownStones.Sum(), table.Host.Stage.Scenes.FindFirst<StoneEntityAgentPool>()!.ActiveAgents.Count);
+        }
+    }
+}

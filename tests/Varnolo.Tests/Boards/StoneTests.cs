@@ -1,0 +1,109 @@
+using Varnolo.Art;
+using Varnolo.Boards.Stones;
+using Varnolo.Boards.Stones.Actions;
+using Varnolo.Core.Services;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
+using Varnolo.Tests.Match;
+
+namespace Varnolo.Tests.Boards;
+
+public sealed class StoneTests
+{
+    private static MatchParameters Parameters(StoneSpeedConfig speed, params int[] stones)
+    {
+        var parameters = MatchTable.On(stones, 70, new CaptureModifier { EnableHints = true }, new ExtraMoveModifier(), new StoneSpeedMatchModifier(speed));
+        (parameters.BoardSkin, parameters.PlayerStoneSkin, parameters.OpponentStoneSkin) = (BoardLook.Wood.Id, StoneSet.Glass.Id, StoneSet.Glass.Id);
+        return parameters;
+    }
+
+    [Theory]
+    [InlineData(30, 3)]
+    [InlineData(48, 9)]
+    [InlineData(48, 0)]
+    public void A_full_pit_is_sown_round_the_board_at_any_speed(int stones, float speed)
+    {
+        using var log = new ErrorLog();
+        using var table = new BoardTable(Parameters(new() { GlobalSpeedMultiplier = speed }, 1, 1, stones, 0, 2, 3, 0, 4, 0, 1, 2, 3, 1, 0));
+        table.Settle();
+        table.Tap(2);
+        table.Settle();
+        Assert.Contains(table.Shown, move => move.MoveType == MoveType.Sow);
+        Assert.Equal(table.Board.Slots.Select(slot => slot.StoneCount), table.ShownStones);
+        Assert.Empty(log.Errors);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Stones_that_went_astray_or_lost_are_put_right_after_the_move(bool isLost)
+    {
+        using var table = new BoardTable(Parameters(new() { GlobalSpeedMultiplier = 3 }, 4, 4, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0));
+        table.Settle();
+        var stone = table.Skin.GetSlotAgent(9).GetAllStoneIds()[0];
+        table.Skin.GetSlotAgent(9).UnassignStone(stone);
+        if (!isLost) table.Skin.GetSlotAgent(11).ReservePositionForStone(stone);
+        table.Tap(0);
+        table.Settle();
+        Assert.Contains(stone, table.Skin.GetSlotAgent(9).GetAllStoneIds());
+        Assert.Equal(table.Board.Slots.Select(slot => slot.StoneCount), table.ShownStones);
+        Assert.Equal(48, table.Host.Stage.Scenes.FindFirst<StoneEntityAgentPool>()!.ActiveAgents.Count);
+    }
+
+    [Fact]
+    public void An_action_gives_way_to_the_next_before_it_ends_and_takes_its_sequence_with_it()
+    {
+        List<string> told = [];
+        var stone = new StoneEntityAgent();
+        stone.SetAction(new Steps(
+            new Step("Fly", told) { Next = new Step("Bounce", told) { Next = new Step("Blink", told) } },
+            new Step("Never", told)));
+        stone.UpdateAgent();
+        Assert.Equal(["Fly begins", "Fly ends", "Bounce begins"], told);
+
+        told.Clear();
+        stone.SetAction(new Step("Rise", told));
+        Assert.Equal(["Bounce ends", "Blink begins", "Blink ends", "Rise begins"], told);
+    }
+
+    [Fact]
+    public void A_new_match_takes_over_while_captured_stones_hover()
+    {
+        using var log = new ErrorLog();
+        int[] stones = [1, 0, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0];
+        using var table = new BoardTable(Parameters(new() { CaptureWaitDuration = 1000 }, stones));
+        table.Settle();
+        table.Tap(0);
+        table.Host.RunUntil(() => table.Shown[^1].MoveType == MoveType.Capture);
+        table.Host.Run(2);
+
+        var unknownSkin = Parameters(new(), stones);
+        unknownSkin.PlayerStoneSkin = "Unknown";
+        table.Services.GetService<IMatchController>()!.StartMatch(unknownSkin);
+        table.Settle();
+        Assert.Equal(stones, table.ShownStones);
+        Assert.All(table.Host.Stage.Scenes.FindFirst<StoneEntityAgentPool>()!.ActiveAgents, stone => Assert.NotNull(stone.StoneSkin));
+        Assert.Empty(log.Errors);
+    }
+
+    private sealed class Steps(params StoneEntityAction[] actions) : SequenialStoneAction
+    {
+        protected override IEnumerable<StoneEntityAction> BuildActions(StoneEntityAgent agent) => actions;
+    }
+
+    /// <summary>Is done at once, and may give the stone its next action.</summary>
+    private sealed class Step(string name, List<string> told) : StoneEntityAction
+    {
+        public StoneEntityAction? Next { get; init; }
+
+        public override void StartAction(StoneEntityAgent agent) => told.Add($"{name} begins");
+        public override void Execute(StoneEntityAgent agent) { }
+        public override bool IsComplete(StoneEntityAgent agent) => true;
+
+        public override void EndAction(StoneEntityAgent agent)
+        {
+            told.Add($"{name} ends");
+            if (Next != null) agent.SetAction(Next);
+        }
+    }
+}

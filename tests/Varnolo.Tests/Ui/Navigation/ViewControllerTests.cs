@@ -1,0 +1,62 @@
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Ui.Navigation;
+
+namespace Varnolo.Tests.Ui.Navigation;
+
+public sealed class ViewControllerTests
+{
+    public enum Page { None, First, Second }
+
+    private static readonly Clip On = Fade(0, 1, seconds: .1f), Off = Fade(1, 0, seconds: .5f);
+
+    [Theory]
+    [InlineData(false, Page.None)]
+    [InlineData(true, Page.Second)]
+    public void One_view_takes_the_place_of_another(bool immediate, Page meanwhile)
+    {
+        using var host = new HeadlessHost();
+        PageView[] views = [new(Page.First), new(Page.Second)];
+        host.Stage.Scenes.Show("Test", new Stagenode("Pages") { views.Select(static view => view.Node) });
+        var pages = new ViewController<Page>(views, Page.First);
+        Run(.2f);
+
+        pages.Show(Page.Second, On, Off, immediate);
+        Run(.2f);
+        Assert.Equal(meanwhile, pages.CurrentView);
+        Assert.True(views[0].Content!.Active);
+
+        Run(.6f);
+        Assert.Equal((Page.Second, true), (pages.CurrentView, views[1].IsShowing));
+        Assert.Equal((false, true), (views[0].Content!.Active, views[1].Content!.Active));
+        Assert.False(pages.IsTransitioning);
+
+        void Run(float seconds)
+        {
+            for (var time = 0f; time < seconds; time += HeadlessHost.FrameTime)
+            {
+                host.Step();
+                pages.UpdateViewController();
+            }
+        }
+    }
+
+    private static Clip Fade(float from, float to, float seconds) => new(new ClipTrack(ClipProperty.Alpha, Curve.Between(from, to, seconds)));
+
+    private sealed class PageView : View, IView<Page>
+    {
+        public PageView(Page page)
+        {
+            ViewType = page;
+            Content = new Stagenode("Content");
+            _ = new Stagenode($"{page}") { this, new ClipPlayer(), new Group(), Content };
+        }
+
+        public Page ViewType { get; }
+
+        public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+
+        // Nobody has services here.
+        protected override void Awake() { }
+    }
+}

@@ -1,0 +1,24 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Ui.Navigation;
+
+namespace Varnolo.Tests.Ui.Navigation;
+
+public sealed class ViewTransitionTests
+{
+    [Fact]
+    public void A_view_comes_back_whole_whichever_way_it_left()
+    {
+        using var host = new HeadlessHost();
+        var (group, player) = (new Group(), new ClipPlayer());
+        var view = new Stagenode("View") { group, player };
+        host.Stage.Scenes.Show("Test", view);
+        foreach (var leaving in ViewTransitions.Default.TransitionDataSets)
+            foreach (var coming in ViewTransitions.Default.TransitionDataSets)
+            {
+                player.Pose(leaving.OffClip, atEnd: true);
+                player.Pose(coming.OnClip, atEnd: true);
+                Assert.Equal((1, Vector2.One), (group.Alpha, view.Scale));
+            }
+    }
+}
