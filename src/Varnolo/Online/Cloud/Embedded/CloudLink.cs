@@ -1,11 +1,12 @@
 namespace Varnolo.Online.Cloud.Embedded;
 
 /// <summary>The one way from the game to the database: through the weather, and in the name of who is signed in.</summary>
-internal sealed class CloudLink(CloudDatabase database, CloudConditions conditions, EmbeddedAccount account)
+internal sealed class CloudLink(CloudDatabase database, CloudConditions conditions)
 {
     public CloudDatabase Database => database;
 
-    public ICloudAccount Account => account.Link(this);
+    /// <summary>Who is signed in, if anybody is.</summary>
+    public CloudUser? User { get; set; }
 
     public bool IsOpen => conditions is { IsOffline: false, IsFailing: false };
 
@@ -18,7 +19,7 @@ internal sealed class CloudLink(CloudDatabase database, CloudConditions conditio
 
     public async Task<T> Ask<T>(Func<CloudSession, Access, T> work, CancellationToken cancellation)
     {
-        var user = account.CurrentUser;
+        var user = User;
         try
         {
             return await AskAsAnybody(session => work(session, new(session, user?.Id)), cancellation);
@@ -31,5 +32,5 @@ internal sealed class CloudLink(CloudDatabase database, CloudConditions conditio
     }
 
     /// <summary>The same for who is on the database's thread already.</summary>
-    public T AskNow<T>(Func<Access, T> work) => database.RunNow(session => work(new(session, account.CurrentUser?.Id)));
+    public T AskNow<T>(Func<Access, T> work) => database.RunNow(session => work(new(session, User?.Id)));
 }

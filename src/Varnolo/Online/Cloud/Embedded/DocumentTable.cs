@@ -32,7 +32,7 @@ internal sealed class DocumentTable(CloudSession session)
 
     public void Write(DocumentWrite write)
     {
-        if (write.Path.Names.Length is 0 or var count && count % 2 != 0) throw new CloudException(CloudError.InvalidArgument, $"{write.Path} is no document");
+        if (write.Path.IsRoot || write.Path.Names.Length % 2 != 0) throw new CloudException(CloudError.InvalidArgument, $"{write.Path} is no document");
         if (write.Kind == WriteKind.Delete)
         {
             session.Execute("DELETE FROM documents WHERE path = $0", write.Path.ToString());

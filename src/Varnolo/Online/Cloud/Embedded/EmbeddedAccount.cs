@@ -8,7 +8,7 @@ namespace Varnolo.Online.Cloud.Embedded;
 /// Who this installation is: made up once, and kept in a file of its own, since whoever loses it loses the right to
 /// his saves in the cloud.
 /// </summary>
-internal sealed class EmbeddedAccount(string? path) : ICloudAccount
+internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAccount
 {
     private sealed record Identity([property: JsonProperty("id")] string Id, [property: JsonProperty("secret")] string Secret, [property: JsonProperty("installation")] string Installation);
 
@@ -17,21 +17,14 @@ internal sealed class EmbeddedAccount(string? path) : ICloudAccount
 
     private readonly Lock _lock = new();
     private Identity? _identity;
-    private CloudLink _link = null!;
 
-    public CloudUser? CurrentUser { get; private set; }
-
-    public EmbeddedAccount Link(CloudLink link)
-    {
-        _link = link;
-        return this;
-    }
+    public CloudUser? CurrentUser => link.User;
 
     public async Task SignInAnonymously(CancellationToken cancellation = default)
     {
         var identity = await Task.Run(GetIdentity, cancellation);
         var secret = SHA256.HashData(System.Text.Encoding.UTF8.GetBytes(identity.Secret));
-        await _link.AskAsAnybody(
+        await link.AskAsAnybody(
             session =>
             {
                 // A cloud that does not know the account yet takes it as it comes; from then on the secret must fit.
@@ -40,7 +33,7 @@ internal sealed class EmbeddedAccount(string? path) : ICloudAccount
                 return CryptographicOperations.FixedTimeEquals(known, secret) ? true : throw new CloudException(CloudError.Unauthenticated, "The account's secret is wrong");
             },
             cancellation);
-        if (CurrentUser is not { IsValid: true }) CurrentUser = new(identity.Id);
+        if (link.User is not { IsValid: true }) link.User = new(identity.Id);
     }
 
     public async Task<string> GetInstallationId() => (await Task.Run(GetIdentity)).Installation;
