@@ -1,5 +1,6 @@
 using Varnolo.Core.Services;
 using Varnolo.Online.Cloud;
+using Varnolo.Tracking;
 
 namespace Varnolo.Online;
 
@@ -12,6 +13,7 @@ public sealed class FirebaseAuthInitializer() : OnlineStart("FirebaseAuth", "fir
     private static readonly string[] NetworkErrors =
         ["network error", "timeout", "interrupted connection", "unreachable host", "A network error", "An internal error has occurred"];
 
+    private ICrashReporter _crashReporter = null!;
     private IFirebaseInitializer _firebaseInitializer = null!;
     private ICloud _cloud = null!;
     private CloudUser? _user;
@@ -39,13 +41,10 @@ public sealed class FirebaseAuthInitializer() : OnlineStart("FirebaseAuth", "fir
         {
             Log.Warning($"[FirebaseAuthInitializer] Network error during sign-in (expected when offline): {exception.Message}");
         }
-        catch (CloudException exception)
-        {
-            Log.Error($"[FirebaseAuthInitializer] Firebase error: {exception.Message}");
-        }
         catch (Exception exception)
         {
-            Log.Error($"[FirebaseAuthInitializer] Unexpected error: {exception.Message}");
+            _crashReporter.LogException(exception);
+            Log.Error($"[FirebaseAuthInitializer] {(exception is CloudException ? "Firebase" : "Unexpected")} error: {exception.Message}");
         }
         return false;
     }
@@ -53,6 +52,7 @@ public sealed class FirebaseAuthInitializer() : OnlineStart("FirebaseAuth", "fir
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
         base.ResolveDependencies(dependencyResolver);
+        dependencyResolver.Inject(out _crashReporter);
         dependencyResolver.Inject(out _firebaseInitializer);
         dependencyResolver.Inject(out _cloud);
     }

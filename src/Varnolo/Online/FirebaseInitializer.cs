@@ -1,13 +1,18 @@
 using Varnolo.Core.Services;
 using Varnolo.Online.Cloud;
+using Varnolo.Tracking;
 
 namespace Varnolo.Online;
 
 /// <inheritdoc cref="IFirebaseInitializer"/>
 public sealed class FirebaseInitializer() : OnlineStart("Firebase", "firebase_signed_in", autoInitialize: false), IFirebaseInitializer
 {
+    private const string InstallationIdKey = "installation_id";
+
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
 
+    private ICrashReporter _crashReporter = null!;
+    private IFirebaseAnalyticsProvider _analytics = null!;
     private ICloud _cloud = null!;
 
     public string? SessionId { get; private set; }
@@ -29,6 +34,7 @@ public sealed class FirebaseInitializer() : OnlineStart("Firebase", "firebase_si
             return false;
         }
         SessionId = $"{Guid.NewGuid()}";
+        _crashReporter.SetCustomKey("SessionID", SessionId);
         if (InstallationId == "") await SetInstallationIdUserProperty();
         return true;
     }
@@ -36,6 +42,8 @@ public sealed class FirebaseInitializer() : OnlineStart("Firebase", "firebase_si
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
         base.ResolveDependencies(dependencyResolver);
+        dependencyResolver.Inject(out _crashReporter);
+        dependencyResolver.Inject(out _analytics);
         dependencyResolver.Inject(out _cloud);
     }
 
@@ -59,6 +67,8 @@ public sealed class FirebaseInitializer() : OnlineStart("Firebase", "firebase_si
         {
             InstallationId = await _cloud.Account.GetInstallationId();
             Log.Info($"[FirebaseInitializer] Installation ID: {InstallationId}");
+            _analytics.SetUserProperty(InstallationIdKey, InstallationId);
+            _crashReporter.SetCustomKey(InstallationIdKey, InstallationId);
         }
         catch (Exception exception)
         {

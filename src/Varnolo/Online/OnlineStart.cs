@@ -31,6 +31,6 @@ public abstract class OnlineStart(string serviceId, string loadingPhase, bool au
     {
         await _gatewayService.Initialize();
         await Prepare();
-        await _loadingPhaseTracker.TrackLoadingPhaseTask(() => _gatewayService.RegisterServiceInitializer(ServiceId, this), loadingPhase);
+        await _loadingPhaseTracker.TrackLoadingPhaseTask(() => _gatewayService.RegisterServiceInitializer(ServiceId, this), loadingPhase, forceRunOnMainThread: true);
     }
 }

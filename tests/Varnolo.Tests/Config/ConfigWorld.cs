@@ -4,6 +4,7 @@ using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Embedded;
+using Varnolo.Tests.Tracking;
 using Varnolo.Tracking;
 
 namespace Varnolo.Tests.Config;
@@ -26,6 +27,7 @@ sealed class ConfigWorld : IDisposable
         Registry.RegisterService<ICloud>(_cloud);
         Registry.RegisterService(Exceptions);
         Registry.RegisterService<ILoadingPhaseTrackingManager>(new LoadingPhaseTrackingManager());
+        Registry.RegisterService<ITrackingManager>(new RecordedTracking());
         Registry.RegisterService(new ConfigFiles(_folder, ownResources ? new(Path.Combine(_folder, "resources")) : null));
         Registry.RegisterService(new RemoteConfigManager(patience));
         Registry.RegisterService(Initializer);
