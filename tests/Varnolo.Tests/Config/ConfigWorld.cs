@@ -2,6 +2,7 @@ using Newtonsoft.Json;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Online.Cloud;
+using Varnolo.Tests.Tracking;
 using Varnolo.Tracking;
 
 namespace Varnolo.Tests.Config;
@@ -21,6 +22,7 @@ sealed class ConfigWorld : IDisposable
         Registry.RegisterService<ICloud>(Cloud);
         Registry.RegisterService(Exceptions);
         Registry.RegisterService<ILoadingPhaseTrackingManager>(new LoadingPhaseTrackingManager());
+        Registry.RegisterService<ITrackingManager>(new RecordedTracking());
         Registry.RegisterService(new ConfigFiles(_folder, ownResources ? new(Path.Combine(_folder, "resources")) : null));
         Registry.RegisterService(new RemoteConfigManager(patience));
         Registry.RegisterService(Initializer);

@@ -17,6 +17,9 @@ public sealed class LocalCloud(string folder) : BaseService(autoInitialize: fals
     public bool IsFailing { get; set; }
     public TimeSpan Delay { get; set; }
 
+    public Task<CloudStatus> Check(CancellationToken cancellation = default) =>
+        Task.FromResult(IsOffline ? CloudStatus.Away : IsFailing ? CloudStatus.Broken : CloudStatus.Available);
+
     public async Task<IReadOnlyDictionary<string, string>> FetchRemoteValues(CancellationToken cancellation = default)
     {
         await Travel(cancellation);
