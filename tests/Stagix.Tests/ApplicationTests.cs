@@ -17,7 +17,7 @@ public class ApplicationTests
         prefs = new(path);
         prefs.Set("name", "Noa");
         prefs.Save();
-        Assert.Equal("{ broken", File.ReadAllText(path + ".broken1"));
+        Assert.Equal("{ broken", File.ReadAllText(Assert.Single(Directory.GetFiles(folder, "*.corrupt-*"))));
         Assert.Equal("Noa", new Stageprefs(path).GetString("name"));
         Directory.Delete(folder, recursive: true);
     }

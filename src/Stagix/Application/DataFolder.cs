@@ -46,23 +46,24 @@ public static class DataFolder
     public static void Replace(string path, string text)
     {
         var fresh = path + ".new";
-        using (var file = File.Create(fresh))
-        {
-            file.Write(Encoding.UTF8.GetBytes(text));
-            file.Flush(flushToDisk: true);
-        }
+        Write(fresh, text);
         File.Move(fresh, path, overwrite: true);
+    }
+
+    /// <summary>Writes a file and does not return before the disk holds it.</summary>
+    public static void Write(string path, string text)
+    {
+        using var file = File.Create(path);
+        file.Write(Encoding.UTF8.GetBytes(text));
+        file.Flush(flushToDisk: true);
     }
 
     /// <summary>Moves a file that cannot be read out of the way without losing it, and answers its new name.</summary>
     public static string SetAside(string path)
     {
-        for (var i = 1; ; i++)
-        {
-            var aside = $"{path}.broken{i}";
-            if (File.Exists(aside)) continue;
-            File.Move(path, aside);
-            return aside;
-        }
+        var aside = $"{path}.corrupt-{DateTime.UtcNow:yyyyMMddHHmmss}";
+        for (var i = 2; File.Exists(aside); i++) aside = $"{path}.corrupt-{DateTime.UtcNow:yyyyMMddHHmmss}-{i}";
+        File.Move(path, aside);
+        return aside;
     }
 }

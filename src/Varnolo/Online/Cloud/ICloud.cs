@@ -2,9 +2,28 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Online.Cloud;
 
-/// <summary>What the game keeps and looks up outside this machine.</summary>
+public enum CloudStatus
+{
+    Available,
+
+    /// <summary>It does not answer.</summary>
+    Away,
+
+    /// <summary>It answers, but cannot do its work.</summary>
+    Broken,
+}
+
+/// <summary>What the game keeps and looks up outside this machine. Its failures are <see cref="CloudException"/>s.</summary>
 public interface ICloud : IService
 {
+    ICloudAccount Account { get; }
+    IDocumentStore Documents { get; }
+    ITreeStore Tree { get; }
+    ICloudFunctions Functions { get; }
+
+    /// <summary>Whether it can be used now. A cloud in trouble is an answer here, not an exception.</summary>
+    Task<CloudStatus> Check(CancellationToken cancellation = default);
+
     /// <summary>The current remote configuration: a text for each key.</summary>
     Task<IReadOnlyDictionary<string, string>> FetchRemoteValues(CancellationToken cancellation = default);
 

@@ -1,0 +1,150 @@
+using Stagix;
+
+namespace Varnolo.Core.Files;
+
+/// <summary>
+/// A stored text that neither a crash nor a full disk takes away. A new text is written aside, flushed and swapped in
+/// at one stroke, and the one before it stays as the backup. Reading changes nothing; a damaged file is kept as
+/// ".corrupt-" and the time when the next text takes its place. Give each file one instance.
+/// </summary>
+/// <param name="isSound">Tells a whole text from a damaged one; without it the file holds JSON.</param>
+public sealed class GuardedFile(string path, Func<string, bool>? isSound = null, Disk? disk = null)
+{
+    private const int ReadAttempts = 3;
+
+    private readonly Func<string, bool> _isSound = isSound ?? JsonText.IsWhole;
+    private readonly Disk _disk = disk ?? Disk.Local;
+    private readonly string _fresh = path + ".tmp";
+    private readonly Lock _lock = new();
+    private Task _lastWrite = Task.CompletedTask;
+    private volatile bool _isKnownSound;
+    private volatile bool _isRefused;
+
+    public string Path { get; } = path;
+
+    public string BackupPath { get; } = path + ".bak";
+
+    /// <summary>Whether anything is stored, readable or not.</summary>
+    public bool Exists => _disk.Has(Path) || _disk.Has(BackupPath);
+
+    /// <summary>The newest text that can be read.</summary>
+    public StoredText Read()
+    {
+        if (!_isRefused && TryRead(Path) is { } text)
+        {
+            _isKnownSound = true;
+            return new(StoredState.Whole, text);
+        }
+        return ReadOther();
+    }
+
+    /// <summary>For whoever finds that the text makes no sense after all: the one before it. The next write keeps the refused file aside.</summary>
+    public StoredText Refuse()
+    {
+        (_isRefused, _isKnownSound) = (true, false);
+        return ReadOther();
+    }
+
+    /// <summary>Returns when the text is safe, and throws when it is not; then the old one still stands.</summary>
+    public void Write(string text) => WriteAsync(text).GetAwaiter().GetResult();
+
+    /// <summary>Writes on a worker. Texts are written in the order in which they were given.</summary>
+    public Task WriteAsync(string text)
+    {
+        lock (_lock) return _lastWrite = WriteAfter(_lastWrite);
+
+        async Task WriteAfter(Task before)
+        {
+            await before.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ForceYielding);
+            WriteNow(text);
+        }
+    }
+
+    private void WriteNow(string text)
+    {
+        if (!_isSound(text)) throw new InvalidDataException($"[GuardedFile] This is no text for {Name(Path)}");
+        try
+        {
+            _disk.Write(_fresh, text);
+            if (_disk.Read(_fresh) != text) throw new IOException($"{Name(_fresh)} does not hold what was written");
+        }
+        catch (IOException)
+        {
+            Clear();
+            throw;
+        }
+        KeepDamaged();
+        _disk.Swap(_fresh, Path, BackupPath);
+        (_isKnownSound, _isRefused) = (true, false);
+    }
+
+    /// <summary>A damaged file must not become the backup, which may be the last good one.</summary>
+    private void KeepDamaged()
+    {
+        if (_isKnownSound || !_disk.Has(Path) || !_isRefused && TryRead(Path) != null) return;
+        _disk.SetAside(Path);
+        Log.Warning($"[GuardedFile] {Name(Path)} is damaged and was kept aside");
+    }
+
+    /// <summary>Gives a full disk its room back.</summary>
+    private void Clear()
+    {
+        try
+        {
+            _disk.Delete(_fresh);
+        }
+        catch (IOException)
+        {
+            // The next write replaces it.
+        }
+    }
+
+    /// <summary>A fresh file that was never swapped in is newer than the backup.</summary>
+    private StoredText ReadOther() =>
+        (TryRead(_fresh) ?? TryRead(BackupPath)) is { } text ? new(StoredState.Restored, text) : new(Exists ? StoredState.Damaged : StoredState.Nothing, null);
+
+    private string? TryRead(string path)
+    {
+        // Other programs may hold a file for a moment, as virus scanners do.
+        for (var attempt = 1; _disk.Has(path); attempt++)
+        {
+            try
+            {
+                var text = _disk.Read(path);
+                if (_isSound(text)) return text;
+                Log.Warning($"[GuardedFile] {Name(path)} is damaged");
+                return null;
+            }
+            catch (IOException) when (attempt < ReadAttempts)
+            {
+                Thread.Sleep(100 * attempt);
+            }
+            catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+            {
+                Log.Error($"[GuardedFile] {Name(path)} cannot be read: {exception.Message}");
+                return null;
+            }
+        }
+        return null;
+    }
+
+    private static string Name(string path) => System.IO.Path.GetFileName(path);
+}
+
+public enum StoredState
+{
+    /// <summary>Nothing was ever stored.</summary>
+    Nothing,
+
+    /// <summary>The newest text.</summary>
+    Whole,
+
+    /// <summary>An older text, since the newest is missing or damaged.</summary>
+    Restored,
+
+    /// <summary>Something is stored, but nothing of it can be read.</summary>
+    Damaged,
+}
+
+/// <summary>What a stored file gave, and no text unless it gave one.</summary>
+public readonly record struct StoredText(StoredState State, string? Text);

@@ -1,0 +1,40 @@
+namespace Varnolo.Online.Cloud;
+
+/// <summary>
+/// Where something lies in the cloud: "user_saves/abc". Every name is escaped, so an id that holds a slash stays one
+/// name and leads nowhere else.
+/// </summary>
+public readonly record struct CloudPath
+{
+    private readonly string? _text;
+
+    private CloudPath(string text) => _text = text;
+
+    public static readonly CloudPath Root = new("");
+
+    /// <summary>Collections and ids in turn. The first name may begin with a slash, as it does in some constants.</summary>
+    public static CloudPath Of(string first, params ReadOnlySpan<string> others)
+    {
+        var path = Root.Child(first.StartsWith('/') ? first[1..] : first);
+        foreach (var name in others) path = path.Child(name);
+        return path;
+    }
+
+    /// <summary>Reads what <see cref="ToString"/> gives.</summary>
+    public static CloudPath Parse(string text) => new CloudPath(text).Names.Aggregate(Root, static (path, name) => path.Child(name));
+
+    public CloudPath Child(string name) => name is { Length: > 0 and <= 1000 }
+        ? new(IsRoot ? Uri.EscapeDataString(name) : $"{_text}/{Uri.EscapeDataString(name)}")
+        : throw new CloudException(CloudError.InvalidArgument, "A name in a path is missing or too long");
+
+    public bool IsRoot => string.IsNullOrEmpty(_text);
+
+    /// <summary>The last name; none at the root.</summary>
+    public string? Name => Names.LastOrDefault();
+
+    public CloudPath Parent => new(_text is { } text && text.LastIndexOf('/') is > 0 and var end ? text[..end] : "");
+
+    public string[] Names => [.. ToString().Split('/', StringSplitOptions.RemoveEmptyEntries).Select(Uri.UnescapeDataString)];
+
+    public override string ToString() => _text ?? "";
+}

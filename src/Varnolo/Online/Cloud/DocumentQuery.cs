@@ -1,0 +1,27 @@
+namespace Varnolo.Online.Cloud;
+
+public enum Comparison { Equal, Less, Greater, GreaterOrEqual }
+
+/// <param name="Field">The names that lead to the value, as "multiplayerProfile.Trophies".</param>
+public sealed record FieldFilter(string Field, Comparison Comparison, object? Value);
+
+/// <summary>
+/// Which documents of a collection are wanted. A document that lacks a named field, or holds something of another kind
+/// there, is not among them.
+/// </summary>
+public sealed record DocumentQuery(CloudPath Collection)
+{
+    public IReadOnlyList<FieldFilter> Filters { get; private init; } = [];
+    public string? Order { get; private init; }
+    public bool IsDescending { get; private init; }
+    public int? Limit { get; private init; }
+
+    public DocumentQuery Where(string field, Comparison comparison, object? value) =>
+        this with { Filters = [.. Filters, new(field, comparison, CloudValue.From(value))] };
+
+    public DocumentQuery OrderBy(string field) => this with { Order = field, IsDescending = false };
+
+    public DocumentQuery OrderByDescending(string field) => this with { Order = field, IsDescending = true };
+
+    public DocumentQuery Take(int count) => this with { Limit = count };
+}

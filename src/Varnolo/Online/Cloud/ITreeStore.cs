@@ -1,0 +1,29 @@
+namespace Varnolo.Online.Cloud;
+
+/// <summary>
+/// One tree of plain values: maps, lists, texts, whole numbers, doubles and booleans. A null or an empty map is
+/// nothing there. Writes take <see cref="ServerTime.Now"/>, which becomes milliseconds since the beginning of 1970.
+/// </summary>
+public interface ITreeStore
+{
+    Task<TreeSnapshot> Read(CloudPath path, CancellationToken cancellation = default);
+
+    /// <summary>Puts the value in the place of all that lies at the path; a null removes it.</summary>
+    Task Set(CloudPath path, object? value, CancellationToken cancellation = default);
+
+    /// <summary>Sets the named children at one stroke and leaves the others. A name may lead deeper, as "users/abc".</summary>
+    Task Update(CloudPath path, IReadOnlyDictionary<string, object?> children, CancellationToken cancellation = default);
+}
+
+/// <param name="Value">A map, a list or a plain value; null where nothing lies.</param>
+/// <param name="Json">The same as JSON text.</param>
+public sealed record TreeSnapshot(string? Key, object? Value, string Json);
+
+/// <summary>One place in the tree.</summary>
+public sealed record TreeNode(ITreeStore Tree, CloudPath Path)
+{
+    /// <summary>Its own name; none at the root.</summary>
+    public string? Key => Path.Name;
+
+    public TreeNode Child(string name) => new(Tree, Path.Child(name));
+}

@@ -1,0 +1,51 @@
+namespace Varnolo.Online;
+
+/// <summary>The names of collections, documents and fields in the cloud.</summary>
+public static class FirestoreConstants
+{
+    public const string
+        UserSavesCollectionName = "/user_saves",
+        UserSessionsCollectionName = "user_sessions",
+        SessionsCollectionName = "sessions",
+        PlayerMatchesCollectionName = "player_matches",
+        ActiveGamesCollectionName = "active_games",
+        MatchQueueCollectionName = "match_queue";
+
+    // The fields of a player's saves that the older save writes.
+    public const string
+        PersistenceDocumentName = "persistence",
+        ForceUpdateDocumentName = "forceUpdate",
+        SagaProgressionDocumentName = "sagaProgression",
+        EventSagaProgressions = "eventSagaProgressions",
+        SagaLivesDocumentName = "sagaLives",
+        PlayerIDDocumentName = "playerId",
+        VersionDocumentName = "version",
+        MultiplayerProfileFieldName = "multiplayerProfile",
+        InterstitialAdsFieldName = "interstitialAds",
+        InterstitialNoAdsFieldName = "interstitialNoAds",
+        PlayerSessionDataFieldName = "playerSessionData",
+        LiveEventsFirstDisplayFieldName = "liveEventsFirstTimeDisplayData",
+        WalletFieldName = "wallet",
+        StarTournamentFieldName = "starTournamentData";
+
+    // Matches between two players.
+    public const string
+        PlayerActiveMatchDocumentName = "Match",
+        MatchDocumentIdFieldName = "id",
+        MoveDataFieldName = "moveData",
+        TimestampFieldName = "timestamp",
+        MatchDocumentOpponentIdFieldName = "opponentId",
+        StartingPlayerIdFieldName = "startingPlayer",
+        PlayerId1FieldName = "player1",
+        PlayerId2FieldName = "player2";
+}
+
+public static class FirebaseFunctionConstants
+{
+    public const string CreateMatchQueueEntry = "createPwFMatchQueueEntry";
+}
+
+public static class FirebaseFunctionParameterConstants
+{
+    public const string PlayerID = "playerID", Level = "playerLevel", RoomID = "roomID", Region = "europe-west3";
+}

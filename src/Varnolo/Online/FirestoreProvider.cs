@@ -1,0 +1,106 @@
+using Varnolo.Core.Services;
+using Varnolo.Online.Cloud;
+
+namespace Varnolo.Online;
+
+/// <inheritdoc cref="IFirestoreProvider"/>
+public sealed class FirestoreProvider(TimeProvider? clock = null) : BaseService(autoInitialize: false), IFirestoreProvider
+{
+    /// <summary>Why there is no document to read.</summary>
+    public const string NotFound = "NotFound", Unavailable = "Unavailable";
+
+    private const string NotOnline = "[FirestoreProvider] Firebase is not online", LastUpdated = "LastUpdated";
+
+    private static readonly TimeSpan Patience = TimeSpan.FromMilliseconds(5000);
+
+    private readonly TimeProvider _clock = clock ?? TimeProvider.System;
+    private IFirebaseInitializer _firebaseInitializer = null!;
+    private IGatewayService _gatewayService = null!;
+    private string _firebaseServiceId = "";
+
+    private IDocumentStore Store => _firebaseInitializer.FirebaseFirestore
+        ?? throw new InvalidOperationException("[FirestoreProvider] FirebaseFirestore has not been initialized");
+
+    public Task<Result<IDocumentStore>> TryGetFirebaseFirestore() => _gatewayService.ExecuteOnlineTask(
+        _firebaseServiceId,
+        () => Task.FromResult(Result<IDocumentStore>.Success(Store)),
+        static () => Task.FromResult(Result<IDocumentStore>.Failure(NotOnline)));
+
+    public Task<bool> SaveDataBatchAsync(string collection, string documentId, IReadOnlyDictionary<string, object?> data) => Confirm(
+        () => Store.Merge(CloudPath.Of(collection, documentId), data),
+        "Commit operation successfull",
+        $"Commit operation timed out after {Patience.TotalMilliseconds}ms. Data fields: {string.Join(", ", data.Keys)}",
+        "Commit operation failed: ");
+
+    public Task<bool> SaveDataIndividualAsync(string collection, string documentId, string fieldName, object? data) => Confirm(
+        () => Store.Update(CloudPath.Of(collection, documentId), new Dictionary<string, object?> { { fieldName, data }, { LastUpdated, ServerTime.Now } }),
+        $"Individual save operation successful for field: {fieldName}",
+        $"Individual save operation timed out after {Patience.TotalMilliseconds}ms. Field: {fieldName}",
+        $"Individual save operation failed for field {fieldName}: ");
+
+    public Task<Result<T>> ReadDocument<T>(string collection, string documentId) => _gatewayService.ExecuteOnlineTask(
+        _firebaseServiceId,
+        async () =>
+        {
+            if (_firebaseInitializer.FirebaseFirestore is not { } store) return Result<T>.Failure(Unavailable);
+            var document = await store.Read(CloudPath.Of(collection, documentId)).WaitAsync(Patience, _clock);
+            return document.Exists ? Result<T>.Success(document.ConvertTo<T>()) : Result<T>.Failure(NotFound);
+        },
+        static () =>
+        {
+            Log.Warning(NotOnline);
+            return Task.FromResult(Result<T>.Failure(Unavailable));
+        });
+
+    public Task<bool> DeleteDocument(string collection, string documentId) => _gatewayService.ExecuteOnlineTask(
+        _firebaseServiceId,
+        async () =>
+        {
+            await Store.Delete(CloudPath.Of(collection, documentId)).WaitAsync(Patience, _clock);
+            return true;
+        },
+        RefuseOffline);
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _firebaseInitializer);
+        dependencyResolver.Inject(out _gatewayService);
+    }
+
+    protected override async Task OnInitialize()
+    {
+        await _firebaseInitializer.Initialize();
+        await _gatewayService.Initialize();
+        _firebaseServiceId = ((IOnlineService)_firebaseInitializer).ServiceId;
+    }
+
+    /// <summary>Waits for the cloud to confirm a write, but not for ever. A write that is given up may still arrive.</summary>
+    private Task<bool> Confirm(Func<Task> write, string success, string timeOut, string failure) => _gatewayService.ExecuteOnlineTask(
+        _firebaseServiceId,
+        async () =>
+        {
+            _ = Store;
+            try
+            {
+                await write().WaitAsync(Patience, _clock);
+                Log.Info($"[FirestoreProvider] {success}");
+                return true;
+            }
+            catch (TimeoutException)
+            {
+                Log.Warning($"[FirestoreProvider] {timeOut}");
+            }
+            catch (Exception exception)
+            {
+                Log.Error($"[FirestoreProvider] {failure}{exception.Message}");
+            }
+            return false;
+        },
+        RefuseOffline);
+
+    private static Task<bool> RefuseOffline()
+    {
+        Log.Warning(NotOnline);
+        return Task.FromResult(false);
+    }
+}

@@ -1,0 +1,100 @@
+using System.Collections.Concurrent;
+using Varnolo.Core.Services;
+
+namespace Varnolo.Online;
+
+/// <inheritdoc cref="IGatewayService"/>
+public sealed class GatewayService() : BaseService(autoInitialize: false), IGatewayService
+{
+    private readonly ConcurrentDictionary<string, IOnlineService> _onlineServiceInitializers = [];
+    private TimeService _timeService = null!;
+
+    public bool IsCheckingConnectivity { get; private set; }
+
+    public bool IsOnline() => _timeService.GetCurrentConnectedStatus();
+
+    public async Task<bool> IsOnlineAsync()
+    {
+        IsCheckingConnectivity = true;
+        try
+        {
+            return await _timeService.GetIsConnectedAsync(trySyncTime: true);
+        }
+        finally
+        {
+            IsCheckingConnectivity = false;
+        }
+    }
+
+    public async Task RegisterServiceInitializer(string serviceId, IOnlineService onlineService)
+    {
+        if (_onlineServiceInitializers.TryAdd(serviceId, onlineService)) await TryConnectService(serviceId, onlineService);
+    }
+
+    public async Task<bool> ServiceIsAvailable(string serviceId) =>
+        _onlineServiceInitializers.TryGetValue(serviceId, out var service) && (service.IsOnline || await TryConnectService(serviceId, service));
+
+    public async Task<T> ExecuteOnlineTask<T>(string serviceId, Func<Task<T>> onlineTask, Func<Task<T>> offlineTask)
+    {
+        if (!_onlineServiceInitializers.TryGetValue(serviceId, out var service))
+            throw new InvalidOperationException($"[GatewayService] Service not registered: {serviceId}");
+        if (service.IsOnline || await TryConnectService(serviceId, service))
+        {
+            try
+            {
+                var result = await onlineTask();
+                service.IsOnline = true;
+                return result;
+            }
+            catch (Exception exception)
+            {
+                Log.Warning($"[Gateway Service] Failed to execute online task for {serviceId}, trying offline task \n{exception.Message}");
+            }
+        }
+        return await ExecuteOfflineTask(serviceId, offlineTask);
+    }
+
+    public Task ExecuteOnlineTask(string serviceId, Func<Task> onlineTask, Func<Task> offlineTask)
+    {
+        return ExecuteOnlineTask(serviceId, Answering(onlineTask), Answering(offlineTask));
+
+        static Func<Task<Unit>> Answering(Func<Task> work) => async () =>
+        {
+            await work();
+            return Unit.Value;
+        };
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _timeService);
+
+    protected override Task OnInitialize() => Task.CompletedTask;
+
+    private static async Task<bool> TryConnectService(string serviceId, IOnlineService service)
+    {
+        Log.Info($"[GatewayService] Trying to connect {serviceId}");
+        try
+        {
+            service.IsOnline = await service.TryConnect();
+            Log.Info($"[GatewayService] Connected {serviceId}: {service.IsOnline}");
+            return service.IsOnline;
+        }
+        catch (Exception exception)
+        {
+            Log.Warning($"[GatewayService] Failed to connect {serviceId}, setting offline: {exception.Message}");
+            return service.IsOnline = false;
+        }
+    }
+
+    private static async Task<T> ExecuteOfflineTask<T>(string serviceId, Func<Task<T>> offlineTask)
+    {
+        try
+        {
+            return await offlineTask();
+        }
+        catch (Exception exception)
+        {
+            Log.Error($"[Gateway Service] {serviceId}: Failed to execute offline task: {exception.Message}");
+            throw;
+        }
+    }
+}

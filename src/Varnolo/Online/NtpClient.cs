@@ -1,0 +1,84 @@
+using System.Buffers.Binary;
+using System.Net;
+using System.Net.Sockets;
+
+namespace Varnolo.Online;
+
+/// <summary>Asks one public time server for the time, over IPv4 and, unless the network is plainly away, over IPv6.</summary>
+public sealed class NtpClient(string server, int port = 123)
+{
+    private const int PacketSize = 48;
+    private const byte ClientRequest = 0x1B, ModeBits = 7, ServerMode = 4;
+
+    private static readonly TimeSpan LookUpLimit = TimeSpan.FromSeconds(3), ReplyLimit = TimeSpan.FromSeconds(3);
+    private static readonly DateTime Epoch = new(1900, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+
+    public async Task<DateTime> GetNetworkTime()
+    {
+        Log.Info($"[NtpClient] Resolving DNS for {server} (IPv4)");
+        IPAddress[] addresses = [];
+        try
+        {
+            addresses = await LookUp();
+            return await Ask(addresses, AddressFamily.InterNetwork, "IPv4");
+        }
+        catch (Exception first)
+        {
+            Log.Warning($"[NtpClient] IPv4 attempt failed: {first.GetType().Name}: {first.Message}");
+            if (first is TimeoutException or SocketException { SocketErrorCode: SocketError.HostUnreachable or SocketError.NetworkUnreachable })
+            {
+                Log.Error("[NtpClient] Network appears to be offline, not attempting IPv6");
+                throw new InvalidOperationException("Network appears to be offline", first);
+            }
+            try
+            {
+                return await Ask(addresses, AddressFamily.InterNetworkV6, "IPv6");
+            }
+            catch (Exception second)
+            {
+                Log.Warning($"[NtpClient] IPv6 attempt failed: {second.Message}");
+                throw new InvalidOperationException($"Failed to get network time using both IPv4 and IPv6. IPv4 error: {first.Message} IPv6 error: {second.Message}", first);
+            }
+        }
+    }
+
+    /// <summary>The time at which the server sent its answer. An answer that holds none is a failure, not the year 1900.</summary>
+    internal static DateTime ReadReply(ReadOnlySpan<byte> reply)
+    {
+        if (reply.Length < PacketSize || (reply[0] & ModeBits) != ServerMode || reply[1] is 0 or > 15) throw new InvalidDataException("This is no answer of a time server");
+        ulong seconds = BinaryPrimitives.ReadUInt32BigEndian(reply[40..]);
+        ulong fraction = BinaryPrimitives.ReadUInt32BigEndian(reply[44..]);
+        if (seconds == 0) throw new InvalidDataException("The time server does not know the time");
+
+        // The count began anew in 2036; a small one belongs to the years after that.
+        if (seconds < 1UL << 31) seconds += 1UL << 32;
+        return Epoch.AddMilliseconds(seconds * 1000 + (fraction * 1000 >> 32));
+    }
+
+    private async Task<IPAddress[]> LookUp()
+    {
+        try
+        {
+            return await Dns.GetHostAddressesAsync(server).WaitAsync(LookUpLimit);
+        }
+        catch (TimeoutException)
+        {
+            throw new TimeoutException($"DNS resolution for {server} timed out");
+        }
+    }
+
+    private async Task<DateTime> Ask(IPAddress[] addresses, AddressFamily family, string familyName)
+    {
+        var address = Array.Find(addresses, address => address.AddressFamily == family)
+            ?? throw new InvalidOperationException($"No {familyName} address found for {server}");
+        Log.Info($"[NtpClient] Connecting to {address} for {server}");
+        using var socket = new Socket(family, SocketType.Dgram, ProtocolType.Udp);
+        using var limit = new CancellationTokenSource(ReplyLimit);
+        await socket.ConnectAsync(address, port, limit.Token);
+
+        var packet = new byte[PacketSize];
+        packet[0] = ClientRequest;
+        await socket.SendAsync(packet, limit.Token);
+        return ReadReply(packet.AsSpan(0, await socket.ReceiveAsync(packet, limit.Token)));
+    }
+}

@@ -1,0 +1,139 @@
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Online.Cloud;
+
+namespace Varnolo.Online;
+
+/// <summary>
+/// Keeps the time that all devices share, and whether the game is online. Online means that the cloud answers; a
+/// silent time server only leaves the offset as it was. Both are looked after every minute, and the connection
+/// whenever somebody asks for it.
+/// </summary>
+public sealed class TimeService(TimeProvider? clock = null) : BaseService(autoInitialize: true), IDisposable
+{
+    private const int RetryCount = 5;
+
+    private static readonly TimeSpan
+        WaitTime = TimeSpan.FromSeconds(60),
+        RetryDelay = TimeSpan.FromSeconds(1),
+        CloudLimit = TimeSpan.FromSeconds(5);
+
+    private readonly TimeProvider _clock = clock ?? TimeProvider.System;
+    private readonly Lock _connectivityLock = new();
+    private readonly CancellationTokenSource _cancellationTokenSource = new();
+    private IStagixHooksProvider _stagixHooksService = null!;
+    private INetworkTime? _networkTime;
+    private ICloud _cloud = null!;
+    private Task _connectivityCheck = Task.CompletedTask;
+    private long _localTimeOffset;
+    private bool _isSyncing;
+    private volatile bool _isConnected = true;
+
+    /// <summary>Raised with the new state whenever the game goes online or offline.</summary>
+    public event Action<bool>? OnConnectivityToggle;
+
+    /// <summary>The device's time, corrected by what the network told last.</summary>
+    public DateTime GetOffsetUtcDateTime() => _clock.GetUtcNow().UtcDateTime.AddTicks(Interlocked.Read(ref _localTimeOffset));
+
+    /// <summary>Whether the game was online when it last looked; true before it ever did.</summary>
+    public bool GetCurrentConnectedStatus() => _isConnected;
+
+    /// <summary>Whether the game is online, once a look that is under way has ended.</summary>
+    /// <param name="trySyncTime">Looks afresh, and corrects the time in the background.</param>
+    public async Task<bool> GetIsConnectedAsync(bool trySyncTime)
+    {
+        await _connectivityCheck;
+        if (trySyncTime)
+        {
+            _ = TrySyncTime();
+            await CheckConnectivity();
+        }
+        return _isConnected;
+    }
+
+    public void StopService() => _cancellationTokenSource.Cancel();
+
+    public void Dispose()
+    {
+        StopService();
+        _stagixHooksService.OnApplicationQuitEvent -= StopService;
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _stagixHooksService);
+        _networkTime = dependencyResolver.GetDependency<INetworkTime>();
+        dependencyResolver.Inject(out _cloud);
+        _stagixHooksService.OnApplicationQuitEvent += StopService;
+    }
+
+    protected override Task OnInitialize()
+    {
+        _ = SyncTimePeriodically(_cancellationTokenSource.Token);
+        return _stagixHooksService.Initialize();
+    }
+
+    private async Task SyncTimePeriodically(CancellationToken cancellation)
+    {
+        while (!cancellation.IsCancellationRequested)
+        {
+            await Task.WhenAll(CheckConnectivity(), TrySyncTime());
+            await Task.Delay(WaitTime, _clock, cancellation).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+        }
+    }
+
+    private Task CheckConnectivity()
+    {
+        return _connectivityCheck = Check();
+
+        async Task Check()
+        {
+            using var limit = new CancellationTokenSource(CloudLimit, _clock);
+            try
+            {
+                UpdateConnectivityStatus(await _cloud.Check(limit.Token) == CloudStatus.Available);
+            }
+            catch (OperationCanceledException)
+            {
+                UpdateConnectivityStatus(false);
+            }
+        }
+    }
+
+    private async Task TrySyncTime()
+    {
+        if (_isSyncing || _networkTime == null) return;
+        _isSyncing = true;
+        for (var attempt = 0; !await TrySyncWith(_networkTime.Servers[attempt % _networkTime.Servers.Count], isLast: ++attempt == RetryCount) && attempt < RetryCount;)
+            await Task.Delay(RetryDelay, _clock);
+        _isSyncing = false;
+    }
+
+    private async Task<bool> TrySyncWith(string server, bool isLast)
+    {
+        try
+        {
+            var offset = await _networkTime!.Ask(server) - _clock.GetUtcNow().UtcDateTime;
+            Interlocked.Exchange(ref _localTimeOffset, offset.Ticks);
+            Log.Info($"[TimeService] - Successfully synced with {server} using IPv4/IPv6 fallback. Offset: {offset.TotalSeconds} seconds");
+            return true;
+        }
+        catch (Exception exception)
+        {
+            Log.Warning($"[TimeService] - Failed to sync with {server}. Error: {exception.Message}");
+            if (isLast) Log.Warning($"[TimeService] - All sync attempts failed after trying {RetryCount} servers. Last error: {exception.Message}");
+            return false;
+        }
+    }
+
+    private void UpdateConnectivityStatus(bool isConnected)
+    {
+        lock (_connectivityLock)
+        {
+            if (isConnected == _isConnected) return;
+            _isConnected = isConnected;
+        }
+        Log.Info($"[TimeService] - Connectivity status changed. Connected: {isConnected}");
+        OnConnectivityToggle.Tell(isConnected, nameof(TimeService));
+    }
+}

@@ -1,0 +1,75 @@
+using Varnolo.Core.Files;
+
+namespace Varnolo.Tests.Core.Files;
+
+public sealed class GuardedFileTests : IDisposable
+{
+    private readonly TestDisk _disk = new();
+
+    public void Dispose() => _disk.Dispose();
+
+    private GuardedFile Open() => new(_disk.At("save.json"), disk: _disk);
+
+    [Theory]
+    [InlineData("[2]", "[2]")]
+    [InlineData("[2, \"cut o", "[1]")]
+    [InlineData(null, "[1]")]
+    public void A_crash_after_any_step_leaves_the_text_of_before_or_the_new_one(string? found, string before)
+    {
+        var file = Open();
+        Assert.Equal(new(StoredState.Nothing, null), file.Read());
+        file.Write("[1]");
+        file.Write("[2]");
+        if (found == null) File.Delete(file.Path);
+        else File.WriteAllText(file.Path, found);
+
+        var left = new List<string?>();
+        _disk.Crashed = folder => left.Add(new GuardedFile(Path.Combine(folder, "save.json")).Read().Text);
+        Open().Write("[3]");
+        Assert.All(left, text => Assert.True(text == before || text == "[3]"));
+        Assert.Equal("[3]", left[^1]);
+    }
+
+    [Fact]
+    public void A_damaged_file_is_kept_and_never_becomes_the_backup()
+    {
+        var file = Open();
+        file.Write("[1]");
+        file.Write("[2]");
+        File.WriteAllText(file.Path, "{ \"cut\": \"o");
+
+        file = Open();
+        Assert.Equal(new(StoredState.Restored, "[1]"), file.Read());
+        Assert.Equal(["save.json", "save.json.bak"], _disk.Names);
+        file.Write("[3]");
+        Assert.Equal("{ \"cut\": \"o", File.ReadAllText(Directory.GetFiles(_disk.Folder, "*.corrupt-*").Single()));
+        Assert.Equal("[1]", File.ReadAllText(file.BackupPath));
+
+        // Whole as a text, but its reader can make nothing of it.
+        Assert.Equal(new(StoredState.Restored, "[1]"), file.Refuse());
+        file.Write("[4]");
+        Assert.Equal(2, Directory.GetFiles(_disk.Folder, "*.corrupt-*").Length);
+        Assert.Equal(new(StoredState.Whole, "[4]"), file.Read());
+
+        File.WriteAllText(file.Path, "");
+        File.WriteAllText(file.BackupPath, "{} {}");
+        Assert.Equal(new(StoredState.Damaged, null), Open().Read());
+    }
+
+    [Fact]
+    public async Task Writes_keep_their_order_and_a_full_disk_keeps_the_old_text()
+    {
+        var file = Open();
+        await Task.WhenAll(Enumerable.Range(0, 20).Select(i => file.WriteAsync($"[{i}]")));
+        Assert.Equal("[19]", file.Read().Text);
+        Assert.Equal("[18]", File.ReadAllText(file.BackupPath));
+
+        _disk.IsFull = true;
+        Assert.Throws<IOException>(() => file.Write("[20]"));
+        _disk.IsFull = false;
+        Assert.Throws<InvalidDataException>(() => file.Write("[21"));
+        Assert.Equal(new(StoredState.Whole, "[19]"), Open().Read());
+        file.Write("[22]");
+        Assert.Equal("[22]", Open().Read().Text);
+    }
+}

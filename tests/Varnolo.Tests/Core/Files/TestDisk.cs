@@ -1,0 +1,36 @@
+using Varnolo.Core.Files;
+
+namespace Varnolo.Tests.Core.Files;
+
+/// <summary>A folder that shows what a crash after each single step would have left, and that can be full.</summary>
+sealed class TestDisk : Disk, IDisposable
+{
+    private readonly string _root = Directory.CreateTempSubdirectory("varnolo").FullName;
+    private int _crashes;
+
+    public TestDisk() => Directory.CreateDirectory(Folder);
+
+    public string Folder => Path.Combine(_root, "data");
+
+    public bool IsFull { get; set; }
+
+    /// <summary>Gets a copy of the folder after each step.</summary>
+    public Action<string>? Crashed { get; set; }
+
+    public string At(string name) => Path.Combine(Folder, name);
+
+    public string[] Names => [.. Directory.GetFiles(Folder).Select(path => Path.GetFileName(path)!).Order(StringComparer.Ordinal)];
+
+    public void Dispose() => Directory.Delete(_root, recursive: true);
+
+    protected override void Take(Action step)
+    {
+        if (IsFull) throw new IOException("No space left on device");
+        step();
+        if (Crashed == null) return;
+        var copy = Path.Combine(_root, $"crash{++_crashes}");
+        Directory.CreateDirectory(copy);
+        foreach (var file in Directory.GetFiles(Folder)) File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
+        Crashed(copy);
+    }
+}
