@@ -41,6 +41,7 @@ public sealed class NavigationTests : IDisposable
         _ui.OnPopupShown += popup => _told.Add($"+{popup}");
         _ui.OnPopupClosed += () => _told.Add("closed");
         Rest();
+        _told.Clear();
     }
 
     public void Dispose()
