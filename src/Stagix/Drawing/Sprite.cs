@@ -15,6 +15,9 @@ public sealed class Sprite(Action<SKCanvas, SKRect> paint)
     /// <summary>The size that the thing has when nobody gives it one.</summary>
     public Vector2 Size { get; init; }
 
+    /// <summary>Paints it as a part of another picture.</summary>
+    public void PaintOn(SKCanvas canvas, SKRect area) => paint(canvas, area);
+
     internal SKImage Render(Vector2 size, float density) => SpriteCache.Get(this, size, density);
 
     internal SKImage Paint(int width, int height, Vector2 size, float density)
