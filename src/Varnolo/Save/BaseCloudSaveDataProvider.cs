@@ -1,0 +1,115 @@
+using Varnolo.Core.Services;
+
+namespace Varnolo.Save;
+
+/// <summary>
+/// The base of providers: it registers them, keeps their dirty flag and reads the cloud document. What derives from it
+/// knows the record and its two stored forms. After a change call <see cref="MarkAsDirty"/> and ask the game-state
+/// service for a save.
+/// </summary>
+public abstract class BaseCloudSaveDataProvider<TData>(bool autoInitialize) : BaseService(autoInitialize), ICloudSave, ILocalFileSave
+    where TData : class, ISaveData
+{
+    /// <summary>The record; none before the provider has initialised.</summary>
+    protected TData? _data;
+
+    protected IGameStateService _gameStateService = null!;
+
+    public abstract string DataFieldName { get; }
+
+    public bool IsDirty => _data?.IsDirty() ?? false;
+
+    public sealed override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _gameStateService);
+        _gameStateService?.ExpectProvider(this);
+        ResolveDependenciesInternal(dependencyResolver);
+    }
+
+    protected sealed override async Task OnInitialize()
+    {
+        await _gameStateService.Initialize();
+        await OnInitializeInternal();
+        _gameStateService.RegisterProvider(this);
+        Log.Info($"[CloudFirestore] {GetType().Name} initialized");
+    }
+
+    /// <summary>Injects what the provider itself needs.</summary>
+    protected abstract void ResolveDependenciesInternal(ServiceDependencyResolver dependencyResolver);
+
+    /// <summary>Creates the record, as a rule by <see cref="CreateEmptyData"/>. Loading comes later.</summary>
+    protected abstract Task OnInitializeInternal();
+
+    /// <summary>The provider's field of the cloud document, or null when the document lacks it.</summary>
+    protected abstract object? ExtractFieldData(Data.GameState gameState);
+
+    /// <summary>Takes the record from that field, or says why it cannot and keeps the record that it has.</summary>
+    protected abstract ConversionResult ConvertDataInternal(object fieldData);
+
+    protected abstract TData CreateEmptyData();
+
+    public abstract object? ConvertToCloudFirestore();
+
+    public abstract string SerializeToString();
+
+    public abstract void DeserializeFromString(string serializedData);
+
+    public void MarkAsDirty() => _data?.MarkAsDirty();
+
+    public void ClearDirtyData() => _data?.ClearDirty();
+
+    public void SavingFailed()
+    {
+        Log.Info($"[CloudFirestore] {GetType().Name} save failed");
+        MarkAsDirty();
+    }
+
+    public Result<ConversionResult> ConvertFromCloudFirestore(object? data)
+    {
+        var name = GetType().Name;
+        if (data == null)
+        {
+            Log.Warning($"[{name}] Received null data from Firestore");
+            return Result<ConversionResult>.Success(ConversionResult.DataNotFound(DataFieldName));
+        }
+        if (data is not Data.GameState gameState)
+        {
+            const string Reason = "Invalid GameState type";
+            Log.Error($"[{name}] Invalid data type: {data.GetType()}");
+            return Result<ConversionResult>.Failure(ConversionResult.InvalidData(Reason), Reason);
+        }
+        try
+        {
+            return Result<ConversionResult>.Success(Convert(gameState, name));
+        }
+        catch (Exception exception)
+        {
+            Log.Error($"[{name}] Unexpected error: {exception.Message}");
+            var reason = $"Conversion failed: {exception.Message}";
+            return Result<ConversionResult>.Failure(ConversionResult.InvalidData(reason), reason);
+        }
+    }
+
+    private ConversionResult Convert(Data.GameState gameState, string name)
+    {
+        if (ExtractFieldData(gameState) is not { } field)
+        {
+            Log.Info($"[{name}] No {DataFieldName} found - checking if migration needed");
+            return ConversionResult.MigrationRequired(DataFieldName);
+        }
+        var conversion = ConvertDataInternal(field);
+        if (conversion.Status != ConversionStatus.Success) return conversion;
+
+        MarkAsDirty();
+        if (_gameStateService != null)
+        {
+            Log.Info($"[{name}] Data converted successfully, scheduling save");
+            _gameStateService.ScheduleSave();
+        }
+        else
+        {
+            Log.Warning($"[{name}] GameStateService not available - save not scheduled");
+        }
+        return conversion;
+    }
+}

@@ -1,0 +1,23 @@
+namespace Varnolo.Save;
+
+public enum ConversionStatus { Success = 0, DataNotFound = 1, InvalidData = 2, MigrationRequired = 3 }
+
+/// <summary>What became of a record that a provider was to take from the cloud.</summary>
+public sealed record ConversionResult
+{
+    private ConversionResult(ConversionStatus status, string message) => (Status, Message) = (status, message);
+
+    public ConversionStatus Status { get; }
+    public string Message { get; }
+    public bool RequiresMigration => Status == ConversionStatus.MigrationRequired;
+
+    public static ConversionResult Success() => new(ConversionStatus.Success, "");
+
+    public static ConversionResult DataNotFound(string fieldName) => new(ConversionStatus.DataNotFound, $"No {fieldName} found - new user");
+
+    public static ConversionResult InvalidData(string reason) => new(ConversionStatus.InvalidData, reason);
+
+    public static ConversionResult MigrationRequired(string fieldName) => new(ConversionStatus.MigrationRequired, $"{fieldName} requires migration");
+}
+
+public sealed class DataNotFoundException(string message) : Exception(message);

@@ -1,0 +1,62 @@
+using Varnolo.Online.Cloud;
+
+namespace Varnolo.Save.Data;
+
+/// <summary>The log of purchases.</summary>
+public sealed class FirestoreTransactionsData
+{
+    public List<FirestoreTransaction>? Transactions { get; set; }
+}
+
+public sealed class FirestoreTransaction
+{
+    public string? Uid { get; set; }
+    public string? FailureReason { get; set; }
+
+    /// <summary>"RewardPending", "Failed", "Complete" or "PaymentPending".</summary>
+    public string? TransactionState { get; set; }
+
+    public FirestorePaymentData? PaymentData { get; set; }
+    public List<FirestoreRewardItem>? RewardData { get; set; }
+    public Timestamp CreatedAt { get; set; }
+}
+
+public sealed class FirestorePaymentData
+{
+    /// <summary>For a payment out of the wallet, the currency paid with.</summary>
+    public string? Id { get; set; }
+
+    public int Amount { get; set; }
+
+    /// <summary>"IAP" for a purchase in the store, else "Wallet".</summary>
+    public string? Type { get; set; }
+
+    public FirestoreIAPData? IAPData { get; set; }
+}
+
+public sealed class FirestoreIAPData
+{
+    public string? ProductType { get; set; }
+    public string? ProductSubType { get; set; }
+    public string? ProductId { get; set; }
+    public string? Source { get; set; }
+    public string? Sku { get; set; }
+
+    /// <summary>In the currency of <see cref="CurrencyCode"/>.</summary>
+    public double Price { get; set; }
+
+    public double UsdPrice { get; set; }
+    public string? CurrencyCode { get; set; }
+}
+
+public sealed class FirestoreRewardItem
+{
+    /// <summary>"gem", "coin", "boost", "Cosmetic", "EndGameOffer", "Lives", "InfiniteLives", "NoAds" or "None".</summary>
+    public string? RewardItemType { get; set; }
+
+    public string? Id { get; set; }
+    public int Amount { get; set; }
+    public string? Rarity { get; set; }
+    public bool IsNewReward { get; set; }
+    public bool IsOwnedCosmetic { get; set; }
+}

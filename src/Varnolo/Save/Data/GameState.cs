@@ -1,0 +1,38 @@
+using Varnolo.Online.Cloud;
+
+namespace Varnolo.Save.Data;
+
+/// <summary>
+/// The player's document in the cloud, as far as providers fill it. The names of these records and of their properties
+/// are the names in the cloud; the document also holds fields of the older save.
+/// </summary>
+public class GameState
+{
+    /// <summary>When the cloud was last given a save.</summary>
+    public Timestamp LastUpdated { get; set; }
+
+    public FirestoreLiveEventData? LiveEventData { get; set; }
+    public FirestoreTransactionsData? TransactionsData { get; set; }
+    public FirestoreWalletData? WalletData { get; set; }
+    public FirestoreStreakFusionData? StreakFusionData { get; set; }
+    public FirestoreProgressData? ProgressData { get; set; }
+    public FirestorePwfData? PlayWithFriendsData { get; set; }
+    public FirestorePlayerStatsData? PlayerStatsData { get; set; }
+    public FirestoreRatingSaveData? RatingSaveData { get; set; }
+}
+
+/// <summary>The names of the document's fields, which are those of the providers, and of its collection.</summary>
+public static class Constants
+{
+    public const string LastUpdated = "LastUpdated";
+    public const string LiveEventsFirstDisplayData = "LiveEventData";
+    public const string PaymentsData = "TransactionsData";
+    public const string WalletData = "WalletData";
+    public const string StreakFusionData = "StreakFusionData";
+    public const string SessionData = "SessionData";
+    public const string ProgressData = "ProgressData";
+    public const string PwfData = "PlayWithFriendsData";
+    public const string PlayerStatsData = "PlayerStatsData";
+    public const string RatingSaveData = "RatingSaveData";
+    public const string SaveDataCollection = "user_saves";
+}

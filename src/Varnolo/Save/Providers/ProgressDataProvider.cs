@@ -1,0 +1,155 @@
+using Newtonsoft.Json;
+using Varnolo.Core.Services;
+using Varnolo.Save.Data;
+
+namespace Varnolo.Save.Providers;
+
+/// <summary>What the player has been taught, by the keys of board rules, and what has been unlocked.</summary>
+public sealed class ProgressData : SaveData
+{
+    public ProgressData(List<string> completedBoardRuleTutorials)
+    {
+        CompletedBoardRuleTutorials = completedBoardRuleTutorials;
+        MarkAsDirty();
+    }
+
+    public List<string> CompletedBoardRuleTutorials { get; }
+}
+
+public interface IProgressDataProvider : IService
+{
+    bool IsBoardRuleTutorialCompleted(string? boardRuleKey);
+    void PlayerCompletedABoardRuleTutorial(string? boardRuleTutorialKey);
+
+    /// <summary>A copy, in the order of completion.</summary>
+    List<string> GetCompletedBoardRuleTutorials();
+
+    /// <summary>Adds all that a player of an older version must have been taught already.</summary>
+    void UpdateOldPlayerProgression(IReadOnlyList<string>? boardRules);
+
+    int GetCompletedBoardTutorialsCount();
+
+    /// <summary>Whether the player has not been taught anything yet.</summary>
+    bool CheckFirstTutorialLaunch();
+
+    void RemoveCompletedTutorial(string? boardRuleTutorialKey);
+}
+
+public sealed class ProgressDataProvider() : BaseCloudSaveDataProvider<ProgressData>(autoInitialize: true), IProgressDataProvider
+{
+    public override string DataFieldName => Constants.ProgressData;
+
+    private List<string> Completed => (_data ??= CreateEmptyData()).CompletedBoardRuleTutorials;
+
+    public bool IsBoardRuleTutorialCompleted(string? boardRuleKey) => !string.IsNullOrEmpty(boardRuleKey) && Completed.Contains(boardRuleKey);
+
+    public void PlayerCompletedABoardRuleTutorial(string? boardRuleTutorialKey)
+    {
+        if (string.IsNullOrEmpty(boardRuleTutorialKey))
+        {
+            Log.Warning("[ProgressDataProvider] Attempted to complete null or empty tutorial key");
+            return;
+        }
+        if (Completed.Contains(boardRuleTutorialKey))
+        {
+            Log.Info($"[ProgressDataProvider] Tutorial already completed: {boardRuleTutorialKey}");
+            return;
+        }
+        Completed.Add(boardRuleTutorialKey);
+        Keep();
+        Log.Info($"[ProgressDataProvider] Completed tutorial: {boardRuleTutorialKey}");
+    }
+
+    public List<string> GetCompletedBoardRuleTutorials() => [.. Completed];
+
+    public int GetCompletedBoardTutorialsCount() => Completed.Count;
+
+    public bool CheckFirstTutorialLaunch()
+    {
+        if (_data == null) Log.Error("[ProgressDataProvider] Not initialized at time of call");
+        return _data is { CompletedBoardRuleTutorials.Count: 0 };
+    }
+
+    public void UpdateOldPlayerProgression(IReadOnlyList<string>? boardRules)
+    {
+        if (boardRules is not { Count: > 0 })
+        {
+            Log.Warning("[ProgressDataProvider] No board rules provided for update");
+            return;
+        }
+        var before = Completed.Count;
+        foreach (var rule in boardRules)
+        {
+            if (string.IsNullOrEmpty(rule) || Completed.Contains(rule)) continue;
+            Completed.Add(rule);
+            Log.Info($"[ProgressDataProvider] Added old player progression: {rule}");
+        }
+        if (Completed.Count == before) return;
+        Keep();
+        Log.Info($"[ProgressDataProvider] Updated old player progression with {boardRules.Count} rules");
+    }
+
+    public void RemoveCompletedTutorial(string? boardRuleTutorialKey)
+    {
+        if (string.IsNullOrEmpty(boardRuleTutorialKey))
+        {
+            Log.Warning("[ProgressDataProvider] Attempted to remove null or empty tutorial key");
+            return;
+        }
+        if (!Completed.Remove(boardRuleTutorialKey))
+        {
+            Log.Warning($"[ProgressDataProvider] Tutorial not found in completed list: {boardRuleTutorialKey}");
+            return;
+        }
+        Keep();
+        Log.Info($"[ProgressDataProvider] Removed tutorial: {boardRuleTutorialKey}");
+    }
+
+    public override object ConvertToCloudFirestore() => new FirestoreProgressData { CompletedBoardRuleTutorials = GetCompletedBoardRuleTutorials() };
+
+    public override string SerializeToString() => JsonConvert.SerializeObject(ConvertToCloudFirestore());
+
+    public override void DeserializeFromString(string serializedData)
+    {
+        var progress = JsonConvert.DeserializeObject<FirestoreProgressData>(serializedData);
+        Take(progress?.CompletedBoardRuleTutorials ?? throw new JsonException("There is no list of tutorials in the text"));
+    }
+
+    protected override void ResolveDependenciesInternal(ServiceDependencyResolver dependencyResolver) { }
+
+    protected override Task OnInitializeInternal()
+    {
+        _data ??= CreateEmptyData();
+        return Task.CompletedTask;
+    }
+
+    protected override object? ExtractFieldData(GameState gameState) => gameState.ProgressData;
+
+    protected override ConversionResult ConvertDataInternal(object fieldData)
+    {
+        if (fieldData is not FirestoreProgressData progress) return ConversionResult.InvalidData("ProgressData is not of expected type");
+        Take(progress.CompletedBoardRuleTutorials ?? []);
+        return ConversionResult.Success();
+    }
+
+    protected override ProgressData CreateEmptyData() => new([]);
+
+    private void Take(IEnumerable<string?> stored)
+    {
+        var completed = new List<string>();
+        foreach (var key in stored)
+        {
+            if (string.IsNullOrEmpty(key)) Log.Warning("[ProgressData] Skipping null or empty tutorial entry");
+            else if (completed.Contains(key)) Log.Warning($"[ProgressData] Duplicate tutorial entry found: {key}");
+            else completed.Add(key);
+        }
+        _data = new(completed);
+        Log.Info($"[ProgressData] Successfully loaded {completed.Count} completed tutorials");
+    }
+
+    private void Keep()
+    {
+        MarkAsDirty();
+        _gameStateService.ScheduleSave();
+    }
+}

@@ -1,0 +1,38 @@
+namespace Varnolo.Save;
+
+/// <summary>Where a save goes or a load comes from.</summary>
+public enum FileSaveType { None = 0, All = 1, CloudSave = 2, LocalFile = 3 }
+
+public interface ISaveResult
+{
+    string ResultType { get; }
+    string Message { get; }
+    IReadOnlyList<ISaveResult> AggregateResults { get; }
+    void AddResult(ISaveResult result);
+}
+
+/// <summary>What a save or load did, with the results of its parts.</summary>
+public sealed class SaveResult(string resultType, string message = "") : ISaveResult
+{
+    private readonly List<ISaveResult> _aggregateResults = [];
+
+    public SaveResult(FileSaveType target) : this(target.ToString()) { }
+
+    public string ResultType { get; } = resultType;
+    public string Message { get; } = message;
+    public IReadOnlyList<ISaveResult> AggregateResults => _aggregateResults;
+
+    public void AddResult(ISaveResult result) => _aggregateResults.Add(result);
+}
+
+/// <summary>The errors of failed saves and loads, which callers compare.</summary>
+public static class SaveResultType
+{
+    public const string FileLoadFailure = "File load failure";
+    public const string FileSaveFailure = "File save failure";
+    public const string FileNotFound = "File not found";
+    public const string FieldNotFound = "Field not found";
+    public const string SaveStrategyNotFound = "Save strategy not found";
+    public const string LoadStrategyNotFound = "Load strategy not found";
+    public const string NoConnection = "No connection";
+}

@@ -1,0 +1,83 @@
+using Newtonsoft.Json;
+using Varnolo.Core.Services;
+using Varnolo.Save;
+using Varnolo.Save.Data;
+using Varnolo.Save.Providers;
+
+namespace Varnolo.Tests.Save;
+
+public class ProviderTests
+{
+    /// <summary>Only counts what it is asked for.</summary>
+    private sealed class Saves : IGameStateService
+    {
+        public int Scheduled { get; private set; }
+        public bool AutoInitialize => false;
+        public Task Initialize() => Task.CompletedTask;
+        public void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+        public void RegisterProvider(ISaveDataProvider saveDataProvider) { }
+        public void CompleteProviderRegistration() { }
+        public Task<Result<ISaveResult>> TryLoadGameState() => throw new NotSupportedException();
+        public Task<Result<ISaveResult>> Save() => throw new NotSupportedException();
+        public Task<Result<ISaveResult>> SaveImmediate() => throw new NotSupportedException();
+        public Task<Result<ISaveResult>> SaveDeferred() => throw new NotSupportedException();
+        public void ScheduleSave() => Scheduled++;
+    }
+
+    private readonly Saves _saves = new();
+
+    private T Start<T>(T provider) where T : class, IService
+    {
+        var registry = new ServiceRegistry();
+        registry.RegisterService<IGameStateService>(_saves);
+        registry.RegisterService(provider);
+        registry.ResolveServiceDependencies(null);
+        Assert.True(provider.Initialize().IsCompletedSuccessfully);
+        return provider;
+    }
+
+    [Fact]
+    public void Stats_count_online_games_and_ask_for_a_save_only_when_they_change()
+    {
+        var stats = Start(new PlayerStatsDataProvider());
+        foreach (var type in new[] { "PvP", "PwF", "PvP", "Saga", "pvp", "", null }) stats.UpdateGamePlayedCount(type);
+        foreach (var type in new[] { "PvP", "PvP", "" }) stats.UpdateLastGameModePlayed(type);
+        Assert.Equal((2, 1, 0, "PvP", 4), (stats.GetGameTypeGamesPlayed("PvP"), stats.GetGameTypeGamesPlayed("PwF"), stats.GetGameTypeGamesPlayed("Saga"), stats.GetLastGameModePlayed(), _saves.Scheduled));
+        Assert.Equal("""{"PwfGamesPlayed":1,"PvpGamesPlayed":2,"LastGameModePlayed":"PvP"}""", stats.SerializeToString());
+
+        stats.ConvertFromCloudFirestore(new GameState { PlayerStatsData = new() { PvpGamesPlayed = -4 } });
+        Assert.Equal((0, ""), (stats.GetGameTypeGamesPlayed("PvP"), stats.GetLastGameModePlayed()));
+    }
+
+    [Fact]
+    public void Progress_keeps_each_tutorial_once()
+    {
+        var progress = Start(new ProgressDataProvider());
+        Assert.True(progress.CheckFirstTutorialLaunch());
+        progress.ConvertFromCloudFirestore(new GameState { ProgressData = new() { CompletedBoardRuleTutorials = ["a", "", "a", null!, "b"] } });
+        progress.UpdateOldPlayerProgression(["a", "c", ""]);
+        progress.UpdateOldPlayerProgression(["a", "c"]);
+        progress.PlayerCompletedABoardRuleTutorial("b");
+        Assert.Equal(["a", "b", "c"], progress.GetCompletedBoardRuleTutorials());
+        Assert.Equal(2, _saves.Scheduled);
+
+        var text = progress.SerializeToString();
+        progress.RemoveCompletedTutorial("a");
+        progress.DeserializeFromString(text);
+        Assert.Equal(["a", "b", "c"], progress.GetCompletedBoardRuleTutorials());
+    }
+
+    [Fact]
+    public void What_cannot_be_read_leaves_the_record_as_it_is()
+    {
+        var progress = Start(new ProgressDataProvider());
+        progress.PlayerCompletedABoardRuleTutorial("a");
+        progress.ClearDirtyData();
+        foreach (var text in new[] { "", "{}", "[1", "null" }) Assert.ThrowsAny<JsonException>(() => progress.DeserializeFromString(text));
+
+        Assert.Equal("No ProgressData found - new user", progress.ConvertFromCloudFirestore(null).Data!.Message);
+        Assert.True(progress.ConvertFromCloudFirestore(new GameState()).Data!.RequiresMigration);
+        Assert.Equal("Invalid GameState type", progress.ConvertFromCloudFirestore("text").Error);
+        Assert.Equal(("a", false), (Assert.Single(progress.GetCompletedBoardRuleTutorials()), progress.IsDirty));
+    }
+}
