@@ -9,7 +9,7 @@ namespace Bench;
 
 /// <summary>
 /// A busy frame: 150 moving stones, 60 pictures and 40 labels. The engine's own share is everything but the painting;
-/// the last two paint the same picture, through the engine and with a bare loop over Skia.
+/// the last two paint the same picture, through the engine and with a bare loop that copies everything to whole pixels.
 /// </summary>
 public class FrameBench
 {
@@ -27,24 +27,27 @@ public class FrameBench
     private readonly Renderer _renderer = new();
     private readonly SKPaint _paint = new();
     private readonly List<(SKImage Image, SKPoint Place)> _bare = [];
+    [Params(540, 1080)]
+    public int Width { get; set; }
+
     private HeadlessHost _host = null!;
     private SKSurface _surface = null!;
 
     [GlobalSetup]
     public void Setup()
     {
-        _host = new(540, 960);
+        _host = new(Width, Width * 16 / 9);
         var roots = new List<Stagenode>();
         for (var i = 0; i < Pictures; i++) roots.Add(new("Picture", Rect.Around(i % 6 * 170 - 425, i / 6 * 180 - 810, 120, 90)) { new Picture(BoardArt.Hollow) });
         for (var i = 0; i < Labels; i++) roots.Add(new("Label", Rect.Around(i % 5 * 200 - 400, i / 5 * 200 - 700, 160, 60)) { new Label($"{i}", Type.Counter) });
         for (var i = 0; i < Stones; i++) roots.Add(new("Stone", Rect.Around(0, 0, 52, 52)) { new Picture(StoneArt.Glass[i % 6]), new Drift(i) });
         _host.Stage.Scenes.Show("Busy", roots);
-        _surface = SKSurface.Create(new SKImageInfo(540, 960));
+        _surface = SKSurface.Create(new SKImageInfo(Width, Width * 16 / 9));
         _host.Step(3);
         EngineWithoutPainting();
 
         foreach (var op in _host.Stage.Drawing.Ops)
-            _bare.Add((op.Image!, new(op.Place.M31 + op.Target.Left * op.Place.M11, op.Place.M32 + op.Target.Top * op.Place.M22)));
+            _bare.Add((op.Image!, new(MathF.Round(op.Place.M31 + op.Target.Left * op.Place.M11), MathF.Round(op.Place.M32 + op.Target.Top * op.Place.M22))));
     }
 
     [Benchmark]
@@ -66,7 +69,7 @@ public class FrameBench
     {
         var canvas = _surface.Canvas;
         canvas.Clear(SKColors.Black);
-        var sampling = new SKSamplingOptions(SKFilterMode.Linear);
+        var sampling = new SKSamplingOptions(SKFilterMode.Nearest);
         foreach (var (image, place) in _bare) canvas.DrawImage(image, place, sampling, _paint);
     }
 }

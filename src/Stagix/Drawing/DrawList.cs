@@ -9,7 +9,7 @@ namespace Stagix;
 /// </summary>
 public sealed class DrawList
 {
-    private readonly record struct Inherited(float Alpha, int Clip, int Layer, Matrix3x2 FromWorld);
+    private readonly record struct Inherited(float Alpha, int Clip, int Layer, bool IsOnPixels, Matrix3x2 FromWorld);
 
     private DrawOp[] _ops = new DrawOp[256], _lastOps = new DrawOp[256];
     private List<ClipShape> _clips = [], _lastClips = [];
@@ -32,9 +32,8 @@ public sealed class DrawList
     /// <summary>Draws a sprite over an area of the node, painted at just this size.</summary>
     public void Sprite(Sprite sprite, Rect area, Color tint)
     {
-        var image = sprite.Render(area.Size, Density);
-        var margin = sprite.Bleed;
-        Image(image, SKRect.Create(area.XMin - margin, -area.YMax - margin, image.Width / Density, image.Height / Density), tint);
+        var image = sprite.Render(area, Density, out var place);
+        Image(image, place, tint);
     }
 
     /// <summary>Draws a sprite turned and scaled around a place in the node, without a node of its own.</summary>
@@ -70,7 +69,7 @@ public sealed class DrawList
 
     internal void Visit(List<Stagenode> roots)
     {
-        foreach (var root in roots) Visit(root, new(1, -1, 0, _view.FromWorld));
+        foreach (var root in roots) Visit(root, new(1, -1, 0, false, _view.FromWorld));
     }
 
     /// <summary>Answers whether the picture differs from the last one.</summary>
@@ -83,9 +82,10 @@ public sealed class DrawList
         for (var i = 0; i < _count; i++)
         {
             ref var op = ref _ops[i];
-            op.IsStill = i < _lastCount && op.Shows(_lastOps[i]);
-            moving |= !op.IsStill;
-            if (op.IsStill && stillCount == i && isSameWindow) stillCount++;
+            var isStill = i < _lastCount && op.Shows(_lastOps[i]);
+            op.IsOnPixels |= isStill || (i < _lastCount && op.Races(_lastOps[i]));
+            moving |= !isStill;
+            if (isStill && stillCount == i && isSameWindow) stillCount++;
         }
         _stillCount = Math.Min(_stillCount, stillCount);
         if (_hasLayers) SortLayers();
@@ -112,6 +112,12 @@ public sealed class DrawList
         {
             var change = Matrix3x2.CreateScale(node.DrawScale, node.WorldPosition) * Matrix3x2.CreateTranslation(node.DrawOffset);
             state = state with { FromWorld = change * above.FromWorld };
+        }
+        if (node.GlidesOnPixels)
+        {
+            var place = Vector2.Transform(node.WorldPosition, state.FromWorld);
+            var whole = new Vector2(MathF.Round(place.X), MathF.Round(place.Y));
+            state = state with { IsOnPixels = true, FromWorld = state.FromWorld * Matrix3x2.CreateTranslation(whole - place) };
         }
         if (node.Order is { } layer) state = state with { Layer = layer };
         if (node.Group is { IsRunning: true } group) state = state with { Alpha = state.Alpha * group.Alpha };
@@ -146,7 +152,7 @@ public sealed class DrawList
         var alpha = op.Tint.A * _state.Alpha;
         if (alpha <= 0) return;
         op.Tint = op.Tint with { A = alpha };
-        (op.Place, op.Clip, op.Layer) = (_place, _state.Clip, _state.Layer);
+        (op.Place, op.Clip, op.Layer, op.IsOnPixels) = (_place, _state.Clip, _state.Layer, _state.IsOnPixels);
         _hasLayers |= op.Layer != 0;
         if (_count == _ops.Length) Array.Resize(ref _ops, _count * 2);
         _ops[_count++] = op;

@@ -9,6 +9,9 @@ public delegate void Painting(SKCanvas canvas, Color color);
 /// <summary>One thing to draw: an image, or a painting with the version of what it shows.</summary>
 internal struct DrawOp
 {
+    /// <summary>So far a thing moves in a frame when half a pixel more or less cannot be seen.</summary>
+    private const float FastPixels = 2;
+
     public SKImage? Image;
     public Painting? Painting;
     public int Version;
@@ -20,8 +23,16 @@ internal struct DrawOp
     public SKRect Target;
     public Matrix3x2 Place;
 
-    /// <summary>True when it was there in the last picture too, so that it may rest on whole pixels.</summary>
-    public bool IsStill;
+    /// <summary>
+    /// Whether the image may lie on whole pixels, where it is sharp and costs a tenth: it rests, it glides with a layer
+    /// that does, or it is too fast for anybody to see the difference.
+    /// </summary>
+    public bool IsOnPixels;
+
+    /// <summary>Whether this is the same thing some pixels further on.</summary>
+    public readonly bool Races(in DrawOp last) =>
+        ReferenceEquals(Image, last.Image) && Vector2.DistanceSquared(Place.Translation, last.Place.Translation) >= FastPixels * FastPixels
+        && Place.M11 == last.Place.M11 && Place.M22 == last.Place.M22;
 
     public readonly bool Shows(in DrawOp other) =>
         ReferenceEquals(Image, other.Image) && Place == other.Place && Tint == other.Tint && Clip == other.Clip

@@ -27,8 +27,7 @@ public sealed class Picture(Sprite? sprite = null) : Graphic, IPreferredSize
             return;
         }
 
-        var image = Sprite.Render(area.Size, list.Density);
-        var whole = SKRect.Create(area.XMin - Sprite.Bleed, -area.YMax - Sprite.Bleed, image.Width / list.Density, image.Height / list.Density);
+        var image = Sprite.Render(area, list.Density, out var whole);
         list.Image(image, Part(SKRect.Create(image.Width, image.Height)), Part(whole), Color);
     }
 

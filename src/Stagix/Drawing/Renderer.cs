@@ -13,7 +13,7 @@ public sealed class Renderer : IDisposable
     private static readonly SKSamplingOptions Exact = new(SKFilterMode.Nearest);
     private static readonly SKSamplingOptions Shrunk = new(SKFilterMode.Linear, SKMipmapMode.Linear);
 
-    private readonly SKPaint _paint = new() { IsAntialias = true };
+    private readonly SKPaint _paint = new();
     private readonly Dictionary<uint, SKColorFilter> _filters = [];
     private readonly StillGround _ground = new();
     private readonly HashSet<Painting> _failed = [];
@@ -70,14 +70,14 @@ public sealed class Renderer : IDisposable
         _paint.ColorFilter = FilterFor(op.Tint);
         _paint.BlendMode = op.Blend;
 
-        // An image at its own size that does not move lies on whole pixels, as sharp as it was painted. So does a large
-        // one that moves: half a pixel cannot be seen there, but costs ten times the work.
+        // An image at its own size lies on whole pixels where it may, as sharp as it was painted. So does a large one
+        // that moves slowly: half a pixel cannot be seen there, but costs ten times the work.
         var place = op.Place;
         var scale = new Vector2(
             op.Target.Width * place.M11 / Math.Max(1, op.Source.Width),
             op.Target.Height * place.M22 / Math.Max(1, op.Source.Height));
         var isUpright = place.M12 == 0 && place.M21 == 0;
-        if (isUpright && (op.IsStill || op.Source.Width * op.Source.Height > LargeImage) && Math.Abs(scale.X - 1) < .002f && Math.Abs(scale.Y - 1) < .002f)
+        if (isUpright && (op.IsOnPixels || op.Source.Width * op.Source.Height > LargeImage) && Math.Abs(scale.X - 1) < .002f && Math.Abs(scale.Y - 1) < .002f)
         {
             var left = MathF.Round(place.M31 + op.Target.Left * place.M11);
             var top = MathF.Round(place.M32 + op.Target.Top * place.M22);

@@ -15,11 +15,25 @@ public sealed class Sprite(Action<SKCanvas, SKRect> paint)
     /// <summary>The size that the thing has when nobody gives it one.</summary>
     public Vector2 Size { get; init; }
 
-    internal SKImage Render(Vector2 size, float density) => SpriteCache.Get(this, size, density);
+    /// <summary>
+    /// A clear pixel around every image: the filter that moves or turns it then also smooths its edges, which costs half
+    /// of what antialiasing would.
+    /// </summary>
+    internal const int Rim = 1;
+
+    /// <summary>The image that covers an area with all its shadows, and where it lies, y downward.</summary>
+    internal SKImage Render(Rect area, float density, out SKRect place)
+    {
+        var image = SpriteCache.Get(this, area.Size, density);
+        var margin = Bleed + Rim / density;
+        place = SKRect.Create(area.XMin - margin, -area.YMax - margin, image.Width / density, image.Height / density);
+        return image;
+    }
 
     internal SKImage Paint(int width, int height, Vector2 size, float density)
     {
         using var surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
+        surface.Canvas.Translate(Rim, Rim);
         surface.Canvas.Scale(density);
         surface.Canvas.Translate(Bleed, Bleed);
         try

@@ -10,8 +10,8 @@ internal static class SpriteCache
 
     public static SKImage Get(Sprite sprite, Vector2 size, float density)
     {
-        var width = Math.Max(1, (int)MathF.Ceiling((size.X + 2 * sprite.Bleed) * density - .01f));
-        var height = Math.Max(1, (int)MathF.Ceiling((size.Y + 2 * sprite.Bleed) * density - .01f));
+        var width = Math.Max(1, (int)MathF.Ceiling((size.X + 2 * sprite.Bleed) * density - .01f)) + 2 * Sprite.Rim;
+        var height = Math.Max(1, (int)MathF.Ceiling((size.Y + 2 * sprite.Bleed) * density - .01f)) + 2 * Sprite.Rim;
         return Images.TryGet((sprite, width, height), out var image)
             ? image
             : Images.Add((sprite, width, height), sprite.Paint(width, height, size, density));

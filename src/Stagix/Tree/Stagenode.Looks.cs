@@ -9,6 +9,12 @@ public sealed partial class Stagenode
     /// </summary>
     public int? Order { get; set; }
 
+    /// <summary>
+    /// Keeps a large thing that scrolls on whole pixels of the screen, rounded once for the node and all below it: its
+    /// parts never jitter against each other and are copied rather than filtered.
+    /// </summary>
+    public bool GlidesOnPixels { get; set; }
+
     internal Graphic[] Graphics { get; private set; } = [];
     internal Group? Group { get; private set; }
     internal Mask? Mask { get; private set; }

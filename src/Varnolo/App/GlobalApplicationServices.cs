@@ -3,6 +3,7 @@ using Varnolo.Core.Services;
 using Varnolo.Match.Session;
 using Varnolo.Online;
 using Varnolo.Tracking;
+using Varnolo.Tracking.Game;
 
 namespace Varnolo.App;
 
@@ -16,5 +17,9 @@ public sealed class GlobalApplicationServices : ServicesConfiguration
         OnlineServices.RegisterGlobal(serviceRegistry);
         ConfigServices.RegisterGlobal(serviceRegistry);
         SessionServices.RegisterGlobal(serviceRegistry);
+        GameTrackingServices.RegisterGlobal(serviceRegistry);
     }
+
+    protected override void DependencyResolutionComplete(IServiceRegistry serviceRegistry) =>
+        serviceRegistry.GetService<ITrackingManager>()!.SetGlobalDependenciesResolved();
 }

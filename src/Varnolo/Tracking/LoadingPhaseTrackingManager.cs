@@ -3,23 +3,101 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Tracking;
 
-/// <summary>Times the steps of the start.</summary>
+/// <summary>
+/// Times the steps of the start and reports each that succeeds; a failure reaches the caller as if nobody had watched.
+/// A step can answer a value, parameters for its report, or both.
+/// </summary>
 public interface ILoadingPhaseTrackingManager : IService
 {
-    /// <summary>Runs a step and logs how long it took, unless it fails.</summary>
-    Task TrackLoadingPhaseTask(Func<Task> loadingPhase, string loadingPhaseName);
+    T TrackLoadingPhaseDelegate<T>(Func<T> loadingPhase, string loadingPhaseName);
+    T TrackLoadingPhaseDelegate<T>(Func<(T Value, AnalyticsParameter[] Parameters)> loadingPhase, string loadingPhaseName);
+    void TrackLoadingPhaseDelegate(Action loadingPhase, string loadingPhaseName);
+
+    /// <param name="forceRunOnMainThread">Runs the step on the main thread, whoever asks for it.</param>
+    Task<T> TrackLoadingPhaseTask<T>(Func<Task<(T Value, AnalyticsParameter[] Parameters)>> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false);
+
+    /// <inheritdoc cref="TrackLoadingPhaseTask{T}(Func{Task{ValueTuple{T, AnalyticsParameter[]}}}, string, bool)"/>
+    Task<T> TrackLoadingPhaseTask<T>(Func<Task<T>> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false);
+
+    /// <inheritdoc cref="TrackLoadingPhaseTask{T}(Func{Task{ValueTuple{T, AnalyticsParameter[]}}}, string, bool)"/>
+    Task TrackLoadingPhaseTask(Func<Task<AnalyticsParameter[]>> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false);
+
+    /// <inheritdoc cref="TrackLoadingPhaseTask{T}(Func{Task{ValueTuple{T, AnalyticsParameter[]}}}, string, bool)"/>
+    Task TrackLoadingPhaseTask(Func<Task> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false);
 }
 
+/// <summary>Must be made on the main thread.</summary>
 public sealed class LoadingPhaseTrackingManager() : BaseService(autoInitialize: false), ILoadingPhaseTrackingManager
 {
-    public async Task TrackLoadingPhaseTask(Func<Task> loadingPhase, string loadingPhaseName)
+    private readonly SynchronizationContext _mainThread = SynchronizationContext.Current ?? new();
+    private ITrackingManager _trackingManager = null!;
+
+    public T TrackLoadingPhaseDelegate<T>(Func<T> loadingPhase, string loadingPhaseName) =>
+        TrackLoadingPhaseDelegate<T>(() => (loadingPhase(), []), loadingPhaseName);
+
+    public T TrackLoadingPhaseDelegate<T>(Func<(T Value, AnalyticsParameter[] Parameters)> loadingPhase, string loadingPhaseName)
     {
-        var start = Stopwatch.GetTimestamp();
-        await loadingPhase();
-        Log.Info($"[LoadingPhaseTrackingManager] {loadingPhaseName} took {Stopwatch.GetElapsedTime(start).TotalMilliseconds:F0} ms");
+        var watch = new Watch();
+        var (value, parameters) = loadingPhase();
+        Report(loadingPhaseName, watch, parameters);
+        return value;
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+    public void TrackLoadingPhaseDelegate(Action loadingPhase, string loadingPhaseName) => TrackLoadingPhaseDelegate<Unit>(() =>
+    {
+        loadingPhase();
+        return (Unit.Value, []);
+    }, loadingPhaseName);
+
+    public Task<T> TrackLoadingPhaseTask<T>(Func<Task<(T Value, AnalyticsParameter[] Parameters)>> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false)
+    {
+        return forceRunOnMainThread && SynchronizationContext.Current != _mainThread ? RunOnMain(Track) : Track();
+
+        async Task<T> Track()
+        {
+            var watch = new Watch();
+            var (value, parameters) = await loadingPhase();
+            Report(loadingPhaseName, watch, parameters);
+            return value;
+        }
+    }
+
+    public Task<T> TrackLoadingPhaseTask<T>(Func<Task<T>> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false) =>
+        TrackLoadingPhaseTask<T>(async () => (await loadingPhase(), []), loadingPhaseName, forceRunOnMainThread);
+
+    public Task TrackLoadingPhaseTask(Func<Task<AnalyticsParameter[]>> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false) =>
+        TrackLoadingPhaseTask<Unit>(async () => (Unit.Value, await loadingPhase()), loadingPhaseName, forceRunOnMainThread);
+
+    public Task TrackLoadingPhaseTask(Func<Task> loadingPhase, string loadingPhaseName, bool forceRunOnMainThread = false) => TrackLoadingPhaseTask<Unit>(async () =>
+    {
+        await loadingPhase();
+        return (Unit.Value, []);
+    }, loadingPhaseName, forceRunOnMainThread);
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _trackingManager);
 
     protected override Task OnInitialize() => Task.CompletedTask;
+
+    // Nobody waits for the report, and it is always made on the main thread.
+    private void Report(string loadingPhaseName, Watch watch, AnalyticsParameter[] parameters)
+    {
+        var duration = watch.Elapsed;
+        _mainThread.Post(_ => _trackingManager.LogLoadingPhaseCompleted(loadingPhaseName, duration, watch.Started, parameters), null);
+    }
+
+    private Task<T> RunOnMain<T>(Func<Task<T>> work)
+    {
+        var done = new TaskCompletionSource<Task<T>>(TaskCreationOptions.RunContinuationsAsynchronously);
+        _mainThread.Post(_ => done.SetResult(work()), null);
+        return done.Task.Unwrap();
+    }
+
+    /// <summary>In seconds, whatever happens to the system's clock meanwhile.</summary>
+    private sealed class Watch
+    {
+        private readonly long _start = Stopwatch.GetTimestamp();
+
+        public double Started { get; } = LoadingTime.Now;
+        public double Elapsed => Stopwatch.GetElapsedTime(_start).TotalSeconds;
+    }
 }

@@ -1,0 +1,15 @@
+namespace Varnolo.Tracking;
+
+/// <summary>What showing an advert has earned.</summary>
+/// <param name="Revenue">In US dollars.</param>
+public sealed record AdRevenue(double Revenue, string? NetworkName, string? AdUnitId, string? AdFormat, string? Placement, string? NetworkPlacement)
+{
+    public const string AdPlatform = "AppLovin";
+    public const string Currency = "USD";
+    public const string DeviceType = "desktop";
+
+    public static string Platform { get; } = OperatingSystem.IsWindows() ? "Windows" : OperatingSystem.IsMacOS() ? "OSX" : "Linux";
+
+    /// <summary>What a thousand such adverts earn.</summary>
+    public double Ecpm => Revenue * 1000;
+}

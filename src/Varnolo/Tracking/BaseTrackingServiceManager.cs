@@ -1,0 +1,98 @@
+using Varnolo.Core.Services;
+
+namespace Varnolo.Tracking;
+
+/// <summary>Takes events from anywhere, on any thread, and hands them out once a frame.</summary>
+public abstract class BaseTrackingServiceManager() : BaseService(autoInitialize: true), IDisposable
+{
+    /// <summary>How many events wait at most while there is nobody yet to send them.</summary>
+    internal const int MostWaiting = 500;
+
+    private readonly List<ITrackingService> _trackingServices = [];
+    private readonly Lock _lock = new();
+    private readonly Queue<AnalyticEvent> _unsentEvents = [];
+    private IStagixHooksProvider? _hookService;
+
+    /// <summary>
+    /// Tells that something has happened: <c>_tracking.Track(() => new OfflineTriggerEvent(true, "Map"))</c>. Whatever
+    /// goes wrong on the way, the raiser goes on; what is to be known of the player is added here or when it is known.
+    /// </summary>
+    public void Track(Func<AnalyticEvent> happened)
+    {
+        try
+        {
+            var analyticEvent = happened();
+            if (EventTypes.CarriesDefaults(analyticEvent))
+            {
+                if (AnalyticEventFactory.IsInitialized) AnalyticEventFactory.InjectDefaultParameters(analyticEvent);
+                else analyticEvent.LacksDefaults = true;
+            }
+            ConsumeAnalyticEvent(analyticEvent);
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, $"[{GetType().Name}] An event could not be told");
+        }
+    }
+
+    /// <summary>Takes an event as it is.</summary>
+    public void ConsumeAnalyticEvent(AnalyticEvent analyticEvent)
+    {
+        lock (_lock)
+            if (Initialized || _unsentEvents.Count < MostWaiting) _unsentEvents.Enqueue(analyticEvent);
+    }
+
+    public void AddTrackingService(ITrackingService trackingService)
+    {
+        Log.Info($"[basetracking] Adding service: {trackingService.GetType().Name}");
+        _trackingServices.Add(trackingService);
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        Log.Info("[basetracking] resolve");
+        _hookService = dependencyResolver.GetDependency<IStagixHooksProvider>();
+        Log.Info($"[basetracking]{_hookService.GetType().Name}");
+        _hookService.OnUpdate += HandOut;
+    }
+
+    public virtual void Dispose()
+    {
+        if (_hookService != null) _hookService.OnUpdate -= HandOut;
+        GC.SuppressFinalize(this);
+    }
+
+    protected override async Task OnInitialize()
+    {
+        Log.Info("[basetracking] OnInitialize");
+        await _hookService!.Initialize();
+        await Task.WhenAll(_trackingServices.Select(static service => service.Initialize()).ToArray());
+    }
+
+    private void HandOut(float _)
+    {
+        if (!Initialized) return;
+        while (TryTake() is { } analyticEvent)
+        {
+            foreach (var service in _trackingServices)
+            {
+                try
+                {
+                    service.TrackEvent(analyticEvent);
+                }
+                catch (Exception exception)
+                {
+                    Log.Exception(exception, $"[{GetType().Name}] {service.GetType().Name} could not send {analyticEvent.EventName}");
+                }
+            }
+        }
+    }
+
+    private AnalyticEvent? TryTake()
+    {
+        lock (_lock) return _unsentEvents.TryDequeue(out var analyticEvent) ? analyticEvent : null;
+    }
+}
+
+/// <summary>The game's own. Whoever has something to tell gets it injected and calls <see cref="BaseTrackingServiceManager.Track"/>.</summary>
+public sealed class VarnoloTrackingServiceManager : BaseTrackingServiceManager;

@@ -1,0 +1,96 @@
+using System.Text;
+using Stagix;
+using Varnolo.Core.Services;
+
+namespace Varnolo.Tracking;
+
+/// <summary>Writes crashes and reported failures to a file on this machine, each with what led to it.</summary>
+public sealed class CrashReporter : BaseService, ICrashReporter, ILogSink, IDisposable
+{
+    public const string FileName = "crashes.txt";
+
+    private const int MostBreadcrumbs = 64;
+    private const long MostBytes = 1 << 20;
+
+    private readonly Lock _lock = new();
+    private readonly OrderedDictionary<string, string> _keys = [];
+    private readonly Queue<string> _breadcrumbs = [];
+    private readonly IUserConsent _consent;
+    private readonly TimeProvider _clock;
+    private readonly IDisposable _logging;
+
+    /// <param name="folder">Where the file goes, or null to keep nothing.</param>
+    public CrashReporter(string? folder, IUserConsent consent, TimeProvider? clock = null) : base(autoInitialize: false)
+    {
+        (Folder, _consent, _clock) = (folder, consent, clock ?? TimeProvider.System);
+        _logging = Stagix.Log.AddSink(this);
+        _consent.Changed += ForgetPlayer;
+        AppDomain.CurrentDomain.UnhandledException += ReportCrash;
+    }
+
+    public string? Folder { get; }
+
+    public void SetCustomKey(string key, string value)
+    {
+        if (!_consent.IsGiven) return;
+        lock (_lock) _keys[key] = value;
+    }
+
+    public void SetUserId(string userId) => SetCustomKey("user_id", userId);
+
+    public void Log(string message)
+    {
+        lock (_lock)
+        {
+            if (_breadcrumbs.Count == MostBreadcrumbs) _breadcrumbs.Dequeue();
+            _breadcrumbs.Enqueue($"{_clock.GetUtcNow().UtcDateTime:HH:mm:ss.fff} {message}");
+        }
+    }
+
+    public void LogException(Exception exception) => Write($"Failure: {exception}");
+
+    void ILogSink.Write(LogLevel level, string message, Exception? exception)
+    {
+        if (level != LogLevel.Info) Log(exception == null ? message : $"{message}: {exception.GetType().Name}: {exception.Message}");
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+
+    public void Dispose()
+    {
+        AppDomain.CurrentDomain.UnhandledException -= ReportCrash;
+        _consent.Changed -= ForgetPlayer;
+        _logging.Dispose();
+    }
+
+    protected override Task OnInitialize() => Task.CompletedTask;
+
+    private void ReportCrash(object sender, UnhandledExceptionEventArgs failure) => Write($"Crash: {failure.ExceptionObject}");
+
+    private void ForgetPlayer(bool hasConsent)
+    {
+        if (hasConsent) return;
+        lock (_lock) _keys.Clear();
+    }
+
+    private void Write(string failure)
+    {
+        if (Folder == null) return;
+        var report = new StringBuilder($"==== {_clock.GetUtcNow().UtcDateTime:yyyy-MM-ddTHH:mm:ss} version {typeof(CrashReporter).Assembly.GetName().Version}\n{failure}\n");
+        lock (_lock)
+        {
+            foreach (var (key, value) in _keys) report.Append($"{key}: {value}\n");
+            foreach (var breadcrumb in _breadcrumbs) report.Append($"- {breadcrumb}\n");
+        }
+        try
+        {
+            Directory.CreateDirectory(Folder);
+            using var file = new RollingFile(Path.Combine(Folder, FileName), MostBytes);
+            file.WriteLine(report.ToString());
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            Stagix.Log.Warning($"[CrashReporter] There is no place for a report: {exception.Message}");
+        }
+    }
+}

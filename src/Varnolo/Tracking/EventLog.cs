@@ -1,0 +1,85 @@
+using System.Threading.Channels;
+using Newtonsoft.Json;
+using Stagix;
+using Varnolo.Core.Services;
+
+namespace Varnolo.Tracking;
+
+/// <summary>
+/// Where all reports end: a file on this machine with one JSON object a line. Nothing leaves the machine. Whoever
+/// reports goes on at once; the lines are written in the background, the last of them when the application ends.
+/// </summary>
+public sealed class EventLog : BaseService, IDisposable
+{
+    private const long MostBytes = 5 << 20;
+
+    private static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(2);
+
+    private readonly Channel<Entry> _entries = Channel.CreateUnbounded<Entry>(new() { SingleReader = true });
+    private readonly string _session = Guid.NewGuid().ToString("N");
+    private readonly IUserConsent _consent;
+    private readonly TimeProvider _clock;
+    private readonly Task _writing;
+
+    /// <param name="path">The file, or null to keep nothing.</param>
+    public EventLog(string? path, IUserConsent consent, TimeProvider? clock = null) : base(autoInitialize: false)
+    {
+        (_consent, _clock) = (consent, clock ?? TimeProvider.System);
+        _writing = path == null ? Task.CompletedTask : Task.Run(() => Write(path));
+        if (path == null) _entries.Writer.Complete();
+    }
+
+    /// <summary>Raised on the reporter's thread, for tools that show reports as they come.</summary>
+    public event Action<string, string, IReadOnlyList<AnalyticsParameter>>? Reported;
+
+    /// <param name="sink">Who would get the report: "analytics" or "attribution".</param>
+    public void Report(string sink, string name, params ReadOnlySpan<AnalyticsParameter> parameters)
+    {
+        var told = new List<AnalyticsParameter>(parameters.Length);
+        foreach (var parameter in parameters)
+            if (parameter.Name != Constants.Parameters.PlayerID || _consent.IsGiven) told.Add(parameter);
+        _entries.Writer.TryWrite(new(_clock.GetUtcNow().UtcDateTime, sink, name, told));
+        Reported?.Invoke(sink, name, told);
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+
+    public void Dispose()
+    {
+        _entries.Writer.TryComplete();
+        if (!_writing.Wait(LongestFarewell)) Log.Warning("[EventLog] The last reports take too long to write");
+    }
+
+    protected override Task OnInitialize() => Task.CompletedTask;
+
+    private async Task Write(string path)
+    {
+        using var file = new RollingFile(path, MostBytes);
+        await foreach (var entry in _entries.Reader.ReadAllAsync()) file.WriteLine(Render(entry));
+    }
+
+    private string Render(Entry entry)
+    {
+        using var text = new StringWriter();
+        using var json = new JsonTextWriter(text);
+        json.WriteStartObject();
+        Add("time", entry.Time);
+        Add("session", _session);
+        Add("sink", entry.Sink);
+        Add("name", entry.Name);
+        json.WritePropertyName("parameters");
+        json.WriteStartObject();
+        foreach (var parameter in entry.Parameters) Add(parameter.Name, parameter.Value);
+        json.WriteEndObject();
+        json.WriteEndObject();
+        return text.ToString();
+
+        void Add(string name, object value)
+        {
+            json.WritePropertyName(name);
+            json.WriteValue(value);
+        }
+    }
+
+    private sealed record Entry(DateTime Time, string Sink, string Name, List<AnalyticsParameter> Parameters);
+}

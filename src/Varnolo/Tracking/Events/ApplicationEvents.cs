@@ -1,0 +1,44 @@
+using P = Varnolo.Tracking.Constants.Parameters;
+
+namespace Varnolo.Tracking.Events;
+
+/// <summary>The application has begun to load.</summary>
+public sealed class AppLoadingStarted() : AnalyticEvent("app_loading_started_v2", LoadingTime.ToParameters());
+
+/// <summary>The application is ready.</summary>
+public sealed class AppLoadingFinished() : AnalyticEvent(Constants.Events.AppLoadingCompleted, LoadingTime.ToParameters());
+
+/// <summary>How far the player came on the first day.</summary>
+public sealed class DayZeroEvent : AnalyticEvent
+{
+    public DayZeroEvent(int days, int playtime, int levelCompleted) : base($"Dcmpt_days_{days}_playtime_{playtime}_level_{levelCompleted}") { }
+
+    /// <param name="playtimeDuration">In minutes.</param>
+    public DayZeroEvent(int days, int playtimeDuration) : base($"D{days}_playtime_{playtimeDuration}mins") { }
+}
+
+/// <summary>The machine went offline or came back.</summary>
+public sealed class OfflineTriggerEvent(bool offlineSwitch, string? previousScreen) : AnalyticEvent(Constants.Events.OfflineTrigger, new()
+{
+    [P.OfflineSwitch] = offlineSwitch,
+    [P.PreviousScreen] = previousScreen,
+});
+
+/// <summary>The count is part of the name.</summary>
+public sealed class InterstitialAdShownEvent(int adsViewed) : AnalyticEvent($"watched_interstitial_{adsViewed}_video");
+
+/// <summary>A tutorial has taken a step.</summary>
+public sealed class TutorialEngagedEvent : AnalyticEvent
+{
+    public TutorialEngagedEvent(string? stepName, string? stepPhase) : base(Constants.Events.TutorialEngage, new()
+    {
+        [P.StepName] = stepName,
+        [P.StepPhase] = stepPhase,
+    }) { }
+
+    public TutorialEngagedEvent(string? stepName, string? stepPhase, int stepNumber) : this(stepName, stepPhase) =>
+        Parameters[P.TutorialStepNumber] = stepNumber;
+
+    /// <summary>"Your First Capture" becomes "your_first_capture_rules".</summary>
+    public static string FormatStepPhase(string text) => $"{text.ToLowerInvariant().Replace(' ', '_')}_rules";
+}

@@ -1,0 +1,99 @@
+using P = Varnolo.Tracking.Constants.Parameters;
+
+namespace Varnolo.Tracking.Events;
+
+public sealed class CoinsEarnEvent(ParameterMap parameters) : AnalyticEvent(EconomyTrackingConstants.CoinsEarn, parameters)
+{
+    public CoinsEarnEvent(EconomyTrackingEventData data) : this(SetParameters(data)) { }
+
+    public static ParameterMap SetParameters(EconomyTrackingEventData data) => data.ToParameters();
+}
+
+public sealed class CoinsSpendEvent(ParameterMap parameters) : AnalyticEvent(EconomyTrackingConstants.CoinsSpend, parameters)
+{
+    public CoinsSpendEvent(EconomyTrackingEventData data) : this(SetParameters(data)) { }
+
+    public static ParameterMap SetParameters(EconomyTrackingEventData data) => data.ToParameters();
+}
+
+public sealed class GemsEarnEvent(ParameterMap parameters) : AnalyticEvent(EconomyTrackingConstants.GemsEarn, parameters)
+{
+    public GemsEarnEvent(EconomyTrackingEventData data) : this(SetParameters(data)) { }
+
+    public static ParameterMap SetParameters(EconomyTrackingEventData data) => data.ToParameters();
+}
+
+public sealed class GemsSpendEvent(ParameterMap parameters) : AnalyticEvent(EconomyTrackingConstants.GemsSpend, parameters)
+{
+    public GemsSpendEvent(EconomyTrackingEventData data) : this(SetParameters(data)) { }
+
+    public static ParameterMap SetParameters(EconomyTrackingEventData data) => data.ToParameters();
+}
+
+/// <summary>A change of a balance.</summary>
+/// <param name="Source">Where it came from, in the words of <see cref="EconomyTrackingConstants"/>.</param>
+/// <param name="DeltaAmount">Positive for earnings, negative for spendings.</param>
+/// <param name="NewAmount">The balance afterwards.</param>
+/// <param name="GameNumber">The saga level, or how many games the player has played in that mode.</param>
+public sealed record EconomyTrackingEventData(string? Source, int DeltaAmount, int NewAmount, string? GameMode, int GameNumber)
+{
+    internal ParameterMap ToParameters() => new()
+    {
+        [EconomyTrackingConstants.Source] = Source,
+        [EconomyTrackingConstants.DeltaAmount] = DeltaAmount,
+        [EconomyTrackingConstants.NewAmount] = NewAmount,
+        [EconomyTrackingConstants.GameMode] = GameMode,
+        [EconomyTrackingConstants.GameNumber] = GameNumber,
+    };
+}
+
+public static class EconomyTrackingConstants
+{
+    public const string GemsEarn = "ge_gems_earn";
+    public const string GemsSpend = "ge_gems_spend";
+    public const string CoinsEarn = "ge_coins_earn";
+    public const string CoinsSpend = "ge_coins_spend";
+
+    public const string Source = "source";
+    public const string DeltaAmount = "delta_amount";
+    public const string NewAmount = "new_amount";
+    public const string GameMode = "game_mode";
+    public const string GameNumber = "game_number";
+
+    /// <summary>Followed by the chest's type.</summary>
+    public const string ChestPrefix = "chest_";
+    public const string ChestCosmetics = "chest_cosmetics";
+    public const string GamePvEEnd = "game_PvE_end";
+    public const string GamePvPEnd = "game_PvP_end";
+    public const string GamePvERvMultiply = "game_PvE_RV_multiply";
+    public const string GameKeepPlaying = "game_keeplaying";
+    public const string GameRoomCreate = "game_room_create";
+    public const string GameLives = "game_lives_";
+
+    /// <summary>Followed by what was bought.</summary>
+    public const string IapPrefix = "iap_";
+    public const string IapGemBundle = "iap_GemBundle";
+    public const string IapPiggyBank = "iap_piggyBank";
+}
+
+/// <summary>The player has earned something that is no currency. Its type goes under the name "gems".</summary>
+public sealed class RewardEarnedEvent(RewardEarnedEventData data) : AnalyticEvent(Constants.Events.RewardEarn, new()
+{
+    ["gems"] = data.Type,
+    [P.RewardClass] = data.Class,
+    [P.RewardClassAdditional] = data.SourceAdditional,
+    [P.Source] = data.Source,
+});
+
+public sealed record RewardEarnedEventData(string? Type, string? Class, string? Source, string? SourceAdditional);
+
+/// <summary>The player has taken the gems of the game that multiplies them.</summary>
+public sealed class RVMiniGameMultiplierClaimedEvent(MiniGameEventData data) : AnalyticEvent(Constants.Events.RewardedMiniGameMultiplyGems, new()
+{
+    [P.MiniGameSelectedMultiplier] = data.Multiplier,
+    [P.MiniGameTimeSpentInGame] = data.TimeSpent,
+});
+
+/// <param name="Multiplier">The gems.</param>
+/// <param name="TimeSpent">The seconds beyond full minutes.</param>
+public sealed record MiniGameEventData(string? Multiplier, string? TimeSpent);

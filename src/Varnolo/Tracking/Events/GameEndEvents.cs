@@ -1,0 +1,128 @@
+using Newtonsoft.Json;
+using P = Varnolo.Tracking.Constants.Parameters;
+
+namespace Varnolo.Tracking.Events;
+
+/// <summary>A game was played to its end.</summary>
+public sealed class GameFinishedEvent(ParameterMap parameters) : AnalyticEvent(Constants.Events.GameFinish, parameters)
+{
+    public GameFinishedEvent(GameFinishedEventData data) : this(SetParameters(data)) { }
+
+    public static ParameterMap SetParameters(GameFinishedEventData data) => new(GameEndEventData.SetParameters(data))
+    {
+        [P.StarsGained] = data.StarsGained,
+        [P.CoinsGained] = data.CoinsGained,
+        [P.IsInfiniteLives] = data.IsInfiniteLives,
+        [P.StreakNumber] = data.StreakNumber,
+        [P.GameLoadingTime] = data.GameLoadingTime,
+        [P.GameCount] = data.GameCount,
+    };
+}
+
+/// <summary>The player gave a game up.</summary>
+public sealed class GameQuitEvent(ParameterMap parameters) : AnalyticEvent(Constants.Events.GameQuit, parameters)
+{
+    public GameQuitEvent(GameQuitEventData data) : this(SetParameters(data)) { }
+
+    public static ParameterMap SetParameters(GameQuitEventData data) => new(GameEndEventData.SetParameters(data))
+    {
+        [P.IsInfiniteLives] = data.IsInfiniteLives,
+        [P.StreakNumber] = data.StreakNumber,
+        [P.GameDurationS] = data.GameDurationTime,
+        [P.GameCount] = data.GameCount,
+    };
+}
+
+/// <summary>What is told of a game whichever way it ends.</summary>
+public abstract class GameEndEventData
+{
+    public string? GameMode { get; set; }
+    public bool FirstMove { get; set; }
+    public int MapLevel { get; set; }
+
+    /// <summary>Outcome and score as pairs, see <see cref="Pairs"/>.</summary>
+    public string? GameOutcomeParameters { get; set; }
+    public int PerkActivatedCount { get; set; }
+    public string? BoostsActivated { get; set; }
+    public string? GameId { get; set; }
+
+    /// <summary>The opponent's id and perk as pairs.</summary>
+    public string? OpponentParameters { get; set; }
+    public string? OpponentBoostsActivated { get; set; }
+    public bool IsInfiniteLives { get; set; }
+    public int? StreakNumber { get; set; }
+    public int? GameCount { get; set; }
+
+    private protected abstract string? Perk { get; }
+
+    internal static ParameterMap SetParameters(GameEndEventData data) => new()
+    {
+        [P.GameMode] = data.GameMode,
+        [P.FirstMove] = data.FirstMove,
+        [P.PerkEquipped] = data.Perk,
+        [P.MapLevel] = data.MapLevel,
+        [P.GameOutcome] = data.GameOutcomeParameters,
+        [P.PerkActivatedCount] = data.PerkActivatedCount,
+        [P.BoostsActivated] = data.BoostsActivated,
+        [P.GameId] = data.GameId,
+        [P.Opponent] = data.OpponentParameters,
+        [P.OpponentBoostsActivated] = data.OpponentBoostsActivated,
+    };
+
+    /// <summary>Renders pairs as "[id, Ada];[perk_equipped, ]".</summary>
+    internal static string Pairs(params ReadOnlySpan<(string Key, object? Value)> pairs) =>
+        string.Join(';', pairs.ToArray().Select(static pair => $"[{pair.Key}, {ParameterMap.Format(pair.Value)}]"));
+
+    private protected static string Opponent(string? id, string? perk, int perkActivatedCount) =>
+        Pairs((P.ID, id), (P.PerkEquipped, perk), (P.PerkActivatedCount, perkActivatedCount));
+}
+
+public sealed class GameFinishedEventData : GameEndEventData
+{
+    public GameFinishedEventData(
+        string? gameMode, bool firstMove, int mapLevel, string? perkEquipped, string? gameOutcome, int playerScore, int opponentScore,
+        int perkActivated, string? boostsActivated, int target, string? gameId, string? opponentId, string? opponentPerkEquipped,
+        int opponentPerkActivatedCount, string? opponentBoostsActivated, int starsGained, int coinsGained, bool isInfiniteLives,
+        int streakNumber, int gameLoadingTime, int gameCount)
+    {
+        (GameMode, FirstMove, MapLevel, PerkEquipped) = (gameMode, firstMove, mapLevel, perkEquipped);
+        (PerkActivatedCount, BoostsActivated, GameId) = (perkActivated, boostsActivated, gameId);
+        (OpponentParameters, OpponentBoostsActivated) = (Opponent(opponentId, opponentPerkEquipped, opponentPerkActivatedCount), opponentBoostsActivated);
+        (StarsGained, CoinsGained, IsInfiniteLives) = (starsGained, coinsGained, isInfiniteLives);
+        (StreakNumber, GameLoadingTime, GameCount) = (streakNumber, gameLoadingTime, gameCount);
+        RefreshGameOutcomeParameters(gameOutcome, playerScore, opponentScore, target);
+    }
+
+    public string? PerkEquipped { get; set; }
+    public int? StarsGained { get; set; }
+    public int? CoinsGained { get; set; }
+    public int? GameLoadingTime { get; set; }
+
+    private protected override string? Perk => PerkEquipped;
+
+    public void RefreshGameOutcomeParameters(string? gameOutcome, int playerScore, int opponentScore, int target) =>
+        GameOutcomeParameters = Pairs((P.Outcome, gameOutcome), (P.Score, $"user:{playerScore},opp:{opponentScore},target:{target}"));
+
+    /// <summary>Values of any kind as JSON, under the name "game_outcome".</summary>
+    public static string BuildJsonString(IReadOnlyDictionary<string, object?> values) =>
+        JsonConvert.SerializeObject(new Dictionary<string, object> { [P.GameOutcome] = values });
+}
+
+public sealed class GameQuitEventData : GameEndEventData
+{
+    public GameQuitEventData(
+        string? gameMode, bool firstMove, int mapLevel, string? perkEquipped, string? gameScore, int perkActivated, string? boostsActivated,
+        string? gameId, string? opponentId, string? opponentPerkEquipped, int opponentPerkActivatedCount, string? opponentBoostsActivated,
+        bool isInfiniteLives, int streakNumber, int gameDurationTime, int gameCount)
+    {
+        (GameMode, FirstMove, MapLevel, PerkEquiped) = (gameMode, firstMove, mapLevel, perkEquipped);
+        (GameOutcomeParameters, PerkActivatedCount, BoostsActivated, GameId) = (Pairs((P.Score, gameScore)), perkActivated, boostsActivated, gameId);
+        (OpponentParameters, OpponentBoostsActivated) = (Opponent(opponentId, opponentPerkEquipped, opponentPerkActivatedCount), opponentBoostsActivated);
+        (IsInfiniteLives, StreakNumber, GameDurationTime, GameCount) = (isInfiniteLives, streakNumber, gameDurationTime, gameCount);
+    }
+
+    public string? PerkEquiped { get; set; }
+    public int? GameDurationTime { get; set; }
+
+    private protected override string? Perk => PerkEquiped;
+}

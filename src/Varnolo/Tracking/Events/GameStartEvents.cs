@@ -1,0 +1,56 @@
+using P = Varnolo.Tracking.Constants.Parameters;
+
+namespace Varnolo.Tracking.Events;
+
+/// <summary>A game has begun.</summary>
+public sealed class GameStartEvent(ParameterMap parameters) : AnalyticEvent(Constants.Events.GameStart, parameters)
+{
+    public GameStartEvent(GameStartEventData data) : this(SetParameters(data)) { }
+
+    public static ParameterMap SetParameters(GameStartEventData data) => new()
+    {
+        [P.GameMode] = data.GameMode,
+        [P.PerkEquipped] = data.PerkEquipped,
+        [P.FirstMove] = data.FirstMove,
+        [P.MapLevel] = data.MapLevel,
+        [P.GameId] = data.GameId,
+        [P.OpponentId] = data.OpponentId,
+        [P.OpponentPerkEquipped] = data.OpponentPerkEquipped,
+        [P.IsInfiniteLives] = data.IsInfiniteLives,
+        [P.StreakNumber] = data.StreakNumber,
+        [P.GameCount] = data.GameCount,
+        [P.GameLoadingTime] = data.GameLoadingTime,
+        [P.BoardOwnership] = data.BoardOwnership,
+        [P.StoneOwnership] = data.StoneOwnership,
+        [P.BoardEquipped] = data.BoardEquipped,
+        [P.StoneEquipped] = data.StoneEquipped,
+    };
+}
+
+/// <param name="MapLevel">The saga level that waits for the player.</param>
+/// <param name="PerkEquipped">The perk that the player brings, empty when none.</param>
+/// <param name="BoardOwnership">The cosmetics that the player owns and uses, as texts of who raises the event.</param>
+public sealed record GameStartEventData(
+    string? GameMode, bool FirstMove, int MapLevel, string? PerkEquipped, string? GameId = null, string? OpponentId = null,
+    string? OpponentPerkEquipped = null, bool IsInfiniteLives = false, int? StreakNumber = 0, int? GameLoadingTime = 0, int? GameCount = 0,
+    string? BoardOwnership = null, string? StoneOwnership = null, string? BoardEquipped = null, string? StoneEquipped = null);
+
+/// <summary>The player has asked for a game.</summary>
+public sealed class GameInitiateEvent(ParameterMap parameters) : AnalyticEvent(Constants.Events.GameInitiate, parameters)
+{
+    public GameInitiateEvent(GameInitiateEventData data) : this(SetParameters(data)) { }
+
+    public static ParameterMap SetParameters(GameInitiateEventData data) => new()
+    {
+        [P.GameMode] = data.GameMode,
+        [P.PerkEquipped] = data.PerkEquipped,
+        [P.BoostsEquipped] = data.BoostEquipped,
+        [P.GameId] = data.GameId,
+        [P.OpponentId] = data.OpponentId,
+        [P.GameCount] = data.GameCount,
+        [P.IsInfiniteLives] = data.IsInfiniteLives,
+    };
+}
+
+public sealed record GameInitiateEventData(
+    string? GameMode, string? PerkEquipped, string? BoostEquipped, string? GameId, string? OpponentId, int? GameCount, bool IsInfiniteLives);

@@ -1,0 +1,61 @@
+using Varnolo.Core.Services;
+
+namespace Varnolo.Tracking;
+
+/// <summary>The analytics that typed events go to.</summary>
+public interface IFirebaseAnalyticsLogEvents : IService
+{
+    void LogEvent(string name);
+    void LogEvent(string name, AnalyticsParameter[] parameters);
+
+    /// <summary>Describes the player from now on.</summary>
+    void SetUserProperty(string name, string value);
+}
+
+/// <summary>The analytics that direct reports go to.</summary>
+public interface IFirebaseAnalyticsProvider : IFirebaseAnalyticsLogEvents
+{
+    void LogEvent(string name, string parameterName, string value);
+    void LogEvent(string name, string parameterName, double value);
+    void LogEvent(string name, string parameterName, long value);
+    void LogEvent(string name, string parameterName, int value);
+
+    /// <summary>Without the player's consent there is no id.</summary>
+    void SetUserId(string userId);
+}
+
+/// <summary>Both write to the event log, and a property of the player only when it changes.</summary>
+public class FirebaseAnalyticsLogEvents() : BaseService(autoInitialize: false), IFirebaseAnalyticsLogEvents
+{
+    private const string Sink = "analytics";
+
+    private readonly Dictionary<string, string> _userProperties = [];
+    private EventLog _eventLog = null!;
+
+    public void LogEvent(string name) => _eventLog.Report(Sink, name);
+
+    public void LogEvent(string name, AnalyticsParameter[] parameters) => _eventLog.Report(Sink, name, parameters);
+
+    public void SetUserProperty(string name, string value)
+    {
+        lock (_userProperties)
+        {
+            if (_userProperties.TryGetValue(name, out var before) && before == value) return;
+            _userProperties[name] = value;
+        }
+        _eventLog.Report(Sink, "user_property", (name, value));
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _eventLog);
+
+    protected override Task OnInitialize() => Task.CompletedTask;
+}
+
+public sealed class FirebaseAnalyticsProvider : FirebaseAnalyticsLogEvents, IFirebaseAnalyticsProvider
+{
+    public void LogEvent(string name, string parameterName, string value) => LogEvent(name, [(parameterName, value)]);
+    public void LogEvent(string name, string parameterName, double value) => LogEvent(name, [(parameterName, value)]);
+    public void LogEvent(string name, string parameterName, long value) => LogEvent(name, [(parameterName, value)]);
+    public void LogEvent(string name, string parameterName, int value) => LogEvent(name, [(parameterName, value)]);
+    public void SetUserId(string userId) => LogEvent("user_id", Constants.Parameters.PlayerID, userId);
+}

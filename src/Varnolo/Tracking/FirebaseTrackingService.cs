@@ -1,0 +1,65 @@
+using Varnolo.Core.Services;
+
+namespace Varnolo.Tracking;
+
+/// <summary>
+/// Sends typed events to the analytics, every value as a text. What happens before the player's data are loaded waits
+/// for them, in order; if they never come, it is sent without them.
+/// </summary>
+public sealed class FirebaseTrackingService : BaseTrackingService, IDisposable
+{
+    private readonly List<AnalyticEvent> _unfiredEvents = [];
+    private IFirebaseAnalyticsLogEvents _firebaseAnalytics = null!;
+    private IDefaultParameterService _defaultParameterService = null!;
+    private bool _isInitialized;
+
+    public override void SendEvent(AnalyticEvent analyticEvent)
+    {
+        if (_isInitialized) FireEvent(analyticEvent);
+        else if (_unfiredEvents.Count < BaseTrackingServiceManager.MostWaiting) _unfiredEvents.Add(analyticEvent);
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _firebaseAnalytics);
+        dependencyResolver.Inject(out _defaultParameterService);
+    }
+
+    public void Dispose() => AnalyticEventFactory.Initialize(null);
+
+    protected override async Task OnInitialize()
+    {
+        try
+        {
+            await _firebaseAnalytics.Initialize();
+            await _defaultParameterService.Initialize();
+            AnalyticEventFactory.Initialize(_defaultParameterService);
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, "[FirebaseTrackingService] Events will tell nothing of the player");
+        }
+        _isInitialized = true;
+        foreach (var analyticEvent in _unfiredEvents)
+        {
+            analyticEvent.LacksDefaults = true;
+            FireEvent(analyticEvent);
+        }
+        _unfiredEvents.Clear();
+    }
+
+    private void FireEvent(AnalyticEvent analyticEvent)
+    {
+        try
+        {
+            if (analyticEvent.LacksDefaults && AnalyticEventFactory.IsInitialized) AnalyticEventFactory.InjectDefaultParameters(analyticEvent);
+            if (analyticEvent.Parameters.Count == 0) _firebaseAnalytics.LogEvent(analyticEvent.EventName);
+            else _firebaseAnalytics.LogEvent(analyticEvent.EventName,
+                [.. analyticEvent.Parameters.Select(static parameter => ParameterProducer.Create(parameter.Key, ParameterMap.Format(parameter.Value)))]);
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, $"[FirebaseTrackingService] {analyticEvent.EventName} could not be sent");
+        }
+    }
+}

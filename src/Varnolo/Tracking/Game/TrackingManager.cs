@@ -1,0 +1,170 @@
+using Varnolo.Core.Services;
+using Varnolo.Online;
+using E = Varnolo.Tracking.Constants.Events;
+using P = Varnolo.Tracking.Constants.Parameters;
+
+namespace Varnolo.Tracking.Game;
+
+/// <inheritdoc cref="ITrackingManager"/>
+public sealed class TrackingManager : Singleton<TrackingManager>, ITrackingManager, IDisposable
+{
+    private readonly TaskCompletionSource _dependenciesResolvedSource = new();
+    private readonly Task _initTask;
+    private bool _interacted;
+    private IFirebaseAnalyticsProvider _firebaseAnalytics = null!;
+    private SingularSdkInitializer _singularSdkInitializer = null!;
+    private ISingularSDK _singular = null!;
+    private IUserConsent _consent = null!;
+    private TimeService _timeService = null!;
+
+    private TrackingManager() => _initTask = LoadPlayer();
+
+    public IPlayerFacts Player { get; private set; } = null!;
+    public ITrackingEventConfigProvider Thresholds { get; private set; } = null!;
+    public LevelActivityTracker Level { get; } = new();
+    public AdReceiver AdReceiver { get; } = new();
+    public bool IsValid { get; private set; }
+    public bool AutoInitialize => false;
+
+    public Task Initialize() => _initTask;
+
+    public void SetGlobalDependenciesResolved() => _dependenciesResolvedSource.TrySetResult();
+
+    public void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        Player = dependencyResolver.GetDependency<IPlayerFacts>();
+        Thresholds = dependencyResolver.GetDependency<ITrackingEventConfigProvider>();
+        dependencyResolver.Inject(out _firebaseAnalytics);
+        dependencyResolver.Inject(out _singularSdkInitializer);
+        dependencyResolver.Inject(out _singular);
+        dependencyResolver.Inject(out _consent);
+        dependencyResolver.Inject(out _timeService);
+    }
+
+    /// <summary>The next application of this process starts with a manager of its own.</summary>
+    public void Dispose()
+    {
+        IsValid = false;
+        Reset();
+    }
+
+    public void Log(string eventName, params ReadOnlySpan<AnalyticsParameter> parameters)
+    {
+        if (IsValid) LogAtAnyTime(eventName, parameters);
+    }
+
+    public void Log(string eventName, Func<IPlayerFacts, AnalyticsParameter[]> parameters)
+    {
+        if (IsValid) Guard(eventName, () => LogAtAnyTime(eventName, parameters(Player)));
+    }
+
+    public void LogAtAnyTime(string eventName, params ReadOnlySpan<AnalyticsParameter> parameters)
+    {
+        var own = parameters.ToArray();
+        Guard(eventName, () => _firebaseAnalytics.LogEvent(eventName, [.. SetupDefault(), .. own]));
+    }
+
+    public void LogName(string eventName) => Guard(eventName, () => _firebaseAnalytics.LogEvent(eventName));
+
+    public void LogSingularEvent(string eventName) => Guard(eventName, () => _singularSdkInitializer.SendEvent(eventName));
+
+    public void LogSingularAdRevenue(AdRevenue revenue) => Guard(P.AdRevenue, () => _singular.AdRevenue(revenue));
+
+    public void SetUserProperty(string name, string value) => Guard(name, () => _firebaseAnalytics.SetUserProperty(name, value));
+
+    public async void LogSessionStart()
+    {
+        if (_interacted || !IsValid) return;
+        _interacted = true;
+        await Guard(E.MainLaunch, async () =>
+        {
+            SetUserProperty("eng_session_reached", UserProperties.SessionReached(Player.Sessions));
+            var defaults = SetupDefault();
+            var isConnected = await _timeService.GetIsConnectedAsync(trySyncTime: true);
+            _firebaseAnalytics.LogEvent(E.MainLaunch, [.. defaults, (P.IsOffline, !isConnected)]);
+        });
+    }
+
+    public void LogAppLoadingStart() => LogOnceValid(E.AppLoadingStarted);
+
+    public void LogAppLoadingFinished() => LogOnceValid(E.AppLoadingCompleted);
+
+    public Task LogLoadingPhaseCompleted(string loadingPhase, double loadingTime, double timestamp, IReadOnlyList<AnalyticsParameter>? trackingParams) =>
+        Guard(loadingPhase, async () =>
+        {
+            await _initTask;
+            LogAtAnyTime(E.AppLoadingPhaseCompleted,
+                [(P.LoadingTime, loadingTime), (P.Timestamp, timestamp), (P.LoadingPhase, loadingPhase), .. trackingParams ?? []]);
+        });
+
+    public void LogAdStarted(string adType, string adLocation, int? multiplierAmount = null)
+    {
+        if (!IsValid) return;
+        AdReceiver.Remember(adType, adLocation, multiplierAmount);
+        Log(E.MonetizationAdStart, TrackingCatalogue.Advert(adType, adLocation, multiplierAmount != null, multiplierAmount ?? 0));
+        LogSingularEvent(E.AdImpression);
+    }
+
+    /// <summary>What every report tells of the player. Describes the player anew on the way.</summary>
+    private List<AnalyticsParameter> SetupDefault()
+    {
+        var boosts = TrackingCatalogue.Counts(Player.Boosts);
+        List<AnalyticsParameter> defaults =
+        [
+            (P.HCBalance, Player.Gems),
+            (P.SCBalance, Player.Coins),
+            (P.LivesBalance, Player.Lives),
+            (P.BoostsBalance, boosts),
+            (P.SagaLevelMax, Player.NextLevel - 1),
+        ];
+        if (!IsValid) return [(P.PlayerID, null as string), .. defaults];
+        foreach (var (name, value) in UserProperties.Describe(Player)) SetUserProperty(name, value);
+        if (_consent.IsGiven) defaults.Insert(0, (P.PlayerID, Player.PlayerId));
+        defaults.Add((P.StarsCollectedTotal, Player.TotalStars));
+        return defaults;
+    }
+
+    private async void LogOnceValid(string eventName)
+    {
+        var loadingTime = LoadingTime.Now;
+        await Guard(eventName, async () =>
+        {
+            await _initTask;
+            Log(eventName, (P.RamSize, LoadingTime.RamSize), (P.LoadingTime, loadingTime));
+        });
+    }
+
+    private async Task LoadPlayer()
+    {
+        await _dependenciesResolvedSource.Task;
+        await Task.WhenAll(_firebaseAnalytics.Initialize(), Thresholds.Initialize(force: false), Player.Initialize(), _timeService.Initialize());
+        IsValid = true;
+    }
+
+    // Reports are made in the middle of purchases and matches: whatever is wrong with one must not stop those.
+    private static void Guard(string eventName, Action report)
+    {
+        try
+        {
+            report();
+        }
+        catch (Exception exception)
+        {
+            Report(exception, eventName);
+        }
+    }
+
+    private static async Task Guard(string eventName, Func<Task> report)
+    {
+        try
+        {
+            await report();
+        }
+        catch (Exception exception)
+        {
+            Report(exception, eventName);
+        }
+    }
+
+    private static void Report(Exception exception, string eventName) => Stagix.Log.Exception(exception, $"[TrackingManager] {eventName} could not be reported");
+}

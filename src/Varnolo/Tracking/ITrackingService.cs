@@ -1,0 +1,41 @@
+using Varnolo.Core.Services;
+
+namespace Varnolo.Tracking;
+
+/// <summary>Passes on the kinds of events that it has subscribed to.</summary>
+public interface ITrackingService : IService
+{
+    void TrackEvent(AnalyticEvent analyticEvent);
+    void Subscribe<T>() where T : AnalyticEvent;
+    void Unsubscribe<T>() where T : AnalyticEvent;
+    void SendEvent(AnalyticEvent analyticEvent);
+}
+
+public abstract class BaseTrackingService() : BaseService(autoInitialize: false), ITrackingService
+{
+    private readonly HashSet<Type> _subscribedEvents = [];
+
+    /// <summary>The event's own class counts, not those that it derives from.</summary>
+    public virtual void TrackEvent(AnalyticEvent analyticEvent)
+    {
+        if (_subscribedEvents.Contains(analyticEvent.GetType())) SendEvent(analyticEvent);
+    }
+
+    public virtual void Subscribe<T>() where T : AnalyticEvent => Subscribe(typeof(T));
+
+    public virtual void Unsubscribe<T>() where T : AnalyticEvent => _subscribedEvents.Remove(typeof(T));
+
+    public abstract void SendEvent(AnalyticEvent analyticEvent);
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+
+    internal void Subscribe(Type eventType) => _subscribedEvents.Add(eventType);
+
+    protected override Task OnInitialize() => Task.CompletedTask;
+}
+
+/// <summary>Writes every event that it is given to the log.</summary>
+public sealed class DebugLoggerTrackingService : BaseTrackingService
+{
+    public override void SendEvent(AnalyticEvent analyticEvent) => Log.Info($"[Debug Tracking] {analyticEvent.ToSingleString()}");
+}

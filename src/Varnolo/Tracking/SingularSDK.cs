@@ -1,0 +1,35 @@
+using Varnolo.Core.Services;
+using P = Varnolo.Tracking.Constants.Parameters;
+
+namespace Varnolo.Tracking;
+
+/// <summary>Writes to the event log.</summary>
+public sealed class SingularSDK() : BaseService(autoInitialize: false), ISingularSDK
+{
+    private const string Sink = "attribution";
+
+    private EventLog _eventLog = null!;
+
+    public void InitializeSingularSDK() { }
+
+    public void SetCustomUserId(string userId) => _eventLog.Report(Sink, "custom_user_id", (P.PlayerID, userId));
+
+    public void Event(string name) => _eventLog.Report(Sink, name);
+
+    public void AdRevenue(AdRevenue revenue) => _eventLog.Report(Sink, "ad_revenue",
+        (P.AdPlatform, Tracking.AdRevenue.AdPlatform),
+        (P.Currency, Tracking.AdRevenue.Currency),
+        (P.AdRevenue, revenue.Revenue),
+        (P.AdUnitName, revenue.AdUnitId),
+        (P.AdSource, revenue.NetworkName),
+        ("placement", revenue.Placement),
+        (P.AdType, revenue.AdFormat),
+        (P.NetworkPlacement, revenue.NetworkPlacement),
+        (P.DeviceType, Tracking.AdRevenue.DeviceType),
+        (P.Platform, Tracking.AdRevenue.Platform),
+        (P.Ecpm, revenue.Ecpm));
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _eventLog);
+
+    protected override Task OnInitialize() => Task.CompletedTask;
+}

@@ -1,0 +1,108 @@
+using E = Varnolo.Tracking.Constants.Events;
+using P = Varnolo.Tracking.Constants.Parameters;
+
+namespace Varnolo.Tracking;
+
+public static partial class TrackingCatalogue
+{
+    extension(ITrackingManager tracking)
+    {
+        /// <summary>The player has earned something.</summary>
+        /// <param name="source">Where.</param>
+        /// <param name="rewardClass">What, or how it was paid.</param>
+        /// <param name="rewardType">The table that it came from.</param>
+        public void LogEarnings(string? source, string? rewardClass, string? classAdditional, string? rewardType) =>
+            tracking.LogTrade(E.RewardEarn, source, rewardClass, classAdditional, rewardType);
+
+        /// <summary>The player has spent money or currency, told like earnings.</summary>
+        public void LogPurchases(string? source, string? rewardClass, string? classAdditional, string? rewardType) =>
+            tracking.LogTrade(E.CurrencySpend, source, rewardClass, classAdditional, rewardType);
+
+        public void LogPurchaseInitiated(string? realCurrency, double currencyAmount, double pricePointUsd, string? source, string? productId, string? productName) =>
+            tracking.Log(E.PurchaseInitiate, [.. Purchase(realCurrency, currencyAmount, pricePointUsd, source, productId, productName)]);
+
+        public void LogPurchaseSuccessful(string? realCurrency, double currencyAmount, double pricePointUsd, string? source, string? productId, string? productName)
+        {
+            if (!tracking.IsValid) return;
+            tracking.SetUserProperty("mon_payer_if", "payer");
+            tracking.Log(E.PurchaseComplete,
+                [.. Purchase(realCurrency, currencyAmount, pricePointUsd, source, productId, productName), (P.Status, "success"), (P.FailedReason, null as string)]);
+            if (tracking.Player.CompletedPurchases == 2) tracking.LogSingularEvent(E.Purchased2ndTime);
+            if (tracking.Player.CompletedPurchases == 1) tracking.LogSingularEvent(E.Purchased1stTime);
+            if (source == "Piggy Bank") tracking.LogSingularEvent(E.PurchasedPiggyOffer);
+            if (source == "interstitial_ads_blocker_offer_popup") tracking.LogSingularEvent(E.PurchasedNoAdsOffer);
+        }
+
+        public void LogPurchaseFailed(
+            string? realCurrency, double currencyAmount, double pricePointUsd, string? source, string? productId, string? productName, string? purchaseFailureReason) =>
+            tracking.Log(E.PurchaseComplete,
+                [.. Purchase(realCurrency, currencyAmount, pricePointUsd, source, productId, productName), (P.Status, "failed"), (P.FailedReason, purchaseFailureReason)]);
+
+        public void LogSkinRewardCollect() => tracking.Log(E.ProSkinRewardCollected);
+
+        /// <param name="skinsGained">Those that are new to the player.</param>
+        /// <param name="boosters">How many of each boost, by id.</param>
+        public void LogChestRewardCollect(
+            string? chestId, string? chestType, int skinsGained, IReadOnlyDictionary<string, int> boosters, int perkShards, int stoneShards) =>
+            tracking.Log(E.ProChestRewardCollected,
+            [
+                (P.ChestId, chestId),
+                (P.ChestType, chestType),
+                (P.SkinsGained, skinsGained),
+                .. boosters.Count == 0 ? [] : new AnalyticsParameter[] { (P.BoostsGained, Counts(boosters)) },
+                (P.PerkShardsGained, perkShards),
+                (P.StoneShardsGained, stoneShards),
+            ]);
+
+        public void LogAdCompleted(string? adType, string? adLocation, bool hasMultiplier, int multiplierAmount) =>
+            tracking.Log(E.MonetizationAdCompleted, Advert(adType, adLocation, hasMultiplier, multiplierAmount));
+
+        public void LogAdClosed(string? adType, string? adLocation, bool hasMultiplier, int multiplierAmount) =>
+            tracking.Log(E.MonetizationAdClosed, Advert(adType, adLocation, hasMultiplier, multiplierAmount));
+
+        /// <summary>An advert has earned something: tells both who counts the players' origin and the own reports.</summary>
+        public void OnAdRevenuePaidEvent(AdRevenue revenue)
+        {
+            tracking.LogSingularAdRevenue(revenue);
+            tracking.LogAdRevenuePaidEvent(revenue);
+        }
+
+        public void LogAdRevenuePaidEvent(AdRevenue revenue) => tracking.Log(E.AdImpression,
+            (P.AdPlatform, AdRevenue.AdPlatform),
+            (P.AdSource, revenue.NetworkName),
+            (P.AdUnitName, revenue.AdUnitId),
+            (P.AdFormat, revenue.AdFormat),
+            (P.AdRevenue, revenue.Revenue),
+            (P.Currency, AdRevenue.Currency),
+            (P.NetworkPlacement, revenue.NetworkPlacement),
+            (P.DeviceType, AdRevenue.DeviceType),
+            (P.Platform, AdRevenue.Platform),
+            (P.Ecpm, revenue.Ecpm));
+
+        private void LogTrade(string eventName, string? source, string? rewardClass, string? classAdditional, string? rewardType)
+        {
+            tracking.LogSessionStart();
+            tracking.Log(eventName, (P.Source, source), (P.RewardClass, rewardClass), (P.RewardClassAdditional, classAdditional), (P.ConfigType, rewardType));
+        }
+    }
+
+    internal static AnalyticsParameter[] Advert(string? adType, string? adLocation, bool hasMultiplier, int multiplierAmount) =>
+    [
+        (P.AdType, adType),
+        (P.AdId, 0),
+        (P.AdLocation, adLocation),
+        (P.AdMultiplierBool, hasMultiplier),
+        (P.AdMultiplier, multiplierAmount),
+    ];
+
+    private static AnalyticsParameter[] Purchase(
+        string? realCurrency, double currencyAmount, double pricePointUsd, string? source, string? productId, string? productName) =>
+    [
+        (P.Currency, realCurrency),
+        (P.PricePoint, currencyAmount),
+        (P.PricePointUSD, pricePointUsd),
+        (P.Source, source),
+        (P.ProductID, productId),
+        (P.ProductName, productName),
+    ];
+}

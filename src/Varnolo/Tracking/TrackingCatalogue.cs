@@ -1,0 +1,94 @@
+using E = Varnolo.Tracking.Constants.Events;
+using P = Varnolo.Tracking.Constants.Parameters;
+
+namespace Varnolo.Tracking;
+
+/// <summary>
+/// Everything that can be reported by name: one row for each operation, with its event and what the event tells. The
+/// files beside this one hold the rows for games, money, offers and marks of progress.
+/// </summary>
+public static partial class TrackingCatalogue
+{
+    private const int LongestNoticeText = 100;
+
+    /// <summary>The panels that are reported when a button opens them.</summary>
+    private static readonly Dictionary<string, string> Panels = new()
+    {
+        ["main_shop"] = Constants.MainShopOpen,
+        ["pvp_screen"] = Constants.PvPOpen,
+        ["settings"] = Constants.SettingsOpen,
+        ["looks"] = Constants.AvatarOpen,
+        ["leaderboard"] = Constants.LeaderboardOpen,
+        ["piggy_bank"] = Constants.PiggyBankOpen,
+        ["event_streak"] = Constants.StreakModeOpen,
+        ["home"] = Constants.HomeOpen,
+        ["start_chest"] = Constants.StarChestOpen,
+        ["trophy_road"] = Constants.TrophyRoadOpen,
+        ["inventory"] = Constants.ItemsOpen,
+    };
+
+    extension(ITrackingManager tracking)
+    {
+        /// <summary>The player begins anew.</summary>
+        public void CleanSetupUser() => tracking.SetUserProperty("mon_payer_if", "non-payer");
+
+        public void LogAppDisconnected(string? error) => tracking.Log(E.AppDisconnected, (P.ErrorType, error));
+
+        public void LogNotificationShown(string? notificationType, string? title, string? description) =>
+            tracking.LogNotification(E.AppNotificationSent, notificationType, title, description);
+
+        public void LogNotificationOpen(string? notificationType, string? title, string? description) =>
+            tracking.LogNotification(E.AppNotificationOpen, notificationType, title, description);
+
+        public void LogTutorialEngage(string? phase, string? name, int stepIndex)
+        {
+            tracking.LogSessionStart();
+            tracking.Log(E.TutorialEngage, (P.TutorialStepPhase, phase), (P.TutorialStepName, name), (P.TutorialStepNumber, stepIndex));
+        }
+
+        public void LogAiComputedTimedOut()
+        {
+            if (tracking.IsValid) tracking.LogName(E.AiComputeTimedOut);
+        }
+
+        public void LogMenuChangeEvent(string? source, string? destination)
+        {
+            tracking.LogSessionStart();
+            tracking.Log(Constants.MenuOpen, (P.Source, source), (P.Destination, destination));
+        }
+
+        public void LogPopupOpen(string? popupName, string? menuName) => tracking.Log(Constants.PopupOpen, (P.Popup, popupName), (P.Menu, menuName));
+
+        /// <summary>Reports the panels that have a report; others open in silence.</summary>
+        public void LogPanelOpen(string panelId, string? source)
+        {
+            if (Panels.TryGetValue(panelId, out var eventName)) tracking.LogPanelEvent(source, eventName);
+        }
+
+        public void LogPanelEvent(string? source, string eventName)
+        {
+            tracking.LogSessionStart();
+            tracking.Log(eventName, (P.Source, source));
+        }
+
+        public void LogMainShopOpen(string? source) => tracking.LogPanelEvent(source, Constants.MainShopOpen);
+        public void LogPvpScreenOpen(string? source) => tracking.LogPanelEvent(source, Constants.PvPOpen);
+        public void LogSettingsOpen(string? source) => tracking.LogPanelEvent(source, Constants.SettingsOpen);
+        public void LogLooksOpen(string? source) => tracking.LogPanelEvent(source, Constants.AvatarOpen);
+        public void LogLeaderboardOpen(string? source) => tracking.LogPanelEvent(source, Constants.LeaderboardOpen);
+        public void LogPiggyBankOpen(string? source) => tracking.LogPanelEvent(source, Constants.PiggyBankOpen);
+        public void LogStreakEventEnter(string? source) => tracking.LogPanelEvent(source, Constants.StreakModeOpen);
+        public void LogHomeOpen(string? source) => tracking.LogPanelEvent(source, Constants.HomeOpen);
+        public void LogStarChestOpen(string? source) => tracking.LogPanelEvent(source, Constants.StarChestOpen);
+        public void LogTrophyRoadOpen(string? source) => tracking.LogPanelEvent(source, Constants.TrophyRoadOpen);
+        public void LogInventoryOpen(string? source) => tracking.LogPanelEvent(source, Constants.ItemsOpen);
+
+        private void LogNotification(string eventName, string? notificationType, string? title, string? description) => tracking.Log(
+            eventName, (P.NotificationType, notificationType), (P.Title, Shorten(title)), (P.Description, Shorten(description)));
+    }
+
+    /// <summary>Renders counts as "A:2;B:1".</summary>
+    internal static string Counts(IEnumerable<KeyValuePair<string, int>> counts) => string.Join(';', counts.Select(static count => $"{count.Key}:{count.Value}"));
+
+    private static string? Shorten(string? text) => text is { Length: > LongestNoticeText } ? text[..LongestNoticeText] : text;
+}

@@ -1,0 +1,37 @@
+using Varnolo.Core.Services;
+
+namespace Varnolo.Tracking;
+
+/// <summary>Hands events out at once, on the thread of who raises them: for tools that have no frames.</summary>
+public sealed class TrackingServiceManager() : BaseService(autoInitialize: true)
+{
+    private readonly List<ITrackingService> _trackingServices = [];
+
+    public void ConsumeAnalyticEvent(AnalyticEvent analyticEvent)
+    {
+        foreach (var service in _trackingServices) service.TrackEvent(analyticEvent);
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) =>
+        _trackingServices.Add(dependencyResolver.GetDependency<LoggingTrackingService>());
+
+    protected override Task OnInitialize() => Task.WhenAll(_trackingServices.Select(static service => service.Initialize()).ToArray());
+}
+
+public sealed class LoggingTrackingService : BaseTrackingService
+{
+    public override void SendEvent(AnalyticEvent analyticEvent)
+    {
+        var parameters = string.Concat(analyticEvent.Parameters.Select(static parameter => $"{parameter.Key}: {ParameterMap.Format(parameter.Value)},"));
+        Log.Info($"[Logging Tracking Service] Event: {analyticEvent.EventName} with Parameters: {parameters.TrimEnd(',', ' ')}");
+    }
+
+    protected override Task OnInitialize()
+    {
+        Subscribe<LoggingAnalyticEvent>();
+        Log.Info("Log Tracking has Subscribed to Analytic Event");
+        return Task.CompletedTask;
+    }
+}
+
+public sealed class LoggingAnalyticEvent(ParameterMap parameters) : AnalyticEvent("DummyEvent", parameters);

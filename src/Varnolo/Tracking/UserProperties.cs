@@ -1,0 +1,30 @@
+using System.Globalization;
+
+namespace Varnolo.Tracking;
+
+/// <summary>How the player is described in reports.</summary>
+internal static class UserProperties
+{
+    private static readonly int[] Sessions = [10, 7, 5, 3, 2];
+    private static readonly int[] SagaLevels = [200, 100, 50, 40, 30, 20, 10];
+
+    public static IEnumerable<(string Name, string Value)> Describe(IPlayerFacts player) =>
+    [
+        ("purchase", Text(player.CompletedPurchases)),
+        ("level", Text(player.NextLevel)),
+        ("seniority", Text(player.DaysSinceFirstJoining)),
+        ("gems_balance", Text(player.Gems)),
+        ("coins_balance", Text(player.Coins)),
+        ("lives_balance", Text(player.Lives)),
+        ("sessions", Text(player.Sessions)),
+        ("booster_balance", Text(player.Boosts.Sum(static boost => boost.Value))),
+    ];
+
+    public static string SessionReached(int sessions) => $"reached_session_{Sessions.FirstOrDefault(mark => sessions >= mark, 1)}";
+
+    /// <summary>The last great level that was won, or null before the first.</summary>
+    public static string? SagaLevelReached(int nextLevel) =>
+        SagaLevels.FirstOrDefault(mark => nextLevel > mark) is > 0 and var level ? $"completed_level_{level}" : null;
+
+    private static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
+}
