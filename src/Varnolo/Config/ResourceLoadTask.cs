@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Tracking;
+using P = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Config;
 
@@ -26,16 +27,7 @@ public sealed class ResourceLoadTask<T>(string folderName, string assetName) : V
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _loadingPhaseTracker);
 
-    protected override async Task<T?> OnInitializationStep()
-    {
-        T? resource = null;
-        await _loadingPhaseTracker.TrackLoadingPhaseTask(Load, $"asset_bundles_loaded_{assetName.Replace(' ', '_').ToLowerInvariant()}");
-        return resource;
-
-        Task Load()
-        {
-            resource = Stage.Current.Resources.Find<T>($"{folderName}/{assetName}");
-            return Task.CompletedTask;
-        }
-    }
+    protected override Task<T?> OnInitializationStep() => Task.FromResult(_loadingPhaseTracker.TrackLoadingPhaseDelegate<T?>(
+        () => (Stage.Current.Resources.Find<T>($"{folderName}/{assetName}"), [(P.AssetName, assetName), (P.RamSize, LoadingTime.RamSize)]),
+        $"asset_bundles_loaded_{assetName.Replace(' ', '_').ToLowerInvariant()}"));
 }

@@ -12,7 +12,7 @@ public sealed class CharacterManager() : BaseService(autoInitialize: false)
 {
     private IResourceLoadTask<AssetRepository> _assets = null!;
     private ILoadingPhaseTrackingManager _loadingPhaseTracker = null!;
-    private ISaveGame? _saveGame;
+    private ISaveGame _saveGame = null!;
 
     /// <summary>Always the same object once this has initialised; loading fills it.</summary>
     public PlayerProfile Player { get; private set; } = null!;
@@ -39,9 +39,9 @@ public sealed class CharacterManager() : BaseService(autoInitialize: false)
 /// <summary>Yields the player's profile when it is loaded from the saved game.</summary>
 public sealed class PlayerProfileLoader : ValueInitializationService<PlayerProfile>
 {
-    private ISaveGame? _saveGame;
+    private ISaveGame _saveGame = null!;
     private CharacterManager _characterManager = null!;
-    private IPlayerIdProvider? _playerIds;
+    private IPlayerIdProvider _playerIds = null!;
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
@@ -54,7 +54,7 @@ public sealed class PlayerProfileLoader : ValueInitializationService<PlayerProfi
     {
         await _characterManager.Initialize();
         if (_saveGame != null) await _saveGame.Initialize();
-        if (_playerIds != null) _characterManager.Player.AdoptPlayerId(await _playerIds.Initialize());
+        _characterManager.Player.AdoptPlayerId(await _playerIds.Initialize());
         return _characterManager.Player;
     }
 }

@@ -1,6 +1,7 @@
 using Newtonsoft.Json;
 using Varnolo.Players.Loadouts;
 using Varnolo.Players.Mercantile;
+using Varnolo.Tracking;
 
 namespace Varnolo.Players.Profiles;
 

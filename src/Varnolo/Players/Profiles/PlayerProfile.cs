@@ -88,6 +88,13 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
         SaveGame?.ScheduleSave();
     }
 
+    /// <summary>Counts a start of the game, and how many there were on one day of the month.</summary>
+    public void CountSession(DateTime now)
+    {
+        TotalSessionCount++;
+        DaySessionCount = new DateTime(LastUpdatedTime).Day == now.Day ? DaySessionCount + 1 : 0;
+    }
+
     public void SetUsername(string username) => SavedUsername = username;
 
     public void SetTrophies(int trophies) => SavedTrophies = trophies;

@@ -87,14 +87,6 @@ public sealed class AdWatchData
 /// <summary>How far a group of lessons has come.</summary>
 public sealed record OnboardRegister([property: JsonProperty("group")] string Group, [property: JsonProperty("id")] int Id);
 
-/// <summary>What is told to analytics only once.</summary>
-public sealed class TrackingData
-{
-    [JsonProperty("firstStarChestUnlocked")] public bool FirstStarChestUnlocked { get; set; }
-    [JsonProperty("usedBoosterFirstSession")] public bool UsedBoosterFirstSession { get; set; }
-    [JsonProperty("boosterUsed")] public int BoosterUsed { get; set; }
-}
-
 /// <summary>Whether adverts between matches are switched off, and since when. Times are UTC ticks, 0 for never.</summary>
 public sealed class AdsBlockerSaveData
 {
