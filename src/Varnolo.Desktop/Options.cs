@@ -7,13 +7,15 @@ namespace Varnolo.Desktop;
 /// <param name="Data">The folder for the game's files.</param>
 /// <param name="Seconds">After how long the program quits by itself.</param>
 /// <param name="Picture">Where the last picture goes before it quits.</param>
-sealed record Options(string Data, double? Seconds, string? Picture)
+/// <param name="Cloud">The cloud's file, for several games that share one; null for one of its own in the data folder.</param>
+/// <param name="AsksTimeServers">Whether public servers may be asked for the time.</param>
+sealed record Options(string Data, double? Seconds, string? Picture, string? Cloud, bool AsksTimeServers)
 {
-    private const string Usage = "Usage: Varnolo.Desktop [--data DIR] [--for SECONDS] [--picture FILE]";
+    private const string Usage = "Usage: Varnolo.Desktop [--data DIR] [--for SECONDS] [--picture FILE] [--cloud FILE] [--time-servers on|off]";
 
     public static Options? Parse(string[] args)
     {
-        var options = new Options(DataFolder.Default("Varnolo"), null, null);
+        var options = new Options(DataFolder.Default("Varnolo"), null, null, null, AsksTimeServers: true);
         for (var i = 0; i < args.Length; i += 2)
         {
             var value = i + 1 < args.Length ? args[i + 1] : null;
@@ -22,6 +24,8 @@ sealed record Options(string Data, double? Seconds, string? Picture)
                 ("--data", { Length: > 0 }) => options with { Data = Path.GetFullPath(value) },
                 ("--for", not null) when double.TryParse(value, CultureInfo.InvariantCulture, out var seconds) && seconds is >= 0 and < 1e6 => options with { Seconds = seconds },
                 ("--picture", { Length: > 0 }) => options with { Picture = value },
+                ("--cloud", { Length: > 0 }) => options with { Cloud = Path.GetFullPath(value) },
+                ("--time-servers", "on" or "off") => options with { AsksTimeServers = value == "on" },
                 _ => null,
             };
             if (options != null) continue;

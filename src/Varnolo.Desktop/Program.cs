@@ -2,6 +2,7 @@ using System.Runtime.InteropServices;
 using Stagix;
 using Varnolo.App;
 using Varnolo.Desktop;
+using Varnolo.Online;
 
 using var console = Log.AddSink(new ConsoleSink());
 if (Options.Parse(args) is not { } options) return 2;
@@ -15,6 +16,7 @@ using var logging = Log.AddSink(file);
 Log.Info($"[Program] Varnolo {typeof(QuickMatch).Assembly.GetName().Version} on {RuntimeInformation.OSDescription}");
 AppDomain.CurrentDomain.UnhandledException += static (_, failure) => Log.Error($"[Program] The game was torn down: {failure.ExceptionObject}");
 TaskScheduler.UnobservedTaskException += static (_, failure) => Log.Exception(failure.Exception, "[Program] Work in the background failed");
+OnlineOptions.Current = new(options.Cloud, options.AsksTimeServers);
 try
 {
     using var host = new WindowHost("Varnolo", options.Data);

@@ -1,7 +1,9 @@
+using System.Text;
 using Newtonsoft.Json;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Online.Cloud;
+using Varnolo.Online.Cloud.Embedded;
 using Varnolo.Tests.Tracking;
 using Varnolo.Tracking;
 
@@ -11,15 +13,18 @@ namespace Varnolo.Tests.Config;
 sealed class ConfigWorld : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
+    private readonly EmbeddedCloud _cloud;
+    private readonly CloudDesk _desk;
 
     public ConfigWorld(TimeSpan? patience = null, bool ownResources = true)
     {
         // A test that ran the whole game has left its tables behind.
         Reset(FindTables());
-        Directory.CreateDirectory(Path.Combine(_folder, "cloud"));
         Directory.CreateDirectory(Path.Combine(_folder, "resources", "Data"));
-        Cloud = new(Path.Combine(_folder, "cloud"));
-        Registry.RegisterService<ICloud>(Cloud);
+        var file = Path.Combine(_folder, "cloud.db");
+        _cloud = new(file, null, Cloud);
+        _desk = new(file);
+        Registry.RegisterService<ICloud>(_cloud);
         Registry.RegisterService(Exceptions);
         Registry.RegisterService<ILoadingPhaseTrackingManager>(new LoadingPhaseTrackingManager());
         Registry.RegisterService<ITrackingManager>(new RecordedTracking());
@@ -29,21 +34,18 @@ sealed class ConfigWorld : IDisposable
     }
 
     public ServiceRegistry Registry { get; } = new();
-    public LocalCloud Cloud { get; }
+    public CloudConditions Cloud { get; } = new();
     public ExceptionsStore Exceptions { get; } = new();
     public ConfigsInitializer Initializer { get; } = new();
 
     public void Ship(string dataPath, string text) => File.WriteAllText(Path.Combine(_folder, "resources", dataPath + ".json"), text);
 
-    public void Serve(params (string Key, string Text)[] values) => File.WriteAllText(
-        Path.Combine(_folder, "cloud", LocalCloud.RemoteValuesFile), JsonConvert.SerializeObject(values.ToDictionary(value => value.Key, value => value.Text)));
-
-    public void Store(string objectPath, string text)
+    public void Serve(params (string Key, string Text)[] values)
     {
-        var path = Path.Combine(_folder, "cloud", objectPath);
-        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        File.WriteAllText(path, text);
+        foreach (var (key, text) in values) _desk.SetRemoteValue(key, text).Wait();
     }
+
+    public void Store(string objectPath, string text) => _desk.PutFile(objectPath, Encoding.UTF8.GetBytes(text)).Wait();
 
     public string CacheOf(string key) => Path.Combine(_folder, key + ".json");
 
@@ -61,6 +63,8 @@ sealed class ConfigWorld : IDisposable
 
     public void Dispose()
     {
+        _desk.Dispose();
+        _cloud.Dispose();
         Directory.Delete(_folder, recursive: true);
         Reset(Initializer.RemoteConfigs);
     }

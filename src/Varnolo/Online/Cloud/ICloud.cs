@@ -13,9 +13,14 @@ public enum CloudStatus
     Broken,
 }
 
-/// <summary>What the game keeps and looks up outside this machine.</summary>
+/// <summary>What the game keeps and looks up outside this machine. Its failures are <see cref="CloudException"/>s.</summary>
 public interface ICloud : IService
 {
+    ICloudAccount Account { get; }
+    IDocumentStore Documents { get; }
+    ITreeStore Tree { get; }
+    ICloudFunctions Functions { get; }
+
     /// <summary>Whether it can be used now. A cloud in trouble is an answer here, not an exception.</summary>
     Task<CloudStatus> Check(CancellationToken cancellation = default);
 

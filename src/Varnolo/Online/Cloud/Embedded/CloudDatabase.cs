@@ -1,0 +1,142 @@
+using System.Collections.Concurrent;
+using Microsoft.Data.Sqlite;
+using Stagix;
+
+namespace Varnolo.Online.Cloud.Embedded;
+
+/// <summary>
+/// The file behind the cloud. All of its work is done by one thread of its own, since the database's asynchronous
+/// calls keep their caller waiting all the same. Several games may share the file.
+/// </summary>
+/// <param name="path">The file, or null for a cloud that is forgotten at the end.</param>
+internal sealed class CloudDatabase(string? path) : IDisposable
+{
+    private const int CorruptFile = 11, NoDatabase = 26, Busy = 5, Locked = 6;
+
+    private const string Schema = """
+        CREATE TABLE IF NOT EXISTS accounts (id TEXT PRIMARY KEY, secret BLOB NOT NULL);
+        CREATE TABLE IF NOT EXISTS players (id TEXT PRIMARY KEY, account TEXT NOT NULL);
+        CREATE TABLE IF NOT EXISTS documents (path TEXT PRIMARY KEY, collection TEXT NOT NULL, fields TEXT NOT NULL, version INTEGER NOT NULL);
+        CREATE INDEX IF NOT EXISTS documents_by_collection ON documents (collection);
+        CREATE TABLE IF NOT EXISTS versions (last INTEGER NOT NULL);
+        INSERT INTO versions SELECT 0 WHERE NOT EXISTS (SELECT * FROM versions);
+        CREATE TABLE IF NOT EXISTS tree (path TEXT PRIMARY KEY, value NOT NULL) WITHOUT ROWID;
+        CREATE TABLE IF NOT EXISTS remote_values (key TEXT PRIMARY KEY, text TEXT NOT NULL);
+        CREATE TABLE IF NOT EXISTS files (path TEXT PRIMARY KEY, content BLOB NOT NULL);
+        """;
+
+    private static readonly TimeSpan WatchPeriod = TimeSpan.FromMilliseconds(200);
+
+    private readonly BlockingCollection<Action> _work = [];
+    private readonly Lock _lock = new();
+    private SqliteConnection? _connection;
+    private Thread? _thread;
+
+    /// <summary>Looks for changes, also those that other games make; it is called on the database's thread. Null while nobody wants to know.</summary>
+    public Action? Watch { private get; set; }
+
+    /// <summary>Does the work in one transaction: all of it is kept or nothing.</summary>
+    public Task<T> Run<T>(Func<CloudSession, T> work)
+    {
+        var done = new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously);
+        try
+        {
+            Start();
+            _work.Add(() =>
+            {
+                try
+                {
+                    done.SetResult(RunNow(work));
+                }
+                catch (Exception exception)
+                {
+                    done.SetException(Translate(exception));
+                }
+            });
+        }
+        catch (Exception exception) when (exception is InvalidOperationException or ObjectDisposedException)
+        {
+            done.SetException(new CloudException(CloudError.Unavailable, "The cloud is closed"));
+        }
+        return done.Task;
+    }
+
+    /// <summary>The same on the database's own thread.</summary>
+    public T RunNow<T>(Func<CloudSession, T> work)
+    {
+        _connection ??= Open();
+        using var transaction = _connection.BeginTransaction();
+        var result = work(new(_connection));
+        transaction.Commit();
+        return result;
+    }
+
+    /// <summary>Finishes what was asked for and closes the file.</summary>
+    public void Dispose()
+    {
+        lock (_lock) _work.CompleteAdding();
+        _thread?.Join();
+        _connection?.Dispose();
+    }
+
+    private void Start()
+    {
+        if (_thread != null) return;
+        lock (_lock)
+        {
+            if (_thread != null || _work.IsAddingCompleted) return;
+            _thread = new(Work) { IsBackground = true, Name = "Cloud" };
+            _thread.Start();
+        }
+    }
+
+    private void Work()
+    {
+        while (!_work.IsCompleted)
+        {
+            if (_work.TryTake(out var work, Watch == null ? Timeout.InfiniteTimeSpan : WatchPeriod)) work();
+            Watch?.Invoke();
+        }
+    }
+
+    private SqliteConnection Open()
+    {
+        try
+        {
+            return Connect();
+        }
+        catch (SqliteException exception) when (exception.SqliteErrorCode is CorruptFile or NoDatabase && path != null)
+        {
+            // The saves on this machine fill a new one again. The old one's journals would spoil it.
+            foreach (var file in (string[])[path, path + "-wal", path + "-shm"])
+                if (File.Exists(file)) Log.Error($"[CloudDatabase] {Path.GetFileName(file)} is damaged and was kept as {Path.GetFileName(DataFolder.SetAside(file))}");
+            return Connect();
+        }
+    }
+
+    private SqliteConnection Connect()
+    {
+        var connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path ?? ":memory:", Pooling = false, DefaultTimeout = 5 }.ToString());
+        try
+        {
+            connection.Open();
+            using var command = connection.CreateCommand();
+            // What was confirmed is on the disk, whatever happens next.
+            command.CommandText = "PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL;" + Schema;
+            command.ExecuteNonQuery();
+            return connection;
+        }
+        catch
+        {
+            connection.Dispose();
+            throw;
+        }
+    }
+
+    private static CloudException Translate(Exception exception) => exception switch
+    {
+        CloudException failure => failure,
+        SqliteException { SqliteErrorCode: Busy or Locked } => new(CloudError.Unavailable, "The cloud is busy", exception),
+        _ => new(CloudError.Internal, $"The cloud failed: {exception.Message}", exception),
+    };
+}

@@ -1,0 +1,37 @@
+namespace Varnolo.Online.Cloud.Embedded;
+
+/// <summary>Where the cloud's keepers sit: they set what all games fetch, and give presents to single players.</summary>
+public sealed class CloudDesk(string path) : IDisposable
+{
+    private const string RewardsCollection = "player_rewards", RewardsField = "Rewards";
+
+    private readonly CloudDatabase _database = new(path);
+
+    /// <param name="text">Null to take the value away.</param>
+    public Task SetRemoteValue(string key, string? text) => _database.Run(session => text == null
+        ? session.Execute("DELETE FROM remote_values WHERE key = $0", key)
+        : session.Execute("INSERT OR REPLACE INTO remote_values (key, text) VALUES ($0, $1)", key, text));
+
+    public Task PutFile(string objectPath, byte[] content) =>
+        _database.Run(session => session.Execute("INSERT OR REPLACE INTO files (path, content) VALUES ($0, $1)", objectPath, content));
+
+    /// <summary>Adds a present to those that wait for the player. He gets them all at his next start.</summary>
+    public Task Give(string playerId, Gift gift) => _database.Run(session =>
+    {
+        var documents = new DocumentTable(session);
+        var place = CloudPath.Of(RewardsCollection, playerId);
+        documents.Read(place).TryGet<IReadOnlyList<object?>>(RewardsField, out var waiting);
+        documents.Write(DocumentWrite.Set(place, new Dictionary<string, object?> { [RewardsField] = (object?[])[.. waiting ?? [], gift] }));
+        return true;
+    });
+
+    public void Dispose() => _database.Dispose();
+}
+
+/// <param name="Type">"Currency", "InfiniteLives", "Lives" or "CosmeticItem".</param>
+/// <param name="Id">Which currency or cosmetic item.</param>
+/// <param name="Amount">Units of currency, lives, or minutes of infinite lives.</param>
+public sealed record Gift(
+    [property: Newtonsoft.Json.JsonProperty("type")] string Type,
+    [property: Newtonsoft.Json.JsonProperty("id")] string Id,
+    [property: Newtonsoft.Json.JsonProperty("amount")] long Amount);

@@ -1,0 +1,68 @@
+using System.Security.Cryptography;
+using Newtonsoft.Json;
+using Varnolo.Core.Files;
+
+namespace Varnolo.Online.Cloud.Embedded;
+
+/// <summary>
+/// Who this installation is: made up once, and kept in a file of its own, since whoever loses it loses the right to
+/// his saves in the cloud.
+/// </summary>
+internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAccount
+{
+    private sealed record Identity([property: JsonProperty("id")] string Id, [property: JsonProperty("secret")] string Secret, [property: JsonProperty("installation")] string Installation);
+
+    private const int IdLength = 28, SecretLength = 43;
+    private const string Letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789";
+
+    private readonly Lock _lock = new();
+    private Identity? _identity;
+
+    public CloudUser? CurrentUser => link.User;
+
+    public async Task SignInAnonymously(CancellationToken cancellation = default)
+    {
+        var identity = await Task.Run(GetIdentity, cancellation);
+        var secret = SHA256.HashData(System.Text.Encoding.UTF8.GetBytes(identity.Secret));
+        await link.AskAsAnybody(
+            session =>
+            {
+                // A cloud that does not know the account yet takes it as it comes; from then on the secret must fit.
+                session.Execute("INSERT OR IGNORE INTO accounts (id, secret) VALUES ($0, $1)", identity.Id, secret);
+                var known = session.Query("SELECT secret FROM accounts WHERE id = $0", static row => (byte[])row.GetValue(0), identity.Id)[0];
+                return CryptographicOperations.FixedTimeEquals(known, secret) ? true : throw new CloudException(CloudError.Unauthenticated, "The account's secret is wrong");
+            },
+            cancellation);
+        if (link.User is not { IsValid: true }) link.User = new(identity.Id);
+    }
+
+    public async Task<string> GetInstallationId() => (await Task.Run(GetIdentity)).Installation;
+
+    private Identity GetIdentity()
+    {
+        lock (_lock) return _identity ??= Read() ?? Create();
+    }
+
+    private Identity? Read()
+    {
+        if (path == null || new GuardedFile(path).Read() is not { Text: { } text }) return null;
+        try
+        {
+            return JsonConvert.DeserializeObject<Identity>(text) is { Id.Length: > 0, Secret.Length: > 0, Installation.Length: > 0 } identity ? identity : null;
+        }
+        catch (JsonException)
+        {
+            return null;
+        }
+    }
+
+    private Identity Create()
+    {
+        var identity = new Identity(RandomNumberGenerator.GetString(Letters, IdLength), RandomNumberGenerator.GetString(Letters, SecretLength), $"{Guid.NewGuid()}");
+        if (path == null) return identity;
+        new GuardedFile(path).Write(JsonConvert.SerializeObject(identity));
+        // The secret is nobody else's business on a machine with several users.
+        if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(path, UnixFileMode.UserRead | UnixFileMode.UserWrite);
+        return identity;
+    }
+}

@@ -1,0 +1,57 @@
+using Varnolo.Core.Services;
+
+namespace Varnolo.Online.Cloud.Embedded;
+
+/// <summary>
+/// A cloud in a file of this machine. It keeps the manners of a server: it knows who asks, refuses what is not his,
+/// and may be away.
+/// </summary>
+/// <param name="path">The file, which several games may share; null for a cloud that is forgotten at the end.</param>
+/// <param name="accountPath">Where this installation keeps who it is; null to be somebody new every time.</param>
+public sealed class EmbeddedCloud : BaseService, ICloud, IDisposable
+{
+    private readonly CloudDatabase _database;
+    private readonly CloudLink _link;
+
+    public EmbeddedCloud(string? path, string? accountPath, CloudConditions? conditions = null) : base(autoInitialize: false)
+    {
+        _database = new(path);
+        _link = new(_database, conditions ?? new());
+        (Account, Documents, Tree, Functions) = (new EmbeddedAccount(_link, accountPath), new EmbeddedDocuments(_link), new EmbeddedTree(_link), new EmbeddedFunctions(_link));
+    }
+
+    public ICloudAccount Account { get; }
+    public IDocumentStore Documents { get; }
+    public ITreeStore Tree { get; }
+    public ICloudFunctions Functions { get; }
+
+    public async Task<CloudStatus> Check(CancellationToken cancellation = default)
+    {
+        try
+        {
+            await _link.AskAsAnybody(static _ => true, cancellation);
+            return CloudStatus.Available;
+        }
+        catch (CloudException exception)
+        {
+            return exception.Code == CloudError.Unavailable ? CloudStatus.Away : CloudStatus.Broken;
+        }
+    }
+
+    public async Task<IReadOnlyDictionary<string, string>> FetchRemoteValues(CancellationToken cancellation = default) =>
+        (await _link.AskAsAnybody(static session => session.Query("SELECT key, text FROM remote_values", static row => (Key: row.GetString(0), Text: row.GetString(1))), cancellation))
+        .ToDictionary(static value => value.Key, static value => value.Text);
+
+    public async Task Download(string objectPath, string localPath, CancellationToken cancellation = default)
+    {
+        var found = await _link.AskAsAnybody(session => session.Query("SELECT content FROM files WHERE path = $0", static row => (byte[])row.GetValue(0), objectPath), cancellation);
+        if (found.Count == 0) throw new CloudException(CloudError.NotFound, $"There is no '{objectPath}' in the cloud");
+        await File.WriteAllBytesAsync(localPath, found[0], cancellation);
+    }
+
+    public void Dispose() => _database.Dispose();
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+
+    protected override Task OnInitialize() => Task.CompletedTask;
+}

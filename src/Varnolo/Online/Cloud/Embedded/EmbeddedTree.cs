@@ -1,0 +1,34 @@
+namespace Varnolo.Online.Cloud.Embedded;
+
+/// <summary>The tree for whoever is signed in.</summary>
+internal sealed class EmbeddedTree(CloudLink link) : ITreeStore
+{
+    public Task<TreeSnapshot> Read(CloudPath path, CancellationToken cancellation = default) =>
+        link.Ask((session, _) => new TreeTable(session).Read(path), cancellation);
+
+    public Task Set(CloudPath path, object? value, CancellationToken cancellation = default) => Write([(path, value)], cancellation);
+
+    public Task Update(CloudPath path, IReadOnlyDictionary<string, object?> children, CancellationToken cancellation = default) =>
+        Write([.. children.Select(child => (child.Key.Split('/').Aggregate(path, static (place, name) => place.Child(name)), child.Value))], cancellation);
+
+    private Task Write((CloudPath Path, object? Value)[] writes, CancellationToken cancellation)
+    {
+        var values = Array.ConvertAll(writes, static write => (write.Path, CloudValue.From(write.Value)));
+        return link.Ask(
+            (session, _) =>
+            {
+                foreach (var (path, value) in values) new TreeTable(session).Set(path, value);
+                return true;
+            },
+            cancellation);
+    }
+}
+
+internal sealed class EmbeddedFunctions(CloudLink link) : ICloudFunctions
+{
+    public Task<object?> Call(string region, string name, IReadOnlyDictionary<string, object?> request, CancellationToken cancellation = default)
+    {
+        var sent = CloudValue.ToMap(request);
+        return link.Ask((session, caller) => ServerFunctions.Call(session, caller, region, name, sent), cancellation);
+    }
+}

@@ -1,0 +1,60 @@
+using Newtonsoft.Json;
+
+namespace Varnolo.Online.Cloud.Embedded;
+
+/// <summary>The tree as the database keeps it: one row for each plain value at the end of a branch.</summary>
+internal sealed class TreeTable(CloudSession session)
+{
+    // A slash comes right before "0", so that this finds all rows below a path by the index.
+    private const string Below = "(path = $0 OR path > $0 || '/' AND path < $0 || '0' OR $0 = '')";
+
+    public TreeSnapshot Read(CloudPath path)
+    {
+        var rows = session.Query($"SELECT path, value FROM tree WHERE {Below} ORDER BY path",
+            static row => (Path: row.GetString(0), Value: (string)row.GetValue(1)), path.ToString());
+        var depth = path.Names.Length;
+        var value = Build([.. rows.Select(row => (CloudPath.Parse(row.Path).Names, StoredValue.Read(row.Value)))], depth);
+        return new(path.Name, value, JsonConvert.SerializeObject(value));
+    }
+
+    public void Set(CloudPath path, object? value)
+    {
+        session.Execute($"DELETE FROM tree WHERE {Below}", path.ToString());
+        // A plain value gives way to what is put below it.
+        for (var above = path.Parent; !above.IsRoot; above = above.Parent) session.Execute("DELETE FROM tree WHERE path = $0", above.ToString());
+        Add(path, value);
+    }
+
+    private void Add(CloudPath path, object? value)
+    {
+        switch (value)
+        {
+            case null:
+                break;
+            case IReadOnlyDictionary<string, object?> map:
+                foreach (var (name, item) in map) Add(path.Child(name), item);
+                break;
+            case IReadOnlyList<object?> list:
+                for (var i = 0; i < list.Count; i++) Add(path.Child($"{i}"), list[i]);
+                break;
+            case Timestamp:
+                throw new CloudException(CloudError.InvalidArgument, "The tree keeps no times, only numbers");
+            default:
+                if (path.IsRoot) throw new CloudException(CloudError.InvalidArgument, "The root holds nothing but children");
+                session.Execute("INSERT INTO tree (path, value) VALUES ($0, $1)", path.ToString(),
+                    StoredValue.Write(value is ServerTime ? new DateTimeOffset(session.Now.ToDateTime()).ToUnixTimeMilliseconds() : value, session.Now));
+                break;
+        }
+    }
+
+    private static object? Build(List<(string[] Names, object? Value)> leaves, int depth)
+    {
+        if (leaves.Count == 0) return null;
+        if (leaves[0].Names.Length == depth) return leaves[0].Value;
+        var children = leaves.GroupBy(leaf => leaf.Names[depth]).ToDictionary(static child => child.Key, child => Build([.. child], depth + 1));
+
+        // Lists are kept as children with numbers for names.
+        var positions = Enumerable.Range(0, children.Count).Select(static position => $"{position}").ToList();
+        return positions.TrueForAll(children.ContainsKey) ? positions.ConvertAll(position => children[position]) : children;
+    }
+}

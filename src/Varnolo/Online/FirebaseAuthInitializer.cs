@@ -1,0 +1,64 @@
+using Varnolo.Core.Services;
+using Varnolo.Online.Cloud;
+using Varnolo.Tracking;
+
+namespace Varnolo.Online;
+
+/// <inheritdoc cref="IFirebaseAuthInitializer"/>
+public sealed class FirebaseAuthInitializer() : OnlineStart("FirebaseAuth", "firebase_auth_signed_in", autoInitialize: true), IFirebaseAuthInitializer
+{
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
+
+    // What failures are called that only mean that the player is offline.
+    private static readonly string[] NetworkErrors =
+        ["network error", "timeout", "interrupted connection", "unreachable host", "A network error", "An internal error has occurred"];
+
+    private ICrashReporter _crashReporter = null!;
+    private IFirebaseInitializer _firebaseInitializer = null!;
+    private ICloud _cloud = null!;
+    private CloudUser? _user;
+
+    public string? FirebaseUserId { get; private set; }
+
+    public override async Task<bool> TryConnect()
+    {
+        if (_user is { IsValid: true }) return true;
+        using var limit = new CancellationTokenSource(Patience);
+        try
+        {
+            await _cloud.Account.SignInAnonymously(limit.Token);
+            _user = _cloud.Account.CurrentUser;
+            if (_user == null)
+            {
+                Log.Info("[FirebaseInitializer] No user is currently signed in.");
+                return false;
+            }
+            FirebaseUserId = _user.Id;
+            Log.Info($"[FirebaseInitializer] Firebase User ID: {FirebaseUserId}");
+            return true;
+        }
+        catch (Exception exception) when (exception is OperationCanceledException || exception is CloudException failure && IsNetworkError(failure))
+        {
+            Log.Warning($"[FirebaseAuthInitializer] Network error during sign-in (expected when offline): {exception.Message}");
+        }
+        catch (Exception exception)
+        {
+            _crashReporter.LogException(exception);
+            Log.Error($"[FirebaseAuthInitializer] {(exception is CloudException ? "Firebase" : "Unexpected")} error: {exception.Message}");
+        }
+        return false;
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        base.ResolveDependencies(dependencyResolver);
+        dependencyResolver.Inject(out _crashReporter);
+        dependencyResolver.Inject(out _firebaseInitializer);
+        dependencyResolver.Inject(out _cloud);
+    }
+
+    protected override Task Prepare() => _firebaseInitializer.Initialize();
+
+    internal static bool IsNetworkError(CloudException exception) =>
+        exception.Code == CloudError.Unavailable || Array.Exists(NetworkErrors, exception.Message.Contains);
+}

@@ -1,0 +1,38 @@
+using Varnolo.Core.Services;
+using Varnolo.Online.Cloud;
+
+namespace Varnolo.Online;
+
+/// <inheritdoc cref="IFirebaseFunctionsProvider"/>
+public sealed class FirebaseFunctionsProvider() : BaseService(autoInitialize: false), IFirebaseFunctionsProvider
+{
+    private ICloud _cloud = null!;
+
+    public async Task<IReadOnlyDictionary<string, object?>?> CallFirebaseFunction(
+        string functionName, IReadOnlyDictionary<string, object?> requestData, Action<bool, string?>? onComplete = null)
+    {
+        object? result;
+        try
+        {
+            result = await _cloud.Functions.Call(FirebaseFunctionParameterConstants.Region, functionName, requestData);
+        }
+        catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
+        {
+            Log.Error($"[Firebase Function] Failed to call function '{functionName}': {exception.Message}");
+            onComplete?.Invoke(false, "could_not_connect_to_firebase");
+            return null;
+        }
+        catch (Exception exception) when (exception is CloudException or OperationCanceledException)
+        {
+            Log.Error($"[Firebase Function] Did not return a result ({exception.Message})");
+            onComplete?.Invoke(false, "room_code_could_not_be_created");
+            return new Dictionary<string, object?>();
+        }
+        onComplete?.Invoke(true, null);
+        return result as IReadOnlyDictionary<string, object?>;
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _cloud);
+
+    protected override Task OnInitialize() => Task.CompletedTask;
+}

@@ -1,0 +1,9 @@
+namespace Varnolo.Online;
+
+/// <summary>What the program was started with.</summary>
+/// <param name="CloudFile">The cloud's file, for several games that share one; null for the one in the data folder.</param>
+/// <param name="AsksTimeServers">Whether anybody outside this machine is asked for the time.</param>
+public sealed record OnlineOptions(string? CloudFile = null, bool AsksTimeServers = false)
+{
+    public static OnlineOptions Current { get; set; } = new();
+}

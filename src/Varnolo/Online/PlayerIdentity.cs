@@ -1,0 +1,81 @@
+using System.Text.RegularExpressions;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+using Stagix;
+using Varnolo.Core.Files;
+using Varnolo.Core.Services;
+using Varnolo.Online.Cloud;
+
+namespace Varnolo.Online;
+
+/// <summary>
+/// Decides once in a run who plays, for all who need to know. What the saves say comes first, then the cloud, then
+/// what was known of the cloud before, and at last an id made up on this machine. So an id never changes once
+/// something was saved under it. It names the player's records; rights in the cloud come from the account alone.
+/// </summary>
+/// <param name="dataFolder">Where saves lie, or null where nothing is kept.</param>
+public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder) : BaseService(autoInitialize: false)
+{
+    private const string PlayerIdKey = "PlayerId", OfflinePlayerIdKey = "OfflinePlayerId", LastKnownCloudIdKey = "LastKnownCloudPlayerId";
+
+    // The older save first; it is the one that always names its player.
+    private static readonly string[] SaveFiles = ["gamestate.json", "localFileSave.json"];
+
+    private ICloud _cloud = null!;
+    private Task<string>? _settled;
+
+    /// <summary>The player's id; null until it is settled.</summary>
+    public string? PlayerId => _settled is { IsCompletedSuccessfully: true } settled ? settled.Result : null;
+
+    /// <param name="cloudId">The id of the signed-in user, if there is one.</param>
+    public Task<string> Settle(string? cloudId) => _settled ??= Decide(cloudId);
+
+    /// <summary>The id that the saves belong to, or null without any.</summary>
+    public string? FindInSaves() => dataFolder == null ? null : SaveFiles.Select(file => Find(new(Path.Combine(dataFolder, file)))).FirstOrDefault(static id => id != null);
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _cloud);
+
+    protected override Task OnInitialize() => Task.CompletedTask;
+
+    private async Task<string> Decide(string? cloudId)
+    {
+        if (FindInSaves() is { } saved) return Choose("saved", saved, PlayerIdKey);
+        if (!string.IsNullOrEmpty(cloudId)) return Choose("cloud", cloudId, LastKnownCloudIdKey, PlayerIdKey);
+        if (Recall(LastKnownCloudIdKey) is { } known) return Choose("last known cloud", known);
+        if (Recall(PlayerIdKey) is { } cached) return Choose("cached", cached);
+        return Choose("offline", Recall(OfflinePlayerIdKey) ?? $"offline_{await _cloud.Account.GetInstallationId()}_{DateTime.UtcNow.Ticks}", OfflinePlayerIdKey);
+    }
+
+    private string Choose(string kind, string id, params ReadOnlySpan<string> keys)
+    {
+        Log.Info($"[PlayerIdentity] Using {kind} PlayerId: {id}");
+        foreach (var key in keys) prefs.Set(key, id);
+        prefs.Save();
+        return id;
+    }
+
+    private string? Recall(string key) => Check(prefs.GetString(key));
+
+    /// <summary>A save may lack the id that the one before it had.</summary>
+    private static string? Find(GuardedFile file) => Read(file.Read().Text) ?? Read(file.Refuse().Text);
+
+    private static string? Read(string? save)
+    {
+        if (save == null) return null;
+        try
+        {
+            // Only the save's own member counts: deeper ones may name somebody else.
+            return Check(JObject.Parse(save).Value<string>("playerId"));
+        }
+        catch (Exception exception) when (exception is JsonException or InvalidCastException)
+        {
+            return null;
+        }
+    }
+
+    /// <summary>Saves and preferences can be edited, and an id becomes the name of documents and files.</summary>
+    private static string? Check(string? id) => id != null && SafeId().IsMatch(id) ? id : null;
+
+    [GeneratedRegex(@"^[A-Za-z0-9_-][A-Za-z0-9_.-]{0,127}\z")]
+    private static partial Regex SafeId();
+}

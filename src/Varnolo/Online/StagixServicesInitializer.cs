@@ -1,0 +1,65 @@
+using Newtonsoft.Json;
+using Stagix;
+using Varnolo.Core.Containers;
+using Varnolo.Core.Services;
+using Varnolo.Online.Cloud;
+
+namespace Varnolo.Online;
+
+/// <summary>Starts the online services in the environment that the game was built for, and then what sells things.</summary>
+public sealed class StagixServicesInitializer() : OnlineStart("StagixServices", "stagix_services_initialised", autoInitialize: false)
+{
+    private const string ConfigPath = "ProjectSettings/Config", EnvironmentKey = "ServerEnvironment", DefaultEnvironment = "development";
+
+    private static readonly TimeSpan Patience = TimeSpan.FromMilliseconds(10000);
+
+    private ICloud _cloud = null!;
+    private bool _initialized;
+
+    /// <summary>The online services run; what started after them may have failed all the same.</summary>
+    public override bool IsOnline
+    {
+        get => _initialized;
+        set { }
+    }
+
+    /// <summary>The service for purchases, which puts itself here and starts when the online services run.</summary>
+    public IService? IapService { private get; set; }
+
+    public override async Task<bool> TryConnect()
+    {
+        using var limit = new CancellationTokenSource(Patience);
+        try
+        {
+            Log.Info($"[StagixServicesInitializer] Environment: {ReadEnvironment()}");
+            await _cloud.Initialize();
+            if (await _cloud.Check(limit.Token) is not CloudStatus.Available and var status) throw new CloudException(CloudError.Unavailable, $"The cloud is {status}");
+            _initialized = true;
+            if (IapService != null) await IapService.Initialize();
+            return true;
+        }
+        catch (OperationCanceledException) when (limit.IsCancellationRequested)
+        {
+            Log.Error("Stagix Services initialization timed out.");
+        }
+        catch (Exception exception)
+        {
+            Log.Error($"Stagix Services initialization failed: {exception.Message}");
+        }
+        return false;
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        base.ResolveDependencies(dependencyResolver);
+        dependencyResolver.Inject(out _cloud);
+    }
+
+    private static string ReadEnvironment()
+    {
+        if (Stage.Current.Resources.Text(ConfigPath) is { } text && JsonConvert.DeserializeObject<StringDataSet>(text) is { } config && config.TryGetValue(EnvironmentKey, out var environment))
+            return environment;
+        Log.Error("Missing ServerEnvironment, using development instead");
+        return DefaultEnvironment;
+    }
+}

@@ -1,0 +1,38 @@
+using System.Globalization;
+using Varnolo.Online.Cloud.Embedded;
+
+const string Usage = """
+    Writes into the file of an embedded cloud, also while games use it.
+
+    Cloud FILE value KEY [TEXTFILE]                sets a remote value to a file's text, or takes it away
+    Cloud FILE file OBJECT_PATH LOCAL_FILE         stores a file
+    Cloud FILE gift PLAYER_ID TYPE AMOUNT [ID]     gives a player Currency, InfiniteLives (minutes), Lives or a CosmeticItem
+    """;
+
+string[] giftTypes = ["Currency", "InfiniteLives", "Lives", "CosmeticItem"];
+if (args.Length < 3) return Explain();
+
+using var desk = new CloudDesk(args[0]);
+switch (args[1..])
+{
+    case ["value", var key]:
+        await desk.SetRemoteValue(key, null);
+        return 0;
+    case ["value", var key, var file]:
+        await desk.SetRemoteValue(key, File.ReadAllText(file));
+        return 0;
+    case ["file", var objectPath, var file]:
+        await desk.PutFile(objectPath, File.ReadAllBytes(file));
+        return 0;
+    case ["gift", var player, var type, var amount, .. { Length: <= 1 } id] when giftTypes.Contains(type) && long.TryParse(amount, CultureInfo.InvariantCulture, out var count) && count > 0:
+        await desk.Give(player, new(type, id is [var name] ? name : "", count));
+        return 0;
+    default:
+        return Explain();
+}
+
+static int Explain()
+{
+    Console.Error.WriteLine(Usage);
+    return 2;
+}
