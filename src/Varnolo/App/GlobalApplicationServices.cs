@@ -3,6 +3,7 @@ using Varnolo.Core.Services;
 using Varnolo.Match.Session;
 using Varnolo.Online;
 using Varnolo.Players;
+using Varnolo.Save;
 using Varnolo.Tracking;
 using Varnolo.Tracking.Game;
 
@@ -17,6 +18,7 @@ public sealed class GlobalApplicationServices : ServicesConfiguration
         TrackingServices.RegisterGlobal(serviceRegistry);
         OnlineServices.RegisterGlobal(serviceRegistry);
         ConfigServices.RegisterGlobal(serviceRegistry);
+        SaveServices.RegisterGlobal(serviceRegistry);
         PlayersServices.RegisterGlobal(serviceRegistry);
         SessionServices.RegisterGlobal(serviceRegistry);
         GameTrackingServices.RegisterGlobal(serviceRegistry);

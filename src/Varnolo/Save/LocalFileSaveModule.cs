@@ -1,6 +1,7 @@
 using Newtonsoft.Json;
 using Varnolo.Core.Files;
 using Varnolo.Core.Services;
+using Varnolo.Online;
 using Varnolo.Save.Data;
 
 namespace Varnolo.Save;
@@ -16,6 +17,8 @@ public sealed class LocalFileSaveModule(string folder, Disk? disk = null) : Base
     private readonly Disk _disk = disk ?? Disk.Local;
     private readonly GuardedFile _file = new(Path.Combine(folder, SaveFilename), disk: disk);
     private SaveStamps _stamps = null!;
+    private NewPlayer? _newPlayer;
+    private PlayerIdentity? _playerIdentity;
 
     /// <summary>The file as it was last read or written.</summary>
     private SerializationContainer? _stored;
@@ -63,11 +66,16 @@ public sealed class LocalFileSaveModule(string folder, Disk? disk = null) : Base
             if (TrySerialize(provider) is { } entry) entries.Add(entry);
         // What nobody gives now was given by somebody once.
         if (_stored?.GameState is { } before) entries.AddRange(before.Where(entry => !entries.Exists(other => other.DataFieldName == entry.DataFieldName)));
-        var container = _stored = new() { GameState = entries, LastUpdated = SaveDateTimeUtils.ToText(stamp), Others = _stored?.Others };
+        var container = _stored = new() { GameState = entries, LastUpdated = SaveDateTimeUtils.ToText(stamp), PlayerId = _playerIdentity?.PlayerId ?? _stored?.PlayerId, Others = _stored?.Others };
         return () => Write(container, [.. saveDataProviders.OfType<IOwnFile>()]);
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _stamps);
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _stamps);
+        _newPlayer = dependencyResolver.GetDependency<NewPlayer>();
+        _playerIdentity = dependencyResolver.GetDependency<PlayerIdentity>();
+    }
 
     protected override Task OnInitialize() => Task.CompletedTask;
 
@@ -93,6 +101,7 @@ public sealed class LocalFileSaveModule(string folder, Disk? disk = null) : Base
         try
         {
             await _file.WriteAsync(await Task.Run(() => JsonConvert.SerializeObject(container)));
+            _newPlayer?.MarkUserAsReturning();
             foreach (var provider in withOwnFile)
                 if (container.Find(provider.DataFieldName)?.SerializedData is { } text) await provider.WriteFile(text);
             return Result<ISaveResult>.Success(result);
@@ -111,7 +120,7 @@ public sealed class LocalFileSaveModule(string folder, Disk? disk = null) : Base
         if (stored.Text == null) return new NoState(source, stored.State == StoredState.Nothing ? SourceCondition.Empty : SourceCondition.Unreadable);
         try
         {
-            var container = JsonConvert.DeserializeObject<SerializationContainer>(stored.Text) ?? throw new JsonException("There is no save in the text");
+            var container = JsonText.Read<SerializationContainer>(stored.Text);
             if (source == SaveSource.Local || _stored == null) _stored = container;
             return new LocalState(source, container);
         }

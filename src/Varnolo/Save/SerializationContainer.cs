@@ -9,6 +9,9 @@ internal sealed class SerializationContainer
     public List<SaveDataWrapper>? GameState { get; set; }
     public string? LastUpdated { get; set; }
 
+    /// <summary>Whose save it is, for a machine that has lost its preferences.</summary>
+    [JsonProperty("playerId", NullValueHandling = NullValueHandling.Ignore)] public string? PlayerId { get; set; }
+
     /// <summary>What other versions of the game keep here stays.</summary>
     [JsonExtensionData] public Dictionary<string, JToken>? Others { get; set; }
 

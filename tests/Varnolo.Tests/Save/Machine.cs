@@ -29,6 +29,8 @@ sealed class Machine : IDisposable
         registry.RegisterService<IPlayerIdProvider>(connection);
         registry.RegisterService<IFirebaseAuthInitializer>(null);
         registry.RegisterService<ICrashReporter>(null);
+        registry.RegisterService<NewPlayer>(null);
+        registry.RegisterService<PlayerIdentity>(null);
         registry.RegisterService<IFeaturesConfigProvider>(new Features());
         registry.RegisterService(new SaveStamps());
         registry.RegisterService<ILocalFileSaveModule>(new LocalFileSaveModule(folder, disk));
