@@ -10,7 +10,7 @@ static class SearchBench
     private const int DeepestDepth = 6;
     private static readonly TimeSpan LeastTime = TimeSpan.FromSeconds(.5);
 
-    private static readonly int[][] Positions =
+    private static readonly int[][] Counts =
     [
         [4, 4, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0],
         [0, 5, 5, 1, 6, 5, 2, 5, 0, 5, 6, 1, 5, 2],
@@ -19,32 +19,42 @@ static class SearchBench
         [9, 1, 0, 0, 2, 1, 12, 3, 0, 10, 0, 1, 2, 7],
     ];
 
+    private sealed record Position(MatchData Match, BoardStateData Board, IReadOnlyList<IRuleHandler> Rules);
+
     public static void Run()
     {
-        Console.WriteLine("                    one core                      all cores");
+        Position[] positions = [.. Counts.Select(Lay)];
+        Console.WriteLine("                  counted boards             the engine's own");
         Console.WriteLine("depth  boosts    answer   positions/s       answer   positions/s");
         foreach (var boosts in new[] { false, true })
             for (var depth = 1; depth <= DeepestDepth; depth++)
-                Console.WriteLine($"{depth,5}  {(boosts ? "yes" : "no"),6}  {Measure(depth, boosts, onAllCores: false)}    {Measure(depth, boosts, onAllCores: true)}");
+                Console.WriteLine($"{depth,5}  {(boosts ? "yes" : "no"),6}  {Measure(positions, depth, boosts, countsStones: true)}    {Measure(positions, depth, boosts, countsStones: false)}");
     }
 
-    private static string Measure(int depth, bool boosts, bool onAllCores)
+    private static string Measure(Position[] positions, int depth, bool boosts, bool countsStones)
     {
         // The first round warms up.
-        foreach (var counts in Positions) Answer(counts, depth, boosts, onAllCores);
+        foreach (var position in positions) Answer(position, depth, boosts, countsStones);
         var (lookedAt, answers, since) = (0L, 0, Stopwatch.GetTimestamp());
         do
         {
-            foreach (var counts in Positions) lookedAt += Answer(counts, depth, boosts, onAllCores);
-            answers += Positions.Length;
+            foreach (var position in positions) lookedAt += Answer(position, depth, boosts, countsStones);
+            answers += positions.Length;
         }
         while (Stopwatch.GetElapsedTime(since) < LeastTime);
         var seconds = Stopwatch.GetElapsedTime(since).TotalSeconds;
-        return $"{1000 * seconds / answers,7:F2} ms  {lookedAt / seconds,10:N0}";
+        return $"{1000 * seconds / answers,8:F3} ms  {lookedAt / seconds,11:N0}";
     }
 
     /// <summary>Answers how many positions were looked at.</summary>
-    private static int Answer(int[] counts, int depth, bool boosts, bool onAllCores)
+    private static long Answer(Position position, int depth, bool boosts, bool countsStones)
+    {
+        var ranker = new MoveRanker(position.Match, position.Rules, new(100, 1, 2, 2, 0), "me") { MaxDepth = depth, CountsStones = countsStones };
+        ranker.RankMoves(position.Board, new(TimeSpan.FromMinutes(1)), boosts);
+        return ranker.PossibilitiesComputed;
+    }
+
+    private static Position Lay(int[] counts)
     {
         var parameters = new MatchParameters
         {
@@ -57,14 +67,7 @@ static class SearchBench
             OpponentMatchInventory = Items(),
         };
         var board = BoardStateBuilder.BuildBoardState(counts);
-        var match = new MatchData(parameters) { PlayedRounds = { new(0) { Turns = { new("me", 0, board) } } } };
-        var ranker = new MoveRanker(match, new RuleHandlerRegistry(new(parameters.MatchModifiers), parameters).GetRuleHandlers(), new(100, 1, 2, 2, 0), "me")
-        {
-            MaxDepth = depth,
-            Strategy = onAllCores ? MinimaxEvaluationStrategy.HybridBatchedPruning : MinimaxEvaluationStrategy.SequentialWithEarlyPruning,
-        };
-        ranker.RankMoves(board, new(TimeSpan.FromMinutes(1)), boosts);
-        return ranker.PossibilitiesComputed;
+        return new(new(parameters) { PlayedRounds = { new(0) { Turns = { new("me", 0, board) } } } }, board, new RuleHandlerRegistry(new(parameters.MatchModifiers), parameters).GetRuleHandlers());
     }
 
     private static MatchInventory Items() => new()

@@ -1,41 +1,59 @@
 using Newtonsoft.Json;
 using Varnolo.Match.Ai.Filters;
 using Varnolo.Match.Ai.Search;
+using Varnolo.Match.Ai.Simulation;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Levels;
 
 namespace Bench;
 
 /// <summary>
-/// How strong the bots are. Each difficulty plays the one below it, and the strongest plays random moves; both sides
-/// start equally often, with fixed seeds.
+/// How strong the bots are: each difficulty plays the one below it, every style the usual one, and every search depth
+/// the shallowest. Both sides start equally often and play the same openings, with fixed seeds.
 /// </summary>
 static class Tournament
 {
-    private sealed record Player(string Name, HeuristicsData Heuristics, int Depth, float MinSkill, float MaxSkill, bool IsRandom = false, float Cull = 0);
+    private const int DeepestDepth = 6;
+
+    private sealed record Entrant(string Name, SimulatedPlayer Player, AIDifficultyConfigItem? Difficulty = null)
+    {
+        /// <summary>Every match draws its own skill out of the difficulty's range.</summary>
+        public SimulatedPlayer Draw(Random random) => Difficulty == null ? Player : Player with
+        {
+            Skill = new() { BaseDifficultyPercentile = Difficulty.MinBotDifficulty + (Difficulty.MaxBotDifficulty - Difficulty.MinBotDifficulty) * random.NextSingle() },
+        };
+    }
 
     public static void Run(int matches)
     {
-        Player[] styles = [.. Read<BotProfileConfigData>("BotProfileConfig").BotProfiles
-            .Select(row => new Player(row.ProfileId!, Weights(row.Heuristics!), row.SearchDepth ?? 1, 100, 100, Cull: row.StandardMoveCullWeight ?? 0))];
-        Player[] difficulties = [.. Read<AIDifficultyConfigData>("AIDifficultyConfig").AiDifficulties
-            .Select(row => new Player(row.DifficultyId!, styles[^1].Heuristics, row.SearchDepthOverride ?? 1, row.MinBotDifficulty, row.MaxBotDifficulty, row.Filters!.Contains(MoveFilterType.Random)))];
+        Entrant[] styles = [.. Read<BotProfileConfigData>("BotProfileConfig").BotProfiles.Select(static row =>
+            new Entrant(row.ProfileId!, new(Weights(row.Heuristics!), row.SearchDepth ?? 1) { StandardMoveCullWeight = row.StandardMoveCullWeight ?? 0 }))];
+        var usual = styles.First(static style => style.Name == "legacyBot");
+        Entrant random = new("random moves", SimulatedPlayer.Random);
+        Entrant[] difficulties = [random, .. Read<AIDifficultyConfigData>("AIDifficultyConfig").AiDifficulties.Select(row => new Entrant(row.DifficultyId!, usual.Player with
+        {
+            SearchDepth = row.SearchDepthOverride ?? 1,
+            Shuffles = row.Filters?.Contains(MoveFilterType.Random) == true,
+        }, row))];
 
         Console.WriteLine($"{matches} matches a pairing, each side starts every other one");
         for (var i = 1; i < difficulties.Length; i++) Report(difficulties[i], difficulties[i - 1], matches);
-        Report(difficulties[^1], null, matches);
+        Report(difficulties[^1], random, matches);
         Console.WriteLine();
-        foreach (var style in styles) Report(style, styles.First(other => other.Name == "legacyBot"), matches);
+        foreach (var style in styles) Report(style, usual, matches);
+        Console.WriteLine();
+        for (var depth = 2; depth <= DeepestDepth; depth++)
+            Report(new($"depth {depth}", usual.Player with { SearchDepth = depth }), new("depth 1", usual.Player with { SearchDepth = 1 }), matches);
     }
 
-    private static void Report(Player player, Player? other, int matches)
+    private static void Report(Entrant entrant, Entrant other, int matches)
     {
         var wins = 0;
-        Parallel.For(0, matches, seed => { if (Play(player, other, seed)) Interlocked.Increment(ref wins); });
-        Console.WriteLine($"{player.Name,-14} beats {other?.Name ?? "random moves",-14} {wins,5} of {matches}  ({100.0 * wins / matches:F1} %)");
+        Parallel.For(0, matches, seed => { if (Play(entrant, other, seed)) Interlocked.Increment(ref wins); });
+        Console.WriteLine($"{entrant.Name,-14} beats {other.Name,-14} {wins,6} of {matches}  ({100.0 * wins / matches:F1} %)");
     }
 
-    private static bool Play(Player me, Player? other, int seed)
+    private static bool Play(Entrant me, Entrant other, int seed)
     {
         var random = new Random(seed / 2);
         var parameters = new MatchParameters
@@ -47,18 +65,7 @@ static class Tournament
             MatchModifiers = [new CaptureModifier(), new ExtraMoveModifier()],
             DrawAddStonesLayout = new ClassicBoardLayout(1),
         };
-        var match = new MatchStateService();
-        match.StartMatch(parameters);
-        while (!match.CurrentMatchData.IsMatchCompleted())
-        {
-            match.Update();
-            if (!match.IsWaitingForMove || !match.CurrentMatchData.TryGetLastTurn(out var turn) || !match.CurrentMatchData.TryGetLastBoardState(out var board)) continue;
-            var player = turn.TurnPlayerId == "me" ? me : other;
-            var move = player == null ? null : Choose(player, turn.TurnPlayerId!, match, board, random);
-            if (move == null || !match.TrySubmitMove(move))
-                while (!match.TrySubmitMove(new(MoveType.Sow, new SowMoveData { PlayerId = turn.TurnPlayerId, SlotIndex = random.Next(13) }))) { }
-        }
-        return match.CurrentMatchData.IsWinner("me");
+        return new MatchSimulator(parameters, me.Draw(random), other.Draw(random)).Play(seed).WinningPlayerId == "me";
     }
 
     /// <summary>A different start for every two matches, the same for both sides.</summary>
@@ -66,14 +73,6 @@ static class Tournament
     {
         int[] pits = [.. Enumerable.Range(0, 6).Select(_ => random.Next(3, 6))];
         return new([.. pits, 0, .. pits, 0]);
-    }
-
-    private static Move? Choose(Player player, string id, MatchStateService match, BoardStateData board, Random random)
-    {
-        var ranker = new MoveRanker(match.CurrentMatchData!, match.RuleHandlerRegistry.GetRuleHandlers(), player.Heuristics, id) { MaxDepth = player.Depth, StandardMoveCullWeight = player.Cull };
-        var moves = ranker.RankMoves(board, new(TimeSpan.FromMinutes(1)), includeBoostMoves: false);
-        var skill = new LegacySkillFilterData { BaseDifficultyPercentile = player.MinSkill + (player.MaxSkill - player.MinSkill) * random.NextSingle() };
-        return FilteredMoveSelector.SelectMove(new(moves, match.CurrentMatchData!.MatchParameters, id, board), player.IsRandom ? [skill, new RandomConfig { Seed = random.Next() }] : [skill]);
     }
 
     private static T Read<T>(string table) =>

@@ -225,8 +225,7 @@ public sealed class InputController(bool autoInitialize) : BaseService(autoIniti
     private Move CreateBoostMove(int targetSlot, string? playerId)
     {
         var type = _selectedBoostType ?? "";
-        var cost = _varnoloCoreService.TryGetMatchModifier<BoostModifier>(MatchModifierType.BoostMode, out var boosts) ? boosts.GetBoostCost(type) : 0;
-        var data = BoostMoves.Create(type, playerId, targetSlot, cost, Parameters!) ?? throw new ArgumentException($"Unsupported boost type: {type}");
+        var data = BoostMoves.Create(type, playerId, targetSlot, Parameters!) ?? throw new ArgumentException($"Unsupported boost type: {type}");
         return new(MoveType.Boost, data);
     }
 

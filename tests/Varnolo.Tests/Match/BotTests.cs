@@ -118,10 +118,13 @@ public sealed class BotTests : IDisposable
     {
         int[] leads = [5, 3, 3, 1, 0];
         var parameters = MatchTable.Parameters();
-        RankedMove[] moves = [.. leads.Select(stones => new RankedMove(MatchTable.SowMove(MatchTable.Me, 0), Board(stones), new(parameters)))];
+        RankedMove[] moves = [.. leads.Select(stones => new RankedMove(MatchTable.SowMove(MatchTable.Me, 0), Board(0), After(stones)))];
         var filter = new LegacySkillDifficultyFilter(new() { BaseDifficultyPercentile = percentile, LossThreshold = 100 });
         var kept = filter.Apply(new(moves, parameters, MatchTable.Me, Board(0)));
-        Assert.All(kept, move => Assert.Equal(lead, move.ResultingBoardState.Slots[6].StoneCount));
+        Assert.All(kept, move => Assert.Equal(lead, leads[Array.IndexOf(moves, move)]));
+
+        // What a capture brings home is on the board after the rules only.
+        MatchData After(int stones) => new(parameters) { PlayedRounds = { new(0) { Turns = { new(MatchTable.Me, 0, Board(stones)) } } } };
 
         static BoardStateData Board(int store) => BoardStateBuilder.BuildBoardState([0, 0, 0, 0, 0, 0, store, 0, 0, 0, 0, 0, 0, 0]);
     }

@@ -91,7 +91,7 @@ sealed class MatchTable : IMoveSubmitter, IMoveListener
     });
 
     public Move BoostMove(string player, string boost, int target) =>
-        new(MoveType.Boost, BoostMoves.Create(boost, player, target, cost: 1, State.CurrentMatchData!.MatchParameters));
+        new(MoveType.Boost, BoostMoves.Create(boost, player, target, State.CurrentMatchData!.MatchParameters));
 
     /// <summary>Lets frames pass until somebody may move, and everything has been shown.</summary>
     public MatchTable Settle(int frames = 40)

@@ -15,8 +15,7 @@ public class SoakTests
     {
         using var log = new ErrorLog();
         Parallel.For(0, Matches, Play);
-        // A tie is rare but no fault, though the log calls it one.
-        Assert.DoesNotContain(log.Errors, static line => !line.StartsWith("[MatchStateService] Tie.", StringComparison.Ordinal));
+        Assert.Empty(log.Errors);
     }
 
     private static void Play(int seed)

@@ -55,11 +55,7 @@ public sealed class StoneSowAction(BoardController board, StoneSpeedConfig speed
     public static List<int> CalculateSlotPath(BoardStateData boardState, int startSlot, int slotsToMove, string side)
     {
         List<int> path = new(slotsToMove);
-        for (var slot = startSlot; path.Count < slotsToMove;)
-        {
-            slot = BoardStateOperations.GetWrappedIndex(slot + 1);
-            if (boardState.Slots[slot].IsSowwable(side)) path.Add(slot);
-        }
+        for (var slot = startSlot; path.Count < slotsToMove;) path.Add(slot = BoardStateOperations.GetNextSownSlot(boardState, slot, side));
         return path;
     }
 }

@@ -19,33 +19,53 @@ public sealed class LegacySkillFilterData : IFilterConfig
 
     /// <summary>Whether boosts must earn their place among the candidates.</summary>
     public bool ImprovedAIBoostFiltering { get; set; } = true;
+
+    /// <summary>
+    /// Picks out of ranked moves: finds the one at the skill's place of the ranking and keeps all that leave the bot
+    /// with the same lead.
+    /// </summary>
+    /// <param name="lead">By how many stones the bot leads before its move.</param>
+    /// <param name="kept">Takes the places of the moves that stay, of which the answer is the number.</param>
+    internal int Choose(ReadOnlySpan<MoveOutcome> moves, int lead, Span<int> kept)
+    {
+        var isAnySpecial = false;
+        foreach (var move in moves) isAnySpecial |= move.Has(TurnEvents.CaptureOrExtraMove);
+        var candidates = 0;
+        for (var i = 0; i < moves.Length; i++)
+            if (!isAnySpecial || IsCandidate(moves[i], lead)) kept[candidates++] = i;
+
+        var bonus = -lead > LossThreshold ? LossDifficultyBonus : 0;
+        var percentile = Math.Clamp((BaseDifficultyPercentile + bonus) / 100, 0, 1);
+        var target = moves[kept[(int)((1 - percentile) * (candidates - 1))]].Lead;
+
+        var (alike, withoutBoost) = (0, 0);
+        foreach (var move in moves)
+            if (move.Lead == target && !move.Has(TurnEvents.Boost)) withoutBoost++;
+        for (var i = 0; i < moves.Length; i++)
+            if (moves[i].Lead == target && (withoutBoost == 0 || !moves[i].Has(TurnEvents.Boost))) kept[alike++] = i;
+        return alike;
+    }
+
+    private bool IsCandidate(MoveOutcome move, int lead) => move.Has(TurnEvents.CaptureOrExtraMove | TurnEvents.ScoreVictory)
+        || move.Has(TurnEvents.Boost) && (!ImprovedAIBoostFiltering || move.Lead - lead >= BoostThreshold);
 }
 
-/// <summary>
-/// Plays as well as the skill asks for: it finds the move at that place of the ranking and keeps all that leave the
-/// bot with the same lead.
-/// </summary>
+/// <summary>What a move has led to, captures and the like included.</summary>
+internal readonly record struct MoveOutcome(int Lead, TurnEvents Events)
+{
+    public bool Has(TurnEvents events) => (Events & events) != 0;
+}
+
+/// <summary>Plays as well as the skill asks for.</summary>
 public sealed class LegacySkillDifficultyFilter(LegacySkillFilterData skill) : IMoveFilter
 {
-    private const float MinScoreDifferenceTolerance = .01f;
-
     public string Type => MoveFilterType.LegacySkillDifficulty;
 
     public IReadOnlyList<RankedMove> Apply(MoveFilterContext context)
     {
-        var moves = context.Moves;
-        var candidates = moves.Any(static move => move.HasCaptureOrExtraMove()) ? [.. moves.Where(IsCandidate)] : moves;
-        if (candidates.Count == 0) return [];
-
-        var bonus = -context.InitialScoreDelta > skill.LossThreshold ? skill.LossDifficultyBonus : 0;
-        var percentile = Math.Clamp((skill.BaseDifficultyPercentile + bonus) / 100, 0, 1);
-        var target = context.GetLead(candidates[(int)((1 - percentile) * (candidates.Count - 1))].ResultingBoardState);
-
-        RankedMove[] alike = [.. moves.Where(move => Math.Abs(context.GetLead(move.ResultingBoardState) - target) <= MinScoreDifferenceTolerance)];
-        RankedMove[] withoutBoost = [.. alike.Where(static move => !move.HasBoost())];
-        return withoutBoost.Length > 0 ? withoutBoost : alike;
-
-        bool IsCandidate(RankedMove move) => move.HasCaptureOrExtraMove() || move.IsOver() || move.HasBoost()
-            && (!skill.ImprovedAIBoostFiltering || context.GetLead(move.ResultingBoardState) - context.InitialScoreDelta >= skill.BoostThreshold);
+        MoveOutcome[] outcomes = [.. context.Moves.Select(move => new MoveOutcome(context.GetLead(move), move.Events))];
+        if (outcomes.Length == 0) return [];
+        var kept = new int[outcomes.Length];
+        return [.. kept.Take(skill.Choose(outcomes, context.InitialScoreDelta, kept)).Select(place => context.Moves[place])];
     }
 }

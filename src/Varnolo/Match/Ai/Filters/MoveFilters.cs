@@ -28,9 +28,13 @@ public sealed record MoveFilterContext(
     IReadOnlyList<RankedMove> Moves, MatchParameters MatchParameters, string? PlayerId, BoardStateData InitialBoardState)
 {
     /// <summary>By how many stones the bot leads before its move.</summary>
-    public float InitialScoreDelta => GetLead(InitialBoardState);
+    public int InitialScoreDelta => GetLead(InitialBoardState);
 
-    public float GetLead(BoardStateData board) => BoardStateOperations.GetScoreDelta(board, MatchParameters, PlayerId);
+    /// <summary>By how many it leads after the move, captures included.</summary>
+    public int GetLead(RankedMove move) =>
+        GetLead(move.ResultingMatchData.TryGetLastBoardState(out var board) ? board : move.ResultingBoardState);
+
+    private int GetLead(BoardStateData board) => BoardStateOperations.GetScoreDelta(board, MatchParameters, PlayerId);
 }
 
 public sealed class RandomConfig : IFilterConfig

@@ -2,37 +2,39 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Match.Ai.Search;
 
-/// <summary>How the first moves share the work and what they learn from each other.</summary>
+/// <summary>How much the first moves learn from each other.</summary>
 public enum MinimaxEvaluationStrategy
 {
-    /// <summary>One after the other; each knows the best so far.</summary>
+    /// <summary>Each knows the best so far.</summary>
     SequentialWithEarlyPruning,
 
-    /// <summary>All at once, each on its own.</summary>
+    /// <summary>Each is looked at as if it were the only one, so that all scores are exact.</summary>
     ParallelFullConsideration,
 
-    /// <summary>Four at a time; each batch knows the best of those before.</summary>
+    /// <summary>Each four know the best of those before.</summary>
     HybridBatchedPruning,
 }
 
 /// <summary>
-/// Ranks the moves of one position for one player: every move is played out on a copy, and an alpha-beta search
-/// looks at what both sides would make of it. It works on a copy of the match and never waits for the main thread.
+/// Ranks the moves of one position for one player by what both sides would make of them. It works on a copy of the
+/// match and never waits for the main thread.
 /// </summary>
 public sealed class MoveRanker
 {
     private const int BatchSize = 4;
 
-    private readonly MoveGenerator _generator;
+    private readonly MatchData _match;
+    private readonly IRuleHandler[] _rules;
     private readonly ScoreHeuristics _heuristics;
     private readonly string? _player;
+    private readonly PlayedRules _playedRules;
 
     /// <param name="match">The match as it stands; a copy is taken, so it may go on.</param>
     public MoveRanker(MatchData match, IEnumerable<IRuleHandler> rules, HeuristicsData heuristics, string? player, bool useLegacyAI = false)
     {
-        var copy = match.Clone();
-        (_generator, _player) = (new(copy, rules), player);
-        _heuristics = new(heuristics, player, copy, useLegacyAI);
+        (_match, _rules, _player) = (match.Clone(), [.. rules], player);
+        _heuristics = new(heuristics, ScoreHeuristics.GetBoostLead(_match, player), useLegacyAI);
+        _playedRules = new(_match, _rules, _heuristics, player);
     }
 
     /// <summary>How many half-moves are looked ahead.</summary>
@@ -44,7 +46,10 @@ public sealed class MoveRanker
     public MinimaxEvaluationStrategy Strategy { get; init; }
 
     /// <summary>How many positions have been looked at.</summary>
-    public int PossibilitiesComputed => _generator.PossibilitiesComputed;
+    public long PossibilitiesComputed { get; private set; }
+
+    /// <summary>Whether boards are only counted where that is enough. Without it, every position is played by the engine.</summary>
+    internal bool CountsStones { get; init; } = true;
 
     /// <summary>The player's moves on this board, best first.</summary>
     public Task<List<RankedMove>> GetRankedMoves(BoardStateData board, AICalculationManager manager, bool includeBoostMoves) =>
@@ -52,92 +57,26 @@ public sealed class MoveRanker
 
     public List<RankedMove> RankMoves(BoardStateData board, AICalculationManager manager, bool includeBoostMoves)
     {
-        var moves = ComputePossibleMoves(_generator.CreatePosition(board, _player), _player, includeBoostMoves);
-        var size = Strategy switch
+        var start = _playedRules.Start(board);
+        var moves = new List<RankedMove>();
+        if (CountsStones && CountedRules.TryCreate(_match, _rules, board, _player, _heuristics, out var countedRules))
+            foreach (var move in Rank(countedRules, CountedPosition.Start(CountedBoard.Of(board)), manager, includeBoostMoves)) moves.Add(_playedRules.Play(start, move));
+        else
+            foreach (var move in Rank(_playedRules, start, manager, includeBoostMoves)) moves.Add(PlayedRules.ToRankedMove(move));
+        return moves;
+    }
+
+    private Span<TPosition> Rank<TFinder, TPosition>(TFinder finder, TPosition start, AICalculationManager manager, bool includeBoostMoves)
+        where TFinder : IMoveFinder<TPosition> where TPosition : struct, ISearchPosition
+    {
+        var search = new MinimaxSearch<TFinder, TPosition>(MaxDepth, StandardMoveCullWeight, Strategy switch
         {
             MinimaxEvaluationStrategy.HybridBatchedPruning => BatchSize,
-            MinimaxEvaluationStrategy.ParallelFullConsideration => Math.Max(1, moves.Count),
+            MinimaxEvaluationStrategy.ParallelFullConsideration => int.MaxValue,
             _ => 1,
-        };
-        var best = float.MinValue;
-        foreach (var batch in moves.Chunk(size))
-        {
-            if (manager.ShouldStopCalculating) break;
-            if (batch.Length == 1) Evaluate(batch[0], best, manager);
-            else Parallel.ForEach(batch, move => Evaluate(move, best, manager));
-            foreach (var move in batch) best = Math.Max(best, move.HeuristicScore);
-        }
-        return Order(moves, bestFirst: true);
-    }
-
-    private void Evaluate(RankedMove move, float best, AICalculationManager manager)
-    {
-        try
-        {
-            move.HeuristicScore = Minimax(move, MaxDepth - 1, best, float.MaxValue, _player, manager);
-        }
-        catch (Exception exception)
-        {
-            Log.Exception(exception, $"[MoveCalculator] Minimax algorithm error for move {move.Move}");
-            move.HeuristicScore = float.MinValue;
-        }
-    }
-
-    /// <summary>What a move is worth when both sides answer as well as they can.</summary>
-    private float Minimax(RankedMove move, int depth, float alpha, float beta, string? lastPlayer, AICalculationManager manager)
-    {
-        if (depth <= 0 || move.IsGameOver() || manager.ShouldStopCalculating) return move.HeuristicScore;
-
-        var match = move.ResultingMatchData;
-        var player = move.IsContinueOrExtraMove() ? lastPlayer : match.MatchParameters.GetOtherPlayer(lastPlayer);
-
-        // The next turn is imagined on the board right after the move: a capture just made is not on it.
-        if (player != lastPlayer) match.PlayedRounds[0].Turns.Add(new(player, 0, move.ResultingBoardState));
-
-        var answers = ComputePossibleMoves(match, player, includeBoostMoves: depth >= MaxDepth - 1);
-        if (answers.Count == 0) return move.HeuristicScore;
-
-        var isMaximizing = player == _player;
-        var best = isMaximizing ? float.MinValue : float.MaxValue;
-        foreach (var answer in answers)
-        {
-            var value = Minimax(answer, depth - 1, alpha, beta, player, manager);
-            if (isMaximizing) alpha = Math.Max(alpha, best = Math.Max(best, value));
-            else beta = Math.Min(beta, best = Math.Min(best, value));
-            if (beta <= alpha || depth > 1 && manager.ShouldStopCalculating) break;
-        }
-        return best;
-    }
-
-    private List<RankedMove> ComputePossibleMoves(MatchData position, string? player, bool includeBoostMoves)
-    {
-        var moves = _generator.Generate(position, player, includeBoostMoves);
-        foreach (var move in moves) move.HeuristicScore = _heuristics.GetScore(move.ResultingMatchData);
-        return Order(Cull(moves), bestFirst: player == _player);
-    }
-
-    private List<RankedMove> Cull(List<RankedMove> moves)
-    {
-        if (StandardMoveCullWeight <= 0) return moves;
-        var special = moves.FindAll(static move => move.IsContinueOrExtraMove());
-        var normal = moves.Count - special.Count;
-        if (special.Count == 0 || normal == 0) return moves;
-        var kept = StandardMoveCullWeight >= 1 ? 0 : Math.Max(1, (int)MathF.Ceiling((1 - StandardMoveCullWeight) * normal));
-        special.AddRange(Order(moves.FindAll(static move => !move.IsContinueOrExtraMove()), bestFirst: true).Take(kept));
-        return special;
-    }
-
-    // Few moves and a stable order: equal scores keep the order in which the moves were found.
-    private static List<RankedMove> Order(List<RankedMove> moves, bool bestFirst)
-    {
-        for (var i = 1; i < moves.Count; i++)
-        {
-            var move = moves[i];
-            var at = i;
-            for (; at > 0 && (bestFirst ? moves[at - 1].HeuristicScore < move.HeuristicScore : moves[at - 1].HeuristicScore > move.HeuristicScore); at--)
-                moves[at] = moves[at - 1];
-            moves[at] = move;
-        }
+        });
+        var moves = search.Rank(finder, start, includeBoostMoves, manager);
+        PossibilitiesComputed = search.PossibilitiesComputed;
         return moves;
     }
 }

@@ -10,23 +10,15 @@ public sealed class RankedMove(Move move, BoardStateData resultingBoardState, Ma
     /// <summary>The board right after the move, before captures and the like.</summary>
     public BoardStateData ResultingBoardState { get; } = resultingBoardState;
 
-    /// <summary>The match after the move and the rules. A search adds the turn that follows.</summary>
+    /// <summary>The match after the move and the rules.</summary>
     public MatchData ResultingMatchData { get; } = resultingMatchData;
 
     /// <summary>Higher is better for the player who is searched for.</summary>
     public float HeuristicScore { get; internal set; }
 
-    // The flags speak of the last turn. Where a search looked on, that is the other one's, still empty.
-    public bool IsOver() => LastTurnHas(MoveType.ScoreVictory);
+    internal TurnEvents Events => ResultingMatchData.TryGetLastTurn(out var turn) ? TurnSummary.Of(turn, turn.TurnPlayerId).Events : TurnEvents.None;
 
-    public bool HasCaptureOrExtraMove() => LastTurnHas(MoveType.Capture) || LastTurnHas(MoveType.ExtraMove);
-
-    public bool HasBoost() => LastTurnHas(MoveType.Boost);
-
-    internal bool IsGameOver() => LastTurnHas(MoveType.ScoreVictory) || LastTurnHas(MoveType.EmptyBoardSide);
-
-    /// <summary>Whether the same player moves on.</summary>
-    internal bool IsContinueOrExtraMove() => LastTurnHas(MoveType.ExtraMove) || LastTurnHas(MoveType.ContinueMove);
-
-    private bool LastTurnHas(string moveType) => ResultingMatchData.TryGetLastTurn(out var turn) && turn.TurnContainsMove(moveType, out _);
+    public bool IsOver() => (Events & TurnEvents.ScoreVictory) != 0;
+    public bool HasCaptureOrExtraMove() => (Events & TurnEvents.CaptureOrExtraMove) != 0;
+    public bool HasBoost() => (Events & TurnEvents.Boost) != 0;
 }

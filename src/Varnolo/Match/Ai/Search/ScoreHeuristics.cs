@@ -6,67 +6,39 @@ namespace Varnolo.Match.Ai.Search;
 public readonly record struct HeuristicsData(float WinWeight, float ExtraMoveWeight, float CaptureWeight, float StoreValueWeight, float BoostWeight);
 
 /// <summary>Judges a position by what happened in its last turn and by the stones in the stores.</summary>
-internal sealed class ScoreHeuristics
+internal readonly struct ScoreHeuristics
 {
     private readonly HeuristicsData _weights;
     private readonly float _extraMoveWeight;
-    private readonly string? _player;
     private readonly float _boostValue;
 
-    /// <param name="player">Whose good it is about.</param>
-    /// <param name="liveMatch">The match as it stands: who is behind in boosts gains more from one.</param>
+    /// <param name="boostLead">How many more boosts the other player has used in this round: who is behind gains more from one.</param>
     /// <param name="useLegacyAI">The older bot values an extra move like a capture.</param>
-    public ScoreHeuristics(HeuristicsData weights, string? player, MatchData liveMatch, bool useLegacyAI)
+    public ScoreHeuristics(HeuristicsData weights, int boostLead, bool useLegacyAI = false)
     {
-        (_weights, _player) = (weights, player);
+        _weights = weights;
         _extraMoveWeight = weights.ExtraMoveWeight == 0 ? 0 : useLegacyAI ? weights.CaptureWeight : weights.ExtraMoveWeight;
-        var lead = liveMatch.TryGetLastRound(out var round)
-            ? round.GetRoundBoostMovesForPlayer(liveMatch.MatchParameters.GetOtherPlayer(player)) - round.GetRoundBoostMovesForPlayer(player)
-            : 1;
-        _boostValue = weights.BoostWeight * lead;
+        _boostValue = weights.BoostWeight * boostLead;
     }
 
-    public float GetScore(MatchData match)
+    /// <param name="lead">By how many stones the searched player's store leads.</param>
+    public float GetScore(int lead, TurnSummary turn)
     {
-        if (!match.TryGetLastTurn(out var turn) || !match.TryGetLastBoardState(out var board)) return 0;
-        var isOwnTurn = turn.TurnPlayerId == _player;
-        double score = _weights.StoreValueWeight * StoreLead(board, match.MatchParameters);
-        var (hasWinner, hasCapture, hasExtraMove, hasBoost) = (false, false, false, false);
-        for (var i = 0; i < turn.Moves.Count; i++)
-        {
-            switch (turn.Moves[i].MoveType)
-            {
-                case MoveType.ScoreVictory or MoveType.EmptyBoardSide when !hasWinner:
-                    hasWinner = true;
-                    score += Sign(GetWinner(turn) == _player) * _weights.WinWeight;
-                    break;
-                case MoveType.Capture when !hasCapture:
-                    hasCapture = true;
-                    score += Sign(isOwnTurn) * _weights.CaptureWeight;
-                    break;
-                case MoveType.ExtraMove when !hasExtraMove && _extraMoveWeight != 0:
-                    hasExtraMove = true;
-                    score += Sign(isOwnTurn) * _extraMoveWeight;
-                    if (isOwnTurn && i > 0) score += GetSlotPositionBonus(turn.Moves[i - 1].MovePlayed.MoveData as SowMoveData);
-                    break;
-                case MoveType.Boost when !hasBoost:
-                    hasBoost = true;
-                    score += _boostValue;
-                    break;
-            }
-        }
+        double score = _weights.StoreValueWeight * lead;
+        if (turn.Events == TurnEvents.None) return (float)score;
+
+        // A draw has no winner and so scores like a loss.
+        if (turn.Has(TurnEvents.Over)) score += turn.Has(TurnEvents.Won) ? _weights.WinWeight : -_weights.WinWeight;
+        if (turn.Has(TurnEvents.Capture)) score += turn.IsOwn ? _weights.CaptureWeight : -_weights.CaptureWeight;
+
+        // An extra move from a pit near the store keeps the farther ones for later.
+        if (turn.Has(TurnEvents.ExtraMove) && _extraMoveWeight != 0) score += turn.IsOwn ? _extraMoveWeight + turn.ExtraMovePit * .1f : -_extraMoveWeight;
+        if (turn.Has(TurnEvents.Boost)) score += _boostValue;
         return (float)score;
     }
 
-    private int StoreLead(BoardStateData board, MatchParameters parameters) => BoardStateOperations.GetScoreDelta(board, parameters, _player);
-
-    private static int Sign(bool isGood) => isGood ? 1 : -1;
-
-    // Reaching the target counts before running dry; a draw has no winner and so scores like a loss.
-    private static string? GetWinner(TurnData turn) =>
-        (turn.TurnContainsMove(MoveType.ScoreVictory, out var move) || turn.TurnContainsMove(MoveType.EmptyBoardSide, out move))
-        && move.MovePlayed.MoveData is VictoryMoveData victory ? victory.WinningPlayerId : null;
-
-    /// <summary>An extra move from a pit near the store keeps the farther ones for later.</summary>
-    private static float GetSlotPositionBonus(SowMoveData? sow) => sow == null ? 0 : sow.SlotIndex % (BoardStateData.PlayerStore + 1) * .1f;
+    /// <summary>How many more boosts the others have used in the match's current round; 1 before there is one.</summary>
+    public static int GetBoostLead(MatchData match, string? player) => match.TryGetLastRound(out var round)
+        ? round.GetRoundBoostMovesForPlayer(match.MatchParameters.GetOtherPlayer(player)) - round.GetRoundBoostMovesForPlayer(player)
+        : 1;
 }

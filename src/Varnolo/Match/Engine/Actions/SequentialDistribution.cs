@@ -15,8 +15,7 @@ public static class SequentialDistribution
         var position = index;
         foreach (var stone in stones)
         {
-            do position = position + 1 == slots.Length ? 0 : position + 1;
-            while (!slots[position].IsSowwable(side));
+            position = BoardStateOperations.GetNextSownSlot(board, position, side);
             slots[position] = slots[position].Plus(stone);
         }
         return new(slots);

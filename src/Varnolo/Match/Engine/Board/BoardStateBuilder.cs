@@ -8,7 +8,10 @@ public static class BoardStateBuilder
     private static readonly int[] Pits = [0, 1, 2, 3, 4, 5, 7, 8, 9, 10, 11, 12];
     private static readonly BoardLayout FewInEveryPit = new RandomBoardLayout(1, 3);
 
-    public static BoardStateData BuildBoardState(BoardLayout layout) => BuildBoardState((layout.Type, layout) switch
+    public static BoardStateData BuildBoardState(BoardLayout layout) => BuildBoardState(GetSlotCounts(layout));
+
+    /// <summary>How many stones a layout lays into each slot; where chance decides, others every time.</summary>
+    public static int[] GetSlotCounts(BoardLayout layout) => (layout.Type, layout) switch
     {
         (BoardLayoutType.Classic, ClassicBoardLayout classic) => EveryPit(() => classic.StonesPerSlot),
         (BoardLayoutType.Classic, _) => throw Wrong("Classic board layout does not have correct data"),
@@ -19,7 +22,7 @@ public static class BoardStateBuilder
         (BoardLayoutType.Distributed, DistributedBoardLayout distributed) => GetDistributedSlotCounts(distributed.TotalStones),
         (BoardLayoutType.Distributed, _) => throw Wrong("Distributed board layout is not properly configured"),
         _ => GetRandomSlotCounts(3, 6),
-    });
+    };
 
     /// <param name="slotStoneCounts">One number for each slot; what goes beyond the 14th is ignored.</param>
     public static BoardStateData BuildBoardState(int[] slotStoneCounts)
@@ -33,16 +36,33 @@ public static class BoardStateBuilder
         return new(slots);
     }
 
+    public static BoardStateData BuildAddedStones(BoardStateData board, BoardLayout? layout) =>
+        BuildBoardState(GetAddedSlotCounts([.. board.Slots.Select(static slot => slot.StoneCount)], layout));
+
     /// <summary>
     /// The stones to add to a board so that its round can go on. A layout that would leave a side with nothing to sow
     /// is passed over: whoever cannot move would hold the match up for ever.
     /// </summary>
-    public static BoardStateData BuildAddedStones(BoardStateData board, BoardLayout? layout)
+    internal static int[] GetAddedSlotCounts(int[] board, BoardLayout? layout)
     {
-        var added = BuildBoardState(layout ?? FewInEveryPit);
-        return StaysEmpty(BoardSide.PlayerSide) || StaysEmpty(BoardSide.OpponentSide) ? BuildBoardState(FewInEveryPit) : added;
+        var added = GetSlotCounts(layout ?? FewInEveryPit);
+        return StaysEmpty(BoardSide.PlayerSide) || StaysEmpty(BoardSide.OpponentSide) ? GetSlotCounts(FewInEveryPit) : added;
 
-        bool StaysEmpty(string side) => BoardStateOperations.IsSideEmpty(board, side) && BoardStateOperations.IsSideEmpty(added, side);
+        bool StaysEmpty(string side)
+        {
+            var first = BoardStateOperations.GetFirstPit(side);
+            for (var pit = first; pit < first + 6; pit++)
+                if (board[pit] > 0 || added[pit] > 0) return false;
+            return true;
+        }
+    }
+
+    /// <summary>The stones of a new round. Chance may leave the first player nothing to sow, and the round would wait for ever: then there are more.</summary>
+    internal static int[] GetStartingSlotCounts(BoardLayout layout, string startingSide)
+    {
+        var counts = GetSlotCounts(layout);
+        var firstPit = BoardStateOperations.GetFirstPit(startingSide);
+        return counts.AsSpan(firstPit, 6).ContainsAnyInRange(1, int.MaxValue) ? counts : [.. counts.Zip(GetAddedSlotCounts(counts, null), static (count, added) => Math.Max(0, count) + added)];
     }
 
     public static int[] GetRandomSlotCounts(int minimum, int maximum) => EveryPit(() => ThreadSafeRandom.Range(minimum, maximum + 1));

@@ -26,6 +26,14 @@ public static class BoardStateOperations
         return rest < 0 ? rest + BoardStateData.SlotCount : rest;
     }
 
+    /// <summary>The slot that the next stone of a sow falls into, coming from this one. Whoever sows, forecasts or shows a sow asks here.</summary>
+    public static int GetNextSownSlot(BoardStateData board, int index, string side)
+    {
+        do index = index + 1 == board.Slots.Length ? 0 : index + 1;
+        while (!board.Slots[index].IsSowwable(side));
+        return index;
+    }
+
     public static bool IsPlayableSlot(int index) => index is not (BoardStateData.PlayerStore or BoardStateData.OpponentStore);
 
     public static bool IsSlot(int index) => index is >= 0 and < BoardStateData.SlotCount;

@@ -10,11 +10,7 @@ public static class CaptureOperations
     public static int CalculateFinalLandingPosition(BoardStateData board, int startingSlotIndex, int stoneCount, string side)
     {
         var position = startingSlotIndex;
-        while (stoneCount > 0)
-        {
-            position = position + 1 == BoardStateData.SlotCount ? 0 : position + 1;
-            if (board.Slots[position].IsSowwable(side)) stoneCount--;
-        }
+        for (; stoneCount > 0; stoneCount--) position = BoardStateOperations.GetNextSownSlot(board, position, side);
         return position;
     }
 

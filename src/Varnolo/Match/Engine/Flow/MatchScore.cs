@@ -4,10 +4,12 @@ namespace Varnolo.Match.Engine;
 internal static class MatchScore
 {
     /// <summary>Whether one side has won so many rounds that the rest no longer matters.</summary>
-    public static bool HasPlayerWonMajority(MatchData match)
+    public static bool HasPlayerWonMajority(MatchData match) => HasPlayerWonMajority(match.MatchParameters, GetResults(match));
+
+    public static bool HasPlayerWonMajority(MatchParameters parameters, IReadOnlyList<EndRoundMoveData> results)
     {
-        var rounds = match.MatchParameters.RoundParameters.Length;
-        var (player, opponent) = CountWins(GetResults(match));
+        var rounds = parameters.RoundParameters.Length;
+        var (player, opponent) = CountWins(results);
         return rounds >= 2 && Math.Max(player, opponent) > rounds / 2;
     }
 
@@ -19,22 +21,23 @@ internal static class MatchScore
         (results.Count(static result => result.PlayerScore > result.OpponentScore),
          results.Count(static result => result.OpponentScore > result.PlayerScore));
 
+    public static string? GetWinner(MatchData match, IReadOnlyList<EndRoundMoveData> results)
+    {
+        var lastWinner = match.TryGetLastTurn(out var turn) ? turn.Moves.Select(static move => move.MovePlayed.MoveData).OfType<VictoryMoveData>().LastOrDefault()?.WinningPlayerId : null;
+        var winner = GetWinner(match.MatchParameters, results, lastWinner);
+        var (player, opponent) = CountWins(results);
+        Log.Info($"[MatchStateService] Winner ({winner}) ({player} vs {opponent})");
+        return winner;
+    }
+
     /// <summary>
     /// Who has won the match: more rounds decide, then more stones over all rounds, and at the very last whoever was
     /// declared the winner of the last round.
     /// </summary>
-    public static string? GetWinner(MatchData match, IReadOnlyList<EndRoundMoveData> results)
+    public static string? GetWinner(MatchParameters parameters, IReadOnlyList<EndRoundMoveData> results, string? lastWinner)
     {
         var (player, opponent) = CountWins(results);
-        if (player == opponent)
-        {
-            Log.Error("[MatchStateService] Tie. The stones in the stores decide");
-            (player, opponent) = (results.Sum(static result => result.PlayerScore), results.Sum(static result => result.OpponentScore));
-        }
-        var winner = player != opponent
-            ? player > opponent ? match.MatchParameters.PlayerId : match.MatchParameters.OpponentId
-            : match.TryGetLastTurn(out var turn) ? turn.Moves.Select(static move => move.MovePlayed.MoveData).OfType<VictoryMoveData>().LastOrDefault()?.WinningPlayerId : null;
-        Log.Info($"[MatchStateService] Winner ({winner}) ({player} vs {opponent})");
-        return winner;
+        if (player == opponent) (player, opponent) = (results.Sum(static result => result.PlayerScore), results.Sum(static result => result.OpponentScore));
+        return player == opponent ? lastWinner : player > opponent ? parameters.PlayerId : parameters.OpponentId;
     }
 }

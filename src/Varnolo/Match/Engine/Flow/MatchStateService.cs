@@ -136,15 +136,10 @@ public sealed class MatchStateService : BaseService, IMatchStateService
     {
         var match = CurrentMatchData!;
         var parameters = match.MatchParameters;
-        var starting = MatchModifierHandlerRegistry.TryGetHandlerForMatch<StartingPlayerModifier>(MatchModifierType.AlternatingStartingPlayer, out var modifier)
-            ? modifier.GetStartingPlayer(match)
-            : parameters.StartingPlayerId;
+        var starting = StartingPlayerModifier.FindStartingPlayer(match);
         var index = match.PlayedRounds.Count;
-        var board = BoardStateBuilder.BuildBoardState(parameters.RoundParameters[index].BoardLayout);
-
-        // Chance may leave the first player nothing to sow, and the round would wait for ever.
-        if (BoardStateOperations.IsSideEmpty(board, BoardStateOperations.GetBoardSideForPlayer(starting, parameters)))
-            board = board.PlusStones(BoardStateBuilder.BuildAddedStones(board, layout: null));
+        var side = BoardStateOperations.GetBoardSideForPlayer(starting, parameters);
+        var board = BoardStateBuilder.BuildBoardState(BoardStateBuilder.GetStartingSlotCounts(parameters.RoundParameters[index].BoardLayout, side));
         match.PlayedRounds.Add(new(index) { Turns = { new(starting, 0, board) } });
 
         if (index == 0) Record(MoveType.StartMatch, new StartMatchMoveData { MatchParameters = parameters });

@@ -35,6 +35,11 @@ public sealed class BoostModifier : IMatchModifier
     };
 
     public int GetBoostCost(string boostType) => BoostCosts.GetValueOrDefault(boostType, 1);
+
+    /// <summary>The one that a match goes by; a boost bar may add it after the start.</summary>
+    public static BoostModifier? Find(MatchParameters parameters) => parameters.FindModifier(MatchModifierType.BoostMode) as BoostModifier;
+
+    public bool IsEnabledFor(string? playerId, MatchParameters parameters) => playerId == parameters.PlayerId ? PlayerBoostsEnabled : OpponentBoostsEnabled;
 }
 
 /// <summary>Whoever ends in an own empty pit takes the stones across.</summary>
@@ -71,6 +76,12 @@ public abstract class StartingPlayerModifier : IMatchModifier
 
     /// <summary>Who starts the round that is about to be set up.</summary>
     public abstract string? GetStartingPlayer(MatchData match);
+
+    /// <summary>Who starts it by the match's own rule, or the match's starting player where there is none.</summary>
+    internal static string? FindStartingPlayer(MatchData match) =>
+        match.MatchParameters.FindModifier(MatchModifierType.AlternatingStartingPlayer) is StartingPlayerModifier modifier
+            ? modifier.GetStartingPlayer(match)
+            : match.MatchParameters.StartingPlayerId;
 }
 
 /// <summary>The opponent starts the second round, the player the third, and so on, whoever started the first.</summary>

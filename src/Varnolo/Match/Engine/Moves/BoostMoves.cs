@@ -4,7 +4,7 @@ namespace Varnolo.Match.Engine;
 public static class BoostMoves
 {
     /// <summary>Null for what is no boost.</summary>
-    public static BoostMoveData? Create(string? boostType, string? playerId, int targetSlot, int cost, MatchParameters parameters)
+    public static BoostMoveData? Create(string? boostType, string? playerId, int targetSlot, MatchParameters parameters)
     {
         BoostMoveData? data = boostType switch
         {
@@ -21,7 +21,11 @@ public static class BoostMoves
             InventoryChangeData = new() { PlayerId = playerId, InventoryType = boostType, InventoryChangeAmount = -1 },
             PlayerStoreSlot = BoardStateOperations.GetStoreSlotIndex(BoardStateOperations.GetBoardSideForPlayer(playerId, parameters)),
             TargetSlot = targetSlot,
-            Cost = cost,
+            Cost = GetCost(boostType!, parameters),
         };
     }
+
+    /// <summary>The stones that either side pays. Taking one is always free.</summary>
+    public static int GetCost(string boostType, MatchParameters parameters) =>
+        boostType == BoostType.TakeOne ? 0 : BoostModifier.Find(parameters)?.GetBoostCost(boostType) ?? 1;
 }

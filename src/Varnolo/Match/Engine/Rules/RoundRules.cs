@@ -104,6 +104,12 @@ internal sealed class ResetTakeOneHandler : IRuleHandler
         if (!match.CanKeepPlayingBeUsed()) Refill(match.MatchParameters.OpponentMatchInventory);
     }
 
+    internal static void Refill(MatchParameters parameters)
+    {
+        Refill(parameters.PlayerMatchInventory);
+        Refill(parameters.OpponentMatchInventory);
+    }
+
     private static void Refill(MatchInventory? inventory)
     {
         if (inventory?.Find(BoostType.TakeOne) is { } item) item.Count = 1;

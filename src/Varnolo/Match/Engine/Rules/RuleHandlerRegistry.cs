@@ -26,6 +26,7 @@ public sealed class RuleHandlerRegistry
             (true, new AbortMatchHandler()),
             (true, new ScoreVictoryHandler()),
             (true, new ScoreDrawHandler()),
+            (true, new ContinueMoveHandler()),
             (modifiers.TryGetHandlerForMatch<ExtraMoveModifier>(MatchModifierType.ExtraMoveMode, out _), new ExtraMoveHandler()),
             (true, new EndTurnHandler()),
             (parameters?.PlayerMatchInventory?.CountOf(BoostType.TakeOne) > 0, new ResetTakeOneHandler()),

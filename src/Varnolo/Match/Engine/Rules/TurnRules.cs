@@ -2,13 +2,18 @@ namespace Varnolo.Match.Engine;
 
 // The rules that decide who moves next.
 
-/// <summary>A boost or a change of items never ends a turn.</summary>
+/// <summary>A boost or a change of items never ends a turn, not even when the boost has led to a draw.</summary>
 internal sealed class ContinueMoveHandler : IRuleHandler
 {
     public string MoveType => Engine.MoveType.ContinueMove;
 
-    public bool CanPlay(MatchData match) =>
-        match.TryGetLastMove(out var move) && move.MoveType is Engine.MoveType.Boost or Engine.MoveType.Hazard or Engine.MoveType.Inventory;
+    public bool CanPlay(MatchData match) => match.TryGetLastMove(out var move) && move.MoveType switch
+    {
+        Engine.MoveType.Boost or Engine.MoveType.Hazard or Engine.MoveType.Inventory => true,
+        Engine.MoveType.ScoreDraw => match.TryGetLastTurn(out var turn)
+            && turn.Moves.FindLast(static move => InTurnPhase.IsTurnMove(move.MoveType))?.MoveType == Engine.MoveType.Boost,
+        _ => false,
+    };
 
     public void Execute(MatchData match)
     {

@@ -1,0 +1,95 @@
+using System.Runtime.Intrinsics;
+using Varnolo.Match.Engine;
+
+namespace Varnolo.Match.Ai.Search;
+
+/// <summary>
+/// A board told by the number of stones in each slot, for whoever plays through millions of them. The counts lie side
+/// by side in one vector, so that a whole sow is a single addition.
+/// </summary>
+internal readonly record struct CountedBoard(Vector128<byte> Slots)
+{
+    /// <summary>With more stones than this on a board, a slot could hold more than can be counted.</summary>
+    public const int MostStones = byte.MaxValue;
+
+    private const int PlayerPits = 0b0111111, OpponentPits = PlayerPits << BoardStateData.PlayerStore + 1;
+
+    // For every slot and every number of stones in it: what a sow adds to all slots, and where its last stone falls.
+    private static readonly Vector128<byte>[] Sows = new Vector128<byte>[BoardStateData.SlotCount << 8];
+    private static readonly byte[] Landings = new byte[Sows.Length];
+
+    static CountedBoard()
+    {
+        var board = BoardStateBuilder.BuildBoardState(new ClassicBoardLayout(0));
+        for (var pit = 0; pit < BoardStateData.SlotCount; pit++)
+        {
+            var (side, landing, gains) = (board.Slots[pit].BoardSide, pit, new byte[Vector128<byte>.Count]);
+            for (var stones = 1; stones <= MostStones; stones++)
+            {
+                landing = BoardStateOperations.GetNextSownSlot(board, landing, side);
+                gains[landing]++;
+                gains[pit]--;
+                (Sows[pit << 8 | stones], Landings[pit << 8 | stones]) = (Vector128.Create(gains), (byte)landing);
+            }
+        }
+    }
+
+    public int this[int slot] => Slots[slot];
+
+    public bool IsSideEmpty
+    {
+        get
+        {
+            var empty = Vector128.Equals(Slots, Vector128<byte>.Zero).ExtractMostSignificantBits();
+            return (empty & PlayerPits) == PlayerPits || (empty & OpponentPits) == OpponentPits;
+        }
+    }
+
+    public static CountedBoard Of(ReadOnlySpan<int> counts)
+    {
+        Span<byte> slots = stackalloc byte[Vector128<byte>.Count];
+        var total = 0;
+        for (var slot = 0; slot < BoardStateData.SlotCount; slot++) total += slots[slot] = (byte)Math.Clamp(counts[slot], 0, MostStones);
+        if (total > MostStones) throw new ArgumentException($"[CountedBoard] {total} stones are more than can be counted");
+        return new(Vector128.Create<byte>(slots));
+    }
+
+    public static CountedBoard Of(BoardStateData board)
+    {
+        Span<int> counts = stackalloc int[BoardStateData.SlotCount];
+        for (var slot = 0; slot < counts.Length; slot++) counts[slot] = board.Slots[slot].StoneCount;
+        return Of(counts);
+    }
+
+    public CountedBoard Sow(int pit, out int landing)
+    {
+        var sow = pit << 8 | Slots[pit];
+        landing = Landings[sow];
+        return new(Slots + Sows[sow]);
+    }
+
+    public CountedBoard With(int slot, int stones) => new(Slots.WithElement(slot, (byte)stones));
+
+    /// <summary>With more stones in every slot. A board that gets too full to be counted is refused.</summary>
+    public CountedBoard Plus(ReadOnlySpan<int> stones)
+    {
+        var counts = ToCounts();
+        for (var slot = 0; slot < counts.Length; slot++) counts[slot] += Math.Max(0, stones[slot]);
+        return Of(counts);
+    }
+
+    public int[] ToCounts()
+    {
+        var counts = new int[BoardStateData.SlotCount];
+        for (var slot = 0; slot < counts.Length; slot++) counts[slot] = this[slot];
+        return counts;
+    }
+
+    /// <summary>Moves all stones of a slot to another one.</summary>
+    public CountedBoard Move(int from, int to)
+    {
+        var stones = this[from];
+        var emptied = With(from, 0);
+        return emptied.With(to, emptied[to] + stones);
+    }
+}

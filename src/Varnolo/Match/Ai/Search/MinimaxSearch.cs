@@ -1,0 +1,141 @@
+namespace Varnolo.Match.Ai.Search;
+
+/// <summary>A position as a search sees it, whatever it is made of.</summary>
+internal interface ISearchPosition
+{
+    /// <summary>What it is worth to the player who is searched for: at first by itself, later by what may follow.</summary>
+    float Score { get; set; }
+
+    /// <summary>The turn that led to it.</summary>
+    TurnSummary Turn { get; }
+}
+
+/// <summary>Knows which positions follow another one.</summary>
+internal interface IMoveFinder<TPosition> where TPosition : struct, ISearchPosition
+{
+    /// <summary>Plays out every move of whoever is to move, and answers how many there are.</summary>
+    int FindMoves(in TPosition position, Span<TPosition> moves, bool includeBoostMoves);
+}
+
+/// <summary>
+/// An alpha-beta search: both sides answer each other as well as they can. It runs on one core and allocates nothing
+/// once it is made, so that one search can serve many positions.
+/// </summary>
+/// <param name="maxDepth">How many half-moves are looked ahead.</param>
+/// <param name="cullWeight">The share of ordinary moves that is left out wherever a move offers itself after which the same player goes on.</param>
+/// <param name="batchSize">So many first moves are looked at before the next ones learn from the best of them.</param>
+internal sealed class MinimaxSearch<TFinder, TPosition>(int maxDepth, float cullWeight = 0, int batchSize = 1)
+    where TFinder : IMoveFinder<TPosition>
+    where TPosition : struct, ISearchPosition
+{
+    /// <summary>Six sows, and four boosts on six pits.</summary>
+    private const int MostMoves = 30;
+
+    /// <summary>Below this depth, looking at the clock would take longer than going on.</summary>
+    private const int LeastTimedDepth = 3;
+
+    // The moves of the position that is being looked at, at every depth.
+    private readonly TPosition[] _line = new TPosition[(Math.Max(1, maxDepth) + 1) * MostMoves];
+    private readonly TPosition[] _culled = new TPosition[MostMoves];
+    private TFinder _finder = default!;
+    private AICalculationManager? _manager;
+
+    /// <summary>How many positions have been looked at.</summary>
+    public long PossibilitiesComputed { get; private set; }
+
+    /// <summary>The moves of whoever is to move, best first. They stay valid until the next search.</summary>
+    /// <param name="manager">Ends the search early: what has not been looked at by then keeps its first score.</param>
+    public Span<TPosition> Rank(TFinder finder, scoped in TPosition position, bool includeBoostMoves, AICalculationManager? manager = null)
+    {
+        (_finder, _manager) = (finder, manager);
+        var moves = FindMoves(position, Math.Max(1, maxDepth), includeBoostMoves);
+        Order(moves, bestFirst: true);
+        if (maxDepth <= 1) return moves;
+
+        var (best, nextBest) = (float.MinValue, float.MinValue);
+        for (var i = 0; i < moves.Length && manager?.ShouldStopCalculating != true; i++)
+        {
+            if (i % batchSize == 0) best = nextBest;
+            moves[i].Score = Evaluate(moves[i], best);
+            nextBest = Math.Max(nextBest, moves[i].Score);
+        }
+        Order(moves, bestFirst: true);
+        return moves;
+    }
+
+    private float Evaluate(in TPosition move, float best)
+    {
+        try
+        {
+            return Minimax(move, maxDepth - 1, best, float.MaxValue);
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, $"[MoveCalculator] Minimax algorithm error for move {move}");
+            return float.MinValue;
+        }
+    }
+
+    private float Minimax(in TPosition position, int depth, float alpha, float beta)
+    {
+        if (depth <= 0 || position.Turn.Has(TurnEvents.Over) || IsOutOfTime(depth)) return position.Score;
+        var moves = FindMoves(position, depth, includeBoostMoves: depth >= maxDepth - 1);
+        if (moves.IsEmpty) return position.Score;
+
+        var isMaximizing = position.Turn.IsOwnNext;
+        if (depth == 1) return FindBestScore(moves, isMaximizing);
+        Order(moves, bestFirst: isMaximizing);
+        var best = isMaximizing ? float.MinValue : float.MaxValue;
+        foreach (ref readonly var move in moves)
+        {
+            var value = Minimax(move, depth - 1, alpha, beta);
+            if (isMaximizing) alpha = Math.Max(alpha, best = Math.Max(best, value));
+            else beta = Math.Min(beta, best = Math.Min(best, value));
+            if (beta <= alpha || IsOutOfTime(depth)) break;
+        }
+        return best;
+    }
+
+    private bool IsOutOfTime(int depth) => depth >= LeastTimedDepth && _manager?.ShouldStopCalculating == true;
+
+    private Span<TPosition> FindMoves(scoped in TPosition position, int depth, bool includeBoostMoves)
+    {
+        var moves = _line.AsSpan(depth * MostMoves, MostMoves);
+        moves = moves[.._finder.FindMoves(position, moves, includeBoostMoves)];
+        PossibilitiesComputed += moves.Length;
+        return cullWeight <= 0 ? moves : Cull(moves);
+    }
+
+    private Span<TPosition> Cull(Span<TPosition> moves)
+    {
+        // Those that go on come first, then the best of the others.
+        var (goingOn, ordinary) = (0, 0);
+        foreach (ref readonly var move in moves)
+            if (move.Turn.GoesOn) moves[goingOn++] = move;
+            else _culled[ordinary++] = move;
+        var others = _culled.AsSpan(0, ordinary);
+        var kept = goingOn == 0 || ordinary == 0 ? ordinary : cullWeight >= 1 ? 0 : Math.Max(1, (int)MathF.Ceiling((1 - cullWeight) * ordinary));
+        if (kept < ordinary) Order(others, bestFirst: true);
+        others[..kept].CopyTo(moves[goingOn..]);
+        return moves[..(goingOn + kept)];
+    }
+
+    private static float FindBestScore(Span<TPosition> moves, bool isMaximizing)
+    {
+        var best = moves[0].Score;
+        foreach (ref readonly var move in moves[1..]) best = isMaximizing ? Math.Max(best, move.Score) : Math.Min(best, move.Score);
+        return best;
+    }
+
+    // Few moves and a stable order: equal scores keep the order in which the moves were found.
+    private static void Order(Span<TPosition> moves, bool bestFirst)
+    {
+        for (var i = 1; i < moves.Length; i++)
+        {
+            var move = moves[i];
+            var at = i;
+            for (; at > 0 && (bestFirst ? moves[at - 1].Score < move.Score : moves[at - 1].Score > move.Score); at--) moves[at] = moves[at - 1];
+            moves[at] = move;
+        }
+    }
+}

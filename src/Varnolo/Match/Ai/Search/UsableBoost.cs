@@ -1,0 +1,40 @@
+using Varnolo.Match.Engine;
+
+namespace Varnolo.Match.Ai.Search;
+
+/// <summary>A boost that a player could use now, and its price in stones.</summary>
+internal readonly record struct UsableBoost(string Type, int Cost)
+{
+    private static readonly string[] Types = [BoostType.Incinerate, BoostType.BackOne, BoostType.Swap, BoostType.TakeOne];
+
+    public TurnEvents Event => EventOf(Type);
+
+    /// <summary>One boost a turn, and none that takes a stone once the player has sown: that is how bots use them.</summary>
+    public static UsableBoost[] Find(MatchData liveMatch, string? player)
+    {
+        liveMatch.TryGetLastTurn(out var turn);
+        return Find(liveMatch.MatchParameters, player,
+            hasBoosted: turn?.TurnContainsMove(MoveType.Boost, out _) == true,
+            hasSown: turn?.TurnContainsMove(MoveType.Sow, out _) == true);
+    }
+
+    public static UsableBoost[] Find(MatchParameters parameters, string? player, bool hasBoosted, bool hasSown)
+    {
+        if (hasBoosted || BoostModifier.Find(parameters)?.IsEnabledFor(player, parameters) != true) return [];
+        var items = parameters.GetInventory(player)?.Items ?? [];
+        return [.. items.Where(item => item.Count > 0 && EventOf(item.Id) != TurnEvents.None && !(hasSown && item.Id == BoostType.TakeOne))
+            .Select(static item => item.Id!).Distinct().Select(type => new UsableBoost(type, BoostMoves.GetCost(type, parameters)))];
+    }
+
+    public static TurnEvents EventOf(string? boostType) => boostType switch
+    {
+        BoostType.Incinerate => TurnEvents.Incinerate,
+        BoostType.BackOne => TurnEvents.BackOne,
+        BoostType.Swap => TurnEvents.Swap,
+        BoostType.TakeOne => TurnEvents.TakeOne,
+        _ => TurnEvents.None,
+    };
+
+    /// <summary>None for a sow.</summary>
+    public static string? NameOf(TurnEvents boost) => Array.Find(Types, type => EventOf(type) == boost);
+}

@@ -1,0 +1,76 @@
+using Varnolo.Core.Utilities;
+using Varnolo.Match.Ai.Search;
+using Varnolo.Match.Engine;
+
+namespace Varnolo.Match.Ai.Simulation;
+
+/// <summary>
+/// Plays whole matches on counted boards, many thousands a second, for whoever wants to know how hard a match is.
+/// Nobody's time runs out here, and a lost round is lost. One simulator serves one thread at a time.
+/// </summary>
+/// <param name="parameters">The match; it stays as it is.</param>
+/// <param name="opponents">Who plays the other side, one for each round; the last one also plays all that follow.</param>
+public sealed class MatchSimulator(MatchParameters parameters, SimulatedPlayer player, params IReadOnlyList<SimulatedPlayer> opponents)
+{
+    private readonly SimulatedSide _player = new(player, parameters, parameters.PlayerId);
+    private readonly SimulatedSide[] _opponents = [.. opponents.Select(opponent => new SimulatedSide(opponent, parameters, parameters.OpponentId))];
+    private readonly bool _bringsTakeOne = parameters.PlayerMatchInventory?.CountOf(BoostType.TakeOne) > 0;
+
+    /// <summary>The same seed leads to the same match.</summary>
+    public EndMatchMoveData Play(int seed)
+    {
+        ThreadSafeRandom.InitState(seed);
+        var match = new MatchData(parameters.Clone());
+        var results = new List<EndRoundMoveData>(parameters.RoundParameters.Length);
+        string? winner = null;
+        while (results.Count < parameters.RoundParameters.Length && !MatchScore.HasPlayerWonMajority(parameters, results)) results.Add(PlayRound(match, out winner));
+        return new() { EndRoundMoves = results, WinningPlayerId = MatchScore.GetWinner(parameters, results, winner) };
+    }
+
+    private EndRoundMoveData PlayRound(MatchData match, out string? winner)
+    {
+        var index = match.PlayedRounds.Count;
+        var starting = StartingPlayerModifier.FindStartingPlayer(match);
+        match.PlayedRounds.Add(new(index));
+        var round = match.CurrentRoundParameters;
+        var opponent = _opponents[Math.Min(index, _opponents.Length - 1)];
+        _player.BeginRound(match, opponent);
+        opponent.BeginRound(match, _player);
+
+        var side = starting == parameters.PlayerId ? _player : opponent;
+        var board = CountedBoard.Of(BoardStateBuilder.GetStartingSlotCounts(round.BoardLayout, side.BoardSide));
+        var refillsTakeOne = false;
+        while (true)
+        {
+            var move = side.Choose(board);
+            board = move.Board;
+            refillsTakeOne |= _bringsTakeOne && move.Turn.Has(TurnEvents.Over);
+            if (refillsTakeOne) ResetTakeOneHandler.Refill(match.MatchParameters);
+            if (move.Turn.Has(TurnEvents.Over))
+            {
+                var lead = board[BoardStateData.PlayerStore] - board[BoardStateData.OpponentStore];
+                if (move.Turn.Has(TurnEvents.ScoreVictory) || lead != 0)
+                {
+                    winner = move.Turn.Has(TurnEvents.ScoreVictory) ? side.PlayerId : lead > 0 ? parameters.PlayerId : parameters.OpponentId;
+                    break;
+                }
+                board = board.Plus(BoardStateBuilder.GetAddedSlotCounts(board.ToCounts(), parameters.DrawAddStonesLayout));
+            }
+            if (move.Turn.GoesOn) continue;
+            side.EndTurn();
+            refillsTakeOne = false;
+            side = side == _player ? opponent : _player;
+        }
+        side.EndTurn();
+        return new()
+        {
+            PlayerScore = board[BoardStateData.PlayerStore],
+            OpponentScore = board[BoardStateData.OpponentStore],
+            TargetScore = round.TargetScore,
+            PlayerExtraMoveCount = _player.ExtraMoves,
+            PlayerCaptureMoveCount = _player.Captures,
+            OpponentExtraMoveCount = opponent.ExtraMoves,
+            OpponentCaptureMoveCount = opponent.Captures,
+        };
+    }
+}

@@ -1,0 +1,31 @@
+using Varnolo.Match.Ai.Filters;
+using Varnolo.Match.Ai.Profiles;
+using Varnolo.Match.Ai.Search;
+
+namespace Varnolo.Match.Ai.Simulation;
+
+/// <summary>How somebody plays simulated matches: as a certain bot would, or as we imagine a person.</summary>
+public sealed record SimulatedPlayer(HeuristicsData Heuristics, int SearchDepth = 1)
+{
+    /// <summary>Taps any pit.</summary>
+    public static readonly SimulatedPlayer Random = new(default(HeuristicsData)) { Carelessness = 1 };
+
+    public float StandardMoveCullWeight { get; init; }
+
+    /// <summary>Without it, the best move is played.</summary>
+    public LegacySkillFilterData? Skill { get; init; }
+
+    /// <summary>Whether chance decides among the moves that the skill leaves.</summary>
+    public bool Shuffles { get; init; }
+
+    /// <summary>The share of moves that are made without a thought, 0 to 1.</summary>
+    public float Carelessness { get; init; }
+
+    /// <summary>The bot that a level's configuration describes.</summary>
+    public static SimulatedPlayer Of(AIConfig config, BotProfile profile) => new(profile.Heuristics, config.SearchDepthOverride ?? profile.SearchDepth)
+    {
+        StandardMoveCullWeight = profile.StandardMoveCullWeight,
+        Skill = config.SkillFilter,
+        Shuffles = config.MoveFilterConfigs?.Exists(static filter => filter.FilterType == MoveFilterType.Random) == true,
+    };
+}

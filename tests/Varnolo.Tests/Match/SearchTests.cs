@@ -1,0 +1,77 @@
+using Varnolo.Match.Ai.Search;
+using Varnolo.Match.Ai.Simulation;
+using Varnolo.Match.Engine;
+using static Varnolo.Tests.Match.MatchTable;
+
+namespace Varnolo.Tests.Match;
+
+public class SearchTests
+{
+    /// <summary>Any board, any rules, any bot: counted boards must lead to the very moves and scores that the engine leads to.</summary>
+    [Fact]
+    public void Counting_stones_ranks_moves_as_playing_them_does() => Parallel.For(0, 600, static seed =>
+    {
+        var random = new Random(seed);
+        var parameters = On(Board(random), target: random.Next(10, 30), [.. new IMatchModifier[]
+        {
+            new CaptureModifier(), new ExtraMoveModifier(), new BoostModifier { BoostCosts = { [BoostType.Swap] = 2 } },
+        }.Where(_ => random.Next(5) != 0)]);
+        parameters.OpponentMatchInventory!.Items!.Reverse();
+        var player = random.Next(2) == 0 ? Me : Other;
+        var board = BoardStateBuilder.BuildBoardState(parameters.RoundParameters[0].BoardLayout);
+        var match = new MatchData(parameters) { PlayedRounds = { new(0) { Turns = { new(player, 0, board) } } } };
+        var weights = new HeuristicsData(random.Next(100), random.Next(-2, 5), random.Next(-2, 5) / 2f, random.Next(1, 4), random.Next(3));
+        var (depth, cull, strategy, includesBoosts) = (random.Next(1, 5), random.Next(-1, 3) / 2f, (MinimaxEvaluationStrategy)random.Next(3), random.Next(2) == 0);
+
+        Assert.Equal(Rank(countsStones: false), Rank(countsStones: true));
+
+        string Rank(bool countsStones)
+        {
+            var ranker = new MoveRanker(match, new RuleHandlerRegistry(new(parameters.MatchModifiers), parameters).GetRuleHandlers(), weights, player)
+            {
+                MaxDepth = depth, StandardMoveCullWeight = cull, Strategy = strategy, CountsStones = countsStones,
+            };
+            var moves = ranker.RankMoves(board, new(TimeSpan.FromMinutes(5)), includesBoosts);
+            return $"{seed}: {ranker.PossibilitiesComputed} " + string.Join(' ', moves.Select(static move => $"{move.Move.MoveData switch
+            {
+                SowMoveData sow => $"{sow.SlotIndex}",
+                BoostMoveData boost => $"{boost.BoostType}{boost.TargetSlot}",
+                _ => "?",
+            }}={move.HeuristicScore:R}"));
+        }
+    });
+
+    /// <summary>Whole matches between two bots without whims, once simulated and once played.</summary>
+    [Fact]
+    public void A_simulated_match_is_the_match_that_would_be_played() => Parallel.For(0, 60, static seed =>
+    {
+        var random = new Random(seed);
+        var parameters = Parameters(rounds: 3, target: random.Next(10, 25), new CaptureModifier(), new ExtraMoveModifier(), new AlternatingStartingPlayerModifier());
+        if (seed % 2 == 0) parameters.MatchModifiers!.Add(new BoostModifier());
+
+        // A side that begins with nothing would get stones by chance.
+        foreach (var round in parameters.RoundParameters) round.BoardLayout = new CustomBoardLayout([.. Board(random).Select(static (count, slot) => slot % 7 == 3 ? 4 : count)]);
+        SimulatedPlayer bot = new(new(WinWeight: 50, ExtraMoveWeight: 2, CaptureWeight: 1, StoreValueWeight: 2, BoostWeight: 1), SearchDepth: random.Next(1, 4));
+        var simulated = new MatchSimulator(parameters, bot, bot).Play(seed);
+
+        var state = new MatchStateService();
+        state.StartMatch(parameters);
+        while (!state.CurrentMatchData.IsMatchCompleted())
+        {
+            state.Update();
+            if (!state.IsWaitingForMove || !state.CurrentMatchData.TryGetLastTurn(out var turn) || !state.CurrentMatchData.TryGetLastBoardState(out var board)) continue;
+            var ranker = new MoveRanker(state.CurrentMatchData!, state.RuleHandlerRegistry.GetRuleHandlers(), bot.Heuristics, turn.TurnPlayerId) { MaxDepth = bot.SearchDepth };
+            Assert.True(state.TrySubmitMove(ranker.RankMoves(board, new(TimeSpan.FromMinutes(5)), includeBoostMoves: seed % 2 == 0)[0].Move));
+        }
+        state.CurrentMatchData.TryGetLastScoringMove(out var end);
+        var played = (EndMatchMoveData)end!.MovePlayed.MoveData!;
+        Assert.Equal(played.WinningPlayerId, simulated.WinningPlayerId);
+        Assert.Equal(played.EndRoundMoves.Select(static round => round with { PlayerId = null }), simulated.EndRoundMoves);
+    });
+
+    private static int[] Board(Random random)
+    {
+        var most = random.Next(2, 9);
+        return [.. Enumerable.Range(0, BoardStateData.SlotCount).Select(slot => BoardStateOperations.IsPlayableSlot(slot) ? Math.Max(0, random.Next(-1, most)) + (random.Next(20) == 0 ? 12 : 0) : random.Next(12))];
+    }
+}
