@@ -62,10 +62,10 @@ public class RealtimeTests
         var house = new House { userId = "anna", level = 3, state = Mood.Wild, steps = [1, 2], weights = [1, 2.5f], guest = new() { name = "Bert", number = 7 }, not_stored = "x" };
 
         var node = new TreeNode(cloud.Tree, CloudPath.Of("houses", "a"));
+        var stored = new Dictionary<string, object?>();
         var read = new TaskCompletionSource<Dictionary<string, object?>>();
         node.Set(serializer.Serialize(house, [])).Then(() => node.Get<Dictionary<string, object?>>().Then(read.SetResult));
-        host.Run(() => read.Task);
-        var stored = read.Task.Result;
+        host.Run(async () => stored = await read.Task);
         Assert.Equal("Wild", stored[serializer.Optimize.Field<House>("state")]);
 
         var back = serializer.Parse<House>(stored, []);
@@ -74,10 +74,10 @@ public class RealtimeTests
         Assert.Equal([1, 2.5f], back.weights);
         Assert.InRange(back.timeCreated, DateTimeOffset.UtcNow.AddMinutes(-1).ToUnixTimeMilliseconds(), DateTimeOffset.UtcNow.ToUnixTimeMilliseconds());
 
-        var failure = new TaskCompletionSource<string>();
+        var (failure, words) = (new TaskCompletionSource<string>(), "");
         node.Child(serializer.Optimize.Field<House>("level")).Get<string>().Then(static _ => { }).Catch("Invalid Response", failure.SetResult);
-        host.Run(() => failure.Task);
-        Assert.Contains("Response 3 for l was supposed to be of type System.String", failure.Task.Result);
+        host.Run(async () => words = await failure.Task);
+        Assert.Contains("Response 3 for l was supposed to be of type System.String", words);
         Assert.Contains("Unable to convert many to type System.Int32", Assert.Throws<InvalidOperationException>(() => serializer.Parse<Guest>(new Dictionary<string, object?> { ["nr"] = "many" }, [])).Message);
     }
 }
