@@ -11,6 +11,7 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
         .. BoardEntries.All,
         .. ArtEntries.All,
         .. TextEntries.All,
+        .. WidgetEntries.All,
         .. ControlEntries.All,
         .. MotionEntries.All,
         .. MatchEntries.All,

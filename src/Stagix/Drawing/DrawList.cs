@@ -30,10 +30,10 @@ public sealed class DrawList
     internal ReadOnlySpan<int> Order => _hasLayers ? _order.AsSpan(0, _count) : default;
 
     /// <summary>Draws a sprite over an area of the node, painted at just this size.</summary>
-    public void Sprite(Sprite sprite, Rect area, Color tint)
+    public void Sprite(Sprite sprite, Rect area, Color tint, SKBlendMode blend = SKBlendMode.SrcOver)
     {
         var image = sprite.Render(area, Density, out var place);
-        Image(image, place, tint);
+        Image(image, new(0, 0, image.Width, image.Height), place, tint, blend);
     }
 
     /// <summary>Draws a sprite turned and scaled around a place in the node, without a node of its own.</summary>

@@ -15,6 +15,9 @@ public sealed class Picture(Sprite? sprite = null) : Graphic, IPreferredSize
 
     public FillDirection FillDirection { get; set; }
 
+    /// <summary>Plus adds the picture's light to what lies behind it.</summary>
+    public SKBlendMode Blend { get; set; } = SKBlendMode.SrcOver;
+
     public Vector2 PreferredSize => Sprite?.Size ?? default;
 
     protected override void Draw(DrawList list)
@@ -23,12 +26,12 @@ public sealed class Picture(Sprite? sprite = null) : Graphic, IPreferredSize
         var area = Node.Rect;
         if (Fill >= 1)
         {
-            list.Sprite(Sprite, area, Color);
+            list.Sprite(Sprite, area, Color, Blend);
             return;
         }
 
         var image = Sprite.Render(area, list.Density, out var whole);
-        list.Image(image, Part(SKRect.Create(image.Width, image.Height)), Part(whole), Color);
+        list.Image(image, Part(SKRect.Create(image.Width, image.Height)), Part(whole), Color, Blend);
     }
 
     private SKRect Part(SKRect whole) => FillDirection switch

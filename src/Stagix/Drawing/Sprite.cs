@@ -15,6 +15,9 @@ public sealed class Sprite(Action<SKCanvas, SKRect> paint)
     /// <summary>The size that the thing has when nobody gives it one.</summary>
     public Vector2 Size { get; init; }
 
+    /// <summary>Paints it as a part of another picture.</summary>
+    public void PaintOn(SKCanvas canvas, SKRect area) => paint(canvas, area);
+
     /// <summary>
     /// A clear pixel around every image: the filter that moves or turns it then also smooths its edges, which costs half
     /// of what antialiasing would.

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Runtime.CompilerServices;
 
 namespace Stagix;
 
@@ -65,6 +66,8 @@ public sealed partial class Stagenode : Stageobject, IEnumerable
 
     private List<Stagenode>? Siblings => Parent?._children ?? Scene?.RootList;
 
+    // A component that can also stand for a node of its own is meant as a component here.
+    [OverloadResolutionPriority(1)]
     public void Add(Stagelet stagelet)
     {
         stagelet.AttachTo(this);

@@ -4,6 +4,7 @@ using Varnolo.Match.Ai;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Online;
+using Varnolo.Tracking.Game;
 
 namespace Varnolo.App;
 
@@ -17,5 +18,6 @@ public sealed class BoardSceneInitializer : ServicesConfiguration
         AiServices.RegisterBoard(serviceRegistry);
         SessionServices.RegisterBoard(serviceRegistry);
         BoardsServices.RegisterBoard(serviceRegistry);
+        GameTrackingServices.RegisterBoard(serviceRegistry);
     }
 }

@@ -31,15 +31,15 @@ public static class BoardArt
     /// <param name="Face">From top to bottom.</param>
     /// <param name="Side">The edge below the face.</param>
     /// <param name="Rim">The light on the rounded edge.</param>
-    private sealed record Stuff(SKColor[] Face, SKColor[] Side, SKColor Rim, Action<SKCanvas, SKRect> Pattern)
+    internal sealed record Stuff(SKColor[] Face, SKColor[] Side, SKColor Rim, Action<SKCanvas, SKRect> Pattern)
     {
         public const float Depth = 50;
     }
 
-    private static Sprite Pit(HollowColours colours) =>
+    internal static Sprite Pit(HollowColours colours) =>
         new((canvas, area) => Painters.Hollow(canvas, area, Math.Min(area.Height / 2, PitCorner), colours)) { Bleed = 8 };
 
-    private static Sprite Slab(Stuff stuff) => new((canvas, area) =>
+    internal static Sprite Slab(Stuff stuff) => new((canvas, area) =>
     {
         using var shape = Painters.Rounded(area, Corner);
         Painters.Shadow(canvas, shape, Stuff.Depth + 18, 30, 150);

@@ -1,3 +1,4 @@
+using SkiaSharp;
 using Stagix;
 
 namespace Varnolo.Art;
@@ -13,4 +14,25 @@ public sealed record BoardLook(string Id, Sprite Slab, Sprite Hollow)
     public static readonly BoardLook Toy = new("Toy", BoardArt.Toy, BoardArt.ToyHollow);
 
     public static readonly BoardLook[] All = [Wood, Marble, Toy];
+
+    private static readonly SpriteSet<BoardLook> Miniatures = new(static look => new((canvas, area) => Paint(canvas, area, look)) { Bleed = 40, Size = new(172, 218) });
+
+    // In canvas pixels of a whole board, which a miniature shrinks.
+    private static readonly SKRect[] FewPits =
+    [
+        new(60, 40, 460, 168), new(60, 188, 236, 320), new(284, 188, 460, 320), new(60, 340, 236, 472), new(284, 340, 460, 472), new(60, 492, 460, 620),
+    ];
+
+    /// <summary>A small picture of the board with fewer and larger pits.</summary>
+    public Sprite Miniature => Miniatures[this];
+
+    private static void Paint(SKCanvas canvas, SKRect area, BoardLook look)
+    {
+        canvas.Save();
+        canvas.Translate(area.Left, area.Top);
+        canvas.Scale(area.Width / 520, area.Height / 660);
+        look.Slab.PaintOn(canvas, new(0, 0, 520, 660));
+        foreach (var pit in FewPits) look.Hollow.PaintOn(canvas, pit);
+        canvas.Restore();
+    }
 }

@@ -23,7 +23,7 @@ public static class IconArt
 
     /// <param name="fill">Filled shapes on a square of 100; what is drawn inside another shape becomes a hole.</param>
     /// <param name="lines">Lines with round ends on the same square.</param>
-    private static Sprite Icon(string fill = "", string lines = "", float width = 16) => new((canvas, area) =>
+    internal static Sprite Icon(string fill = "", string lines = "", float width = 16) => new((canvas, area) =>
     {
         using var shade = SKImageFilter.CreateDropShadow(0, area.Height * .045f, area.Height * .025f, area.Height * .025f, Palette.Night.WithAlpha(130));
         using var layer = new SKPaint { ImageFilter = shade };

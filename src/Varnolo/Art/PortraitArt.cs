@@ -26,8 +26,11 @@ public sealed record Character(string Id, HairStyle Style, SKColor Hair, SKColor
 /// <summary>Friendly busts in round frames, built from few shapes.</summary>
 public static class PortraitArt
 {
+    private static readonly SpriteSet<(Character Character, SKColor Frame)> Portraits = new(static look =>
+        new((canvas, area) => Paint(canvas, area, look.Character, look.Frame)) { Bleed = 24 });
+
     /// <param name="frame">Blue for the player, coral for the opponent.</param>
-    public static Sprite Portrait(Character character, SKColor frame) => new((canvas, area) => Paint(canvas, area, character, frame)) { Bleed = 24 };
+    public static Sprite Portrait(Character character, SKColor frame) => Portraits[(character, frame)];
 
     private static void Paint(SKCanvas canvas, SKRect area, Character character, SKColor frame)
     {
@@ -56,14 +59,14 @@ public static class PortraitArt
     }
 
     /// <summary>One light from above over all that is painted so far, so that flat shapes become a body.</summary>
-    private static void PaintLight(SKCanvas canvas)
+    internal static void PaintLight(SKCanvas canvas)
     {
         using var light = SKShader.CreateRadialGradient(new(-.15f, -.55f), 1.6f, [SKColors.White.WithAlpha(60), SKColors.White.WithAlpha(0), Palette.Violet.WithAlpha(0), Palette.Violet.WithAlpha(60)], [0, .4f, .5f, 1], SKShaderTileMode.Clamp);
         using var paint = new SKPaint { Shader = light, BlendMode = SKBlendMode.SrcATop };
         canvas.DrawRect(-1, -1, 2, 2, paint);
     }
 
-    private static void PaintBust(SKCanvas canvas, SKPaint paint, Character character)
+    internal static void PaintBust(SKCanvas canvas, SKPaint paint, Character character)
     {
         var shade = character.Skin.Toward(new(0x8A, 0x3A, 0x3A), .25f);
         PaintHairBehind(canvas, paint, character);

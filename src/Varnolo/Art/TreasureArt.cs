@@ -13,6 +13,15 @@ public static class TreasureArt
 
     public static readonly Sprite Heart = Solid(Palette.Opponent, static centre => Painters.Heart(centre, 38));
 
+    /// <summary>Lives without end, for a while.</summary>
+    public static readonly Sprite EndlessHeart = new(static (canvas, area) =>
+    {
+        Heart.PaintOn(canvas, area);
+        var sign = SKRect.Inflate(area, -area.Width * .21f, -area.Height * .21f);
+        sign.Offset(0, -area.Height * .04f);
+        Signs.Endless.PaintOn(canvas, sign);
+    }) { Bleed = 14 };
+
     public static readonly Sprite Coin = Solid(Palette.Sun, static centre => Painters.Rounded(SKRect.Create(centre.X - 38, centre.Y - 38, 76, 76), 38), stamp: static centre => Painters.Star(centre, 23, 5, .54f));
 
     /// <param name="shape">On a square of 100.</param>

@@ -11,5 +11,11 @@ internal sealed class ButtonSounds : Stagelet
 
     protected override void OnDisable() => Stage.Input.ButtonClicked -= Play;
 
-    private void Play(Button button) => _press.Play();
+    private void Play(Button button)
+    {
+        if (button.Node.Get<SoundsByItself>() == null) _press.Play();
+    }
 }
+
+/// <summary>Stands beside a button whose tap is heard in a way of its own.</summary>
+internal sealed class SoundsByItself : Stagelet;

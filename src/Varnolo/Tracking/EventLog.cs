@@ -29,9 +29,6 @@ public sealed class EventLog : BaseService, IDisposable
         if (path == null) _entries.Writer.Complete();
     }
 
-    /// <summary>Raised on the reporter's thread, for tools that show reports as they come.</summary>
-    public event Action<string, string, IReadOnlyList<AnalyticsParameter>>? Reported;
-
     /// <param name="sink">Who would get the report: "analytics" or "attribution".</param>
     public void Report(string sink, string name, params ReadOnlySpan<AnalyticsParameter> parameters)
     {
@@ -39,7 +36,6 @@ public sealed class EventLog : BaseService, IDisposable
         foreach (var parameter in parameters)
             if (parameter.Name != Constants.Parameters.PlayerID || _consent.IsGiven) told.Add(parameter);
         _entries.Writer.TryWrite(new(_clock.GetUtcNow().UtcDateTime, sink, name, told));
-        Reported?.Invoke(sink, name, told);
     }
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }

@@ -7,7 +7,7 @@ internal static class EventTypes
 {
     private static readonly Dictionary<Type, EventType> Types = [];
 
-    private static readonly HashSet<Type> WithDefaults = [typeof(UnlockedCollectibleEvent), typeof(OfflineTriggerEvent), typeof(TutorialEngagedEvent)];
+    private static readonly HashSet<Type> WithDefaults = [typeof(AppLoadingStarted), typeof(UnlockedCollectibleEvent), typeof(OfflineTriggerEvent), typeof(TutorialEngagedEvent)];
 
     static EventTypes()
     {

@@ -13,6 +13,9 @@ public sealed class FirebaseTrackingService : BaseTrackingService, IDisposable
     private IDefaultParameterService _defaultParameterService = null!;
     private bool _isInitialized;
 
+    /// <summary>Examines what is sent, in builds that want to know.</summary>
+    public IFirebaseAnalyticsDebugger? AnalyticsDebugger { get; set; }
+
     public override void SendEvent(AnalyticEvent analyticEvent)
     {
         if (_isInitialized) FireEvent(analyticEvent);
@@ -53,9 +56,11 @@ public sealed class FirebaseTrackingService : BaseTrackingService, IDisposable
         try
         {
             if (analyticEvent.LacksDefaults && AnalyticEventFactory.IsInitialized) AnalyticEventFactory.InjectDefaultParameters(analyticEvent);
-            if (analyticEvent.Parameters.Count == 0) _firebaseAnalytics.LogEvent(analyticEvent.EventName);
-            else _firebaseAnalytics.LogEvent(analyticEvent.EventName,
-                [.. analyticEvent.Parameters.Select(static parameter => ParameterProducer.Create(parameter.Key, ParameterMap.Format(parameter.Value)))]);
+            AnalyticsParameter[] parameters =
+                [.. analyticEvent.Parameters.Select(static parameter => ParameterProducer.Create(parameter.Key, ParameterMap.Format(parameter.Value)))];
+            AnalyticsDebugger?.LogEvent(analyticEvent.EventName, parameters, analyticEvent.Parameters);
+            if (parameters.Length == 0) _firebaseAnalytics.LogEvent(analyticEvent.EventName);
+            else _firebaseAnalytics.LogEvent(analyticEvent.EventName, parameters);
         }
         catch (Exception exception)
         {

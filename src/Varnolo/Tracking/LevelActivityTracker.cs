@@ -6,8 +6,6 @@ namespace Varnolo.Tracking;
 /// <summary>Counts what both sides do in the current game and its rounds, for the report at the end of each round.</summary>
 public sealed class LevelActivityTracker
 {
-    private readonly OrderedDictionary<string, int> _boosters = [];
-    private readonly OrderedDictionary<string, int> _roundBoosters = [];
     private long _roundStart = Stopwatch.GetTimestamp();
     private bool _isRoundBased;
 
@@ -15,34 +13,36 @@ public sealed class LevelActivityTracker
 
     /// <summary>"saga", "pvp", "streak" or nothing.</summary>
     public string GameMode { get; private set; } = "";
+
     public int PlayerMoves { get; private set; }
     public int OpponentMoves { get; private set; }
 
     /// <summary>Whether the local player made the first move of the round.</summary>
     public bool FirstMove { get; private set; } = true;
+
     public int RoundNumber { get; private set; } = 1;
 
     /// <summary>The stones in the local player's store.</summary>
     public int RoundScore { get; private set; }
-    public int PerkCount { get; private set; }
-    public int RoundPerkCount { get; private set; }
-    public IReadOnlyDictionary<string, int> Boosters => _boosters;
-    public IReadOnlyDictionary<string, int> RoundBoosters => _roundBoosters;
+
+    /// <summary>What the local player has used.</summary>
+    public PowerupCount Powerups { get; } = new();
+    public PowerupCount RoundPowerups { get; } = new();
 
     /// <summary>The player paid to go on after a defeat.</summary>
     public bool KeptPlayingUsingGems { get; set; }
     public bool KeptPlayingUsingRv { get; set; }
 
     /// <summary>Whole seconds, whatever happens to the system's clock meanwhile.</summary>
-    private long RoundDuration => (long)Stopwatch.GetElapsedTime(_roundStart).TotalSeconds;
+    public long RoundDuration => (long)Stopwatch.GetElapsedTime(_roundStart).TotalSeconds;
 
     /// <param name="gameType">The name of the game's type, as "Saga".</param>
     public void Start(string? gameId, string gameType, bool isRoundBased)
     {
-        StartRound(1);
         (GameId, GameMode, _isRoundBased) = (gameId ?? "", SetGameMode(gameType), isRoundBased);
-        (PerkCount, FirstMove, KeptPlayingUsingGems, KeptPlayingUsingRv) = (0, true, false, false);
-        _boosters.Clear();
+        (FirstMove, KeptPlayingUsingGems, KeptPlayingUsingRv) = (true, false, false);
+        Powerups.Clear();
+        StartRound(1);
     }
 
     public void StartNextRound() => StartRound(RoundNumber + 1);
@@ -69,16 +69,11 @@ public sealed class LevelActivityTracker
         if (isLocalPlayer) RoundScore = storeCount;
     }
 
-    /// <summary>Counts a perk or a boost that the local player has used.</summary>
+    /// <summary>The local player has used a perk or a boost.</summary>
     public void CountActivation(string powerupId, bool isPerk)
     {
-        if (isPerk) PerkCount++;
-        else Count(_boosters);
-        if (!_isRoundBased) return;
-        if (isPerk) RoundPerkCount++;
-        else Count(_roundBoosters);
-
-        void Count(OrderedDictionary<string, int> boosters) => boosters[powerupId] = boosters.GetValueOrDefault(powerupId) + 1;
+        Powerups.Count(powerupId, isPerk);
+        if (_isRoundBased) RoundPowerups.Count(powerupId, isPerk);
     }
 
     public string GetGameOutcomeString(bool isWinner) =>
@@ -91,8 +86,8 @@ public sealed class LevelActivityTracker
         (P.RoundOutcome, GetGameOutcomeString(isWinner)),
         (P.RoundScore, RoundScore),
         (P.PerkEquipped, perk),
-        (P.PerkActivatedCount, RoundPerkCount),
-        (P.BoostsActivated, TrackingCatalogue.Counts(_roundBoosters)),
+        (P.PerkActivatedCount, RoundPowerups.Perks),
+        (P.BoostsActivated, TrackingCatalogue.Counts(RoundPowerups.Boosts)),
         (P.FirstMoveIf, FirstMove),
         (P.MapLevel, 0),
         (P.RoundMoves, PlayerMoves),
@@ -104,7 +99,7 @@ public sealed class LevelActivityTracker
     private void StartRound(int number)
     {
         (RoundNumber, _roundStart) = (number, Stopwatch.GetTimestamp());
-        (PlayerMoves, OpponentMoves, RoundPerkCount, RoundScore) = (0, 0, 0, 0);
-        _roundBoosters.Clear();
+        (PlayerMoves, OpponentMoves, RoundScore) = (0, 0, 0);
+        RoundPowerups.Clear();
     }
 }

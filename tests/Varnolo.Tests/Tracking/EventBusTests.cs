@@ -1,5 +1,5 @@
-using Stagix;
 using Varnolo.Core.Services;
+using Varnolo.Tests.Match;
 using Varnolo.Tracking;
 using Varnolo.Tracking.Events;
 
@@ -70,15 +70,16 @@ public class EventBusTests
     }
 
     /// <summary>The bus with its sink, on frames that the test makes.</summary>
-    private sealed class BusWorld : BaseService, IFirebaseAnalyticsLogEvents, IStagixHooksProvider, IDisposable
+    private sealed class BusWorld : BaseService, IFirebaseAnalyticsLogEvents, IDisposable
     {
         private readonly ServiceRegistry _registry = new();
+        private readonly FakeHooks _hooks = new();
         private readonly FirebaseTrackingService _sink = new();
         private readonly Defaults _defaults = new(new() { ["hc_balance"] = 7 });
 
         public BusWorld() : base(autoInitialize: false)
         {
-            _registry.RegisterService<IStagixHooksProvider>(this);
+            _registry.RegisterService<IStagixHooksProvider>(_hooks);
             _registry.RegisterService<IFirebaseAnalyticsLogEvents>(this);
             _registry.RegisterService<IDefaultParameterService>(_defaults);
             _registry.RegisterService(Manager);
@@ -88,19 +89,12 @@ public class EventBusTests
             _registry.ResolveServiceDependencies(null);
         }
 
-        public event Action<float>? OnUpdate;
-        public event Action<float>? OnFixedUpdate { add { } remove { } }
-        public event Action<float>? OnLateUpdate { add { } remove { } }
-        public event Action<bool>? OnApplicationFocusChanged { add { } remove { } }
-        public event Action<bool>? OnApplicationPaused { add { } remove { } }
-        public event Action? OnApplicationQuitEvent { add { } remove { } }
-
         public VarnoloTrackingServiceManager Manager { get; } = new();
         public TaskCompletionSource Player => _defaults.Loading;
         public List<string> Sent { get; } = [];
 
         public void Start() => Manager.Initialize();
-        public void Frame() => OnUpdate.Tell(0, nameof(BusWorld));
+        public void Frame() => _hooks.Tick();
         public void LogEvent(string name) => Sent.Add(name);
         public void LogEvent(string name, AnalyticsParameter[] parameters) =>
             Sent.Add(string.Join(' ', parameters.Select(static parameter => $"{parameter.Name}={parameter.Value}").Prepend(name)));

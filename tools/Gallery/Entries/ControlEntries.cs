@@ -10,7 +10,7 @@ static class ControlEntries
 {
     public static readonly Entry[] All =
     [
-        new("controls", "buttons in their states, toggles and sliders", Controls, .3f),
+        new("sliders", "sliders", Controls, .3f),
         new("layout", "rows, columns and grids inside each other", Layouts),
         new("scrolling", "a list and a strip that glide and spring back", Scrolling),
         new("lines", "lines that fade, and an image that repeats and moves", Lines),

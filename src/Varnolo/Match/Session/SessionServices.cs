@@ -2,6 +2,7 @@ using Varnolo.Core.Services;
 using Varnolo.Match.Ai.Profiles;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Levels;
+using Varnolo.Match.Session.Stars;
 
 namespace Varnolo.Match.Session;
 
@@ -11,6 +12,7 @@ internal static class SessionServices
     {
         services.RegisterService<IBotProfileConfigProvider>(BotProfileConfig.Instance);
         services.RegisterService<IAiDifficultyConfigProvider>(AIDifficultyConfig.Instance);
+        services.RegisterService<IStarScoringConfigProvider>(StarScoringConfigProvider.Instance);
         services.RegisterService<IBotProfileDataProvider>(new BotProfileDataProvider());
         services.RegisterService<IBoardGameService>(new BoardGameService());
     }

@@ -9,7 +9,11 @@ internal static class GameTrackingServices
     {
         services.RegisterService<IPlayerFacts>(new PlayerFacts());
         services.RegisterService<ITrackingManager>(TrackingManager.Instance);
+        services.RegisterService<IGameActivityTrackerService>(new GameActivityTrackerService());
+        services.RegisterService(new ApplicationLoadedTracking());
         TrackingManager.Instance.LogAppLoadingStart();
         services.GetService<VarnoloTrackingServiceManager>()!.Track(static () => new AppLoadingStarted());
     }
+
+    public static void RegisterBoard(IServiceRegistry services) => services.RegisterService(new MatchTracking());
 }

@@ -1,0 +1,24 @@
+using SkiaSharp;
+using Stagix;
+
+namespace Varnolo.Art;
+
+/// <summary>A boost is a square sweet in a coat of its own, with a white sign.</summary>
+public static class BoostArt
+{
+    private static readonly SpriteSet<(Coat Coat, Sprite Sign)> Tiles = new(static look => new((canvas, area) => Paint(canvas, area, look.Coat, look.Sign)) { Bleed = 72 });
+
+    public static readonly Sprite TakeOne = Tile(Coat.Go, IconArt.TakeOne);
+    public static readonly Sprite Swap = Tile(Coat.Player, IconArt.Swap);
+    public static readonly Sprite BackOne = Tile(Coat.Lilac, IconArt.BackOne);
+    public static readonly Sprite Burn = Tile(Coat.Opponent, IconArt.Burn);
+
+    public static Sprite Tile(Coat coat, Sprite sign) => Tiles[(coat, sign)];
+
+    private static void Paint(SKCanvas canvas, SKRect area, Coat coat, Sprite sign)
+    {
+        SlabArt.Sweet(coat, area.Width * .26f, Math.Clamp(area.Width * .08f, 8, 16)).PaintOn(canvas, area);
+        var margin = area.Width * .17f;
+        sign.PaintOn(canvas, SKRect.Inflate(area, -margin, -margin));
+    }
+}

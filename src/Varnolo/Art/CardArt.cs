@@ -1,0 +1,73 @@
+using SkiaSharp;
+using Stagix;
+
+namespace Varnolo.Art;
+
+/// <summary>Whatever can be won or collected stands on a card: a slab in the colour of its rarity around a dark window.</summary>
+public static class CardArt
+{
+    private const float TileCorner = 48;
+
+    private static readonly SpriteSet<RarityLook> Cards = new(static rarity => new((canvas, area) => Paint(canvas, area, rarity.Colour, 72, 24, 16)) { Bleed = 72 });
+    private static readonly SpriteSet<RarityLook> Tiles = new(static rarity => new((canvas, area) => Paint(canvas, area, rarity.Colour, TileCorner, 12, 12)) { Bleed = 48 });
+
+    /// <summary>One card alone, for a prize.</summary>
+    public static Sprite Card(RarityLook rarity) => Cards[rarity];
+
+    /// <summary>A card in a row of cards.</summary>
+    public static Sprite Tile(RarityLook rarity) => Tiles[rarity];
+
+    /// <summary>The shining edge of the chosen tile.</summary>
+    public static readonly Sprite Chosen = new(static (canvas, area) =>
+    {
+        var around = new SKRect(area.Left - 4, area.Top - 4, area.Right + 4, area.Bottom + 16);
+        using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 12);
+        using var halo = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 20, Color = Palette.Sun.WithAlpha(220), MaskFilter = blur };
+        canvas.DrawRoundRect(around, TileCorner + 4, TileCorner + 4, halo);
+        using var line = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 10, Color = Palette.Sun.Toward(SKColors.White, .2f) };
+        canvas.DrawRoundRect(around, TileCorner + 4, TileCorner + 4, line);
+    }) { Bleed = 56 };
+
+    /// <summary>Beams all around the middle, behind what is won, shown off or next. White, so that each place gives its own light.</summary>
+    public static readonly Sprite Rays = new(static (canvas, area) => PaintRays(canvas, new(area.MidX, area.MidY), area.Width / 2, SKColors.White));
+
+    private static void Paint(SKCanvas canvas, SKRect area, SKColor colour, float corner, float frame, float depth)
+    {
+        SlabArt.Paint(canvas, area, corner, Coat.Of(colour), depth);
+
+        var window = SKRect.Inflate(area, -frame, -frame);
+        var deep = colour.Shaded(.8f).Toward(Palette.Night, .5f);
+        using var shape = Painters.Rounded(window, corner - frame);
+        Painters.Fill(canvas, shape, Painters.Vertical(window, deep, colour.Shaded(.6f).Toward(Palette.Dusk, .5f)));
+
+        // The thing stands in its own light.
+        canvas.Save();
+        canvas.ClipPath(shape, antialias: true);
+        var heart = new SKPoint(window.MidX, window.Top + window.Height * .42f);
+        Painters.Fill(canvas, shape, Painters.Round(heart, window.Height * .5f, colour.Toward(SKColors.White, .7f), colour.WithAlpha(150), colour.WithAlpha(0)));
+        PaintRays(canvas, heart, window.Height, SKColors.White.WithAlpha(28));
+        using (var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, frame * .6f))
+        using (var shade = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = frame, Color = deep.WithAlpha(200), MaskFilter = blur })
+        {
+            canvas.Translate(0, frame * .3f);
+            canvas.DrawPath(shape, shade);
+        }
+        canvas.Restore();
+        Painters.Rim(canvas, SKRect.Inflate(window, 3, 3), corner - frame + 3, 3, SKColors.White.WithAlpha(0), SKColors.White.WithAlpha(150));
+    }
+
+    private static void PaintRays(SKCanvas canvas, SKPoint heart, float reach, SKColor colour)
+    {
+        const int rays = 12;
+        using var builder = new SKPathBuilder();
+        for (var i = 0; i < rays; i++) builder.AddPoly([heart, At(i - .24f), At(i + .24f)], true);
+        using var shape = builder.Detach();
+        Painters.Fill(canvas, shape, SKShader.CreateRadialGradient(heart, reach, [colour, colour.WithAlpha((byte)(colour.Alpha * .7f)), colour.WithAlpha(0)], [0, .35f, 1], SKShaderTileMode.Clamp));
+
+        SKPoint At(float ray)
+        {
+            var (sin, cos) = MathF.SinCos(ray / rays * MathF.Tau);
+            return new(heart.X + sin * reach, heart.Y - cos * reach);
+        }
+    }
+}

@@ -1,0 +1,13 @@
+using SkiaSharp;
+
+namespace Varnolo.Art;
+
+/// <summary>A kind of chest, known by its wood and by what is set into its lock.</summary>
+/// <param name="Sign">Empty for a stone, as red as whoever guards the chest.</param>
+public sealed record ChestLook(SKColor Wood, string Sign)
+{
+    public static readonly ChestLook Boss = new(ChestArt.Timber, "");
+    public static readonly ChestLook Plain = new(ChestArt.Timber, "M0 -8A6 6 0 0 1 3 3.5L5 11H-5L-3 3.5A6 6 0 0 1 0 -8Z");
+    public static readonly ChestLook Film = new(ChestArt.Timber, "M-5 -7L8 1L-5 9Z");
+    public static readonly ChestLook Boosts = new(Palette.Player, "M3 -10L-9 3H-2L-4 13L9 -1H2Z");
+}

@@ -1,0 +1,68 @@
+using SkiaSharp;
+using Stagix;
+
+namespace Varnolo.Art;
+
+/// <summary>Floating islands, one for each level and a larger one for the landmark.</summary>
+public static class IslandArt
+{
+    private static readonly SpriteSet<(Ground Ground, bool IsMirrored)> Islands = new(static look =>
+        Toy.Of(200, 150, canvas => Paint(canvas, look.Ground, look.IsMirrored), light: 40, shade: 170));
+
+    /// <param name="isMirrored">The plant stands at the right: it keeps to the side that the road leaves free.</param>
+    public static Sprite Island(Ground ground, bool isMirrored = false) => Islands[(ground, isMirrored)];
+
+    private static void Paint(SKCanvas canvas, Ground ground, bool isMirrored)
+    {
+        if (isMirrored) canvas.Scale(-1, 1, 100, 0);
+        canvas.Cut(ground.Rock, ground.Body, 6);
+        canvas.Cut(ground.Rock.Toward(SKColors.White, .22f).WithAlpha(150), "M58 84 L94 80 L86 122 Z M28 66 L48 70 L56 86 Z", 5);
+        canvas.Cut(Palette.Night.WithAlpha(60), "M104 82 L140 84 L108 134 Z M150 72 L176 64 L150 88 Z", 5);
+        canvas.Save();
+        canvas.Translate(0, 7);
+        canvas.Cut(Palette.Night.WithAlpha(80), ground.Edge);
+        canvas.Restore();
+        canvas.Cut(ground.Skirt, ground.Edge);
+        canvas.Dot(ground.Top, 100, 31, 93, 23);
+        canvas.Dot(ground.Top.Toward(SKColors.White, .3f), 92, 26, 74, 15);
+        ground.Plant?.Invoke(canvas, ground);
+    }
+
+    internal static void Tree(SKCanvas canvas, Ground ground)
+    {
+        var leaf = ground.Skirt.Toward(Palette.Night, .08f);
+        canvas.Cut(ground.Rock.Toward(Palette.Night, .3f), "M24 36 V8", line: 7);
+        canvas.Cut(leaf, "M6 8 A14 14 0 0 1 6 -19 A18 18 0 0 1 41 -19 A14 14 0 0 1 42 8 A22 14 0 0 1 6 8 Z");
+        canvas.Cut(leaf.Toward(ground.Top, .55f), "M8 -4 A12 12 0 0 1 10 -18 A15 15 0 0 1 36 -21 A18 14 0 0 1 8 -4 Z");
+    }
+
+    internal static void Finger(SKCanvas canvas, Ground ground)
+    {
+        canvas.Cut(ground.Rock.Toward(SKColors.White, .06f), "M25 38 V-14 M25 18 L8 2 V-8 M25 8 L42 -6 V-16", line: 13);
+        canvas.Cut(ground.Rock.Toward(SKColors.White, .3f), "M22 30 V-14 M6 0 V-8 M40 -8 V-16", line: 4);
+    }
+
+    /// <summary>A bead of the road that has been walked: warm glass, filled with light.</summary>
+    public static readonly Sprite Bead = new(static (canvas, area) =>
+    {
+        var (middle, radius) = (new SKPoint(area.MidX, area.MidY), area.Width / 2);
+        canvas.Glow(new SKColor(0xFF, 0xE6, 0xBC, 110), middle.X, middle.Y, radius * 2.6f);
+        canvas.Dot(new SKColor(0xB8, 0x6E, 0x4E), middle.X, middle.Y + radius * .2f, radius, radius);
+        Painters.Stone(canvas, middle, radius, new(0xFF, 0xEC, 0xCE));
+    }) { Bleed = 24 };
+
+    /// <summary>A bead still to be sown: only its hollow is there.</summary>
+    public static readonly Sprite Hollow = new(static (canvas, area) =>
+    {
+        var radius = area.Width / 2;
+        canvas.Dot(new SKColor(0xC9, 0xB4, 0xF6, 170), area.MidX, area.MidY + radius * .16f, radius, radius);
+        canvas.Dot(new SKColor(0x2E, 0x1D, 0x62), area.MidX, area.MidY, radius * .92f, radius * .9f);
+        canvas.Dot(new SKColor(0x4A, 0x34, 0x8C), area.MidX, area.MidY + radius * .22f, radius * .74f, radius * .66f);
+    }) { Bleed = 4 };
+
+    /// <summary>Horns behind a boss's number.</summary>
+    public static readonly Sprite Horns = Toy.Of(200, 80, static canvas =>
+    {
+        canvas.Cut(Palette.Cream, "M10 2 C0 34 18 66 56 78 L74 48 C44 46 22 32 10 2 Z M190 2 C200 34 182 66 144 78 L126 48 C156 46 178 32 190 2 Z", 4);
+    }, shade: 150, shadow: 5);
+}

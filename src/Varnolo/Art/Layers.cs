@@ -1,0 +1,45 @@
+using SkiaSharp;
+using Stagix;
+
+namespace Varnolo.Art;
+
+/// <summary>Layers behind the islands. Each ends at the height at which it begins, so that it can repeat.</summary>
+static class Layers
+{
+    /// <param name="swell">How high the largest wave is; each further one is shorter and lower.</param>
+    public static Func<float, float> Line(SKRect area, float height, float swell, params float[] shifts) =>
+        x => area.Top + height + shifts.Select((shift, i) => swell / (i + 1) * MathF.Sin(((x - area.Left) / area.Width * (i + 1) + shift) * MathF.Tau)).Sum();
+
+    /// <summary>A range of hills: its crest catches the light, its foot dissolves in mist.</summary>
+    public static void Range(SKCanvas canvas, SKRect area, Func<float, float> line, SKColor crest, SKColor foot, float reach = 300)
+    {
+        using var builder = new SKPathBuilder();
+        builder.MoveTo(area.Left - 48, area.Bottom + 48);
+        var top = area.Bottom;
+        for (var x = area.Left - 48; x <= area.Right + 48; x += 6)
+        {
+            builder.LineTo(x, line(x));
+            top = Math.Min(top, line(x));
+        }
+        builder.LineTo(area.Right + 48, area.Bottom + 48);
+        builder.Close();
+        using var shape = builder.Detach();
+        Painters.Fill(canvas, shape, Painters.Vertical(new(0, top, 0, top + reach), crest, foot));
+        canvas.Save();
+        canvas.ClipPath(shape, antialias: true);
+        using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 7);
+        using var light = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 14, Color = crest.Toward(SKColors.White, .15f), MaskFilter = blur };
+        canvas.DrawPath(shape, light);
+        canvas.Restore();
+    }
+
+    /// <summary>Draws something small at a place of a layer.</summary>
+    public static void Put(SKCanvas canvas, float x, float y, float scale, Action<SKCanvas> paint)
+    {
+        canvas.Save();
+        canvas.Translate(x, y);
+        canvas.Scale(scale);
+        paint(canvas);
+        canvas.Restore();
+    }
+}

@@ -1,0 +1,102 @@
+using SkiaSharp;
+using Stagix;
+
+namespace Varnolo.Art;
+
+/// <summary>
+/// A chest that has burst open comes in layers of one size, so that light and prizes can rise between them: lid, mouth,
+/// prizes, body. On their square of 640 the mouth lies between 300 and 340.
+/// </summary>
+public static class OpenChestArt
+{
+    private static readonly Coat Gold = Coat.Sun;
+    private static readonly SKColor Dark = new(0x3A, 0x12, 0x10), Lining = new(0xE0, 0x40, 0x58);
+    private static readonly float[] Straps = [122, 446];
+
+    private static readonly SpriteSet<ChestLook> Lids = new(static chest => Shapes.Square(640, canvas => PaintLid(canvas, chest)));
+    private static readonly SpriteSet<ChestLook> Bodies = new(static chest => Shapes.Square(640, canvas => PaintBody(canvas, chest)));
+
+    public static readonly Sprite Mouth = Shapes.Square(640, static canvas =>
+    {
+        using var mouth = Shapes.Polygon(12, new(68, 300), new(572, 300), new(600, 380), new(40, 380));
+        Painters.Fill(canvas, mouth, Painters.Vertical(new(0, 284, 0, 350), new SKColor(0xFF, 0xF6, 0xB8), new SKColor(0xFF, 0xC0, 0x38)));
+    });
+
+    public static Sprite Lid(ChestLook chest) => Lids[chest];
+
+    public static Sprite Body(ChestLook chest) => Bodies[chest];
+
+    private static void PaintLid(SKCanvas canvas, ChestLook chest)
+    {
+        // The hinge lies behind the mouth; what is below it can't be seen.
+        canvas.ClipRect(new(-60, -60, 700, 356));
+        var (shell, shown) = (new SKRect(10, 0, 630, 480), new SKRect(0, 66, 0, 330));
+        using (var outside = Painters.Rounded(shell, 128)) Painters.Fill(canvas, outside, Painters.Vertical(shown, chest.Wood.Toward(SKColors.White, .3f), chest.Wood, chest.Wood.Shaded(.4f)));
+        Painters.Rim(canvas, shell, 128, 4, SKColors.White.WithAlpha(190), SKColors.White.WithAlpha(0));
+        SlabArt.Paint(canvas, new(28, 26, 612, 470), 108, Gold, 0);
+
+        // The tongue that the lock held.
+        SlabArt.Paint(canvas, new(272, 8, 368, 96), 28, Gold, 8);
+        using (var slot = new SKPaint { IsAntialias = true, Color = Gold.Edge.Shaded(.4f) }) canvas.DrawRoundRect(300, 28, 40, 16, 8, 8, slot);
+
+        using var inside = Painters.Rounded(new(66, 66, 574, 460), 74);
+        canvas.ClipPath(inside, antialias: true);
+        Painters.Fill(canvas, inside, Painters.Vertical(shown, Lining.Shaded(1), Lining.Shaded(.35f), Lining));
+        foreach (var x in Straps)
+        {
+            using var strap = Painters.Rounded(new(x + 2, 40, x + 70, 380), 8);
+            Painters.Shadow(canvas, strap, 0, 8, 140);
+            Painters.Fill(canvas, strap, Painters.Vertical(shown, Palette.Sun.Shaded(1), Palette.Sun.Shaded(.4f), Palette.Sun));
+        }
+        using (var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 20))
+        using (var shade = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 60, Color = Dark.WithAlpha(220), MaskFilter = blur })
+            canvas.DrawPath(inside, shade);
+
+        // The light from below lies on the lining.
+        Painters.Fill(canvas, inside, Painters.Round(new(320, 400), 330, new SKColor(0xFF, 0xF4, 0xB0), new SKColor(0xFF, 0xD0, 0x50, 240), new SKColor(0xFF, 0x90, 0x28, 150), new SKColor(0xFF, 0x60, 0x20, 0)));
+    }
+
+    private static void PaintBody(SKCanvas canvas, ChestLook chest)
+    {
+        using (var front = Shapes.Polygon(54, new(28, 350), new(612, 350), new(588, 632), new(52, 632)))
+        {
+            Painters.Shadow(canvas, front, 18, 16, 200);
+            Painters.Fill(canvas, front, Painters.Vertical(new(0, 370, 0, 632), chest.Wood.Toward(SKColors.White, .2f), chest.Wood, chest.Wood.Shaded(.45f)));
+            canvas.Save();
+            canvas.ClipPath(front, antialias: true);
+            PaintPlanks(canvas, chest.Wood);
+            canvas.Restore();
+        }
+
+        foreach (var x in Straps)
+        {
+            SlabArt.Paint(canvas, new(x, 360, x + 72, 626), 16, Gold, 8);
+            foreach (var y in new[] { 444f, 516, 588 }) SlabArt.Paint(canvas, new(x + 25, y - 11, x + 47, y + 11), 11, Gold, 4);
+        }
+        SlabArt.Paint(canvas, new(0, 332, 640, 400), 28, Gold, 12);
+        using (var plate = Shapes.Rounded(new(232, 344, 408, 520), 36, 80)) SlabArt.Paint(canvas, plate, Gold, 16);
+        ChestArt.PaintMark(canvas, chest, 320, 432, 176 / 30f);
+    }
+
+    private static void PaintPlanks(SKCanvas canvas, SKColor wood)
+    {
+        canvas.Save();
+        canvas.RotateDegrees(90, 320, 480);
+        BoardPatterns.Grain(canvas, new(160, 160, 480, 800));
+        canvas.Restore();
+
+        using var paint = new SKPaint { IsAntialias = true };
+        foreach (var y in new[] { 454f, 540 })
+        {
+            paint.Color = wood.Shaded(.85f);
+            canvas.DrawRect(0, y, 640, 7, paint);
+            paint.Color = SKColors.White.WithAlpha(70);
+            canvas.DrawRect(0, y + 7, 640, 3, paint);
+        }
+        // A round belly is darker toward both sides.
+        using var belly = SKShader.CreateLinearGradient(new(28, 0), new(612, 0), [Dark.WithAlpha(130), Dark.WithAlpha(0), Dark.WithAlpha(0), Dark.WithAlpha(130)], [0, .24f, .76f, 1], SKShaderTileMode.Clamp);
+        paint.Shader = belly;
+        paint.Color = SKColors.Black;
+        canvas.DrawRect(0, 330, 640, 310, paint);
+    }
+}

@@ -1,0 +1,56 @@
+using SkiaSharp;
+using Stagix;
+
+namespace Varnolo.Art;
+
+/// <summary>Outlines and canvases that several painters share.</summary>
+static class Shapes
+{
+    /// <summary>A painter that works on a square of its own, whatever the size of the picture.</summary>
+    public static Sprite Square(float side, Action<SKCanvas> paint) => new((canvas, area) =>
+    {
+        canvas.Save();
+        canvas.Translate(area.Left, area.Top);
+        canvas.Scale(area.Width / side, area.Height / side);
+        paint(canvas);
+        canvas.Restore();
+    }) { Bleed = 48 };
+
+    /// <summary>Straight sides and soft corners.</summary>
+    public static SKPath Polygon(float rounding, params SKPoint[] corners)
+    {
+        using var builder = new SKPathBuilder();
+        var (first, last) = (corners[0], corners[^1]);
+        builder.MoveTo((first.X + last.X) / 2, (first.Y + last.Y) / 2);
+        for (var i = 0; i < corners.Length; i++) builder.ArcTo(corners[i], corners[(i + 1) % corners.Length], rounding);
+        builder.Close();
+        return builder.Detach();
+    }
+
+    /// <summary>A rectangle whose upper corners are rounder than the lower ones, or the other way round.</summary>
+    public static SKPath Rounded(SKRect area, float above, float below)
+    {
+        using var corners = new SKRoundRect();
+        corners.SetRectRadii(area, [new(above, above), new(above, above), new(below, below), new(below, below)]);
+        using var builder = new SKPathBuilder();
+        builder.AddRoundRect(corners);
+        return builder.Detach();
+    }
+
+    /// <summary>Shadow and edge of a solid thing. The edge goes all round and is deeper below; the face comes on top.</summary>
+    public static void Edge(SKCanvas canvas, SKPath outline, SKColor colour, float width)
+    {
+        using (var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 4))
+        using (var shadow = new SKPaint { IsAntialias = true, Color = Palette.Night.WithAlpha(120), MaskFilter = blur })
+        {
+            canvas.Translate(0, 8);
+            canvas.DrawPath(outline, shadow);
+            canvas.Translate(0, -8);
+        }
+        using var side = new SKPaint { IsAntialias = true, Color = colour.Shaded(.6f), Style = SKPaintStyle.StrokeAndFill, StrokeWidth = width, StrokeJoin = SKStrokeJoin.Round };
+        canvas.DrawPath(outline, side);
+        canvas.Translate(0, width * .4f);
+        canvas.DrawPath(outline, side);
+        canvas.Translate(0, -width * .4f);
+    }
+}

@@ -1,0 +1,19 @@
+using Stagix;
+
+namespace Varnolo.Art;
+
+/// <summary>Signs of menus, white like those of <see cref="IconArt"/>. Where the player is not, they are tinted lilac.</summary>
+public static class Signs
+{
+    public static readonly Sprite Shop = IconArt.Icon("M22 36H78Q83 36 84 41L89 80Q90 89 81 89H19Q10 89 11 80L16 41Q17 36 22 36ZM34 47A5 5 0 1 0 34 57A5 5 0 1 0 34 47ZM66 47A5 5 0 1 0 66 57A5 5 0 1 0 66 47Z", "M34 46V30A16 16 0 0 1 66 30V46", 8);
+    public static readonly Sprite Style = IconArt.Icon("M50 12C73 12 90 28 90 47C90 61 80 66 70 66H62C54 66 53 73 57 77C61 83 57 89 49 89C27 89 10 71 10 50C10 29 28 12 50 12ZM31 41A7 7 0 1 0 31 55A7 7 0 1 0 31 41ZM48 23A7 7 0 1 0 48 37A7 7 0 1 0 48 23ZM70 33A7 7 0 1 0 70 47A7 7 0 1 0 70 33Z");
+    public static readonly Sprite Map = IconArt.Icon("M10 25Q10 21 14 20L34 13V79L15 86Q10 88 10 83ZM39 13L61 21V87L39 79ZM66 21L85 14Q90 12 90 17V75Q90 79 86 80L66 87Z");
+    public static readonly Sprite Duel = IconArt.Icon(lines: "M18 16L66 66M82 16L34 66M60 80L80 60M40 80L20 60M74 74L84 84M26 74L16 84", width: 11);
+    public static readonly Sprite Friends = IconArt.Icon("M38 14A18 18 0 1 0 38 50A18 18 0 1 0 38 14ZM38 56C56 56 68 68 68 84Q68 88 64 88H12Q8 88 8 84C8 68 20 56 38 56ZM66 22A15 15 0 0 1 66 52Q61 52 58 49Q65 40 62 24ZM72 58C86 60 94 70 94 82Q94 88 88 88H77Q79 70 66 59Z");
+
+    /// <summary>Stands for an ad to watch.</summary>
+    public static readonly Sprite Film = IconArt.Icon("M18 22H82A9 9 0 0 1 91 31V69A9 9 0 0 1 82 78H18A9 9 0 0 1 9 69V31A9 9 0 0 1 18 22ZM40 35V65L67 50Z");
+
+    public static readonly Sprite Clock = IconArt.Icon(lines: "M16 50A34 34 0 1 1 84 50A34 34 0 1 1 16 50M50 31V52L63 60", width: 12);
+    public static readonly Sprite Endless = IconArt.Icon(lines: "M50 50C40 34 14 30 14 50C14 70 40 66 50 50C60 34 86 30 86 50C86 70 60 66 50 50", width: 13);
+}

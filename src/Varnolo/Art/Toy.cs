@@ -1,0 +1,53 @@
+using SkiaSharp;
+using Stagix;
+
+namespace Varnolo.Art;
+
+/// <summary>Toys cut from a few flat shapes, which one light from above then turns into a body.</summary>
+static class Toy
+{
+    /// <param name="paint">Paints in the toy's own units, which the picture's area stretches.</param>
+    public static Sprite Of(float width, float height, Action<SKCanvas> paint, byte light = 70, byte shade = 130, float shadow = 10) => new((canvas, area) =>
+    {
+        using var drop = SKImageFilter.CreateDropShadow(0, shadow, shadow * .8f, shadow * .8f, Palette.Night.WithAlpha(120));
+        using var layer = new SKPaint { ImageFilter = shadow > 0 ? drop : null };
+        canvas.SaveLayer(layer);
+        canvas.Translate(area.Left, area.Top);
+        canvas.Scale(area.Width / width, area.Height / height);
+        paint(canvas);
+        using var lamp = Painters.Vertical(new(0, 0, width, height), SKColors.White.WithAlpha(light), SKColors.White.WithAlpha(0), Palette.Night.WithAlpha(0), Palette.Night.WithAlpha(shade));
+        using var lit = new SKPaint { Shader = lamp, BlendMode = SKBlendMode.SrcATop };
+        canvas.DrawRect(-width, -height, width * 3, height * 3, lit);
+        canvas.Restore();
+    }) { Bleed = 48 };
+
+    /// <param name="shape">As vector drawing programs write it.</param>
+    /// <param name="soft">How round the corners are.</param>
+    public static void Cut(this SKCanvas canvas, SKColor colour, string shape, float soft = 0, float line = 0)
+    {
+        using var path = SKPath.ParseSvgPathData(shape);
+        using var rounding = soft > 0 ? SKPathEffect.CreateCorner(soft) : null;
+        using var paint = new SKPaint
+        {
+            IsAntialias = true, Color = colour, PathEffect = rounding,
+            Style = line > 0 ? SKPaintStyle.Stroke : SKPaintStyle.Fill, StrokeWidth = line, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round,
+        };
+        canvas.DrawPath(path, paint);
+    }
+
+    public static void Dot(this SKCanvas canvas, SKColor colour, float x, float y, float width, float height)
+    {
+        using var paint = new SKPaint { IsAntialias = true, Color = colour };
+        canvas.DrawOval(x, y, width, height, paint);
+    }
+
+    /// <summary>Light in the air around a lamp.</summary>
+    public static void Glow(this SKCanvas canvas, SKColor colour, float x, float y, float radius)
+    {
+        using var light = Painters.Round(new(x, y), radius, colour, Faded(.56f), Faded(.25f), Faded(.06f), Faded(0));
+        using var paint = new SKPaint { IsAntialias = true, Shader = light };
+        canvas.DrawCircle(x, y, radius, paint);
+
+        SKColor Faded(float share) => colour.WithAlpha((byte)(colour.Alpha * share));
+    }
+}

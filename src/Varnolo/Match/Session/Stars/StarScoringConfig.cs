@@ -1,0 +1,61 @@
+using Newtonsoft.Json;
+using Varnolo.Config;
+
+namespace Varnolo.Match.Session.Stars;
+
+/// <summary>What the moves of a level are worth, and how many points make a star.</summary>
+public interface IStarScoringConfigProvider : IRemoteConfigDataProvider<StarScoringData>
+{
+    ScoringPoints GetScoringPointsForLevel(int level);
+    List<StarThreshold> GetStarThresholdsForLevel(int level);
+
+    /// <summary>The first row that reaches up to the level; beyond the table, its last one.</summary>
+    LevelBasedScoringConfig GetConfigForLevel(int level);
+}
+
+public sealed class StarScoringData
+{
+    [JsonProperty("levelConfigs")] public List<LevelBasedScoringConfig> LevelConfigs { get; set; } = [];
+}
+
+/// <param name="MaxLevel">The highest level that the row is for.</param>
+public sealed record LevelBasedScoringConfig(
+    [property: JsonProperty("maxLevel")] int MaxLevel,
+    [property: JsonProperty("scoringPoints")] ScoringPoints ScoringPoints,
+    [property: JsonProperty("starThresholds")] List<StarThreshold> StarThresholds);
+
+/// <summary>Points for each of a kind.</summary>
+/// <param name="FinalDiffPoints">For each stone more than the opponent has at the end.</param>
+public readonly record struct ScoringPoints(
+    [property: JsonProperty("victoryPoints")] int VictoryPoints,
+    [property: JsonProperty("stoneCollectedPoints")] int StoneCollectedPoints,
+    [property: JsonProperty("extraTurnPoints")] int ExtraTurnPoints,
+    [property: JsonProperty("capturePoints")] int CapturePoints,
+    [property: JsonProperty("boosterUsagePoints")] int BoosterUsagePoints,
+    [property: JsonProperty("finalDiffPoints")] int FinalDiffPoints,
+    [property: JsonProperty("scoreAboveTargetPoints")] int ScoreAboveTargetPoints,
+    [property: JsonProperty("cheatPoints")] int CheatPoints);
+
+public readonly record struct StarThreshold(
+    [property: JsonProperty("starLevel")] int StarLevel,
+    [property: JsonProperty("pointsRequired")] int PointsRequired);
+
+public sealed class StarScoringConfigProvider : RemoteConfig<StarScoringConfigProvider, StarScoringData>, IStarScoringConfigProvider
+{
+    private StarScoringConfigProvider() { }
+
+    protected override string DataPath => "Data/StarScoring";
+    protected override string RemoteConfigPath => "starScoring";
+
+    public StarScoringData GetScoringConfig() => Data;
+
+    public ScoringPoints GetScoringPointsForLevel(int level) => GetConfigForLevel(level).ScoringPoints;
+
+    public List<StarThreshold> GetStarThresholdsForLevel(int level) => GetConfigForLevel(level).StarThresholds;
+
+    public LevelBasedScoringConfig GetConfigForLevel(int level)
+    {
+        var rows = Data.LevelConfigs.OrderBy(static row => row.MaxLevel).ToArray();
+        return rows.FirstOrDefault(row => row.MaxLevel >= level) ?? rows.Last();
+    }
+}

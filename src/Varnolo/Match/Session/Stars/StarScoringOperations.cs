@@ -1,0 +1,129 @@
+using Varnolo.Match.Engine;
+
+namespace Varnolo.Match.Session.Stars;
+
+/// <summary>Counts what a player did in a match into star points, and these into stars.</summary>
+public static class StarScoringOperations
+{
+    private static readonly string[] ScoringMoves = [MoveType.Sow, MoveType.Capture, MoveType.Boost, MoveType.Cheat];
+
+    public static int GetStarPoints(ScoringPoints points, MatchData match, string? playerId) => GetScoringBreakdown(points, match, playerId, null).TotalPoints;
+
+    public static int GetStarLevel(LevelBasedScoringConfig config, MatchData match, string? playerId) =>
+        GetStarLevel(GetStarPoints(config.ScoringPoints, match, playerId), config.StarThresholds);
+
+    /// <summary>0 when the points do not reach the first threshold. A won level is worth one star all the same.</summary>
+    public static int GetStarLevel(int totalPoints, IReadOnlyList<StarThreshold>? thresholds) =>
+        (thresholds ?? []).OrderBy(static threshold => threshold.PointsRequired).TakeWhile(threshold => threshold.PointsRequired <= totalPoints).LastOrDefault().StarLevel;
+
+    public static StarScoringBreakdown GetScoringBreakdown(ScoringPoints points, MatchData match, string? playerId, IReadOnlyList<StarThreshold>? thresholds)
+    {
+        var victory = GetVictoryScoring(points, match, playerId);
+        var (stones, turns, captures) = (CalculateStonesCollected(match, playerId), CountExtraTurns(match, playerId), CountCaptures(match, playerId));
+        var (boosts, cheats) = (CountBoostUsages(match, playerId), CountCheatUsages(match, playerId));
+        var breakdown = new StarScoringBreakdown(
+            0, victory, stones, stones * points.StoneCollectedPoints, turns, turns * points.ExtraTurnPoints, captures, captures * points.CapturePoints,
+            boosts, boosts * points.BoosterUsagePoints, cheats, cheats * points.CheatPoints, 0);
+        var total = victory.TotalPoints + breakdown.StonePoints + breakdown.ExtraTurnPoints + breakdown.CapturePoints + breakdown.BoostPoints + breakdown.CheatPoints;
+        return breakdown with { TotalPoints = total, StarLevel = GetStarLevel(total, thresholds) };
+    }
+
+    public static VictoryScoring GetVictoryScoring(ScoringPoints points, MatchData match, string? playerId)
+    {
+        if (!GetFinalScores(match, playerId, out var own, out var others)) return default;
+        var target = GetTargetScore(match);
+        var (difference, above) = (own - others, Math.Max(0, own - target));
+        return new(true, points.VictoryPoints, own, others, difference, difference * points.FinalDiffPoints, target, above, above * points.ScoreAboveTargetPoints);
+    }
+
+    /// <summary>Whether the player has won a round, and by how much the first of them.</summary>
+    public static bool GetVictoryData(MatchData match, string? playerId, out int scoreDifference, out int scoreAboveTarget)
+    {
+        var victory = GetVictoryScoring(default, match, playerId);
+        (scoreDifference, scoreAboveTarget) = (victory.ScoreDifference, victory.ScoreAboveTarget);
+        return victory.HasVictory;
+    }
+
+    /// <summary>Both stores at the end of the first round that the player has won; 0 when there is none.</summary>
+    public static bool GetFinalScores(MatchData match, string? playerId, out int playerScore, out int opponentScore)
+    {
+        (playerScore, opponentScore) = (0, 0);
+        if (Moves(match).FirstOrDefault(move => (move.MovePlayed.MoveData as VictoryMoveData)?.WinningPlayerId == playerId) is not { } end) return false;
+        var store = GetPlayerStoreIndex(match, playerId);
+        var otherStore = BoardStateData.PlayerStore + BoardStateData.OpponentStore - store;
+        (playerScore, opponentScore) = end.MovePlayed.MoveData is not ScoreVictoryMoveData victory
+            ? (GetStoreCount(end.ResultingBoardState, store), GetStoreCount(end.ResultingBoardState, otherStore))
+            : IsPlayerInVictoryData(match, playerId) ? (victory.PlayerScore, victory.OpponentScore) : (victory.OpponentScore, victory.PlayerScore);
+        return true;
+    }
+
+    /// <summary>The stones that the player's own moves brought home before the first round was decided.</summary>
+    public static int CalculateStonesCollected(MatchData match, string? playerId)
+    {
+        var (store, before, total) = (GetPlayerStoreIndex(match, playerId), 0, 0);
+        foreach (var move in Moves(match))
+        {
+            if (IsEndGameMove(move)) break;
+            var now = GetStoreCount(move.ResultingBoardState, store);
+            if (ShouldCountStonesForMove(move, playerId)) total += Math.Max(0, now - before);
+            before = now;
+        }
+        return total;
+    }
+
+    public static int CountExtraTurns(MatchData match, string? playerId) => CountMovesOfType(match, MoveType.ExtraMove, playerId);
+    public static int CountCaptures(MatchData match, string? playerId) => CountMovesOfType(match, MoveType.Capture, playerId);
+    public static int CountBoostUsages(MatchData match, string? playerId) => CountMovesOfType(match, MoveType.Boost, playerId);
+    public static int CountCheatUsages(MatchData match, string? playerId) => CountMovesOfType(match, MoveType.Cheat, playerId);
+
+    public static int CountMovesOfType(MatchData match, string moveType, string? playerId) =>
+        Moves(match).Count(move => move.MoveType == moveType && IsPlayerMove(move, playerId));
+
+    /// <summary>Whether the player made the move, or the rules made it in the player's name.</summary>
+    public static bool IsPlayerMove(ProcessedMove move, string? playerId) => move.MovePlayed.MoveData switch
+    {
+        null => false,
+        { PlayerId: var mover } when mover == playerId => true,
+        { PlayerId: not MoveOwner.SystemId } => false,
+        ExtraMoveData extra => extra.TurnPlayerId == playerId,
+        ContinueMoveData goesOn => goesOn.TurnPlayerId == playerId,
+        CaptureMoveData capture => capture.CapturingPlayerId == playerId,
+        VictoryMoveData victory => victory.WinningPlayerId == playerId,
+        _ => false,
+    };
+
+    public static bool IsEndGameMove(ProcessedMove move) => move.MoveType is MoveType.ScoreVictory or MoveType.EmptyBoardSide or MoveType.EndRound;
+
+    public static bool ShouldCountStonesForMove(ProcessedMove move, string? playerId) => ScoringMoves.Contains(move.MoveType) && IsPlayerMove(move, playerId);
+
+    public static int GetPlayerStoreIndex(MatchData match, string? playerId) =>
+        BoardStateOperations.GetStoreSlotIndex(BoardStateOperations.GetBoardSideForPlayer(playerId, match.MatchParameters));
+
+    public static int GetStoreCount(BoardStateData board, int storeIndex) =>
+        !board.Slots.IsDefault && storeIndex >= 0 && storeIndex < board.Slots.Length ? board.Slots[storeIndex].GetStoneCount() : 0;
+
+    public static bool IsPlayerInVictoryData(MatchData match, string? playerId) => playerId == match.MatchParameters.PlayerId;
+
+    /// <summary>The target of the round that was played last.</summary>
+    public static int GetTargetScore(MatchData match)
+    {
+        var rounds = match.MatchParameters.RoundParameters;
+        return rounds.Length == 0 ? 0 : rounds[Math.Clamp(match.PlayedRounds.Count - 1, 0, rounds.Length - 1)].TargetScore;
+    }
+
+    private static IEnumerable<ProcessedMove> Moves(MatchData match) =>
+        match.PlayedRounds.SelectMany(static round => round.Turns).SelectMany(static turn => turn.Moves);
+}
+
+/// <summary>What winning was worth. All 0 for who has not won.</summary>
+public readonly record struct VictoryScoring(
+    bool HasVictory, int VictoryPoints, int FinalPlayerScore, int FinalOpponentScore, int ScoreDifference, int ScoreDifferencePoints,
+    int TargetScore, int ScoreAboveTarget, int ScoreAboveTargetPoints)
+{
+    public int TotalPoints => VictoryPoints + ScoreDifferencePoints + ScoreAboveTargetPoints;
+}
+
+/// <summary>Where the points of a match come from.</summary>
+public readonly record struct StarScoringBreakdown(
+    int TotalPoints, VictoryScoring VictoryScoring, int StonesCollected, int StonePoints, int ExtraTurns, int ExtraTurnPoints,
+    int Captures, int CapturePoints, int BoostUsages, int BoostPoints, int CheatUsages, int CheatPoints, int StarLevel);

@@ -1,0 +1,159 @@
+using Newtonsoft.Json;
+
+namespace Varnolo.Tracking;
+
+/// <summary>Checks events against what analytics services accept, and remembers them. For builds that want to know.</summary>
+public interface IFirebaseAnalyticsDebugger
+{
+    void LogEvent(string? eventName, AnalyticsParameter[]? parameters, ParameterMap? originalParameters);
+    void LogError(string eventName, string parameterName, object? value, Exception exception);
+
+    /// <summary>Reports every event, not only those with issues.</summary>
+    void EnableVerboseLogging(bool isEnabled);
+
+    /// <summary>The last events, oldest first.</summary>
+    List<EventDiagnostic> GetRecentEvents(int count);
+    void ExportDiagnostics(string filePath);
+}
+
+/// <summary>An event as it was examined.</summary>
+public sealed class EventDiagnostic
+{
+    public string? EventName { get; set; }
+
+    /// <summary>Local time.</summary>
+    public DateTime Timestamp { get; set; }
+    public ParameterMap OriginalParameters { get; set; } = [];
+    public List<AnalyticsParameter> FirebaseParameters { get; set; } = [];
+    public List<string> Issues { get; set; } = [];
+    public bool HasIssues => Issues.Count > 0;
+}
+
+public sealed class FirebaseAnalyticsDebugger : IFirebaseAnalyticsDebugger
+{
+    private const string Prefix = "[Firebase Analytics]";
+    private const int LongestEntry = 16000, LongestValue = 150;
+
+    private readonly List<EventDiagnostic> _eventHistory = [];
+    private bool _verboseLoggingEnabled;
+
+    public void LogEvent(string? eventName, AnalyticsParameter[]? parameters, ParameterMap? originalParameters)
+    {
+        try
+        {
+            var diagnostic = new EventDiagnostic
+            {
+                EventName = eventName,
+                Timestamp = DateTime.Now,
+                OriginalParameters = originalParameters ?? [],
+                FirebaseParameters = [.. parameters ?? []],
+                Issues = [.. EventRules.FindIssues(eventName, originalParameters)],
+            };
+            _eventHistory.Add(diagnostic);
+            if (_verboseLoggingEnabled || diagnostic.HasIssues) LogDiagnostic(diagnostic);
+        }
+        catch (Exception exception)
+        {
+            Log.Error($"[FirebaseAnalyticsDebugger.LogEvent] Exception in LogEvent for {eventName}: {exception.Message}");
+            Log.Error($"[FirebaseAnalyticsDebugger.LogEvent] Stack trace: {exception.StackTrace}");
+        }
+    }
+
+    public void LogError(string eventName, string parameterName, object? value, Exception exception) => Log.Error(string.Join('\n',
+        $"{Prefix} ERROR in event '{eventName}'",
+        $"  Parameter: {parameterName}",
+        $"  Value: {ParameterMap.Format(value) ?? "null"}",
+        $"  Value Type: {value?.GetType().Name ?? "null"}",
+        $"  Exception: {exception.Message}",
+        $"  StackTrace: {exception.StackTrace}"));
+
+    public void EnableVerboseLogging(bool isEnabled) => _verboseLoggingEnabled = isEnabled;
+
+    public List<EventDiagnostic> GetRecentEvents(int count) => [.. _eventHistory.TakeLast(count)];
+
+    public void ExportDiagnostics(string filePath)
+    {
+        try
+        {
+            File.WriteAllText(filePath, JsonConvert.SerializeObject(_eventHistory.Select(static entry => new
+            {
+                entry.EventName,
+                entry.Timestamp,
+                Parameters = entry.OriginalParameters,
+                entry.Issues,
+                entry.HasIssues,
+            }), Formatting.Indented));
+            Log.Info($"{Prefix} Diagnostics exported to: {filePath}");
+        }
+        catch (Exception exception)
+        {
+            Log.Error($"{Prefix} Failed to export diagnostics: {exception.Message}");
+        }
+    }
+
+    private static void LogDiagnostic(EventDiagnostic diagnostic)
+    {
+        Action<string> write = diagnostic.HasIssues ? Log.Error : Log.Info;
+        var head = $"<color={(diagnostic.HasIssues ? "red" : "lime")}>{Prefix} Event: {diagnostic.EventName}</color>\n  Timestamp: {diagnostic.Timestamp:yyyy-MM-dd HH:mm:ss.fff}";
+        var count = diagnostic.OriginalParameters.Count;
+        var countLine = count == 0 ? "  Parameters: None" : $"  Parameters ({count}):";
+        string[] issues = diagnostic.HasIssues ? ["  <color=red>ISSUES DETECTED:</color>", .. diagnostic.Issues.Select(static issue => $"    ⚠ {issue}")] : [];
+
+        var report = string.Join('\n', [head, countLine, .. diagnostic.OriginalParameters.Select(static parameter => Render(parameter, LongestValue)), .. issues]);
+        if (report.Length < LongestEntry)
+        {
+            write(report);
+            return;
+        }
+        write(head);
+        if (count > 0) Log.Info(countLine);
+        foreach (var parameter in diagnostic.OriginalParameters) Log.Info(Render(parameter, int.MaxValue));
+        foreach (var issue in issues) Log.Error(issue);
+    }
+
+    private static string Render(KeyValuePair<string, object?> parameter, int longest)
+    {
+        var text = parameter.Value == null ? "null" : $"{ParameterMap.Format(parameter.Value)} ({parameter.Value.GetType().Name})";
+        return $"    • {parameter.Key}: {(text.Length > longest ? $"{text.AsSpan(0, longest - 3)}..." : text)}";
+    }
+}
+
+/// <summary>What analytics services accept.</summary>
+internal static class EventRules
+{
+    private const int LongestName = 40, LongestValue = 100, MostParameters = 25;
+
+    private static readonly string[] ReservedEvents = ["firebase_", "google_", "ga_"];
+    private static readonly string[] ReservedParameters = [.. ReservedEvents, "quantity", "item_id", "item_name"];
+
+    public static IEnumerable<string> FindIssues(string? eventName, ParameterMap? parameters)
+    {
+        if (string.IsNullOrEmpty(eventName)) yield return "Event name is null or empty";
+        else if (eventName.Length > LongestName) yield return $"Event name exceeds {LongestName} characters: '{eventName}' ({eventName.Length} chars)";
+        else if (!IsValid(eventName)) yield return $"Event name contains invalid characters: '{eventName}'";
+        else if (IsReserved(eventName, ReservedEvents)) yield return $"Event name is reserved by Firebase: '{eventName}'";
+
+        if (parameters?.Count > MostParameters) yield return $"Event has {parameters.Count} parameters, which exceeds Firebase's limit of {MostParameters}";
+        foreach (var (name, value) in parameters ?? [])
+            foreach (var issue in FindIssues(name, value)) yield return issue;
+    }
+
+    private static IEnumerable<string> FindIssues(string name, object? value)
+    {
+        if (name.Length == 0)
+        {
+            yield return "Parameter name is null or empty";
+            yield break;
+        }
+        if (name.Length > LongestName) yield return $"Parameter name exceeds {LongestName} characters: '{name}' ({name.Length} chars)";
+        if (!IsValid(name)) yield return $"Parameter name contains invalid characters: '{name}'";
+        if (IsReserved(name, ReservedParameters)) yield return $"Parameter name is reserved by Firebase: '{name}'";
+        if (value == null) yield break;
+        if (ParameterMap.Format(value) is { Length: > LongestValue and var length }) yield return $"Parameter '{name}' value exceeds {LongestValue} characters ({length} chars)";
+        if (value is not (string or long or int or short or byte or double or float or decimal or bool or Enum)) yield return $"Parameter '{name}' has unsupported type: {value.GetType().Name}";
+    }
+
+    private static bool IsValid(string name) => char.IsLetter(name[0]) && name.All(static letter => char.IsLetterOrDigit(letter) || letter == '_');
+
+    private static bool IsReserved(string name, string[] prefixes) => prefixes.Any(prefix => name.StartsWith(prefix, StringComparison.Ordinal));
+}

@@ -1,0 +1,104 @@
+using Varnolo.Match.Session;
+using Varnolo.Tracking.Events;
+
+namespace Varnolo.Tracking.Game;
+
+/// <summary>How a game of the older modes ended.</summary>
+/// <param name="Stars">From 0 to 5.</param>
+public sealed record GameEnding(GameType Type, string? GameId, bool IsWon, int PlayerScore, int OpponentScore, int Stars, int CoinsEarned);
+
+/// <summary>What the start and the end of a game tell depends on its type; not every type has something to tell.</summary>
+public sealed class GameModeEventContext
+{
+    private readonly Dictionary<GameType, IGameModeEventStrategy> _strategies = new()
+    {
+        [GameType.PwF] = new PwfGameModeEventStrategy(),
+        [GameType.PvP] = new PvpGameModeEventStrategy(),
+        [GameType.Saga] = new PveGameModeEventStrategy(),
+    };
+
+    /// <summary>The last four say, as texts of the caller, which cosmetics the player owns and uses.</summary>
+    public GameStartEventData CreateGameStartEvent(
+        GameType type, string? gameId, IGameActivityTrackerService activity, IPlayerFacts player,
+        string boardCollectibles = "", string stoneCollectibles = "", string boardEquipped = "", string stoneEquipped = "") =>
+        Find(type).CreateGameStartEventData(type, gameId, activity, player) with
+        {
+            BoardOwnership = boardCollectibles,
+            StoneOwnership = stoneCollectibles,
+            BoardEquipped = boardEquipped,
+            StoneEquipped = stoneEquipped,
+        };
+
+    public GameFinishedEventData CreateGameFinishedEvent(GameEnding ending, IGameActivityTrackerService activity, IPlayerFacts player) =>
+        Find(ending.Type).CreateGameFinishedEventData(ending, activity, player);
+
+    public GameQuitEventData CreateGameQuitEvent(GameEnding ending, IGameActivityTrackerService activity, IPlayerFacts player) =>
+        Find(ending.Type).CreateGameQuitEventData(ending, activity, player);
+
+    private IGameModeEventStrategy Find(GameType type) =>
+        _strategies.GetValueOrDefault(type) ?? throw new InvalidOperationException($"Unsupported game type: {type}");
+}
+
+public interface IGameModeEventStrategy
+{
+    GameStartEventData CreateGameStartEventData(GameType type, string? gameId, IGameActivityTrackerService activity, IPlayerFacts player);
+    GameFinishedEventData CreateGameFinishedEventData(GameEnding ending, IGameActivityTrackerService activity, IPlayerFacts player);
+    GameQuitEventData CreateGameQuitEventData(GameEnding ending, IGameActivityTrackerService activity, IPlayerFacts player);
+}
+
+/// <summary>A level of the map, against a character.</summary>
+public sealed class PveGameModeEventStrategy() : GameModeEventStrategy(knowsOpponent: false, earnsStars: true, earnsCoins: true, costsLives: true);
+
+/// <summary>Against somebody online.</summary>
+public sealed class PvpGameModeEventStrategy() : GameModeEventStrategy(knowsOpponent: true, earnsStars: false, earnsCoins: true, costsLives: true);
+
+/// <summary>Against a friend, for nothing but fun.</summary>
+public sealed class PwfGameModeEventStrategy() : GameModeEventStrategy(knowsOpponent: true, earnsStars: false, earnsCoins: false, costsLives: false);
+
+/// <param name="knowsOpponent">Whether the opponent is somebody of whom there is something to tell.</param>
+public abstract class GameModeEventStrategy(bool knowsOpponent, bool earnsStars, bool earnsCoins, bool costsLives) : IGameModeEventStrategy
+{
+    public GameStartEventData CreateGameStartEventData(GameType type, string? gameId, IGameActivityTrackerService activity, IPlayerFacts player) =>
+        new(type.ToString(), activity.IsFirstMove, player.NextLevel, activity.PerkEquipped, gameId, IsInfiniteLives: player.HasInfiniteLives);
+
+    public GameFinishedEventData CreateGameFinishedEventData(GameEnding ending, IGameActivityTrackerService activity, IPlayerFacts player) => new(
+        gameMode: ending.Type.ToString(),
+        firstMove: activity.IsFirstMove,
+        mapLevel: player.NextLevel,
+        perkEquipped: activity.PerkEquipped,
+        gameOutcome: ending.IsWon ? "win" : "loss",
+        playerScore: ending.PlayerScore,
+        opponentScore: ending.OpponentScore,
+        perkActivated: activity.PerkCount,
+        boostsActivated: activity.BoostCount,
+        target: activity.Target,
+        gameId: ending.GameId,
+        opponentId: knowsOpponent ? activity.OpponentId : null,
+        opponentPerkEquipped: null,
+        opponentPerkActivatedCount: knowsOpponent ? activity.OpponentPerkCount : 0,
+        opponentBoostsActivated: knowsOpponent ? activity.OpponentBoostCount : null,
+        starsGained: earnsStars ? ending.Stars : 0,
+        coinsGained: earnsCoins ? ending.CoinsEarned : 0,
+        isInfiniteLives: costsLives && player.HasInfiniteLives,
+        streakNumber: 0,
+        gameLoadingTime: 0,
+        gameCount: 0);
+
+    public GameQuitEventData CreateGameQuitEventData(GameEnding ending, IGameActivityTrackerService activity, IPlayerFacts player) => new(
+        gameMode: ending.Type.ToString(),
+        firstMove: activity.IsFirstMove,
+        mapLevel: player.NextLevel,
+        perkEquipped: activity.PerkEquipped,
+        gameScore: "",
+        perkActivated: activity.PerkCount,
+        boostsActivated: activity.BoostCount,
+        gameId: ending.GameId,
+        opponentId: knowsOpponent ? activity.OpponentId : null,
+        opponentPerkEquipped: null,
+        opponentPerkActivatedCount: knowsOpponent ? activity.OpponentPerkCount : 0,
+        opponentBoostsActivated: knowsOpponent ? activity.OpponentBoostCount : null,
+        isInfiniteLives: costsLives && player.HasInfiniteLives,
+        streakNumber: 0,
+        gameDurationTime: 0,
+        gameCount: 0);
+}

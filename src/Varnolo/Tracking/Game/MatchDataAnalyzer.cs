@@ -1,0 +1,96 @@
+using Varnolo.Match.Engine;
+using P = Varnolo.Tracking.Constants.Parameters;
+
+namespace Varnolo.Tracking.Game;
+
+/// <summary>Questions about a match from its history. Who is not the match's player counts as the opponent.</summary>
+public sealed class MatchDataAnalyzer(MatchData match, string? localPlayerId)
+{
+    private const int MostSnapshots = 3;
+
+    private readonly MatchParameters _parameters = match.MatchParameters;
+
+    private IEnumerable<ProcessedMove> Moves => match.PlayedRounds.SelectMany(static round => round.Turns).SelectMany(static turn => turn.Moves);
+
+    public string? GetOpponentId() => _parameters.GetOtherPlayer(localPlayerId);
+
+    public bool IsPlayerInMatch(string? id) => id == _parameters.PlayerId;
+
+    public int GetPlayerStoreIndex(string? id) => BoardStateOperations.GetStoreSlotIndex(SideOf(id));
+
+    public bool WasMatchForfeited() => Moves.Any(static move => move.MoveType == MoveType.AbortMatch);
+
+    public string? GetForfeitingPlayerId() => Moves.FirstOrDefault(static move => move.MoveType == MoveType.AbortMatch)?.MovePlayed.MoveData?.PlayerId;
+
+    /// <summary>The store when the last round was decided, or now when none was.</summary>
+    public int GetFinalScore(string? id)
+    {
+        foreach (var move in Moves.Reverse())
+        {
+            if (move.MovePlayed.MoveData is ScoreVictoryMoveData victory) return IsPlayerInMatch(id) ? victory.PlayerScore : victory.OpponentScore;
+            if (move.MoveType == MoveType.EmptyBoardSide) return GetScoreFromBoardState(move.ResultingBoardState, id);
+        }
+        return GetCurrentScore(id);
+    }
+
+    public int GetCurrentScore(string? id) => GetLatestBoardState() is { } board ? GetScoreFromBoardState(board, id) : 0;
+
+    public int GetScoreFromBoardState(BoardStateData board, string? id) =>
+        board.Slots.IsDefaultOrEmpty ? 0 : BoardStateOperations.GetPlayerStoreCount(board, _parameters, id);
+
+    public BoardStateData? GetLatestBoardState() => match.TryGetLastBoardState(out var board) ? board : null;
+
+    public BoardStateData? GetFinalBoardState() => GetLatestBoardState();
+
+    public BoardStateData? GetInitialBoardState() => match.PlayedRounds is [{ Turns: [var turn, ..] }, ..]
+        ? turn.TurnContainsMove(MoveType.StartRound, out var start) ? start.ResultingBoardState : turn.BoardStateData
+        : null;
+
+    /// <summary>What lies in the pits of a side, stones and all else.</summary>
+    public List<int> ExtractPlayerBoardSlots(BoardStateData? board, string? id)
+    {
+        List<int> counts = [];
+        if (board is not { Slots.IsDefaultOrEmpty: false }) return counts;
+        foreach (var slot in BoardStateOperations.GetPlayableSlots(board, SideOf(id))) counts.Add(slot.SlotEntities.Length);
+        return counts;
+    }
+
+    /// <summary>Both stores after each time that the match was continued.</summary>
+    public OrderedDictionary<string, IReadOnlyDictionary<string, int>> ExtractKeepPlayingData(string? id)
+    {
+        OrderedDictionary<string, IReadOnlyDictionary<string, int>> snapshots = [];
+        foreach (var move in Moves.Where(static move => move.MoveType == MoveType.KeepPlaying))
+        {
+            if (snapshots.Count == MostSnapshots)
+            {
+                Log.Warning($"[MatchDataAnalyzer] Found more than 3 KeepPlaying instances in match {_parameters.MatchId}");
+                break;
+            }
+            snapshots.Add($"{P.KeepPlayingInst}{snapshots.Count + 1}", new Dictionary<string, int>
+            {
+                [P.UserScore] = GetScoreFromBoardState(move.ResultingBoardState, id),
+                [P.OppScore] = GetScoreFromBoardState(move.ResultingBoardState, GetOpponentId()),
+            });
+        }
+        return snapshots;
+    }
+
+    public PlayerMatchStatistics ExtractPlayerStatistics(string? id)
+    {
+        var statistics = new PlayerMatchStatistics { PerkEquipped = _parameters.GetInventory(id)?.Find(BoostType.TakeOne) == null ? "" : BoostType.TakeOne };
+        foreach (var turn in match.PlayedRounds.SelectMany(static round => round.Turns).Where(turn => turn.TurnPlayerId == id)) statistics.Count(turn);
+        return statistics;
+    }
+
+    public static string GetBoostTypeFromMove(ProcessedMove move) => move.MovePlayed.MoveData switch
+    {
+        IncinerateMoveData => BoostType.Incinerate,
+        BackOneMoveData => BoostType.BackOne,
+        SwapMoveData => BoostType.Swap,
+        TakeOneMoveData => BoostType.TakeOne,
+        BoostMoveData other => other.BoostType ?? "",
+        _ => "",
+    };
+
+    private string SideOf(string? id) => BoardStateOperations.GetBoardSideForPlayer(id, _parameters);
+}

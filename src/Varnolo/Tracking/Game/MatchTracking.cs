@@ -1,0 +1,107 @@
+using Varnolo.Core.Services;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Stars;
+using Varnolo.Tracking.Events;
+
+namespace Varnolo.Tracking.Game;
+
+/// <summary>Follows the match on the board and tells of its start, its end and what the player does for the first time.</summary>
+public sealed class MatchTracking() : BaseService(autoInitialize: true), IMoveListener, IBoardStateChangeListener
+{
+    private IVarnoloCoreService _core = null!;
+    private VarnoloTrackingServiceManager _tracking = null!;
+    private ITrackingManager _trackingManager = null!;
+    private IGameActivityTrackerService _activity = null!;
+    private IPlayerFacts _player = null!;
+    private IStarScoringConfigProvider _starScoring = null!;
+    private ApplicationLoadedTracking _applicationLoaded = null!;
+    private Action? _tellEnd;
+
+    public string MoveListenerType => MoveType.All;
+
+    public bool IsBusy => false;
+
+    public void OnMove(ProcessedMove processedMove)
+    {
+        switch (processedMove.MovePlayed.MoveData)
+        {
+            case StartMatchMoveData start:
+                TellStart(start.MatchParameters);
+                break;
+            case BoostMoveData boost when boost.PlayerId == _core.LastGameMatchData?.MatchParameters.PlayerId:
+                TellBoost();
+                break;
+            case EndMatchMoveData when _core.LastGameMatchData is { } match:
+                // Who settles the match hears of its end too, and what the player has then belongs to the report.
+                _tellEnd = () => TellEnd(match, processedMove);
+                break;
+        }
+    }
+
+    public void OnBoardStateChange(BoardStateData boardState)
+    {
+        _tellEnd?.Invoke();
+        _tellEnd = null;
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _core);
+        dependencyResolver.Inject(out _tracking);
+        dependencyResolver.Inject(out _trackingManager);
+        dependencyResolver.Inject(out _activity);
+        dependencyResolver.Inject(out _player);
+        dependencyResolver.Inject(out _starScoring);
+        dependencyResolver.Inject(out _applicationLoaded);
+    }
+
+    protected override Task OnInitialize()
+    {
+        _core.RegisterMoveListener(this);
+        _core.RegisterBoardStateChangeListener(this);
+        return Task.CompletedTask;
+    }
+
+    private void TellStart(MatchParameters parameters)
+    {
+        var type = GameTypeOperations.ConvertGameModeToGameType(parameters.GameMode, parameters.Metadata);
+        _applicationLoaded.OnGameModeStart();
+        _activity.Reset();
+        _activity.IsFirstMove = parameters.StartingPlayerId == parameters.PlayerId;
+        _activity.OpponentId = parameters.OpponentId;
+        _activity.PerkEquipped = parameters.PlayerMatchInventory?.Find(BoostType.TakeOne) == null ? "" : BoostType.TakeOne;
+        _activity.Target = parameters.RoundParameters is [var round, ..] ? round.TargetScore : 0;
+        _trackingManager.StartLevelTracking(parameters.MatchId, type.ToString(), parameters.RoundParameters.Length > 1);
+        _tracking.Track(() => new GameStartEvent(new GameModeEventContext().CreateGameStartEvent(type, parameters.MatchId, _activity, _player)));
+    }
+
+    private void TellBoost()
+    {
+        if (_player.TrackingData is not { } reported) return;
+        reported.IncrementBoosterUsed(_trackingManager);
+        if (_player.DaysSinceFirstJoining == 0) reported.SetUsedBoosterFirstSession(_trackingManager);
+    }
+
+    private void TellEnd(MatchData match, ProcessedMove endMove)
+    {
+        try
+        {
+            var playerId = match.MatchParameters.PlayerId;
+            var results = MatchResults.CreateFromMatchData(match, endMove, playerId);
+            _tracking.Track(() => results.IsForfeited
+                ? new GameQuitEvent(MatchResultsTrackingFactory.CreateGameQuitEvent(results, _player.HasInfiniteLives))
+                : new GameFinishedEvent(MatchResultsTrackingFactory.CreateGameFinishedEvent(results, GetStars(match, results), _player.HasInfiniteLives)));
+            _tracking.Track(() => new GameFinishExtendedEvent(MatchResultsTrackingFactory.CreateGameFinishExtendedEvent(results, match, playerId)));
+            if (match.MatchParameters.Metadata is PvEMatchMetadata && UserProperties.SagaLevelReached(_player.NextLevel) is { } reached)
+                _trackingManager.SetUserProperty("eng_saga_level_reached", reached);
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, "[GameEvent] Failed to track game finish");
+        }
+    }
+
+    private int GetStars(MatchData match, MatchResults results) =>
+        results.IsPlayerWinner(results.PlayerId) ? Math.Max(1, StarScoringOperations.GetStarLevel(_starScoring.GetConfigForLevel(results.Level), match, results.PlayerId)) : 0;
+}

@@ -1,0 +1,59 @@
+using Varnolo.Match.Engine;
+
+namespace Varnolo.Tracking.Game;
+
+/// <summary>What one side did in a match.</summary>
+public sealed class PlayerMatchStatistics
+{
+    /// <summary>The one perk that a match knows, or nothing.</summary>
+    public string PerkEquipped { get; set; } = "";
+    public int PerkActivatedCount { get; set; }
+
+    /// <summary>How often each boost was used, in the order of their first use.</summary>
+    public OrderedDictionary<string, int> BoostUsageCounts { get; } = [];
+
+    public int MoveCount { get; set; }
+    public int CaptureCount { get; set; }
+    public int ExtraMoveCount { get; set; }
+
+    /// <summary>The most times that the side sowed or boosted in one turn.</summary>
+    public int MaxConsecutiveMoves { get; set; }
+
+    /// <summary>As "Swap:2,TakeOne:1".</summary>
+    public string GetBoostsActivatedString() => string.Join(',', BoostUsageCounts.Select(static boost => $"{boost.Key}:{boost.Value}"));
+
+    /// <summary>Adds a turn of this side.</summary>
+    internal void Count(TurnData turn)
+    {
+        var run = 0;
+        foreach (var move in turn.Moves)
+        {
+            var isOwn = move.MovePlayed.MoveData?.PlayerId == turn.TurnPlayerId;
+            switch (move.MoveType)
+            {
+                case MoveType.Sow when isOwn:
+                    MoveCount++;
+                    run++;
+                    break;
+                case MoveType.Boost when isOwn:
+                    Count(MatchDataAnalyzer.GetBoostTypeFromMove(move));
+                    run++;
+                    break;
+                case MoveType.Capture:
+                    CaptureCount++;
+                    break;
+                case MoveType.ExtraMove:
+                    ExtraMoveCount++;
+                    break;
+            }
+        }
+        MaxConsecutiveMoves = Math.Max(MaxConsecutiveMoves, run);
+    }
+
+    private void Count(string boostType)
+    {
+        if (boostType.Length == 0) return;
+        if (boostType == BoostType.TakeOne) PerkActivatedCount++;
+        BoostUsageCounts[boostType] = BoostUsageCounts.GetValueOrDefault(boostType) + 1;
+    }
+}

@@ -1,0 +1,22 @@
+namespace Varnolo.Tracking;
+
+/// <summary>How often one side has used its perk and each of its boosts, those in the order of their first use.</summary>
+public sealed class PowerupCount
+{
+    private readonly OrderedDictionary<string, int> _boosts = [];
+
+    public int Perks { get; private set; }
+    public IReadOnlyDictionary<string, int> Boosts => _boosts;
+
+    public void Count(string powerupId, bool isPerk)
+    {
+        if (isPerk) Perks++;
+        else _boosts[powerupId] = _boosts.GetValueOrDefault(powerupId) + 1;
+    }
+
+    public void Clear()
+    {
+        Perks = 0;
+        _boosts.Clear();
+    }
+}

@@ -1,0 +1,46 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+
+namespace Varnolo.Ui.Widgets;
+
+/// <summary>How many there are, or that there is something new. It overlaps the upper right corner of what it counts, and is gone at 0.</summary>
+public sealed class Badge(int count = 0) : Widget
+{
+    private const int Most = 99;
+
+    private readonly Stagenode _face = new("Face");
+    private readonly ClipPlayer _pop = new(Motions.Pop);
+    private readonly Label _text = new() { Fit = TextFit.Shrink };
+
+    public int Count { get; set => Show(field = value); } = count;
+
+    public override Vector2 PreferredSize => new(64);
+
+    /// <summary>Hangs it on the upper right corner of a node.</summary>
+    public Stagenode OnCorner(float side = 64)
+    {
+        var node = In(Rect.Around(-side * .12f, -side * .12f, side, side));
+        node.Anchor = Vector2.One;
+        return node;
+    }
+
+    protected override void Build()
+    {
+        _text.Style = Coat.Opponent.Words(Node.Size.Y * .6f);
+        _face.Add(new Picture(SlabArt.Slab(Coat.Opponent, SlabArt.Pill, 6)));
+        _face.Add(_pop);
+        _face.Add(new Stagenode("Count") { _text }.Fill(6));
+        Node.Add(_face.Fill());
+        Show(Count);
+    }
+
+    private void Show(int count)
+    {
+        if (!IsOnNode) return;
+        var text = count > Most ? $"{Most}+" : $"{count}";
+        (_face.Active, var isNew) = (count > 0, text != _text.Text && _text.Text.Length > 0);
+        _text.Text = text;
+        if (isNew) _pop.Play();
+    }
+}

@@ -1,0 +1,56 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+
+namespace Varnolo.Ui.Widgets;
+
+/// <summary>A place for a boost: full, with how many there are; empty, waiting for one; or locked until a level.</summary>
+public sealed class BoostSlot(Action? clicked = null) : Widget
+{
+    private readonly Picture _ground = new();
+    private readonly Picture _sign = new();
+    private readonly Stagenode _signPlace = new("Sign");
+    private readonly Label _words = new() { Fit = TextFit.Shrink };
+    private readonly Badge _count = new();
+    private readonly Button _button = new();
+
+    /// <summary>What lies in it: its coat, its sign and its name.</summary>
+    public (Coat Coat, Sprite Sign, string Name)? Boost { get; set => Change(ref field, value); }
+
+    public int Count { get => _count.Count; set => _count.Count = value; }
+
+    /// <summary>When it opens: LEVEL 25.</summary>
+    public string Lock { get; set => Change(ref field, value); } = "";
+
+    public override Vector2 PreferredSize => new(168);
+
+    protected override void Build()
+    {
+        _button.Clicked = clicked;
+        _signPlace.Add(_sign);
+        Node.Add(_ground);
+        Node.Add(_button);
+        Node.Add(_signPlace);
+        Node.Add(new Stagenode("Words", Rect.Around(0, Node.Size.Y * -.28f, Node.Size.X - 12, 40)) { _words });
+        Node.Add(_count.OnCorner());
+        Refresh();
+    }
+
+    private void Change<T>(ref T field, T value)
+    {
+        field = value;
+        if (IsOnNode) Refresh();
+    }
+
+    private void Refresh()
+    {
+        var side = Node.Size.X;
+        (_ground.Sprite, _sign.Sprite, _words.Text, _words.Style) =
+            Lock.Length > 0 ? (SlabArt.Socket, GemArt.Lock, Lock, Words.Caption with { LetterSpacing = 0 })
+            : Boost is var (coat, sign, name) ? (SlabArt.Sweet(coat, side * .26f, 12), sign, name, coat.Words(Words.Tag))
+            : (SlabArt.Waiting, IconArt.Plus, "", Words.Caption);
+        _signPlace.Size = new(side * .5f);
+        _signPlace.Position = new(0, _words.Text.Length > 0 ? side * .12f : 0);
+        _button.IsInteractable = Lock.Length == 0 && clicked != null;
+    }
+}

@@ -1,0 +1,113 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+
+namespace Varnolo.Ui.Widgets;
+
+/// <summary>
+/// Something to buy, win or collect: its picture, how much of it, its price. Offers stand on violet slabs, the best one
+/// on gold; what is collected has a frame by rarity.
+/// </summary>
+public sealed class Card(Sprite picture) : Widget
+{
+    private const float Margin = 24;
+
+    private static readonly Color Pool = Color.Hex(0xB79BFF, .3f), Dimmed = new(.52f, .48f, .74f);
+
+    private readonly Picture _picture = new(picture);
+    private readonly Stagenode _chosen = new("Chosen") { Active = false }, _owned = new("Owned") { Active = false };
+
+    /// <summary>In the largest type of the card: 700, ×3.</summary>
+    public string Amount { get; init; } = "";
+
+    public string Name { get; init; } = "";
+
+    public PriceButton? Price { get; init; }
+
+    /// <summary>On the middle of the upper edge: BEST VALUE.</summary>
+    public string Tag { get; init; } = "";
+
+    /// <summary>How much cheaper it is today: −50%.</summary>
+    public string Sale { get; init; } = "";
+
+    /// <summary>When it opens: LEVEL 40. Until then the picture is dimmed behind a padlock.</summary>
+    public string Lock { get; init; } = "";
+
+    public bool IsNew { get; init; }
+
+    /// <summary>The best among its like is golden.</summary>
+    public bool IsBest { get; init; }
+
+    /// <summary>The frame of what is collected; null for an offer.</summary>
+    public RarityLook? Rarity { get; init; }
+
+    public Action? Clicked { get; init; }
+
+    /// <summary>A blue check: the player has it, or wears it.</summary>
+    public bool IsOwned { get => _owned.Active; set => _owned.Active = value; }
+
+    /// <summary>A golden glow around the card that one looks at.</summary>
+    public bool IsChosen { get => _chosen.Active; set => _chosen.Active = value; }
+
+    public override Vector2 PreferredSize => new(232, Price == null ? 296 : 416);
+
+    private bool IsLocked => Lock.Length > 0;
+
+    protected override void Build()
+    {
+        Node.Add(new Picture(Rarity == null ? SlabArt.Slab(IsBest ? Coat.Sun : Coat.Panel, 48, 12) : CardArt.Tile(IsLocked ? RarityLook.Locked : Rarity)));
+        if (Clicked != null) Node.Add(new Button(Clicked));
+        BuildPicture(BuildFoot());
+        BuildSigns(Node.Size / 2);
+    }
+
+    /// <summary>Price, amount and name from below. Answers how high they are together.</summary>
+    private float BuildFoot()
+    {
+        var (width, height) = (Node.Size.X, Margin);
+        if (Price != null)
+        {
+            Stack("Price", 2 * Words.Line, Price);
+            height += 12;
+        }
+        if (IsLocked) Stack("Lock", 48, new Label(Lock, Words.Bold(Words.Tag)) { Fit = TextFit.Shrink });
+        if (Amount.Length > 0) Stack("Amount", 72, new Label(Amount, (IsBest ? Coat.Sun : Coat.Panel).Words(Words.Title)) { Fit = TextFit.Shrink });
+        if (Name.Length > 0) Stack("Name", 52, new Label(Name, Words.Plain) { Fit = TextFit.Shrink });
+        return height;
+
+        void Stack(string name, float high, Stagelet thing)
+        {
+            Node.Add(new Stagenode(name, Rect.Around(0, height + high / 2 - Node.Size.Y / 2, width - (width < 300 ? 24 : 2 * Margin), high)) { thing });
+            height += high;
+        }
+    }
+
+    private void BuildPicture(float foot)
+    {
+        var shape = picture.Size == default ? Vector2.One : picture.Size;
+        var room = new Vector2(Node.Size.X - 40, Node.Size.Y - foot - (Tag.Length > 0 ? 48 : 28));
+        var size = shape * Math.Min(room.X / shape.X, room.Y / shape.Y);
+        var middle = new Vector2(0, foot + room.Y / 2 - Node.Size.Y / 2);
+        if (Rarity == null) Node.Add(new Stagenode("Light", Rect.Around(middle, new(size.Y * 1.4f))) { new Picture(HaloArt.Glow) { Color = IsBest ? new(1, 1, 1, .55f) : Pool } });
+        Node.Add(new Stagenode("Picture", Rect.Around(middle, size)) { _picture });
+        if (!IsLocked) return;
+        _picture.Color = Dimmed;
+        Node.Add(new Stagenode("Lock", Rect.Around(middle, new(88))) { new Picture(GemArt.Lock) });
+    }
+
+    /// <summary>What hangs on the card's edge.</summary>
+    private void BuildSigns(Vector2 corner)
+    {
+        _chosen.Add(new Picture(CardArt.Chosen));
+        Node.Add(_chosen.Fill());
+        (_owned.Size, _owned.Position) = (new(72), corner - new Vector2(24));
+        _owned.Add(new Picture(SlabArt.Slab(Coat.Player, SlabArt.Pill, 6)));
+        _owned.Add(new Stagenode("Check") { new Picture(IconArt.Check) }.Fill(12));
+        Node.Add(_owned);
+        if (Tag.Length > 0) Hang(new Tag(Tag), new(0, corner.Y), 0);
+        if (IsNew) Hang(new Tag("NEW"), corner - new Vector2(52, 16), 12);
+        if (Sale.Length > 0) Hang(new SaleTag(Sale), corner - new Vector2(72, -4), 8);
+    }
+
+    private void Hang(Widget sign, Vector2 place, float degrees) => Node.Add(sign.In(Rect.Around(place, sign.PreferredSize)).Turned(degrees));
+}

@@ -1,0 +1,67 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Sound;
+
+namespace Varnolo.Ui.Widgets;
+
+/// <summary>A clock and the time that is left, in a groove. It turns coral for the last seconds and rings once when they are over.</summary>
+public sealed class Countdown : Widget
+{
+    private static readonly TimeSpan Last = TimeSpan.FromSeconds(10);
+
+    private readonly Noise _over = new(UiSounds.Reached);
+    private readonly Inscription _face = new() { SignSize = 1.2f };
+    private long _shown = -1;
+
+    public Countdown() { }
+
+    public Countdown(TimeSpan time) => Left = From(time);
+
+    /// <summary>Asked in every frame; null when nothing is counted.</summary>
+    public Func<TimeSpan>? Left { get; set; }
+
+    /// <summary>Told once, when the time is over.</summary>
+    public Action? Ended { get; set; }
+
+    public bool IsCounting => Left != null;
+
+    /// <summary>False where it stands on something else, such as a tag.</summary>
+    public bool HasGroove { get; init; } = true;
+
+    public override Vector2 PreferredSize => new(280, 2 * Words.Line);
+
+    /// <summary>So long from now on, also while the window is closed away.</summary>
+    public static Func<TimeSpan> From(TimeSpan time)
+    {
+        var begun = Stage.Current.Clock.RealTime;
+        return () => time - TimeSpan.FromSeconds(Stage.Current.Clock.RealTime - begun);
+    }
+
+    protected override void Build()
+    {
+        if (HasGroove) Node.Add(new Picture(SlabArt.Groove));
+        _face.Sign.Sprite = Signs.Clock;
+        _face.Sign.Color = Words.Soft;
+        _face.Words.Style = Words.Plain with { Size = Node.Size.Y / 2 };
+        Node.Add(new Stagenode("Time") { _face }.Fill(8));
+        Update();
+    }
+
+    protected override void Update()
+    {
+        if (Left == null) return;
+        var left = Left();
+        var seconds = (long)Math.Ceiling(left.TotalSeconds);
+        if (seconds != _shown)
+        {
+            _shown = seconds;
+            _face.Words.Text = Numbers.Write(left);
+            _face.Words.Color = left <= Last ? Coat.Opponent.Top : Color.White;
+        }
+        if (left > TimeSpan.Zero) return;
+        Left = null;
+        _over.Play();
+        Ended?.Invoke();
+    }
+}

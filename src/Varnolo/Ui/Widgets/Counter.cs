@@ -1,0 +1,93 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Sound;
+
+namespace Varnolo.Ui.Widgets;
+
+/// <summary>How much there is of something. The number runs up or down to a new one; a plus leads to where there is more.</summary>
+public sealed class Counter : Widget
+{
+    private const float LongestCount = .7f, SecondsAStep = .05f;
+
+    private readonly Noise _step = new(UiSounds.Count);
+    private readonly ClipPlayer _bump = new(Motions.Bump);
+    private readonly Label _amount = new("0", Words.Plain) { Fit = TextFit.Shrink };
+    private readonly Stagenode _thing;
+    private readonly RoundButton _more = new(IconArt.Plus);
+    private float _passed, _seconds;
+    private long _from;
+
+    public Counter(Sprite thing, long number = 0)
+    {
+        _thing = new("Thing") { new Picture(thing), _bump };
+        Number = number;
+    }
+
+    /// <summary>Shows at once; <see cref="CountTo"/> takes its time.</summary>
+    public long Number
+    {
+        get;
+        set
+        {
+            (field, _seconds) = (value, 0);
+            _amount.Text = Numbers.Write(value);
+        }
+    }
+
+    /// <summary>In place of the number, until there is a new one: FULL, 8/15.</summary>
+    public string Text { get => _amount.Text; set => (_amount.Text, _seconds) = (value, 0); }
+
+    /// <summary>Where there is more. Without it there is no plus; it must be there when the counter wakes.</summary>
+    public Action? More { get => _more.Clicked; set => _more.Clicked = value; }
+
+    /// <summary>Where things that have been won fly to.</summary>
+    public Stagenode Thing => _thing;
+
+    public override Vector2 PreferredSize => new(317, 72);
+
+    public void CountTo(long number)
+    {
+        (_from, _passed) = (Number, 0);
+        Number = number;
+        if (!IsRunning || number == _from) return;
+        _amount.Text = Numbers.Write(_from);
+        _seconds = Math.Min(LongestCount, Math.Abs(number - _from) * SecondsAStep);
+    }
+
+    protected override void Build()
+    {
+        var (size, half) = (Node.Size, Node.Size / 2);
+        Node.Add(new Picture(SlabArt.Slab(Coat.Frame, SlabArt.Pill, 6)));
+        Place(_thing, 40 - half.X, 88);
+        Node.Add(_thing);
+        var right = More == null ? 24 : 64;
+        Node.Add(new Stagenode("Amount", Rect.Around((80 - right) / 2f, 0, size.X - 80 - right, size.Y)) { _amount });
+        if (More != null) Node.Add(_more.In(Rect.Around(half.X - 36, -2, 56, 56)));
+
+        static void Place(Stagenode node, float x, float side) => (node.Size, node.Position) = (new(side), new(x, 0));
+    }
+
+    protected override void OnDisable()
+    {
+        if (_seconds > 0) Number = Number;
+    }
+
+    protected override void Update()
+    {
+        if (_seconds <= 0) return;
+        var steps = (int)(_passed / SecondsAStep);
+        _passed += Stage.Clock.UnscaledDelta;
+        if (_passed >= _seconds)
+        {
+            Number = Number;
+            _bump.Play();
+            return;
+        }
+        if ((int)(_passed / SecondsAStep) == steps) return;
+        var share = Curve.EaseOut.Evaluate(_passed / _seconds);
+        _amount.Text = Numbers.Write(_from + (long)((Number - _from) * share));
+        _step.Pitch = 1 + .5f * share;
+        _step.Play();
+    }
+}

@@ -1,0 +1,61 @@
+using Stagix;
+using Varnolo.Art;
+
+namespace Varnolo.Ui.Widgets;
+
+/// <summary>A sign and words beside each other, together in the middle of the node. Long words get smaller.</summary>
+sealed class Inscription : Layout
+{
+    private const float Gap = 8;
+
+    private readonly Stagenode _signPlace, _wordsPlace;
+
+    public Inscription()
+    {
+        _signPlace = new("Sign") { Sign };
+        _wordsPlace = new("Words") { Words };
+    }
+
+    public Picture Sign { get; } = new();
+    public Label Words { get; } = new() { Fit = TextFit.Shrink };
+
+    /// <summary>As a share of the type's size.</summary>
+    public float SignSize { get; init; } = 1.45f;
+
+    public float Width
+    {
+        get
+        {
+            var (sign, words) = Measure();
+            return sign + words + (sign > 0 && words > 0 ? Gap : 0);
+        }
+    }
+
+    protected override void Awake()
+    {
+        Node.Add(_signPlace);
+        Node.Add(_wordsPlace);
+    }
+
+    protected override void Look(ref HashCode look)
+    {
+        look.Add(Node.Size);
+        look.Add(Words.Text);
+        look.Add(Words.Style);
+        look.Add(Sign.Sprite);
+    }
+
+    protected override void Arrange()
+    {
+        var (sign, words) = Measure();
+        var gap = sign > 0 && words > 0 ? Gap : 0;
+        words = Math.Min(words, Node.Size.X - sign - gap);
+        var left = -(sign + gap + words) / 2;
+        _signPlace.Active = sign > 0;
+        (_signPlace.Size, _signPlace.Position) = (new(sign), new(left + sign / 2, 0));
+        (_wordsPlace.Size, _wordsPlace.Position) = (new(words, Node.Size.Y), new(left + sign + gap + words / 2, 0));
+    }
+
+    private (float Sign, float Words) Measure() =>
+        (Sign.Sprite == null ? 0 : Words.Style.Size * SignSize, Words.Text.Length == 0 ? 0 : MathF.Ceiling(Words.PreferredSize.X) + 1);
+}

@@ -1,0 +1,17 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+
+namespace Varnolo.Ui.Widgets;
+
+/// <summary>What a popup has to say, in as many lines as it takes.</summary>
+public sealed class Paragraph(string text) : Widget
+{
+    private readonly Label _label = new(text, Words.Text) { Fit = TextFit.Wrap };
+
+    public string Text { get => _label.Text; set => _label.Text = value; }
+
+    public override Vector2 PreferredSize => new(PopupFrame.Room, 0);
+
+    protected override void Build() => Node.Add(_label);
+}

@@ -1,0 +1,71 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+
+namespace Varnolo.Ui.Widgets;
+
+/// <summary>How large and how important a pill is.</summary>
+/// <param name="Depth">How far it stands out.</param>
+public sealed record PillLook(Coat Coat, Vector2 Size, float Depth)
+{
+    /// <summary>The one thing to do now: once on a screen.</summary>
+    public static readonly PillLook Main = new(Coat.Go, new(512, 2 * Words.Action), 16);
+
+    public static readonly PillLook Side = new(Coat.Lilac, new(400, 2 * Words.Line), 8);
+}
+
+/// <summary>A pill that answers a tap. What is written on it is half as large as it is high.</summary>
+public abstract class PillButton : Widget
+{
+    private readonly Picture _slab = new();
+    private readonly Button _button = new();
+    private readonly Stagenode _face;
+
+    private protected PillButton(PillLook look)
+    {
+        Look = look;
+        _face = new("Face") { Inscription };
+    }
+
+    public PillLook Look { get; init; }
+
+    public Action? Clicked { get; set; }
+
+    /// <summary>Grey and silent when false.</summary>
+    public bool IsInteractable { get; set => Change(ref field, value); } = true;
+
+    public override Vector2 PreferredSize => Look.Size;
+
+    private protected Inscription Inscription { get; } = new();
+
+    /// <summary>Something else stands in the button's place for a while.</summary>
+    private protected virtual bool IsCovered => false;
+
+    private protected virtual void Press() => Clicked?.Invoke();
+
+    protected override void Build()
+    {
+        _button.Clicked = Press;
+        Node.Add(_slab);
+        Node.Add(_button);
+        Node.Add(_face.Fill(Node.Size.Y * .2f));
+        Refresh();
+    }
+
+    private protected virtual void Refresh()
+    {
+        var (isOn, coat) = (IsInteractable, IsInteractable ? Look.Coat : Coat.Off);
+        _button.IsInteractable = isOn && !IsCovered;
+        _slab.Enabled = _face.Active = !IsCovered;
+        _slab.Sprite = SlabArt.Slab(coat, SlabArt.Pill, Look.Depth);
+        Inscription.Words.Style = coat.Words(Node.Size.Y / 2);
+        Inscription.Words.Color = isOn ? Color.White : Words.Soft;
+        Inscription.Sign.Color = isOn ? Color.White : new(1, 1, 1, .5f);
+    }
+
+    private protected void Change<T>(ref T field, T value)
+    {
+        field = value;
+        if (IsOnNode) Refresh();
+    }
+}

@@ -1,0 +1,59 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+
+namespace Varnolo.Ui.Widgets;
+
+/// <summary>
+/// The panel of a popup: a headline, the body from top to bottom, the main action in green over its foot, another one
+/// above that, close at the top right. It is as high as what it holds. It only looks: whoever opens it moves it, dims
+/// the screen and answers Escape.
+/// </summary>
+public sealed class PopupFrame(string headline) : Widget
+{
+    public const float Width = 880;
+
+    /// <summary>The width of what the panel holds.</summary>
+    public const float Room = Width - 2 * Grid.Inset;
+
+    private const float HeroSize = 368, HeroOverlap = 148;
+
+    private readonly Label _headline = new(headline, Words.Bold(Words.Headline)) { Fit = TextFit.Shrink };
+
+    public string Headline { get => _headline.Text; set => _headline.Text = value; }
+
+    /// <summary>A large picture that stands on the panel's upper edge: who or what it is about.</summary>
+    public Sprite? Hero { get; init; }
+
+    public IReadOnlyList<Stagenode> Body { get; init; } = [];
+
+    /// <summary>A <see cref="MainButton"/>, or a <see cref="PriceButton"/> with the main look.</summary>
+    public Widget? Main { get; init; }
+
+    public Widget? Second { get; init; }
+
+    /// <summary>Without it there is no way out but the actions.</summary>
+    public Action? Close { get; init; }
+
+    public override Vector2 PreferredSize => new(Width, 0);
+
+    protected override void Build()
+    {
+        Node.Add(new Picture(SlabArt.Slab(Coat.Panel, 64, 16)) { CatchesInput = true });
+        Node.Add(new VerticalGroup { Padding = new(Grid.Inset, Hero == null ? 48 : HeroOverlap + 24, Grid.Inset, Main == null ? Grid.Inset : 76 + 40), Spacing = 32 });
+        Node.Add(new Stagenode("Headline", Rect.Around(0, 0, Close == null || Hero != null ? Room : Room - 64, 112)) { _headline });
+        Node.Add(Body);
+        if (Second != null) Node.Add((Stagenode)Second);
+        if (Hero != null) Hang("Hero", new(.5f, 1), new(0, HeroSize / 2 - HeroOverlap), new(HeroSize), new Picture(Hero));
+        if (Main != null) Hang("Main", new(.5f, 0), default, Main.PreferredSize, Main);
+        if (Close != null) Hang("Close", Vector2.One, new(-16), new(96), new RoundButton(IconArt.Close, Close));
+    }
+
+    /// <summary>Hangs something on the panel's edge, where the column of its contents does not reach.</summary>
+    private void Hang(string name, Vector2 anchor, Vector2 place, Vector2 size, Stagelet thing)
+    {
+        var node = new Stagenode(name, Rect.Around(place, size)) { new LayoutItem { IsIgnored = true }, thing };
+        node.Anchor = anchor;
+        Node.Add(node);
+    }
+}

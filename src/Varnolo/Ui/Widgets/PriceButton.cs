@@ -1,0 +1,77 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Sound;
+
+namespace Varnolo.Ui.Widgets;
+
+/// <summary>
+/// Buys something. It says plainly when the price can't be paid, and shakes its head when it is tapped all the same;
+/// on cool-down it becomes a groove with a clock.
+/// </summary>
+public sealed class PriceButton : PillButton
+{
+    private static readonly Clip Refusal = new(new ClipTrack(ClipProperty.Rotation, new(new(0, 0), new(.06f, 4), new(.15f, -4), new(.25f, 2), new(.34f, 0))));
+
+    private static readonly Color TooDear = Coat.Opponent.Top;
+
+    private readonly Noise _pay = new(UiSounds.Coin, .04f), _refuse = new(UiSounds.Refuse, .04f);
+    private readonly ClipPlayer _motion = new(Refusal);
+    private readonly Countdown _wait = new();
+    private readonly Stagenode _waitPlace;
+
+    public PriceButton(Price price, Action? clicked = null, bool isMain = false) : base(isMain ? PillLook.Main : PillLook.Side)
+    {
+        (Price, Clicked) = (price, clicked);
+        _wait.Ended = Refresh;
+        _waitPlace = new("Wait") { _wait };
+    }
+
+    public Price Price { get; set => Change(ref field, value); }
+
+    /// <summary>Whether the player has enough. If not, the price turns coral, and a tap is told to <see cref="Refused"/>.</summary>
+    public bool IsAffordable { get; set => Change(ref field, value); } = true;
+
+    /// <summary>A tap on what is too dear: a good moment to show where there is more.</summary>
+    public Action? Refused { get; set; }
+
+    private protected override bool IsCovered => _wait.IsCounting;
+
+    /// <summary>Closes the button until the time is over.</summary>
+    public void CoolDown(TimeSpan time) => CoolDown(Countdown.From(time));
+
+    /// <param name="left">Asked in every frame.</param>
+    public void CoolDown(Func<TimeSpan> left)
+    {
+        _wait.Left = left;
+        if (IsOnNode) Refresh();
+    }
+
+    protected override void Build()
+    {
+        Node.Add(new SoundsByItself());
+        Node.Add(_motion);
+        Node.Add(_waitPlace.Fill());
+        base.Build();
+    }
+
+    private protected override void Press()
+    {
+        if (IsAffordable)
+        {
+            _pay.Play();
+            base.Press();
+            return;
+        }
+        _refuse.Play();
+        _motion.Play();
+        Refused?.Invoke();
+    }
+
+    private protected override void Refresh()
+    {
+        base.Refresh();
+        _waitPlace.Active = IsCovered;
+        (Inscription.Words.Text, Inscription.Sign.Sprite) = (Price.Text, Price.Sign);
+        if (IsInteractable && !IsAffordable) Inscription.Words.Color = TooDear;
+    }
+}

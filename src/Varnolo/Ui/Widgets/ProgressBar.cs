@@ -1,0 +1,118 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Sound;
+
+namespace Varnolo.Ui.Widgets;
+
+/// <summary>How far it is to a goal, which waits at the end of the bar. The bar fills with a glow: stars, streaks, a piggy bank, a chest.</summary>
+public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) : Widget
+{
+    private const float LongestFill = .8f;
+
+    private readonly Noise _step = new(UiSounds.Count), _reached = new(UiSounds.Reached);
+    private readonly ClipPlayer _bump = new(Motions.Bump);
+    private readonly Label _text = new() { Fit = TextFit.Shrink };
+    private readonly Stagenode _bar = new("Bar"), _glow = new("Glow");
+    private float _shown = value, _from, _passed = 1, _seconds = 1;
+    private int _value = value;
+    private Action? _ended;
+
+    public Coat Coat { get; init; } = Coat.Sun;
+
+    /// <summary>Shows at once; <see cref="FillTo"/> takes its time.</summary>
+    public int Value
+    {
+        get => _value;
+        set
+        {
+            (_value, _shown, _passed) = (value, value, _seconds);
+            Refresh();
+        }
+    }
+
+    public int Goal { get; set => Change(ref field, value); } = goal;
+
+    /// <summary>In place of value and goal, such as COLLECT.</summary>
+    public string? Text { get; set => Change(ref field, value); }
+
+    public bool IsFull => _value >= Goal;
+
+    public override Vector2 PreferredSize => new(PopupFrame.Room, 72);
+
+    /// <summary>Fills the bar and tells when it has arrived. The prize rejoices when the goal is reached.</summary>
+    public void FillTo(int value, Action? ended = null)
+    {
+        (_from, _value, _passed, _ended) = (_shown, value, 0, ended);
+        _seconds = Math.Clamp(Math.Abs(Share(value) - Share(_from)) * 1.6f, .2f, LongestFill);
+    }
+
+    protected override void Build()
+    {
+        var (size, room) = (Node.Size, prize == null ? 0 : Node.Size.Y * .5f);
+        var groove = new Stagenode("Groove", Rect.Around(-room / 2, 0, size.X - room, size.Y * .78f)) { new Picture(SlabArt.Groove) };
+        _bar.Add(new Picture(SlabArt.Slab(Coat, SlabArt.Pill, 0)));
+        _glow.Add(new Picture(HaloArt.Glow) { Color = (Color)Coat.Top with { A = .9f } });
+        groove.Add(_bar);
+        groove.Add(_glow);
+        groove.Add(new Stagenode("Text") { _text }.Fill(12));
+        Node.Add(groove);
+        if (prize != null) Node.Add(new Stagenode("Prize", Rect.Around(size.X / 2 - size.Y * .55f, 0, size.Y * 1.35f, size.Y * 1.35f)) { new Picture(prize), _bump });
+        _text.Style = Coat.Frame.Words(size.Y * .5f);
+        Refresh();
+    }
+
+    protected override void OnDisable() => Arrive();
+
+    protected override void Update()
+    {
+        if (_passed >= _seconds) return;
+        _passed += Stage.Clock.UnscaledDelta;
+        if (_passed >= _seconds)
+        {
+            if (IsFull && _from < Goal)
+            {
+                _reached.Play();
+                if (prize != null) _bump.Play();
+            }
+            Arrive();
+            return;
+        }
+        var before = (int)_shown;
+        _shown = float.Lerp(_from, _value, Curve.EaseInOut.Evaluate(_passed / _seconds));
+        if ((int)_shown != before)
+        {
+            _step.Pitch = 1 + .6f * Share(_shown);
+            _step.Play();
+        }
+        Refresh();
+    }
+
+    private void Arrive()
+    {
+        (_shown, _passed) = (_value, _seconds);
+        Refresh();
+        var ended = _ended;
+        _ended = null;
+        ended?.Invoke();
+    }
+
+    // A goal of 0 has been reached.
+    private float Share(float value) => Goal <= 0 ? 1 : Math.Clamp(value / Goal, 0, 1);
+
+    private void Refresh()
+    {
+        if (_bar.Parent is not { } groove) return;
+        var (size, share, height) = (groove.Size, Share(_shown), groove.Size.Y - 12);
+        var width = height + (size.X - 12 - height) * share;
+        (_bar.Active, _bar.Size, _bar.Position) = (share > 0, new(width, height), new(6 + (width - size.X) / 2, 0));
+        (_glow.Active, _glow.Size, _glow.Position) = (_passed < _seconds, new(height * 2.6f), new(6 + width - size.X / 2 - height / 2, 0));
+        _text.Text = Text ?? $"{Numbers.Write((int)_shown)}/{Numbers.Write(Goal)}";
+    }
+
+    private void Change<T>(ref T field, T value)
+    {
+        field = value;
+        Refresh();
+    }
+}

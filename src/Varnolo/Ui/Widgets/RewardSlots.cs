@@ -1,0 +1,76 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Sound;
+
+namespace Varnolo.Ui.Widgets;
+
+/// <summary>One to six granted things in one or two rows. They pop up one after another, each a little higher in pitch.</summary>
+public sealed class RewardSlots(params IReadOnlyList<Reward> rewards) : Widget
+{
+    private const int MostInARow = 3;
+    private const float Gap = Grid.Gap, Height = 208, Step = .12f;
+
+    private readonly Noise _noise = new(UiSounds.Reward);
+    private readonly List<Stagenode> _things = [];
+    private Stageroutine? _showing;
+
+    /// <summary>Whether the things wait for <see cref="PopUp"/>; else they are there from the beginning.</summary>
+    public bool PopsUp { get; init; } = true;
+
+    /// <summary>Five things in one row stand in a wide card, such as a bundle's.</summary>
+    public int Columns { get; init; } = rewards.Count == 4 ? 2 : Math.Clamp(rewards.Count, 1, MostInARow);
+
+    public override Vector2 PreferredSize => new(PopupFrame.Room, Rows * (Height + Gap) - Gap);
+
+    private int Rows => (rewards.Count + Columns - 1) / Columns;
+
+    /// <summary>Shows the things one after another, and tells when all are there.</summary>
+    public void PopUp(Action? ended = null)
+    {
+        _showing?.Stop();
+        _showing = StartRoutine(Show(ended));
+    }
+
+    protected override void Build()
+    {
+        var height = (Node.Size.Y - (Rows - 1) * Gap) / Rows;
+        for (var i = 0; i < rewards.Count; i++)
+        {
+            // A row that is not full stands in the middle.
+            var (row, count) = (i / Columns, Math.Min(Columns, rewards.Count - i / Columns * Columns));
+            var width = Math.Min((Node.Size.X - (Columns - 1) * Gap) / Columns, height * 1.6f);
+            var x = (i % Columns - (count - 1) / 2f) * (width + Gap);
+            Node.Add(BuildSlot(rewards[i], Rect.Around(x, Node.Size.Y / 2 - height / 2 - row * (height + Gap), width, height)));
+        }
+        if (PopsUp) PopUp();
+    }
+
+    private Stagenode BuildSlot(Reward reward, Rect place)
+    {
+        var side = Math.Min(place.Width * .7f, place.Height * .56f);
+        var thing = new Stagenode("Thing")
+        {
+            new ClipPlayer(Motions.Pop),
+            new Stagenode("Picture", Rect.Around(0, reward.Amount.Length == 0 ? 0 : place.Height * .14f, side, side)) { new Picture(reward.Picture) },
+            new Stagenode("Amount", Rect.Around(0, place.Height * -.31f, place.Width - 16, Words.Line * 1.2f)) { new Label(reward.Amount, Words.Plain) { Fit = TextFit.Shrink } },
+        };
+        _things.Add(thing);
+        return new("Slot", place) { new Picture(SlabArt.Socket), thing.Fill() };
+    }
+
+    private System.Collections.IEnumerator Show(Action? ended)
+    {
+        foreach (var thing in _things) thing.Active = false;
+        for (var i = 0; i < _things.Count; i++)
+        {
+            yield return Wait.RealSeconds(Step);
+            _things[i].Active = true;
+            _things[i].Get<ClipPlayer>()!.Play();
+            _noise.Pitch = MathF.Pow(2, i / 6f);
+            _noise.Play();
+        }
+        yield return Wait.RealSeconds(Motions.Pop.Duration);
+        ended?.Invoke();
+    }
+}

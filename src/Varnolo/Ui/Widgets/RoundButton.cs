@@ -1,0 +1,27 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+
+namespace Varnolo.Ui.Widgets;
+
+/// <summary>A sign alone: close, settings, back.</summary>
+public sealed class RoundButton(Sprite sign, Action? clicked = null) : Widget
+{
+    private readonly Picture _slab = new();
+    private readonly Button _button = new();
+
+    public Action? Clicked { get; set; } = clicked;
+
+    public bool IsInteractable { get => _button.IsInteractable; set => _button.IsInteractable = value; }
+
+    public override Vector2 PreferredSize => new(96);
+
+    protected override void Build()
+    {
+        _button.Clicked = () => Clicked?.Invoke();
+        _button.StateChanged = state => _slab.Sprite = SlabArt.Slab(state == ButtonState.Disabled ? Coat.Off : Coat.Lilac, SlabArt.Pill, 8);
+        Node.Add(_slab);
+        Node.Add(_button);
+        Node.Add(new Stagenode("Sign") { new Picture(sign) }.Fill(Node.Size.X / 6));
+    }
+}

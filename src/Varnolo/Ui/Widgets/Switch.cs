@@ -1,0 +1,71 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Sound;
+
+namespace Varnolo.Ui.Widgets;
+
+/// <summary>On or off: green with the knob at the right, or an empty groove.</summary>
+public sealed class Switch(bool isOn = false, Action<bool>? changed = null) : Widget
+{
+    private readonly Noise _on = new(UiSounds.SwitchOn), _off = new(UiSounds.SwitchOff);
+    private readonly Slides _slides = new();
+    private readonly Stagenode _light = new("On");
+    private readonly Picture _knob = new();
+    private readonly Button _button = new();
+
+    /// <summary>Told when the player turns it.</summary>
+    public Action<bool>? Changed { get; set; } = changed;
+
+    public bool IsOn
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            Show(atOnce: false);
+        }
+    } = isOn;
+
+    public bool IsInteractable
+    {
+        get => _button.IsInteractable;
+        set
+        {
+            _button.IsInteractable = value;
+            Show(atOnce: true);
+        }
+    }
+
+    public override Vector2 PreferredSize => new(176, 88);
+
+    protected override void Build()
+    {
+        var knob = Node.Size.Y - 20;
+        _button.Clicked = Turn;
+        Node.Add(new Picture(SlabArt.Groove));
+        Node.Add(_button);
+        Node.Add(new SoundsByItself());
+        Node.Add(_light.Fill(6));
+        Node.Add(new Stagenode("Knob", Rect.Around(0, 2, knob, knob)) { _knob, _slides });
+        Show(atOnce: true);
+    }
+
+    private void Turn()
+    {
+        IsOn = !IsOn;
+        (IsOn ? _on : _off).Play();
+        Changed?.Invoke(IsOn);
+    }
+
+    private void Show(bool atOnce)
+    {
+        if (!_slides.IsOnNode) return;
+        if (_light.Stagelets.Count == 0) _light.Add(new Picture(SlabArt.Slab(Coat.Go, SlabArt.Pill, 0)));
+        var way = Node.Size.X / 2 - Node.Size.Y / 2;
+        _light.Active = IsOn && IsInteractable;
+        _knob.Sprite = SlabArt.Slab(!IsInteractable ? Coat.Off : IsOn ? Coat.Cream : Coat.Lilac, SlabArt.Pill, 6);
+        _slides.To(IsOn ? way : -way, atOnce);
+    }
+}

@@ -1,0 +1,76 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Sound;
+
+namespace Varnolo.Ui.Widgets;
+
+/// <summary>One page of several: a pill slides in a groove to the one that is open.</summary>
+public sealed class TabRow(params IReadOnlyList<string> names) : Widget
+{
+    private const float Edge = 8;
+
+    private readonly Noise _noise = new(UiSounds.Tab, .04f);
+    private readonly Slides _slides = new();
+    private readonly Stagenode _pill = new("Open");
+    private readonly Label[] _labels = [.. names.Select(static name => new Label(name, Words.Plain) { Fit = TextFit.Shrink })];
+    private readonly Badge[] _badges = [.. names.Select(static _ => new Badge())];
+
+    /// <summary>Told when the player opens another page.</summary>
+    public Action<int>? Changed { get; set; }
+
+    /// <summary>The number of the open page, from 0.</summary>
+    public int Open
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            if (IsOnNode) Show(atOnce: false);
+        }
+    }
+
+    public override Vector2 PreferredSize => new(1080 - 2 * Grid.Margin, 104);
+
+    private float TabWidth => (Node.Size.X - 2 * Edge) / names.Count;
+
+    /// <summary>Counts what is new on a page.</summary>
+    public void SetBadge(int tab, int count) => _badges[tab].Count = count;
+
+    protected override void Build()
+    {
+        Node.Add(new Picture(SlabArt.Groove));
+        _pill.Size = new(TabWidth, Node.Size.Y - 2 * Edge);
+        _pill.Add(new Picture(SlabArt.Slab(Coat.Lilac, SlabArt.Pill, 6)));
+        _pill.Add(_slides);
+        Node.Add(_pill);
+        for (var i = 0; i < names.Count; i++) Node.Add(BuildTab(i));
+        Show(atOnce: true);
+    }
+
+    private Stagenode BuildTab(int index) => new(names[index], Rect.Around(PlaceOf(index), 0, TabWidth, Node.Size.Y))
+    {
+        new Button(() => Choose(index)) { Springs = false },
+        new SoundsByItself(),
+        new Stagenode("Name") { _labels[index] }.Fill(Node.Size.Y * .2f),
+        _badges[index].OnCorner(52),
+    };
+
+    private float PlaceOf(int index) => Edge + (index + .5f) * TabWidth - Node.Size.X / 2;
+
+    private void Choose(int index)
+    {
+        if (index == Open) return;
+        Open = index;
+        _noise.Play();
+        Changed?.Invoke(index);
+    }
+
+    private void Show(bool atOnce)
+    {
+        _slides.To(PlaceOf(Open), atOnce);
+        for (var i = 0; i < _labels.Length; i++)
+            _labels[i].Style = i == Open ? Coat.Lilac.Words(Words.Line) : Words.Plain with { Color = Words.Soft, LetterSpacing = .02f };
+    }
+}

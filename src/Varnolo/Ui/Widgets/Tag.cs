@@ -1,0 +1,33 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+
+namespace Varnolo.Ui.Widgets;
+
+/// <summary>A word on the edge of a card: NEW, BEST VALUE, the name of a rarity. It is as wide as its word.</summary>
+public sealed class Tag(string word, Coat? coat = null) : Widget
+{
+    private readonly Coat _coat = coat ?? Coat.Opponent;
+
+    private TextStyle Style => _coat.Words(Words.Tag);
+
+    public override Vector2 PreferredSize => new(MathF.Round(TextLayout.Create(word, Style).Width) + 64, 2 * Words.Tag);
+
+    protected override void Build()
+    {
+        Node.Add(new Picture(SlabArt.Slab(_coat, SlabArt.Pill, 6)));
+        Node.Add(new Stagenode("Word") { new Label(word, Style) { Fit = TextFit.Shrink } }.Fill(12));
+    }
+}
+
+/// <summary>How much cheaper something is today. It hangs on the upper right corner, 8° askew.</summary>
+public sealed class SaleTag(string share) : Widget
+{
+    public override Vector2 PreferredSize => new(208, 80);
+
+    protected override void Build()
+    {
+        Node.Add(new Picture(SlabArt.SaleTag));
+        Node.Add(new Stagenode("Share", Rect.Around(Node.Size.X * .08f, 0, Node.Size.X * .74f, Node.Size.Y)) { new Label(share, Coat.Opponent.Words(Node.Size.Y * .55f)) { Fit = TextFit.Shrink } });
+    }
+}

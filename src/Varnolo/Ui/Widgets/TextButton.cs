@@ -1,0 +1,19 @@
+using Stagix;
+
+namespace Varnolo.Ui.Widgets;
+
+/// <summary>A button with words, and with a sign before them where that helps.</summary>
+public abstract class TextButton : PillButton
+{
+    private protected TextButton(PillLook look, string words, Action? clicked) : base(look) => (Text, Clicked) = (words, clicked);
+
+    public string Text { get => Inscription.Words.Text; set => Inscription.Words.Text = value; }
+
+    public Sprite? Sign { get => Inscription.Sign.Sprite; set => Inscription.Sign.Sprite = value; }
+}
+
+/// <summary>The green button: the one thing to do now.</summary>
+public sealed class MainButton(string words, Action? clicked = null) : TextButton(PillLook.Main, words, clicked);
+
+/// <summary>Every other button.</summary>
+public sealed class SideButton(string words, Action? clicked = null) : TextButton(PillLook.Side, words, clicked);

@@ -1,0 +1,19 @@
+using System.Numerics;
+using Varnolo.Art;
+
+namespace Varnolo.Ui.Widgets;
+
+/// <summary>Counters side by side above every screen, three as a rule.</summary>
+public sealed class Wallet(params Counter[] counters) : Widget
+{
+    public override Vector2 PreferredSize => new(1080 - 2 * Grid.Margin, 72);
+
+    protected override void Build()
+    {
+        for (var i = 0; i < counters.Length; i++)
+        {
+            var (left, width) = Grid.Column(i, counters.Length, 0, Node.Size.X);
+            Node.Add(counters[i].In(Stagix.Rect.Around(left + width / 2 - Node.Size.X / 2, 0, width, Node.Size.Y)));
+        }
+    }
+}

@@ -1,0 +1,52 @@
+using Newtonsoft.Json.Linq;
+using Varnolo.Core.Services;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
+using Varnolo.Tests.Boards;
+using Varnolo.Tests.Match;
+
+namespace Varnolo.Tests.Tracking;
+
+public class SessionLogTests
+{
+    /// <summary>A match that is won with one stone, and one that is given up.</summary>
+    [Fact]
+    public void A_played_session_stands_in_the_event_log_once_and_in_order()
+    {
+        using var table = new BoardTable(Match("m1"));
+        table.Settle();
+        table.Tap(5);
+        table.Settle();
+        table.Services.GetService<IMatchController>()!.StartMatch(Match("m2"));
+        table.Settle();
+        table.Services.GetService<IMatchStateService>()!.TryAbortMatch(MatchTable.Me, "enough");
+        table.Settle();
+
+        JObject[] reports = [];
+        table.Host.RunUntil(() => (reports = Read(table.Host.Stage.DataFolder!)).Count(report => (string?)report["name"] == "gp_game_finishExtended") == 2);
+        Assert.Equal(
+        [
+            "app_loading_started_v2", "app_loading_started", "app_loading_completed",
+            "gp_game_start m1", "gp_game_finish m1", "gp_game_finishExtended", "gp_game_start m2", "gp_game_quit m2", "gp_game_finishExtended",
+        ], reports.Where(report => (string)report["name"]! is not ("app_loading_phase_completed" or "user_property")).Select(report => $"{report["name"]} {report["parameters"]!["game_id"]}".Trim()));
+
+        var finish = reports.Single(report => (string?)report["name"] == "gp_game_finish")["parameters"]!;
+        Assert.Equal("[outcome, win];[score, user:1,opp:0,target:1]", (string?)finish["game_outcome"]);
+        Assert.Equal(("1", "0", null), ((string?)finish["stars_gained"], (string?)finish["hc_balance"], (string?)finish["player_id"]));
+        var extended = reports.First(report => (string?)report["name"] == "gp_game_finishExtended")["parameters"]!;
+        Assert.Equal(("""{"user":1,"opp":0}""", "[0,0,0,0,0,1]", "[4,4,4,4,4,4]"), ((string?)extended["moves"], (string?)extended["boardstate_user"], (string?)extended["boardstate_end_opp"]));
+    }
+
+    private static MatchParameters Match(string id)
+    {
+        var parameters = MatchTable.On([0, 0, 0, 0, 0, 1, 0, 4, 4, 4, 4, 4, 4, 0], target: 1);
+        parameters.MatchId = id;
+        return parameters;
+    }
+
+    private static JObject[] Read(string folder)
+    {
+        using var file = new StreamReader(new FileStream(Path.Combine(folder, "events.jsonl"), FileMode.Open, FileAccess.Read, FileShare.ReadWrite));
+        return [.. file.ReadToEnd().Split('\n', StringSplitOptions.RemoveEmptyEntries).Select(JObject.Parse)];
+    }
+}

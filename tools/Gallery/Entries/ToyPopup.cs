@@ -1,0 +1,27 @@
+using Varnolo.Art;
+using Varnolo.Ui.Widgets;
+
+namespace Gallery;
+
+/// <summary>Sells lives for gems out of a toy purse: an example of how a popup is written.</summary>
+static class ToyPopup
+{
+    public static PopupFrame Build(Counter purse, Action close)
+    {
+        const int price = 90;
+        var buy = new PriceButton(Price.Gems(price), isMain: true);
+        buy.Clicked = () =>
+        {
+            purse.CountTo(purse.Number - price);
+            buy.IsAffordable = purse.Number >= price;
+        };
+        return new("OUT OF LIVES")
+        {
+            Hero = TreasureArt.Heart,
+            Body = [new Paragraph("Fill up your lives and play on at once, or come back in half an hour."), new RewardSlots(Reward.Lives(5), new(TreasureArt.EndlessHeart, "15 min"))],
+            Second = new SideButton("ASK FRIENDS", close),
+            Main = buy,
+            Close = close,
+        };
+    }
+}
