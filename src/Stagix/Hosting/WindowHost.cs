@@ -30,6 +30,7 @@ public sealed unsafe class WindowHost : IDisposable
 
     public WindowHost(string title, string? dataFolder = null)
     {
+        PlayerCulture.FollowSystem();
         SDL_SetAppMetadata(title, Assembly.GetEntryAssembly()?.GetName().Version?.ToString(), null);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new InvalidOperationException($"[WindowHost] No window can be opened: {SDL_GetError()}");
         var (width, height) = StartSize();

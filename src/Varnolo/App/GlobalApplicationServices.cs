@@ -2,6 +2,7 @@ using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Match.Session;
 using Varnolo.Online;
+using Varnolo.Players;
 using Varnolo.Tracking;
 using Varnolo.Tracking.Game;
 
@@ -16,6 +17,7 @@ public sealed class GlobalApplicationServices : ServicesConfiguration
         TrackingServices.RegisterGlobal(serviceRegistry);
         OnlineServices.RegisterGlobal(serviceRegistry);
         ConfigServices.RegisterGlobal(serviceRegistry);
+        PlayersServices.RegisterGlobal(serviceRegistry);
         SessionServices.RegisterGlobal(serviceRegistry);
         GameTrackingServices.RegisterGlobal(serviceRegistry);
     }

@@ -50,5 +50,17 @@ public sealed class ContentCacheTests : IDisposable
         Assert.Single(log.Warnings);
     }
 
+    [Fact]
+    public async Task What_is_stored_while_an_expired_one_is_looked_up_stays()
+    {
+        await Open().Cache("map", "old", new byte[1 << 20]);
+        _clock.Now += TimeSpan.FromSeconds(61);
+        var cache = Open();
+        var found = cache.Load("map");
+        await cache.Cache("map", "new", [2]);
+        await found;
+        Assert.Equal("new", (await Open().Load("map"))?.Metadata);
+    }
+
     private ContentCacheManager Open() => new(_folder, TimeSpan.FromMinutes(1), _clock);
 }

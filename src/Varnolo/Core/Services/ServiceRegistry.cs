@@ -29,7 +29,7 @@ public sealed class ServiceRegistry : IServiceRegistry
     public IReadOnlyList<IService> AllServices => [.. _services.Values.OfType<IService>()];
 
     /// <summary>What was registered here, also when an inherited service has taken its place since.</summary>
-    internal IReadOnlyList<IService> OwnServices => [.. _serviceReceivers.OfType<IService>().Distinct()];
+    internal IReadOnlyList<IService> OwnServices => [.. _serviceReceivers.OfType<IService>()];
 
     internal ServiceDependencyResolver Resolver => new(_services);
 
@@ -44,7 +44,8 @@ public sealed class ServiceRegistry : IServiceRegistry
             Log.Error($"[ServiceRegistry] Service of type {registeredType.FullName} already registered");
             return null;
         }
-        if (service != null) _serviceReceivers.Add(service);
+        // Whoever is registered under several types is one service all the same.
+        if (service != null && !_serviceReceivers.Contains(service)) _serviceReceivers.Add(service);
         return service;
     }
 
@@ -68,7 +69,8 @@ public sealed class ServiceRegistry : IServiceRegistry
             foreach (var (type, service) in inheritedRegistry._services)
                 _services[type] = service;
         _serviceReceivers.RemoveAll(IsGone);
-        foreach (var receiver in _serviceReceivers) receiver.ResolveDependencies(Resolver);
+        // A receiver may bring others, which are resolved as they come.
+        foreach (var receiver in _serviceReceivers.ToArray()) receiver.ResolveDependencies(Resolver);
     }
 
     /// <summary>Forgets all services, and whoever is gone, and opens the registry again.</summary>

@@ -7,8 +7,8 @@ namespace Varnolo.Core.Utilities;
 public sealed record CachedContent(string Key, string Metadata, byte[] Data);
 
 /// <summary>
-/// Keeps content by key, in memory while the game runs and in files until it expires. One file is written and one
-/// read at a time, in the order of the calls. It belongs to the main thread.
+/// Keeps content by key, in memory while the game runs and in files until it expires. The files of a key are written
+/// and read one after the other, in the order of the calls. It belongs to the main thread.
 /// </summary>
 public sealed class ContentCacheManager(string path, TimeSpan contentExpiryTime, TimeProvider? clock = null)
 {
@@ -16,43 +16,39 @@ public sealed class ContentCacheManager(string path, TimeSpan contentExpiryTime,
 
     private readonly TimeProvider _clock = clock ?? TimeProvider.System;
     private readonly Dictionary<string, CachedContent> _liveCacheValues = [];
-    private Task _caching = Task.CompletedTask;
-    private Task _loading = Task.CompletedTask;
+    private readonly Dictionary<string, Task> _fileWork = [];
 
     /// <summary>Keeps the content; the first under a key stays in memory. Done when its files are written.</summary>
     public Task Cache(string key, string metadata, byte[] data)
     {
         var content = new CachedContent(key, metadata, data);
         _liveCacheValues.TryAdd(key, content);
-        return _caching = After(_caching, () => Write(content));
+        return Enqueue(key, () => Write(content));
     }
 
     /// <summary>The content, at once when it is in memory; null when it is not cached, expired or unreadable.</summary>
-    public Task<CachedContent?> Load(string key)
+    public async Task<CachedContent?> Load(string key)
     {
-        if (_liveCacheValues.TryGetValue(key, out var live)) return Task.FromResult<CachedContent?>(live);
-        if (!File.Exists(ContentFile(key))) return Task.FromResult<CachedContent?>(null);
-        var load = LoadNext(_loading, key);
-        _loading = load;
-        return load;
+        if (_liveCacheValues.TryGetValue(key, out var live)) return live;
+        if (!File.Exists(ContentFile(key))) return null;
+        CachedContent? content = null;
+        await Enqueue(key, () => content = Read(key));
+        // What was cached while this waited is the newer one.
+        return _liveCacheValues.GetValueOrDefault(key) ?? (content == null ? null : _liveCacheValues[key] = content);
     }
 
     /// <summary>Whether there is content, even if it has expired meanwhile.</summary>
     public bool IsCached(string key) => _liveCacheValues.ContainsKey(key) || File.Exists(ContentFile(key));
 
-    private async Task<CachedContent?> LoadNext(Task previous, string key)
+    private Task Enqueue(string key, Action work)
     {
-        CachedContent? content = null;
-        await After(previous, () => content = Read(key));
-        // What was cached while this waited is the newer one.
-        if (content != null && !_liveCacheValues.TryAdd(key, content)) content = _liveCacheValues[key];
-        return content;
-    }
+        return _fileWork[key] = WorkAfter(_fileWork.GetValueOrDefault(key, Task.CompletedTask));
 
-    private static async Task After(Task previous, Action work)
-    {
-        await previous.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
-        await Task.Run(work);
+        async Task WorkAfter(Task previous)
+        {
+            await previous.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
+            await Task.Run(work).ConfigureAwait(false);
+        }
     }
 
     private void Write(CachedContent content)

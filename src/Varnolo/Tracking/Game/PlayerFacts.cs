@@ -1,11 +1,16 @@
 using Varnolo.Core.Services;
+using Varnolo.Online;
 
 namespace Varnolo.Tracking.Game;
 
 /// <summary>Looks up what reports tell of the player where the game keeps it.</summary>
 public sealed class PlayerFacts() : BaseService(autoInitialize: false), IPlayerFacts
 {
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+    private IPlayerIdProvider _playerIdProvider = null!;
 
-    protected override Task OnInitialize() => Task.CompletedTask;
+    public string? PlayerId { get; private set; }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _playerIdProvider);
+
+    protected override async Task OnInitialize() => PlayerId = await _playerIdProvider.Initialize();
 }

@@ -93,7 +93,7 @@ public sealed class TrackingManager : Singleton<TrackingManager>, ITrackingManag
         Guard(loadingPhase, async () =>
         {
             await _initTask;
-            LogAtAnyTime(E.AppLoadingPhaseCompleted,
+            Log(E.AppLoadingPhaseCompleted,
                 [(P.LoadingTime, loadingTime), (P.Timestamp, timestamp), (P.LoadingPhase, loadingPhase), .. trackingParams ?? []]);
         });
 
@@ -137,8 +137,12 @@ public sealed class TrackingManager : Singleton<TrackingManager>, ITrackingManag
     private async Task LoadPlayer()
     {
         await _dependenciesResolvedSource.Task;
-        await Task.WhenAll(_firebaseAnalytics.Initialize(), Thresholds.Initialize(force: false), Player.Initialize(), _timeService.Initialize());
-        IsValid = true;
+        _ = Guard(_singularSdkInitializer.ServiceId, _singularSdkInitializer.Initialize);
+        await Guard("Anything", async () =>
+        {
+            await Task.WhenAll(_firebaseAnalytics.Initialize(), Thresholds.Initialize(force: false), Player.Initialize(), _timeService.Initialize());
+            IsValid = true;
+        });
     }
 
     // Reports are made in the middle of purchases and matches: whatever is wrong with one must not stop those.
