@@ -1,5 +1,6 @@
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Debug;
 using Varnolo.Match.Session;
 using Varnolo.Online;
 using Varnolo.Players;
@@ -22,6 +23,7 @@ public sealed class GlobalApplicationServices : ServicesConfiguration
         PlayersServices.RegisterGlobal(serviceRegistry);
         SessionServices.RegisterGlobal(serviceRegistry);
         GameTrackingServices.RegisterGlobal(serviceRegistry);
+        DebugServices.RegisterGlobal(serviceRegistry);
     }
 
     protected override void DependencyResolutionComplete(IServiceRegistry serviceRegistry) =>
