@@ -22,6 +22,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
     private static readonly string[] SaveFiles = ["gamestate.json", "localFileSave.json"];
 
     private ICloud _cloud = null!;
+    private Task<string?>? _saved;
     private Task<string>? _settled;
 
     /// <summary>The player's id; null until it is settled.</summary>
@@ -30,8 +31,10 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
     /// <param name="cloudId">The id of the signed-in user, if there is one.</param>
     public Task<string> Settle(string? cloudId) => _settled ??= Decide(cloudId);
 
-    /// <summary>The id that the saves belong to, or null without any.</summary>
-    public string? FindInSaves() => dataFolder == null ? null : SaveFiles.Select(file => Find(new(Path.Combine(dataFolder, file)))).FirstOrDefault(static id => id != null);
+    /// <summary>The id that the saves of earlier runs belong to, or null without any.</summary>
+    public Task<string?> FindInSaves() => _saved ??= dataFolder == null
+        ? Task.FromResult<string?>(null)
+        : Task.Run(() => SaveFiles.Select(file => Find(new(Path.Combine(dataFolder, file)))).FirstOrDefault(static id => id != null));
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _cloud);
 
@@ -39,7 +42,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
 
     private async Task<string> Decide(string? cloudId)
     {
-        if (FindInSaves() is { } saved) return Choose("saved", saved, PlayerIdKey);
+        if (await FindInSaves() is { } saved) return Choose("saved", saved, PlayerIdKey);
         if (!string.IsNullOrEmpty(cloudId)) return Choose("cloud", cloudId, LastKnownCloudIdKey, PlayerIdKey);
         if (Recall(LastKnownCloudIdKey) is { } known) return Choose("last known cloud", known);
         if (Recall(PlayerIdKey) is { } cached) return Choose("cached", cached);
