@@ -9,9 +9,9 @@ using Varnolo.Online.Cloud;
 namespace Varnolo.Online;
 
 /// <summary>
-/// Decides once in a run who plays, for all who need to know. What the saves say comes first, then the cloud, then
-/// what was known of the cloud before, and at last an id made up on this machine. So an id never changes once
-/// something was saved under it. It names the player's records; rights in the cloud come from the account alone.
+/// Decides once in a run who plays, for all who need to know. What the saves say comes first, then what an earlier run
+/// decided, then the cloud, and at last an id made up on this machine. So an id never changes once something was saved
+/// under it. It names the player's records; rights in the cloud come from the account alone.
 /// </summary>
 /// <param name="dataFolder">Where saves lie, or null where nothing is kept.</param>
 public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder) : BaseService(autoInitialize: false)
@@ -43,9 +43,10 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
     private async Task<string> Decide(string? cloudId)
     {
         if (await FindInSaves() is { } saved) return Choose("saved", saved, PlayerIdKey);
+        // Who has lost his saves finds those in the cloud again under the id that he had.
+        if (Recall(PlayerIdKey) is { } cached) return Choose("cached", cached);
         if (!string.IsNullOrEmpty(cloudId)) return Choose("cloud", cloudId, LastKnownCloudIdKey, PlayerIdKey);
         if (Recall(LastKnownCloudIdKey) is { } known) return Choose("last known cloud", known);
-        if (Recall(PlayerIdKey) is { } cached) return Choose("cached", cached);
         return Choose("offline", Recall(OfflinePlayerIdKey) ?? $"offline_{await _cloud.Account.GetInstallationId()}_{DateTime.UtcNow.Ticks}", OfflinePlayerIdKey);
     }
 
