@@ -10,7 +10,7 @@ namespace Varnolo.Ui.Toolkit.Lists;
 /// A long list in the scroll view on its node or below it. Only the elements that can be seen have a node: one that
 /// leaves at an end comes back at the other, so binding must set everything that differs between elements.
 /// </summary>
-public abstract class LayoutRecycler<T> : Stagelet
+public abstract class LayoutRecycler<TElement> : Stagelet
 {
     /// <summary>Where an element lies along the list, with and without its own padding, and the node that shows it.</summary>
     private record struct RecycleElement(float Start, float Length, float OuterStart, float OuterEnd, Stagenode? Instance);
@@ -27,7 +27,7 @@ public abstract class LayoutRecycler<T> : Stagelet
     /// <summary>Builds the node of an element.</summary>
     public required Stagemold ElementStagemold { get; init; }
 
-    public IReadOnlyList<T> Elements { get; set; } = [];
+    public IReadOnlyList<TElement> Elements { get; set; } = [];
     public Axis Axis { get; init; }
 
     /// <summary>The list begins at the lower or the right end.</summary>
@@ -69,16 +69,16 @@ public abstract class LayoutRecycler<T> : Stagelet
     /// <summary>0 when the element has a node, −1 when it lies before the view and 1 when it comes after it.</summary>
     public int GetIndexViewportDirection(int index) => _elements[index].Instance != null ? 0 : index < _first ? -1 : 1;
 
-    protected virtual IReadOnlyList<T> OnGetElements() => Elements;
+    protected virtual IReadOnlyList<TElement> OnGetElements() => Elements;
 
-    protected virtual float OnGetElementHeight(int index, T element) => _templateSize.Y;
+    protected virtual float OnGetElementHeight(int index, TElement element) => _templateSize.Y;
 
-    protected virtual float OnGetElementWidth(int index, T element) => _templateSize.X;
+    protected virtual float OnGetElementWidth(int index, TElement element) => _templateSize.X;
 
     /// <summary>The element's own room before and after it.</summary>
-    protected virtual Padding OnGetElementPadding(int index, T element) => default;
+    protected virtual Padding OnGetElementPadding(int index, TElement element) => default;
 
-    protected abstract void OnBindElement(int index, T element, Stagenode instance);
+    protected abstract void OnBindElement(int index, TElement element, Stagenode instance);
 
     protected virtual void OnSmoothScrollComplete() { }
 
