@@ -1,6 +1,7 @@
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Debug;
+using Varnolo.Economy;
 using Varnolo.Match.Session;
 using Varnolo.Online;
 using Varnolo.Players;
@@ -21,6 +22,7 @@ public sealed class GlobalApplicationServices : ServicesConfiguration
         ConfigServices.RegisterGlobal(serviceRegistry);
         SaveServices.RegisterGlobal(serviceRegistry);
         PlayersServices.RegisterGlobal(serviceRegistry);
+        EconomyServices.RegisterGlobal(serviceRegistry);
         SessionServices.RegisterGlobal(serviceRegistry);
         GameTrackingServices.RegisterGlobal(serviceRegistry);
         DebugServices.RegisterGlobal(serviceRegistry);
