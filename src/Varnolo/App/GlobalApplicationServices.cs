@@ -6,6 +6,7 @@ using Varnolo.Match.Session;
 using Varnolo.Online;
 using Varnolo.Players;
 using Varnolo.Save;
+using Varnolo.Settings;
 using Varnolo.Tracking;
 using Varnolo.Tracking.Game;
 
@@ -21,6 +22,7 @@ public sealed class GlobalApplicationServices : ServicesConfiguration
         OnlineServices.RegisterGlobal(serviceRegistry);
         ConfigServices.RegisterGlobal(serviceRegistry);
         SaveServices.RegisterGlobal(serviceRegistry);
+        SettingsServices.RegisterGlobal(serviceRegistry);
         PlayersServices.RegisterGlobal(serviceRegistry);
         EconomyServices.RegisterGlobal(serviceRegistry);
         SessionServices.RegisterGlobal(serviceRegistry);

@@ -93,6 +93,10 @@ public sealed class OnlineTests : IDisposable
         Store("gamestate.json", new { playerProfile = new { playerId = "somebody else" }, playerId = "../x" });
         Store("gamestate.json.bak", new { playerId = "offline_old-1_5" });
         using (var later = new Run(_folder)) Assert.Equal("offline_old-1_5", later.PlayerId);
+
+        // Without them he still finds what lies in the cloud under this id.
+        foreach (var save in Directory.GetFiles(_folder, "gamestate.json*")) File.Delete(save);
+        using (var robbed = new Run(_folder)) Assert.Equal("offline_old-1_5", robbed.PlayerId);
     }
 
     [Fact]
