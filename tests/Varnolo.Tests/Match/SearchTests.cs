@@ -19,6 +19,7 @@ public class SearchTests
         parameters.OpponentMatchInventory!.Items!.Reverse();
         var player = random.Next(2) == 0 ? Me : Other;
         var board = BoardStateBuilder.BuildBoardState(parameters.RoundParameters[0].BoardLayout);
+        if (random.Next(8) == 0) board = WithHazard(board, random.Next(6));
         var match = new MatchData(parameters) { PlayedRounds = { new(0) { Turns = { new(player, 0, board) } } } };
         var weights = new HeuristicsData(random.Next(100), random.Next(-2, 5), random.Next(-2, 5) / 2f, random.Next(1, 4), random.Next(3));
         var (depth, cull, strategy, includesBoosts) = (random.Next(1, 5), random.Next(-1, 3) / 2f, (MinimaxEvaluationStrategy)random.Next(3), random.Next(2) == 0);
@@ -40,6 +41,12 @@ public class SearchTests
             }}={move.HeuristicScore:R}"));
         }
     });
+
+    private static BoardStateData WithHazard(BoardStateData board, int pit)
+    {
+        var slot = board.Slots[pit];
+        return board.With(pit, new(slot.BoardSide, slot.SlotType, slot.SlotEntities.Add(new("hazard", SlotEntityType.Hazard))));
+    }
 
     /// <summary>Whole matches between two bots without whims, once simulated and once played.</summary>
     [Fact]
