@@ -7,9 +7,17 @@ internal static class ConfigServices
 {
     public static void RegisterGlobal(IServiceRegistry services)
     {
-        services.RegisterService(new ConfigFiles(Stage.Current.DataFolder ?? Path.GetTempPath()));
+        services.RegisterService(new ConfigFiles(Stage.Current.DataFolder));
         services.RegisterService(new RemoteConfigManager());
         services.RegisterService(new ConfigsInitializer());
         services.RegisterService<IFeaturesConfigProvider>(FeaturesConfig.Instance);
+        services.RegisterService<ISagaLivesConfigProvider>(SagaLivesConfig.Instance);
+        services.RegisterService<IIAdParametersConfigProvider>(AdParametersConfigProvider.Instance);
+        services.RegisterService<IAvatarConfigProvider>(AvatarConfig.Instance);
+        services.RegisterService<IHintMoveConfigProvider>(HintMoveConfig.Instance);
+        services.RegisterService<IBotNamesProvider>(BotNames.Instance);
+        services.RegisterService<IBotCurveProvider>(BotCurves.Instance);
+        services.RegisterService(new VersionCheckerService());
+        services.RegisterService(new ForceUpdaterService());
     }
 }

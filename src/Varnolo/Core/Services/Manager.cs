@@ -24,9 +24,13 @@ public abstract class Manager<T> : Manager where T : Manager<T>
 /// <summary>Starts the managers on its node and below it, one after the other, when its scene wakes.</summary>
 public sealed class Initializer : Stagelet
 {
+    /// <summary>Assets of the whole process, set up before the managers hear that all are initialised. Those that are no <see cref="Singleton"/> are left alone.</summary>
+    public IReadOnlyList<Stageasset> SingletonScriptables { get; init; } = [];
+
     protected override void Awake()
     {
         Tell(static manager => manager.Initialize());
+        foreach (var singleton in SingletonScriptables.OfType<Singleton>()) singleton.Initialize();
         Tell(static manager => manager.AfterInitialized());
     }
 

@@ -60,9 +60,19 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
     {
         var identity = new Identity(RandomNumberGenerator.GetString(Letters, IdLength), RandomNumberGenerator.GetString(Letters, SecretLength), $"{Guid.NewGuid()}");
         if (path == null) return identity;
-        new GuardedFile(path).Write(JsonConvert.SerializeObject(identity));
-        // The secret is nobody else's business on a machine with several users.
-        if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(path, UnixFileMode.UserRead | UnixFileMode.UserWrite);
+        try
+        {
+            var file = new GuardedFile(path);
+            // Twice, since it never changes again and shall have a backup all the same.
+            for (var i = 0; i < 2; i++) file.Write(JsonConvert.SerializeObject(identity));
+            // The secret is nobody else's business on a machine with several users.
+            foreach (var secret in (string[])[file.Path, file.BackupPath])
+                if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(secret, UnixFileMode.UserRead | UnixFileMode.UserWrite);
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            Log.Exception(exception, "[EmbeddedAccount] The account cannot be kept and serves for this run only");
+        }
         return identity;
     }
 }
