@@ -55,7 +55,8 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
 
     public void Emit(int number)
     {
-        for (; number > 0 && _count < _particles.Length; number--) _particles[_count++] = Create();
+        var most = Math.Min(_particles.Length, Stage.Quality.MostParticles);
+        for (; number > 0 && _count < most; number--) _particles[_count++] = Create();
     }
 
     protected override void OnEnable()
@@ -67,10 +68,11 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
 
     protected override void Update()
     {
-        var seconds = Stage.Clock.GetDelta(IsUnscaled);
+        var quality = Stage.Quality;
+        var seconds = Stage.Clock.GetDelta(IsUnscaled) * quality.ParticleSpeed;
         if (_isEmitting)
         {
-            _owed += Rate * seconds;
+            _owed += Rate * quality.ParticleRate * seconds;
             Emit((int)_owed);
             _owed -= (int)_owed;
             _playedFor += seconds;

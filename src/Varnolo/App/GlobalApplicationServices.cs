@@ -5,6 +5,7 @@ using Varnolo.Match.Session;
 using Varnolo.Online;
 using Varnolo.Players;
 using Varnolo.Save;
+using Varnolo.Settings;
 using Varnolo.Tracking;
 using Varnolo.Tracking.Game;
 
@@ -20,6 +21,7 @@ public sealed class GlobalApplicationServices : ServicesConfiguration
         OnlineServices.RegisterGlobal(serviceRegistry);
         ConfigServices.RegisterGlobal(serviceRegistry);
         SaveServices.RegisterGlobal(serviceRegistry);
+        SettingsServices.RegisterGlobal(serviceRegistry);
         PlayersServices.RegisterGlobal(serviceRegistry);
         SessionServices.RegisterGlobal(serviceRegistry);
         GameTrackingServices.RegisterGlobal(serviceRegistry);
