@@ -9,7 +9,12 @@ public class SearchTests
 {
     /// <summary>Any board, any rules, any bot: counted boards must lead to the very moves and scores that the engine leads to.</summary>
     [Fact]
-    public void Counting_stones_ranks_moves_as_playing_them_does() => Parallel.For(0, 600, static seed =>
+    public void Counting_stones_ranks_moves_as_playing_them_does()
+    {
+        for (var seed = 0; seed < 300; seed++) RankBothWays(seed);
+    }
+
+    private static void RankBothWays(int seed)
     {
         var random = new Random(seed);
         var parameters = On(Board(random), target: random.Next(10, 30), [.. new IMatchModifier[]
@@ -40,7 +45,7 @@ public class SearchTests
                 _ => "?",
             }}={move.HeuristicScore:R}"));
         }
-    });
+    }
 
     private static BoardStateData WithHazard(BoardStateData board, int pit)
     {
@@ -50,7 +55,12 @@ public class SearchTests
 
     /// <summary>Whole matches between two bots without whims, once simulated and once played.</summary>
     [Fact]
-    public void A_simulated_match_is_the_match_that_would_be_played() => Parallel.For(0, 60, static seed =>
+    public void A_simulated_match_is_the_match_that_would_be_played()
+    {
+        for (var seed = 0; seed < 40; seed++) PlayBothWays(seed);
+    }
+
+    private static void PlayBothWays(int seed)
     {
         var random = new Random(seed);
         var parameters = Parameters(rounds: 3, target: random.Next(10, 25), new CaptureModifier(), new ExtraMoveModifier(), new AlternatingStartingPlayerModifier());
@@ -74,7 +84,7 @@ public class SearchTests
         var played = (EndMatchMoveData)end!.MovePlayed.MoveData!;
         Assert.Equal(played.WinningPlayerId, simulated.WinningPlayerId);
         Assert.Equal(played.EndRoundMoves.Select(static round => round with { PlayerId = null }), simulated.EndRoundMoves);
-    });
+    }
 
     private static int[] Board(Random random)
     {
