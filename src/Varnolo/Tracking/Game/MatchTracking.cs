@@ -97,6 +97,7 @@ public sealed class MatchTracking() : BaseService(autoInitialize: true), IMoveLi
             _tracking.Track(() => results.IsForfeited
                 ? new GameQuitEvent(MatchResultsTrackingFactory.CreateGameQuitEvent(results, _player.HasInfiniteLives))
                 : new GameFinishedEvent(MatchResultsTrackingFactory.CreateGameFinishedEvent(results, GetStars(match, results), _player.HasInfiniteLives)));
+            if (!results.IsForfeited && match.MatchParameters.Metadata is PvEMatchMetadata) TellLesson(results.Level);
             _tracking.Track(() => new GameFinishExtendedEvent(MatchResultsTrackingFactory.CreateGameFinishExtendedEvent(results, match, playerId)));
             if (match.MatchParameters.Metadata is PvEMatchMetadata) TellProgress();
         }
@@ -104,6 +105,13 @@ public sealed class MatchTracking() : BaseService(autoInitialize: true), IMoveLi
         {
             Log.Exception(exception, $"[GameEvent] Failed to track game finish: {exception.Message}");
         }
+    }
+
+    /// <summary>The first levels are lessons too.</summary>
+    private void TellLesson(int level)
+    {
+        foreach (var _ in _trackingManager.Thresholds.TutorialEngagedLevelsCompleted.Where(lesson => lesson == level))
+            _tracking.Track(() => new TutorialEngagedEvent($"level{level}", $"level{level}_complete"));
     }
 
     private void TellProgress()
