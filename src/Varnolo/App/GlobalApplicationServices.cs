@@ -1,6 +1,7 @@
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Debug;
+using Varnolo.Economy;
 using Varnolo.Match.Session;
 using Varnolo.Online;
 using Varnolo.Players;
@@ -23,6 +24,7 @@ public sealed class GlobalApplicationServices : ServicesConfiguration
         SaveServices.RegisterGlobal(serviceRegistry);
         SettingsServices.RegisterGlobal(serviceRegistry);
         PlayersServices.RegisterGlobal(serviceRegistry);
+        EconomyServices.RegisterGlobal(serviceRegistry);
         SessionServices.RegisterGlobal(serviceRegistry);
         GameTrackingServices.RegisterGlobal(serviceRegistry);
         DebugServices.RegisterGlobal(serviceRegistry);

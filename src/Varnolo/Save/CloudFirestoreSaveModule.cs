@@ -40,7 +40,7 @@ public sealed class CloudFirestoreSaveModule(string folder, Disk? disk = null) :
     {
         await Initialize();
         var result = await _firestoreProvider.ReadDocument<IReadOnlyDictionary<string, object?>>(FirestoreConstants.UserSavesCollectionName, _playerId);
-        if (result.Data is { } document) return new CloudState(document, CloudValue.To<GameState>(document), _crashes);
+        if (result.Data is { } document) return new CloudState(document, _crashes);
         if (result.Error != FirestoreProvider.NotFound) Log.Warning($"[CloudFirestore] Connection error: {result.Error}");
         return new NoState(SaveSource.Cloud, result.Error == FirestoreProvider.NotFound ? SourceCondition.Empty : SourceCondition.Unreadable);
     }

@@ -8,10 +8,14 @@ using Constants = Varnolo.Save.Data.Constants;
 namespace Varnolo.Save;
 
 /// <summary>The player's cloud document.</summary>
-internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, GameState gameState, ICrashReporter crashes)
-    : SavedState(SaveSource.Cloud, SourceCondition.Readable, gameState.LastUpdated.ToDateTime())
+internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, ICrashReporter crashes)
+    : SavedState(SaveSource.Cloud, SourceCondition.Readable, CloudValue.To<Timestamp>(document.GetValueOrDefault(Constants.LastUpdated)).ToDateTime())
 {
-    public override string? WalletText => gameState.WalletData == null ? null : JsonConvert.SerializeObject(gameState.WalletData);
+    private static readonly HashSet<string> Fields = [.. typeof(GameState).GetProperties().Select(static property => property.Name)];
+
+    private readonly Lazy<GameState> _gameState = new(() => CloudValue.To<GameState>(document.Where(static field => Fields.Contains(field.Key)).ToDictionary()));
+
+    public override string? WalletText => _gameState.Value.WalletData is { } wallet ? JsonConvert.SerializeObject(wallet) : null;
 
     public override Result<ISaveResult> LoadInto(IReadOnlyList<ISaveDataProvider> providers)
     {
@@ -34,7 +38,7 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
     private ConversionStatus Load(ICloudSave provider)
     {
         var name = provider.DataFieldName;
-        var result = provider.ConvertFromCloudFirestore(provider is ICloudFields ? document : gameState);
+        var result = provider.ConvertFromCloudFirestore(provider is ICloudFields ? document : _gameState.Value);
         var conversion = result.Data ?? ConversionResult.InvalidData(result.Error);
         switch (conversion.Status)
         {

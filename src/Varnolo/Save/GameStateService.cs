@@ -288,7 +288,16 @@ public sealed class GameStateService(string folder, Disk? disk = null) : BaseSer
         async Task Finish()
         {
             await _queue.Finish();
-            await Task.WhenAny(_upload, Task.Delay(FarewellPatience));
+            await Task.WhenAny(UploadRest(), Task.Delay(FarewellPatience));
+        }
+
+        // The player may go on at another machine.
+        async Task UploadRest()
+        {
+            await _upload;
+            if (!_isCloudBehind) return;
+            await _queue.RequestNow();
+            await _upload;
         }
     }
 

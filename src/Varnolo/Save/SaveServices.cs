@@ -17,7 +17,6 @@ internal static class SaveServices
         services.RegisterService<IGameStateService>(new GameStateService(folder, disk));
         services.RegisterService<IPlayerStatsDataProvider>(new PlayerStatsDataProvider());
         services.RegisterService<IProgressDataProvider>(new ProgressDataProvider());
-        services.RegisterService<INewUserWallet>(null);
         services.RegisterService(new GameStateServiceInitializer());
     }
 }
