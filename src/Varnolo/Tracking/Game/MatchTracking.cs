@@ -2,6 +2,7 @@ using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Stars;
+using Varnolo.Players.SaveGame;
 using Varnolo.Tracking.Events;
 
 namespace Varnolo.Tracking.Game;
@@ -116,7 +117,7 @@ public sealed class MatchTracking() : BaseService(autoInitialize: true), IMoveLi
 
     private void TellProgress()
     {
-        (string, int) saga = ("Challenge", _player.NextLevel);
+        (string, int) saga = (SaveGameManager.CHALLENGER_PROGRESS_ID, _player.NextLevel);
         _crashReporter.RegisterProgress(saga, [saga]);
         if (UserProperties.SagaLevelReached(_player.NextLevel) is { } reached) _trackingManager.SetUserProperty("eng_saga_level_reached", reached);
     }
