@@ -11,5 +11,6 @@ internal static class ConfigServices
         services.RegisterService(new RemoteConfigManager());
         services.RegisterService(new ConfigsInitializer());
         services.RegisterService<IFeaturesConfigProvider>(FeaturesConfig.Instance);
+        services.RegisterService<IGeneralConfigProvider>(GeneralConfig.Instance);
     }
 }

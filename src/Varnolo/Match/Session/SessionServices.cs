@@ -10,8 +10,18 @@ internal static class SessionServices
 {
     public static void RegisterGlobal(IServiceRegistry services)
     {
+        services.RegisterService<ILevelsConfigProvider>(LevelsConfig.Instance);
+        services.RegisterService<IMatchConfigProvider>(MatchConfig.Instance);
+        services.RegisterService<IMatchModifierConfigProvider>(MatchModifierConfig.Instance);
+        services.RegisterService<IBoardLayoutConfigProvider>(BoardLayoutConfig.Instance);
+        services.RegisterService<ICharacterConfigProvider>(CharacterConfig.Instance);
+        services.RegisterService<ILoadoutConfigProvider>(LoadoutConfig.Instance);
         services.RegisterService<IBotProfileConfigProvider>(BotProfileConfig.Instance);
         services.RegisterService<IAiDifficultyConfigProvider>(AIDifficultyConfig.Instance);
+        services.RegisterService<ILegacySkillDifficultyFilterConfigProvider>(LegacySkillDifficultyFilterConfig.Instance);
+        services.RegisterService<ILevelParametersConfigProvider>(LevelParametersConfig.Instance);
+        services.RegisterService<IResponsiveWinDifficultyConfigProvider>(ResponsiveWinDifficultyConfig.Instance);
+        services.RegisterService<IResponsiveLoseDifficultyConfigProvider>(ResponsiveLoseDifficultyConfig.Instance);
         services.RegisterService<IStarScoringConfigProvider>(StarScoringConfigProvider.Instance);
         services.RegisterService<IBotProfileDataProvider>(new BotProfileDataProvider());
         services.RegisterService<IBoardGameService>(new BoardGameService());
