@@ -30,7 +30,6 @@ public sealed class CharacterManager() : BaseService(autoInitialize: false)
     {
         Player = await new ResourceLoadTask<PlayerProfile>("PlayerProfile", "Player Profile", _loadingPhaseTracker).Initialize() ?? new();
         Player.SaveGame = _saveGame;
-        Player.CountSession(DateTime.Now);
         DefaultInventory = (await _assets.Initialize())?.GetStageasset<Stock>("default_inventory");
         if (DefaultInventory != null) Player.DefaultInventory = DefaultInventory.Inventory;
     }

@@ -30,6 +30,7 @@ public sealed class ContentCacheTests : IDisposable
         _clock.Now += TimeSpan.FromSeconds(61);
         var later = Open();
         Assert.True(later.IsCached("map"));
+        Assert.False(later.IsFresh("map"));
         Assert.Null(await later.Load("map"));
         Assert.Empty(Directory.GetFiles(_folder));
     }
@@ -62,5 +63,5 @@ public sealed class ContentCacheTests : IDisposable
         Assert.Equal("new", (await Open().Load("map"))?.Metadata);
     }
 
-    private ContentCacheManager Open() => new(_folder, TimeSpan.FromMinutes(1), _clock);
+    private ContentCache Open() => new(_folder, TimeSpan.FromMinutes(1), _clock);
 }

@@ -148,6 +148,32 @@ public class ServicesTests
         Assert.Empty(log.Errors);
     }
 
+    private sealed class Twin() : BaseService(autoInitialize: false)
+    {
+        public Twin Other { get; set; } = null!;
+        public int Starts { get; private set; }
+        public Task? Seen { get; private set; }
+
+        public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+
+        protected override Task OnInitialize()
+        {
+            Starts++;
+            Seen = Other.Initialize();
+            return Task.CompletedTask;
+        }
+    }
+
+    [Fact]
+    public async Task Services_that_start_each_other_start_once()
+    {
+        var (one, two) = (new Twin(), new Twin());
+        (one.Other, two.Other) = (two, one);
+        await one.Initialize();
+        await two.Seen!.WaitAsync(TimeSpan.FromSeconds(5), TestContext.Current.CancellationToken);
+        Assert.Equal((1, 1), (one.Starts, two.Starts));
+    }
+
     private sealed class Ghost(string reason) : BaseService(autoInitialize: true)
     {
         public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }

@@ -34,7 +34,7 @@ public class SessionLogTests
         Assert.Equal(
         [
             "app_loading_completed",
-            "gp_game_start m1", "gp_game_finish m1", "gp_game_finishExtended", "gp_game_start m2", "gp_game_quit m2", "gp_game_finishExtended",
+            "gp_game_start m1", "gp_game_finish m1", "gp_tutorial_engage", "gp_game_finishExtended", "gp_game_start m2", "gp_game_quit m2", "gp_game_finishExtended",
         ], told[2..]);
 
         var finish = reports.Single(report => (string?)report["name"] == "gp_game_finish")["parameters"]!;
@@ -47,7 +47,7 @@ public class SessionLogTests
     private static MatchParameters Match(string id)
     {
         var parameters = MatchTable.On([0, 0, 0, 0, 0, 1, 0, 4, 4, 4, 4, 4, 4, 0], target: 1);
-        parameters.MatchId = id;
+        (parameters.MatchId, parameters.Metadata) = (id, new PvEMatchMetadata { SagaLevel = 5 });
         return parameters;
     }
 

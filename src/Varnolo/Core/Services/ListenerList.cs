@@ -14,6 +14,11 @@ internal sealed class ListenerList<T>(string owner) where T : class
 
     public void Add(T listener) => _listeners = [.. _listeners, listener];
 
+    public void AddOnce(T listener)
+    {
+        if (!_listeners.Contains(listener)) Add(listener);
+    }
+
     public void Remove(T listener)
     {
         var index = Array.IndexOf(_listeners, listener);

@@ -12,7 +12,9 @@ public interface IServiceRegistry
 
 public static class ServiceRegistryExtensions
 {
-    public static T? GetService<T>(this IServiceRegistry registry) where T : class => (T?)registry.GetService(typeof(T));
+    public static T? GetService<T>(this IServiceRegistry registry) where T : class => registry.GetService<T>(typeof(T));
+
+    public static T? GetService<T>(this IServiceRegistry registry, Type serviceType) where T : class => (T?)registry.GetService(serviceType);
 }
 
 /// <summary>
@@ -25,6 +27,9 @@ public sealed class ServiceRegistry : IServiceRegistry
     private readonly List<IServiceReceiver> _serviceReceivers = [];
 
     public bool Locked { get; private set; }
+
+    /// <summary>Whether a look-up that finds nothing is an error.</summary>
+    public bool ErrorLoggingEnabled { get; set; }
 
     public IReadOnlyList<IService> AllServices => [.. _services.Values.OfType<IService>()];
 
@@ -59,15 +64,18 @@ public sealed class ServiceRegistry : IServiceRegistry
 
     public bool HasRegisteredService(Type type) => _services.ContainsKey(type);
 
-    public IService? GetService(Type type) => _services.GetValueOrDefault(type);
+    public IService? GetService(Type type)
+    {
+        if (!_services.TryGetValue(type, out var service) && ErrorLoggingEnabled)
+            Log.Error($"[ServiceRegistry] {GetType().FullName} Does not have service of type {type.FullName}");
+        return service;
+    }
 
     /// <summary>Closes the registry and hands everybody their services, inherited ones before own ones of the same type.</summary>
     internal void ResolveServiceDependencies(ServiceRegistry? inheritedRegistry)
     {
         Locked = true;
-        if (inheritedRegistry != null)
-            foreach (var (type, service) in inheritedRegistry._services)
-                _services[type] = service;
+        if (inheritedRegistry != null) Resolver.MergeResolver(inheritedRegistry._services);
         _serviceReceivers.RemoveAll(IsGone);
         // A receiver may bring others, which are resolved as they come.
         foreach (var receiver in _serviceReceivers.ToArray()) receiver.ResolveDependencies(Resolver);
@@ -95,5 +103,10 @@ internal sealed class CompoundServiceRegistry(ServiceRegistry main, ServiceRegis
 
     public bool HasRegisteredService(Type type) => main.HasRegisteredService(type) || inherited.HasRegisteredService(type);
 
-    public IService? GetService(Type type) => main.GetService(type) ?? inherited.GetService(type);
+    public IService? GetService(Type type)
+    {
+        // What is missing here is looked for there.
+        main.ErrorLoggingEnabled = false;
+        return main.GetService(type) ?? inherited.GetService(type);
+    }
 }

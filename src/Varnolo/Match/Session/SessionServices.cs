@@ -1,7 +1,9 @@
 using Varnolo.Core.Services;
+using Varnolo.LiveOps;
 using Varnolo.Match.Ai.Profiles;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Levels;
+using Varnolo.Match.Session.Sagas;
 using Varnolo.Match.Session.Stars;
 
 namespace Varnolo.Match.Session;
@@ -22,6 +24,14 @@ internal static class SessionServices
         services.RegisterService<ILevelParametersConfigProvider>(LevelParametersConfig.Instance);
         services.RegisterService<IResponsiveWinDifficultyConfigProvider>(ResponsiveWinDifficultyConfig.Instance);
         services.RegisterService<IResponsiveLoseDifficultyConfigProvider>(ResponsiveLoseDifficultyConfig.Instance);
+        services.RegisterService(new DifficultyCalculatorService());
+
+        // The game flow takes these two places, live events the third.
+        services.RegisterService<IGameStarter>(null);
+        services.RegisterService<IChallenges>(null);
+        services.RegisterService<IStreakFusionService>(new NoStreakFusion());
+        services.RegisterService(new SagaWorld());
+        services.RegisterService<ISagaService>(new SagaService());
         services.RegisterService<IStarScoringConfigProvider>(StarScoringConfigProvider.Instance);
         services.RegisterService<IBotProfileDataProvider>(new BotProfileDataProvider());
         services.RegisterService<IBoardGameService>(new BoardGameService());

@@ -65,8 +65,7 @@ public sealed class InventoryManager() : BaseService(autoInitialize: false)
         _player.MultiWareInventory.InventoryUpdated += ReportMultiWares;
     }
 
-    private void ReportWares() => _crashReporter.SetCustomKey("Inventory", string.Join(", ", _player.Inventory.Wares));
+    private void ReportWares() => _crashReporter.RegisterInventory(_player.Inventory.Wares.Select(static ware => ware?.ToString()));
 
-    private void ReportMultiWares() =>
-        _crashReporter.SetCustomKey("Multiware Inventory", string.Join(", ", _player.MultiWareInventory.MultiItems.Select(static item => $"{item.Ware} {item.Amount}")));
+    private void ReportMultiWares() => _crashReporter.RegisterMultiWareInventory(_player.MultiWareInventory.MultiItems.Select(static item => ($"{item.Ware}", item.Amount)));
 }

@@ -2,6 +2,7 @@ using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Stars;
+using Varnolo.Players.SaveGame;
 using Varnolo.Tracking.Events;
 
 namespace Varnolo.Tracking.Game;
@@ -97,6 +98,7 @@ public sealed class MatchTracking() : BaseService(autoInitialize: true), IMoveLi
             _tracking.Track(() => results.IsForfeited
                 ? new GameQuitEvent(MatchResultsTrackingFactory.CreateGameQuitEvent(results, _player.HasInfiniteLives))
                 : new GameFinishedEvent(MatchResultsTrackingFactory.CreateGameFinishedEvent(results, GetStars(match, results), _player.HasInfiniteLives)));
+            if (!results.IsForfeited && match.MatchParameters.Metadata is PvEMatchMetadata) TellLesson(results.Level);
             _tracking.Track(() => new GameFinishExtendedEvent(MatchResultsTrackingFactory.CreateGameFinishExtendedEvent(results, match, playerId)));
             if (match.MatchParameters.Metadata is PvEMatchMetadata) TellProgress();
         }
@@ -106,9 +108,16 @@ public sealed class MatchTracking() : BaseService(autoInitialize: true), IMoveLi
         }
     }
 
+    /// <summary>The first levels are lessons too.</summary>
+    private void TellLesson(int level)
+    {
+        foreach (var _ in _trackingManager.Thresholds.TutorialEngagedLevelsCompleted.Where(lesson => lesson == level))
+            _tracking.Track(() => new TutorialEngagedEvent($"level{level}", $"level{level}_complete"));
+    }
+
     private void TellProgress()
     {
-        (string, int) saga = ("Challenge", _player.NextLevel);
+        (string, int) saga = (SaveGameManager.CHALLENGER_PROGRESS_ID, _player.NextLevel);
         _crashReporter.RegisterProgress(saga, [saga]);
         if (UserProperties.SagaLevelReached(_player.NextLevel) is { } reached) _trackingManager.SetUserProperty("eng_saga_level_reached", reached);
     }

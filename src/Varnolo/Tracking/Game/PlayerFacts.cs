@@ -1,16 +1,55 @@
 using Varnolo.Core.Services;
-using Varnolo.Online;
+using Varnolo.Players;
+using Varnolo.Players.Powerups;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
+using Varnolo.Players.Wallets;
 
 namespace Varnolo.Tracking.Game;
 
 /// <summary>Looks up what reports tell of the player where the game keeps it.</summary>
 public sealed class PlayerFacts() : BaseService(autoInitialize: false), IPlayerFacts
 {
-    private IPlayerIdProvider _playerIdProvider = null!;
+    private PlayerProfileLoader _playerProfileLoader = null!;
+    private SaveGameManager _saveGame = null!;
+    private IWalletDataProvider _wallet = null!;
+    private Lives _lives = null!;
+    private PlayerProfile _player = new();
 
-    public string? PlayerId { get; private set; }
+    public string? PlayerId => _player.PlayerId;
+    public int Gems => _wallet.GetAmount(WalletConst.GemID);
+    public int Coins => _wallet.GetAmount(WalletConst.CoinID);
+    public int Lives => _lives.Count;
+    public bool HasInfiniteLives => _lives.IsInfinite;
+    public string? PerkEquipped => _player.Loadout.Perk?.ID;
+    public int TotalStars => new SagaProgressionFacade(_saveGame.MainSagaProgression).GetTotalStars();
+    public int NextLevel => _saveGame.NextLevel;
+    public int OnlineMatchesPlayed => (int)_player.MultiplayerMatchesPlayed;
+    public int CompletedPurchases => _player.PurchaseProfile.TotalPurchaseCount;
+    public int Sessions => _player.TotalSessionCount;
+    public int DaysSinceFirstJoining => _saveGame.PlayerSessionData.GetNumberOfDaysSinceFirstJoining();
+    public TrackingData? TrackingData => _player.TrackingData;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _playerIdProvider);
+    public IEnumerable<KeyValuePair<string, int>> Boosts =>
+        from item in _player.MultiWareInventory.MultiItems
+        let powerup = item.Ware?.GetContent<Powerup>()
+        where powerup is { IsBoost: true }
+        select KeyValuePair.Create(powerup.ID, item.Amount);
 
-    protected override async Task OnInitialize() => PlayerId = await _playerIdProvider.Initialize();
+    public int? GetTimesPlayed(int level) => _player.GetCharacterNodeProgressSet(SaveGameManager.CHALLENGER_PROGRESS_ID)?
+        .ChallengerRanks.Find(progress => progress.Level == level)?.NumberOfTimesPlayed;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _playerProfileLoader);
+        dependencyResolver.Inject(out _saveGame);
+        dependencyResolver.Inject(out _wallet);
+        dependencyResolver.Inject(out _lives);
+    }
+
+    protected override async Task OnInitialize()
+    {
+        await _wallet.Initialize();
+        _player = await _playerProfileLoader.Initialize();
+    }
 }

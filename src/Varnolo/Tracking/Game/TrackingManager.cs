@@ -17,12 +17,12 @@ public sealed class TrackingManager : Singleton<TrackingManager>, ITrackingManag
     private IUserConsent _consent = null!;
     private TimeService _timeService = null!;
 
-    private TrackingManager() => _initTask = LoadPlayer();
+    private TrackingManager() => (AdReceiver, _initTask) = (new(this), LoadPlayer());
 
     public IPlayerFacts Player { get; private set; } = null!;
     public ITrackingEventConfigProvider Thresholds { get; private set; } = null!;
     public LevelActivityTracker Level { get; } = new();
-    public AdReceiver AdReceiver { get; } = new();
+    public AdReceiver AdReceiver { get; }
     public bool IsValid { get; private set; }
     public bool AutoInitialize => false;
 
@@ -96,14 +96,6 @@ public sealed class TrackingManager : Singleton<TrackingManager>, ITrackingManag
             Log(E.AppLoadingPhaseCompleted,
                 [(P.LoadingTime, loadingTime), (P.Timestamp, timestamp), (P.LoadingPhase, loadingPhase), .. trackingParams ?? []]);
         });
-
-    public void LogAdStarted(string adType, string adLocation, int? multiplierAmount = null)
-    {
-        if (!IsValid) return;
-        AdReceiver.Remember(adType, adLocation, multiplierAmount);
-        Log(E.MonetizationAdStart, TrackingCatalogue.Advert(adType, adLocation, multiplierAmount != null, multiplierAmount ?? 0));
-        LogSingularEvent(E.AdImpression);
-    }
 
     /// <summary>What every report tells of the player. Describes the player anew on the way.</summary>
     private List<AnalyticsParameter> SetupDefault()
