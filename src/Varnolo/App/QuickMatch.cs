@@ -130,7 +130,7 @@ public sealed class QuickMatch : Stagelet, IMoveListener
 
     private static Stagenode BuildNames() => new("Names", Rect.Around(0, 816, 996, 172))
     {
-        new Picture(PanelArt.Panel),
+        new Picture(SlabArt.Slab(Coat.Frame, 64, 12)),
         new Stagenode("Own face", Rect.Around(-398, -2, 156, 156)) { new Picture(PortraitArt.Portrait(Player, Palette.Player)) },
         new Stagenode("Their face", Rect.Around(398, -2, 156, 156)) { new Picture(PortraitArt.Portrait(Opponent, Palette.Opponent)) },
         new Stagenode("Player", Rect.Around(-204, 32, 200, 60)) { new Label("YOU", Type.Name) { Align = TextAlign.Left } },
