@@ -42,12 +42,18 @@ public sealed class Stage : IDisposable
     public Stageprefs Prefs { get; }
     public Resources Resources { get; } = new();
     public Viewport View { get; } = new();
+    /// <summary>What is given up for a weak machine.</summary>
+    public RenderQuality Quality { get; set; } = RenderQuality.Full;
+
+    public ScreenFacts Screen { get; internal set; }
+
     public DrawList Drawing { get; private set; } = new();
 
     /// <summary>Whether a <see cref="Curtain"/> waits for what other threads paint. A host that is moved by hand does not.</summary>
     public bool PaintsAhead { get; set; }
 
     internal Func<Uri, bool> LinkOpener { private get; set; } = static _ => false;
+    internal Action<Sprite?> PointerPainter { private get; set; } = static _ => { };
 
     internal CallLists Calls { get; } = new();
     internal Routines Routines { get; }
@@ -93,10 +99,14 @@ public sealed class Stage : IDisposable
     public void Quit() => IsQuitting = true;
 
     /// <summary>
-    /// Opens a web page in the player's browser and answers whether there is one. Other kinds of links could start
-    /// programs, so they open nothing.
+    /// Opens a web page in the player's browser, or begins a mail, and answers whether that is possible. Other kinds of
+    /// links could start programs, so they open nothing.
     /// </summary>
-    public bool OpenLink(Uri link) => link.IsAbsoluteUri && (link.Scheme == Uri.UriSchemeHttps || link.Scheme == Uri.UriSchemeHttp) && LinkOpener(link);
+    public bool OpenLink(Uri link) =>
+        link.IsAbsoluteUri && (link.Scheme == Uri.UriSchemeHttps || link.Scheme == Uri.UriSchemeHttp || link.Scheme == Uri.UriSchemeMailto) && LinkOpener(link);
+
+    /// <summary>Gives the mouse pointer another look; null brings the system's own back.</summary>
+    public void ShowPointer(Sprite? image) => PointerPainter(image);
 
     /// <summary>Keeps the application from closing in the middle of work that must not be lost, such as a save.</summary>
     public void FinishBeforeEnd(Task work)

@@ -116,7 +116,7 @@ public class LifeTests
     }
 
     [Fact]
-    public void A_routine_pauses_for_a_frame_cleans_up_and_ends_with_its_component()
+    public void A_routine_pauses_for_a_frame_cleans_up_and_ends_with_its_node_or_when_that_is_switched_off()
     {
         using var host = new HeadlessHost();
         var actor = new Actor("a", []);
@@ -130,10 +130,19 @@ public class LifeTests
         host.Step(3);
         Assert.Equal([1, 2, 3], frames);
 
-        actor.Node.DestroyNow();
+        actor.Node.Active = false;
         Assert.Equal([1, 2, 3, -1], frames);
         Assert.True(actor.StartRoutine(Steps()) is { IsDone: true, RanToEnd: false });
-        Assert.Equal(4, frames.Count);
+
+        // The component's own switch leaves them alone.
+        (actor.Node.Active, actor.Enabled) = (true, false);
+        actor.StartRoutine(Steps());
+        host.Step();
+        Assert.Equal([1, 2, 3, -1, 3, 4], frames);
+        actor.Node.DestroyNow();
+        Assert.Equal([1, 2, 3, -1, 3, 4, -1], frames);
+        Assert.True(actor.StartRoutine(Steps()) is { IsDone: true, RanToEnd: false });
+        Assert.Equal(7, frames.Count);
 
         IEnumerator Steps()
         {

@@ -32,7 +32,7 @@ public class FloorsTests
                where target.FullName.StartsWith(House) && FindFloor(target) > floor
                select $"{type.FullName} knows {target.FullName}",
         ];
-        Assert.Empty(reachingUp.Distinct());
+        Assert.True(reachingUp.Length == 0, string.Join("\n", reachingUp.Distinct()));
 
         static int FindFloor(IType type)
         {

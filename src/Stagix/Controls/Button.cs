@@ -49,7 +49,10 @@ public sealed class Button : Stagelet, IPointerDown, IPointerUp, IPointerClick, 
         Refresh();
     }
 
-    public void OnPointerClick(Pointer pointer)
+    public void OnPointerClick(Pointer pointer) => Click();
+
+    /// <summary>Answers as to a tap.</summary>
+    public void Click()
     {
         if (!IsInteractable) return;
         Stage.Input.TellClicked(this);

@@ -24,6 +24,9 @@ public sealed class Viewport
     /// <summary>The whole window in canvas pixels, measured from the canvas's middle.</summary>
     public Rect Visible => Rect.Around(0, 0, PixelWidth / Scale, PixelHeight / Scale);
 
+    /// <summary>The share of the window's pixels, in each direction, that pictures have; showing them stretches them.</summary>
+    internal float Share { get; set; } = 1;
+
     internal Matrix3x2 FromWorld { get; private set; }
 
     public Viewport() => Resize(PixelWidth, PixelHeight);
@@ -37,7 +40,7 @@ public sealed class Viewport
     /// <summary>Follows a window whose size may change again in the next moment.</summary>
     internal void Follow(int pixelWidth, int pixelHeight)
     {
-        if ((pixelWidth, pixelHeight) == (PixelWidth, PixelHeight)) return;
+        if (Shared(pixelWidth, pixelHeight) == (PixelWidth, PixelHeight)) return;
         Fit(pixelWidth, pixelHeight);
         _untilRest = SecondsOfRest;
     }
@@ -57,9 +60,11 @@ public sealed class Viewport
 
     private void Fit(int pixelWidth, int pixelHeight)
     {
-        (PixelWidth, PixelHeight) = (Math.Max(1, pixelWidth), Math.Max(1, pixelHeight));
+        (PixelWidth, PixelHeight) = Shared(pixelWidth, pixelHeight);
         Scale = Math.Min(PixelWidth / Canvas.Width, PixelHeight / Canvas.Height);
         var perUnit = Scale * Canvas.PixelsPerUnit;
         FromWorld = new(perUnit, 0, 0, -perUnit, PixelWidth / 2f, PixelHeight / 2f);
     }
+
+    private (int, int) Shared(int pixelWidth, int pixelHeight) => (Math.Max(1, (int)(pixelWidth * Share)), Math.Max(1, (int)(pixelHeight * Share)));
 }

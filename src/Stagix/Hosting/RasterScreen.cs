@@ -27,6 +27,8 @@ internal sealed unsafe class RasterScreen : Screen
 
     public override string Name => $"processor ({SDL_GetRendererName(_renderer)})";
 
+    public override bool Stretches => true;
+
     public override SKSurface Begin(int width, int height)
     {
         if (_surface != null && (width, height) == (_width, _height)) return _surface;

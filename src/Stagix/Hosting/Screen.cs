@@ -10,7 +10,10 @@ internal abstract class Screen : IDisposable
     /// <summary>Whether showing a picture waits for the screen's own rhythm; if not, the host keeps it by the clock.</summary>
     public bool WaitsForScreen { get; protected init; }
 
-    /// <summary>The surface of the next picture, as large as the window.</summary>
+    /// <summary>Whether a smaller picture fills the window all the same.</summary>
+    public virtual bool Stretches => false;
+
+    /// <summary>The surface of the next picture.</summary>
     public abstract SKSurface Begin(int width, int height);
 
     public abstract void Present();

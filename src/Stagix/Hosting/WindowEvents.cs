@@ -79,7 +79,7 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
         }
     }
 
-    private Vector2 Place(float x, float y) => stage.View.ToWorld(new Vector2(x, y) * SDL_GetWindowPixelDensity(window));
+    private Vector2 Place(float x, float y) => stage.View.ToWorld(new Vector2(x, y) * SDL_GetWindowPixelDensity(window) * stage.View.Share);
 
     private static Key Translate(SDL_Keycode code) => code switch
     {

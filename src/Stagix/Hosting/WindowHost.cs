@@ -16,20 +16,24 @@ public sealed unsafe class WindowHost : IDisposable
 {
     private const int LowestHeight = 480;
     private const double PauseBetweenLooks = .1;
+    private const float UsualDpi = 96;
 
     private readonly Stopwatch _clock = Stopwatch.StartNew();
     private readonly SDL_Window* _window;
     private readonly Screen _screen;
     private readonly Renderer _renderer = new();
+    private readonly WindowPointer _pointer = new();
     private readonly WindowEvents _events;
     private readonly SoundDevice? _sound;
     private readonly PosixSignalRegistration[] _signals;
     private readonly GCHandle _self;
     private double _frameTime, _lastFrame;
+    private RenderQuality _quality = RenderQuality.Full;
     private bool _hasShown, _isInFrame;
 
     public WindowHost(string title, string? dataFolder = null)
     {
+        PlayerCulture.FollowSystem();
         SDL_SetAppMetadata(title, Assembly.GetEntryAssembly()?.GetName().Version?.ToString(), null);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new InvalidOperationException($"[WindowHost] No window can be opened: {SDL_GetError()}");
         var (width, height) = StartSize();
@@ -46,11 +50,10 @@ public sealed unsafe class WindowHost : IDisposable
         Stage.Paused += paused => Stage.Sound.IsPaused = paused;
         _sound = SoundDevice.TryOpen(Stage.Sound);
         _events = new(Stage, _window);
-        FitScreen();
-        var (pixelWidth, pixelHeight) = PixelSize();
-        Stage.View.Resize(pixelWidth, pixelHeight);
+        FitQuality();
         Stage.Input.Clipboard = new WindowClipboard();
         Stage.LinkOpener = static link => SDL_OpenURL(link.AbsoluteUri);
+        Stage.PointerPainter = _pointer.Show;
         Stage.Input.FocusChanged += typing => { if (typing) SDL_StartTextInput(_window); else SDL_StopTextInput(_window); };
         // Whoever ends the program from outside, such as the system at log-out, ends it as the player would.
         _signals = [.. new[] { PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP }.Select(signal => PosixSignalRegistration.Create(signal, Leave))];
@@ -105,6 +108,7 @@ public sealed unsafe class WindowHost : IDisposable
         foreach (var signal in _signals) signal.Dispose();
         _sound?.Dispose();
         _renderer.Dispose();
+        _pointer.Dispose();
         _screen.Dispose();
         SDL_DestroyWindow(_window);
         SDL_Quit();
@@ -119,6 +123,7 @@ public sealed unsafe class WindowHost : IDisposable
     {
         var now = _clock.Elapsed.TotalSeconds;
         _isInFrame = true;
+        if (_quality != Stage.Quality) FitQuality();
         Stage.Frame((float)(now - _lastFrame));
         _lastFrame = now;
         var isMoving = Stage.Draw() || isExposed;
@@ -160,12 +165,22 @@ public sealed unsafe class WindowHost : IDisposable
         return (height * 9 / 16, height);
     }
 
+    private void FitQuality()
+    {
+        _quality = Stage.Quality;
+        Stage.View.Share = _screen.Stretches ? _quality.Scale : 1;
+        var (width, height) = PixelSize();
+        Stage.View.Resize(width, height);
+        FitScreen();
+    }
+
     private void FitScreen()
     {
         var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(_window));
         var rate = mode == null || mode->refresh_rate < 30 ? 60 : mode->refresh_rate;
+        Stage.Screen = new(SDL_GetWindowDisplayScale(_window) * UsualDpi, mode == null ? 0 : (int)MathF.Round(mode->refresh_rate));
         // A little less than the screen's own rhythm, where it has one, so that waiting never misses its beat.
-        _frameTime = (_screen.WaitsForScreen ? .9 : 1) / rate;
+        _frameTime = (_screen.WaitsForScreen ? .9 : 1) / Math.Min(rate, _quality.FrameRate ?? rate);
     }
 
     private (int Width, int Height) PixelSize()

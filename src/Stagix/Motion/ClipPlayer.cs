@@ -92,16 +92,8 @@ public sealed class ClipPlayer : Stagelet
         Tell(ended, true);
     }
 
-    // Asks the switches themselves: a parent that is just waking may play what lies below it.
-    private bool CanPlay
-    {
-        get
-        {
-            var isOn = Enabled && !IsDestroyed;
-            for (var at = Node; isOn && at != null; at = at.Parent) isOn = at.Active;
-            return isOn;
-        }
-    }
+    // A parent that is just waking may play what lies below it.
+    private bool CanPlay => Enabled && !IsDestroyed && Node.IsSwitchedOn();
 
     // Later, because whoever answers an end with the next play would never come back from here.
     private void Refuse(Action<bool> ended)

@@ -25,6 +25,15 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
     private float _playedFor;
     private bool _isEmitting;
 
+    /// <summary>What is changed here shows in those that come from now on.</summary>
+    public ParticleStyle Style { get; set; } = style;
+
+    /// <summary>How fast its time passes.</summary>
+    public float Speed { get; set; } = 1;
+
+    /// <summary>A place in the world at which all arrive at the end of their lives, wherever they set out for.</summary>
+    public Vector2? Goal { get; set; }
+
     /// <summary>New ones a second while it plays.</summary>
     public float Rate { get; set; }
 
@@ -55,7 +64,8 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
 
     public void Emit(int number)
     {
-        for (; number > 0 && _count < _particles.Length; number--) _particles[_count++] = Create();
+        var most = Math.Min(_particles.Length, Stage.Quality.MostParticles);
+        for (; number > 0 && _count < most; number--) _particles[_count++] = Create();
     }
 
     protected override void OnEnable()
@@ -67,17 +77,19 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
 
     protected override void Update()
     {
-        var seconds = Stage.Clock.GetDelta(IsUnscaled);
+        var quality = Stage.Quality;
+        var seconds = Stage.Clock.GetDelta(IsUnscaled) * quality.ParticleSpeed * Speed;
         if (_isEmitting)
         {
-            _owed += Rate * seconds;
+            _owed += Rate * quality.ParticleRate * seconds;
             Emit((int)_owed);
             _owed -= (int)_owed;
             _playedFor += seconds;
             if (Duration > 0 && _playedFor >= Duration) Stop();
         }
 
-        var slowing = MathF.Exp(-style.Drag * seconds);
+        Vector2? goal = Goal is { } place ? Vector2.Transform(Node.ToLocal(place), Way) : null;
+        var slowing = MathF.Exp(-Style.Drag * seconds);
         for (var i = 0; i < _count; i++)
         {
             ref var particle = ref _particles[i];
@@ -87,8 +99,9 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
                 _particles[i--] = _particles[--_count];
                 continue;
             }
-            particle.Speed = particle.Speed * slowing + style.Gravity * seconds;
+            particle.Speed = particle.Speed * slowing + Style.Gravity * seconds;
             particle.Place += particle.Speed * seconds;
+            if (goal is { } end) particle.Place = Vector2.Lerp(particle.Place, end, Math.Min(1, seconds / (particle.Life - particle.Age + seconds)));
             particle.Angle += particle.Spin * seconds;
         }
     }
@@ -96,45 +109,45 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
     protected override void Draw(DrawList list)
     {
         if (!Matrix3x2.Invert(Way, out var back)) return;
-        var turn = style.LeavesTrail ? -Node.WorldRotation : 0;
+        var turn = Style.LeavesTrail ? -Node.WorldRotation : 0;
 
         // All are painted at the largest size and scaled down, so that they share their images.
-        var size = new Vector2(style.Size.High, style.Size.High * style.Aspect);
+        var size = new Vector2(Style.Size.High, Style.Size.High * Style.Aspect);
         for (var i = 0; i < _count; i++)
         {
             ref readonly var particle = ref _particles[i];
             var share = particle.Age / particle.Life;
-            var scale = new Vector2(particle.Size / style.Size.High * (style.SizeOverLife?.Evaluate(share) ?? 1));
-            var color = style.EndColor is { } end ? Color.Lerp(particle.Color, end, share) : particle.Color;
+            var scale = new Vector2(particle.Size / Style.Size.High * (Style.SizeOverLife?.Evaluate(share) ?? 1));
+            var color = Style.EndColor is { } end ? Color.Lerp(particle.Color, end, share) : particle.Color;
             if (particle.Tumble != 0)
             {
                 var face = MathF.Cos(particle.Age * particle.Tumble * MathF.Tau + particle.Life);
                 scale.Y *= face;
                 if (face < 0) color = new(color.R * BackShade, color.G * BackShade, color.B * BackShade, color.A);
             }
-            color = color with { A = color.A * (style.AlphaOverLife?.Evaluate(share) ?? 1) };
+            color = color with { A = color.A * (Style.AlphaOverLife?.Evaluate(share) ?? 1) };
             list.Sprite(particle.Sprite, size, Vector2.Transform(particle.Place, back), particle.Angle + turn, scale, color * Color);
         }
     }
 
     // From the node's pixels to those in which its particles fly: its own, or the world's.
-    private Matrix3x2 Way => style.LeavesTrail ? Node.World * Matrix3x2.CreateScale(Canvas.PixelsPerUnit) : Matrix3x2.Identity;
+    private Matrix3x2 Way => Style.LeavesTrail ? Node.World * Matrix3x2.CreateScale(Canvas.PixelsPerUnit) : Matrix3x2.Identity;
 
     private Particle Create()
     {
-        var direction = style.Direction.Draw(_random) * MathF.PI / 180;
-        var speed = new Vector2(MathF.Cos(direction), MathF.Sin(direction)) * style.Speed.Draw(_random);
+        var direction = Style.Direction.Draw(_random) * MathF.PI / 180;
+        var speed = new Vector2(MathF.Cos(direction), MathF.Sin(direction)) * Style.Speed.Draw(_random);
         return new()
         {
             Place = Vector2.Transform(DrawPlace(), Way),
             Speed = Vector2.TransformNormal(speed, Way),
-            Life = style.Life.Draw(_random),
-            Size = style.Size.Draw(_random),
-            Angle = style.Spin == default ? 0 : 360 * _random.NextSingle(),
-            Spin = style.Spin.Draw(_random),
-            Tumble = style.Tumble.Draw(_random),
-            Color = style.Colors[_random.Next(style.Colors.Count)],
-            Sprite = style.Sprites[_random.Next(style.Sprites.Length)],
+            Life = Style.Life.Draw(_random),
+            Size = Style.Size.Draw(_random),
+            Angle = Style.Spin == default ? 0 : 360 * _random.NextSingle(),
+            Spin = Style.Spin.Draw(_random),
+            Tumble = Style.Tumble.Draw(_random),
+            Color = Style.Colors[_random.Next(Style.Colors.Count)],
+            Sprite = Style.Sprites[_random.Next(Style.Sprites.Length)],
         };
     }
 
@@ -142,7 +155,7 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
     {
         var area = Node.Rect;
         var (x, y) = (_random.NextSingle(), _random.NextSingle());
-        if (!style.IsRound) return new(area.XMin + area.Width * x, area.YMin + area.Height * y);
+        if (!Style.IsRound) return new(area.XMin + area.Width * x, area.YMin + area.Height * y);
         var (sin, cos) = MathF.SinCos(x * MathF.Tau);
         return area.Center + new Vector2(cos, sin) * MathF.Sqrt(y) * area.Size / 2;
     }

@@ -4,7 +4,7 @@ namespace Stagix;
 
 /// <summary>
 /// Work that spans frames. It yields null to go on in the next frame, a <see cref="Wait"/> to go on later, or
-/// another enumerator to run that first; it ends with the component that started it.
+/// another enumerator to run that first; it ends when the node of its component is switched off or goes.
 /// </summary>
 public sealed class Stageroutine
 {
@@ -31,7 +31,7 @@ public sealed class Stageroutine
 
     internal void Advance(Clock clock)
     {
-        if (IsDone || _pausedIn == clock.Frame || !_owner.Node.ActiveInTree) return;
+        if (IsDone || _pausedIn == clock.Frame) return;
         var goesOn = false;
         _isAdvancing = true;
         try

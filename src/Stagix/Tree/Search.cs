@@ -47,8 +47,11 @@ public static class Search
         return at;
     }
 
-    // The switches are asked, not ActiveInTree: a component that wakes finds those that wake after it.
-    private static bool IsSwitchedOn(this Stagenode node)
+    /// <summary>
+    /// Whether the node and all above it are switched on. Unlike <see cref="Stagenode.ActiveInTree"/> it is true already
+    /// while those above are still waking, so that they find those that wake after them.
+    /// </summary>
+    public static bool IsSwitchedOn(this Stagenode node)
     {
         if (node.IsDestroyed) return false;
         for (var at = node; at != null; at = at.Parent)

@@ -56,11 +56,11 @@ public abstract class Stagelet : Stageobject
     protected virtual void OnPaused(bool paused) { }
     protected virtual void OnQuit() { }
 
-    /// <summary>Runs a routine that ends when it is done, when it is stopped, or with this component.</summary>
+    /// <summary>Runs a routine that ends when it is done, when it is stopped, or when its node is switched off or goes.</summary>
     public Stageroutine StartRoutine(System.Collections.IEnumerator steps)
     {
         var routine = new Stageroutine(this, steps);
-        if (IsDestroyed)
+        if (IsDestroyed || !Node.ActiveInTree)
         {
             routine.Stop();
             return routine;
@@ -112,7 +112,12 @@ public abstract class Stagelet : Stageobject
         if (_enabled && _node!.ActiveInTree) SetRunning(true, stage);
     }
 
-    internal void Deactivate(Stage stage) => SetRunning(false, stage);
+    /// <summary>The node was switched off, which also ends the routines of a component that is switched off itself.</summary>
+    internal void Deactivate(Stage stage)
+    {
+        SetRunning(false, stage);
+        StopRoutines();
+    }
 
     /// <summary>Ends the component's life: disabled, its routines stopped, destroyed.</summary>
     internal void End()

@@ -182,12 +182,16 @@ public sealed partial class Stagenode : Stageobject, IEnumerable
         ActiveInTree = active;
 
         if (_stage is { } stage)
-            foreach (var stagelet in _stagelets.ToArray())
+        {
+            using var stagelets = new Snapshot<Stagelet>(_stagelets);
+            foreach (var stagelet in stagelets.Items)
                 if (ActiveInTree != active) return;
                 else if (active) stagelet.Activate(stage);
                 else stagelet.Deactivate(stage);
+        }
 
-        foreach (var child in _children.ToArray())
+        using var children = new Snapshot<Stagenode>(_children);
+        foreach (var child in children.Items)
             if (ActiveInTree == active && child.Parent == this)
                 child.SpreadActive(active && child._active);
     }

@@ -1,7 +1,12 @@
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Debug;
+using Varnolo.Economy;
 using Varnolo.Match.Session;
 using Varnolo.Online;
+using Varnolo.Players;
+using Varnolo.Save;
+using Varnolo.Settings;
 using Varnolo.Tracking;
 using Varnolo.Tracking.Game;
 
@@ -16,8 +21,13 @@ public sealed class GlobalApplicationServices : ServicesConfiguration
         TrackingServices.RegisterGlobal(serviceRegistry);
         OnlineServices.RegisterGlobal(serviceRegistry);
         ConfigServices.RegisterGlobal(serviceRegistry);
+        SaveServices.RegisterGlobal(serviceRegistry);
+        SettingsServices.RegisterGlobal(serviceRegistry);
+        PlayersServices.RegisterGlobal(serviceRegistry);
+        EconomyServices.RegisterGlobal(serviceRegistry);
         SessionServices.RegisterGlobal(serviceRegistry);
         GameTrackingServices.RegisterGlobal(serviceRegistry);
+        DebugServices.RegisterGlobal(serviceRegistry);
     }
 
     protected override void DependencyResolutionComplete(IServiceRegistry serviceRegistry) =>

@@ -6,6 +6,7 @@ using Varnolo.Match.Ai;
 using Varnolo.Match.Ai.Filters;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
+using Varnolo.Settings;
 using Type = Varnolo.Art.Type;
 
 namespace Varnolo.App;
@@ -98,7 +99,8 @@ public sealed class QuickMatch : Stagelet, IMoveListener
     protected override async void Start()
     {
         await _game.Started;
-        await Stage.Scenes.Load(BoardScene.BuildIndex).Done;
+        var board = await Stage.Scenes.Load(BoardScene.BuildIndex).Done;
+        board.Add(new Stagenode("Managers") { new Initializer(), new SettingsManager() });
         var services = ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry;
         _matchController = services.GetService<IMatchController>()!;
         await _matchController.Initialize();

@@ -203,8 +203,7 @@ public sealed class BoardController(IEnumerable<BoardLook> looks) : MatchFollowe
 
     private void OnStoneLandingRaw(RawStoneLandingData landing)
     {
-        if (!_isCapturePendingSowMove || !BoardStateOperations.IsPlayableSlot(landing.SlotIndex)) return;
-        if (!VarnoloCoreService.TryGetMatchModifier<CaptureModifier>(MatchModifierType.CaptureMode, out var capture) || !capture.EnableHints) return;
+        if (!_isCapturePendingSowMove || !BoardStateOperations.IsPlayableSlot(landing.SlotIndex) || !VarnoloCoreService.AreCapturesShown()) return;
         GetSlotAgent(landing.SlotIndex).PlayCaptureOutlineSlotAnimation();
         GetSlotAgent(BoardStateOperations.GetOppositeSlotIndex(landing.SlotIndex)).PlayCaptureOutlineSlotAnimation();
     }

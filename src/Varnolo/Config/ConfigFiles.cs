@@ -1,12 +1,17 @@
 using Newtonsoft.Json;
+using Varnolo.Core.Files;
 using Varnolo.Core.Services;
 
 namespace Varnolo.Config;
 
 /// <summary>Where tables lie: those that ship with the game among its resources, fetched ones in the data folder.</summary>
-public sealed class ConfigFiles(string dataFolder, Stagix.Resources? resources = null) : BaseService(autoInitialize: false)
+/// <param name="dataFolder">Null to keep nothing from one start to the next.</param>
+public sealed class ConfigFiles(string? dataFolder, Stagix.Resources? resources = null) : BaseService(autoInitialize: false)
 {
     private readonly Stagix.Resources _resources = resources ?? new();
+
+    /// <summary>The remote values of the last start that reached the cloud.</summary>
+    public GuardedFile? LastRemoteValues { get; } = dataFolder == null ? null : new(Path.Combine(dataFolder, "remote-values.json"));
 
     /// <param name="dataPath">As "Data/Features", without extension.</param>
     public T ReadShipped<T>(string dataPath) =>
@@ -19,7 +24,7 @@ public sealed class ConfigFiles(string dataFolder, Stagix.Resources? resources =
         JsonConvert.DeserializeObject<T>(text) ?? throw new JsonException("The text holds no table");
 
     /// <summary>The file that keeps a fetched baseline of the table with this remote key.</summary>
-    public string GetBaselineCache(string remoteKey) => Path.Combine(dataFolder, remoteKey + ".json");
+    public string GetBaselineCache(string remoteKey) => Path.Combine(dataFolder ?? Path.GetTempPath(), remoteKey + ".json");
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
 

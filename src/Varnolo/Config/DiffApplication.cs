@@ -1,11 +1,13 @@
 using System.Collections;
+using System.Diagnostics.CodeAnalysis;
 using System.Reflection;
 
 namespace Varnolo.Config;
 
 /// <summary>
 /// Merges changes into a table, row by row. A changed row carries its id and the fields that it changes; with its id
-/// alone it removes the row. Rows are never added, and nothing outside the row lists changes.
+/// alone it removes the row. Rows are never added, and nothing outside the row lists changes. Rows are classes: one
+/// that is copied could not be changed in its place.
 /// </summary>
 internal static class DiffApplication
 {
@@ -13,7 +15,13 @@ internal static class DiffApplication
     {
         foreach (var list in baseline.GetType().GetProperties())
         {
-            if (list.GetValue(diff) is not IEnumerable<IDiffableRemoteConfigDataItem> changes) continue;
+            var value = list.GetValue(diff);
+            if (value is not IEnumerable<IDiffableRemoteConfigDataItem> changes)
+            {
+                if (value is IEnumerable other && other.Cast<object?>().FirstOrDefault() is IDiffableRemoteConfigDataItem)
+                    throw new NotSupportedException($"The rows of {list.Name} are written as structs and cannot be changed from afar");
+                continue;
+            }
             var rows = list.GetValue(baseline) as IList;
             foreach (var change in changes) Apply(rows ?? throw new InvalidDataException($"The baseline has no {list.Name}"), change);
         }
@@ -26,29 +34,27 @@ internal static class DiffApplication
         if (!TryChange(rows[index]!, change)) rows.RemoveAt(index);
     }
 
-    /// <summary>Answers whether the change set anything.</summary>
+    /// <summary>Answers whether the change names anything beside the row, be it an empty group of fields.</summary>
     private static bool TryChange(object row, object change)
     {
-        var isChanged = false;
+        var isNamed = false;
         foreach (var field in row.GetType().GetProperties().Where(static property => property.CanWrite && property.Name != nameof(IDiffableRemoteConfigDataItem.Id)))
         {
             var value = field.GetValue(change);
-            if (!IsSet(field.PropertyType, value)) continue;
-            field.SetValue(row, value);
-            isChanged = true;
+            if (!IsNamed(field.PropertyType, value)) continue;
+            isNamed = true;
+            if (!IsEmptyGroup(field.PropertyType, value)) field.SetValue(row, value);
         }
-        return isChanged;
+        return isNamed;
     }
 
-    private static bool IsSet(Type type, object? value) => value switch
-    {
-        null => false,
-        // A plain number always has a value, so its 0 means that the change says nothing about it.
-        ValueType => Nullable.GetUnderlyingType(type) != null || !value.Equals(Activator.CreateInstance(type)),
-        string or IEnumerable => true,
-        // A group of fields is taken whole as soon as one of them is there.
-        _ => type.GetProperties().Any(field => field.GetValue(value) != null),
-    };
+    // A plain number always has a value, so its 0 means that the change says nothing about it.
+    private static bool IsNamed(Type type, [NotNullWhen(true)] object? value) =>
+        value != null && (value is not ValueType || Nullable.GetUnderlyingType(type) != null || !value.Equals(Activator.CreateInstance(type)));
+
+    // A group of fields is taken whole as soon as one of them is there.
+    private static bool IsEmptyGroup(Type type, object value) =>
+        value is not (ValueType or string or IEnumerable) && type.GetProperties().All(field => field.GetValue(value) == null);
 
     private static int IndexOf(IList rows, object? id)
     {

@@ -84,7 +84,7 @@ public abstract class RemoteConfig<TConfig, TConfigData> : Singleton<TConfig>, I
     {
         try
         {
-            return _files.ReadShipped<TConfigData>(DataPath);
+            return TableCheck.Pass(_files.ReadShipped<TConfigData>(DataPath));
         }
         catch (Exception exception)
         {
@@ -100,12 +100,12 @@ public abstract class RemoteConfig<TConfig, TConfigData> : Singleton<TConfig>, I
             var remote = await Task.Run(() => ConfigFiles.Parse<TConfigData>(text));
             if (remote is IDiffableRemoteConfigData diff)
                 remote = await _baselines.Merge<TConfigData>(diff, (IDiffableRemoteConfigData)shipped);
-            await Publish(remote);
+            await Publish(TableCheck.Pass(remote));
             return true;
         }
         catch (Exception exception)
         {
-            _exceptionsStore.StoreException(exception, $"Failed to load {ConfigTypeName} json from remote {RemoteConfigPath}");
+            _exceptionsStore.StoreException(exception, $"Failed to load {ConfigTypeName} json from remote {RemoteConfigPath}", isHarmless: true);
             return false;
         }
     }

@@ -20,7 +20,7 @@ public sealed class PlayerIdProvider(TimeProvider? clock = null) : ValueInitiali
     protected override async Task<string> OnInitializationStep()
     {
         // Who has saves is known already.
-        if (_identity.FindInSaves() == null)
+        if (await _identity.FindInSaves() == null)
             await _authenticationSignInService.Initialize().WaitAsync(Patience, clock ?? TimeProvider.System).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
         return await _identity.Settle(null);
     }

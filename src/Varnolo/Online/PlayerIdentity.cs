@@ -9,9 +9,9 @@ using Varnolo.Online.Cloud;
 namespace Varnolo.Online;
 
 /// <summary>
-/// Decides once in a run who plays, for all who need to know. What the saves say comes first, then the cloud, then
-/// what was known of the cloud before, and at last an id made up on this machine. So an id never changes once
-/// something was saved under it. It names the player's records; rights in the cloud come from the account alone.
+/// Decides once in a run who plays, for all who need to know. What the saves say comes first, then what an earlier run
+/// decided, then the cloud, and at last an id made up on this machine. So an id never changes once something was saved
+/// under it. It names the player's records; rights in the cloud come from the account alone.
 /// </summary>
 /// <param name="dataFolder">Where saves lie, or null where nothing is kept.</param>
 public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder) : BaseService(autoInitialize: false)
@@ -22,6 +22,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
     private static readonly string[] SaveFiles = ["gamestate.json", "localFileSave.json"];
 
     private ICloud _cloud = null!;
+    private Task<string?>? _saved;
     private Task<string>? _settled;
 
     /// <summary>The player's id; null until it is settled.</summary>
@@ -30,8 +31,10 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
     /// <param name="cloudId">The id of the signed-in user, if there is one.</param>
     public Task<string> Settle(string? cloudId) => _settled ??= Decide(cloudId);
 
-    /// <summary>The id that the saves belong to, or null without any.</summary>
-    public string? FindInSaves() => dataFolder == null ? null : SaveFiles.Select(file => Find(new(Path.Combine(dataFolder, file)))).FirstOrDefault(static id => id != null);
+    /// <summary>The id that the saves of earlier runs belong to, or null without any.</summary>
+    public Task<string?> FindInSaves() => _saved ??= dataFolder == null
+        ? Task.FromResult<string?>(null)
+        : Task.Run(() => SaveFiles.Select(file => Find(new(Path.Combine(dataFolder, file)))).FirstOrDefault(static id => id != null));
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _cloud);
 
@@ -39,10 +42,11 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
 
     private async Task<string> Decide(string? cloudId)
     {
-        if (FindInSaves() is { } saved) return Choose("saved", saved, PlayerIdKey);
+        if (await FindInSaves() is { } saved) return Choose("saved", saved, PlayerIdKey);
+        // Who has lost his saves finds those in the cloud again under the id that he had.
+        if (Recall(PlayerIdKey) is { } cached) return Choose("cached", cached);
         if (!string.IsNullOrEmpty(cloudId)) return Choose("cloud", cloudId, LastKnownCloudIdKey, PlayerIdKey);
         if (Recall(LastKnownCloudIdKey) is { } known) return Choose("last known cloud", known);
-        if (Recall(PlayerIdKey) is { } cached) return Choose("cached", cached);
         return Choose("offline", Recall(OfflinePlayerIdKey) ?? $"offline_{await _cloud.Account.GetInstallationId()}_{DateTime.UtcNow.Ticks}", OfflinePlayerIdKey);
     }
 

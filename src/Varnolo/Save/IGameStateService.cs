@@ -2,6 +2,23 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Save;
 
+public enum LoadOutcome
+{
+    /// <summary>The load has not ended yet.</summary>
+    Pending,
+
+    Loaded,
+
+    /// <summary>The newest save was damaged, and the one before it has taken its place.</summary>
+    RestoredFromBackup,
+
+    /// <summary>Nothing was ever saved.</summary>
+    NewPlayer,
+
+    /// <summary>There are saves, but none can be read. They are kept aside.</summary>
+    Damaged,
+}
+
 /// <summary>The front door of saving: providers register here and ask for saves.</summary>
 public interface IGameStateService : IService
 {
@@ -9,6 +26,11 @@ public interface IGameStateService : IService
     /// Tells, while services are wired, that a provider will register as it initialises. The start-up load waits for it.
     /// </summary>
     void ExpectProvider(IService provider) { }
+
+    IReadOnlyList<IService> ExpectedProviders => [];
+
+    /// <summary>How the start-up load went, for whoever tells the player.</summary>
+    LoadOutcome Outcome => LoadOutcome.Loaded;
 
     /// <summary>Enters a provider under its field name, which must be free. One that comes after the load is loaded at once.</summary>
     void RegisterProvider(ISaveDataProvider saveDataProvider);

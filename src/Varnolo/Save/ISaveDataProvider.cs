@@ -50,3 +50,19 @@ public interface ISaveConverter
     /// <param name="oldSerializedGamesState">The whole text of "gamestate.json".</param>
     void ConvertFromSaveGameGameState(string oldSerializedGamesState);
 }
+
+/// <summary>
+/// A provider whose record is several fields of the cloud document, under names of its own: it gives a map of them, and
+/// is handed the whole document as a map.
+/// </summary>
+public interface ICloudFields : ICloudSave;
+
+/// <summary>A provider whose record also lies in a file of its own, for those who look for it there.</summary>
+public interface IOwnFile : ILocalFileSave
+{
+    /// <summary>When that file was saved, or null when there is none that can be read.</summary>
+    DateTime? FileTime { get; }
+
+    /// <summary>Writes the text that was just saved with the other records.</summary>
+    Task WriteFile(string serializedData);
+}

@@ -32,6 +32,8 @@ public sealed class Noise
     public float PitchVariation { get; set; }
     public bool Loop { get; set; }
 
+    public void RandomizePitch(float variation) => PitchVariation = variation;
+
     public void Play()
     {
         if (AudioClip != null && NoiseManager.HasInstance) NoiseManager.MakeNoise(this);

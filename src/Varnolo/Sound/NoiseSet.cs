@@ -1,3 +1,4 @@
+using System.Collections;
 using Stagix;
 
 namespace Varnolo.Sound;
@@ -14,6 +15,10 @@ public enum NoiseSetType
 /// <summary>Clips that are played in one manner and switched on and off together.</summary>
 public sealed class NoiseSet : Stagelet
 {
+    public delegate void CallMe(int frame);
+
+    public delegate void CallMeAfter();
+
     private SetRunner _setRunner = null!;
 
     /// <summary>The music: the set of its kind that came last.</summary>
@@ -39,6 +44,34 @@ public sealed class NoiseSet : Stagelet
     {
         Active = active;
         _setRunner.SetActive(active);
+    }
+
+    public IReadOnlyList<AudioClip> GetAudioClips() => Sounds;
+
+    /// <summary>Calls back at once and in every further frame, with the frames counted from 0.</summary>
+    public void StartCallMeBack(int frames, CallMe callMe)
+    {
+        StartRoutine(CallBack());
+
+        IEnumerator CallBack()
+        {
+            for (var frame = 0; frame < frames; frame++)
+            {
+                callMe(frame);
+                yield return null;
+            }
+        }
+    }
+
+    public void StartCallMeBackAfter(float seconds, CallMeAfter callMeAfter)
+    {
+        StartRoutine(CallBack());
+
+        IEnumerator CallBack()
+        {
+            yield return Wait.Seconds(seconds);
+            callMeAfter();
+        }
     }
 
     protected override void Awake()

@@ -13,6 +13,9 @@ public sealed class EventLog : BaseService, IDisposable
 {
     private const long MostBytes = 5 << 20;
 
+    /// <summary>What tells one player from another.</summary>
+    private static readonly string[] Ids = [Constants.Parameters.PlayerID, "installation_id"];
+
     private static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(2);
 
     private readonly Channel<Entry> _entries = Channel.CreateUnbounded<Entry>(new() { SingleReader = true });
@@ -29,12 +32,14 @@ public sealed class EventLog : BaseService, IDisposable
         if (path == null) _entries.Writer.Complete();
     }
 
+    /// <summary>Without the player's consent his ids are left out, and a report that would tell nothing else is not made.</summary>
     /// <param name="sink">Who would get the report: "analytics" or "attribution".</param>
     public void Report(string sink, string name, params ReadOnlySpan<AnalyticsParameter> parameters)
     {
         var told = new List<AnalyticsParameter>(parameters.Length);
         foreach (var parameter in parameters)
-            if (parameter.Name != Constants.Parameters.PlayerID || _consent.IsGiven) told.Add(parameter);
+            if (_consent.IsGiven || !Ids.Contains(parameter.Name)) told.Add(parameter);
+        if (parameters.Length > 0 && told.Count == 0) return;
         _entries.Writer.TryWrite(new(_clock.GetUtcNow().UtcDateTime, sink, name, told));
     }
 

@@ -14,6 +14,8 @@ public interface ITrackingManager : IService
     /// <summary>How the game that is played now goes.</summary>
     LevelActivityTracker Level { get; }
 
+    AdReceiver AdReceiver { get; }
+
     /// <summary>Whether the player's data are loaded. Before, <see cref="Log(string, ReadOnlySpan{AnalyticsParameter})"/> reports nothing.</summary>
     bool IsValid { get; }
 
@@ -46,9 +48,6 @@ public interface ITrackingManager : IService
 
     /// <param name="loadingTime">In seconds, as is the moment of its start since the application began.</param>
     Task LogLoadingPhaseCompleted(string loadingPhase, double loadingTime, double timestamp, IReadOnlyList<AnalyticsParameter>? trackingParams);
-
-    /// <summary>Reports the start of an advert and remembers it for its end.</summary>
-    void LogAdStarted(string adType, string adLocation, int? multiplierAmount = null);
 
     /// <summary>Tells those who count where players come from what an advert has earned.</summary>
     void LogSingularAdRevenue(AdRevenue revenue);

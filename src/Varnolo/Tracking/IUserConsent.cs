@@ -12,6 +12,12 @@ public interface IUserConsent : IService
     /// <summary>Off until the player agrees, and kept between runs.</summary>
     bool IsGiven { get; set; }
 
+    /// <summary>Whether the player has ever been asked.</summary>
+    bool IsAnswered { get; }
+
+    /// <summary>Whether the law wants the player to be able to change the answer; the settings offer it then.</summary>
+    bool IsGdprRegion => true;
+
     event Action<bool>? Changed;
 }
 
@@ -26,12 +32,14 @@ public sealed class UserConsent(Stageprefs preferences) : BaseService(autoInitia
         get => preferences.GetInt(Key) == 1;
         set
         {
-            if (value == IsGiven) return;
+            var before = IsGiven;
             preferences.Set(Key, value ? 1 : 0);
             preferences.Save();
-            Changed.Tell(value, nameof(UserConsent));
+            if (value != before) Changed.Tell(value, nameof(UserConsent));
         }
     }
+
+    public bool IsAnswered => preferences.Has(Key);
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
 

@@ -3,6 +3,15 @@ using P = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Tracking;
 
+/// <summary>Those who count where players come from.</summary>
+public interface ISingularSDK : IService
+{
+    void InitializeSingularSDK();
+    void SetCustomUserId(string userId);
+    void Event(string name);
+    void AdRevenue(AdRevenue revenue);
+}
+
 /// <summary>Writes to the event log.</summary>
 public sealed class SingularSDK() : BaseService(autoInitialize: false), ISingularSDK
 {

@@ -3,29 +3,15 @@ using Varnolo.Online;
 
 namespace Varnolo.Tracking;
 
-/// <summary>Those who count where players come from.</summary>
-public interface ISingularSDK : IService
-{
-    void InitializeSingularSDK();
-    void SetCustomUserId(string userId);
-    void Event(string name);
-    void AdRevenue(AdRevenue revenue);
-}
-
 /// <summary>Starts the attribution and tells it by name what happens.</summary>
-public sealed class SingularSdkInitializer(TimeProvider? clock = null) : BaseService(autoInitialize: false), IOnlineService
+public sealed class SingularSdkInitializer(TimeProvider? clock = null) : OnlineStart("Singular", "singular_sdk_initialised", autoInitialize: false)
 {
     private readonly TimeProvider _clock = clock ?? TimeProvider.System;
     private ISingularSDK _singular = null!;
     private IPlayerIdProvider _playerIdProvider = null!;
-    private ILoadingPhaseTrackingManager _loadingPhaseTracker = null!;
     private IGatewayService _gatewayService = null!;
 
-    public string ServiceId => "Singular";
-
-    public bool IsOnline { get; set; }
-
-    public async Task<bool> TryConnect()
+    public override async Task<bool> TryConnect()
     {
         await WaitForSingularInstance();
         _singular.SetCustomUserId(await _playerIdProvider.Initialize());
@@ -59,14 +45,11 @@ public sealed class SingularSdkInitializer(TimeProvider? clock = null) : BaseSer
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
+        base.ResolveDependencies(dependencyResolver);
         dependencyResolver.Inject(out _singular);
         dependencyResolver.Inject(out _playerIdProvider);
-        dependencyResolver.Inject(out _loadingPhaseTracker);
         dependencyResolver.Inject(out _gatewayService);
     }
-
-    protected override Task OnInitialize() => _loadingPhaseTracker.TrackLoadingPhaseTask(
-        () => _gatewayService.RegisterServiceInitializer(ServiceId, this), "singular_sdk_initialised", forceRunOnMainThread: true);
 
     private async Task WaitForSingularInstance(int maxAttempts = 10, int delayMilliseconds = 1000)
     {

@@ -54,6 +54,16 @@ public static partial class TrackingCatalogue
                 (P.StoneShardsGained, stoneShards),
             ]);
 
+        /// <summary>An advert begins. How it ends is told to <see cref="ITrackingManager.AdReceiver"/>.</summary>
+        /// <param name="adType">"interstitial" or "RV".</param>
+        public void LogAdStarted(string adType, string adLocation, int? multiplierAmount = null)
+        {
+            if (!tracking.IsValid) return;
+            tracking.Log(E.MonetizationAdStart, Advert(adType, adLocation, multiplierAmount != null, multiplierAmount ?? 0));
+            tracking.LogSingularEvent(E.AdImpression);
+            tracking.AdReceiver.Remember(adType, adLocation, multiplierAmount);
+        }
+
         public void LogAdCompleted(string? adType, string? adLocation, bool hasMultiplier, int multiplierAmount) =>
             tracking.Log(E.MonetizationAdCompleted, Advert(adType, adLocation, hasMultiplier, multiplierAmount));
 
@@ -86,7 +96,7 @@ public static partial class TrackingCatalogue
         }
     }
 
-    internal static AnalyticsParameter[] Advert(string? adType, string? adLocation, bool hasMultiplier, int multiplierAmount) =>
+    private static AnalyticsParameter[] Advert(string? adType, string? adLocation, bool hasMultiplier, int multiplierAmount) =>
     [
         (P.AdType, adType),
         (P.AdId, 0),

@@ -81,7 +81,11 @@ sealed class FruitsData : IDiffableRemoteConfigData
 {
     [JsonProperty("baseline")] public string? Baseline { get; set; }
     [JsonProperty("fruits")] public List<Fruit> Fruits { get; set; } = [];
+    [JsonProperty("crates")] public List<Crate>? Crates { get; set; }
 }
+
+/// <summary>A row that cannot be changed in its place.</summary>
+record struct Crate([property: JsonProperty("id")] object? Id, [property: JsonProperty("size")] int Size) : IDiffableRemoteConfigDataItem;
 
 sealed class Fruit : IDiffableRemoteConfigDataItem
 {

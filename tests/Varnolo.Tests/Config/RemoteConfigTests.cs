@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.Config;
+using Varnolo.Core.Services;
 using Varnolo.Debug;
 
 namespace Varnolo.Tests.Config;
@@ -12,7 +13,7 @@ public class RemoteConfigTests
     [Theory]
     [InlineData("", "fig3 kiwi5 plum4")]
     [InlineData("""{"baseline":"1","fruits":[{"id":2,"weight":9},{"id":1}]}""", "kiwi9 plum4")]
-    [InlineData("""{"baseline":"1","fruits":[{"id":2,"taste":{"sour":2}},{"id":1,"taste":{}},{"id":3,"weight":0,"taste":{"sweet":0}}]}""", "kiwi5:/2 plum4:0/")]
+    [InlineData("""{"baseline":"1","fruits":[{"id":2,"taste":{"sour":2}},{"id":1,"taste":{}},{"id":3,"weight":0,"taste":{"sweet":0}}]}""", "fig3 kiwi5:/2 plum4:0/")]
     [InlineData("""{"baseline":"2","fruits":[{"id":1,"name":"fig"}]}""", "fig1 lime2")]
     // Each of these costs one line in the log, and the shipped table stays whole.
     [InlineData("""{"baseline":"1","fruits":[{"id":2,"weight":9},{"id":7,"weight":1}]}""", "fig3 kiwi5 plum4", true)]
@@ -23,6 +24,7 @@ public class RemoteConfigTests
     [InlineData("{ what", "fig3 kiwi5 plum4", true)]
     [InlineData(" ", "fig3 kiwi5 plum4", true)]
     [InlineData("null", "fig3 kiwi5 plum4", true)]
+    [InlineData("""{"baseline":"1","fruits":[{"id":3}],"crates":[{"id":1,"size":2}]}""", "fig3 kiwi5 plum4", true)]
     public void A_change_is_merged_into_its_own_baseline_or_not_at_all(string remote, string expected, bool isBroken = false)
     {
         using var log = new ErrorLog();
@@ -34,7 +36,8 @@ public class RemoteConfigTests
         world.Load(Fruits.Instance);
         Assert.Equal(expected, Fruits.Instance.Text);
         Assert.Equal(isBroken ? 1 : 0, log.Errors.Count);
-        Assert.Equal(isBroken ? 1 : 0, world.Exceptions.StoredExceptions.Count);
+        Assert.Equal(isBroken ? 1 : 0, world.Exceptions.HarmlessExceptions.Count);
+        Assert.Empty(world.Exceptions.StoredExceptions);
     }
 
     [Fact]
@@ -51,6 +54,40 @@ public class RemoteConfigTests
         await Fruits.Instance.Initialize(force: true);
         Assert.Equal("fig1 lime2", Fruits.Instance.Text);
         Assert.Equal(Second, File.ReadAllText(world.CacheOf("fruits")));
+    }
+
+    [Fact]
+    public async Task Without_the_cloud_the_remote_tables_of_the_last_time_serve()
+    {
+        using var world = new ConfigWorld();
+        world.Ship("Data/Fruits", Shipped);
+        world.Serve(("fruits", """{"baseline":"1","fruits":[{"id":2}]}"""), ("other", "7"));
+        world.Load(Fruits.Instance);
+
+        world.Cloud.IsOffline = true;
+        var later = new RemoteConfigManager();
+        later.ResolveDependencies(world.Registry.Resolver);
+        Assert.Equal(LastFetchStatus.Failure, await later.Initialize());
+        Assert.Equal(("7", world.Registry.GetService<RemoteConfigManager>()!.GetValue("fruits")), (later.GetValue("other"), later.GetValue("fruits")));
+    }
+
+    [Theory]
+    [InlineData("hintmove", "{\"levels\":null}")]
+    [InlineData("hintmove", "{\"levels\":[]}")]
+    [InlineData("botnames", "{\"botNames\":null}")]
+    [InlineData("botCurves", "{\"curves\":[{\"id\":\"a\",\"duration\":5}]}")]
+    [InlineData("sagalives", "{\"livesRegenTimeInSeconds\":0}")]
+    public void A_remote_table_that_would_fail_its_readers_is_given_up(string key, string remote)
+    {
+        using var log = new ErrorLog();
+        using var world = new ConfigWorld(ownResources: false);
+        world.Serve((key, remote));
+        world.Load(HintMoveConfig.Instance, BotNames.Instance, BotCurves.Instance, SagaLivesConfig.Instance);
+        Assert.Single(log.Errors);
+        Assert.NotNull(HintMoveConfig.Instance.GetLevel(1));
+        Assert.Equal(3, BotNames.Instance.GetUniqueRandomNames(3).Length);
+        Assert.All(BotCurves.Instance.Curves, static curve => Assert.NotEmpty(curve.Points));
+        Assert.True(SagaLivesConfig.Instance.SecondsToRegenerateSagaLife > 0);
     }
 
     [Theory]

@@ -30,6 +30,7 @@ public sealed class ContentCacheTests : IDisposable
         _clock.Now += TimeSpan.FromSeconds(61);
         var later = Open();
         Assert.True(later.IsCached("map"));
+        Assert.False(later.IsFresh("map"));
         Assert.Null(await later.Load("map"));
         Assert.Empty(Directory.GetFiles(_folder));
     }
@@ -50,5 +51,17 @@ public sealed class ContentCacheTests : IDisposable
         Assert.Single(log.Warnings);
     }
 
-    private ContentCacheManager Open() => new(_folder, TimeSpan.FromMinutes(1), _clock);
+    [Fact]
+    public async Task What_is_stored_while_an_expired_one_is_looked_up_stays()
+    {
+        await Open().Cache("map", "old", new byte[1 << 20]);
+        _clock.Now += TimeSpan.FromSeconds(61);
+        var cache = Open();
+        var found = cache.Load("map");
+        await cache.Cache("map", "new", [2]);
+        await found;
+        Assert.Equal("new", (await Open().Load("map"))?.Metadata);
+    }
+
+    private ContentCache Open() => new(_folder, TimeSpan.FromMinutes(1), _clock);
 }

@@ -125,6 +125,76 @@ public class ServicesTests
         Assert.Empty(log.Errors);
     }
 
+    private sealed class Host : StageletServiceReceiver
+    {
+        public Visitor Guest { get; } = new();
+
+        public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => Node.Add(new Stagenode("Guest") { Guest });
+    }
+
+    [Fact]
+    public void Whoever_comes_while_services_are_handed_out_or_before_the_scene_gets_them_too()
+    {
+        using var log = new ErrorLog();
+        using var host = new HeadlessHost();
+        using var starter = new Starter();
+        var (inviting, early) = (new Host(), new Visitor());
+        var room = new Stagenode("Room") { inviting, new Stagenode("Early") { early } };
+        Assert.Throws<ArgumentOutOfRangeException>(early.RegisterServiceReceiver);
+        host.Stage.Scenes.Loaded += scene => Assert.Equal(SceneIndex, scene.BuildIndex);
+        host.Stage.Scenes.Load(SceneIndex).Scene.Add(room);
+        host.Step(2);
+        Assert.Equal((1, 1), (inviting.Guest.TimesReceived, early.TimesReceived));
+        Assert.Empty(log.Errors);
+    }
+
+    private sealed class Twin() : BaseService(autoInitialize: false)
+    {
+        public Twin Other { get; set; } = null!;
+        public int Starts { get; private set; }
+        public Task? Seen { get; private set; }
+
+        public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+
+        protected override Task OnInitialize()
+        {
+            Starts++;
+            Seen = Other.Initialize();
+            return Task.CompletedTask;
+        }
+    }
+
+    [Fact]
+    public async Task Services_that_start_each_other_start_once()
+    {
+        var (one, two) = (new Twin(), new Twin());
+        (one.Other, two.Other) = (two, one);
+        await one.Initialize();
+        await two.Seen!.WaitAsync(TimeSpan.FromSeconds(5), TestContext.Current.CancellationToken);
+        Assert.Equal((1, 1), (one.Starts, two.Starts));
+    }
+
+    private sealed class Ghost(string reason) : BaseService(autoInitialize: true)
+    {
+        public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+
+        protected override Task OnInitialize() => throw new InvalidOperationException(reason);
+    }
+
+    [Fact]
+    public async Task Every_failing_service_is_told_with_its_name_and_scene()
+    {
+        var scene = new Configuration(registry =>
+        {
+            registry.RegisterService(new Ghost("cold"));
+            registry.RegisterService<IService>(new Ghost("dark"));
+        });
+        scene.ConfigureServicesAndDependencies(null);
+        var failure = await Assert.ThrowsAsync<AggregateException>(() => scene.Initialize("the cellar"));
+        Assert.Equal(["cold", "dark"], failure.InnerExceptions.Select(static inner => inner.InnerException!.Message));
+        Assert.All(failure.InnerExceptions, static inner => Assert.Equal("[Ghost] failed to initialise in the cellar", inner.Message));
+    }
+
     [Fact]
     public void A_scene_that_ends_before_its_services_are_ready_is_not_told_that_they_are()
     {

@@ -1,9 +1,20 @@
+using System.Globalization;
+using Stagix;
 using Varnolo.Core.Utilities;
 
 namespace Varnolo.Tests.Core;
 
 public class TextTests
 {
+    [Fact]
+    public void Only_shown_numbers_are_written_as_the_player_does()
+    {
+        PlayerCulture.Current = new("de-DE");
+        Assert.Equal(("1.234.567", "1234567", "1.5"), (1234567.Comma(), CoreU.NonComma(1234567), $"{1.5}"));
+        PlayerCulture.Current = CultureInfo.InvariantCulture;
+        Assert.Equal("1,234,567", 1234567.Comma());
+    }
+
     [Fact]
     public void Texts_are_cut_at_markers()
     {

@@ -80,6 +80,24 @@ public sealed class TimingTests : IDisposable
         Assert.Single(log.Errors);
     }
 
+    private sealed class Ticker(List<string> ticks) : Stagelet, Timer.UpdateListener
+    {
+        public void OnUpdate() => ticks.Add(Node.Name);
+    }
+
+    [Fact]
+    public void Whoever_is_gone_is_ticked_no_more()
+    {
+        var (short_, long_) = (new Stagenode("short") { new Ticker(_done) }, new Stagenode("long") { new Ticker(_done) });
+        _host.Stage.Scenes.Show("Test", short_, long_);
+        Timer.AddUpdateListener(short_.Get<Ticker>()!);
+        Timer.AddUpdateListener(long_.Get<Ticker>()!);
+        _host.Step();
+        short_.DestroyNow();
+        _host.Step();
+        Assert.Equal(["short", "long", "long"], _done);
+    }
+
     [Fact]
     public void A_run_never_happens_in_the_frame_that_asked_for_it()
     {

@@ -57,7 +57,7 @@ public sealed class BotTests : IDisposable
         var random = new Random(5);
         for (var i = 0; i < 24; i++)
         {
-            var parameters = MatchTable.Parameters(i % 4 == 0 ? 3 : 1, 20, [.. new IMatchModifier[] { new CaptureModifier(), new ExtraMoveModifier(), new BoostModifier(), new TimedModeModifier(5, 1) }.Take(2 + i % 3)]);
+            var parameters = MatchTable.Parameters(i % 4 == 0 ? 3 : 1, 20, [.. new IMatchModifier[] { new KeepPlayingModifier(), new CaptureModifier(), new ExtraMoveModifier(), new BoostModifier(), new TimedModeModifier(5, 1) }.Take(3 + i % 3)]);
             Start(parameters, GameModeType.Bot);
             _table.PlayToTheEnd($"Match {i}", () =>
             {

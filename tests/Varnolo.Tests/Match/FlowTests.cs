@@ -94,6 +94,28 @@ public class FlowTests
     }
 
     [Fact]
+    public void No_time_is_no_limit()
+    {
+        var table = new MatchTable();
+        table.Core.StartMatch(Parameters(1, 25, new TimedModeModifier(0, 1)));
+        table.Settle(frames: 300);
+        Assert.Equal(MoveType.StartTurn, table.ShownTypes.Last());
+    }
+
+    [Fact]
+    public void A_match_that_lacks_a_board_does_not_start()
+    {
+        var table = new MatchTable();
+        table.Core.StartMatch(Parameters());
+        table.Settle();
+        var broken = new CustomBoardLayout([4, 4, 4]);
+        var (round, draw, more) = (Parameters(rounds: 2), Parameters(), Parameters(1, 25, new KeepPlayingModifier { AddStonesLayout = broken }));
+        (round.RoundParameters[1].BoardLayout, draw.DrawAddStonesLayout) = (broken, broken);
+        foreach (var parameters in new[] { round, draw, more }) Assert.Throws<InvalidOperationException>(() => table.Core.StartMatch(parameters));
+        Assert.True(table.TrySubmitMove(SowMove(Me, 0)), "the match before it goes on");
+    }
+
+    [Fact]
     public void Who_moves_before_all_is_shown_costs_nobody_a_turn()
     {
         // The draw and what follows are still to be told when the player sows again.
@@ -138,6 +160,28 @@ public class FlowTests
         table.Settle();
         Assert.True(table.State.CurrentMatchData.IsWinner(Other));
         Assert.Equal(0, parameters.PlayerMatchInventory!.CountOf(BoostType.KeepPlayingToken));
+    }
+
+    [Fact]
+    public void A_paid_continue_gives_the_player_a_turn_and_a_target_ahead()
+    {
+        // The opponent's first sow draws and earns another move, their second one captures far beyond the target.
+        var table = new MatchTable();
+        var parameters = On([0, 0, 0, 0, 0, 0, 4, 0, 0, 0, 0, 0, 1, 3], target: 12, new KeepPlayingModifier(), new ExtraMoveModifier(), new CaptureModifier());
+        parameters.DrawAddStonesLayout = new CustomBoardLayout([1, 1, 1, 30, 1, 1, 0, 1, 1, 0, 0, 0, 0, 0]);
+        parameters.StartingPlayerId = Other;
+        table.Core.StartMatch(parameters);
+        table.Settle();
+        Assert.True(table.TrySubmitMove(SowMove(Other, 12)));
+        table.Settle();
+        Assert.Equal(MoveType.ExtraMove, table.ShownTypes.Last());
+        Assert.True(table.TrySubmitMove(SowMove(Other, 8)));
+        table.Settle();
+
+        Assert.True(table.TrySubmitMove(AnswerMove(goOn: true, target: 22)));
+        table.Settle();
+        Assert.Equal(35 + 10, parameters.RoundParameters[0].TargetScore);
+        Assert.True(table.TrySubmitMove(SowMove(Me, 0)));
     }
 
     [Fact]

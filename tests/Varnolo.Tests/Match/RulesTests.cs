@@ -103,6 +103,31 @@ public class RulesTests
     }
 
     [Fact]
+    public void A_boost_that_leads_to_a_draw_does_not_end_the_turn()
+    {
+        var table = new MatchTable();
+        table.Core.StartMatch(On(Counts("1 1 1 1 1 1 5  0 4 0 0 0 0 4"), target: 20, All));
+        table.Settle();
+        Assert.True(table.TrySubmitMove(table.BoostMove(Me, BoostType.Incinerate, 8)));
+        table.Settle();
+        Assert.Equal([MoveType.Boost, MoveType.ContinueMove, MoveType.EmptyBoardSide, MoveType.ScoreDraw, MoveType.ContinueMove], table.ShownTypes.TakeLast(5));
+        Assert.True(table.TrySubmitMove(SowMove(Me, 0)));
+    }
+
+    [Fact]
+    public void Boosts_allowed_while_the_match_runs_cost_what_their_modifier_says()
+    {
+        var table = new MatchTable();
+        var parameters = On(Counts("1 1 1 1 1 1 5  1 4 1 1 1 1 0"), target: 20);
+        table.Core.StartMatch(parameters);
+        table.Settle();
+        parameters.MatchModifiers!.Add(new BoostModifier { BoostCosts = { [BoostType.Swap] = 3 } });
+        Assert.True(table.Core.TryGetMatchModifier<BoostModifier>(MatchModifierType.BoostMode, out _));
+        Assert.True(table.TrySubmitMove(table.BoostMove(Me, BoostType.Swap, 0)));
+        Assert.Equal(2, table.Board[BoardStateData.PlayerStore]);
+    }
+
+    [Fact]
     public void Moves_that_break_the_rules_are_refused()
     {
         var table = new MatchTable();
@@ -118,7 +143,7 @@ public class RulesTests
             new(MoveType.Boost, boost with { PlayerStoreSlot = 13 }),
             new(MoveType.Boost, boost with { PlayerStoreSlot = -3 }),
             new(MoveType.Boost, boost with { Cost = -5 }),
-            new(MoveType.Boost, boost with { Cost = 6 }),
+            new(MoveType.Boost, boost with { Cost = 0 }),
             new(MoveType.Boost, boost with { InventoryChangeData = null }),
             new(MoveType.Boost, boost with { InventoryChangeData = boost.InventoryChangeData! with { InventoryChangeAmount = 5 } }),
             new(MoveType.Boost, boost with { InventoryChangeData = boost.InventoryChangeData! with { InventoryType = BoostType.Swap } }),

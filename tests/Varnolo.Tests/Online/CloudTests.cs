@@ -129,6 +129,12 @@ public sealed class CloudTests : IDisposable
             await Refusal(anna.Documents.Merge(path, new { x = 2 })) == null,
             await Refusal(bert.Documents.Merge(path, new { x = 3 })) == null));
         Assert.Equal(text == "player_rewards/anna" || ownerWrites, await Refusal(anna.Documents.Delete(path)) == null);
+        if (text == "active_games/m/anna/h")
+        {
+            await anna.Documents.Set(path.Parent.Child("h2"), new { moveData = "sow 3" });
+            var accepted = await anna.Documents.Read(CloudPath.Parse("active_games/m/Actions/h2"), Stop);
+            Assert.True(accepted.TryGet<string>("moveData", out var move) && move == "sow 3" && accepted.TryGet<Timestamp>("timestamp", out _));
+        }
         if (text == "active_games/m")
             Assert.Equal([null, CloudError.PermissionDenied], [await Refusal(anna.Documents.Update(path, new { player2Present = true })), await Refusal(anna.Documents.Update(path, new { player1Present = false }))]);
     }

@@ -1,5 +1,6 @@
 using Newtonsoft.Json;
 using Varnolo.Core.Services;
+using Varnolo.Online.Cloud;
 using Varnolo.Save;
 using Varnolo.Save.Data;
 using Varnolo.Save.Providers;
@@ -79,5 +80,24 @@ public class ProviderTests
         Assert.True(progress.ConvertFromCloudFirestore(new GameState()).Data!.RequiresMigration);
         Assert.Equal("Invalid GameState type", progress.ConvertFromCloudFirestore("text").Error);
         Assert.Equal(("a", false), (Assert.Single(progress.GetCompletedBoardRuleTutorials()), progress.IsDirty));
+    }
+
+    [Fact]
+    public void Every_kind_of_value_comes_back_from_the_file_and_from_the_cloud()
+    {
+        var provider = Start(new TestSaveDataProvider());
+        var time = new DateTime(2031, 2, 3, 4, 5, 6, DateTimeKind.Utc).AddTicks(1234567);
+        provider.TestData = new(-3, "é\"\n", true, time, ["a", ""], .1f, TimeSpan.MinValue, new(SimpleEnum.ValueC, "c", DateTime.MinValue), []);
+        provider.AddSimpleStruct(SimpleEnum.ValueB, "b", time.AddDays(1));
+
+        var cloud = CloudValue.To<TestGameState>(CloudValue.ToMap(new TestGameState { TestDataModel = (FirestoreTestDataModel)provider.ConvertToCloudFirestore() }));
+        var before = Describe(provider.TestData);
+        provider.ConvertFromCloudFirestore(cloud);
+        Assert.Equal(before, Describe(provider.TestData));
+
+        provider.DeserializeFromString(provider.SerializeToString());
+        Assert.Equal(before.Replace(".1234567", "", StringComparison.Ordinal), Describe(provider.TestData));
+
+        static string Describe(TestDataModel data) => JsonConvert.SerializeObject(data).Replace("Z\"", "\"", StringComparison.Ordinal);
     }
 }

@@ -3,6 +3,7 @@ using Varnolo.Boards;
 using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
+using Varnolo.Settings;
 using Varnolo.Sound;
 using Varnolo.Tests.Match;
 

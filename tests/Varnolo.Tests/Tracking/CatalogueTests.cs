@@ -1,3 +1,4 @@
+using Varnolo.Players.Prizes;
 using Varnolo.Tracking;
 using Varnolo.Tracking.Events;
 
@@ -58,8 +59,7 @@ public class CatalogueTests
         (it => it.LogSkinRewardCollect(), ["pro_skin_reward_collect"]),
         (it => it.LogChestRewardCollect("c1", "star", 1, Boosts, 2, 3), ["pro_chest_reward_collect chest_id=c1 chest_type=star skins_gained=1 boosters_gained=Swap:2;Burn:1 perk_shards_gained=2 stone_shards_gained=3"]),
         (it => it.LogChestRewardCollect("c1", "star", 0, new Dictionary<string, int>(), 0, 0), ["pro_chest_reward_collect chest_id=c1 chest_type=star skins_gained=0 perk_shards_gained=0 stone_shards_gained=0"]),
-        (it => it.LogAdCompleted("RV", "Shop", true, 3), [$"mon_ad_completed {Advert}"]),
-        (it => it.LogAdClosed("RV", "Shop", true, 3), [$"mon_ad_closed {Advert}"]),
+        (it => { it.LogAdStarted("RV", "Shop", 3); it.AdReceiver.OnAdCompleted(); it.AdReceiver.OnAdFailed(); }, [$"mon_ad_started {Advert}", "attribution:ad_impression", $"mon_ad_completed {Advert}", $"mon_ad_closed {Advert}"]),
         (it => it.OnAdRevenuePaidEvent(Revenue), ["attribution:ad_revenue", $"ad_impression ad_platform=AppLovin ad_source=net ad_unit_name=unit ad_format=REWARDED value=0.25 currency=USD network_placement=netplace device_type=desktop platform={AdRevenue.Platform} ecpm=250"]),
 
         (it => it.LogOfferShown("o", "a", "u", "c", "p", "r", "s", true), ["mon_offer_shown offer_name=o access_point=a unlock_condition=u offer_currency=c pricepoint=p rewards=r forced_if=1 product_id=s"]),
@@ -172,5 +172,14 @@ public class CatalogueTests
             "D3_returned_users", "star_chest_unlocked", "at_least_one_booster_used", "first_session_booster_used", "completed_meta2_map_ftue",
         ];
         Assert.Equal(expected.SelectMany(name => originFirst.Contains(name) ? new[] { $"attribution:{name}", name } : [name, $"attribution:{name}"]), tracking.Reports);
+    }
+
+    [Fact]
+    public void A_chest_tells_what_kinds_of_prizes_were_in_it()
+    {
+        var (tracking, table) = (new RecordedTracking(), new Players.PlayerTable());
+        Prize[] prizes = [new(table.Ware("Pebble_item")), new(table.Ware("boost_swap_item").OfAmount(2)), new(table.Ware("perk_take_ball_shard").OfAmount(3)), Prize.MakeLivesPrize(1)];
+        tracking.LogChestRewardCollect("c1", "star", prizes, table.Player);
+        Assert.Equal(["pro_chest_reward_collect chest_id=c1 chest_type=star skins_gained=1 boosters_gained=boost_swap:2 perk_shards_gained=3 stone_shards_gained=0"], tracking.Reports);
     }
 }

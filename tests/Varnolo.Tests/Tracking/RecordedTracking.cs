@@ -11,10 +11,11 @@ sealed class RecordedTracking : ITrackingManager, IPlayerFacts
     public IPlayerFacts Player { get; init; }
     public ITrackingEventConfigProvider Thresholds => TrackingEventConfig.Instance;
     public LevelActivityTracker Level { get; } = new();
+    public AdReceiver AdReceiver { get; }
     public bool IsValid => true;
     public bool AutoInitialize => false;
 
-    public RecordedTracking() => Player = this;
+    public RecordedTracking() => (Player, AdReceiver) = (this, new(this));
 
     public void Log(string eventName, params ReadOnlySpan<AnalyticsParameter> parameters) => LogAtAnyTime(eventName, parameters);
     public void Log(string eventName, Func<IPlayerFacts, AnalyticsParameter[]> parameters) => LogAtAnyTime(eventName, parameters(Player));
@@ -27,7 +28,6 @@ sealed class RecordedTracking : ITrackingManager, IPlayerFacts
     public void LogSessionStart() => Reports.Add("gp_core_mainLaunch");
     public void LogAppLoadingStart() => Reports.Add("app_loading_started");
     public void LogAppLoadingFinished() => Reports.Add("app_loading_completed");
-    public void LogAdStarted(string adType, string adLocation, int? multiplierAmount = null) => Reports.Add("mon_ad_started");
 
     public Task LogLoadingPhaseCompleted(string loadingPhase, double loadingTime, double timestamp, IReadOnlyList<AnalyticsParameter>? trackingParams)
     {

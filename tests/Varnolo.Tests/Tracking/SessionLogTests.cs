@@ -24,11 +24,18 @@ public class SessionLogTests
 
         JObject[] reports = [];
         table.Host.RunUntil(() => (reports = Read(table.Host.Stage.DataFolder!)).Count(report => (string?)report["name"] == "gp_game_finishExtended") == 2);
+        string[] told =
+        [
+            .. reports.Where(report => (string)report["name"]! is not ("app_loading_phase_completed" or "user_property"))
+                .Select(report => $"{report["name"]} {report["parameters"]!["game_id"]}".Trim()),
+        ];
+        // Both ways to report begin with the start, and neither waits for the other.
+        Assert.Equal(["app_loading_started", "app_loading_started_v2"], told[..2].Order());
         Assert.Equal(
         [
-            "app_loading_started_v2", "app_loading_started", "app_loading_completed",
-            "gp_game_start m1", "gp_game_finish m1", "gp_game_finishExtended", "gp_game_start m2", "gp_game_quit m2", "gp_game_finishExtended",
-        ], reports.Where(report => (string)report["name"]! is not ("app_loading_phase_completed" or "user_property")).Select(report => $"{report["name"]} {report["parameters"]!["game_id"]}".Trim()));
+            "app_loading_completed",
+            "gp_game_start m1", "gp_game_finish m1", "gp_tutorial_engage", "gp_game_finishExtended", "gp_game_start m2", "gp_game_quit m2", "gp_game_finishExtended",
+        ], told[2..]);
 
         var finish = reports.Single(report => (string?)report["name"] == "gp_game_finish")["parameters"]!;
         Assert.Equal("[outcome, win];[score, user:1,opp:0,target:1]", (string?)finish["game_outcome"]);
@@ -40,7 +47,7 @@ public class SessionLogTests
     private static MatchParameters Match(string id)
     {
         var parameters = MatchTable.On([0, 0, 0, 0, 0, 1, 0, 4, 4, 4, 4, 4, 4, 0], target: 1);
-        parameters.MatchId = id;
+        (parameters.MatchId, parameters.Metadata) = (id, new PvEMatchMetadata { SagaLevel = 5 });
         return parameters;
     }
 

@@ -20,9 +20,6 @@ public sealed class VFXController(BoardController boardController, IReadOnlyDict
 
     public override bool IsBusy => _activeAgents.Count > 0 || _waitingSlots.Count > 0 || _playingSlots.Count > 0;
 
-    private bool AreCapturesShown =>
-        VarnoloCoreService.TryGetMatchModifier<CaptureModifier>(MatchModifierType.CaptureMode, out var capture) && capture.EnableHints;
-
     public override void OnMove(ProcessedMove processedMove)
     {
         switch (processedMove.MovePlayed.MoveData)
@@ -36,7 +33,7 @@ public sealed class VFXController(BoardController boardController, IReadOnlyDict
             case EmptyBoardSideMoveData empty:
                 BeginRipple(empty.EmptySide);
                 break;
-            case CaptureMoveData capture when AreCapturesShown:
+            case CaptureMoveData capture when VarnoloCoreService.AreCapturesShown():
                 Create("Capture", GetMiddle(capture.LandingSlotIndex, capture.OppositeSlotIndex));
                 break;
             case IncinerateMoveData boost:

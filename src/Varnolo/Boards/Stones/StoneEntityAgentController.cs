@@ -82,9 +82,7 @@ public sealed class StoneEntityAgentController(StoneEntityAgentPool agentPool, B
         StopPlaying();
         agentPool.ReleaseAllAgents();
         agentPool.SetMatchStoneSkins(parameters.PlayerStoneSkin, parameters.OpponentStoneSkin);
-        _table.Speed = VarnoloCoreService.TryGetMatchModifier<StoneSpeedMatchModifier>(MatchModifierType.StoneSpeed, out var speed)
-            ? speed.Config
-            : StoneSpeedConfig.CreateDefault();
+        _table.Speed = VarnoloCoreService.GetStoneSpeed();
     }
 
     /// <summary>Moves every stone on by one frame and answers whether all rest.</summary>

@@ -11,7 +11,7 @@ public interface IAvatarConfigProvider : IRemoteConfigDataProvider<AvatarConfigD
 }
 
 /// <summary>What a new player wears, and when dressing up is taught.</summary>
-public sealed class AvatarConfigData
+public sealed class AvatarConfigData : IValidatedConfigData
 {
     private const int LowestUnlockLevel = 4;
 

@@ -13,9 +13,11 @@ public sealed record BotCurve(
     [property: JsonProperty("duration")] float Duration,
     [property: JsonProperty("points")] float[] Points);
 
-public sealed class BotCurvesData
+public sealed class BotCurvesData : IValidatedConfigData
 {
     [JsonProperty("curves")] public BotCurve[] Curves { get; set; } = [];
+
+    public bool ValidateData() => Curves.Length > 0 && Array.TrueForAll(Curves, static curve => curve is { Duration: > 0, Points.Length: > 0 });
 }
 
 public sealed class BotCurves : RemoteConfig<BotCurves, BotCurvesData>, IBotCurveProvider

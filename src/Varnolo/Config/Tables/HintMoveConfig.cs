@@ -16,11 +16,11 @@ public sealed class HintMoveLevelConfig
     [JsonProperty("delay")] public float Delay { get; set; }
 }
 
-public sealed class HintMoveConfigData
+public sealed class HintMoveConfigData : IValidatedConfigData
 {
     [JsonProperty("levels")] public HintMoveLevelConfig[] Levels { get; set; } = [];
 
-    public bool ValidateData() => Levels.Length > 0;
+    public bool ValidateData() => Levels.Length > 0 && !Levels.Contains(null);
 }
 
 public sealed class HintMoveConfig : RemoteConfig<HintMoveConfig, HintMoveConfigData>, IHintMoveConfigProvider

@@ -11,7 +11,7 @@ public interface ISagaLivesConfigProvider : IRemoteConfigDataProvider<SagaLivesC
     int MaxSafeLevel { get; }
 }
 
-public sealed class SagaLivesConfigData
+public sealed class SagaLivesConfigData : IValidatedConfigData
 {
     [JsonProperty("livesRegenTimeInSeconds")] public int LivesRegenTimeInSeconds { get; set; } = 900;
     [JsonProperty("maxLives")] public int MaxLives { get; set; } = 5;

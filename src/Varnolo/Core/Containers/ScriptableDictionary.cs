@@ -7,9 +7,12 @@ using Varnolo.Core.Utilities;
 
 namespace Varnolo.Core.Containers;
 
+/// <summary>The base of all dictionaries that are data assets, whatever they hold.</summary>
+public abstract class ScriptableDictionaryBase : Stageasset;
+
 /// <summary>A dictionary that is a data asset, stored as a list of keys and one of values. It is small and read by scanning.</summary>
 [JsonObject(MemberSerialization.OptIn)]
-public class ScriptableDictionary<TKey, TValue> : Stageasset, IDictionary<TKey, TValue>, IReadOnlyDictionary<TKey, TValue> where TKey : notnull
+public class ScriptableDictionary<TKey, TValue> : ScriptableDictionaryBase, IDictionary<TKey, TValue>, IReadOnlyDictionary<TKey, TValue> where TKey : notnull
 {
     [JsonProperty("keys", NullValueHandling = NullValueHandling.Ignore)]
     private readonly List<TKey> _keys = [];

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using Stagix;
 
 namespace Varnolo.Core.Files;
@@ -10,26 +11,50 @@ public class Disk
 {
     public static readonly Disk Local = new();
 
-    public bool Has(string path) => File.Exists(path);
+    public virtual bool Has(string path) => File.Exists(path);
 
-    public string Read(string path) => File.ReadAllText(path);
+    public virtual string Read(string path) => File.ReadAllText(path);
 
     /// <summary>Writes a file whole and waits until the disk holds it.</summary>
-    public void Write(string path, string text) => Take(() => DataFolder.Write(path, text));
+    public virtual void Write(string path, string text) => DataFolder.Write(path, text);
 
     /// <summary>
     /// Puts a fresh file in the place of another at once; there is no moment without a file. The one that was there
     /// becomes the backup, if a name for it is given.
     /// </summary>
-    public void Swap(string fresh, string path, string? backup) => Take(() =>
+    public virtual void Swap(string fresh, string path, string? backup)
     {
         if (File.Exists(path)) File.Replace(fresh, path, backup);
         else File.Move(fresh, path);
-    });
+    }
 
-    public void SetAside(string path) => Take(() => DataFolder.SetAside(path));
+    public virtual void SetAside(string path) => DataFolder.SetAside(path);
 
-    public void Delete(string path) => Take(() => File.Delete(path));
+    public virtual void Delete(string path) => File.Delete(path);
+}
 
-    protected virtual void Take(Action step) => step();
+/// <summary>Forgets everything at the end, for a game without a data folder.</summary>
+public sealed class MemoryDisk : Disk
+{
+    private readonly ConcurrentDictionary<string, string> _files = [];
+
+    public override bool Has(string path) => _files.ContainsKey(path);
+
+    public override string Read(string path) => _files.TryGetValue(path, out var text) ? text : throw new FileNotFoundException(path);
+
+    public override void Write(string path, string text) => _files[path] = text;
+
+    public override void Swap(string fresh, string path, string? backup)
+    {
+        if (backup != null && _files.TryGetValue(path, out var before)) _files[backup] = before;
+        _files[path] = Read(fresh);
+        Delete(fresh);
+    }
+
+    public override void SetAside(string path)
+    {
+        if (_files.TryRemove(path, out var text)) _files[path + ".corrupt"] = text;
+    }
+
+    public override void Delete(string path) => _files.TryRemove(path, out _);
 }

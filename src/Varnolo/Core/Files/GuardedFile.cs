@@ -35,14 +35,18 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
             _isKnownSound = true;
             return new(StoredState.Whole, text);
         }
-        return ReadOther();
+        return ReadBackup();
     }
+
+    /// <summary>The text before the newest. One that was written but never swapped in is newer than the backup.</summary>
+    public StoredText ReadBackup() =>
+        (TryRead(_fresh) ?? TryRead(BackupPath)) is { } text ? new(StoredState.Restored, text) : new(Exists ? StoredState.Damaged : StoredState.Nothing, null);
 
     /// <summary>For whoever finds that the text makes no sense after all: the one before it. The next write keeps the refused file aside.</summary>
     public StoredText Refuse()
     {
         (_isRefused, _isKnownSound) = (true, false);
-        return ReadOther();
+        return ReadBackup();
     }
 
     /// <summary>Returns when the text is safe, and throws when it is not; then the old one still stands.</summary>
@@ -98,10 +102,6 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
             // The next write replaces it.
         }
     }
-
-    /// <summary>A fresh file that was never swapped in is newer than the backup.</summary>
-    private StoredText ReadOther() =>
-        (TryRead(_fresh) ?? TryRead(BackupPath)) is { } text ? new(StoredState.Restored, text) : new(Exists ? StoredState.Damaged : StoredState.Nothing, null);
 
     private string? TryRead(string path)
     {

@@ -4,6 +4,13 @@ namespace Varnolo.Core.Files;
 
 public static class JsonText
 {
+    // A text that looks like a date stays the text that it is.
+    private static readonly JsonSerializerSettings Settings = new() { DateParseHandling = DateParseHandling.None };
+
+    /// <summary>Throws when the text holds nothing of this kind.</summary>
+    public static T Read<T>(string text) where T : class =>
+        JsonConvert.DeserializeObject<T>(text, Settings) ?? throw new JsonException($"There is no {typeof(T).Name} in the text");
+
     /// <summary>Whether the text is one whole JSON object or list: nothing cut off, nothing after its end.</summary>
     public static bool IsWhole(string? text)
     {

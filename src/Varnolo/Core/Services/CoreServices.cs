@@ -4,7 +4,8 @@ internal static class CoreServices
 {
     public static void RegisterGlobal(IServiceRegistry services)
     {
-        services.RegisterService<IStagixHooksProvider>(new StagixHooksService());
+        var hooks = services.RegisterService(new StagixHooksService());
+        services.RegisterService<IStagixHooksProvider>(hooks);
         services.RegisterService<ISignalService>(new SignalService());
         services.RegisterService(new ExceptionsStore());
     }

@@ -3,21 +3,30 @@ namespace Varnolo.Core.Services;
 /// <summary>Collects what went wrong while the game was starting.</summary>
 public sealed class ExceptionsStore() : BaseService(autoInitialize: false)
 {
-    private readonly List<Exception> _storedExceptions = [];
+    private readonly Lock _lock = new();
+    private List<Exception> _storedExceptions = [], _harmlessExceptions = [];
 
-    /// <summary>In the order in which they came. Not each is a reason to stop: a bad remote table is listed too.</summary>
+    /// <summary>The reasons why the game cannot go on, in the order in which they came.</summary>
     public IReadOnlyList<Exception> StoredExceptions => _storedExceptions;
 
+    /// <summary>What went wrong without keeping the game from starting, such as a bad remote table.</summary>
+    public IReadOnlyList<Exception> HarmlessExceptions => _harmlessExceptions;
+
     /// <summary>Keeps the failure and logs it, with what it prevented.</summary>
-    public void StoreException(Exception exception, string message)
+    public void StoreException(Exception exception, string message, bool isHarmless = false)
     {
-        lock (_storedExceptions) _storedExceptions.Add(exception);
+        // Replaced, never changed: failures come from any thread while others read.
+        lock (_lock)
+        {
+            if (isHarmless) _harmlessExceptions = [.. _harmlessExceptions, exception];
+            else _storedExceptions = [.. _storedExceptions, exception];
+        }
         Log.Exception(exception, message);
     }
 
     public void ClearStoredExceptions()
     {
-        lock (_storedExceptions) _storedExceptions.Clear();
+        lock (_lock) (_storedExceptions, _harmlessExceptions) = ([], []);
     }
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }

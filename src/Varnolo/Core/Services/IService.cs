@@ -25,11 +25,31 @@ public abstract class BaseService(bool autoInitialize) : IService
     /// <summary>True once the initialisation has begun, not necessarily ended.</summary>
     public bool Initialized => _initTask != null;
 
-    public Task Initialize() => _initTask ??= OnInitialize();
+    public Task Initialize() => _initTask ?? Begin(ref _initTask, OnInitialize, TaskExtensions.Unwrap);
 
     public abstract void ResolveDependencies(ServiceDependencyResolver dependencyResolver);
 
     protected abstract Task OnInitialize();
+
+    /// <summary>Begins work that shall run once. Whoever asks for it again while it is only beginning gets a task that ends with it.</summary>
+    private protected static T Begin<T>(ref T? task, Func<T> work, Func<Task<T>, T> unwrap) where T : Task
+    {
+        var begun = new TaskCompletionSource<T>();
+        task = unwrap(begun.Task);
+        try
+        {
+            task = work();
+            begun.SetResult(task);
+            return task;
+        }
+        catch
+        {
+            // Nothing has begun, so the next one who asks tries again.
+            task = null;
+            begun.SetCanceled();
+            throw;
+        }
+    }
 }
 
 public interface IValueInitializationService<TValue>
@@ -42,7 +62,7 @@ public abstract class ValueInitializationService<TValue>() : BaseService(autoIni
 {
     private Task<TValue>? _loadTask;
 
-    public new Task<TValue> Initialize() => _loadTask ??= OnInitializationStep();
+    public new Task<TValue> Initialize() => _loadTask ?? Begin(ref _loadTask, OnInitializationStep, TaskExtensions.Unwrap);
 
     protected sealed override Task OnInitialize() => Initialize();
 

@@ -2,7 +2,8 @@ namespace Varnolo.Core.Services;
 
 /// <summary>
 /// Listeners of one kind, in the order of their registration. Whoever is registered twice is called twice. A
-/// listener may come or go while the others are being told, and one that fails keeps nothing from the rest.
+/// listener may come or go while the others are being told, and one that fails keeps nothing from the rest. A
+/// component that is gone is told nothing more.
 /// </summary>
 /// <param name="owner">Who speaks in the log when a listener fails.</param>
 internal sealed class ListenerList<T>(string owner) where T : class
@@ -12,6 +13,11 @@ internal sealed class ListenerList<T>(string owner) where T : class
     public ReadOnlySpan<T> Current => _listeners;
 
     public void Add(T listener) => _listeners = [.. _listeners, listener];
+
+    public void AddOnce(T listener)
+    {
+        if (!_listeners.Contains(listener)) Add(listener);
+    }
 
     public void Remove(T listener)
     {
@@ -23,6 +29,11 @@ internal sealed class ListenerList<T>(string owner) where T : class
     {
         foreach (var listener in _listeners)
         {
+            if (listener is Stagix.Stageobject { IsDestroyed: true })
+            {
+                Remove(listener);
+                continue;
+            }
             try
             {
                 tell(listener, news);

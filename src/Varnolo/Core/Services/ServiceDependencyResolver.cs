@@ -1,8 +1,10 @@
 namespace Varnolo.Core.Services;
 
 /// <summary>What a receiver gets to fetch its services from.</summary>
-public readonly struct ServiceDependencyResolver(IReadOnlyDictionary<Type, IService?> dependencies)
+public readonly struct ServiceDependencyResolver(Dictionary<Type, IService?> dependencies)
 {
+    public static implicit operator ServiceDependencyResolver(Dictionary<Type, IService?> dependencies) => new(dependencies);
+
     public T GetDependency<T>() where T : class
     {
         if (dependencies.TryGetValue(typeof(T), out var service)) return (T)service!;
@@ -13,6 +15,17 @@ public readonly struct ServiceDependencyResolver(IReadOnlyDictionary<Type, IServ
         throw new ArgumentException($"Dependency of type {typeof(T).FullName} is not a registered dependency!");
     }
 
+    /// <summary>Takes over other services, also in place of own ones of the same type.</summary>
+    public void MergeResolver(IReadOnlyDictionary<Type, IService?> inherited)
+    {
+        foreach (var (type, service) in inherited) dependencies[type] = service;
+    }
+
     /// <summary>Sets a field to the service: one line for each dependency.</summary>
     public void Inject<T>(out T dependency) where T : class => dependency = GetDependency<T>();
+}
+
+public static class ComponentDependencyResolverExtensions
+{
+    public static ServiceDependencyResolver ToResolver(this Dictionary<Type, IService?> dependencies) => dependencies;
 }

@@ -12,7 +12,9 @@ public interface IServiceRegistry
 
 public static class ServiceRegistryExtensions
 {
-    public static T? GetService<T>(this IServiceRegistry registry) where T : class => (T?)registry.GetService(typeof(T));
+    public static T? GetService<T>(this IServiceRegistry registry) where T : class => registry.GetService<T>(typeof(T));
+
+    public static T? GetService<T>(this IServiceRegistry registry, Type serviceType) where T : class => (T?)registry.GetService(serviceType);
 }
 
 /// <summary>
@@ -26,10 +28,13 @@ public sealed class ServiceRegistry : IServiceRegistry
 
     public bool Locked { get; private set; }
 
+    /// <summary>Whether a look-up that finds nothing is an error.</summary>
+    public bool ErrorLoggingEnabled { get; set; }
+
     public IReadOnlyList<IService> AllServices => [.. _services.Values.OfType<IService>()];
 
     /// <summary>What was registered here, also when an inherited service has taken its place since.</summary>
-    internal IReadOnlyList<IService> OwnServices => [.. _serviceReceivers.OfType<IService>().Distinct()];
+    internal IReadOnlyList<IService> OwnServices => [.. _serviceReceivers.OfType<IService>()];
 
     internal ServiceDependencyResolver Resolver => new(_services);
 
@@ -44,7 +49,8 @@ public sealed class ServiceRegistry : IServiceRegistry
             Log.Error($"[ServiceRegistry] Service of type {registeredType.FullName} already registered");
             return null;
         }
-        if (service != null) _serviceReceivers.Add(service);
+        // Whoever is registered under several types is one service all the same.
+        if (service != null && !_serviceReceivers.Contains(service)) _serviceReceivers.Add(service);
         return service;
     }
 
@@ -58,17 +64,21 @@ public sealed class ServiceRegistry : IServiceRegistry
 
     public bool HasRegisteredService(Type type) => _services.ContainsKey(type);
 
-    public IService? GetService(Type type) => _services.GetValueOrDefault(type);
+    public IService? GetService(Type type)
+    {
+        if (!_services.TryGetValue(type, out var service) && ErrorLoggingEnabled)
+            Log.Error($"[ServiceRegistry] {GetType().FullName} Does not have service of type {type.FullName}");
+        return service;
+    }
 
     /// <summary>Closes the registry and hands everybody their services, inherited ones before own ones of the same type.</summary>
     internal void ResolveServiceDependencies(ServiceRegistry? inheritedRegistry)
     {
         Locked = true;
-        if (inheritedRegistry != null)
-            foreach (var (type, service) in inheritedRegistry._services)
-                _services[type] = service;
+        if (inheritedRegistry != null) Resolver.MergeResolver(inheritedRegistry._services);
         _serviceReceivers.RemoveAll(IsGone);
-        foreach (var receiver in _serviceReceivers) receiver.ResolveDependencies(Resolver);
+        // A receiver may bring others, which are resolved as they come.
+        foreach (var receiver in _serviceReceivers.ToArray()) receiver.ResolveDependencies(Resolver);
     }
 
     /// <summary>Forgets all services, and whoever is gone, and opens the registry again.</summary>
@@ -93,5 +103,10 @@ internal sealed class CompoundServiceRegistry(ServiceRegistry main, ServiceRegis
 
     public bool HasRegisteredService(Type type) => main.HasRegisteredService(type) || inherited.HasRegisteredService(type);
 
-    public IService? GetService(Type type) => main.GetService(type) ?? inherited.GetService(type);
+    public IService? GetService(Type type)
+    {
+        // What is missing here is looked for there.
+        main.ErrorLoggingEnabled = false;
+        return main.GetService(type) ?? inherited.GetService(type);
+    }
 }

@@ -27,10 +27,14 @@ public abstract class ServicesConfiguration
         DependencyResolutionComplete(registrationRegistry);
     }
 
-    internal async Task Initialize()
+    /// <param name="place">Whose services they are, for the log.</param>
+    internal async Task Initialize(string place)
     {
         var timesCleared = _timesCleared;
-        await Task.WhenAll(Registry.AllServices.Where(static service => service.AutoInitialize).Select(static service => service.Initialize()).ToArray());
+        var starts = Task.WhenAll([.. Registry.AllServices.Distinct().Where(static service => service.AutoInitialize).Select(service => Start(service, place))]);
+        await starts.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+        // Awaiting alone would tell of the first failure only.
+        if (starts.Exception is { } failures) throw failures.Flatten();
         // The scene may have ended meanwhile, or even begun again with other services.
         if (timesCleared == _timesCleared) OnInitialized(Registry);
     }
@@ -51,5 +55,17 @@ public abstract class ServicesConfiguration
             }
         }
         Registry.ClearServices();
+    }
+
+    private static async Task Start(IService service, string place)
+    {
+        try
+        {
+            await service.Initialize().ConfigureAwait(false);
+        }
+        catch (Exception exception)
+        {
+            throw new InvalidOperationException($"[{service.GetType().Name}] failed to initialise in {place}", exception);
+        }
     }
 }

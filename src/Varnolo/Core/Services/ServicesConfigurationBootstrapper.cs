@@ -21,7 +21,7 @@ public abstract class ServicesConfigurationBootstrapper<TGlobalServicesConfigura
     {
         GlobalApplicationServicesConfiguration.ConfigureServicesAndDependencies(null);
         RegisterSceneScopedServiceConfigurations();
-        await GlobalApplicationServicesConfiguration.Initialize();
+        await GlobalApplicationServicesConfiguration.Initialize("the application");
     }
 
     protected TServicesConfiguration RegisterSceneScopedServicesConfiguration<TServicesConfiguration>(int sceneIndex)
@@ -46,7 +46,7 @@ public abstract class ServicesConfigurationBootstrapper<TGlobalServicesConfigura
         {
             if (scene.BuildIndex != sceneIndex) return;
             configuration.ConfigureServicesAndDependencies(GlobalApplicationServicesConfiguration.Registry);
-            await configuration.Initialize();
+            await configuration.Initialize($"the scene '{scene.Name}'");
         }
 
         void OnUnloaded(Scene scene)

@@ -2,6 +2,12 @@ using System.Reflection;
 
 namespace Varnolo.Core.Services;
 
+/// <summary>A data asset that a scene's <see cref="Initializer"/> sets up for the whole process.</summary>
+public interface Singleton
+{
+    void Initialize();
+}
+
 /// <summary>Gives a class one instance for the whole process, built by its private constructor when first asked for.</summary>
 public abstract class Singleton<T> where T : class
 {

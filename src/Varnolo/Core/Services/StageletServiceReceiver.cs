@@ -16,8 +16,9 @@ public abstract class StageletServiceReceiver : Stagelet, IServiceReceiver
     public void RegisterServiceReceiver()
     {
         if (_registered) return;
-        _registered = true;
         ServicesConfiguration = ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(SceneIndex);
+        // Only now: whoever comes before its node has joined a scene tries again when it wakes.
+        _registered = true;
         ServicesConfiguration.Registry.RegisterServiceReceiver(this);
     }
 

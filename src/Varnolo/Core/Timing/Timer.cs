@@ -60,11 +60,11 @@ public sealed class Timer : StageletSingleton<Timer>
         if (id != null && Existing is { } timer && timer._runs.Remove(id, out var run)) run.Routine!.Stop();
     }
 
-    public static void AddUpdateListener(UpdateListener listener) => AddOnce(Instance._updateListeners, listener);
+    public static void AddUpdateListener(UpdateListener listener) => Instance._updateListeners.AddOnce(listener);
 
     public static void RemoveUpdateListener(UpdateListener listener) => Existing?._updateListeners.Remove(listener);
 
-    public static void AddFixedUpdateListener(FixedUpdateListener listener) => AddOnce(Instance._fixedUpdateListeners, listener);
+    public static void AddFixedUpdateListener(FixedUpdateListener listener) => Instance._fixedUpdateListeners.AddOnce(listener);
 
     public static void RemoveFixedUpdateListener(FixedUpdateListener listener) => Existing?._fixedUpdateListeners.Remove(listener);
 
@@ -77,11 +77,6 @@ public sealed class Timer : StageletSingleton<Timer>
         yield return Wait.Until(() => Stage.Clock.Time >= run.Due);
         _runs.Remove(id);
         action();
-    }
-
-    private static void AddOnce<T>(ListenerList<T> listeners, T listener) where T : class
-    {
-        if (!listeners.Current.Contains(listener)) listeners.Add(listener);
     }
 
     // Said at once, while the caller can still be seen.

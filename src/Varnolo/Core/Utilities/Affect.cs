@@ -17,6 +17,9 @@ public sealed class Affect<T>(T? value, Affect<T>.Operation operation)
 
     public T? Value { get; set; } = value;
 
+    /// <summary>For whoever keeps modifiers; they apply in the order in which they came all the same.</summary>
+    public int Order { get; set; }
+
     public static Affect<T> Create(T? value, Operation operation) => new(value, operation);
 
     private T? Operate(T? passing) => operation(passing, this);
@@ -46,3 +49,6 @@ public sealed class Affect<T>(T? value, Affect<T>.Operation operation)
         }
     }
 }
+
+/// <summary>For operations of a modifier that cannot work on what passes.</summary>
+public sealed class InvalidAffectOperationException(string message) : Exception(message);

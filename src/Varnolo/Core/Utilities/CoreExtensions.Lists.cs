@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Varnolo.Core.Containers;
 
 namespace Varnolo.Core.Utilities;
@@ -47,11 +48,12 @@ public static partial class CoreExtensions
 
     public static void TryRemove<T>(this ICollection<T> list, T item) => list.Remove(item);
 
-    public static bool CanHaveIndex<T>(this IReadOnlyCollection<T> list, int index) => index >= 0 && index < list.Count;
+    /// <summary>Whether there is an element at this position. A missing list has none.</summary>
+    public static bool CanHaveIndex<T>([NotNullWhen(true)] this IReadOnlyCollection<T>? list, int index) => index >= 0 && index < list?.Count;
 
-    public static bool IsEmpty<T>(this IReadOnlyCollection<T> list) => list.Count == 0;
+    public static bool IsEmpty<T>([NotNullWhen(false)] this IReadOnlyCollection<T>? list) => !list.IsNotEmpty();
 
-    public static bool IsNotEmpty<T>(this IReadOnlyCollection<T> list) => list.Count > 0;
+    public static bool IsNotEmpty<T>([NotNullWhen(true)] this IReadOnlyCollection<T>? list) => list?.Count > 0;
 
     public static T LastElement<T>(this IReadOnlyList<T> list) => list[list.Count - 1];
 

@@ -10,6 +10,9 @@ public static partial class CoreExtensions
     /// <summary>The value, but at most <paramref name="max"/>.</summary>
     public static T Below<T>(this T value, T max) where T : INumber<T> => CoreU.Below(max, value);
 
+    /// <summary>The sum, or the nearest number that can be held.</summary>
+    public static int Plus(this int value, int more) => int.CreateSaturating((long)value + more);
+
     public static int Cycle(this int value, int within) => CoreU.Cycle(value, within);
 
     public static int Cycle<T>(this int value, IEnumerable<T> array) => CoreU.Cycle(value, array.Count());

@@ -1,13 +1,14 @@
 using System.Numerics;
 using System.Text;
 using System.Text.RegularExpressions;
+using Stagix;
 
 namespace Varnolo.Core.Utilities;
 
 public static partial class CoreU
 {
-    /// <summary>The number with its digits in groups: 1,234,567.</summary>
-    public static string Comma<T>(T value) where T : IBinaryInteger<T> => value.ToString("n0", null);
+    /// <summary>The number with its digits in groups, as the player writes it: 1,234,567.</summary>
+    public static string Comma<T>(T value) where T : IBinaryInteger<T> => value.ToString("n0", PlayerCulture.Current);
 
     public static string NonComma<T>(T value) where T : IBinaryInteger<T> => value.ToString("d", null);
 

@@ -20,6 +20,14 @@ public static partial class Mathfx
         return camera.ToWorld(new(share.X * camera.PixelWidth, (1 - share.Y) * camera.PixelHeight));
     }
 
+    /// <summary>The corners in scene units: lower left, upper left, upper right, lower right.</summary>
+    public static Vector2[] GetRectTransformCorners(Stagenode transform)
+    {
+        var corners = new Vector2[4];
+        transform.GetWorldCorners(corners);
+        return corners;
+    }
+
     public static Vector2 GetRectTransformWorldSize(Stagenode transform)
     {
         Span<Vector2> corners = stackalloc Vector2[4];

@@ -85,13 +85,16 @@ public static partial class Mathfx
         }
     }
 
-    private static Vector3 ConvexNextPoint(IReadOnlyList<Vector3> points, Vector3 p)
+    public static float ConvexDistance(Vector3 p, Vector3 q) => Vector3.DistanceSquared(p, q);
+
+    /// <summary>The point to which the band goes on from p.</summary>
+    public static Vector3 ConvexNextPoint(IReadOnlyList<Vector3> points, Vector3 p)
     {
         var q = p;
         foreach (var r in points)
         {
             var turn = Turn(p, q, r);
-            if (turn < 0 || turn == 0 && Vector3.DistanceSquared(p, r) > Vector3.DistanceSquared(p, q)) q = r;
+            if (turn < 0 || turn == 0 && ConvexDistance(p, r) > ConvexDistance(p, q)) q = r;
         }
         return q;
     }

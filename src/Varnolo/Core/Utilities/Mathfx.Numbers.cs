@@ -8,6 +8,9 @@ public static partial class Mathfx
 
     public enum Axis { X, Y, Z }
 
+    /// <summary>A box that holds nothing: whatever it is made to enclose becomes its bounds.</summary>
+    public static Box NegativeBounds => new(Vector3.Zero, new(float.NegativeInfinity));
+
     public static Vector3 GetAxisVector(Axis axis) => axis switch
     {
         Axis.X => Vector3.UnitX,

@@ -112,6 +112,7 @@ public sealed class VarnoloCoreService : BaseService, IVarnoloCoreService, IDisp
 
     public void StartMatch(MatchParameters matchParameters)
     {
+        BoardStateBuilder.CheckLayouts(matchParameters);
         if (_turnTimer != null) CloseRunningMatch();
         _pendingMoves.Clear();
         _matchStateService.StartMatch(matchParameters);

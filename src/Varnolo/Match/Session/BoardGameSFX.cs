@@ -2,6 +2,7 @@ using System.Collections;
 using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
+using Varnolo.Settings;
 using Varnolo.Sound;
 
 namespace Varnolo.Match.Session;
@@ -49,13 +50,15 @@ public sealed class BoardGameSFX : StageletServiceReceiver, IMoveListener
     private readonly Noise _stoneLaunchNoise = new(BoardSounds.StoneLaunch, .1f);
     private readonly Noise _captureEndNoise = new(BoardSounds.CaptureEnd);
     private IBoardGameService _boardGameService = null!;
+    private IHaptics _haptics = new NoHaptics();
     private bool _isInitialized, _enableVibrations = true;
 
     public Noise? StoneLandingNoise { get; set; } = new(BoardSounds.StoneLanding, .08f);
     public Noise? CaptureNoise { get; set; } = new(BoardSounds.CaptureStart);
     public Noise? ExtraTurnNoise { get; set; } = new(MatchSounds.ExtraTurn);
 
-    public IHaptics Haptics { get; init; } = new NoHaptics();
+    /// <summary>What is felt; null for the machine's own, which obeys the settings.</summary>
+    public IHaptics? Haptics { get; init; }
 
     public string MoveListenerType => MoveType.All;
 
@@ -71,8 +74,7 @@ public sealed class BoardGameSFX : StageletServiceReceiver, IMoveListener
             return;
         }
         _isInitialized = true;
-        Haptics.Initialize();
-        Haptics.IsEnabled = _enableVibrations;
+        _haptics = Haptics ?? SettingsManager.Instance?.GameSettings.Haptics ?? _haptics;
         _boardGameService.VarnoloCoreService?.RegisterMoveListener(this);
         if (_boardGameService.StoneLandingService is { } landings)
         {
@@ -84,14 +86,14 @@ public sealed class BoardGameSFX : StageletServiceReceiver, IMoveListener
         Log.Info("[BoardGameSFX] Initialized successfully");
     }
 
-    public void SetVibrationEnabled(bool enabled) => Haptics.IsEnabled = _enableVibrations = enabled;
+    public void SetVibrationEnabled(bool enabled) => _enableVibrations = enabled;
 
     public void OnMove(ProcessedMove processedMove)
     {
         var data = processedMove.MovePlayed.MoveData;
         var name = (data as BoostMoveData)?.BoostType ?? processedMove.MoveType;
         if (MoveNoises.TryGetValue(name, out var noise)) Play(noise);
-        if (_enableVibrations && MoveVibrations.TryGetValue(name, out var vibrate)) vibrate(Haptics);
+        if (_enableVibrations && MoveVibrations.TryGetValue(name, out var vibrate)) vibrate(_haptics);
         if (data is SowMoveData sow) StartRoutine(PlayStoneLaunches(sow.StoneCount));
     }
 
@@ -130,7 +132,7 @@ public sealed class BoardGameSFX : StageletServiceReceiver, IMoveListener
 
     private void Pop()
     {
-        if (_enableVibrations) Haptics.Pop();
+        if (_enableVibrations) _haptics.Pop();
     }
 
     private static void Play(Noise? noise)

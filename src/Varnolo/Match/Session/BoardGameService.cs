@@ -19,14 +19,11 @@ public interface IBoardGameService : IService
 /// <summary>Holds the services of the board's scene for those who live outside it.</summary>
 public sealed class BoardGameService() : BaseService(autoInitialize: false), IBoardGameService
 {
-    private readonly StoneSpeedConfig _defaultStoneSpeedConfig = StoneSpeedConfig.CreateDefault();
-
     public IVarnoloCoreService? VarnoloCoreService { get; private set; }
 
     public IStoneLandingService? StoneLandingService { get; private set; }
 
-    public StoneSpeedConfig StoneSpeedConfig =>
-        VarnoloCoreService?.TryGetMatchModifier<StoneSpeedMatchModifier>(MatchModifierType.StoneSpeed, out var speed) == true ? speed.Config : _defaultStoneSpeedConfig;
+    public StoneSpeedConfig StoneSpeedConfig => VarnoloCoreService.GetStoneSpeed();
 
     public void RegisterVarnolCoreService(IVarnoloCoreService varnoloCoreService) => VarnoloCoreService = varnoloCoreService;
 

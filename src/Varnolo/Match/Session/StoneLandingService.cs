@@ -107,14 +107,11 @@ public sealed class StoneLandingService() : BaseService(autoInitialize: true), I
             for (var move = round.Turns[turn].Moves.Count - 1; move >= 0; move--)
                 switch (round.Turns[turn].Moves[move].MoveType)
                 {
-                    case MoveType.Capture: return AreCapturesShown() ? MoveType.Capture : MoveType.Sow;
+                    case MoveType.Capture: return _varnoloCoreService.AreCapturesShown() ? MoveType.Capture : MoveType.Sow;
                     case MoveType.ExtraMove: return MoveType.ExtraMove;
                     case MoveType.Sow or MoveType.Boost: return MoveType.Sow;
                 }
         Log.Warning("[StoneLandingService] No relevant move type found in history");
         return MoveType.Sow;
     }
-
-    private bool AreCapturesShown() =>
-        _varnoloCoreService.TryGetMatchModifier<CaptureModifier>(MatchModifierType.CaptureMode, out var capture) && capture.EnableHints;
 }

@@ -20,7 +20,8 @@ public sealed class FirestoreCurrencyWalletItem : FirestoreWalletItem;
 
 public sealed class FirestoreCosmeticWalletItem : FirestoreWalletItem
 {
-    public List<FirestoreCollectible> CollectiblesInWallet { get; set; } = [];
+    // Texts have it behind what every item has.
+    [Newtonsoft.Json.JsonProperty(Order = 1)] public List<FirestoreCollectible> CollectiblesInWallet { get; set; } = [];
 }
 
 public sealed class FirestoreCollectible

@@ -24,6 +24,7 @@ public interface IGameActivityTrackerService : IService
     /// <summary>Forgets what was used, and who played with which perk.</summary>
     void Reset();
 
+    /// <summary>A side has used a boost or a perk on the older board.</summary>
     void CountActivation(bool isLocalPlayer, string powerupId, bool isPerk);
 }
 
@@ -31,6 +32,7 @@ public sealed class GameActivityTrackerService() : BaseService(autoInitialize: t
 {
     private readonly PowerupCount _own = new();
     private readonly PowerupCount _opponents = new();
+    private ITrackingManager _trackingManager = null!;
 
     public int PerkCount => _own.Perks;
     public string BoostCount => Render(_own);
@@ -48,9 +50,13 @@ public sealed class GameActivityTrackerService() : BaseService(autoInitialize: t
         (OpponentId, PerkEquipped) = ("", "");
     }
 
-    public void CountActivation(bool isLocalPlayer, string powerupId, bool isPerk) => (isLocalPlayer ? _own : _opponents).Count(powerupId, isPerk);
+    public void CountActivation(bool isLocalPlayer, string powerupId, bool isPerk)
+    {
+        (isLocalPlayer ? _own : _opponents).Count(powerupId, isPerk);
+        if (isLocalPlayer) _trackingManager.Level.CountActivation(powerupId, isPerk);
+    }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _trackingManager);
 
     protected override Task OnInitialize() => Task.CompletedTask;
 

@@ -16,7 +16,9 @@ public sealed class MatchTracking() : BaseService(autoInitialize: true), IMoveLi
     private IPlayerFacts _player = null!;
     private IStarScoringConfigProvider _starScoring = null!;
     private ApplicationLoadedTracking _applicationLoaded = null!;
-    private Action? _tellEnd;
+    private ICrashReporter _crashReporter = null!;
+    private MatchData? _match;
+    private ProcessedMove? _endMove;
 
     public string MoveListenerType => MoveType.All;
 
@@ -27,22 +29,24 @@ public sealed class MatchTracking() : BaseService(autoInitialize: true), IMoveLi
         switch (processedMove.MovePlayed.MoveData)
         {
             case StartMatchMoveData start:
+                _match = _core.LastGameMatchData;
                 TellStart(start.MatchParameters);
                 break;
-            case BoostMoveData boost when boost.PlayerId == _core.LastGameMatchData?.MatchParameters.PlayerId:
+            case BoostMoveData boost when boost.PlayerId == _match?.MatchParameters.PlayerId:
                 TellBoost();
                 break;
-            case EndMatchMoveData when _core.LastGameMatchData is { } match:
-                // Who settles the match hears of its end too, and what the player has then belongs to the report.
-                _tellEnd = () => TellEnd(match, processedMove);
+            case EndMatchMoveData:
+                _endMove = processedMove;
                 break;
         }
     }
 
+    /// <summary>Who settles a match hears of its end as a move; only then is known what the player has, which belongs to the report.</summary>
     public void OnBoardStateChange(BoardStateData boardState)
     {
-        _tellEnd?.Invoke();
-        _tellEnd = null;
+        if (_endMove == null) return;
+        if (_match != null) TellEnd(_match, _endMove);
+        (_match, _endMove) = (null, null);
     }
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
@@ -54,6 +58,7 @@ public sealed class MatchTracking() : BaseService(autoInitialize: true), IMoveLi
         dependencyResolver.Inject(out _player);
         dependencyResolver.Inject(out _starScoring);
         dependencyResolver.Inject(out _applicationLoaded);
+        dependencyResolver.Inject(out _crashReporter);
     }
 
     protected override Task OnInitialize()
@@ -92,14 +97,28 @@ public sealed class MatchTracking() : BaseService(autoInitialize: true), IMoveLi
             _tracking.Track(() => results.IsForfeited
                 ? new GameQuitEvent(MatchResultsTrackingFactory.CreateGameQuitEvent(results, _player.HasInfiniteLives))
                 : new GameFinishedEvent(MatchResultsTrackingFactory.CreateGameFinishedEvent(results, GetStars(match, results), _player.HasInfiniteLives)));
+            if (!results.IsForfeited && match.MatchParameters.Metadata is PvEMatchMetadata) TellLesson(results.Level);
             _tracking.Track(() => new GameFinishExtendedEvent(MatchResultsTrackingFactory.CreateGameFinishExtendedEvent(results, match, playerId)));
-            if (match.MatchParameters.Metadata is PvEMatchMetadata && UserProperties.SagaLevelReached(_player.NextLevel) is { } reached)
-                _trackingManager.SetUserProperty("eng_saga_level_reached", reached);
+            if (match.MatchParameters.Metadata is PvEMatchMetadata) TellProgress();
         }
         catch (Exception exception)
         {
-            Log.Exception(exception, "[GameEvent] Failed to track game finish");
+            Log.Exception(exception, $"[GameEvent] Failed to track game finish: {exception.Message}");
         }
+    }
+
+    /// <summary>The first levels are lessons too.</summary>
+    private void TellLesson(int level)
+    {
+        foreach (var _ in _trackingManager.Thresholds.TutorialEngagedLevelsCompleted.Where(lesson => lesson == level))
+            _tracking.Track(() => new TutorialEngagedEvent($"level{level}", $"level{level}_complete"));
+    }
+
+    private void TellProgress()
+    {
+        (string, int) saga = ("Challenge", _player.NextLevel);
+        _crashReporter.RegisterProgress(saga, [saga]);
+        if (UserProperties.SagaLevelReached(_player.NextLevel) is { } reached) _trackingManager.SetUserProperty("eng_saga_level_reached", reached);
     }
 
     private int GetStars(MatchData match, MatchResults results) =>

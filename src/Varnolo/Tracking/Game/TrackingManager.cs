@@ -17,12 +17,12 @@ public sealed class TrackingManager : Singleton<TrackingManager>, ITrackingManag
     private IUserConsent _consent = null!;
     private TimeService _timeService = null!;
 
-    private TrackingManager() => _initTask = LoadPlayer();
+    private TrackingManager() => (AdReceiver, _initTask) = (new(this), LoadPlayer());
 
     public IPlayerFacts Player { get; private set; } = null!;
     public ITrackingEventConfigProvider Thresholds { get; private set; } = null!;
     public LevelActivityTracker Level { get; } = new();
-    public AdReceiver AdReceiver { get; } = new();
+    public AdReceiver AdReceiver { get; }
     public bool IsValid { get; private set; }
     public bool AutoInitialize => false;
 
@@ -93,17 +93,9 @@ public sealed class TrackingManager : Singleton<TrackingManager>, ITrackingManag
         Guard(loadingPhase, async () =>
         {
             await _initTask;
-            LogAtAnyTime(E.AppLoadingPhaseCompleted,
+            Log(E.AppLoadingPhaseCompleted,
                 [(P.LoadingTime, loadingTime), (P.Timestamp, timestamp), (P.LoadingPhase, loadingPhase), .. trackingParams ?? []]);
         });
-
-    public void LogAdStarted(string adType, string adLocation, int? multiplierAmount = null)
-    {
-        if (!IsValid) return;
-        AdReceiver.Remember(adType, adLocation, multiplierAmount);
-        Log(E.MonetizationAdStart, TrackingCatalogue.Advert(adType, adLocation, multiplierAmount != null, multiplierAmount ?? 0));
-        LogSingularEvent(E.AdImpression);
-    }
 
     /// <summary>What every report tells of the player. Describes the player anew on the way.</summary>
     private List<AnalyticsParameter> SetupDefault()
@@ -137,8 +129,12 @@ public sealed class TrackingManager : Singleton<TrackingManager>, ITrackingManag
     private async Task LoadPlayer()
     {
         await _dependenciesResolvedSource.Task;
-        await Task.WhenAll(_firebaseAnalytics.Initialize(), Thresholds.Initialize(force: false), Player.Initialize(), _timeService.Initialize());
-        IsValid = true;
+        _ = Guard(_singularSdkInitializer.ServiceId, _singularSdkInitializer.Initialize);
+        await Guard("Anything", async () =>
+        {
+            await Task.WhenAll(_firebaseAnalytics.Initialize(), Thresholds.Initialize(force: false), Player.Initialize(), _timeService.Initialize());
+            IsValid = true;
+        });
     }
 
     // Reports are made in the middle of purchases and matches: whatever is wrong with one must not stop those.

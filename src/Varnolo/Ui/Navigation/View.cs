@@ -22,6 +22,9 @@ public interface IView<TEnum> where TEnum : struct, Enum
     void EnterState();
     void UpdateState();
     void ExitState();
+
+    /// <summary>Answers Escape while the view is in front, and whether it had an answer.</summary>
+    bool GoBack();
 }
 
 /// <summary>
@@ -34,12 +37,16 @@ public abstract class View : StageletServiceReceiver
 
     private Phase _phase;
     private ClipPlayer? _animation;
+    private Group? _input;
     private Vector2 _initialPosition;
     private Clip? _onClip, _offClip;
     private Action _wentOn = static () => { }, _wentOff = static () => { };
 
     /// <summary>What is switched on and off; without it, nothing but the motion happens.</summary>
     public Stagenode? Content { get; init; }
+
+    /// <summary>The view's own button for leaving or refusing; Escape presses it.</summary>
+    public Button? WayOut { get; init; }
 
     public Action OnTransitionOnCompleted { get; set; } = static () => { };
     public Action OnTransitionOffCompleted { get; set; } = static () => { };
@@ -52,6 +59,7 @@ public abstract class View : StageletServiceReceiver
     {
         _animation = Node.Get<ClipPlayer>();
         _initialPosition = Node.AnchoredPosition;
+        if (Content != null) _input = Content.Get<Group>() ?? Content.Add<Group>();
         (_wentOn, _wentOff) = (OnTransitionOnCompleted, OnTransitionOffCompleted);
         BeOff();
     }
@@ -63,6 +71,7 @@ public abstract class View : StageletServiceReceiver
         if (_phase == Phase.GoingOn) return;
         Interupt();
         if (_phase == Phase.Off) EnableView();
+        if (_input != null) _input.Interactable = true;
         Begin(Phase.GoingOn, _onClip);
     }
 
@@ -71,6 +80,8 @@ public abstract class View : StageletServiceReceiver
         if (_phase == Phase.GoingOff) return;
         Interupt();
         if (_phase == Phase.Off) EnableView();
+        // Taps meant for a screen that is leaving go nowhere.
+        if (_input != null) _input.Interactable = false;
         Begin(Phase.GoingOff, _offClip);
     }
 
@@ -78,6 +89,13 @@ public abstract class View : StageletServiceReceiver
     {
         if (_phase == Phase.On) UpdateView();
         else if (IsTransitioning && _animation?.IsPlaying != true) Complete();
+    }
+
+    public virtual bool GoBack()
+    {
+        if (WayOut is not { IsRunning: true, IsInteractable: true }) return false;
+        WayOut.Click();
+        return true;
     }
 
     /// <summary>Ends a running transition at once, as if it had played.</summary>

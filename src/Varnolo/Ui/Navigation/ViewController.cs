@@ -3,8 +3,8 @@ using Stagix;
 namespace Varnolo.Ui.Navigation;
 
 /// <summary>
-/// Shows one view of a group at a time and swaps them, one after the other or both at once. Its owner updates it in
-/// every frame.
+/// Shows one view of a group at a time and swaps them, one after the other or both at once. What is asked for while a
+/// view leaves waits until then; only the last wish counts. Its owner updates it in every frame.
 /// </summary>
 public sealed class ViewController<TEnum> where TEnum : struct, Enum
 {
@@ -12,6 +12,7 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
 
     private readonly Dictionary<TEnum, IView<TEnum>> _views = [];
     private IView<TEnum>? _exitingState, _incomingState;
+    private Action? _waiting;
 
     public ViewController(IEnumerable<IView<TEnum>> views, TEnum start)
     {
@@ -41,18 +42,25 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
 
     public IView<TEnum> Get(TEnum view) => _views[view];
 
+    public bool Has(TEnum view) => _views.ContainsKey(view);
+
+    /// <summary>Answers whether there is such a view.</summary>
     /// <param name="immediate">Both move at the same time; otherwise the new view waits until the old one is gone.</param>
-    public void Show(TEnum view, bool immediate)
+    public bool Show(TEnum view, bool immediate)
     {
-        if (TryFind(view, out var found)) ChangeState(found, immediate);
+        if (!TryFind(view, out var found)) return false;
+        if (!HasToWait(found, () => Show(view, immediate))) ChangeState(found, immediate);
+        return true;
     }
 
-    public void Show(TEnum view, Clip? onClip, Clip? offClip, bool immediate)
+    public bool Show(TEnum view, Clip? onClip, Clip? offClip, bool immediate)
     {
-        if (!TryFind(view, out var found)) return;
+        if (!TryFind(view, out var found)) return false;
+        if (HasToWait(found, () => Show(view, onClip, offClip, immediate))) return true;
         CurrentState?.SetAnimationClips(onClip, offClip);
         found.SetAnimationClips(onClip, offClip);
         ChangeState(found, immediate);
+        return true;
     }
 
     public void UpdateViewController()
@@ -61,6 +69,11 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
         foreach (var view in _views.Values)
             if (view != CurrentState && view.IsTransitioning) view.UpdateState();
         CurrentState?.UpdateState();
+
+        if (_waiting == null || IsTransitioning) return;
+        var wish = _waiting;
+        _waiting = null;
+        wish();
     }
 
     private bool TryFind(TEnum view, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out IView<TEnum>? found)
@@ -70,14 +83,17 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
         return false;
     }
 
+    private bool HasToWait(IView<TEnum> next, Action wish)
+    {
+        _waiting = null;
+        if (_exitingState == null) return false;
+        if (next != (_incomingState ?? CurrentState)) _waiting = wish;
+        return true;
+    }
+
     private void ChangeState(IView<TEnum> next, bool immediate)
     {
         if (next == CurrentState) return;
-        if (_exitingState != null)
-        {
-            Log.Info($"{Name} interrupting ({_exitingState.GetType().Name})");
-            return;
-        }
 
         var isNow = immediate || CurrentState == null;
         _exitingState = CurrentState;

@@ -23,7 +23,12 @@ sealed class TestDisk : Disk, IDisposable
 
     public void Dispose() => Directory.Delete(_root, recursive: true);
 
-    protected override void Take(Action step)
+    public override void Write(string path, string text) => Take(() => base.Write(path, text));
+    public override void Swap(string fresh, string path, string? backup) => Take(() => base.Swap(fresh, path, backup));
+    public override void SetAside(string path) => Take(() => base.SetAside(path));
+    public override void Delete(string path) => Take(() => base.Delete(path));
+
+    private void Take(Action step)
     {
         if (IsFull) throw new IOException("No space left on device");
         step();

@@ -39,7 +39,11 @@ public sealed class AutomatorObject : Stageasset
         };
     }
 
-    public sealed record Automatable(int Value, Stageasset? Asset);
+    public sealed record Automatable(int Value, Stageasset? Asset) : ListAttribute.Castable
+    {
+        /// <summary>An entry for a dropped asset; anything else makes an empty one.</summary>
+        public object OnCastToList(object? dropped) => new Automatable(0, dropped as Stageasset);
+    }
 }
 
 /// <summary>Names an automator and the fields of the holder that it drives.</summary>

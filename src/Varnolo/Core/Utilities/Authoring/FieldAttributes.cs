@@ -35,6 +35,15 @@ public sealed class MultipleComponentFieldAttribute(int minComponents = 2) : Fie
     public int ComponentIndex { get; set; } = -1;
 }
 
+/// <summary>Lets people choose a file or folder in place of typing its path.</summary>
+public sealed class BrowsePathAttribute : FieldAttribute
+{
+    public enum Type { File, Folder }
+
+    public Type PathType { get; init; }
+    public string? Path { get; init; }
+}
+
 public enum Combine { And, Or }
 
 /// <summary>Shows a field only while others have certain values, each condition told as <c>type: Image</c>.</summary>

@@ -5,6 +5,9 @@ namespace Varnolo.Core.Utilities.Authoring;
 /// <summary>How a tool should let people edit a list.</summary>
 public sealed class ListAttribute(bool add = true, bool remove = true, bool alwaysShow = false, bool defaultBackground = true) : FieldAttribute
 {
+    /// <summary>An entry that can be made from something else that is dropped onto its list.</summary>
+    public interface Castable { object? OnCastToList(object? dropped); }
+
     public bool Add { get; } = add;
     public bool Remove { get; } = remove;
     public bool AlwaysShow { get; } = alwaysShow;
@@ -14,6 +17,9 @@ public sealed class ListAttribute(bool add = true, bool remove = true, bool alwa
     public int PageSize { get; init; }
 }
 
+/// <summary>Marks a type whose fields hold lists to be edited.</summary>
+public sealed class HasListAttribute : Attribute;
+
 /// <summary>Which things of a type a field offers to choose from.</summary>
 public class ListTypeAttribute(Type? type = null) : FieldAttribute
 {
@@ -21,6 +27,13 @@ public class ListTypeAttribute(Type? type = null) : FieldAttribute
 
     /// <summary>Something that tells by a tag what kind it is.</summary>
     public interface Taggable { string GetTag(); }
+
+    public interface Droppable { string GetName(); }
+
+    public interface Pathable { string GetPath(); }
+
+    /// <summary>Something that tells where its templates lie.</summary>
+    public interface PathProvider { string StagemoldPath { get; } }
 
     public Type? Type { get; } = type;
 

@@ -23,8 +23,8 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
     public required int TargetScore { get; init; }
     public required bool HasCaptures { get; init; }
     public required bool HasExtraMoves { get; init; }
-    public UsableBoost[] OwnBoosts { get; init; }
-    public UsableBoost[] OtherBoosts { get; init; }
+    public List<UsableBoost>? OwnBoosts { get; init; }
+    public List<UsableBoost>? OtherBoosts { get; init; }
 
     /// <summary>Answers false where a board holds or a rule does what counts can't tell.</summary>
     public static bool TryCreate(MatchData match, IRuleHandler[] rules, BoardStateData board, string? player, ScoreHeuristics heuristics, out CountedRules counted)
@@ -72,11 +72,10 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
         var board = before.Sow(pit, out var landing);
         var store = firstPit + 6;
         if (landing == store) turn = turn with { GoesOn = HasExtraMoves };
-        else if (HasCaptures && landing >= firstPit && landing < store && (before[landing] == 0 || landing == pit)
-            && before[pit] <= CaptureOperations.MostCapturingStones && board[12 - landing] > 0)
+        else if (HasCaptures && landing >= firstPit && landing < store && (before[landing] == 0 || landing == pit) && before[pit] <= CaptureOperations.MostCapturingStones)
         {
-            board = board.Move(landing, store).Move(12 - landing, store);
-            turn = turn with { Events = turn.Events | TurnEvents.Capture };
+            var opposite = BoardStateOperations.GetOppositeSlotIndex(landing);
+            if (board[opposite] > 0) (board, turn) = (board.Move(landing, store).Move(opposite, store), turn with { Events = turn.Events | TurnEvents.Capture });
         }
         return Finish(board, turn, store, pit, TurnEvents.None);
     }

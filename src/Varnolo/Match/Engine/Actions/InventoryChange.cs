@@ -3,12 +3,16 @@ namespace Varnolo.Match.Engine;
 /// <summary>Changes how many of an item a player may still use in this match.</summary>
 public static class InventoryChange
 {
-    public static bool CanPlay(MatchInventory? inventory, InventoryChangeMoveData change) =>
-        inventory?.Find(change.InventoryType) is { } item && (long)item.Count + change.InventoryChangeAmount is >= 0 and <= int.MaxValue;
+    public static bool CanPlay(MatchInventory? inventory, string? id, int amount) =>
+        inventory?.Find(id) is { } item && (long)item.Count + amount is >= 0 and <= int.MaxValue;
+
+    public static bool CanPlay(MatchInventory? inventory, InventoryChangeMoveData change) => CanPlay(inventory, change.InventoryType, change.InventoryChangeAmount);
 
     /// <summary>An item that the inventory lacks is let be.</summary>
-    public static void Execute(MatchInventory? inventory, InventoryChangeMoveData? change)
+    public static void Execute(MatchInventory? inventory, string? id, int amount)
     {
-        if (inventory?.Find(change?.InventoryType) is { } item) item.Count += change!.InventoryChangeAmount;
+        if (inventory?.Find(id) is { } item) item.Count += amount;
     }
+
+    public static void Execute(MatchInventory? inventory, InventoryChangeMoveData? change) => Execute(inventory, change?.InventoryType, change?.InventoryChangeAmount ?? 0);
 }

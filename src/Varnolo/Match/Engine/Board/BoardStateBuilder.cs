@@ -10,12 +10,20 @@ public static class BoardStateBuilder
 
     public static BoardStateData BuildBoardState(BoardLayout layout) => BuildBoardState(GetSlotCounts(layout));
 
+    /// <summary>Throws when a match could not be played to its end for want of a board.</summary>
+    public static void CheckLayouts(MatchParameters parameters)
+    {
+        foreach (var round in parameters.RoundParameters) GetSlotCounts(round.BoardLayout);
+        if (parameters.DrawAddStonesLayout is { } draw) GetSlotCounts(draw);
+        if (parameters.FindModifier(MatchModifierType.KeepPlaying) is KeepPlayingModifier { AddStonesLayout: { } more }) GetSlotCounts(more);
+    }
+
     /// <summary>How many stones a layout lays into each slot; where chance decides, others every time.</summary>
     public static int[] GetSlotCounts(BoardLayout layout) => (layout.Type, layout) switch
     {
         (BoardLayoutType.Classic, ClassicBoardLayout classic) => EveryPit(() => classic.StonesPerSlot),
         (BoardLayoutType.Classic, _) => throw Wrong("Classic board layout does not have correct data"),
-        (BoardLayoutType.Custom, CustomBoardLayout { SlotStoneCounts: { } counts }) => counts,
+        (BoardLayoutType.Custom, CustomBoardLayout { SlotStoneCounts: { Length: >= BoardStateData.SlotCount } counts }) => counts,
         (BoardLayoutType.Custom, _) => throw Wrong("Custom board layout has no slot stone counts defined"),
         (BoardLayoutType.Random, RandomBoardLayout random) => GetRandomSlotCounts(random.MinStoneCount, random.MaxStoneCount),
         (BoardLayoutType.Random, _) => throw Wrong("Random board layout is not properly configured"),

@@ -25,6 +25,7 @@ public sealed record StoneData(string StoneType) : SlotEntityData
 /// <summary>
 /// Something that lies in a slot. It keeps its id wherever it goes and never changes, so boards share it.
 /// </summary>
+[JsonConverter(typeof(SlotEntityConverter))]
 public sealed record SlotEntity(string Id, string EntityType, SlotEntityData? EntityData = null)
 {
     [JsonIgnore] public bool IsStone => EntityType == SlotEntityType.Stone;

@@ -90,22 +90,11 @@ public static class MatchOperations
     public static int GetRoundBoostMovesForPlayer(this RoundData round, string? playerId) =>
         round.Count<BoostMoveData>(data => data.PlayerId == playerId);
 
-    /// <summary>
-    /// Whether the turn's end of a round was followed by a further move of the same player. The first pair of moves
-    /// that says so, one way or the other, decides.
-    /// </summary>
+    /// <summary>Whether the turn's last end of a round was followed by a further move of the same player; earlier ones, such as a draw, no longer matter.</summary>
     public static bool WasLastMoveBeforeEndAnExtraMove(this TurnData? turn)
     {
-        for (var i = 0; i + 1 < (turn?.Moves.Count ?? 0); i++)
-        {
-            if (turn!.Moves[i].MoveType is not (MoveType.ScoreVictory or MoveType.EmptyBoardSide or MoveType.ScoreDraw)) continue;
-            switch (turn.Moves[i + 1].MoveType)
-            {
-                case MoveType.ExtraMove or MoveType.ContinueMove: return true;
-                case MoveType.EndTurn or MoveType.Capture: return false;
-            }
-        }
-        return false;
+        var end = turn?.Moves.FindLastIndex(static move => move.MoveType is MoveType.ScoreVictory or MoveType.EmptyBoardSide or MoveType.ScoreDraw) ?? -1;
+        return end >= 0 && end + 1 < turn!.Moves.Count && turn.Moves[end + 1].MoveType is MoveType.ExtraMove or MoveType.ContinueMove;
     }
 
     /// <summary>Whether the turn's last sow ended in the sower's own store.</summary>
@@ -119,11 +108,12 @@ public static class MatchOperations
     /// <summary>Whether the turn has decided the round, and nobody has gone on since.</summary>
     public static bool IsRoundDecided(this TurnData turn) => turn.IsRoundDecided(static winner => !string.IsNullOrEmpty(winner));
 
-    /// <summary>Whether the local player has just lost the round and holds a token to go on with.</summary>
+    /// <summary>Whether the local player has just lost the round and holds a token to go on with. Between bots nobody would answer the offer.</summary>
     public static bool CanKeepPlayingBeUsed(this MatchData match)
     {
         var parameters = match.MatchParameters;
-        return parameters.FindModifier(MatchModifierType.KeepPlaying) != null
+        return parameters.GameMode != GameModeType.Bot
+            && parameters.FindModifier(MatchModifierType.KeepPlaying) != null
             && parameters.PlayerMatchInventory?.CountOf(BoostType.KeepPlayingToken) > 0
             && match.TryGetLastTurn(out var turn)
             && turn.IsRoundDecided(winner => winner == parameters.OpponentId);

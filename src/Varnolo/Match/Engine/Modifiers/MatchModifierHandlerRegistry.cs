@@ -1,14 +1,18 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace Varnolo.Match.Engine;
 
-/// <summary>The modifiers of one match, found by their type.</summary>
-public sealed class MatchModifierHandlerRegistry(IEnumerable<IMatchModifier>? modifiers)
+/// <summary>The modifiers of one match, found by their type. It sees those that are added while the match runs.</summary>
+public sealed class MatchModifierHandlerRegistry(IReadOnlyList<IMatchModifier>? modifiers)
 {
-    private readonly IMatchModifier[] _handlers = [.. modifiers ?? []];
-
     /// <summary>Only the first modifier of a type counts, even when it is of another class than asked for.</summary>
-    public bool TryGetHandlerForMatch<T>(string handlerType, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out T? modifier) where T : class, IMatchModifier
+    public bool TryGetHandlerForMatch<T>(string handlerType, [NotNullWhen(true)] out T? modifier) where T : class, IMatchModifier =>
+        (modifier = Find(modifiers, handlerType) as T) != null;
+
+    internal static IMatchModifier? Find(IReadOnlyList<IMatchModifier>? modifiers, string handlerType)
     {
-        modifier = Array.Find(_handlers, handler => handler.MatchHandlerType == handlerType) as T;
-        return modifier != null;
+        for (var i = 0; i < modifiers?.Count; i++)
+            if (modifiers[i].MatchHandlerType == handlerType) return modifiers[i] is TimedModeModifier { InitialTimerDuration: <= 0 } ? null : modifiers[i];
+        return null;
     }
 }

@@ -1,3 +1,5 @@
+using Newtonsoft.Json;
+
 namespace Varnolo.Match.Engine;
 
 public static class MatchModifierType
@@ -62,6 +64,7 @@ public sealed class KeepPlayingModifier : IMatchModifier
     private const int IncrementWithoutList = 10;
 
     public string MatchHandlerType => MatchModifierType.KeepPlaying;
+    [JsonConverter(typeof(BoardLayoutConverter))]
     public BoardLayout? AddStonesLayout { get; set; }
     public List<int>? TargetIncrements { get; set; }
 
@@ -97,7 +100,7 @@ public sealed class AlternatingStartingPlayerModifier : StartingPlayerModifier
     };
 }
 
-/// <summary>Turns have a time limit.</summary>
+/// <summary>Turns have a time limit. One of 0 seconds or less is none, and the match goes as if it lacked this modifier.</summary>
 public sealed class TimedModeModifier(float initialTimerDuration, float timeExtensionSeconds) : IMatchModifier
 {
     public string MatchHandlerType => MatchModifierType.TimedMode;

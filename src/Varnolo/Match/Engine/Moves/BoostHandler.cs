@@ -26,7 +26,7 @@ internal sealed class BoostHandler : IMoveHandler
     {
         if (data is not BoostMoveData move || KindOf(move) is not { } boost || move.BoostType != boost.Type) return false;
         var parameters = match.MatchParameters;
-        return IsEnabled(parameters, move.PlayerId)
+        return BoostModifier.Find(parameters)?.IsEnabledFor(move.PlayerId, parameters) == true
             && PaysHonestly(board, parameters, move)
             && BoardStateOperations.IsSlot(move.TargetSlot) && BoardStateOperations.IsPlayableSlot(move.TargetSlot)
             && boost.CanHit(board, move.TargetSlot)
@@ -50,14 +50,10 @@ internal sealed class BoostHandler : IMoveHandler
         _ => null,
     };
 
-    private static bool IsEnabled(MatchParameters parameters, string? playerId) =>
-        parameters.MatchModifiers?.OfType<BoostModifier>().FirstOrDefault() is { } modifier
-        && (playerId == parameters.PlayerId ? modifier.PlayerBoostsEnabled : modifier.OpponentBoostsEnabled);
-
     // Boosts also come from other machines, so nobody's word is taken for whose store pays and what is used up.
     private static bool PaysHonestly(BoardStateData board, MatchParameters parameters, BoostMoveData data) =>
         data.PlayerStoreSlot == BoardStateOperations.GetStoreSlotIndex(BoardStateOperations.GetBoardSideForPlayer(data.PlayerId, parameters))
-        && data.Cost >= 0 && DestroyRandomStones.CanPlay(board, data.PlayerStoreSlot, data.Cost)
+        && data.Cost == BoostMoves.GetCost(data.BoostType!, parameters) && DestroyRandomStones.CanPlay(board, data.PlayerStoreSlot, data.Cost)
         && data.InventoryChangeData is { InventoryChangeAmount: -1 } change && change.InventoryType == data.BoostType
         && InventoryChange.CanPlay(parameters.GetInventory(data.PlayerId), change);
 }

@@ -6,15 +6,7 @@ public static class BoostMoves
     /// <summary>Null for what is no boost.</summary>
     public static BoostMoveData? Create(string? boostType, string? playerId, int targetSlot, MatchParameters parameters)
     {
-        BoostMoveData? data = boostType switch
-        {
-            BoostType.Incinerate => new IncinerateMoveData(),
-            BoostType.BackOne => new BackOneMoveData(),
-            BoostType.Swap => new SwapMoveData(),
-            BoostType.TakeOne => new TakeOneMoveData(),
-            _ => null,
-        };
-        return data == null ? null : data with
+        return CreateEmpty(boostType) is not { } data ? null : data with
         {
             PlayerId = playerId,
             BoostType = boostType,
@@ -25,7 +17,16 @@ public static class BoostMoves
         };
     }
 
+    internal static BoostMoveData? CreateEmpty(string? boostType) => boostType switch
+    {
+        BoostType.Incinerate => new IncinerateMoveData(),
+        BoostType.BackOne => new BackOneMoveData(),
+        BoostType.Swap => new SwapMoveData(),
+        BoostType.TakeOne => new TakeOneMoveData(),
+        _ => null,
+    };
+
     /// <summary>The stones that either side pays. Taking one is always free.</summary>
     public static int GetCost(string boostType, MatchParameters parameters) =>
-        boostType == BoostType.TakeOne ? 0 : BoostModifier.Find(parameters)?.GetBoostCost(boostType) ?? 1;
+        boostType == BoostType.TakeOne ? 0 : Math.Max(0, BoostModifier.Find(parameters)?.GetBoostCost(boostType) ?? 1);
 }

@@ -1,3 +1,5 @@
+using Newtonsoft.Json;
+
 namespace Varnolo.Match.Engine;
 
 public sealed record SowMoveData : MoveData
@@ -44,13 +46,15 @@ public sealed record TakeOneMoveData : BoostMoveData
 public sealed record KeepPlayingMoveData : MoveData
 {
     public bool KeepPlaying { get; init; }
-    public int NewTargetScore { get; init; }
+
+    /// <summary>The target that was offered; the one that counts once the move is played.</summary>
+    [JsonProperty] public int NewTargetScore { get; internal set; }
     public InventoryChangeMoveData? KeepPlayingTokenData { get; init; }
     public InventoryChangeMoveData? BoostChangeData { get; init; }
 
     /// <summary>The stones that were added; known once the move is played.</summary>
-    public BoardStateData? AddStonesBoardState { get; internal set; }
-    public string? TurnPlayerId { get; internal set; }
+    [JsonProperty] public BoardStateData? AddStonesBoardState { get; internal set; }
+    [JsonProperty] public string? TurnPlayerId { get; internal set; }
 }
 
 public sealed record AbortMatchMoveData : MoveData

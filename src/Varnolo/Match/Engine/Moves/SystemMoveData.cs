@@ -23,6 +23,13 @@ public sealed record StartTurnMoveData : MoveData
 
 public sealed record TimedOutMoveData : MoveData;
 
+public sealed record HazardMoveData : MoveData
+{
+    public int SlotIndex { get; init; }
+    public string? HazardName { get; init; }
+    public int TurnsActive { get; init; }
+}
+
 public sealed record CaptureMoveData : MoveData
 {
     public string? CapturingPlayerId { get; init; }

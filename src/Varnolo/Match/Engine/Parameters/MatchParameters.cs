@@ -1,3 +1,5 @@
+using Newtonsoft.Json;
+
 namespace Varnolo.Match.Engine;
 
 public static class GameModeType
@@ -34,24 +36,21 @@ public sealed class MatchParameters
     public RoundParameters[] RoundParameters { get; set; } = [];
 
     /// <summary>The features of this match; what is missing is off.</summary>
+    [JsonProperty(ItemConverterType = typeof(MatchModifierConverter))]
     public List<IMatchModifier>? MatchModifiers { get; set; }
 
+    [JsonConverter(typeof(MatchMetadataConverter))]
     public MatchMetadata? Metadata { get; set; }
 
     /// <summary>The stones that come onto the board when a round is drawn.</summary>
+    [JsonConverter(typeof(BoardLayoutConverter))]
     public BoardLayout? DrawAddStonesLayout { get; set; }
 
     public MatchInventory? GetInventory(string? playerId) => playerId == PlayerId ? PlayerMatchInventory : OpponentMatchInventory;
 
     public string? GetOtherPlayer(string? playerId) => playerId == PlayerId ? OpponentId : PlayerId;
 
-    public IMatchModifier? FindModifier(string matchHandlerType)
-    {
-        if (MatchModifiers == null) return null;
-        foreach (var modifier in MatchModifiers)
-            if (modifier.MatchHandlerType == matchHandlerType) return modifier;
-        return null;
-    }
+    public IMatchModifier? FindModifier(string matchHandlerType) => MatchModifierHandlerRegistry.Find(MatchModifiers, matchHandlerType);
 
     /// <summary>A copy to play on with: its item counts and targets are its own, all else is shared.</summary>
     public MatchParameters Clone()

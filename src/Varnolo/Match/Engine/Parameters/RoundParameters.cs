@@ -1,8 +1,11 @@
+using Newtonsoft.Json;
+
 namespace Varnolo.Match.Engine;
 
 public sealed class RoundParameters
 {
     /// <summary>How the round's board is laid.</summary>
+    [JsonConverter(typeof(BoardLayoutConverter))]
     public required BoardLayout BoardLayout { get; set; }
 
     /// <summary>The stones in a store that win the round.</summary>
@@ -40,5 +43,7 @@ public abstract class RoundModifierConfig;
 public sealed class RoundModifier
 {
     public string? Name { get; set; }
-    public RoundModifierConfig? ModifierConfig { get; set; }
+
+    /// <summary>How a bot plays is nobody else's business, so it is told in no text.</summary>
+    [JsonIgnore] public RoundModifierConfig? ModifierConfig { get; set; }
 }

@@ -24,6 +24,8 @@ public sealed class StoneSpeedConfig
     public float GlobalSpeedMultiplier { get; set; } = 1;
     public float GlobalDurationMultiplier { get; set; } = 1;
 
+    internal static StoneSpeedConfig Default { get; } = new();
+
     public static StoneSpeedConfig CreateDefault() => new();
 
     public float GetEffectiveSpeed(float speed) => GlobalSpeedMultiplier * speed;

@@ -13,9 +13,11 @@ public interface IStarScoringConfigProvider : IRemoteConfigDataProvider<StarScor
     LevelBasedScoringConfig GetConfigForLevel(int level);
 }
 
-public sealed class StarScoringData
+public sealed class StarScoringData : IValidatedConfigData
 {
     [JsonProperty("levelConfigs")] public List<LevelBasedScoringConfig> LevelConfigs { get; set; } = [];
+
+    public bool ValidateData() => LevelConfigs.Count > 0 && LevelConfigs.TrueForAll(static row => row.StarThresholds is { Count: > 0 });
 }
 
 /// <param name="MaxLevel">The highest level that the row is for.</param>

@@ -12,13 +12,12 @@ internal enum Who
     Players,
 }
 
-/// <summary>What the players of one account may see and change. All others is left to the cloud's own functions.</summary>
+/// <summary>What the players of one account may see and change. All else is left to the cloud's own functions.</summary>
 internal sealed class Access
 {
-    /// <param name="Path">Names in braces stand for any name, "**" for all that lies there and below.</param>
     private sealed record Rule(string Path, Who Reads, Who Writes)
     {
-        private readonly string[] _names = Path.Split('/');
+        private readonly PathPattern _pattern = new(Path);
 
         /// <summary>The only field that others see, and can search by.</summary>
         public string? PublicField { get; init; }
@@ -26,11 +25,9 @@ internal sealed class Access
         /// <summary>Further limits to what may be written.</summary>
         public Func<Access, string[], DocumentWrite, bool>? Only { get; init; }
 
-        public int PlayerPosition { get; } = Array.IndexOf(Path.Split('/'), "{player}");
+        public int PlayerPosition => _pattern.Find("{player}");
 
-        public bool Fits(string[] names) =>
-            (_names[^1] == "**" ? names.Length >= _names.Length - 1 : names.Length == _names.Length)
-            && names.Zip(_names).All(static pair => pair.Second[0] is '{' or '*' || pair.First == pair.Second);
+        public bool Fits(string[] names) => _pattern.Fits(names);
     }
 
     // The first that fits counts.
@@ -89,6 +86,7 @@ internal sealed class Access
         if (isAllowed == false || isAllowed == null && rule.Writes != Who.Owner || rule.Only?.Invoke(this, names, write) == false) throw Deny(write.Path);
         if (isAllowed == null) Claim(names[rule.PlayerPosition]);
         _documents.Write(write);
+        ServerFunctions.Follow(_session, names, write);
     }
 
     /// <summary>Makes sure that a function works for the player who called it.</summary>

@@ -1,3 +1,5 @@
+using Microsoft.Data.Sqlite;
+
 namespace Varnolo.Online.Cloud.Embedded;
 
 /// <summary>The documents for whoever is signed in.</summary>
@@ -97,15 +99,16 @@ internal sealed class DocumentListener(CloudPath path, Action<CloudDocument> onC
             _version = document.Version;
             Tell(() => onChange(document));
         }
-        catch (CloudException exception)
-        {
-            Log.Warning($"[DocumentListener] Nothing more comes from {path}: {exception.Message}");
-            Tell(() => onFailure?.Invoke(exception));
-            end(this);
-        }
-        catch (Microsoft.Data.Sqlite.SqliteException)
+        catch (SqliteException)
         {
             // Another game may keep the file busy; the next look comes soon.
+        }
+        catch (Exception exception)
+        {
+            Log.Warning($"[DocumentListener] Nothing more comes from {path}: {exception.Message}");
+            var failure = exception as CloudException ?? new(CloudError.Internal, exception.Message, exception);
+            Tell(() => onFailure?.Invoke(failure));
+            end(this);
         }
     }
 

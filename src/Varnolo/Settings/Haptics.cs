@@ -1,8 +1,9 @@
-namespace Varnolo.Match.Session;
+namespace Varnolo.Settings;
 
 /// <summary>Short taps that a machine gives the hand.</summary>
 public interface IHaptics
 {
+    /// <summary>What the player wants; without it nothing is felt.</summary>
     bool IsEnabled { get; set; }
 
     void Initialize();

@@ -1,0 +1,44 @@
+using BenchmarkDotNet.Attributes;
+using Stagix;
+using Varnolo.Ui.Toolkit.Lists;
+
+namespace Bench;
+
+/// <summary>A frame in which a list of 1,000 rows scrolls by half a row: update and layout, without the painting.</summary>
+public class ListBench
+{
+    private const float Row = 128, Step = Row / 2;
+
+    private readonly HeadlessHost _host = new();
+    private readonly Stagenode _content = new("Content", Rect.Around(0, 0, 900, 1400));
+    private float _way = Step;
+
+    [GlobalSetup]
+    public void Setup()
+    {
+        var list = new SampleLayoutRecycler
+        {
+            Axis = LayoutUtility.Axis.Vertical, Spacing = 12, Elements = [.. Enumerable.Range(0, 1000)],
+            ElementStagemold = new(static () => new("Row", Rect.Around(0, 0, 900, Row))
+            {
+                new Picture(), new Label(), new Stagenode("Icon") { new Picture() }, new Stagenode("Button") { new Button(), new Stagenode("Face") { new Picture() } },
+            }),
+        };
+        _host.Stage.Scenes.Show("List", new Stagenode("List", Rect.Around(0, 0, 900, 1400)) { list, new ScrollView { Content = _content }, _content });
+        _host.Step(3);
+        for (var i = 0; i < 100; i++) Scroll();
+        if (!_content.Children.Any(static row => row.Get<Label>()!.Text == "50")) throw new InvalidOperationException("The list does not scroll");
+    }
+
+    [Benchmark(Baseline = true)]
+    public void Rest() => _host.Step();
+
+    [Benchmark]
+    public void Scroll()
+    {
+        if (_content.Position.Y > 100_000) _way = -Step;
+        if (_content.Position.Y < 2_000) _way = Step;
+        _content.Position += new System.Numerics.Vector2(0, _way);
+        _host.Step();
+    }
+}

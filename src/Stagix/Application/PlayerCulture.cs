@@ -1,0 +1,27 @@
+using System.Globalization;
+using System.Runtime.CompilerServices;
+
+namespace Stagix;
+
+/// <summary>
+/// How the player writes numbers and dates. Only text that is shown asks for it: every thread works with the invariant
+/// culture, so that files and peers never depend on where the game runs.
+/// </summary>
+public static class PlayerCulture
+{
+    private static readonly CultureInfo System = CultureInfo.CurrentCulture;
+
+    /// <summary>Invariant until a window opens, so that tests see the same everywhere.</summary>
+    public static CultureInfo Current { get; set; } = CultureInfo.InvariantCulture;
+
+    internal static void FollowSystem() => Current = System;
+
+#pragma warning disable CA2255 // Nothing may be written in another culture before this.
+    [ModuleInitializer]
+    internal static void MakeThreadsInvariant()
+    {
+        RuntimeHelpers.RunClassConstructor(typeof(PlayerCulture).TypeHandle);
+        CultureInfo.CurrentCulture = CultureInfo.DefaultThreadCurrentCulture = CultureInfo.InvariantCulture;
+    }
+#pragma warning restore CA2255
+}

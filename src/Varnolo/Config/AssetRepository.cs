@@ -1,0 +1,38 @@
+using Stagix;
+
+namespace Varnolo.Config;
+
+/// <summary>
+/// The game's shared content by id: wares, currencies, powerups, stones. An id that names nothing, or something of
+/// another kind, gives nothing.
+/// </summary>
+public sealed class AssetRepository : Stageasset
+{
+    private readonly Dictionary<string, object> _assetMap = [];
+
+    /// <summary>Everything, in the order in which it was added.</summary>
+    public IReadOnlyDictionary<string, object> AssetMap => _assetMap;
+
+    /// <summary>Ids are unique, and without white space, since texts list them.</summary>
+    public void Add(string id, object asset)
+    {
+        if (id.Length == 0 || id.Any(char.IsWhiteSpace)) throw new ArgumentException($"'{id}' cannot be an id", nameof(id));
+        _assetMap.Add(id, asset);
+    }
+
+    public T? GetAsset<T>(string? id) where T : class => id == null ? null : _assetMap.GetValueOrDefault(id) as T;
+
+    public T? GetStageasset<T>(string? id) where T : Stageasset => GetAsset<T>(id);
+
+    public Stagemold? GetStagemold(string? id) => GetAsset<Stagemold>(id);
+
+    /// <summary>The component stored under the id, or its neighbour on the same node.</summary>
+    public T? GetComponent<T>(string? id) where T : class => GetAsset<Stagelet>(id)?.As<T>();
+}
+
+public static class ComponentExtensions
+{
+    /// <summary>The component itself if it is one, else the first one on its node.</summary>
+    public static T? As<T>(this Stagelet component) where T : class =>
+        component as T ?? (component.IsOnNode ? component.Node.Get<T>() : null);
+}

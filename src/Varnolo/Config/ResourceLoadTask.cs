@@ -1,0 +1,33 @@
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Tracking;
+using P = Varnolo.Tracking.Constants.Parameters;
+
+namespace Varnolo.Config;
+
+/// <summary>One thing that ships with the game, loaded when first asked for.</summary>
+public interface IResourceLoadTask<T> : IService, IValueInitializationService<T?> where T : class
+{
+    /// <summary>Null when nothing of the kind ships under the name.</summary>
+    T? Resource { get; }
+
+    /// <inheritdoc cref="IValueInitializationService{TValue}.Initialize"/>
+    new Task<T?> Initialize();
+}
+
+public sealed class ResourceLoadTask<T>(string folderName, string assetName) : ValueInitializationService<T?>, IResourceLoadTask<T> where T : class
+{
+    private ILoadingPhaseTrackingManager _loadingPhaseTracker = null!;
+
+    public ResourceLoadTask(string folderName, string assetName, ILoadingPhaseTrackingManager loadingPhaseTracker) : this(folderName, assetName) =>
+        _loadingPhaseTracker = loadingPhaseTracker;
+
+    // The load never leaves the thread, so nothing is waited for.
+    public T? Resource => Initialize().Result;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _loadingPhaseTracker);
+
+    protected override Task<T?> OnInitializationStep() => Task.FromResult(_loadingPhaseTracker.TrackLoadingPhaseDelegate<T?>(
+        () => (Stage.Current.Resources.Find<T>($"{folderName}/{assetName}"), [(P.AssetName, assetName), (P.RamSize, LoadingTime.RamSize)]),
+        $"asset_bundles_loaded_{assetName.Replace(' ', '_').ToLowerInvariant()}"));
+}

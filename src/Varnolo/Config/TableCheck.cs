@@ -1,0 +1,23 @@
+using System.Collections;
+using System.Reflection;
+
+namespace Varnolo.Config;
+
+/// <summary>A table that knows what it needs to be of use. One that lacks it is given up for the shipped one.</summary>
+public interface IValidatedConfigData
+{
+    bool ValidateData();
+}
+
+/// <summary>Finds what is wrong with a table while another can still take its place.</summary>
+internal static class TableCheck
+{
+    /// <summary>Answers the table, or throws when it would fail whoever reads it.</summary>
+    public static T Pass<T>(T table) where T : class
+    {
+        var nullability = new NullabilityInfoContext();
+        foreach (var list in typeof(T).GetProperties().Where(static property => property.CanWrite && property.PropertyType.IsAssignableTo(typeof(IEnumerable))))
+            if (list.GetValue(table) == null && nullability.Create(list).WriteState == NullabilityState.NotNull) throw new InvalidDataException($"The table has no {list.Name}");
+        return table is IValidatedConfigData validated && !validated.ValidateData() ? throw new InvalidDataException("The table breaks its own rules") : table;
+    }
+}

@@ -1,0 +1,20 @@
+using System.Reflection;
+using Varnolo.Core.Services;
+
+namespace Varnolo.Core.Containers;
+
+/// <summary>Listeners that are told by the name of one of their methods, each once.</summary>
+public sealed class Listen<T>(string defaultListenMethod) where T : class
+{
+    private readonly ListenerList<T> _listeners = new(nameof(Listen<>));
+    private readonly MethodInfo? _method = typeof(T).GetMethod(defaultListenMethod, []);
+
+    public void AddListener(T listener) => _listeners.AddOnce(listener);
+
+    public void RemoveListener(T listener) => _listeners.Remove(listener);
+
+    public void TriggerListeners() => _listeners.Tell(_method, static (listener, method) => method?.Invoke(listener, BindingFlags.DoNotWrapExceptions, null, null, null));
+}
+
+/// <summary>The name of a set of events that has none.</summary>
+public sealed class EventSet;

@@ -1,0 +1,121 @@
+using System.Globalization;
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Varnolo.Core.Utilities;
+
+public sealed record CachedContent(string Key, string Metadata, byte[] Data);
+
+/// <summary>
+/// Keeps content by key, in memory while the game runs and in files until it expires. The files of a key are written
+/// and read one after the other, in the order of the calls. It belongs to the main thread.
+/// </summary>
+public sealed class ContentCache(string path, TimeSpan contentExpiryTime, TimeProvider? clock = null)
+{
+    private const string Splitter = "_@TxMETA @_";
+
+    private readonly TimeProvider _clock = clock ?? TimeProvider.System;
+    private readonly Dictionary<string, CachedContent> _liveCacheValues = [];
+    private readonly Dictionary<string, Task> _fileWork = [];
+
+    /// <summary>Keeps the content; the first under a key stays in memory. Done when its files are written.</summary>
+    public Task Cache(string key, string metadata, byte[] data)
+    {
+        var content = new CachedContent(key, metadata, data);
+        _liveCacheValues.TryAdd(key, content);
+        return Enqueue(key, () => Write(content));
+    }
+
+    /// <summary>The content, at once when it is in memory; null when it is not cached, expired or unreadable.</summary>
+    public async Task<CachedContent?> Load(string key)
+    {
+        if (_liveCacheValues.TryGetValue(key, out var live)) return live;
+        if (!File.Exists(ContentFile(key))) return null;
+        CachedContent? content = null;
+        await Enqueue(key, () => content = Read(key));
+        // What was cached while this waited is the newer one.
+        return _liveCacheValues.GetValueOrDefault(key) ?? (content == null ? null : _liveCacheValues[key] = content);
+    }
+
+    /// <summary>What is in memory, without a look at the files.</summary>
+    public CachedContent? Find(string key) => _liveCacheValues.GetValueOrDefault(key);
+
+    /// <summary>Whether there is content, even if it has expired meanwhile.</summary>
+    public bool IsCached(string key) => _liveCacheValues.ContainsKey(key) || File.Exists(ContentFile(key));
+
+    /// <summary>Whether there is content that has not expired yet.</summary>
+    public bool IsFresh(string key) => _liveCacheValues.ContainsKey(key) || File.Exists(ContentFile(key)) && Try(key, () => ReadMetadata(key)) != null;
+
+    private Task Enqueue(string key, Action work)
+    {
+        return _fileWork[key] = WorkAfter(_fileWork.GetValueOrDefault(key, Task.CompletedTask));
+
+        async Task WorkAfter(Task previous)
+        {
+            await previous.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
+            await Task.Run(work).ConfigureAwait(false);
+        }
+    }
+
+    private void Write(CachedContent content)
+    {
+        try
+        {
+            Directory.CreateDirectory(path);
+            // Without its metadata, half-written content counts as unreadable.
+            File.Delete(MetadataFile(content.Key));
+            File.WriteAllText(ContentFile(content.Key), Convert.ToBase64String(content.Data));
+            File.WriteAllText(MetadataFile(content.Key), $"{_clock.GetUtcNow().ToUnixTimeSeconds()}{Splitter}{content.Metadata}");
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            Log.Exception(exception, $"[ContentCache] '{content.Key}' is kept in memory only");
+        }
+    }
+
+    private CachedContent? Read(string key) => Try(key, () =>
+        ReadMetadata(key) is { } metadata ? new CachedContent(key, metadata, Convert.FromBase64String(File.ReadAllText(ContentFile(key)))) : null);
+
+    /// <summary>Null for content that has expired, which is forgotten.</summary>
+    private string? ReadMetadata(string key)
+    {
+        if (File.ReadAllText(MetadataFile(key)).Split(Splitter, 2) is not [var stamp, var metadata]) throw new FormatException("Its metadata is incomplete");
+        var written = DateTimeOffset.FromUnixTimeSeconds(long.Parse(stamp, CultureInfo.InvariantCulture));
+        if (_clock.GetUtcNow() - written <= contentExpiryTime) return metadata;
+        Forget(key);
+        return null;
+    }
+
+    private T? Try<T>(string key, Func<T?> read) where T : class
+    {
+        try
+        {
+            return read();
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException or FormatException or OverflowException or ArgumentException)
+        {
+            Log.Warning($"[ContentCache] '{key}' is not readable and counts as not cached: {exception.Message}");
+            Forget(key);
+            return null;
+        }
+    }
+
+    private void Forget(string key)
+    {
+        try
+        {
+            File.Delete(ContentFile(key));
+            File.Delete(MetadataFile(key));
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"[ContentCache] The files of '{key}' stay: {exception.Message}");
+        }
+    }
+
+    private string ContentFile(string key) => Path.Combine(path, NameOf(key));
+
+    private string MetadataFile(string key) => Path.Combine(path, NameOf(key + ".meta"));
+
+    private static string NameOf(string key) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(key)).AsSpan(0, 16));
+}

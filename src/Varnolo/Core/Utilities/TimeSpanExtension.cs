@@ -1,0 +1,24 @@
+namespace Varnolo.Core.Utilities;
+
+/// <summary>Times as countdowns show them.</summary>
+public static class TimeSpanExtension
+{
+    /// <summary>The two largest units: "1d 5h", "5h 9m", "9m 30s" or "30s".</summary>
+    public static string ShowBiggestTime(this TimeSpan time) => time switch
+    {
+        { Ticks: <= 0 } => "0s",
+        { Days: > 0 } => $"{time.Days}d {time.Hours}h",
+        { Hours: > 0 } => $"{time.Hours}h {time.Minutes}m",
+        { Minutes: > 0 } => $"{time.Minutes}m {time.Seconds}s",
+        _ => $"{time.Seconds}s",
+    };
+
+    /// <summary>Whole minutes; one that has begun counts as soon as a second of it is over.</summary>
+    public static string ShowTotalMinutes(this TimeSpan time)
+    {
+        var minutes = (int)Math.Floor(time.TotalMinutes) + (time.Seconds >= 1 ? 1 : 0);
+        return $"{minutes} {(minutes > 1 ? "mins" : "min")}";
+    }
+
+    public static TimeSpan TakeLarger(this TimeSpan time, TimeSpan other) => time > other ? time : other;
+}

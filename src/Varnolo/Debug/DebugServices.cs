@@ -1,0 +1,8 @@
+using Varnolo.Core.Services;
+
+namespace Varnolo.Debug;
+
+internal static class DebugServices
+{
+    public static void RegisterGlobal(IServiceRegistry services) => services.RegisterService(new RemoteConfigChecker());
+}

@@ -1,0 +1,118 @@
+using Varnolo.Core.Services;
+using Varnolo.Players;
+using Varnolo.Players.Mercantile;
+using Varnolo.Players.Prizes;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.Wallets;
+using Varnolo.Tracking;
+using Varnolo.Tracking.Events;
+
+namespace Varnolo.Economy;
+
+/// <summary>Gives the player what was won: each thing to where it belongs, and what is unique only once.</summary>
+public sealed class PrizeService() : BaseService(autoInitialize: true)
+{
+    private IWalletDataProvider _walletDataProvider = null!;
+    private ITrackingManager _trackingManager = null!;
+    private PlayerProfileLoader _playerProfileLoader = null!;
+    private VarnoloTrackingServiceManager _trackingService = null!;
+    private ILives _lives = null!;
+    private PlayerProfile _playerProfile = null!;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _walletDataProvider);
+        dependencyResolver.Inject(out _trackingManager);
+        dependencyResolver.Inject(out _playerProfileLoader);
+        dependencyResolver.Inject(out _trackingService);
+        dependencyResolver.Inject(out _lives);
+    }
+
+    public void Claim(Prize prize)
+    {
+        if (IsUniqueAndClaimed(prize)) return;
+        Grant(prize);
+        if (prize.Unique) _playerProfile.Claim(prize.UniqueId!);
+        prize.TriggerClaimListeners();
+    }
+
+    /// <summary>What a won game gives.</summary>
+    public void Claim(IEnumerable<Prize> prizes) => Claim(prizes, "game_PvE_end");
+
+    /// <summary>What an advert has multiplied.</summary>
+    public void ClaimRVMultipliedPrize(IEnumerable<Prize> prizes) => Claim(prizes, "game_PvE_RV_multiply");
+
+    public bool IsUniqueAndClaimed(Prize prize) => prize.Unique && _playerProfile.IsClaimed(prize.UniqueId!);
+
+    public List<Prize> FilterOutUniqueAndClaimed(IEnumerable<Prize> prizes) => [.. prizes.Where(prize => !IsUniqueAndClaimed(prize))];
+
+    public List<Prize> GetNonUniqueCopies(IEnumerable<Prize> prizes) => [.. prizes.Select(static prize => prize.GetNonUniqueCopy())];
+
+    /// <summary>All prizes in one list, with one prize for each currency and maker.</summary>
+    public List<Prize> Mix(params IEnumerable<IEnumerable<Prize>> prizes) => CombineCurrencyPrizes([.. prizes.SelectMany(static list => list)]);
+
+    /// <summary>The same without those that the player cannot have again.</summary>
+    public List<Prize> MixAndFilter(params IEnumerable<IEnumerable<Prize>> prizes) =>
+        CombineCurrencyPrizes(FilterOutUniqueAndClaimed(prizes.SelectMany(static list => list)));
+
+    protected override async Task OnInitialize() => _playerProfile = await _playerProfileLoader.Initialize();
+
+    private static List<Prize> CombineCurrencyPrizes(List<Prize> prizes) =>
+    [
+        .. prizes.Where(static prize => !HasCurrencyAmount(prize)).Distinct(),
+        .. from prize in prizes
+           where HasCurrencyAmount(prize)
+           group prize by prize.CurrencyAmount.Currency into sameCurrency
+           from sameMaker in sameCurrency.GroupBy(static prize => prize.PrizeMaker)
+           select Combine(sameCurrency.Key, [.. sameMaker]),
+    ];
+
+    /// <summary>A prize made from a wallet item has none.</summary>
+    private static bool HasCurrencyAmount(Prize prize) => prize is { PrizeType: Prize.Type.Currency, CurrencyAmount.Currency: not null };
+
+    private static Prize Combine(Currency currency, List<Prize> prizes)
+    {
+        var combined = prizes[^1].Clone();
+        combined.CurrencyAmount = prizes.Aggregate(currency.OfAmount(0), (sum, prize) => currency.OfAmount((sum + prize.CurrencyAmount).Value));
+        return combined;
+    }
+
+    private void Claim(IEnumerable<Prize> prizes, string source)
+    {
+        foreach (var prize in prizes)
+        {
+            Claim(prize);
+            if (prize.PrizeType == Prize.Type.Currency) LogGemsEarned(source, prize);
+        }
+    }
+
+    private void Grant(Prize prize)
+    {
+        switch (prize.PrizeType)
+        {
+            case Prize.Type.Currency when prize.WalletItem != null:
+                _walletDataProvider.AddAmount(prize.WalletItem);
+                break;
+            case Prize.Type.Powerup:
+                _playerProfile.UnlockPowerup(prize.Powerup!);
+                break;
+            case Prize.Type.Ware:
+                _trackingManager.LogSkinRewardCollect();
+                _playerProfile.AddWare(prize.Ware!);
+                break;
+            // Counted things are counted in the inventory and nowhere else.
+            case Prize.Type.MultiWare:
+                _playerProfile.AddMultiWare(prize.MultiWare);
+                break;
+            case Prize.Type.Life:
+                _lives.ForceAdd(prize.Lives);
+                break;
+            case Prize.Type.InfiniteLives:
+                _lives.ActivateInfiniteFor(prize.InfiniteLivesDuration);
+                break;
+        }
+    }
+
+    private void LogGemsEarned(string source, Prize prize) => _trackingService.Track(() => new GemsEarnEvent(new EconomyTrackingEventData(
+        source, prize.WalletItem?.Amount ?? 0, _walletDataProvider.GetAmount(WalletConst.GemID), "Saga", _playerProfile.ChallengeLevel - 1)));
+}

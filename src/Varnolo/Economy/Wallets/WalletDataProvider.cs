@@ -1,0 +1,205 @@
+using System.Diagnostics.CodeAnalysis;
+using Stagix;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
+using Varnolo.Core.Utilities;
+using Varnolo.Players.Wallets;
+using Varnolo.Save;
+using Varnolo.Save.Data;
+
+namespace Varnolo.Economy.Wallets;
+
+/// <summary>
+/// Owns the player's wallet. With "walletSaveRework" off it serves the one list that the older saved game keeps
+/// instead of its own record.
+/// </summary>
+public sealed class WalletDataProvider() : BaseCloudSaveDataProvider<WalletData>(autoInitialize: true), IWalletDataProvider, ISaveConverter
+{
+    private readonly Dictionary<string, Action<int>> _onItemAmountChanged = [];
+    private IFeaturesConfigProvider _featuresConfigProvider = null!;
+    private Players.Wallets.Data.Wallet _legacyWallet = new();
+
+    public override string DataFieldName => Constants.WalletData;
+
+    private bool IsReworked => _featuresConfigProvider.GetFeatureState("walletSaveRework");
+
+    private WalletData Record => _data ??= CreateEmptyData();
+
+    private IEnumerable<WalletItem> Items => IsReworked ? [.. Record.CurrencyItems, .. Record.CosmeticItems, .. Record.GenericItems] : _legacyWallet.Items;
+
+    public void Reset()
+    {
+        _data = CreateEmptyData();
+        _legacyWallet = new();
+    }
+
+    public IWalletData GetWallet() => IsReworked ? Record : _legacyWallet;
+
+    public int GetAmount(string id) => TryGetWalletItem(id, out var item) ? item.Amount : 0;
+
+    public bool HasWalletItem(string id) => TryGetWalletItem(id, out _);
+
+    public bool TryGetWalletItem(string id, [NotNullWhen(true)] out WalletItem? item) => (item = Items.FirstOrDefault(item => item.Id == id)) != null;
+
+    public void AddAmount(string id, int amount)
+    {
+        Add(new CurrencyWallet(id, amount));
+        Log.Info($"[WalletDataProvider] Currency change: {id} +{amount}, saving immediately");
+        _gameStateService.SaveImmediate().LogFailure("[WalletDataProvider] The wallet could not be saved");
+    }
+
+    public async Task<bool> TryAddCurrencyWallet(CurrencyWallet item)
+    {
+        Add(item);
+        Log.Info($"[WalletDataProvider] Currency wallet add: {item.Id} +{item.Amount}, saving immediately");
+        await _gameStateService.SaveImmediate();
+        return true;
+    }
+
+    public bool AddCurrencyWalletDeferred(CurrencyWallet item)
+    {
+        Add(item);
+        Log.Info($"[WalletDataProvider] Currency wallet add (deferred): {item.Id} +{item.Amount}");
+        _gameStateService.ScheduleSave();
+        return true;
+    }
+
+    public async Task<bool> TrySubtractAmount(string id, int amount)
+    {
+        if (amount < 0 || !TryGetWalletItem(id, out var item) || item.Amount < amount) return false;
+        item.Amount -= amount;
+        MarkAsDirty();
+        Log.Info($"[WalletDataProvider] Currency change: {id} -{amount}, saving immediately");
+        await _gameStateService.SaveImmediate();
+        Tell(id);
+        return true;
+    }
+
+    public bool TryAddCosmeticWallet(CosmeticWallet item)
+    {
+        if (HasWalletItem(item.Id))
+        {
+            Log.Info("[Collectibles] Collectible Wallet already exists");
+            return false;
+        }
+        File(item);
+        Tell(item.Id);
+        return Keep();
+    }
+
+    public ICollectible? RetrieveCollectibleFromWallet(string walletId, string collectibleId)
+    {
+        if (!TryGetWalletItem(walletId, out var item)) Log.Info($"[Collectibles] no wallet with ID {walletId} found");
+        return (item as CosmeticWallet)?.CollectiblesInWallet.Find(collectible => collectible.Id == collectibleId);
+    }
+
+    public string TryGetEquippedID(string walletId) => Find(walletId)?.CollectiblesInWallet.Find(static collectible => collectible.IsEquipped)?.Id ?? "default";
+
+    public bool UpdateCollectibleEquippedStatus(string walletId, string collectibleId)
+    {
+        if (RetrieveCollectibleFromWallet(walletId, collectibleId) is not { } collectible) return false;
+        if (collectible.IsEquipped) collectible.TryUnequip();
+        else collectible.TryEquip();
+        return Keep();
+    }
+
+    public bool UpdateCollectibleAccessibilityStatus(string walletId, string collectibleId)
+    {
+        if (RetrieveCollectibleFromWallet(walletId, collectibleId) is not { } collectible) return false;
+        collectible.IsUnlocked = true;
+        return Keep();
+    }
+
+    public bool TryUpdateCollectibleViewedStatus(string walletId, string collectibleId)
+    {
+        if (RetrieveCollectibleFromWallet(walletId, collectibleId) is not CosmeticCollectible { IsViewed: false } collectible) return false;
+        collectible.IsViewed = true;
+        return Keep();
+    }
+
+    public bool TryAddCollectibleToWalletItem(string walletId, ICollectible collectible) =>
+        Find(walletId) is { } wallet && wallet.CollectiblesInWallet.AddUnique(collectible, static item => item.Id) && Keep();
+
+    public bool TryRemoveCollectibleFromWalletItem(string walletId, string collectibleId) =>
+        Find(walletId) is { CollectiblesInWallet: var owned } && owned.Find(item => item.Id == collectibleId) is { } collectible && owned.Remove(collectible) && Keep();
+
+    public void SubscribeOnItemAmountChanged(string id, Action<int> callback) =>
+        _onItemAmountChanged[id] = _onItemAmountChanged.GetValueOrDefault(id) + callback;
+
+    public void UnsubscribeOnItemAmountChanged(string id, Action<int> callback)
+    {
+        if (_onItemAmountChanged.GetValueOrDefault(id) - callback is { } left) _onItemAmountChanged[id] = left;
+        else _onItemAmountChanged.Remove(id);
+    }
+
+    public override string SerializeToString() => WalletForms.ToText(Record);
+
+    public override void DeserializeFromString(string serializedData) => Take(WalletForms.FromText(serializedData));
+
+    public override object ConvertToCloudFirestore() => WalletForms.ToRecord(Record);
+
+    /// <summary>Throws, and keeps the wallet that there is, when it makes nothing of the text.</summary>
+    public void ConvertFromSaveGameGameState(string oldSerializedGamesState)
+    {
+        if (string.IsNullOrEmpty(oldSerializedGamesState)) Log.Warning("[WalletDataProvider] Empty save game state");
+        else Take(WalletForms.FromOlderSave(oldSerializedGamesState));
+    }
+
+    protected override void ResolveDependenciesInternal(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _featuresConfigProvider);
+
+    protected override async Task OnInitializeInternal()
+    {
+        await _featuresConfigProvider.Initialize();
+        Reset();
+    }
+
+    protected override object? ExtractFieldData(GameState gameState) => gameState.WalletData;
+
+    protected override ConversionResult ConvertDataInternal(object fieldData)
+    {
+        if (fieldData is not FirestoreWalletData record)
+        {
+            const string Reason = "[WalletDataProvider] CRITICAL: Firestore wallet data is not of expected type";
+            Log.Error(Reason);
+            return ConversionResult.InvalidData(Reason);
+        }
+        if (!WalletForms.TryReadRecord(record, out var wallet, out var reason)) return ConversionResult.InvalidData(reason);
+        Take(wallet);
+        return ConversionResult.Success();
+    }
+
+    protected override WalletData CreateEmptyData() => new();
+
+    /// <summary>Everybody who shows an amount hears of a wallet that was loaded.</summary>
+    private void Take(WalletData wallet)
+    {
+        _data = wallet;
+        foreach (var item in wallet.GetAllWalletItems()) Tell(item.Id);
+    }
+
+    private void Add(CurrencyWallet item)
+    {
+        if (TryGetWalletItem(item.Id, out var owned)) owned.Amount = owned.Amount.Plus(item.Amount);
+        else File(item);
+        MarkAsDirty();
+        Tell(item.Id);
+    }
+
+    private void File(WalletItem item)
+    {
+        if (IsReworked) Record.AddWalletItem(item);
+        else _legacyWallet.Items.Add(item);
+    }
+
+    private CosmeticWallet? Find(string walletId) => Items.FirstOrDefault(item => item.Id == walletId) as CosmeticWallet;
+
+    private bool Keep()
+    {
+        MarkAsDirty();
+        _gameStateService.ScheduleSave();
+        return true;
+    }
+
+    private void Tell(string id) => _onItemAmountChanged.GetValueOrDefault(id).Tell(GetAmount(id), nameof(WalletDataProvider));
+}

@@ -1,0 +1,155 @@
+using System.Diagnostics.CodeAnalysis;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+using Varnolo.Players.Wallets;
+using Varnolo.Save.Data;
+
+namespace Varnolo.Economy.Wallets;
+
+/// <summary>
+/// The stored forms of the wallet: the local text, the cloud's record and the wallet of the older saved game. The local
+/// text is taken whole or not at all; a cloud record may lose single bad entries.
+/// </summary>
+internal static class WalletForms
+{
+    private const int MaxItems = 100;
+    private const string Critical = "[WalletDataProvider] CRITICAL: ";
+
+    private static readonly JsonSerializerSettings TextSettings = new() { NullValueHandling = NullValueHandling.Ignore, Formatting = Formatting.Indented };
+
+    public static FirestoreWalletData ToRecord(WalletData wallet) => new()
+    {
+        CurrencyItems = [.. wallet.CurrencyItems.Select(static item => new FirestoreCurrencyWalletItem { Id = item.Id, Amount = item.Amount, Type = item.Type })],
+        CosmeticItems = [.. wallet.CosmeticItems.Select(static item => new FirestoreCosmeticWalletItem
+        {
+            Id = item.Id,
+            Amount = item.Amount,
+            Type = item.Type,
+            CollectiblesInWallet = [.. item.CollectiblesInWallet.Select(static collectible => new FirestoreCollectible
+            {
+                Id = collectible.Id,
+                IsUnlocked = collectible.IsUnlocked,
+                IsEquipped = collectible.IsEquipped,
+                IsViewed = collectible.IsViewed,
+            })],
+        })],
+        WalletItems = [.. wallet.GenericItems.Select(static item => new FirestoreWalletItem { Id = item.Id, Amount = item.Amount, Type = item.Type })],
+    };
+
+    public static string ToText(WalletData wallet)
+    {
+        var record = ToRecord(wallet);
+        CheckCount("CurrencyItems", record.CurrencyItems.Count);
+        CheckCount("CosmeticItems", record.CosmeticItems.Count);
+        CheckCount("WalletItems", record.WalletItems.Count);
+        return JsonConvert.SerializeObject(record, TextSettings);
+
+        static void CheckCount(string name, int count)
+        {
+            if (count > MaxItems) throw Refuse($"Serialization data validation failed: {name} has suspicious count: {count}", $"{name} has suspicious count: {count}");
+        }
+    }
+
+    /// <summary>Throws when anything about the text is wrong.</summary>
+    public static WalletData FromText(string text)
+    {
+        if (string.IsNullOrEmpty(text)) throw Refuse("Empty wallet data - this should not happen for existing players");
+        FirestoreWalletData record;
+        try
+        {
+            record = JsonConvert.DeserializeObject<FirestoreWalletData>(text) ?? throw new JsonException("data is null");
+        }
+        catch (JsonException exception)
+        {
+            throw Refuse($"All JSON deserialization methods failed - {exception.Message}");
+        }
+
+        // The first texts had one list for everything.
+        var wallet = record.CurrencyItems is null or [] && record.CosmeticItems is null or []
+            ? new WalletData([.. (record.WalletItems ?? []).Where(HasId).Select(static item => new CurrencyWallet(item.Id!, item.Amount))])
+            : new WalletData(
+                [.. (record.CurrencyItems ?? []).Select(static (item, index) => new CurrencyWallet(Demand(item.Id, $"Currency item {index}"), item.Amount, item.Type ?? WalletItemType.Currency))],
+                [.. (record.CosmeticItems ?? []).Select(ToCosmetic)],
+                [.. (record.WalletItems ?? []).Where(HasId).Select(static item => new WalletItem(item.Id!, item.Amount, item.Type ?? WalletItemType.Generic))]);
+        return IsValid(wallet, "Deserialization") ? wallet : throw Refuse("Wallet data validation failed - corrupted save data detected");
+
+        static CosmeticWallet ToCosmetic(FirestoreCosmeticWalletItem item, int index) => new(
+            Demand(item.Id, $"Cosmetic item {index}"),
+            item.Amount,
+            item.Type ?? WalletItemType.Cosmetic,
+            [.. (item.CollectiblesInWallet ?? []).Select((collectible, place) => ToCollectible(collectible, Demand(collectible.Id, $"Collectible {place} in {item.Id}")))]);
+
+        static string Demand(string? id, string owner) => string.IsNullOrEmpty(id) ? throw Refuse($"Error deserializing new format: {owner} has null or empty Id") : id;
+    }
+
+    /// <summary>Answers why there is no wallet when there is none.</summary>
+    public static bool TryReadRecord(FirestoreWalletData record, [NotNullWhen(true)] out WalletData? wallet, out string reason)
+    {
+        wallet = new();
+        reason = "";
+        foreach (var item in record.CurrencyItems ?? [])
+            if (IsSound(item, "currency")) wallet.AddWalletItem(new CurrencyWallet(item.Id!, item.Amount, item.Type ?? WalletItemType.Currency));
+        foreach (var item in record.CosmeticItems ?? [])
+        {
+            if (!HasId(item)) Log.Error($"{Critical}Invalid cosmetic item in Firestore data: null or missing Id");
+            else
+                wallet.AddWalletItem(new CosmeticWallet(item.Id!, item.Amount, item.Type ?? WalletItemType.Cosmetic,
+                    [.. (item.CollectiblesInWallet ?? []).Where(static collectible => !string.IsNullOrEmpty(collectible?.Id)).Select(static collectible => ToCollectible(collectible, collectible.Id!))]));
+        }
+        foreach (var item in record.WalletItems ?? [])
+        {
+            if (!IsSound(item, "generic")) continue;
+            if (item.Id is not (WalletConst.GemID or WalletConst.CoinID)) wallet.AddWalletItem(new WalletItem(item.Id!, item.Amount, item.Type ?? WalletItemType.Generic));
+            else if (!wallet.CurrencyItems.Exists(currency => currency.Id == item.Id)) wallet.AddWalletItem(new CurrencyWallet(item.Id, item.Amount));
+        }
+        if (IsValid(wallet, "Cloud Conversion")) return true;
+
+        reason = $"{Critical}Cloud wallet data validation failed";
+        Log.Error(reason);
+        wallet = null;
+        return false;
+    }
+
+    /// <summary>Takes the wallet out of the older saved game, empty when that has none. Throws for a text that makes no sense.</summary>
+    public static WalletData FromOlderSave(string text)
+    {
+        var wallet = new WalletData();
+        if ((string?)JObject.Parse(text)["wallet"] is not { Length: > 0 } older) return wallet;
+        foreach (var item in JObject.Parse(older)["items"]?.ToObject<FirestoreWalletItem[]>() ?? [])
+            if (IsSound(item, "older") && !wallet.CurrencyItems.Exists(currency => currency.Id == item.Id))
+                wallet.AddWalletItem(new CurrencyWallet(item.Id!, item.Amount, string.IsNullOrEmpty(item.Type) ? WalletItemType.Currency : item.Type));
+        return wallet;
+    }
+
+    private static CosmeticCollectible ToCollectible(FirestoreCollectible stored, string id) => new(id, stored.IsUnlocked, stored.IsEquipped, stored.IsViewed);
+
+    private static bool HasId(FirestoreWalletItem? item) => !string.IsNullOrEmpty(item?.Id);
+
+    private static bool IsSound([NotNullWhen(true)] FirestoreWalletItem? item, string kind)
+    {
+        if (HasId(item) && item!.Amount >= 0) return true;
+        Log.Error($"{Critical}Invalid {kind} item in Firestore data: Id={item?.Id}, Amount={item?.Amount}");
+        return false;
+    }
+
+    private static bool IsValid(WalletData wallet, string operation)
+    {
+        var ids = new HashSet<string>();
+        foreach (var item in wallet.GetAllWalletItems())
+        {
+            var fault = item.Amount < 0 ? $"Found wallet item with negative amount: {item.Id} = {item.Amount}"
+                : !ids.Add(item.Id) ? $"Duplicate wallet item ID found: {item.Id}"
+                : null;
+            if (fault == null) continue;
+            Log.Error($"[WalletDataProvider] {operation}: {fault}");
+            return false;
+        }
+        return true;
+    }
+
+    private static InvalidOperationException Refuse(string reason, string? message = null)
+    {
+        Log.Error(Critical + reason);
+        return new(message ?? Critical + reason);
+    }
+}

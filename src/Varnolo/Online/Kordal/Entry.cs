@@ -1,0 +1,10 @@
+using Newtonsoft.Json;
+
+namespace Varnolo.Online.Kordal;
+
+/// <summary>A user's place in a list.</summary>
+public sealed class Entry
+{
+    [JsonProperty("userId")] public string? Id { get; set; }
+    [JsonProperty("index")] public int Index { get; set; }
+}

@@ -1,0 +1,27 @@
+namespace Varnolo.Online.Kordal;
+
+/// <summary>An address with parameters that keep their order.</summary>
+public sealed class Url(string url = "", params IEnumerable<Url.Parameter> parameters)
+{
+    public readonly record struct Parameter(string Key, string Value);
+
+    private readonly List<Parameter> _parameters = [.. parameters];
+    private string _url = url;
+
+    public void SetUrl(string url) => _url = url;
+
+    /// <summary>Gives the first parameter of this name another value, or adds one.</summary>
+    public void SetParameter(string key, string value)
+    {
+        var place = _parameters.FindIndex(parameter => parameter.Key == key);
+        if (place < 0) _parameters.Add(new(key, value));
+        else _parameters[place] = new(key, value);
+    }
+
+    public string BuildUrl()
+    {
+        if (_parameters.Count == 0) return _url;
+        var pairs = _parameters.Select(static parameter => $"{Uri.EscapeDataString(parameter.Key)}={Uri.EscapeDataString(parameter.Value)}");
+        return $"{_url}{(_url.Contains('?') ? '&' : '?')}{string.Join('&', pairs)}";
+    }
+}

@@ -1,0 +1,21 @@
+using System.Collections.Frozen;
+
+namespace Varnolo.Online.Net;
+
+/// <summary>Tells the MIME type of a file by its extension.</summary>
+public static class Mime
+{
+    private const string Default = "application/octet-stream";
+
+    private static readonly FrozenDictionary<string, string> Types = MimeTable.Text.Split('\n')
+        .Select(static line => line.TrimEnd('\r').Split(": "))
+        .SelectMany(static line => line[1].Split(' '), static (line, extension) => (extension, Type: line[0]))
+        .ToFrozenDictionary(static row => row.extension, static row => row.Type);
+
+    /// <param name="extension">With or without its dot, in any case.</param>
+    public static string GetMimeType(string extension)
+    {
+        ArgumentNullException.ThrowIfNull(extension);
+        return Types.GetValueOrDefault((extension.StartsWith('.') ? extension[1..] : extension).ToLowerInvariant(), Default);
+    }
+}

@@ -1,0 +1,15 @@
+using Varnolo.Online.Promises;
+
+namespace Varnolo.Online.Net;
+
+/// <summary>Web requests that show one token to every server.</summary>
+public static class Request
+{
+    private static string? _token;
+
+    public static void SetToken(string token) => _token = token;
+
+    public static Promise<string> Get(string url) => WebRequests.Send(HttpMethod.Get, url, null, _token);
+
+    public static Promise<string> Post(string url, string json) => WebRequests.Send(HttpMethod.Post, url, json, _token);
+}

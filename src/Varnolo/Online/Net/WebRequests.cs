@@ -1,0 +1,35 @@
+using System.Text;
+using Varnolo.Online.Promises;
+
+namespace Varnolo.Online.Net;
+
+/// <summary>Sends small requests and answers with the text that comes back. Whatever goes wrong fails the promise without words.</summary>
+internal static class WebRequests
+{
+    private static readonly HttpClient Client = new();
+
+    /// <param name="token">Shown to the server, provided that nobody on the way can read it.</param>
+    public static Promise<string> Send(HttpMethod method, string url, string? json, string? token)
+    {
+        var promise = new Promise<string>();
+        _ = Task.Run(async () =>
+        {
+            try
+            {
+                using var request = new HttpRequestMessage(method, url);
+                if (request.RequestUri is { } address && (address.Scheme == Uri.UriSchemeHttps || address.IsLoopback))
+                    request.Headers.TryAddWithoutValidation("Authorization", $"Bearer {token}");
+                if (json != null) request.Content = new StringContent(json, Encoding.UTF8, "application/json");
+                using var response = await Client.SendAsync(request);
+                response.EnsureSuccessStatusCode();
+                promise.Call(await response.Content.ReadAsStringAsync());
+            }
+            catch (Exception exception)
+            {
+                Log.Warning($"[WebRequests] {method} failed: {exception.Message}");
+                promise.CallException("");
+            }
+        });
+        return promise;
+    }
+}

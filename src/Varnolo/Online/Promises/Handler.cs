@@ -1,0 +1,126 @@
+using System.Collections.Concurrent;
+using Timer = Varnolo.Core.Timing.Timer;
+
+namespace Varnolo.Online.Promises;
+
+/// <summary>
+/// The side of a promise that takes failures. A failure is a condition and a detail; it goes to whoever waits for just
+/// this condition, else to the handler that this one passes to, else to whoever takes everything. One that nobody
+/// takes is logged. Failures may come from any thread; they are told on the main thread in a later frame.
+/// </summary>
+public class Handler
+{
+    /// <summary>The code that waits for a promise.</summary>
+    private sealed record AttachPoint(string File, int Line, string Member);
+
+    // The promises whose callbacks run now, the innermost on top.
+    private static readonly Stack<Handler> HandlerStack = [];
+
+    private readonly ConcurrentDictionary<string, Action<string>> _conditionalHandlers = [];
+    private volatile Action<string>? _handler;
+    private volatile Handler? _passedHandler;
+    private volatile AttachPoint? _attachPoint;
+    private string? _instantExceptionMessage;
+
+    /// <summary>A handler that has failed already. It tells so in the next frame, when its owner has attached to it.</summary>
+    public static T InstantException<T>(string message) where T : Handler, new()
+    {
+        var failed = new T { _instantExceptionMessage = message };
+        Timer.SavedRun(() => failed.HandleInstantException());
+        return failed;
+    }
+
+    /// <summary>Takes every failure that nobody else takes.</summary>
+    public void Catch(Action<string> handler) => _handler = handler;
+
+    /// <summary>Takes the failures of one condition.</summary>
+    public Handler Catch(string condition, Action<string> handler)
+    {
+        _conditionalHandlers[condition] = handler;
+        return this;
+    }
+
+    /// <summary>Sends on what is not taken here by its condition.</summary>
+    public void CatchAndPass(Handler handler)
+    {
+        _passedHandler = handler;
+        handler._attachPoint = _attachPoint ?? handler._attachPoint;
+    }
+
+    /// <summary>Sends it to the promise whose callback is running.</summary>
+    public void CatchAndPassUp() => CatchAndPass(HandlerStack.Peek());
+
+    public Handler Then(PromiseGroup promiseGroup, int index = 0)
+    {
+        promiseGroup.AddPromise(this);
+        return this;
+    }
+
+    public void CallException(string condition, string? detail = null)
+    {
+        var text = $"{condition}: {detail}";
+        var handler = this;
+        // Handlers that pass to each other in a circle end the search.
+        for (var seen = new HashSet<Handler>(); !handler._conditionalHandlers.ContainsKey(condition) && handler._passedHandler is { } next && seen.Add(handler);) handler = next;
+
+        if (handler._conditionalHandlers.ContainsKey(condition))
+        {
+            Timer.SavedRun(() => handler._conditionalHandlers[condition](text));
+            return;
+        }
+        if (handler is { _passedHandler: null, _handler: not null })
+        {
+            Timer.SavedRun(() => handler._handler?.Invoke(text));
+            return;
+        }
+        var at = handler._attachPoint ?? _attachPoint ?? new("", 0, "nobody waits for it");
+        Log.Error($"Uncaught Promise Fail: {condition} {detail} at <a href=\"{at.File}\" line=\"{at.Line}\">{at.Member}</a>");
+    }
+
+    /// <summary>Reports a task that failed or was cancelled, and answers whether it did.</summary>
+    public bool HandleTask(Task task)
+    {
+        if (task.IsCompletedSuccessfully) return false;
+        Exception exception = task.Exception ?? (Exception)new TaskCanceledException(task);
+        while (exception.InnerException is { } inner) exception = inner;
+        CallException(exception.Message, exception.StackTrace ?? "");
+        return true;
+    }
+
+    /// <summary>Reports the failure that the handler was made with, once.</summary>
+    public bool HandleInstantException()
+    {
+        if (Interlocked.Exchange(ref _instantExceptionMessage, null) is not { } message) return false;
+        CallException(message);
+        return true;
+    }
+
+    /// <summary>Remembers who waits, for the log.</summary>
+    protected void OnThen(string file, int line, string member)
+    {
+        _attachPoint = new(file, line, member);
+        if (_passedHandler is { } passed) passed._attachPoint = _attachPoint;
+    }
+
+    /// <summary>Hands a group what the promise delivers. What delivers nothing never counts as called.</summary>
+    internal virtual void InternalPromiseGroupThen(Action<object?> result) { }
+
+    private protected void RunInside(Action callback)
+    {
+        HandlerStack.Push(this);
+        try
+        {
+            callback();
+        }
+        finally
+        {
+            HandlerStack.Pop();
+        }
+    }
+}
+
+/// <summary>An error with a stack trace of its own.</summary>
+public sealed class PromiseException(string message, string? stackTrace = null) : Exception(message)
+{
+    public override string? StackTrace { get; } = stackTrace;
+}

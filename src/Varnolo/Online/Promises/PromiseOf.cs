@@ -1,0 +1,58 @@
+using System.Runtime.CompilerServices;
+using Timer = Varnolo.Core.Timing.Timer;
+
+namespace Varnolo.Online.Promises;
+
+/// <summary>
+/// What all promises share, however many values they carry. A promise has one callback, which runs on the main thread
+/// in a frame after each call. It keeps no value: who comes after the delivery hears nothing.
+/// </summary>
+public abstract class PromiseOf<TSelf, TValues> : Handler where TSelf : PromiseOf<TSelf, TValues>, new()
+{
+    private Action<TValues>? _callback;
+    private bool _isInstant;
+    private TValues _instantValues = default!;
+
+    /// <summary>Joins a group, which then hears what the promise delivers.</summary>
+    public TSelf Then(PromiseGroup promiseGroup, [CallerFilePath] string file = "", [CallerLineNumber] int line = 0, [CallerMemberName] string member = "")
+    {
+        promiseGroup.AddPromise(this);
+        OnThen(file, line, member);
+        return (TSelf)this;
+    }
+
+    /// <summary>Lets another handler take the failures.</summary>
+    public TSelf Pass(Handler handler)
+    {
+        CatchAndPass(handler);
+        return (TSelf)this;
+    }
+
+    /// <summary>A promise that is kept already: every callback runs as soon as it is attached.</summary>
+    private protected static TSelf Keep(TValues values) => new() { _isInstant = true, _instantValues = values };
+
+    private protected TSelf Attach(Action<TValues> callback, string file, int line, string member)
+    {
+        SetCallback(callback);
+        OnThen(file, line, member);
+        return (TSelf)this;
+    }
+
+    private protected void Deliver(TValues values) => Timer.SavedRun(() => Invoke(values));
+
+    /// <summary>The values as a group keeps them.</summary>
+    private protected abstract object? Pack(TValues values);
+
+    internal sealed override void InternalPromiseGroupThen(Action<object?> result) => SetCallback(values => result(Pack(values)));
+
+    private void SetCallback(Action<TValues> callback)
+    {
+        _callback = callback;
+        if (_isInstant) Invoke(_instantValues);
+    }
+
+    private void Invoke(TValues values)
+    {
+        if (_callback is { } callback) RunInside(() => callback(values));
+    }
+}

@@ -1,0 +1,23 @@
+using System.Reflection;
+
+namespace Varnolo.Online.Realtime;
+
+/// <summary>Tells which fields of a record are stored.</summary>
+public interface IFieldInfoProvider
+{
+    IReadOnlyList<FieldInfo> GetFieldInfos(Type type);
+}
+
+/// <param name="isValid">Leaves fields out; without it all count.</param>
+public sealed class DefaultFieldInfoProvider(
+    BindingFlags bindingFlags = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic, Func<Type, FieldInfo, bool>? isValid = null) : IFieldInfoProvider
+{
+    private readonly Dictionary<Type, FieldInfo[]> _fieldInfoDictionary = [];
+
+    public IReadOnlyList<FieldInfo> GetFieldInfos(Type type)
+    {
+        if (_fieldInfoDictionary.TryGetValue(type, out var fields)) return fields;
+        fields = type.GetFields(bindingFlags);
+        return _fieldInfoDictionary[type] = isValid == null ? fields : Array.FindAll(fields, field => isValid(type, field));
+    }
+}

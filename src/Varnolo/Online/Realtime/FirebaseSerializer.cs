@@ -1,0 +1,84 @@
+using System.Collections;
+using System.Globalization;
+using System.Reflection;
+using Varnolo.Online.Cloud;
+
+namespace Varnolo.Online.Realtime;
+
+/// <summary>Stores the fields of a record under their short names. Records inside records become maps inside maps.</summary>
+public sealed class FirebaseSerializer(IFieldInfoProvider fieldInfoProvider, bool optimize) : Serializer
+{
+    /// <summary>The field that the cloud fills with its own time.</summary>
+    private const string TimeCreated = "timeCreated";
+
+    public IFieldInfoProvider FieldInfoProvider { get; } = fieldInfoProvider;
+
+    public Optimize Optimize { get; } = new(fieldInfoProvider, optimize);
+
+    public override void ParseUnto(object record, IReadOnlyDictionary<string, object?> map, IReadOnlyList<SerializationHelper> helpers)
+    {
+        foreach (var (field, key) in FindFields(record))
+            if (map.TryGetValue(key, out var value))
+                field.SetValue(record, ParseField(field, value, helpers));
+    }
+
+    protected override Dictionary<string, object?> OnSerialize(object record, IReadOnlyList<SerializationHelper> helpers) =>
+        FindFields(record).ToDictionary(static field => field.Key, field => SerializeField(field.Field, field.Field.GetValue(record), helpers));
+
+    private IEnumerable<(FieldInfo Field, string Key)> FindFields(object record) =>
+        FieldInfoProvider.GetFieldInfos(record.GetType()).Where(ShouldSerialize).Select(field => (field, Optimize.Field(record.GetType(), field.Name)));
+
+    private object? SerializeField(FieldInfo field, object? value, IReadOnlyList<SerializationHelper> helpers)
+    {
+        if (helpers.FirstOrDefault(helper => helper.ShouldHelpSerialize(field, value)) is { } helper) return helper.Serialize(field, value);
+        if (value is Serializable) return Serialize(value, []);
+        if (field.Name == TimeCreated) return ServerTime.Now;
+        return field.FieldType.IsEnum ? value!.ToString() : value;
+    }
+
+    private object? ParseField(FieldInfo field, object? value, IReadOnlyList<SerializationHelper> helpers)
+    {
+        var type = field.FieldType;
+        if (helpers.FirstOrDefault(helper => helper.ShouldHelpParse(field, value)) is { } helper) return helper.Parse(field, value);
+        if (type.IsAssignableTo(typeof(Serializable)))
+            return value == null ? null : Parse(value as IReadOnlyDictionary<string, object?> ?? throw Refuse(value, type), type, helpers);
+        if (type.IsEnum) return Enum.Parse(type, Convert.ToString(value, CultureInfo.InvariantCulture)!);
+        return value is IReadOnlyList<object?> list && (type.IsArray || type.IsGenericType) ? ParseList(type, list) : ChangeType(value, type);
+    }
+
+    private static IList ParseList(Type type, IReadOnlyList<object?> values)
+    {
+        var item = type.IsArray ? type.GetElementType()! : type.GetGenericArguments()[0];
+        var list = (IList)Activator.CreateInstance(typeof(List<>).MakeGenericType(item))!;
+        foreach (var value in values) list.Add(ChangeType(value, item));
+        if (!type.IsArray) return list;
+        var array = Array.CreateInstance(item, list.Count);
+        list.CopyTo(array, 0);
+        return array;
+    }
+
+    private static object? ChangeType(object? value, Type type)
+    {
+        if (type.IsInstanceOfType(value) || value == null && !type.IsValueType) return value;
+        try
+        {
+            return Convert.ChangeType(value, type, CultureInfo.InvariantCulture) ?? throw Refuse(value, type);
+        }
+        catch (Exception exception) when (exception is InvalidCastException or FormatException or OverflowException)
+        {
+            throw Refuse(value, type);
+        }
+    }
+
+    private static InvalidOperationException Refuse(object? value, Type type) => new($"Unable to convert {value} to type {type.FullName}");
+
+    private static bool ShouldSerialize(FieldInfo field)
+    {
+        var type = field.FieldType;
+        return !field.Name.Contains('_') && (
+            type.IsEnum || IsPlain(type) || type.IsArray && IsPlain(type.GetElementType()!) || type.IsAssignableTo(typeof(Serializable))
+            || type.IsGenericType && (type.Name.StartsWith("List", StringComparison.Ordinal) || type.Name.StartsWith("Dictionary", StringComparison.Ordinal)));
+
+        static bool IsPlain(Type type) => type.IsPrimitive || type == typeof(string);
+    }
+}

@@ -1,0 +1,47 @@
+using System.Reflection;
+
+namespace Varnolo.Online.Realtime;
+
+/// <summary>A record that a serializer stores.</summary>
+public interface Serializable;
+
+/// <summary>A record that prepares itself before it is stored.</summary>
+public interface BeforeSerializable
+{
+    void OnBeforeSerialize();
+}
+
+/// <summary>Turns records into maps for the cloud's tree, and back.</summary>
+public abstract class Serializer
+{
+    /// <summary>Stores single fields in its own way.</summary>
+    public interface SerializationHelper
+    {
+        bool ShouldHelpSerialize(FieldInfo field, object? value);
+        bool ShouldHelpParse(FieldInfo field, object? value);
+        object? Serialize(FieldInfo field, object? value);
+        object? Parse(FieldInfo field, object? value);
+    }
+
+    public Dictionary<string, object?> Serialize(object record, IReadOnlyList<SerializationHelper> helpers)
+    {
+        if (record is BeforeSerializable unprepared) unprepared.OnBeforeSerialize();
+        return OnSerialize(record, helpers);
+    }
+
+    public T Serialize<T>(object record, IReadOnlyList<SerializationHelper> helpers) => (T)(object)Serialize(record, helpers);
+
+    public virtual object Parse(IReadOnlyDictionary<string, object?> map, Type type, IReadOnlyList<SerializationHelper> helpers)
+    {
+        var record = Activator.CreateInstance(type)!;
+        ParseUnto(record, map, helpers);
+        return record;
+    }
+
+    public T Parse<T>(IReadOnlyDictionary<string, object?> map, IReadOnlyList<SerializationHelper> helpers) => (T)Parse(map, typeof(T), helpers);
+
+    /// <summary>Fills a record. What the map lacks stays as it is.</summary>
+    public abstract void ParseUnto(object record, IReadOnlyDictionary<string, object?> map, IReadOnlyList<SerializationHelper> helpers);
+
+    protected abstract Dictionary<string, object?> OnSerialize(object record, IReadOnlyList<SerializationHelper> helpers);
+}

@@ -1,0 +1,37 @@
+using System.Text.RegularExpressions;
+
+namespace Varnolo.Online.Realtime;
+
+/// <summary>
+/// Gives each name of a set a short one made of its own letters, since every stored record repeats them. The patterns
+/// are tried in turn, each only on names that still collide; the last one keeps the whole name.
+/// </summary>
+internal static partial class ShortNames
+{
+    private static readonly Regex[] Patterns = [Initials(), InitialsAndEnd(), Consonants(), Everything()];
+
+    public static OrderedDictionary<string, string> Shorten(IEnumerable<string> names)
+    {
+        var lookup = new OrderedDictionary<string, string>();
+        var colliding = names.ToList();
+        for (var i = 0; colliding.Count > 0; i++)
+        {
+            var pattern = Patterns[Math.Min(i, Patterns.Length - 1)];
+            foreach (var name in colliding) lookup[name] = string.Concat(pattern.Matches(name));
+            colliding = [.. lookup.GroupBy(static pair => pair.Value).Where(static group => group.Count() > 1).SelectMany(static group => group).Select(static pair => pair.Key)];
+        }
+        return lookup;
+    }
+
+    [GeneratedRegex(@"\b[a-z]|[A-Z]|[0-9]")]
+    private static partial Regex Initials();
+
+    [GeneratedRegex(@"\b[a-z]|[A-Z]|[0-9]|.$")]
+    private static partial Regex InitialsAndEnd();
+
+    [GeneratedRegex(@"\b[a-z]|[^a^e^i^o^u]|[A-Z]|[0-9]")]
+    private static partial Regex Consonants();
+
+    [GeneratedRegex(".")]
+    private static partial Regex Everything();
+}

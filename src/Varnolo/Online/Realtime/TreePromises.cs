@@ -1,0 +1,39 @@
+using Varnolo.Online.Cloud;
+using Varnolo.Online.Promises;
+
+namespace Varnolo.Online.Realtime;
+
+/// <summary>What both families of tree operations do; they differ in their words only.</summary>
+internal static class TreePromises
+{
+    private const string Prefix = " -|-             ";
+
+    public static Promise Set(TreeNode reference, object? value)
+    {
+        Log.Info($"{Prefix}Set on {reference.Key}");
+        return reference.Tree.Set(reference.Path, value).ToPromise();
+    }
+
+    public static Promise Remove(TreeNode reference)
+    {
+        Log.Info($"{Prefix}Remove on {reference.Key}");
+        return reference.Tree.Set(reference.Path, null).ToPromise();
+    }
+
+    /// <param name="wrongType">The condition of the failure when something else than a T lies there.</param>
+    public static Promise<T> Get<T>(TreeNode query, string wrongType)
+    {
+        var promise = new Promise<T>();
+        var read = query.Tree.Read(query.Path);
+        CoreNetExtensions.After(read, promise, () =>
+        {
+            var (key, value, _) = read.Result;
+            if (value is T found) promise.Call(found);
+            else if (value == null && default(T) == null) promise.Call(default!);
+            else promise.CallException(wrongType, $"Response {value} for {key} was supposed to be of type {typeof(T).FullName}");
+        });
+        return promise;
+    }
+
+    public static void LogGet<T>(TreeNode query) => Log.Info($"{Prefix}Get on {query.Key} type {typeof(T).FullName}");
+}

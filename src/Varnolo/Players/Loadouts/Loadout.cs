@@ -1,0 +1,147 @@
+using Newtonsoft.Json;
+using Varnolo.Config;
+using Varnolo.Core.Utilities;
+using Varnolo.Players.Powerups;
+
+namespace Varnolo.Players.Loadouts;
+
+/// <summary>
+/// What somebody brings to a match: stones, boosts in their slots and one perk. How many there are of each knows the
+/// <see cref="PowerupSource"/>.
+/// </summary>
+[JsonObject(MemberSerialization.OptIn)]
+public sealed class Loadout : Loadout.ILoadout
+{
+    private const int BoostSlots = 3;
+
+    [JsonProperty("balls")] private List<string> _balls = [""];
+    [JsonProperty("boosts")] private List<string> _boosts = [""];
+    [JsonProperty("perk")] private string _perk = "";
+
+    /// <summary>One empty slot of each kind.</summary>
+    public Loadout() { }
+
+    public Loadout(IEnumerable<Powerup?> boosts, List<Ball?> balls) => (Boosts, Balls) = ([.. boosts], balls);
+
+    /// <summary>Ids that name nothing leave their slots empty.</summary>
+    public Loadout(IEnumerable<string> boostIds, string ballId, string perkId, AssetRepository assets)
+    {
+        (_boosts, _balls, _perk) = ([.. boostIds], [ballId], perkId);
+        AfterLoad(assets);
+    }
+
+    /// <summary>Counts powerups: the player's inventory, or what an opponent was given.</summary>
+    public interface PowerupSource
+    {
+        event Action<Powerup, int>? OnPowerupAmountChanged;
+        int GetPowerupAmount(Powerup powerup);
+        bool HasPowerupAvailable(Powerup powerup);
+        void ConsumePowerup(Powerup powerup);
+    }
+
+    public interface LoadoutProvider
+    {
+        ILoadout GetLoadout();
+    }
+
+    public interface ILoadout
+    {
+        /// <summary>The slots, of which some may be empty.</summary>
+        List<Powerup?> Boosts { get; }
+        List<Ball?> Balls { get; }
+        Powerup? Perk { get; }
+        List<Powerup> NonNullPowerups { get; }
+        PowerupSource? Source { get; set; }
+        void EquipPerk(Powerup? powerup);
+        void EquipBoost(Powerup powerup);
+        void EquipBoost(Powerup? powerup, int index);
+        bool IsEquipped(Powerup? powerup);
+        bool HasPowerup(Powerup powerup);
+        void ConsumePowerup(Powerup? powerup);
+        void SetBoosts(IEnumerable<Powerup?> powerups);
+    }
+
+    public List<Powerup?> Boosts { get; private set; } = [null];
+    public List<Ball?> Balls { get; private set; } = [null];
+    public Powerup? Perk { get; private set; }
+    public PowerupSource? Source { get; set; }
+
+    public List<Powerup> NonNullPowerups => [.. Boosts.OfType<Powerup>()];
+    public List<Powerup> AllBoostsAndPerks => Perk == null ? NonNullPowerups : [.. NonNullPowerups, Perk];
+    public bool HasBoostOrPerk => AllBoostsAndPerks.Count > 0;
+
+    /// <summary>Puts the boost into the first free slot, unless it sits in one.</summary>
+    public void EquipBoost(Powerup powerup)
+    {
+        if (!IsBoost(powerup) || HasBoost(powerup)) return;
+        var free = Boosts.IndexOf(null);
+        if (free < 0) Log.Error($"No free slots for powerUp {powerup.ID}");
+        else Boosts[free] = powerup;
+    }
+
+    /// <summary>Puts the boost into this slot, unless it sits in one; none empties the slot.</summary>
+    public void EquipBoost(Powerup? powerup, int index)
+    {
+        if (powerup == null || IsBoost(powerup) && !HasBoost(powerup)) Boosts[index] = powerup;
+    }
+
+    public void EquipPerk(Powerup? powerup)
+    {
+        if (powerup is { IsPerk: false }) Log.Error($"PowerUp is not a perk {powerup.ID}");
+        else Perk = powerup;
+    }
+
+    public bool IsEquipped(Powerup? powerup) => AllBoostsAndPerks.Exists(equipped => Powerup.Equals(equipped, powerup));
+
+    public bool HasPowerup(Powerup powerup) => IsEquipped(powerup) || Source?.HasPowerupAvailable(powerup) == true;
+
+    /// <summary>Uses one up. Only what is equipped can be used.</summary>
+    public void ConsumePowerup(Powerup? powerup)
+    {
+        if (powerup != null && IsEquipped(powerup) && Source?.HasPowerupAvailable(powerup) == true) Source.ConsumePowerup(powerup);
+    }
+
+    public void SetBoosts(IEnumerable<Powerup?> powerups) => Boosts = [.. powerups];
+
+    public void AddBoostSlot() => Boosts.Add(null);
+
+    public void SetupBoosts()
+    {
+        if (Boosts.Count < BoostSlots) Boosts = [.. new Powerup?[BoostSlots]];
+    }
+
+    public void SetBalls(List<Ball?> balls) => Balls = balls;
+
+    public void SetupBalls()
+    {
+        if (Balls.Count == 0) Balls.Add(null);
+    }
+
+    public Ball? GetFirstBall() => Balls.FirstOrDefault();
+
+    /// <summary>Notes the ids. One that the game did not know stays in its slot as long as nothing takes its place.</summary>
+    public void BeforeSave(AssetRepository assets)
+    {
+        _boosts = Note(Boosts, _boosts, static powerup => powerup.ID, assets.GetComponent<Powerup>);
+        _balls = Note(Balls, _balls, static ball => ball.ID, assets.GetComponent<Ball>);
+        _perk = Note([Perk], [_perk], static powerup => powerup.ID, assets.GetComponent<Powerup>)[0];
+    }
+
+    public void AfterLoad(AssetRepository assets)
+    {
+        Boosts = _boosts.ConvertAll(assets.GetComponent<Powerup>);
+        Balls = _balls.ConvertAll(assets.GetComponent<Ball>);
+        Perk = assets.GetComponent<Powerup>(_perk);
+    }
+
+    private static List<string> Note<T>(List<T?> slots, List<string> before, Func<T, string> idOf, Func<string, T?> find) where T : class =>
+        [.. slots.Select((thing, slot) => thing != null ? idOf(thing) : before.CanHaveIndex(slot) && find(before[slot]) == null ? before[slot] : "")];
+
+    private static bool IsBoost(Powerup powerup)
+    {
+        if (!powerup.IsBoost) Log.Error($"PowerUp is not a boost {powerup.ID}");
+        return powerup.IsBoost;
+    }
+
+    private bool HasBoost(Powerup powerup) => Boosts.Exists(equipped => Powerup.Equals(equipped, powerup));
+}

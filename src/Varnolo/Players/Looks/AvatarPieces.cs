@@ -1,0 +1,34 @@
+using Stagix;
+using Varnolo.Players.Mercantile;
+
+namespace Varnolo.Players.Looks;
+
+/// <summary>For whom a piece is made. Neutral ones fit everybody.</summary>
+public enum Gender { Neutral = 0, Male = 1, Female = 2 }
+
+/// <summary>A piece of an avatar.</summary>
+public abstract class AvatarPiece : Stagelet;
+
+/// <summary>A piece that takes a space of the body, as "Hat". Each space holds one.</summary>
+public class AvatarComponent(string space) : AvatarPiece
+{
+    public string Space { get; } = space;
+}
+
+/// <summary>Makes an avatar's piece a ware, and keeps worn wares to one for each space.</summary>
+public sealed class AvatarComponentPurchasable(string tag, Gender gender = Gender.Neutral) : Stagelet, Ware.Content, Ware.WareFilter
+{
+    public Gender Gender { get; } = gender;
+
+    public string GetTag() => tag;
+
+    public void OnAddWare(Ware ware, WareInventory inventory)
+    {
+        if (!inventory.HasTag("equipped") || ware.GetContent<AvatarComponent>()?.Space is not { } space) return;
+        foreach (var other in inventory.Wares.ToArray())
+            if (other != ware && other.GetContent<AvatarComponent>()?.Space == space) inventory.RemoveWare(other);
+    }
+}
+
+/// <summary>An avatar's body and what is behind it, by their ids.</summary>
+public readonly record struct AvatarView(string AvatarControlId, string BackdropId);

@@ -1,0 +1,71 @@
+using Varnolo.Config;
+using Varnolo.Players.Mercantile;
+
+namespace Varnolo.Players.Looks;
+
+/// <summary>What an avatar wears, and in which colours.</summary>
+public class Look
+{
+    public Look() : this(WareInventory.Equipped, []) { }
+
+    /// <summary>Ids that name no ware are left out.</summary>
+    public Look(IEnumerable<string> wareIds, List<TraitValue> traits, AssetRepository assets) : this(new WareInventory(wareIds, assets), traits) { }
+
+    public Look(IEnumerable<string> wareIds, IEnumerable<TraitData> traits, AssetRepository assets)
+        : this(wareIds, [.. traits.Select(static trait => new TraitValue(trait.Name, trait.Color))], assets) { }
+
+    private protected Look(WareInventory inventory, List<TraitValue> traits) => (Inventory, Traits) = (inventory, traits);
+
+    public WareInventory Inventory { get; }
+    public List<TraitValue> Traits { get; }
+
+    /// <summary>Whether a ware is worn by avatars.</summary>
+    public static bool HasLookContent(Ware ware) => ware.HasContent<AvatarPiece>();
+
+    public Look Copy() => new(new WareInventory(Inventory), Traits.ConvertAll(static trait => trait.Copy()));
+
+    public virtual List<AvatarComponent> GetAvatarComponents() => Inventory.GetItemsFromWares<AvatarComponent>();
+
+    /// <summary>Which of the pieces the look does not have.</summary>
+    public List<AvatarComponent> GetInvalidComponents(List<AvatarComponent> components) => MercU.Exclude(components, GetAvatarComponents());
+
+    public virtual void Equip(Ware ware) => Inventory.AddWare(ware);
+
+    public virtual void Unequip(Ware ware) => Inventory.RemoveWare(ware);
+
+    public bool IsEquipped(Ware ware) => Inventory.HasWare(ware);
+
+    public virtual TraitValue? GetTraitValue(string name) => Traits.Find(trait => trait.Name == name);
+
+    public void SetTraitValue(TraitValue value)
+    {
+        Traits.RemoveAll(trait => trait.Name == value.Name);
+        Traits.Add(value);
+    }
+
+    /// <summary>Puts something on wherever nothing is.</summary>
+    public void FillInDefaultWares(WareInventory defaults)
+    {
+        foreach (var ware in defaults.Wares)
+            if (ware.GetContent<AvatarComponent>()?.Space is { } space && !Inventory.HasWare(worn => worn.GetContent<AvatarComponent>()?.Space == space))
+                Inventory.AddWare(ware);
+    }
+
+    /// <summary>Adds the first default of a kind to an empty list.</summary>
+    public static void FillInDefaults<T>(List<Ware> wares, IEnumerable<Ware> defaults) where T : class
+    {
+        if (wares.Count == 0 && defaults.FirstOrDefault(static ware => ware.HasContent<T>()) is { } ware) wares.Add(ware);
+    }
+}
+
+/// <summary>A stored look while the player changes it: every change is the stored look's. Where it wears nothing, the defaults show.</summary>
+public sealed class EditableLook(Look look, WareInventory defaultInventory) : Look(look.Inventory, look.Traits)
+{
+    public override List<AvatarComponent> GetAvatarComponents()
+    {
+        var components = base.GetAvatarComponents();
+        foreach (var component in defaultInventory.GetItemsFromWares<AvatarComponent>())
+            if (!components.Exists(worn => worn.Space == component.Space)) components.Add(component);
+        return components;
+    }
+}

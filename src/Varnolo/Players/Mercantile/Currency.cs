@@ -1,0 +1,59 @@
+using Stagix;
+
+namespace Varnolo.Players.Mercantile;
+
+/// <summary>What amounts are counted in: gems, coins, lives. How it looks lies in named infos.</summary>
+/// <param name="name">What messages call it.</param>
+public sealed class Currency(string id, string name) : Stageasset
+{
+    public enum Discretion { Float = 0, Integer = 1 }
+
+    public enum CurrencyInfoType { Color = 0, Image = 1, Text = 2, Stagemold = 3, Object = 4 }
+
+    public string ID { get; } = id;
+    public string Name { get; } = name;
+    public Discretion Counting { get; init; } = Discretion.Integer;
+
+    /// <summary>The word for exactly one, and the word for any other amount.</summary>
+    public string SingularDescriptor { get; init; } = name;
+    public string PluralDescriptor { get; init; } = name + "s";
+
+    /// <summary>Searched from the first on.</summary>
+    public List<CurrencyInfo> CurrencyInfos { get; init; } = [];
+
+    public string GetTextInfo(string infoName) => (string)Find(infoName, CurrencyInfoType.Text)!;
+
+    public Color GetColorInfo(string infoName) => (Color)Find(infoName, CurrencyInfoType.Color)!;
+
+    public Sprite GetImageInfo(string infoName) => (Sprite)Find(infoName, CurrencyInfoType.Image)!;
+
+    public Stagemold GetStagemoldInfo(string infoName) => (Stagemold)Find(infoName, CurrencyInfoType.Stagemold)!;
+
+    public T? GetObjectInfo<T>(string infoName) where T : class => Find(infoName, CurrencyInfoType.Object) as T;
+
+    /// <summary>An info of any type; it throws when the value is of another kind.</summary>
+    public T GetInfo<T>(string infoName) =>
+        (T)(CurrencyInfos.Find(info => info.Name == infoName) ?? throw new ArgumentException($"Currency info '{infoName}' not found.")).Value!;
+
+    public bool HasInfo<T>(string infoName) => CurrencyInfos.Find(info => info.Name == infoName)?.Value is T;
+
+    public CurrencyAmount OfAmount(double amount) => CurrencyAmount.Make(amount, this);
+
+    public override string ToString() => Name;
+
+    private object? Find(string infoName, CurrencyInfoType type) =>
+        (CurrencyInfos.Find(info => info.Type == type && info.Name == infoName)
+            ?? throw new ArgumentException($"Currency {type.ToString().ToLowerInvariant()} info '{infoName}' not found.")).Value;
+
+    public sealed record CurrencyInfo(string Name, object? Value)
+    {
+        public CurrencyInfoType Type => Value switch
+        {
+            Color => CurrencyInfoType.Color,
+            Sprite => CurrencyInfoType.Image,
+            string => CurrencyInfoType.Text,
+            Stagix.Stagemold => CurrencyInfoType.Stagemold,
+            _ => CurrencyInfoType.Object,
+        };
+    }
+}

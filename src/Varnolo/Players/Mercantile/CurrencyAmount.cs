@@ -1,0 +1,54 @@
+namespace Varnolo.Players.Mercantile;
+
+/// <summary>
+/// So much of a currency. Whole currencies drop fractions when an amount is made or read; calculations keep them.
+/// Amounts of different currencies cannot be added or compared.
+/// </summary>
+public record struct CurrencyAmount
+{
+    public static readonly CurrencyAmount Null;
+
+    private double _value;
+
+    private CurrencyAmount(double value, Currency? currency) => (_value, Currency) = (value, currency);
+
+    public Currency? Currency { get; set; }
+
+    /// <summary>Reading a whole currency drops the fraction for good.</summary>
+    public double Value
+    {
+        get
+        {
+            if (Currency is { Counting: Currency.Discretion.Integer }) _value = Math.Truncate(_value);
+            return _value;
+        }
+    }
+
+    public readonly string Descriptor => IntValue == 1 ? Currency!.SingularDescriptor : Currency!.PluralDescriptor;
+    public readonly float FloatValue => (float)_value;
+    public readonly long LongValue => (long)_value;
+    public readonly int IntValue => (int)_value;
+
+    public static CurrencyAmount Make(double value, Currency currency) =>
+        new(currency.Counting == Currency.Discretion.Integer ? (int)value : value, currency);
+
+    public static CurrencyAmount operator +(CurrencyAmount a, CurrencyAmount b) =>
+        a.Currency == b.Currency ? new(a._value + b._value, a.Currency) : throw Mixed($"add currency {b.Currency} and {a.Currency}");
+
+    public static CurrencyAmount operator -(CurrencyAmount a, CurrencyAmount b) =>
+        a.Currency == b.Currency ? new(a._value - b._value, a.Currency) : throw Mixed($"subtract currency {b.Currency} from {a.Currency}");
+
+    public static CurrencyAmount operator *(CurrencyAmount a, float multiplier) => new(a._value * multiplier, a.Currency);
+
+    public static bool operator >(CurrencyAmount a, CurrencyAmount b) => Compare(a, b) > 0;
+    public static bool operator <(CurrencyAmount a, CurrencyAmount b) => Compare(a, b) < 0;
+    public static bool operator >=(CurrencyAmount a, CurrencyAmount b) => Compare(a, b) >= 0;
+    public static bool operator <=(CurrencyAmount a, CurrencyAmount b) => Compare(a, b) <= 0;
+
+    public override readonly string ToString() => IntValue.ToString("N0");
+
+    private static int Compare(CurrencyAmount a, CurrencyAmount b) =>
+        a.Currency == b.Currency ? a._value.CompareTo(b._value) : throw Mixed($"compare currency {b.Currency} with {a.Currency}");
+
+    private static InvalidOperationException Mixed(string attempt) => new($"Attempt to {attempt}");
+}

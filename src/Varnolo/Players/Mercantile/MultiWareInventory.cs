@@ -1,0 +1,108 @@
+using Newtonsoft.Json;
+using Varnolo.Config;
+using Varnolo.Core.Utilities;
+
+namespace Varnolo.Players.Mercantile;
+
+/// <summary>Wares with a count: boosts, perks, shards. Each ware has one entry, whatever tags it came with.</summary>
+public sealed class MultiWareInventory : Inventory
+{
+    /// <summary>An entry as it is saved.</summary>
+    public sealed record SerializedItem(
+        [property: JsonProperty("id")] string ID,
+        [property: JsonProperty("amount")] int Amount,
+        [property: JsonProperty("tag")] string? Tag);
+
+    public MultiWareInventory() { }
+
+    /// <summary>Ids that name no ware are left out.</summary>
+    public MultiWareInventory(IEnumerable<SerializedItem> items, AssetRepository assets) => MultiItems.AddRange(
+        from item in items
+        let ware = assets.GetStageasset<Ware>(item.ID)
+        where ware != null
+        select new MultiWare(item.Tag, ware, item.Amount));
+
+    /// <summary>Tells the entry with its new amount.</summary>
+    public event Action<MultiWare>? OnMultiwareItemAmountChanged;
+
+    /// <summary>Told of an entry that wasn't there before, after its amount and before <see cref="Inventory.InventoryUpdated"/>.</summary>
+    internal event Action<MultiWare>? MultiWareAppeared;
+
+    public List<MultiWare> MultiItems { get; } = [];
+
+    public void AddInventory(MultiWareInventory other)
+    {
+        foreach (var item in other.MultiItems.ToArray()) AddMultiWare(item);
+    }
+
+    public void AddMultiWare(MultiWare multiWare)
+    {
+        var index = IndexOf(multiWare.Ware);
+        if (index < 0)
+        {
+            MultiItems.Add(multiWare);
+            OnMultiwareItemAmountChanged?.Invoke(multiWare);
+            MultiWareAppeared?.Invoke(multiWare);
+        }
+        else
+        {
+            SetAmount(index, MultiItems[index].Amount.Plus(multiWare.Amount));
+            OnMultiwareItemAmountChanged?.Invoke(MultiItems[index]);
+        }
+        UpdateInventory();
+    }
+
+    /// <summary>Takes as much as there is, or nothing at all when <paramref name="abortIfPartialRemoval"/> is set and it does not suffice.</summary>
+    public bool RemoveMultiWare(MultiWare multiWare, bool abortIfPartialRemoval = false, bool removeIfEmpty = false)
+    {
+        var index = IndexOf(multiWare.Ware);
+        if (index < 0 || abortIfPartialRemoval && MultiItems[index].Amount < multiWare.Amount) return false;
+
+        var left = SetAmount(index, (MultiItems[index].Amount - multiWare.Amount).Above(0));
+        if (removeIfEmpty && left.Amount == 0) MultiItems.RemoveAt(index);
+        UpdateInventory();
+        OnMultiwareItemAmountChanged?.Invoke(left);
+        return true;
+    }
+
+    public void RemoveMultiWaresOfAnyAmount(IEnumerable<MultiWare> multiWares, bool removeIfEmpty = false)
+    {
+        foreach (var multiWare in multiWares) RemoveMultiWareOfAnyAmount(multiWare, removeIfEmpty);
+    }
+
+    public void RemoveMultiWareOfAnyAmount(MultiWare multiWare, bool removeIfEmpty = false)
+    {
+        if (removeIfEmpty)
+        {
+            if (MultiItems.RemoveAll(item => item.Ware == multiWare.Ware) > 0) UpdateInventory();
+        }
+        else
+        {
+            for (var i = 0; i < MultiItems.Count; i++)
+                if (MultiItems[i].Ware == multiWare.Ware) SetAmount(i, 0);
+        }
+        OnMultiwareItemAmountChanged?.Invoke(multiWare with { Amount = 0 });
+    }
+
+    /// <summary>Forgets what has run out.</summary>
+    public void Trim() => MultiItems.RemoveAll(static item => item.Amount == 0);
+
+    /// <summary>Whether there is an entry, be it of 0.</summary>
+    public bool HasMultiWare(MultiWare multiWare) => IndexOf(multiWare.Ware) >= 0;
+
+    /// <summary>An empty entry when there is none.</summary>
+    public MultiWare GetMultiWareWithWare(Ware? ware) => MultiItems.Find(item => item.Ware == ware);
+
+    public List<T> GetMultiWareContents<T>() where T : class => [.. MultiItems.Select(static item => item.Ware?.GetContent<T>()).OfType<T>()];
+
+    /// <summary>An empty entry when there is none.</summary>
+    public MultiWare GetMultiWareWithContent<T>(T content) where T : class => MultiItems.Find(item => item.Ware?.GetContent<T>() == content);
+
+    public int GetMultiWareIndexWithContent<T>(T content) where T : class => MultiItems.FindIndex(item => item.Ware?.GetContent<T>() == content);
+
+    public List<MultiWare> GetMultiWaresWithContent<T>() where T : class => MultiItems.FindAll(static item => item.Ware?.HasContent<T>() == true);
+
+    private int IndexOf(Ware? ware) => MultiItems.FindIndex(item => item.Ware == ware);
+
+    private MultiWare SetAmount(int index, int amount) => MultiItems[index] = MultiItems[index] with { Amount = amount };
+}

@@ -1,0 +1,75 @@
+using Stagix;
+
+namespace Varnolo.Players.Mercantile;
+
+/// <summary>Something that can be given or received in a trade. Each step tells its end through a callback.</summary>
+public abstract class TradeItem : Stageasset
+{
+    public enum TradeItemType { Buyable = 0, Sellable = 1, BuyableAndSellable = 2 }
+
+    public enum TradeOperationResult { Failure = 0, Success = 1 }
+
+    /// <summary>How much of it the step is about.</summary>
+    public object? Value { get; set; }
+
+    public abstract TradeItemType Type { get; }
+
+    /// <summary>The kind of <see cref="Value"/> that it deals in.</summary>
+    public abstract Type TradeValues { get; }
+
+    public abstract void OnReceive(Action<TradeOperationResult> onCompleted);
+    public abstract void OnReceiveRollback(Action<TradeOperationResult> onCompleted);
+    public abstract void OnGive(Action<TradeOperationResult> onCompleted);
+    public abstract void OnGiveRollback(Action<TradeOperationResult> onCompleted);
+
+    public T? GetTradeValues<T>() => (T?)Value;
+}
+
+/// <summary>Gives prices for products, the last price first. A price that fails ends it; those given stay given.</summary>
+public sealed class Trade
+{
+    public enum TradeResult { BuyFailure = 0, SellFailure = 1, Success = 2 }
+
+    public sealed record TradeValue(object? Value, TradeItem Item);
+
+    public List<TradeValue> Products { get; init; } = [];
+    public List<TradeValue> Prices { get; init; } = [];
+    public List<TradeValue> PricesToGive { get; private set; } = [];
+    public List<TradeValue> PricesGiven { get; private set; } = [];
+    public List<TradeValue> ProductsToReceive { get; private set; } = [];
+    public List<TradeValue> ProductsReceived { get; } = [];
+    public TradeValue? CurrentPrice { get; private set; }
+    public TradeValue? CurrentProduct { get; private set; }
+
+    /// <param name="onCompleted">Called when every price is given.</param>
+    public void MakeTrade(Action? onCompleted = null)
+    {
+        ProductsToReceive = Products;
+        PricesToGive = [.. Prices];
+        PricesGiven = [];
+        GiveNext(onCompleted);
+    }
+
+    private void GiveNext(Action? onCompleted)
+    {
+        if (PricesToGive.Count == 0)
+        {
+            onCompleted?.Invoke();
+            return;
+        }
+        var price = CurrentPrice = PricesToGive[^1];
+        price.Item.Value = price.Value;
+        price.Item.OnGive(result =>
+        {
+            if (result != TradeItem.TradeOperationResult.Success)
+            {
+                Log.Error($"Failed Trade: TradeItem {price.Item} returned a failure on OnGive.");
+                return;
+            }
+            PricesToGive.Remove(price);
+            PricesGiven.Add(price);
+            CurrentPrice = null;
+            GiveNext(onCompleted);
+        });
+    }
+}

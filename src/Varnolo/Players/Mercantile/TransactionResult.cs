@@ -1,0 +1,71 @@
+namespace Varnolo.Players.Mercantile;
+
+public sealed partial class Wallet
+{
+    /// <summary>What a payment into or out of the wallet did.</summary>
+    /// <param name="TransferredCurrency">What came in, or what went out when it was spent.</param>
+    /// <param name="MultiTransactionResult">The same for every currency that changed meanwhile; what went out counts as negative.</param>
+    public readonly record struct TransactionResult(
+        bool Successful,
+        bool Spent,
+        CurrencyAmount TransferredCurrency,
+        CurrencyAmount PreTransactionCurrency,
+        CurrencyAmount PostTransactionCurrency,
+        MultiTransactionResult MultiTransactionResult)
+    {
+        /// <summary>Nothing happened yet; fails for a currency that the wallet does not hold.</summary>
+        public static TransactionResult Start(Wallet wallet, Currency currency) => new()
+        {
+            PreTransactionCurrency = wallet.GetCurrencyAmount(currency),
+            MultiTransactionResult = MultiTransactionResult.Start(wallet),
+        };
+
+        public static TransactionResult Empty(Wallet wallet, Currency currency) => Start(wallet, currency).Complete(wallet);
+
+        public TransactionResult Complete(Wallet wallet, bool spent) => (this with { Spent = spent }).Complete(wallet);
+
+        public TransactionResult Complete(Wallet wallet)
+        {
+            var post = wallet.GetCurrencyAmount(PreTransactionCurrency.Currency);
+            var transferred = post - PreTransactionCurrency;
+            return this with
+            {
+                PostTransactionCurrency = post,
+                TransferredCurrency = Spent ? CurrencyAmount.Make(-transferred.Value, post.Currency!) : transferred,
+                MultiTransactionResult = MultiTransactionResult.Complete(wallet),
+            };
+        }
+    }
+
+    /// <summary>The whole wallet before and after, and what changed.</summary>
+    public readonly record struct MultiTransactionResult(
+        bool Successful,
+        CurrencyAmount[]? TransferredCurrencies,
+        CurrencyAmount[]? PreTransactionCurrencies,
+        CurrencyAmount[]? PostTransactionCurrencies)
+    {
+        public static MultiTransactionResult Start(Wallet wallet) => new() { PreTransactionCurrencies = wallet.Currencies };
+
+        public static MultiTransactionResult Empty(Wallet wallet) => Start(wallet).Complete(wallet);
+
+        public MultiTransactionResult Complete(Wallet wallet)
+        {
+            // A wallet never changes what it holds, only how much.
+            var (before, after) = (PreTransactionCurrencies ?? [], wallet.Currencies);
+            return this with
+            {
+                Successful = true,
+                PostTransactionCurrencies = after,
+                TransferredCurrencies = [.. from post in after let pre = Find(before, post.Currency) where post.Value != pre.Value select post - pre],
+            };
+        }
+
+        public CurrencyAmount GetTransferredCurrencyAmount(Currency currency) => Find(TransferredCurrencies, currency);
+
+        public CurrencyAmount GetPreTransactionCurrencyAmount(Currency currency) => Find(PreTransactionCurrencies, currency);
+
+        public CurrencyAmount GetPostTransactionCurrencyAmount(Currency currency) => Find(PostTransactionCurrencies, currency);
+
+        private static CurrencyAmount Find(CurrencyAmount[]? amounts, Currency? currency) => amounts?.FirstOrDefault(amount => amount.Currency == currency) ?? default;
+    }
+}

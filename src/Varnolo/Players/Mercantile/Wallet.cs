@@ -1,0 +1,163 @@
+using Varnolo.Core.Containers;
+using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
+using Varnolo.Core.Utilities;
+using Varnolo.Players.Wallets;
+
+namespace Varnolo.Players.Mercantile;
+
+/// <summary>
+/// The wallet that older code pays from. Gems and coins lie in the one purse of the game, which it only passes on;
+/// what is added in lives goes to the lives; every other currency is its own and kept by its source.
+/// </summary>
+public sealed partial class Wallet
+{
+    private const string LifeName = "Life";
+
+    private readonly CurrencyAmount[] _currencies;
+    private readonly IWalletDataProvider _purse;
+    private readonly ILives _lives;
+    private readonly List<InsufficientFundsListener> _insufficientFundsListeners = [];
+    private readonly List<CurrencyChangedListener> _currencyChangedListeners = [];
+    private readonly MultiDictionary<Currency, CurrencyChangedListener> _perCurrencyChangedListeners = [];
+    private readonly Dictionary<Currency, double> _lastTold = [];
+
+    public Wallet(IEnumerable<Currency> currencies, IWalletDataProvider purse, ILives lives)
+    {
+        (_purse, _lives) = (purse, lives);
+        _currencies = [.. currencies.Select(static currency => currency.OfAmount(0))];
+        foreach (var (currency, id) in from amount in _currencies let id = FindPurseId(amount.Currency!) where id != null select (amount.Currency!, id))
+            purse.SubscribeOnItemAmountChanged(id, _ => TellChange(currency));
+    }
+
+    public interface CurrencyChangedListener
+    {
+        /// <param name="amount">All that the wallet now has of the currency.</param>
+        void OnCurrencyChanged(CurrencyAmount amount);
+    }
+
+    public interface InsufficientFundsListener
+    {
+        void OnInsufficientFunds(Currency currency);
+    }
+
+    /// <summary>Where the amounts come from at the start, and where every change is kept.</summary>
+    public interface Source : CurrencyChangedListener
+    {
+        CurrencyAmount[] GetCurrencies();
+    }
+
+    /// <summary>What the wallet holds, as a copy.</summary>
+    public CurrencyAmount[] Currencies => [.. _currencies.Select(Refresh)];
+
+    private Currency? LifeCurrency => _currencies.FirstOrDefault(static amount => amount.Currency!.Name == LifeName).Currency;
+
+    public CurrencyAmount this[Currency currency] => GetCurrencyAmount(currency);
+
+    public void SetSource(Source source)
+    {
+        AddCurrencyChangedListener(source);
+        var saved = source.GetCurrencies();
+        for (var i = 0; i < _currencies.Length; i++)
+        {
+            var currency = _currencies[i].Currency!;
+            var index = Array.FindIndex(saved, amount => amount.Currency == currency);
+            // Lives are counted elsewhere. An amount left here would be given again with every life that is added.
+            if (index >= 0 && currency != LifeCurrency) _currencies[i] = saved[index];
+        }
+        foreach (var amount in _currencies) TriggerCurrencyChangedListeners(amount.Currency!);
+    }
+
+    public void AddInsufficientFundsListener(InsufficientFundsListener listener) => _insufficientFundsListeners.AddUnique(listener);
+
+    public void RemoveInsufficientFundsListener(InsufficientFundsListener listener) => _insufficientFundsListeners.Remove(listener);
+
+    public void TriggerInsufficientFundsListeners(Currency currency)
+    {
+        foreach (var listener in _insufficientFundsListeners.ToArray()) listener.OnInsufficientFunds(currency);
+    }
+
+    public void AddCurrencyChangedListener(CurrencyChangedListener listener) => _currencyChangedListeners.AddUnique(listener);
+
+    public void AddCurrencyChangedListener(CurrencyChangedListener listener, Currency currency) => _perCurrencyChangedListeners.AddTo(currency, listener);
+
+    public void RemoveCurrencyChangedListener(CurrencyChangedListener listener)
+    {
+        _currencyChangedListeners.Remove(listener);
+        _perCurrencyChangedListeners.RemoveFromAll(listener);
+    }
+
+    /// <summary>Tells those who follow everything, then those who follow this currency.</summary>
+    public void TriggerCurrencyChangedListeners(Currency currency)
+    {
+        var amount = GetCurrencyAmount(currency);
+        _lastTold[currency] = amount.Value;
+        foreach (var listener in _currencyChangedListeners.ToArray()) listener.OnCurrencyChanged(amount);
+        if (!_perCurrencyChangedListeners.ContainsKey(currency)) return;
+        foreach (var listener in _perCurrencyChangedListeners[currency].ToArray()) listener.OnCurrencyChanged(amount);
+    }
+
+    public CurrencyAmount GetCurrencyAmount(Currency? currency)
+    {
+        if (currency == null) throw new ArgumentNullException(nameof(currency), "Trying to access null currency");
+        var index = Array.FindIndex(_currencies, amount => amount.Currency == currency);
+        return index >= 0 ? Refresh(_currencies[index]) : throw new ArgumentException("Wallet does not have requested currency", nameof(currency));
+    }
+
+    /// <summary>Tells nobody, unless the purse does.</summary>
+    public void SetCurrency(CurrencyAmount amount)
+    {
+        var currency = amount.Currency!;
+        if (currency == LifeCurrency) _lives.ForceAdd(amount.IntValue);
+        else if (FindPurseId(currency) is { } id) SetPurse(id, amount.IntValue);
+        else
+            for (var i = 0; i < _currencies.Length; i++)
+                if (_currencies[i].Currency == currency) _currencies[i] = amount;
+    }
+
+    public void AddCurrency(float amount, Currency currency) => AddCurrency(CurrencyAmount.Make(amount, currency));
+
+    public TransactionResult AddCurrency(CurrencyAmount amount)
+    {
+        var currency = amount.Currency!;
+        var result = TransactionResult.Start(this, currency) with { Successful = true };
+        SetCurrency(GetCurrencyAmount(currency) + amount);
+        result = result.Complete(this);
+        TellChange(currency);
+        return result;
+    }
+
+    /// <summary>Takes the amount, or nothing when it is not there or below zero.</summary>
+    public TransactionResult SpendCurrency(CurrencyAmount amount, bool handleInsufficientFunds = true)
+    {
+        var currency = amount.Currency!;
+        var result = TransactionResult.Start(this, currency);
+        var before = GetCurrencyAmount(currency);
+        var isPossible = amount <= before && amount.Value >= 0;
+        if (isPossible) SetCurrency(before - amount);
+        else if (handleInsufficientFunds) TriggerInsufficientFundsListeners(currency);
+        result = (result with { Successful = isPossible }).Complete(this, spent: true);
+        if (isPossible) TellChange(currency);
+        return result;
+    }
+
+    private static string? FindPurseId(Currency currency) =>
+        WalletConst.ConvertToWalletConst(currency.ID) is var id and (WalletConst.GemID or WalletConst.CoinID) ? id : null;
+
+    private CurrencyAmount Refresh(CurrencyAmount amount) =>
+        FindPurseId(amount.Currency!) is { } id ? amount.Currency!.OfAmount(_purse.GetAmount(id)) : amount;
+
+    private void SetPurse(string id, int amount)
+    {
+        var more = amount - _purse.GetAmount(id);
+        if (more > 0) _purse.AddAmount(id, more);
+        else if (more < 0) _purse.TrySubtractAmount(id, -more).LogFailure("[Wallet] The purse could not be saved");
+    }
+
+    /// <summary>The purse tells its changes too, some of them later than we do: each is passed on once.</summary>
+    private void TellChange(Currency currency)
+    {
+        if (FindPurseId(currency) != null && _lastTold.TryGetValue(currency, out var told) && told == GetCurrencyAmount(currency).Value) return;
+        TriggerCurrencyChangedListeners(currency);
+    }
+}

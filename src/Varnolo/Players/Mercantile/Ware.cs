@@ -1,0 +1,84 @@
+using Stagix;
+using Varnolo.Config;
+using Varnolo.Core.Utilities.Authoring;
+
+namespace Varnolo.Players.Mercantile;
+
+/// <summary>What can lie in an inventory.</summary>
+public interface InventoryItem;
+
+/// <summary>A thing that a player can own. What it is shows its content: a boost, a perk, a stone, a hat.</summary>
+public sealed class Ware(string id) : Stageasset, ListTypeAttribute.Taggable, InventoryItem
+{
+    public enum Type
+    {
+        /// <summary>The content is a component.</summary>
+        Stagemold = 0,
+
+        /// <summary>The content is a data asset.</summary>
+        Scriptable = 1,
+    }
+
+    /// <summary>A content that says of what kind it is.</summary>
+    public interface Content : ListTypeAttribute.Taggable;
+
+    /// <summary>A content that has a say when its ware comes into an inventory.</summary>
+    public interface WareFilter
+    {
+        void OnAddWare(Ware ware, WareInventory inventory);
+    }
+
+    public string ID { get; } = id;
+    public string Name { get; init; } = id;
+    public Sprite? Image { get; init; }
+    public CurrencyAmount Price { get; init; }
+
+    public Type ContentType { get; init; }
+    public Stagelet? Stagelet { get; init; }
+    public Stageasset? Scriptable { get; init; }
+
+    /// <summary>Stocks go by this one, whatever the content.</summary>
+    public string Tag { get; init; } = "";
+    public string ScriptableTag { get; init; } = "";
+
+    /// <summary>Held with a count.</summary>
+    public bool MultiWare { get; init; }
+
+    /// <summary>The content, if it is a <typeparamref name="T"/>: the way to ask a ware what it is.</summary>
+    public T? GetContent<T>() where T : class
+    {
+        var isContract = typeof(T).IsInterface;
+        return ContentType switch
+        {
+            Type.Stagemold when isContract || typeof(T).IsAssignableTo(typeof(Stagelet)) =>
+                (Stagelet ?? throw new InvalidOperationException($"Ware {this} is set to stagemold but contains a null stagelet")).As<T>(),
+            Type.Scriptable when isContract || typeof(T).IsAssignableTo(typeof(Stageasset)) => Scriptable as T,
+            _ => null,
+        };
+    }
+
+    public bool HasContent<T>() where T : class => GetContent<T>() != null;
+
+    public WareFilter? GetFilter() => GetContent<WareFilter>();
+
+    /// <summary>Null when the content has none.</summary>
+    public string? GetTag() => GetContent<Content>()?.GetTag();
+
+    string ListTypeAttribute.Taggable.GetTag() => GetTag() ?? "";
+
+    public MultiWare OfAmount(int amount) => new(ContentType == Type.Scriptable ? ScriptableTag : Tag, this, amount);
+
+    public override string ToString() => Name;
+}
+
+/// <summary>So many of a ware.</summary>
+public readonly record struct MultiWare(string? Tag, Ware? Ware, int Amount)
+{
+    public override string ToString() => Ware!.ToString();
+}
+
+/// <summary>A counted ware before it is counted.</summary>
+public readonly record struct MultiWareBase(string? Tag, Ware? Ware)
+{
+    public MultiWare OfAmount(int amount) => new(Tag, Ware, amount);
+}

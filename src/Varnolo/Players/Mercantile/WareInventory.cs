@@ -1,0 +1,99 @@
+using Varnolo.Config;
+
+namespace Varnolo.Players.Mercantile;
+
+/// <summary>Wares that are owned or not, without a count.</summary>
+public sealed class WareInventory : Inventory
+{
+    private Wallet? _wallet;
+
+    public WareInventory() { }
+
+    /// <summary>A copy, duplicates included.</summary>
+    public WareInventory(WareInventory inventory)
+    {
+        Wares.AddRange(inventory.Wares);
+        Tag = inventory.Tag;
+    }
+
+    /// <summary>Ids that name no ware are left out.</summary>
+    public WareInventory(IEnumerable<string> ids, AssetRepository assets) => Wares.AddRange(ids.Select(assets.GetStageasset<Ware>).OfType<Ware>());
+
+    /// <summary>A new one that keeps one piece of clothing for each part of the body.</summary>
+    public static WareInventory Equipped => new() { Tag = "equipped" };
+
+    public List<Ware> Wares { get; } = [];
+
+    public static WareInventory Make(IEnumerable<Ware> wares)
+    {
+        var inventory = new WareInventory();
+        inventory.Wares.AddRange(wares);
+        return inventory;
+    }
+
+    public void AddInventory(WareInventory? inventory)
+    {
+        foreach (var ware in inventory?.Wares.ToArray() ?? []) AddWare(ware);
+    }
+
+    public void AddWare(Ware ware)
+    {
+        if (!Wares.Contains(ware))
+        {
+            Wares.Add(ware);
+            ware.GetFilter()?.OnAddWare(ware, this);
+        }
+        UpdateInventory();
+    }
+
+    public void RemoveWare(Ware ware)
+    {
+        Wares.Remove(ware);
+        UpdateInventory();
+    }
+
+    public bool HasWare(Ware? ware) => ware != null && Wares.Contains(ware);
+
+    public bool HasWare(Predicate<Ware> condition) => Wares.Exists(condition);
+
+    public List<T> GetItemsFromWares<T>() where T : class => [.. Wares.Select(static ware => ware.GetContent<T>()).OfType<T>()];
+
+    public Ware? GetWareWithContent<T>() where T : class => Wares.Find(static ware => ware.HasContent<T>());
+
+    public Ware? GetWareWithContent<T>(T content) where T : class => Wares.Find(ware => ware.GetContent<T>() == content);
+
+    public List<Ware> GetWares<T>() where T : class => Wares.FindAll(static ware => ware.HasContent<T>());
+
+    /// <summary>What of the stock the player has.</summary>
+    public List<Ware> GetBoughtWares(WareInventory stock) => MercU.Intersect(stock.Wares, Wares);
+
+    /// <summary>What of the stock the player lacks.</summary>
+    public List<Ware> GetUnboughtWares(WareInventory stock) => MercU.Exclude(stock.Wares, Wares);
+
+    /// <summary>What the player has that the stock lacks.</summary>
+    public List<Ware> GetUnstockedWares(WareInventory stock) => MercU.Exclude(Wares, stock.Wares);
+
+    /// <summary>Says who pays for what is bought.</summary>
+    public WareInventory Using(Wallet wallet)
+    {
+        _wallet = wallet;
+        return this;
+    }
+
+    /// <summary>False when the money does not suffice.</summary>
+    public bool Buy(Ware ware)
+    {
+        if (_wallet == null) throw new InvalidOperationException("Wallet not specified");
+        if (!_wallet.SpendCurrency(ware.Price).Successful) return false;
+        AddWare(ware);
+        return true;
+    }
+
+    public void RemoveDuplicates()
+    {
+        var wares = Wares.Distinct().ToArray();
+        Wares.Clear();
+        Wares.AddRange(wares);
+        Log.Info("Removed duplicate item from inventory");
+    }
+}

@@ -1,0 +1,49 @@
+using Stagix;
+using Varnolo.Config;
+using Varnolo.Core.Files;
+using Varnolo.Core.Services;
+using Varnolo.Players.Loadouts;
+using Varnolo.Players.Looks;
+using Varnolo.Players.Powerups;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
+using Varnolo.Players.Wallets;
+using Varnolo.Save;
+using GameStateService = Varnolo.Players.SaveGame.GameStateService;
+
+namespace Varnolo.Players;
+
+internal static class PlayersServices
+{
+    public static void RegisterGlobal(IServiceRegistry services)
+    {
+        Stage.Current.Resources.Add("Data/asset_repository", PlayerAssets.Create());
+        Stage.Current.Resources.Add("PlayerProfile/Player Profile", new PlayerProfile());
+
+        services.RegisterService<IResourceLoadTask<AssetRepository>>(new ResourceLoadTask<AssetRepository>("Data", "asset_repository"));
+        services.RegisterService<IPowerUpsConfigProvider>(PowerUpsConfig.Instance);
+        services.RegisterService<ICosmeticItemsConfigProvider>(CosmeticItemsConfig.Instance);
+
+        RegisterSaveGame(services);
+        services.RegisterService(new CharacterManager());
+        services.RegisterService(new PlayerProfileLoader());
+        services.RegisterService(new InventoryManager());
+    }
+
+    /// <summary>The older game state and what it holds.</summary>
+    private static void RegisterSaveGame(IServiceRegistry services)
+    {
+        var (folder, disk) = Stage.Current.DataFolder is { } data ? (data, Disk.Local) : ("", new MemoryDisk());
+        var (saveGame, lives) = (new SaveGameManager(), new Lives());
+        services.RegisterService(new SaveConverterService(folder, disk));
+        services.RegisterService(new SaveFileService(folder, disk));
+        services.RegisterService(new GameStateService());
+        services.RegisterService(new SaveManager());
+        services.RegisterService(new CloudSaveInitializer());
+        services.RegisterService(saveGame);
+        services.RegisterService<ISaveGame>(saveGame);
+        services.RegisterService(lives);
+        services.RegisterService<ILives>(lives);
+        services.RegisterService<INewUserWallet>(new NewUserWallet());
+    }
+}

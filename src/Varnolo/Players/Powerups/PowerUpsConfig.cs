@@ -1,0 +1,68 @@
+using Newtonsoft.Json;
+using Varnolo.Config;
+
+namespace Varnolo.Players.Powerups;
+
+/// <summary>What a powerup costs and from which level on it is there. An unknown one is never affordable and never there.</summary>
+public sealed class PowerUpData
+{
+    [JsonProperty("id")] public string Id { get; set; } = "";
+
+    /// <summary>The first level, as the next one to play, that has it.</summary>
+    [JsonProperty("minLevel")] public int MinLevel { get; set; } = int.MaxValue;
+
+    /// <summary>In stones of the player's own store.</summary>
+    [JsonProperty("cost")] public int Cost { get; set; } = int.MaxValue;
+    [JsonProperty("rankPoints")] public float RankPoints { get; set; } = float.MaxValue;
+
+    /// <summary>The shards that make the perk, and how many it takes.</summary>
+    [JsonProperty("shardId")] public string ShardId { get; set; } = "";
+    [JsonProperty("shardCount")] public int ShardCount { get; set; } = int.MaxValue;
+
+    /// <summary>Other than 0 it is never drawn from chests.</summary>
+    [JsonProperty("usesPerLevel")] public int UsesPerLevel { get; set; }
+
+    /// <summary>The stones that the perk moves.</summary>
+    [JsonProperty("count")] public int Count { get; set; }
+}
+
+public sealed class PowerUpsConfigData
+{
+    [JsonProperty("powerUps")] public List<PowerUpData> PowerUps { get; set; } = [];
+}
+
+public interface IPowerUpsConfigProvider : IRemoteConfigDataProvider<PowerUpsConfigData>
+{
+    IReadOnlyList<PowerUpData> PowerUps { get; }
+    PowerUpData GetPowerUpData(string id);
+}
+
+public sealed class PowerUpsConfig : RemoteConfig<PowerUpsConfig, PowerUpsConfigData>, IPowerUpsConfigProvider
+{
+    private Dictionary<string, PowerUpData> _dataCache = [];
+
+    private PowerUpsConfig() { }
+
+    public IReadOnlyList<PowerUpData> PowerUps => Data.PowerUps;
+
+    protected override string DataPath => "Data/PowerUps";
+    protected override string RemoteConfigPath => "powerUps";
+
+    public PowerUpData GetPowerUpData(string id)
+    {
+        if (_dataCache.TryGetValue(id, out var data)) return data;
+        Log.Error($"PowerUp is not registered: {id}");
+        return new() { Id = id };
+    }
+
+    protected override void OnLoadedData()
+    {
+        var cache = new Dictionary<string, PowerUpData>(Data.PowerUps.Count);
+        foreach (var powerUp in Data.PowerUps)
+        {
+            if (cache.ContainsKey(powerUp.Id)) Log.Error($"[PowerUpsConfig] '{powerUp.Id}' is listed twice; the last entry counts");
+            cache[powerUp.Id] = powerUp;
+        }
+        _dataCache = cache;
+    }
+}

@@ -1,0 +1,66 @@
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Core.Utilities;
+using Varnolo.Players.Mercantile;
+using Varnolo.Players.Prizes;
+using Varnolo.Players.Profiles;
+
+namespace Varnolo.Players.Powerups;
+
+/// <summary>Anything a player can do on the board.</summary>
+public abstract class PlayerAction : StageletServiceReceiver;
+
+/// <summary>
+/// A boost, which is paid for with stones of the own store, or the perk, of which a player has at most one. Two powerups
+/// are the same when their ids are.
+/// </summary>
+public class Powerup(string id) : PlayerAction, Ware.Content, Prize.MultiWareProviderAvailability, Prize.ContextProvider<Color>
+{
+    public const string PerkTag = "Perk";
+    public const string BoostTag = "Powerup";
+
+    public string ID { get; } = id;
+
+    /// <summary>The ware that counts how many a player has.</summary>
+    public Ware Ware { get; internal set; } = null!;
+
+    /// <summary><see cref="BoostTag"/> or <see cref="PerkTag"/>.</summary>
+    public string Tag { get; init; } = BoostTag;
+    public string PowerupName { get; init; } = "";
+    public string PowerupDescription { get; init; } = "";
+    public Sprite? Image { get; init; }
+    public Color Color { get; init; } = Color.White;
+
+    /// <summary>What others do to the cost and to the picture while their effect lasts.</summary>
+    public Affect<float>.Set CostAffectSet { get; } = new();
+    public Affect<Sprite>.Set PowerupIconAffectSet { get; } = new();
+    public Affect<Sprite>.Set CostIconAffectSet { get; } = new();
+
+    public bool IsBoost => GetTag() == BoostTag;
+    public bool IsPerk => GetTag() == PerkTag;
+    public float RankPoints => Data.RankPoints;
+
+    private PowerUpData Data => PowerUpsConfig.Instance.GetPowerUpData(ID);
+
+    public static bool Equals(Powerup? a, Powerup? b) => a != null && b != null && a.ID == b.ID;
+
+    public virtual string GetTag() => Tag;
+
+    public Sprite? GetInGameImage() => PowerupIconAffectSet.Pass(Image);
+
+    /// <summary>In stones, never below 0.</summary>
+    public int GetCost() => Math.Max(0, (int)CostAffectSet.Pass(Data.Cost));
+
+    /// <param name="storeCount">The stones in the player's store.</param>
+    public bool IsAffordable(int storeCount) => storeCount >= GetCost();
+
+    public virtual bool IsAvailable(PlayerProfile player, MultiWare multiWare) => player.ChallengeLevel >= Data.MinLevel;
+
+    public virtual bool HasContext(string key) => key == Prize.ColorContext;
+
+    public virtual Color GetContext(string key) => Color;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+
+    public override string ToString() => ID;
+}

@@ -1,0 +1,217 @@
+using Stagix;
+using Varnolo.Config;
+using Varnolo.Core.Utilities;
+using Varnolo.Players.Mercantile;
+using Varnolo.Players.Powerups;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.Wallets;
+
+namespace Varnolo.Players.Prizes;
+
+/// <summary>
+/// One thing that is won: an amount of a currency, a powerup, a ware, counted wares, lives, or a time without lives being
+/// lost. It knows where it came from and whether it may be had only once.
+/// </summary>
+public sealed class Prize
+{
+    public const string ColorContext = "color";
+    private const string NoSource = "Unspecified";
+
+    private static readonly TimeSpan UsualInfiniteLives = TimeSpan.FromMinutes(30);
+
+    private readonly List<ClaimListener> _claimListeners = [];
+
+    public Prize() { }
+
+    public Prize(CurrencyAmount amount) => CurrencyAmount = amount;
+
+    public Prize(Powerup powerup) => (PrizeType, Powerup) = (Type.Powerup, powerup);
+
+    public Prize(Ware ware) => (PrizeType, Ware) = (Type.Ware, ware);
+
+    public Prize(MultiWare multiWare) =>
+        (PrizeType, MultiWare, WalletItem) = (Type.MultiWare, multiWare, new CurrencyWallet(multiWare.Ware!.ID, multiWare.Amount));
+
+    public Prize(WalletItem walletItem) => WalletItem = walletItem;
+
+    public Prize(RewardItem rewardItem) => RewardItem = rewardItem;
+
+    public enum Type { Currency = 0, Powerup = 1, Ware = 2, MultiWare = 3, Life = 4, InfiniteLives = 5 }
+
+    public interface ClaimListener
+    {
+        void OnClaim(Prize prize);
+    }
+
+    /// <summary>The content of a counted ware that says whether more of it may be offered.</summary>
+    public interface MultiWareProviderAvailability
+    {
+        bool IsAvailable(PlayerProfile player, MultiWare multiWare);
+    }
+
+    /// <summary>Remembers which prizes that can be had only once were had.</summary>
+    public interface UniquePrizeClaimer
+    {
+        void Claim(string uniquePrizeId);
+        bool IsClaimed(string uniquePrizeId);
+    }
+
+    /// <summary>Knows something about how a prize is shown, by a key.</summary>
+    public interface ContextProvider
+    {
+        bool HasContext(string key);
+    }
+
+    public interface ContextProvider<out T> : ContextProvider
+    {
+        T GetContext(string key);
+    }
+
+    /// <summary>What made the prize, as a buff that adds to it.</summary>
+    public interface Source
+    {
+        Descriptor GetSourceDescriptor();
+    }
+
+    public sealed record Descriptor(Sprite Sprite, Color Color);
+
+    public Type PrizeType { get; private init; }
+
+    /// <summary>Setting it makes the wallet item anew, if it is what the prize is about.</summary>
+    public CurrencyAmount CurrencyAmount
+    {
+        get;
+        set
+        {
+            field = value;
+            if (PrizeType == Type.Currency && value.Currency != null)
+                WalletItem = new CurrencyWallet(WalletConst.ConvertToWalletConst(value.Currency.ID), value.IntValue);
+        }
+    }
+
+    /// <summary>What a claim adds to the wallet, if anything.</summary>
+    public WalletItem? WalletItem { get; private set; }
+    public Powerup? Powerup { get; }
+    public Ware? Ware { get; }
+    public MultiWare MultiWare { get; }
+    public int Lives { get; private init; }
+    public TimeSpan InfiniteLivesDuration { get; private init; } = UsualInfiniteLives;
+
+    /// <summary>Granted at most once to a player, who keeps the id.</summary>
+    public bool Unique { get; set; }
+    public string? UniqueId { get; set; }
+
+    public Source? PrizeMaker { get; set; }
+    public List<ContextProvider> ContextProviders { get; private init; } = [];
+
+    /// <summary>The kind of source and its name, as "Chest" and "star".</summary>
+    public string PrizeSource { get; private set; } = NoSource;
+    public string? PrizeSourceName { get; private set; }
+    public string SourceType => "Prize";
+    public string SourceId => $"{PrizeSource} Prize";
+
+    /// <summary>The reward that the prize was made from.</summary>
+    public RewardItem? RewardItem { get; internal set; }
+
+    public static Prize MakeLivesPrize(int amount) => new(Type.Life) { Lives = amount };
+
+    public static Prize MakeInfiniteLivesPrize(TimeSpan duration) => new(Type.InfiniteLives) { InfiniteLivesDuration = duration };
+
+    private Prize(Type type) => PrizeType = type;
+
+    private Prize(Prize prize)
+    {
+        (PrizeType, Powerup, Ware, MultiWare) = (prize.PrizeType, prize.Powerup, prize.Ware, prize.MultiWare);
+        (Lives, InfiniteLivesDuration) = (prize.Lives, prize.InfiniteLivesDuration);
+        (Unique, UniqueId, PrizeMaker, ContextProviders) = (prize.Unique, prize.UniqueId, prize.PrizeMaker, [.. prize.ContextProviders]);
+        (CurrencyAmount, WalletItem) = (prize.CurrencyAmount, prize.WalletItem);
+    }
+
+    public static void SetPrizeSource(IEnumerable<Prize> prizes, string source, string sourceName)
+    {
+        foreach (var prize in prizes) prize.SetSource(source, sourceName);
+    }
+
+    public void SetSource(string source, string? sourceName) => (PrizeSource, PrizeSourceName) = (source, sourceName);
+
+    public void AddClaimListener(ClaimListener listener) => _claimListeners.AddUnique(listener);
+
+    public void RemoveClaimListener(ClaimListener listener) => _claimListeners.Remove(listener);
+
+    public void TriggerClaimListeners()
+    {
+        foreach (var listener in _claimListeners.ToArray()) listener.OnClaim(this);
+    }
+
+    public void AddPrizeContextProvider<T>(ContextProvider<T> provider) => ContextProviders.Add(provider);
+
+    /// <summary>The first provider that knows the key answers, then the thing itself.</summary>
+    public T? GetPrizeContext<T>(T defaultValue, string key)
+    {
+        foreach (var provider in ContextProviders.OfType<ContextProvider<T>>())
+            if (provider.HasContext(key)) return provider.GetContext(key);
+        return PrizeType switch
+        {
+            Type.Currency => CurrencyAmount.Currency is { } currency && currency.HasInfo<T>(key) ? currency.GetInfo<T>(key) : defaultValue,
+            Type.Powerup => Ask(Powerup as ContextProvider<T>),
+            Type.Ware => Ask(Ware!.GetContent<ContextProvider<T>>()),
+            Type.MultiWare => Ask(MultiWare.Ware!.GetContent<ContextProvider<T>>()),
+            _ => default,
+        };
+
+        T Ask(ContextProvider<T>? provider) => provider == null ? defaultValue : provider.GetContext(key);
+    }
+
+    /// <summary>Whether the prize may still be offered to the player.</summary>
+    public bool IsAvailableForPlayer(PlayerProfile player) => PrizeType switch
+    {
+        Type.Powerup => !player.IsBoosterUnlocked(Powerup!.ID),
+        Type.Ware => !player.Inventory.HasWare(Ware),
+        Type.MultiWare => MultiWare.Ware?.GetContent<MultiWareProviderAvailability>()?.IsAvailable(player, MultiWare) ?? true,
+        _ => true,
+    };
+
+    /// <summary>Whether the player has none of it yet.</summary>
+    public bool IsNewPrize(PlayerProfile player) => PrizeType switch
+    {
+        Type.Ware => !player.Inventory.HasWare(Ware),
+        Type.MultiWare => !player.MultiWareInventory.HasMultiWare(MultiWare),
+        _ => false,
+    };
+
+    public bool IsOwnedPrize(PlayerProfile player) => PrizeType == Type.Ware && player.Inventory.HasWare(Ware);
+
+    /// <summary>The same thing from an unspecified source, with nobody waiting for it to be claimed.</summary>
+    public Prize Clone() => new(this);
+
+    public Prize GetNonUniqueCopy() => new(this) { Unique = false, UniqueId = null };
+
+    public override string ToString() => $"Prize: {PrizeType switch
+    {
+        Type.Currency => $"{CurrencyAmount} {CurrencyAmount.Currency}",
+        Type.Powerup => Powerup!.ToString(),
+        Type.Ware => Ware!.ToString(),
+        Type.MultiWare => MultiWare.ToString(),
+        var type => type.ToString() + (type == Type.Life ? "s" : ""),
+    }}";
+}
+
+/// <summary>A prize of a chest, with how precious it is.</summary>
+public sealed record RarePrize(Prize Prize, Rarity Rarity)
+{
+    public RarePrize(Prize prize, Rarity rarity, RewardItem rewardItem) : this(prize, rarity) => prize.RewardItem = rewardItem;
+
+    /// <summary>Gems in place of a cosmetic that the player owns already.</summary>
+    public RarePrize CashIn(AssetRepository assets)
+    {
+        if (Prize.PrizeType != Prize.Type.Ware)
+        {
+            Log.Error("Attempt to cash in prize which is not Cosmetic.");
+            return this;
+        }
+        var gems = Looks.CosmeticItemsConfig.Instance.Data.Cosmetics.Find(item => item.ItemId == Prize.Ware!.ID)?.GemConversion ?? 0;
+        return new(new(assets.GetStageasset<Currency>("jewel")!.OfAmount(gems)), Rarity);
+    }
+
+    public override string ToString() => $"{Prize}({Rarity})";
+}

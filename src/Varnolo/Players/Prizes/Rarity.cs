@@ -1,0 +1,10 @@
+namespace Varnolo.Players.Prizes;
+
+public enum Rarity { Common = 0, Uncommon = 1, Fancy = 2, Rare = 3, Epic = 4, Legendary = 5 }
+
+public static class Rarities
+{
+    /// <summary>In any letter case; an unknown label counts as common.</summary>
+    public static Rarity FromString(string? label) =>
+        Enum.TryParse<Rarity>(label, ignoreCase: true, out var rarity) && Enum.IsDefined(rarity) && !char.IsAsciiDigit(label![0]) ? rarity : Rarity.Common;
+}

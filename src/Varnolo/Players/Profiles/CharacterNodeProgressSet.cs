@@ -1,0 +1,60 @@
+using Newtonsoft.Json;
+
+namespace Varnolo.Players.Profiles;
+
+/// <summary>How often one level was played, and how well.</summary>
+public sealed class CharacterNodeProgress
+{
+    [JsonProperty("level")] public int Level { get; set; }
+    [JsonProperty("rank")] public Rank Rank { get; set; }
+    [JsonProperty("numberOfTimesPlayed")] public int NumberOfTimesPlayed { get; set; }
+}
+
+/// <summary>How far the player has come on one map: levels played, bosses met, boss chests opened.</summary>
+public sealed class CharacterNodeProgressSet
+{
+    [JsonProperty("id")] public string Id { get; set; } = "";
+    [JsonProperty("initialized")] public bool Initialized { get; set; }
+    [JsonProperty("eventMatchInProgress")] public bool EventMatchInProgress { get; set; }
+    [JsonProperty("challengerRanks")] public List<CharacterNodeProgress> ChallengerRanks { get; set; } = [];
+
+    /// <summary>The level of the highest boss that the player has met.</summary>
+    [JsonProperty("introducedBosses")] public int IntroducedBosses { get; set; }
+    [JsonProperty("openedBossChests")] public int OpenedBossChests { get; set; }
+    [JsonProperty("isSagaCompleted")] public bool IsSagaCompleted { get; set; }
+
+    /// <summary>The highest level that was unlocked, the first one to begin with.</summary>
+    public CharacterNodeProgress GetCurrentChallenger()
+    {
+        if (ChallengerRanks.Count == 0) UnlockChallenger(1);
+        return ChallengerRanks.MaxBy(static progress => progress.Level)!;
+    }
+
+    public void UnlockChallenger(int level)
+    {
+        if (Find(level) == null) ChallengerRanks.Add(new() { Level = level });
+    }
+
+    /// <summary>For an unknown level a blank record that is not kept.</summary>
+    public CharacterNodeProgress GetChallengerProgress(int level) => Find(level) ?? new();
+
+    public void OpenBossChest(int bossLevel) => OpenedBossChests = Math.Max(OpenedBossChests, bossLevel);
+
+    public bool IsBossChestUnlocked(int bossLevel) => OpenedBossChests >= bossLevel;
+
+    public void SetIntroduced(int bossLevel) => IntroducedBosses = Math.Max(IntroducedBosses, bossLevel);
+
+    public bool IsIntroduced(int bossLevel) => IntroducedBosses >= bossLevel;
+
+    public bool IsLevelCompleted(int level) => level < GetCurrentChallenger().Level;
+
+    public bool IsChallengersComplete()
+    {
+        var current = GetCurrentChallenger();
+        return current.Level == ChallengerRanks.Count ? current.NumberOfTimesPlayed > 0 : current.Level >= ChallengerRanks.Count;
+    }
+
+    public int GetNumberOfTimesPlayed() => ChallengerRanks.Sum(static progress => progress.NumberOfTimesPlayed);
+
+    private CharacterNodeProgress? Find(int level) => ChallengerRanks.Find(progress => progress.Level == level);
+}

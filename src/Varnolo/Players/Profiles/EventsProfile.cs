@@ -1,0 +1,49 @@
+using Newtonsoft.Json;
+
+namespace Varnolo.Players.Profiles;
+
+/// <summary>The timed events that run for the player, and those that are over.</summary>
+public sealed class EventsProfile
+{
+    [JsonProperty("events")] public List<EventSave> Events { get; set; } = [];
+    [JsonProperty("pastEvents")] public List<string> PastEvents { get; set; } = [];
+
+    public List<string> GetEventIds() => Events.ConvertAll(static save => save.EventId);
+
+    /// <summary>The smallest time for an unknown event.</summary>
+    public DateTime GetEndTime(string id) => Events.Find(save => save.EventId == id)?.EndTime ?? DateTime.MinValue;
+
+    public bool IsActive(string id) => GetEndTime(id) > DateTime.UtcNow;
+
+    /// <summary>Events of one group exclude each other.</summary>
+    public bool CanActivate(string id, string? group) =>
+        !IsActive(id) && (string.IsNullOrEmpty(group) || !Events.Exists(save => save.GroupId == group && save.EndTime > DateTime.UtcNow));
+
+    public void EndExpiredEvents()
+    {
+        foreach (var save in Events.FindAll(static save => save.EndTime <= DateTime.UtcNow)) ClearEventData(save.EventId);
+    }
+
+    public void ClearEventData(string id)
+    {
+        if (!PastEvents.Contains(id)) PastEvents.Add(id);
+        Events.RemoveAll(save => save.EventId == id);
+    }
+
+    public void SaveEventData(string id, DateTime end, string group)
+    {
+        Events.RemoveAll(save => save.EventId == id);
+        Events.Add(new(id, end.Ticks, group));
+    }
+
+    public void ClearAll() => Events.Clear();
+}
+
+/// <param name="EndTicks">UTC.</param>
+public sealed record EventSave(
+    [property: JsonProperty("eventId")] string EventId,
+    [property: JsonProperty("endTime")] long EndTicks,
+    [property: JsonProperty("groupId")] string GroupId)
+{
+    [JsonIgnore] public DateTime EndTime => new(Math.Clamp(EndTicks, 0, DateTime.MaxValue.Ticks), DateTimeKind.Utc);
+}

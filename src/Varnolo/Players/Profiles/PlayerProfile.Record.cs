@@ -1,0 +1,92 @@
+using Newtonsoft.Json;
+using Varnolo.Players.Loadouts;
+using Varnolo.Players.Mercantile;
+using Varnolo.Tracking;
+
+namespace Varnolo.Players.Profiles;
+
+// What is saved, in the order in which it is written. Fields that the game no longer reads are carried along.
+[JsonObject(MemberSerialization.OptIn)]
+public sealed partial class PlayerProfile
+{
+    /// <summary>What a new beginning leaves as it is.</summary>
+    private static readonly string[] KeptByReset =
+    [
+        "playerId", "currencies", "piggyBankData", "liveOfferTriggerStatSet", "multiplayerIntroduced", "changedPlayerUsername", "lastSessionPlayerId",
+        "migratedFromFirebase", "lastSessionPlayFabPlayerId", "iosDeviceNotificationToken", "PlayerReviewRequested", "gameReview", "eventsProfile",
+    ];
+
+    [JsonProperty("playerId")] private string SavedPlayerId { get; set; } = "";
+    [JsonProperty("unlockedPowerUps")] private List<string> SavedUnlockedPowerUps { get; set; } = [];
+    [JsonProperty("currencies")] private List<SerializedCurrency> SavedCurrencies { get; set; } = [];
+
+    /// <summary>Times are ticks.</summary>
+    [JsonProperty("firstOpenedTime")] internal long FirstOpenedTime { get; set; }
+    [JsonProperty("lastUpdatedTime")] public long LastUpdatedTime { get; set; }
+    [JsonProperty("totalSessionCount")] public int TotalSessionCount { get; set; }
+    [JsonProperty("daySessionCount")] public int DaySessionCount { get; set; }
+    [JsonProperty("challengeIndex")] internal int ChallengeIndex { get; set; }
+    [JsonProperty("characterNodeProgressSets")] public List<CharacterNodeProgressSet> CharacterNodeProgressSets { get; private set; } = [];
+
+    /// <summary>0 until the first star box is opened, then 1.</summary>
+    [JsonProperty("gachaBoxLevel")] public int GachaBoxLevel { get; private set; }
+
+    /// <summary>The stars toward the next star box.</summary>
+    [JsonProperty("gachaStars")] public int Stars { get; set; }
+    [JsonProperty("piggyBankData")] public PiggyBankSave PiggyBankData { get; private set; } = new();
+    [JsonProperty("equippedInventoryIds")] private List<string> SavedEquippedInventoryIds { get; set; } = [];
+    [JsonProperty("inventoryIds")] private List<string> SavedInventoryIds { get; set; } = [];
+    [JsonProperty("undiscoveredInventoryIds")] private List<string> SavedUndiscoveredInventoryIds { get; set; } = [];
+    [JsonProperty("undiscoveredMultiWareInventoryIds")] private List<string> SavedUndiscoveredMultiWareInventoryIds { get; set; } = [];
+    [JsonProperty("multiWareInventoryIds")] private List<MultiWareInventory.SerializedItem> SavedMultiWareInventoryIds { get; set; } = [];
+    [JsonProperty("loadout")] public Loadout Loadout { get; private set; } = new();
+    [JsonProperty("avatarControlId")] private string SavedAvatarControlId { get; set; } = "";
+    [JsonProperty("backdropId")] private string SavedBackdropId { get; set; } = "";
+    [JsonProperty("lookIndex")] public int LookIndex { get; set; }
+    [JsonProperty("serializableLooks")] private List<SerializableLook> SavedSerializableLooks { get; set; } = [];
+
+    /// <summary>The games of the saga, and those online.</summary>
+    [JsonProperty("challengeStats")] public InGameStats ChallengeStats { get; private set; } = new();
+    [JsonProperty("multiplayerStats")] public InGameStats MultiplayerStats { get; private set; } = new();
+    [JsonProperty("gameStats")] public GameStats GameStats { get; private set; } = new();
+    [JsonProperty("liveOfferTriggerStatSet")] public LiveOfferTriggerStatSet TriggerTracker { get; set; } = new();
+    [JsonProperty("itemsBought")] internal int ItemsBought { get; set; }
+    [JsonProperty("photoCounter")] internal int PhotoCounter { get; set; }
+    [JsonProperty("photoNameCounter")] internal int PhotoNameCounter { get; set; }
+
+    /// <summary>Lessons taken.</summary>
+    [JsonProperty("learnedGameRules")] public int LearnedGameRules { get; set; }
+    [JsonProperty("completedOnboards")] public int CompletedOnboards { get; set; }
+    [JsonProperty("onboardVersion")] public int OnboardVersion { get; set; }
+    [JsonProperty("onboardRegisters")] public List<OnboardRegister> OnboardRegisters { get; private set; } = [];
+
+    /// <summary>The powerups that were taught, which is what unlocks a boost.</summary>
+    [JsonProperty("tutoredPowerups")] private List<string> SavedTutoredPowerups { get; set; } = [];
+    [JsonProperty("shardsUnlocked")] public bool ShardsUnlocked { get; private set; }
+    [JsonProperty("perksUnlocked")] public bool PerksUnlocked { get; private set; }
+    [JsonProperty("claimedPrizes")] private List<string> SavedClaimedPrizes { get; set; } = [];
+    [JsonProperty("adWatchData")] public List<AdWatchData> AdWatchData { get; private set; } = [];
+    [JsonProperty("username")] private string SavedUsername { get; set; } = "";
+    [JsonProperty("trophies")] private int SavedTrophies { get; set; }
+    [JsonProperty("countryCode")] public string CountryCode { get; private set; } = "";
+    [JsonProperty("countryName")] public string CountryName { get; private set; } = "";
+
+    /// <summary>The player has looked at online play since it is there.</summary>
+    [JsonProperty("multiplayerIntroduced")] public bool MultiplayerIntroduced { get; set; }
+    [JsonProperty("changedPlayerUsername")] internal bool ChangedPlayerUsername { get; set; }
+    [JsonProperty("lastSessionPlayerId")] internal string LastSessionPlayerId { get; set; } = "";
+    [JsonProperty("migratedFromFirebase")] internal bool MigratedFromFirebase { get; set; }
+    [JsonProperty("lastSessionPlayFabPlayerId")] public string LastSessionPlayFabPlayerId { get; set; } = "";
+    [JsonProperty("multiplayerMatchesPlayed")] public long MultiplayerMatchesPlayed { get; private set; }
+    [JsonProperty("iosDeviceNotificationToken")] internal string IosDeviceNotificationToken { get; set; } = "";
+    [JsonProperty("PlayerReviewRequested")] internal int PlayerReviewRequested { get; set; }
+    [JsonProperty("termsVersion")] internal int TermsVersion { get; set; }
+    [JsonProperty("gameReview")] internal GameReview GameReview { get; set; } = new();
+    [JsonProperty("eventsProfile")] public EventsProfile EventsProfile { get; private set; } = new();
+
+    /// <summary>The changes to older saved games that were made already.</summary>
+    [JsonProperty("migrationTags")] private List<string> SavedMigrationTags { get; set; } = [];
+    [JsonProperty("purchaseProfile")] public PurchaseProfile PurchaseProfile { get; private set; } = new();
+    [JsonProperty("trackingData")] public TrackingData TrackingData { get; private set; } = new();
+    [JsonProperty("numberOfFreeKeepPlaying")] public int NumberOfFreeKeepPlaying { get; private set; }
+}

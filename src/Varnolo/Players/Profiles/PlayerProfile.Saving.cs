@@ -1,0 +1,137 @@
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+using Newtonsoft.Json.Serialization;
+using Varnolo.Config;
+using Varnolo.Core.Utilities;
+using Varnolo.Players.Looks;
+using Varnolo.Players.Mercantile;
+
+namespace Varnolo.Players.Profiles;
+
+// From the saved ids to things and back. Whatever the game doesn't know, ids and whole fields, is written back as it came.
+public sealed partial class PlayerProfile
+{
+    /// <summary>The tags of what avatars wear.</summary>
+    private static readonly string[] LookCategories = ["Clothes", "Eyes", "Hair", "Jewelry", "Glasses", "Hats", "Facial Hair", "Nose", "Mouth"];
+
+    private static readonly JsonSerializer Serializer = JsonSerializer.Create(new()
+    {
+        ObjectCreationHandling = ObjectCreationHandling.Replace,
+        NullValueHandling = NullValueHandling.Ignore,
+    });
+
+    private static readonly HashSet<string> FieldNames =
+        [.. ((JsonObjectContract)Serializer.ContractResolver.ResolveContract(typeof(PlayerProfile))).Properties.Select(static field => field.PropertyName!)];
+
+    private readonly Dictionary<string, JToken> _unreadFields = [];
+
+    /// <summary>The saved text. Call <see cref="BeforeSave"/> first.</summary>
+    public string ToJson()
+    {
+        var record = JObject.FromObject(this, Serializer);
+        foreach (var (name, value) in _unreadFields) record[name] = value;
+        return record.ToString(Formatting.None);
+    }
+
+    /// <summary>
+    /// Takes the fields that the text has and leaves the others. One that makes no sense is left too, and costs nothing
+    /// but itself. Call <see cref="AfterLoad"/> afterwards.
+    /// </summary>
+    public void Overwrite(string json) => Overwrite(JObject.Parse(json));
+
+    /// <summary>Makes everything as it is for a new player, except for a few things such as the id.</summary>
+    public void Reset()
+    {
+        var blank = JObject.FromObject(new PlayerProfile(), Serializer);
+        foreach (var kept in KeptByReset) blank.Remove(kept);
+        _unreadFields.Clear();
+        Overwrite(blank);
+        Currencies = [];
+        _editableLooks.Clear();
+    }
+
+    public void AfterLoad(AssetRepository assets)
+    {
+        _assets = assets;
+        Currencies = [.. from saved in SavedCurrencies let currency = assets.GetStageasset<Currency>(saved.Id) where currency != null select currency.OfAmount(saved.Amount)];
+        EquippedInventory = new(SavedEquippedInventoryIds, assets);
+        DefaultLook = new(SavedEquippedInventoryIds, new List<TraitValue>(), assets);
+        Inventory = new(SavedInventoryIds, assets);
+        UndiscoveredInventory = new(SavedUndiscoveredInventoryIds, assets);
+        UndiscoveredMultiWareInventory = new(SavedUndiscoveredMultiWareInventoryIds, assets);
+        MultiWareInventory = new(SavedMultiWareInventoryIds, assets);
+        Loadout.AfterLoad(assets);
+        Looks = SavedSerializableLooks.ConvertAll(saved => Restore(saved, assets));
+        _editableLooks.Clear();
+        _avatarView = new(SavedAvatarControlId, SavedBackdropId);
+    }
+
+    public void BeforeSave(AssetRepository assets)
+    {
+        if (Currencies != null)
+            SavedCurrencies = [.. Currencies.Select(static amount => new SerializedCurrency(amount.Currency!.ID, amount.Value)), .. SavedCurrencies.Where(saved => assets.GetStageasset<Currency>(saved.Id) == null)];
+        SavedEquippedInventoryIds = Note(EquippedInventory, SavedEquippedInventoryIds);
+        SavedInventoryIds = Note(Inventory, SavedInventoryIds);
+        UpdateUndiscoveredInventoryList(assets);
+        SavedUndiscoveredInventoryIds = Note(UndiscoveredInventory, SavedUndiscoveredInventoryIds);
+        SavedUndiscoveredMultiWareInventoryIds = Note(UndiscoveredMultiWareInventory, SavedUndiscoveredMultiWareInventoryIds);
+        SavedMultiWareInventoryIds =
+        [
+            .. MultiWareInventory.MultiItems.Select(static item => new MultiWareInventory.SerializedItem(item.Ware!.ID, item.Amount, item.Tag)),
+            .. SavedMultiWareInventoryIds.Where(saved => !IsWare(saved.ID)),
+        ];
+        Loadout.BeforeSave(assets);
+        SavedSerializableLooks = [.. Looks.Select((look, index) => new SerializableLook
+        {
+            LooksInventoryIds = Note(look.Inventory, SavedSerializableLooks.CanHaveIndex(index) ? SavedSerializableLooks[index].LooksInventoryIds : []),
+            Traits = look.Traits.ConvertAll(static trait => trait.Copy()),
+        })];
+
+        List<string> Note(WareInventory inventory, List<string> before) => [.. inventory.Wares.Select(static ware => ware.ID), .. before.Where(id => !IsWare(id))];
+
+        bool IsWare(string id) => assets.GetStageasset<Ware>(id) != null;
+    }
+
+    /// <summary>Gives a new player the usual things, and puts on what belongs to the first avatar.</summary>
+    public void SetDefaultCosmeticsAndEquipAvatar(IAvatarConfigProvider avatars, ICosmeticItemsConfigProvider cosmetics)
+    {
+        var worn = GetIds(avatars.DefaultAvatarGroupName);
+        SavedInventoryIds = [.. GetIds(avatars.DefaultCosmeticsGroupName), .. worn];
+        SavedEquippedInventoryIds = worn;
+        SavedSerializableLooks = [new() { LooksInventoryIds = [.. worn] }];
+
+        List<string> GetIds(string group) => [.. cosmetics.GetCosmeticsByGroups([group]).Select(static item => item.ItemId).OfType<string>()];
+    }
+
+    /// <summary>Whatever avatars can wear and the player does not have.</summary>
+    public void UpdateUndiscoveredInventoryList(AssetRepository assets) => UndiscoveredInventory = WareInventory.Make(
+        assets.AssetMap.Values.OfType<Ware>().Where(ware => LookCategories.Contains(ware.Tag) && !Inventory.HasWare(ware)));
+
+    private static Look Restore(SerializableLook saved, AssetRepository assets)
+    {
+        var look = new Look([], saved.Traits.ConvertAll(static trait => trait.Copy()), assets);
+        look.Inventory.Tag = "equipped";
+        // One by one, so that of two hats the later one stays.
+        look.Inventory.AddInventory(new(saved.LooksInventoryIds, assets));
+        return look;
+    }
+
+    private void Overwrite(JObject record)
+    {
+        foreach (var (name, value) in record)
+        {
+            try
+            {
+                using var reader = new JObject { [name] = value }.CreateReader();
+                Serializer.Populate(reader, this);
+                if (FieldNames.Contains(name)) _unreadFields.Remove(name);
+                else _unreadFields[name] = value!;
+            }
+            catch (Exception exception) when (exception is JsonException or FormatException or OverflowException or InvalidCastException)
+            {
+                Log.Error($"[PlayerProfile] The saved field '{name}' cannot be read and is kept as it is: {exception.Message}");
+                _unreadFields[name] = value!;
+            }
+        }
+    }
+}

@@ -1,0 +1,257 @@
+using Varnolo.Config;
+using Varnolo.Core.Utilities;
+using Varnolo.Players.Loadouts;
+using Varnolo.Players.Looks;
+using Varnolo.Players.Mercantile;
+using Varnolo.Players.Powerups;
+using Varnolo.Players.Prizes;
+
+namespace Varnolo.Players.Profiles;
+
+/// <summary>The local player: who they are, what they own, wear and bring to a match, and how far they have come.</summary>
+public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.UniquePrizeClaimer, Loadout.LoadoutProvider, Loadout.PowerupSource
+{
+    private readonly Dictionary<Look, EditableLook> _editableLooks = [];
+    private AssetRepository _assets = new();
+    private AvatarView _avatarView;
+
+    public PlayerProfile() => MultiWareInventory = new();
+
+    /// <summary>Told with the new amount.</summary>
+    public event Action<Powerup, int>? OnPowerupAmountChanged;
+
+    public override string PlayerId => SavedPlayerId;
+    public override string Username => SavedUsername;
+    public override int Trophies => SavedTrophies;
+    public override bool IsLocalPlayer => true;
+
+    /// <summary>The saved game that the profile is part of, once there is one.</summary>
+    internal ISaveGame? SaveGame { get; set; }
+
+    /// <summary>What everybody has.</summary>
+    public WareInventory DefaultInventory { get; internal set; } = new();
+
+    public CurrencyAmount[] Currencies { get; set; } = [];
+    public long Jewels => GetAmount("jewel");
+    public long Coins => GetAmount("coin");
+
+    public WareInventory Inventory { get; set; } = new();
+    public WareInventory EquippedInventory { get; set; } = new();
+
+    /// <summary>Counted wares: boosts, perks, shards.</summary>
+    public MultiWareInventory MultiWareInventory
+    {
+        get;
+        set
+        {
+            if (field != null)
+            {
+                field.OnMultiwareItemAmountChanged -= TellPowerupAmount;
+                field.MultiWareAppeared -= EquipNewPowerup;
+            }
+            field = value;
+            field.OnMultiwareItemAmountChanged += TellPowerupAmount;
+            field.MultiWareAppeared += EquipNewPowerup;
+        }
+    }
+
+    /// <summary>What the player has not seen yet: of what avatars wear, and of counted wares.</summary>
+    public WareInventory UndiscoveredInventory { get; set; } = new();
+    public WareInventory UndiscoveredMultiWareInventory { get; set; } = new();
+
+    public List<Look> Looks { get; set; } = [];
+    public Look DefaultLook { get; private set; } = new();
+
+    /// <summary>The look that is worn, to be changed in place.</summary>
+    public override Look? CurrentLook
+    {
+        get
+        {
+            if (!Looks.CanHaveIndex(LookIndex)) return null;
+            var look = Looks[LookIndex];
+            if (!_editableLooks.TryGetValue(look, out var editable)) _editableLooks.Add(look, editable = new(look, DefaultInventory));
+            return editable;
+        }
+    }
+
+    /// <summary>The next level of the main saga.</summary>
+    public int ChallengeLevel => SaveGame?.NextLevel ?? 1;
+
+    /// <summary>The powerups that were taught.</summary>
+    public List<Powerup?> TutoredPowerUps => SavedTutoredPowerups.ConvertAll(_assets.GetComponent<Powerup>);
+
+    /// <summary>Gives a new player an id. One that is there stays.</summary>
+    public void AdoptPlayerId(string id)
+    {
+        if (PlayerId.Length > 0 || string.IsNullOrWhiteSpace(id)) return;
+        SavedPlayerId = id;
+        SaveGame?.ScheduleSave();
+    }
+
+    /// <summary>Counts a start of the game, and how many there were on one day of the month.</summary>
+    public void CountSession(DateTime now)
+    {
+        TotalSessionCount++;
+        DaySessionCount = new DateTime(LastUpdatedTime).Day == now.Day ? DaySessionCount + 1 : 0;
+    }
+
+    public void SetUsername(string username) => SavedUsername = username;
+
+    public void SetTrophies(int trophies) => SavedTrophies = trophies;
+
+    public void SetCountry(string code, string name) => (CountryCode, CountryName) = (code, name);
+
+    public CurrencyAmount[] GetCurrencies() => Currencies;
+
+    public void OnCurrencyChanged(CurrencyAmount amount)
+    {
+        var index = Array.FindIndex(Currencies, known => known.Currency == amount.Currency);
+        if (index < 0) Currencies = [.. Currencies, amount];
+        else Currencies[index] = amount;
+    }
+
+    public void AddWare(Ware ware)
+    {
+        if (!Inventory.HasWare(ware)) UndiscoveredInventory.AddWare(ware);
+        Inventory.AddWare(ware);
+    }
+
+    public void AddMultiWare(MultiWare multiWare)
+    {
+        if (!MultiWareInventory.HasMultiWare(multiWare)) UndiscoveredMultiWareInventory.AddWare(multiWare.Ware!);
+        MultiWareInventory.AddMultiWare(multiWare);
+    }
+
+    public bool IsWareEquipped(Ware ware) => Look.HasLookContent(ware) ? CurrentLook?.IsEquipped(ware) == true : EquippedInventory.HasWare(ware);
+
+    /// <summary>Puts on or into use what the player owns, and nothing else.</summary>
+    public void EquipWare(Ware ware)
+    {
+        if (!Inventory.HasWare(ware)) return;
+        if (Look.HasLookContent(ware)) CurrentLook?.Equip(ware);
+        else EquippedInventory.AddWare(ware);
+    }
+
+    public void UnequipWare(Ware ware)
+    {
+        if (!Inventory.HasWare(ware)) throw new InvalidOperationException("Player does not have ware");
+        if (Look.HasLookContent(ware)) CurrentLook?.Unequip(ware);
+        else EquippedInventory.RemoveWare(ware);
+    }
+
+    public override Ball[] GetBalls() => [.. (EquippedInventory.GetItemsFromWares<Ball>() is { Count: > 0 } balls ? balls : DefaultInventory.GetItemsFromWares<Ball>())];
+
+    public override AvatarView GetAvatarView() => _avatarView;
+
+    /// <summary>A copy of what is worn, with the usual things where nothing is.</summary>
+    public Look GetMergedLook()
+    {
+        var look = CurrentLook?.Copy() ?? new();
+        look.FillInDefaultWares(DefaultInventory);
+        return look;
+    }
+
+    /// <summary>The same with the stones.</summary>
+    public Look GetFullMergedLook()
+    {
+        var look = GetMergedLook();
+        var balls = EquippedInventory.GetWares<Ball>();
+        Look.FillInDefaults<Ball>(balls, DefaultInventory.Wares);
+        look.Inventory.Wares.AddRange(balls);
+        return look;
+    }
+
+    public override Loadout.ILoadout GetLoadout()
+    {
+        Loadout.Source = this;
+        return Loadout;
+    }
+
+    public override List<Powerup?> GetPowerups() => SavedUnlockedPowerUps.ConvertAll(_assets.GetComponent<Powerup>);
+
+    public void UnlockPowerup(Powerup powerup) => SavedUnlockedPowerUps.AddUnique(powerup.ID);
+
+    public void RemoveUnlockedPowerUp(string id) => SavedUnlockedPowerUps.Remove(id);
+
+    /// <summary>Unlocks a powerup, counts it as taught and gives one of it.</summary>
+    public void FullyUnlockPowerup(string id)
+    {
+        if (_assets.GetComponent<Powerup>(id) is not { } powerup) return;
+        UnlockPowerup(powerup);
+        AddTutoredPowerUp(powerup);
+        AddMultiWare(powerup.Ware.OfAmount(1));
+    }
+
+    public void AddTutoredPowerUp(Powerup powerup) => SavedTutoredPowerups.AddUnique(powerup.ID);
+
+    public bool IsBoosterUnlocked(string boosterId) => SavedTutoredPowerups.Contains(boosterId);
+
+    public int GetPowerupAmount(Powerup powerup) => FindCounted(powerup).Amount;
+
+    public bool HasPowerupAvailable(Powerup powerup) => GetPowerupAmount(powerup) > 0;
+
+    /// <summary>Uses up one boost. A perk stays.</summary>
+    public void ConsumePowerup(Powerup powerup)
+    {
+        if (powerup.IsPerk) return;
+        if (HasPowerupAvailable(powerup)) MultiWareInventory.RemoveMultiWare(FindCounted(powerup) with { Amount = 1 });
+        else Log.Error($"Attempting to consume powerup {powerup.ID} with amount of 0");
+    }
+
+    /// <summary>Gives the perk to who has opened a star box and lacks it.</summary>
+    public void TryForcePerkToPlayer(AssetRepository assets)
+    {
+        if (GachaBoxLevel >= 1 && assets.GetStageasset<Ware>("perk_take_ball_item") is { } perk && !MultiWareInventory.HasMultiWare(perk.OfAmount(1)))
+            MultiWareInventory.AddMultiWare(perk.OfAmount(1));
+    }
+
+    public void UnlockShards() => ShardsUnlocked = true;
+
+    public void UnlockPerks() => PerksUnlocked = true;
+
+    public void StarBoxOpened() => GachaBoxLevel = 1;
+
+    public void IncreaseKeepPlayingCount() => NumberOfFreeKeepPlaying++;
+
+    public void PlayedMultiplayerMatch() => MultiplayerMatchesPlayed++;
+
+    public void Claim(string uniquePrizeId) => SavedClaimedPrizes.Add(uniquePrizeId);
+
+    public bool IsClaimed(string uniquePrizeId) => SavedClaimedPrizes.Contains(uniquePrizeId);
+
+    public CharacterNodeProgressSet? GetCharacterNodeProgressSet(string id) => CharacterNodeProgressSets.Find(progress => progress.Id == id);
+
+    /// <summary>The progress on a map, begun if there is none.</summary>
+    public CharacterNodeProgressSet MakeCharacterNodeProgressSet(string id)
+    {
+        if (GetCharacterNodeProgressSet(id) is { } known) return known;
+        var progress = new CharacterNodeProgressSet { Id = id };
+        CharacterNodeProgressSets.Add(progress);
+        return progress;
+    }
+
+    public bool HasMigrationTag(string tag) => SavedMigrationTags.Contains(tag);
+
+    public void AddMigrationTag(string tag) => SavedMigrationTags.AddUnique(tag);
+
+    private long GetAmount(string currencyId) => Array.Find(Currencies, amount => amount.Currency!.ID == currencyId).LongValue;
+
+    private MultiWare FindCounted(Powerup powerup) => MultiWareInventory.MultiItems.Find(item => Powerup.Equals(item.Ware?.GetContent<Powerup>(), powerup));
+
+    private void TellPowerupAmount(MultiWare item)
+    {
+        if (item.Ware?.GetContent<Powerup>() is { } powerup) OnPowerupAmountChanged?.Invoke(powerup, item.Amount);
+    }
+
+    /// <summary>What the player gets for the first time goes into the loadout, if there is room.</summary>
+    private void EquipNewPowerup(MultiWare item)
+    {
+        if (item.Ware?.GetContent<Powerup>() is not { } powerup) return;
+        if (!powerup.IsPerk) Loadout.EquipBoost(powerup);
+        else if (MultiWareInventory.MultiItems.Count(static item => item.Ware?.GetTag() == Powerup.PerkTag) == 1)
+        {
+            AddWare(item.Ware);
+            Loadout.EquipPerk(powerup);
+        }
+    }
+}

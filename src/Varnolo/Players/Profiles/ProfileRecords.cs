@@ -1,0 +1,110 @@
+using Newtonsoft.Json;
+using Varnolo.Players.Looks;
+
+namespace Varnolo.Players.Profiles;
+
+// The small records that the player's profile stores.
+
+public sealed record SerializedCurrency([property: JsonProperty("id")] string Id, [property: JsonProperty("amount")] double Amount);
+
+public sealed class SerializableLook
+{
+    [JsonProperty("looksInventoryIds")] public List<string> LooksInventoryIds { get; set; } = [];
+    [JsonProperty("traits")] public List<TraitValue> Traits { get; set; } = [];
+}
+
+/// <summary>Counts the games of one kind.</summary>
+public sealed class InGameStats
+{
+    [JsonProperty("playedGames")] public int PlayedGames { get; set; }
+    [JsonProperty("powerupsUsed")] public int PowerupsUsed { get; set; }
+    [JsonProperty("averageScore")] public float AverageScore { get; set; }
+    [JsonProperty("forfeits")] public int Forfeits { get; set; }
+    [JsonProperty("wins")] public int Wins { get; set; }
+    [JsonProperty("losses")] public int Losses { get; set; }
+}
+
+/// <summary>How often the offer to go on playing was shown and bought.</summary>
+public sealed class GameStats
+{
+    [JsonProperty("eGPStats")] public EGPStats EGPStats { get; set; } = new();
+}
+
+public sealed class EGPStats
+{
+    public int TimesShown { get; set; }
+    public int TimesPurchased { get; set; }
+}
+
+public sealed class LiveOfferTriggerStatSet
+{
+    [JsonProperty("liveOfferTriggerStats")] public List<LiveOfferTriggerStat> LiveOfferTriggerStats { get; set; } = [];
+
+    public LiveOfferTriggerStat? GetLiveOfferTriggerStat(string id) => LiveOfferTriggerStats.Find(stat => stat.Id == id);
+
+    /// <summary>Begins counting for an offer that wasn't counted yet.</summary>
+    public LiveOfferTriggerStat RetrieveLiveOfferTriggerStat(string id)
+    {
+        if (GetLiveOfferTriggerStat(id) is { } known) return known;
+        var stat = new LiveOfferTriggerStat { Id = id };
+        LiveOfferTriggerStats.Add(stat);
+        return stat;
+    }
+}
+
+public sealed class LiveOfferTriggerStat
+{
+    [JsonProperty("id")] public string Id { get; set; } = "";
+    [JsonProperty("countPerDay")] public int CountPerDay { get; set; }
+    [JsonProperty("countPerLifetime")] public int CountPerLifetime { get; set; }
+    [JsonProperty("expiry")] public long Expiry { get; set; }
+}
+
+public sealed class GameReview
+{
+    public int PlayerReviewRequested { get; set; }
+    public bool IsRated { get; set; }
+}
+
+/// <summary>The gems in the piggy bank.</summary>
+public sealed class PiggyBankSave
+{
+    [JsonProperty("jewelAmount")] public int JewelAmount { get; private set; }
+    [JsonProperty("unlocked")] public bool Unlocked { get; private set; }
+
+    public void SetJewels(int amount) => JewelAmount = amount;
+
+    public void Unlock() => Unlocked = true;
+}
+
+/// <summary>How many adverts were watched toward something that is paid in adverts.</summary>
+public sealed class AdWatchData
+{
+    [JsonProperty("id")] public string Id { get; set; } = "";
+    [JsonProperty("watchedAmount")] public int WatchedAmount { get; set; }
+}
+
+/// <summary>How far a group of lessons has come.</summary>
+public sealed record OnboardRegister([property: JsonProperty("group")] string Group, [property: JsonProperty("id")] int Id);
+
+/// <summary>Whether adverts between matches are switched off, and since when. Times are UTC ticks, 0 for never.</summary>
+public sealed class AdsBlockerSaveData
+{
+    [JsonProperty("isAdBlockActive")] public bool IsAdBlockActive { get; set; }
+    [JsonProperty("purchaseDate")] public long PurchaseDate { get; set; }
+    [JsonProperty("finishedFtueDate")] public long FinishedFtueDate { get; set; }
+    [JsonProperty("watchedFirstInterstitial")] public bool WatchedFirstInterstitial { get; set; }
+
+    /// <summary>The days that were bought; 0 when the offer's table says it.</summary>
+    [JsonProperty("purchasedDays", DefaultValueHandling = DefaultValueHandling.Ignore)] public int PurchasedDays { get; set; }
+
+    public void SavePurchaseDateAndUpdateBlockerStatus(bool state, long ticks) => (IsAdBlockActive, PurchaseDate) = (state, ticks);
+
+    public void SaveFTUEFinishDate(long ticks) => FinishedFtueDate = ticks;
+
+    public void SavedFirstWatchedInterstitial() => WatchedFirstInterstitial = true;
+
+    public string Serialize() => JsonConvert.SerializeObject(this);
+
+    public void Deserialize(string text) => JsonConvert.PopulateObject(text, this);
+}

@@ -1,0 +1,50 @@
+using System.Runtime.Serialization;
+using Newtonsoft.Json;
+using Varnolo.Save;
+
+namespace Varnolo.Players.Profiles;
+
+/// <summary>The older list of what the player has bought for money.</summary>
+[JsonObject(MemberSerialization.OptIn)]
+public sealed class PurchaseProfile
+{
+    [JsonProperty("purchaseHistory")] private List<SerializePurchaseSaveData> _stored = [];
+
+    public List<PurchaseSaveData> PurchaseHistory { get; } = [];
+
+    public int TotalPurchaseCount => PurchaseHistory.Count;
+    public double TotalUSDSpent => PurchaseHistory.Sum(static purchase => purchase.USDPrice);
+    public bool HasPurchasedAnythingWithDate => PurchaseHistory.Exists(static purchase => purchase.DateOfPurchase != null);
+
+    /// <summary>The smallest time when no purchase has a date.</summary>
+    public DateTime LastPurchaseDate => PurchaseHistory.Max(static purchase => purchase.DateOfPurchase) ?? DateTime.MinValue;
+
+    public int DaysSinceLastPurchase => (DateTime.UtcNow - LastPurchaseDate).Days;
+
+    public void AddPurchase(PurchaseSaveData purchase) => PurchaseHistory.Add(purchase);
+
+    public int GetPurchaseTypeCount(string productType, string id) =>
+        PurchaseHistory.Count(purchase => purchase.ProductType == productType && purchase.PurchaseId == id);
+
+    [OnSerializing]
+    private void Store(StreamingContext context) => _stored = PurchaseHistory.ConvertAll(static purchase => new SerializePurchaseSaveData(
+        purchase.ProductType, purchase.PurchaseId, purchase.Source, purchase.Sku, purchase.Price, purchase.USDPrice, purchase.CurrencyCode,
+        purchase.DateOfPurchase is { } date ? SaveDateTimeUtils.ToText(date) : ""));
+
+    [OnDeserialized]
+    private void Restore(StreamingContext context)
+    {
+        PurchaseHistory.Clear();
+        PurchaseHistory.AddRange(_stored.Select(static stored => new PurchaseSaveData(
+            stored.ProductType, stored.PurchaseId, stored.Source, stored.Sku, stored.Price, stored.USDPrice, stored.CurrencyCode,
+            SaveDateTimeUtils.ParseStringAsDateTime(stored.DateOfPurchase) is var date && date > DateTime.MinValue ? date : null)));
+    }
+
+    private sealed record SerializePurchaseSaveData(
+        string? ProductType, string? PurchaseId, string? Source, string? Sku, double Price, double USDPrice, string? CurrencyCode, string? DateOfPurchase);
+}
+
+/// <param name="PurchaseId">The offer, or its variant.</param>
+/// <param name="DateOfPurchase">UTC.</param>
+public sealed record PurchaseSaveData(
+    string? ProductType, string? PurchaseId, string? Source, string? Sku, double Price, double USDPrice, string? CurrencyCode, DateTime? DateOfPurchase);

@@ -1,0 +1,26 @@
+using Newtonsoft.Json.Linq;
+
+namespace Varnolo.Players.SaveGame.Converters;
+
+/// <summary>Fills the gaps in the lessons taken: who has had the fourth of a group has had the first three.</summary>
+internal sealed class Converter3 : IConverter
+{
+    private const string Registers = "onboardRegisters";
+
+    /// <summary>No group is longer; a higher number comes from a damaged save.</summary>
+    private const int MostLessons = 10_000;
+
+    public bool Viable(OldSave save) => save.Version <= 2 && save.Profile[Registers] is JArray { First: JObject };
+
+    public void Convert(OldSave save)
+    {
+        var registers = save.Profile[Registers]!.Select(static entry => (Group: (string?)entry["group"] ?? "", Id: (int?)entry["id"] ?? 0)).ToList();
+        foreach (var group in registers.Where(static entry => entry.Group != "").GroupBy(static entry => entry.Group, static entry => entry.Id).ToArray())
+        {
+            var known = group.ToHashSet();
+            registers.AddRange(Enumerable.Range(1, Math.Clamp(known.Max(), 1, MostLessons)).Where(id => !known.Contains(id)).Select(id => (group.Key, id)));
+        }
+        save.Profile[Registers] = new JArray(registers.OrderBy(static entry => entry.Group, StringComparer.Ordinal).ThenBy(static entry => entry.Id)
+            .Select(static entry => new JObject { ["group"] = entry.Group, ["id"] = entry.Id }));
+    }
+}

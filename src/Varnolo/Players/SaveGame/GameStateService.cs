@@ -1,0 +1,127 @@
+using Varnolo.Core.Services;
+using Varnolo.Save;
+
+namespace Varnolo.Players.SaveGame;
+
+/// <summary>
+/// Reads the older game state at start-up and makes it part of every save: of the local save file, of "gamestate.json"
+/// and of the cloud document. Until somebody owns the state, it goes from save to save as it was found.
+/// </summary>
+public sealed class GameStateService() : ValueInitializationService<GameState?>, ICloudFields, IOwnFile
+{
+    private SaveFileService _saveFileService = null!;
+    private SaveManager _saveManager = null!;
+    private IGameStateService _saves = null!;
+    private SaveStamps _stamps = null!;
+    private ExceptionsStore? _exceptionStore;
+    private Func<GameState?>? _owner;
+    private GameState? _inFile, _state;
+    private bool _isDirty = true;
+
+    public string DataFieldName => "SaveGame";
+
+    public DateTime? FileTime => _inFile == null ? null : SaveManager.GetSaveTimestamp(_inFile);
+
+    public bool IsDirty => _isDirty && _state != null && !StaysLocal;
+
+    /// <summary>For a state that had to begin anew though there was another: it does not replace the one in the cloud.</summary>
+    public bool StaysLocal { get; set; }
+
+    /// <summary>The state to load: the one in the file, or a newer one from elsewhere.</summary>
+    public GameState? GetCurrentGameState() => _state;
+
+    /// <summary>From now on every save asks for the state as it is then. While there is none to give, the last one stays.</summary>
+    public void HandOver(Func<GameState?> owner) => _owner = owner;
+
+    /// <summary>Takes a state that was found elsewhere, before anybody has loaded this one.</summary>
+    public void UpdateCachedValueAfterCloudRecovery(GameState state)
+    {
+        Log.Info($"[Legacy GameStateService] Updating cached value after cloud recovery for player: {state.PlayerId}");
+        Sanitise(state);
+        _state = state;
+        MarkAsDirty();
+    }
+
+    /// <summary>For whoever cannot use the state: the one before it, or null.</summary>
+    public GameState? Refuse() => _state = _inFile = Parse(_saveFileService.Refuse());
+
+    public string SerializeToString()
+    {
+        if (_owner?.Invoke() is { } state) _state = state;
+        if (_state == null) return "";
+        _state.LastUpdated = SaveDateTimeUtils.ToText(_stamps.Latest);
+        return _state.ToText();
+    }
+
+    public void DeserializeFromString(string serializedData)
+    {
+        // Two files are written one after the other, and a crash may have come between.
+        var saved = serializedData == "" ? null : GameState.Parse(serializedData);
+        if (saved == null || _inFile != null && SaveManager.GetSaveTimestamp(saved) <= SaveManager.GetSaveTimestamp(_inFile)) _state = _inFile;
+        else UpdateCachedValueAfterCloudRecovery(saved);
+    }
+
+    public Task WriteFile(string serializedData) => serializedData == "" ? Task.CompletedTask : _saveFileService.SaveAsync(serializedData);
+
+    public void MarkAsDirty() => _isDirty = true;
+
+    public void ClearDirtyData() => _isDirty = false;
+
+    public void SavingFailed() => MarkAsDirty();
+
+    public object? ConvertToCloudFirestore() => _state == null ? null : _saveManager.GetFields(_state);
+
+    public Result<ConversionResult> ConvertFromCloudFirestore(object? data)
+    {
+        if (data is not IReadOnlyDictionary<string, object?> document || _saveManager.Read(document, _state) is not { } state)
+            return Result<ConversionResult>.Success(ConversionResult.DataNotFound(DataFieldName));
+        UpdateCachedValueAfterCloudRecovery(state);
+        return Result<ConversionResult>.Success(ConversionResult.Success());
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _saveFileService);
+        dependencyResolver.Inject(out _saveManager);
+        dependencyResolver.Inject(out _saves);
+        dependencyResolver.Inject(out _stamps);
+        _exceptionStore = dependencyResolver.GetDependency<ExceptionsStore>();
+        _saves.ExpectProvider(this);
+    }
+
+    protected override async Task<GameState?> OnInitializationStep()
+    {
+        var text = await _saveFileService.Initialize();
+        _state = _inFile = Parse(text) ?? (text == null ? null : Parse(_saveFileService.Refuse()));
+        await _saves.Initialize();
+        _saves.RegisterProvider(this);
+        return _state;
+    }
+
+    private GameState? Parse(string? text)
+    {
+        if (text == null) return null;
+        try
+        {
+            var state = GameState.Parse(text);
+            Sanitise(state);
+            Log.Info("[Legacy GameStateService] Successfully loaded and sanitized game state");
+            return state;
+        }
+        catch (Exception exception)
+        {
+            const string Message = "Failed to deserialize legacy game state during loader phase";
+            if (_exceptionStore != null) _exceptionStore.StoreException(exception, Message);
+            else Log.Exception(exception, $"[Legacy GameStateService] {Message}");
+            return null;
+        }
+    }
+
+    /// <summary>Records that the file's version did not know begin anew.</summary>
+    private static void Sanitise(GameState state)
+    {
+        state.InterstitialAdsData ??= new InterstitialAdsData().Serialize();
+        state.InterstitialNoAdsData ??= new Profiles.AdsBlockerSaveData().Serialize();
+        state.PlayerSessionData ??= new PlayerSessionData().Serialize();
+    }
+}

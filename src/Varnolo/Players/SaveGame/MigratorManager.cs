@@ -1,0 +1,60 @@
+using Varnolo.Players.Loadouts;
+using Varnolo.Players.Mercantile;
+using Varnolo.Players.Powerups;
+using Varnolo.Players.Profiles;
+
+namespace Varnolo.Players.SaveGame;
+
+/// <summary>Changes what a loaded profile still holds of earlier versions. Running it again changes nothing more.</summary>
+public static class MigratorManager
+{
+    public static void MigratePersistence(PlayerProfile profile)
+    {
+        ProfileMigrator0605.Migrate(profile);
+        RewardGiver1.Migrate(profile);
+    }
+}
+
+/// <summary>Takes back powerups and stones that the game no longer has.</summary>
+public static class ProfileMigrator0605
+{
+    private static readonly string[]
+        PowerUps = ["Vacuum Powerup", "Bomb Powerup"],
+        Stones = ["Anti Back One", "Anti Bomb", "Anti Incinerate", "Anti Swap", "Anti Vacuum"],
+        Shards = ["Anti Back One Shard", "Anti Bomb Shard", "Anti Incinerate Shard", "Anti Swap Shard", "Anti Vacuum Shard"];
+
+    public static void Migrate(PlayerProfile profile)
+    {
+        foreach (var item in profile.MultiWareInventory.MultiItems.ToArray())
+        {
+            if (item.Ware is not { } ware) continue;
+            if (PowerUps.Contains(ware.Name))
+            {
+                if (ware.GetContent<Powerup>() is { } powerup) profile.RemoveUnlockedPowerUp(powerup.ID);
+            }
+            else if (!Stones.Contains(ware.Name) && !Shards.Contains(ware.Name)) continue;
+            profile.MultiWareInventory.RemoveMultiWare(item, removeIfEmpty: true);
+        }
+        for (var i = 0; i < profile.Loadout.Boosts.Count; i++)
+            if (profile.Loadout.Boosts[i] is { } boost && PowerUps.Contains(boost.Ware.Name)) profile.Loadout.EquipBoost(null, i);
+        profile.Loadout.Balls.RemoveAll(static ball => ball != null && Stones.Contains(ball.ID));
+    }
+}
+
+/// <summary>A gift of gems, once, for those who come back.</summary>
+public static class RewardGiver1
+{
+    public const string Tag = "gemGiver1";
+    public const int RewardAmount = 500;
+
+    private const int LeastSessions = 2;
+
+    public static void Migrate(PlayerProfile profile)
+    {
+        if (profile.HasMigrationTag(Tag)) return;
+        profile.AddMigrationTag(Tag);
+        if (profile.TotalSessionCount < LeastSessions) return;
+        var index = Array.FindIndex(profile.Currencies, static amount => string.Equals(amount.Currency?.Name, "Jewel", StringComparison.OrdinalIgnoreCase));
+        if (index >= 0) profile.Currencies[index] = profile.Currencies[index].Currency!.OfAmount(profile.Currencies[index].LongValue + RewardAmount);
+    }
+}

@@ -1,0 +1,56 @@
+using Newtonsoft.Json;
+
+namespace Varnolo.Players.SaveGame;
+
+/// <summary>How many matches in a row the player has won, or lost.</summary>
+public sealed class PlayerStats
+{
+    [JsonProperty("WinStreak")] public int WinStreak { get; set; }
+    [JsonProperty("LoseStreak")] public int LoseStreak { get; set; }
+
+    public string Serialize() => JsonConvert.SerializeObject(this);
+
+    public void Deserialize(string? text)
+    {
+        var stored = SavedRecord.Read<PlayerStats>(text) ?? new();
+        (WinStreak, LoseStreak) = (stored.WinStreak, stored.LoseStreak);
+    }
+}
+
+/// <summary>How many ads the player has seen.</summary>
+public sealed class InterstitialAdsData
+{
+    [JsonProperty("InterstitialAdShownCount")] public int InterstitialAdShownCount { get; set; }
+    [JsonProperty("RewardedAdShownCount")] public int RewardedAdShownCount { get; set; }
+
+    public string Serialize() => JsonConvert.SerializeObject(this);
+
+    public void Deserialize(string? text)
+    {
+        if (SavedRecord.Read<InterstitialAdsData>(text) is { } stored && ValidateData(stored))
+            (InterstitialAdShownCount, RewardedAdShownCount) = (stored.InterstitialAdShownCount, stored.RewardedAdShownCount);
+        else Log.Error($"Interstitial Ads Data failed validation on deserialize. Data string is: {text}");
+    }
+
+    public static bool ValidateData(InterstitialAdsData data) => data is { InterstitialAdShownCount: >= 0, RewardedAdShownCount: >= 0 };
+}
+
+/// <summary>How many notifications of each kind were shown today.</summary>
+public sealed class NotificationFrequencyData
+{
+    public int StoreChestCurrentDailyCount { get; set; }
+    public int StarChestCurrentDailyCount { get; set; }
+    public int EventStreakCurrentDailyCount { get; set; }
+    public int PiggyBankFullCurrentDailyCount { get; set; }
+    public int LivesFullCurrentDailyCount { get; set; }
+    public int PvPModeCurrentDailyCount { get; set; }
+    public int EventInfiniteLivesCurrentDailyCount { get; set; }
+    public int StarTournamentRewardCurrentDailyCount { get; set; }
+    public int StarTournamentChangeRankCurrentDailyCount { get; set; }
+    public int StarTournamentEndingSoonCurrentDailyCount { get; set; }
+
+    public void Reset()
+    {
+        foreach (var counter in typeof(NotificationFrequencyData).GetProperties()) counter.SetValue(this, 0);
+    }
+}

@@ -1,0 +1,92 @@
+using System.Globalization;
+using Newtonsoft.Json;
+using Varnolo.Save;
+using Varnolo.Tracking;
+
+namespace Varnolo.Players.SaveGame;
+
+/// <summary>When the player first came, and how long he has played since.</summary>
+public sealed class PlayerSessionData
+{
+    /// <summary>All times are UTC.</summary>
+    public DateTime DatePlayerJoinedGame { get; private set; } = DateTime.UtcNow;
+
+    /// <summary>The smallest time when no session runs.</summary>
+    public DateTime CurrentSessionStarted { get; private set; } = DateTime.UtcNow;
+    public TimeSpan LongestSession { get; private set; }
+
+    /// <summary>The minutes of each session, without its whole hours.</summary>
+    public List<int> SessionsDuration { get; private set; } = [];
+    public TimeSpan TotalTimePlayerPlayed { get; private set; }
+    public int TotalNumberOfSessions { get; private set; }
+
+    /// <summary>The day since joining that was reported last.</summary>
+    public int DayOfLastSession { get; private set; }
+
+    public string Serialize() => JsonConvert.SerializeObject(new SerializablePlayerSessionData(
+        SaveDateTimeUtils.ToText(DatePlayerJoinedGame), SaveDateTimeUtils.ToText(CurrentSessionStarted),
+        LongestSession.ToString("c", CultureInfo.InvariantCulture), TotalTimePlayerPlayed.ToString("c", CultureInfo.InvariantCulture),
+        TotalNumberOfSessions, DayOfLastSession, SessionsDuration));
+
+    /// <summary>Keeps its values when the text makes no sense.</summary>
+    public void Deserialize(string? text)
+    {
+        var stored = SavedRecord.Read<SerializablePlayerSessionData>(text);
+        if (!ValidateData(stored))
+        {
+            Log.Error($"PlayerSessionData: Failed validation on deserialize. Data string: {text}");
+            return;
+        }
+        (DatePlayerJoinedGame, CurrentSessionStarted) = (ReadTime(stored!.DatePlayerJoinedGame)!.Value, ReadTime(stored.CurrentSessionStarted)!.Value);
+        (LongestSession, TotalTimePlayerPlayed) = (ReadSpan(stored.LongestSession)!.Value, ReadSpan(stored.TotalTimePlayerPlayed)!.Value);
+        (TotalNumberOfSessions, DayOfLastSession, SessionsDuration) = (stored.TotalNumberOfSessions, stored.DayOfLastSession, stored.SessionsDuration ?? []);
+    }
+
+    internal static bool ValidateData(SerializablePlayerSessionData? data) =>
+        data is { TotalNumberOfSessions: >= 0, DayOfLastSession: >= 0 }
+        && ReadTime(data.DatePlayerJoinedGame) <= DateTime.UtcNow && ReadTime(data.CurrentSessionStarted) != null
+        && ReadSpan(data.LongestSession) != null && ReadSpan(data.TotalTimePlayerPlayed) >= TimeSpan.Zero;
+
+    public void StartCurrentSession() => CurrentSessionStarted = DateTime.UtcNow;
+
+    /// <summary>Closes the running session.</summary>
+    public void UpdateTotalTimePlayed(ITrackingManager? tracking = null)
+    {
+        if (CurrentSessionStarted == DateTime.MinValue) return;
+        var duration = DateTime.UtcNow - CurrentSessionStarted;
+        TotalTimePlayerPlayed += duration;
+        SetSessionCompleted(duration.Minutes, tracking);
+        if (duration > LongestSession) LongestSession = duration;
+        TotalNumberOfSessions++;
+        CurrentSessionStarted = DateTime.MinValue;
+    }
+
+    public void SetSessionCompleted(int minutes, ITrackingManager? tracking = null)
+    {
+        SessionsDuration.Add(minutes);
+        tracking?.LogSessionLength(SessionsDuration.Count, minutes);
+    }
+
+    /// <summary>Reports a day on which the player came back, once.</summary>
+    /// <param name="notifications">They are counted by the day, so they begin anew.</param>
+    public void UpdateDayOfLastSession(ITrackingManager? tracking = null, NotificationFrequencyData? notifications = null)
+    {
+        var day = GetNumberOfDaysSinceFirstJoining();
+        if (DayOfLastSession >= day) return;
+        tracking?.LogRetention(day);
+        DayOfLastSession = day;
+        notifications?.Reset();
+    }
+
+    /// <summary>Midnights in UTC since the player joined.</summary>
+    public int GetNumberOfDaysSinceFirstJoining() => Math.Max(0, (DateTime.UtcNow.Date - DatePlayerJoinedGame.Date).Days);
+
+    private static DateTime? ReadTime(string? text) =>
+        DateTime.TryParseExact(text, SaveDateTimeUtils.DateTimeFormat, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal, out var time) ? time : null;
+
+    private static TimeSpan? ReadSpan(string? text) => TimeSpan.TryParseExact(text, "c", CultureInfo.InvariantCulture, out var span) ? span : null;
+}
+
+internal sealed record SerializablePlayerSessionData(
+    string? DatePlayerJoinedGame, string? CurrentSessionStarted, string? LongestSession, string? TotalTimePlayerPlayed,
+    int TotalNumberOfSessions, int DayOfLastSession, List<int>? SessionsDuration);

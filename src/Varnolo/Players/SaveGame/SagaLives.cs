@@ -1,0 +1,49 @@
+using Newtonsoft.Json;
+using Varnolo.Core.Files;
+
+namespace Varnolo.Players.SaveGame;
+
+/// <summary>The lives that saga levels cost, as they are saved. Times are UTC ticks, and 0 means none.</summary>
+public sealed class SagaLives
+{
+    /// <summary>With those that are reserved. Gifts may lift them above the maximum.</summary>
+    [JsonProperty("currentLives")] public int CurrentLives { get; set; } = 3;
+
+    /// <summary>Set aside for a level that is being played.</summary>
+    [JsonProperty("reservedLives")] public int ReservedLives { get; set; }
+    [JsonProperty("nextLifeTicks")] public long NextLifeTicks { get; set; }
+    [JsonProperty("lastRegeneratedLifeTicks")] public long LastRegeneratedLifeTicks { get; set; }
+    [JsonProperty("infiniteLivesEnd")] public long InfiniteLivesEnd { get; set; }
+
+    public string Serialize() => JsonConvert.SerializeObject(this);
+
+    /// <summary>A text that makes no sense gives a new player's lives.</summary>
+    public void Deserialize(string? text)
+    {
+        var stored = SavedRecord.Read<SagaLives>(text);
+        if (stored == null || !ValidateData(stored)) stored = new();
+        (CurrentLives, ReservedLives) = (stored.CurrentLives, stored.ReservedLives);
+        (NextLifeTicks, LastRegeneratedLifeTicks, InfiniteLivesEnd) = (stored.NextLifeTicks, stored.LastRegeneratedLifeTicks, stored.InfiniteLivesEnd);
+    }
+
+    public static bool ValidateData(SagaLives lives) =>
+        lives is { CurrentLives: >= 0, ReservedLives: >= 0, NextLifeTicks: >= 0, LastRegeneratedLifeTicks: >= 0, InfiniteLivesEnd: >= 0 }
+        && Math.Max(Math.Max(lives.NextLifeTicks, lives.LastRegeneratedLifeTicks), lives.InfiniteLivesEnd) <= DateTime.MaxValue.Ticks;
+}
+
+internal static class SavedRecord
+{
+    /// <summary>Null when there is no such record in the text.</summary>
+    public static T? Read<T>(string? text) where T : class
+    {
+        try
+        {
+            return string.IsNullOrEmpty(text) ? null : JsonText.Read<T>(text);
+        }
+        catch (JsonException exception)
+        {
+            Log.Error($"[{typeof(T).Name}] The saved text makes no sense: {exception.Message}");
+            return null;
+        }
+    }
+}

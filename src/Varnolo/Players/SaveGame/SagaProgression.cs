@@ -1,0 +1,66 @@
+using Newtonsoft.Json;
+
+namespace Varnolo.Players.SaveGame;
+
+/// <summary>How far the player has come on one map.</summary>
+public sealed class SagaProgression(string sagaProgressId)
+{
+    private const int FirstBossChest = 10;
+
+    /// <summary>No map is longer; a higher number comes from a damaged save.</summary>
+    private const int MostLevels = 100_000;
+
+    [JsonProperty("sagaProgressId")] public string SagaProgressId { get; } = sagaProgressId;
+
+    /// <summary>The level that waits for the player; he may play it and all before it.</summary>
+    [JsonProperty("nextLevel")] public int NextLevel { get; set; } = 1;
+
+    /// <summary>Levels with a result, in the order of the first one.</summary>
+    [JsonProperty("levelStates")] public List<LevelState> LevelStates { get; set; } = [];
+    [JsonProperty("nextBossChest")] public int NextBossChest { get; set; } = FirstBossChest;
+
+    public string Serialize() => JsonConvert.SerializeObject(this);
+
+    /// <summary>Takes the progress from a text. Odd entries are mended, since a player must not lose his way over them.</summary>
+    public void Deserialize(string? text)
+    {
+        if (SavedRecord.Read<SagaProgression>(text) is not { } stored) return;
+        if (!ValidateData(stored))
+        {
+            Log.Error($"Saga progression failed validation on deserialize. Data string is: {text}");
+            Mend(stored);
+        }
+        (LevelStates, NextLevel, NextBossChest) = (stored.LevelStates, stored.NextLevel, stored.NextBossChest);
+        if (NextBossChest < FirstBossChest) NextBossChest = (NextLevel + FirstBossChest - 1) / FirstBossChest * FirstBossChest;
+    }
+
+    public static bool ValidateData(SagaProgression progression) =>
+        progression is { NextLevel: >= 1, LevelStates: { } states }
+        && states.Count >= progression.NextLevel - 1
+        && states.TrueForAll(static state => state is { LevelNumber: >= 1, Stars: >= 0 and <= LevelState.MostStars, AttemptCount: >= 0 });
+
+    public void ResetData() => (NextLevel, LevelStates, NextBossChest) = (1, [], FirstBossChest);
+
+    private static void Mend(SagaProgression progression)
+    {
+        var states = (progression.LevelStates ?? []).Where(static state => state is { LevelNumber: >= 1 and < MostLevels }).ToList();
+        foreach (var state in states) (state.Stars, state.AttemptCount) = (Math.Clamp(state.Stars, 0, LevelState.MostStars), Math.Max(state.AttemptCount, 0));
+        if (progression.NextLevel is < 1 or > MostLevels) progression.NextLevel = states.Count == 0 ? 1 : states.Max(static state => state.LevelNumber) + 1;
+        var known = states.Select(static state => state.LevelNumber).ToHashSet();
+        for (var level = 1; level < progression.NextLevel; level++)
+            if (!known.Contains(level)) states.Add(new(level, stars: 0));
+        progression.LevelStates = states;
+    }
+}
+
+/// <summary>The best that the player has done on a level.</summary>
+public sealed class LevelState(int levelNumber, int stars)
+{
+    public const int MostStars = 5;
+
+    [JsonProperty("levelNumber")] public int LevelNumber { get; set; } = levelNumber;
+    [JsonProperty("stars")] public int Stars { get; set; } = stars;
+
+    /// <summary>How many results were recorded.</summary>
+    [JsonProperty("attemptCount")] public int AttemptCount { get; set; }
+}

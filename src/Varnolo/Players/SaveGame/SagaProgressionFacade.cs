@@ -1,0 +1,33 @@
+namespace Varnolo.Players.SaveGame;
+
+/// <summary>Reads and changes the progress on a map.</summary>
+public sealed class SagaProgressionFacade(SagaProgression sagaProgression, ISaveGame? saveGame = null)
+{
+    public int GetNextLevel() => sagaProgression.NextLevel;
+
+    /// <summary>Answers the new level. Saving it is the caller's affair.</summary>
+    public int UnlockNextLevel() => ++sagaProgression.NextLevel;
+
+    public int GetStarsForLevel(int level) => Find(level)?.Stars ?? 0;
+
+    public int GetAttemptsForLevel(int level) => Find(level)?.AttemptCount ?? 0;
+
+    public int GetTotalStars() => sagaProgression.LevelStates.Where(state => state.LevelNumber < sagaProgression.NextLevel).Sum(static state => state.Stars);
+
+    /// <summary>Counts a result. A worse one takes no stars away.</summary>
+    public void SetLevelResult(int level, int stars)
+    {
+        if (Find(level) is not { } state) sagaProgression.LevelStates.Add(state = new(level, stars));
+        state.Stars = Math.Max(state.Stars, stars);
+        state.AttemptCount++;
+        saveGame?.ScheduleSave();
+    }
+
+    public bool IsLevelPlayable(int level) => level <= sagaProgression.NextLevel;
+
+    public void ClearData() => sagaProgression.ResetData();
+
+    public int GetNextBossChest() => sagaProgression.NextBossChest;
+
+    private LevelState? Find(int level) => sagaProgression.LevelStates.Find(state => state.LevelNumber == level);
+}

@@ -1,0 +1,95 @@
+using System.Globalization;
+using Varnolo.Core.Files;
+using Varnolo.Core.Services;
+using Varnolo.Players.SaveGame.Converters;
+using Varnolo.Tracking;
+
+namespace Varnolo.Players.SaveGame;
+
+/// <summary>
+/// Brings a game state of an older version into today's format before anybody reads it. A copy of the file as it was
+/// stays. Whatever fails, the start goes on: a converter that fails leaves no trace.
+/// </summary>
+public sealed class SaveConverterService(string folder, Disk? disk = null) : BaseService(autoInitialize: false)
+{
+    private static readonly IConverter[] Converters = [new Converter1(), new Converter2(), new Converter3()];
+
+    private readonly Disk _disk = disk ?? Disk.Local;
+    private ILoadingPhaseTrackingManager _loadingPhaseTracker = null!;
+    private ICrashReporter? _crashes;
+
+    /// <summary>Brings the file up to date, if there is one and it needs it.</summary>
+    public void Convert()
+    {
+        var file = new GuardedFile(Path.Combine(folder, SaveFileService.FileName), disk: _disk);
+        if (file.Read().Text is not { } text)
+        {
+            Log.Info("SaveConverter: No save file found, skipping conversion");
+            return;
+        }
+        var player = "Unknown";
+        try
+        {
+            var save = OldSave.Parse(text);
+            player = save.PlayerId ?? "Unknown_NoPlayerId";
+            if (save.Version >= GameState.CurrentVersion)
+            {
+                Log.Info($"SaveConverter: Save file is already at latest version ({save.Version}) for player {player}, no conversion needed");
+                return;
+            }
+            Log.Info($"SaveConverter: Old version {save.Version} detected for player {player}, conversion needed to version {GameState.CurrentVersion}");
+            _disk.Write(Path.Combine(folder, $"converter_backup_{DateTime.Now.ToString("yyyyMMddHHmmss", CultureInfo.InvariantCulture)}.json"), text);
+            if (RunConverters(ref save, player)) file.Write(save.ToText());
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, $"SaveConverter: CATASTROPHIC FAILURE for player {player}; the save stays as it was");
+            Report("SaveConverter_ConvertFailed", player, exception);
+        }
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _loadingPhaseTracker);
+        _crashes = dependencyResolver.GetDependency<ICrashReporter>();
+    }
+
+    protected override Task OnInitialize() => _loadingPhaseTracker.TrackLoadingPhaseTask(() => Task.Run(Convert), "save_converter_completed");
+
+    /// <summary>Answers whether any of them has changed the save.</summary>
+    private bool RunConverters(ref OldSave save, string player)
+    {
+        var isChanged = false;
+        foreach (var converter in Converters)
+        {
+            var name = converter.GetType().Name;
+            var converted = save.Copy();
+            try
+            {
+                if (!converter.Viable(save))
+                {
+                    Log.Info($"SaveConverter: {name} not viable for player {player}");
+                    continue;
+                }
+                converter.Convert(converted);
+                (save, isChanged) = (converted, true);
+                Log.Info($"SaveConverter: {name} completed successfully for player {player}");
+            }
+            catch (Exception exception)
+            {
+                Log.Exception(exception, $"SaveConverter: CRITICAL - {name} failed for player {player}");
+                Report($"SaveConverter_{name}_Failed", player, exception);
+            }
+        }
+        return isChanged;
+    }
+
+    private void Report(string errorType, string player, Exception exception)
+    {
+        if (_crashes == null) return;
+        _crashes.SetCustomKey("player_id", player);
+        _crashes.SetCustomKey("error_type", errorType);
+        _crashes.SetCustomKey("save_converter_context", "true");
+        _crashes.LogException(exception);
+    }
+}

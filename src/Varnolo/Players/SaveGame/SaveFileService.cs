@@ -1,0 +1,59 @@
+using Varnolo.Core.Files;
+using Varnolo.Core.Services;
+using Varnolo.Online;
+
+namespace Varnolo.Players.SaveGame;
+
+/// <summary>Owns "gamestate.json". It yields the file's text, converted to today's format, or null when there is none.</summary>
+public sealed class SaveFileService(string folder, Disk? disk = null) : ValueInitializationService<string?>
+{
+    public const string FileName = "gamestate.json";
+
+    private readonly GuardedFile _file = new(Path.Combine(folder, FileName), disk: disk);
+    private SaveConverterService _saveConverterService = null!;
+    private NewPlayer? _newPlayer;
+
+    public async Task SaveAsync(string text)
+    {
+        try
+        {
+            await _file.WriteAsync(text);
+            _newPlayer?.MarkUserAsReturning();
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, "[SaveFileService] CRITICAL: The game state could not be written; the one before it stands");
+        }
+    }
+
+    /// <summary>For whoever can make nothing of the text: the one before it, or null. The file is kept aside.</summary>
+    public string? Refuse() => _file.Refuse().Text;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _saveConverterService);
+        _newPlayer = dependencyResolver.GetDependency<NewPlayer>();
+    }
+
+    protected override async Task<string?> OnInitializationStep()
+    {
+        await _saveConverterService.Initialize();
+        var stored = await Task.Run(_file.Read);
+        switch (stored.State)
+        {
+            case StoredState.Whole:
+                Log.Info("[SaveFileService] Successfully loaded save file");
+                break;
+            case StoredState.Restored:
+                Log.Error("[SaveFileService] CRITICAL: Main save file is corrupted or missing, restored from backup");
+                break;
+            case StoredState.Damaged:
+                Log.Error("[SaveFileService] CATASTROPHIC: Both main save and backup files are corrupted");
+                break;
+            default:
+                Log.Info("[SaveFileService] No save files found");
+                break;
+        }
+        return stored.Text;
+    }
+}

@@ -1,0 +1,276 @@
+using Stagix;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
+using Varnolo.Online;
+using Varnolo.Players.Looks;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.Wallets;
+using Varnolo.Save;
+using Varnolo.Tracking;
+
+namespace Varnolo.Players.SaveGame;
+
+/// <summary>A record of the older game state that a room above owns.</summary>
+public interface IGameStateRecord
+{
+    string Serialize();
+    void Deserialize(string text);
+}
+
+/// <summary>
+/// Owns what the older game state holds while the game runs: lives, the way through the saga, sessions, streaks, and
+/// the player's profile. It loads them once the start-up load has chosen between this machine and the cloud.
+/// </summary>
+public sealed class SaveGameManager() : BaseService(autoInitialize: false), ISaveGame
+{
+    public const string CHALLENGER_PROGRESS_ID = "Challenge";
+
+    /// <summary>A profile that is shorter was never filled.</summary>
+    private const int LeastProfileLength = 100;
+
+    private readonly Dictionary<string, IGameStateRecord> _otherRecords = [];
+    private SaveConverterService _saveConverterService = null!;
+    private GameStateService _gameStateService = null!;
+    private GameStateServiceInitializer _startUpLoad = null!;
+    private IGameStateService _saves = null!;
+    private IResourceLoadTask<AssetRepository> _assets = null!;
+    private CharacterManager _characterManager = null!;
+    private IPlayerIdProvider _playerIdProvider = null!;
+    private IFeaturesConfigProvider _featuresConfigProvider = null!;
+    private IAvatarConfigProvider _avatars = null!;
+    private ICosmeticItemsConfigProvider _cosmetics = null!;
+    private ISagaLivesConfigProvider _sagaLivesConfig = null!;
+    private IWalletDataProvider _walletDataProvider = null!;
+    private ILoadingPhaseTrackingManager _loadingPhaseTracker = null!;
+    private ITrackingManager _trackingManager = null!;
+    private Lives _lives = null!;
+    private SaveManager _saveManager = null!;
+    private AssetRepository _assetRepository = new();
+    private GameState _loaded = new();
+    private string _localPlayerId = "";
+    private string? _refusal;
+
+    /// <summary>Whether the records are the player's. Until then they cannot be saved.</summary>
+    public new bool Initialized { get; private set; }
+
+    /// <summary>Null before the load.</summary>
+    public SagaLives? SagaLives { get; private set; }
+    public SagaProgression MainSagaProgression { get; set; } = new(CHALLENGER_PROGRESS_ID);
+    public InterstitialAdsData InterstitialAdsData { get; private set; } = new();
+    public AdsBlockerSaveData InterstitialNoAdsData { get; private set; } = new();
+    public PlayerStats PlayerStats { get; private set; } = new();
+    public PlayerSessionData PlayerSessionData { get; private set; } = new();
+
+    public string PlayerName => Player.Username;
+
+    public int NextLevel => MainSagaProgression.NextLevel;
+
+    private PlayerProfile Player => _characterManager.Player;
+
+    public SagaProgression? GetSagaProgression(string id) => id == CHALLENGER_PROGRESS_ID ? MainSagaProgression : null;
+
+    public string GetMainSagaProgressionsData() => MainSagaProgression.Serialize();
+
+    /// <summary>When the cloud last took a save.</summary>
+    public DateTime GetLastTimeSaved() => _saveManager.LastSaveTime;
+
+    /// <summary>
+    /// Adds a record that this room does not know, under the name of its field. Whoever comes before the load is loaded
+    /// with the others, and who comes later at once.
+    /// </summary>
+    public void AddRecord(string fieldName, IGameStateRecord record)
+    {
+        _otherRecords.Add(fieldName, record);
+        if (Initialized) Load(fieldName, record);
+    }
+
+    /// <summary>Saves at the end of the frame, with everything else that the player has.</summary>
+    public void ScheduleSave()
+    {
+        if (!Initialized) return;
+        _gameStateService.MarkAsDirty();
+        _saves.ScheduleSave();
+    }
+
+    /// <summary>Saves at once.</summary>
+    public void SaveGame()
+    {
+        if (!Initialized)
+        {
+            Log.Error("[SaveGameManager] Attempted to save before initialization complete");
+            return;
+        }
+        _gameStateService.MarkAsDirty();
+        _saves.SaveImmediate().LogFailure("[SaveGameManager] CRITICAL: Save failed");
+    }
+
+    /// <summary>Makes everything as it is for a new player.</summary>
+    public void CreateInitialSaveData()
+    {
+        (SagaLives, MainSagaProgression) = (new(), new(CHALLENGER_PROGRESS_ID));
+        (InterstitialAdsData, InterstitialNoAdsData, PlayerSessionData, PlayerStats) = (new(), new(), new(), new());
+        SetCleanPlayerProfile();
+    }
+
+    public void SetCleanPlayerProfile()
+    {
+        Player.Reset();
+        Player.Overwrite(Stage.Current.Resources.Text("Data/CleanSave") ?? throw new FileNotFoundException("No clean save ships with the game"));
+        Player.SetDefaultCosmeticsAndEquipAvatar(_avatars, _cosmetics);
+        Player.AfterLoad(_assetRepository);
+        Log.Info("Clean save initialized");
+        _trackingManager.CleanSetupUser();
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _saveConverterService);
+        dependencyResolver.Inject(out _gameStateService);
+        dependencyResolver.Inject(out _startUpLoad);
+        dependencyResolver.Inject(out _saves);
+        dependencyResolver.Inject(out _assets);
+        dependencyResolver.Inject(out _characterManager);
+        dependencyResolver.Inject(out _playerIdProvider);
+        dependencyResolver.Inject(out _featuresConfigProvider);
+        dependencyResolver.Inject(out _avatars);
+        dependencyResolver.Inject(out _cosmetics);
+        dependencyResolver.Inject(out _sagaLivesConfig);
+        dependencyResolver.Inject(out _walletDataProvider);
+        dependencyResolver.Inject(out _loadingPhaseTracker);
+        dependencyResolver.Inject(out _trackingManager);
+        dependencyResolver.Inject(out _lives);
+        dependencyResolver.Inject(out _saveManager);
+    }
+
+    protected override async Task OnInitialize()
+    {
+        await Task.WhenAll(_saveConverterService.Initialize(), _assets.Initialize());
+        _assetRepository = await _assets.Initialize() ?? new();
+        await Task.WhenAll(
+            _characterManager.Initialize(), _featuresConfigProvider.Initialize(), _avatars.Initialize(), _cosmetics.Initialize(), _sagaLivesConfig.Initialize());
+        // One decision for all records: which state the player goes on with.
+        await _startUpLoad.Initialize();
+        _localPlayerId = await _playerIdProvider.Initialize();
+        await _loadingPhaseTracker.TrackLoadingPhaseTask(
+            () =>
+            {
+                LoadGame();
+                return Task.CompletedTask;
+            },
+            "save_game_initialised");
+    }
+
+    private void LoadGame()
+    {
+        SagaLives = new();
+        if (_gameStateService.GetCurrentGameState() is { } state)
+        {
+            DeserializeGameState(state);
+            if (!TryLoadProfile(state) && !TryLoadProfile(_gameStateService.Refuse()))
+            {
+                // Whatever the cloud has of the profile is better than this.
+                _gameStateService.StaysLocal = true;
+                SetCleanPlayerProfile();
+            }
+        }
+        else CreateInitialSaveData();
+
+        Player.CountSession(DateTime.Now);
+        MigratorManager.MigratePersistence(Player);
+        ConvertWalletData();
+        PlayerSessionData.StartCurrentSession();
+        Initialized = true;
+        _lives.RegenerateOnLoad();
+        _gameStateService.HandOver(GetSaveInformation);
+        ScheduleSave();
+    }
+
+    /// <summary>Each record reads its own field, and none can spoil the others.</summary>
+    private void DeserializeGameState(GameState state)
+    {
+        _loaded = state;
+        SagaLives!.Deserialize(state.SagaLives);
+        InterstitialAdsData.Deserialize(state.InterstitialAdsData);
+        PlayerSessionData.Deserialize(state.PlayerSessionData);
+        PlayerStats.Deserialize(state.PlayerStats);
+        MainSagaProgression.Deserialize(state.SagaProgression);
+        InterstitialNoAdsData = SavedRecord.Read<AdsBlockerSaveData>(state.InterstitialNoAdsData) ?? new();
+        if (_walletDataProvider.GetWallet() is Wallets.Data.Wallet wallet && !string.IsNullOrEmpty(state.Wallet)) Guard("wallet", () => wallet.Deserialize(state.Wallet));
+        foreach (var (name, record) in _otherRecords) Load(name, record);
+    }
+
+    private bool TryLoadProfile(GameState? state) => !string.IsNullOrEmpty(state?.PlayerProfile) && Guard("playerProfile", () =>
+    {
+        Player.Overwrite(state.PlayerProfile);
+        Player.AfterLoad(_assetRepository);
+    });
+
+    private void Load(string fieldName, IGameStateRecord record)
+    {
+        if (_loaded.GetRecord(fieldName) is { Length: > 0 } text && !Guard(fieldName, () => record.Deserialize(text))) _otherRecords.Remove(fieldName);
+    }
+
+    /// <summary>What fails here keeps its saved text for a better day.</summary>
+    private static bool Guard(string fieldName, Action read)
+    {
+        try
+        {
+            read();
+            return true;
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, $"SaveGameManager: Failed to deserialize {fieldName}; its text stays as it is");
+            return false;
+        }
+    }
+
+    /// <summary>Brings gems and coins over from the profile, for a player whose wallet never had any.</summary>
+    private void ConvertWalletData()
+    {
+        foreach (var (id, amount) in new[] { (WalletConst.GemID, Player.Jewels), (WalletConst.CoinID, Player.Coins) })
+        {
+            if (_walletDataProvider.HasWalletItem(id)) continue;
+            Log.Info($"[PaymentWallet] {id} not found in new wallet, porting value of: {amount}");
+            _walletDataProvider.AddCurrencyWalletDeferred(new(id, (int)Math.Clamp(amount, 0, int.MaxValue)));
+        }
+    }
+
+    /// <summary>The state as it is now, or null when it must not be saved.</summary>
+    private GameState? GetSaveInformation()
+    {
+        Player.BeforeSave(_assetRepository);
+        var state = new GameState
+        {
+            PlayerId = _localPlayerId,
+            SagaLives = SagaLives!.Serialize(),
+            SagaProgression = MainSagaProgression.Serialize(),
+            PlayerProfile = Player.ToJson(),
+            ForceUpdate = _loaded.ForceUpdate,
+            Version = GameState.CurrentVersion,
+            InterstitialAdsData = InterstitialAdsData.Serialize(),
+            InterstitialNoAdsData = InterstitialNoAdsData.Serialize(),
+            PlayerSessionData = PlayerSessionData.Serialize(),
+            PlayerStats = PlayerStats.Serialize(),
+            Wallet = (_walletDataProvider.GetWallet() as Wallets.Data.Wallet)?.Serialize(),
+            FirstTimeDisplayTrackingData = _loaded.FirstTimeDisplayTrackingData ?? "{}",
+            StarTournamentData = _loaded.StarTournamentData,
+            Others = _loaded.Others,
+        };
+        foreach (var (name, record) in _otherRecords) state.SetRecord(name, record.Serialize());
+
+        var refusal = FindFault(state);
+        if (refusal != null && refusal != _refusal) Log.Error($"[SaveGameManager] VALIDATION FAILED: {refusal}; what was saved before stays");
+        _refusal = refusal;
+        return refusal == null ? state : null;
+    }
+
+    /// <summary>Tells a state that was never filled, which would take the place of a good one.</summary>
+    private static string? FindFault(GameState state) => state switch
+    {
+        { PlayerId: "" } => "playerId is null or empty - likely uninitialized",
+        { PlayerProfile.Length: < LeastProfileLength } => "playerProfile appears to be default/uninitialized data",
+        _ => null,
+    };
+}

@@ -1,0 +1,114 @@
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Online;
+using Varnolo.Players.Profiles;
+using Varnolo.Save;
+using F = Varnolo.Online.FirestoreConstants;
+
+namespace Varnolo.Players.SaveGame;
+
+/// <summary>
+/// Knows the older game state in the cloud: its fields in the player's document, and what makes a state worth loading.
+/// They travel with every save; there is no write of their own.
+/// </summary>
+public sealed class SaveManager() : BaseService(autoInitialize: false)
+{
+    private const int LeastProfileLength = 50;
+
+    private readonly DateTime _created = DateTime.UtcNow;
+    private CharacterManager _characterManager = null!;
+    private IFeaturesConfigProvider _featuresConfigProvider = null!;
+    private ICloudSaveModule _cloudSaveModule = null!;
+
+    /// <summary>When the cloud last took a save; the time of this start before that.</summary>
+    public DateTime LastSaveTime => _cloudSaveModule.LastSync.Cloud > _created ? _cloudSaveModule.LastSync.Cloud : _created;
+
+    private bool HasOlderWallet => !_featuresConfigProvider.GetFeatureState("walletSaveRework");
+    private bool HasOlderDisplays => !_featuresConfigProvider.GetFeatureState("liveEventSaveRework");
+
+    /// <summary>The state as fields of the document, with the card that other players see.</summary>
+    public IReadOnlyDictionary<string, object?> GetFields(GameState state)
+    {
+        var fields = new Dictionary<string, object?>
+        {
+            [F.PersistenceDocumentName] = state.PlayerProfile,
+            [F.ForceUpdateDocumentName] = state.ForceUpdate,
+            [F.SagaProgressionDocumentName] = state.SagaProgression,
+            [F.EventSagaProgressions] = state.EventSagaProgressions,
+            [F.SagaLivesDocumentName] = state.SagaLives,
+            [F.PlayerIDDocumentName] = state.PlayerId,
+            [F.VersionDocumentName] = state.Version,
+            [F.InterstitialAdsFieldName] = state.InterstitialAdsData,
+            [F.InterstitialNoAdsFieldName] = state.InterstitialNoAdsData,
+            [F.PlayerSessionDataFieldName] = state.PlayerSessionData,
+            [F.StarTournamentFieldName] = state.StarTournamentData,
+        };
+        if (HasOlderDisplays) fields[F.LiveEventsFirstDisplayFieldName] = state.FirstTimeDisplayTrackingData;
+        if (HasOlderWallet) fields[F.WalletFieldName] = state.Wallet;
+        return fields;
+    }
+
+    /// <summary>The state in a document, or null when it has none that can be used.</summary>
+    /// <param name="local">Gives what the cloud never holds.</param>
+    public GameState? Read(IReadOnlyDictionary<string, object?> document, GameState? local)
+    {
+        if (!document.ContainsKey(F.ForceUpdateDocumentName)) return null;
+        var state = new GameState
+        {
+            PlayerId = Text(F.PlayerIDDocumentName),
+            PlayerProfile = Text(F.PersistenceDocumentName),
+            SagaLives = Text(F.SagaLivesDocumentName),
+            SagaProgression = Text(F.SagaProgressionDocumentName),
+            EventSagaProgressions = document.GetValueOrDefault(F.EventSagaProgressions) is IReadOnlyList<object?> events ? [.. events.OfType<string>()] : [],
+            ForceUpdate = Number(F.ForceUpdateDocumentName),
+            Version = Number(F.VersionDocumentName),
+            InterstitialAdsData = Text(F.InterstitialAdsFieldName),
+            InterstitialNoAdsData = Text(F.InterstitialNoAdsFieldName),
+            PlayerSessionData = Text(F.PlayerSessionDataFieldName),
+            StarTournamentData = Text(F.StarTournamentFieldName),
+            FirstTimeDisplayTrackingData = HasOlderDisplays ? Text(F.LiveEventsFirstDisplayFieldName) : local?.FirstTimeDisplayTrackingData,
+            Wallet = HasOlderWallet ? Text(F.WalletFieldName) : local?.Wallet,
+            Currencies = local?.Currencies,
+            PlayerStats = local?.PlayerStats,
+            Others = local?.Others ?? [],
+        };
+        return ValidateSave(state, "CLOUD") ? state : null;
+
+        string? Text(string field) => document.GetValueOrDefault(field) as string;
+        int Number(string field) => document.GetValueOrDefault(field) is long number and >= int.MinValue and <= int.MaxValue ? (int)number : 0;
+    }
+
+    /// <summary>Whether the state holds a player.</summary>
+    public static bool ValidateSave(GameState? state, string source)
+    {
+        var reason = state switch
+        {
+            null => "GameState is null",
+            { PlayerId: null or "" } => "playerId is empty",
+            { PlayerProfile: null or "" } => "playerProfile is empty",
+            { PlayerProfile.Length: < LeastProfileLength } => $"playerProfile is suspiciously short ({state.PlayerProfile.Length} chars)",
+            _ when !state.PlayerProfile.Contains("\"currencies\"", StringComparison.Ordinal) => "playerProfile missing currencies field",
+            _ => null,
+        };
+        if (reason != null) Log.Error($"[SaveManager] {source} save validation FAILED: {reason}");
+        return reason == null;
+    }
+
+    /// <summary>When the state was saved. One without a time of its own is as old as its last session.</summary>
+    public static DateTime GetSaveTimestamp(GameState state)
+    {
+        if (SaveDateTimeUtils.ParseStringAsDateTime(state.LastUpdated) is var time && time > DateTime.MinValue) return time;
+        var sessions = SavedRecord.Read<SerializablePlayerSessionData>(state.PlayerSessionData);
+        time = SaveDateTimeUtils.ParseStringAsDateTime(sessions?.CurrentSessionStarted);
+        return time > DateTime.MinValue ? time : SaveDateTimeUtils.ParseStringAsDateTime(sessions?.DatePlayerJoinedGame);
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _characterManager);
+        dependencyResolver.Inject(out _featuresConfigProvider);
+        dependencyResolver.Inject(out _cloudSaveModule);
+    }
+
+    protected override Task OnInitialize() => Task.CompletedTask;
+}

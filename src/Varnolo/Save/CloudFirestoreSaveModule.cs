@@ -1,0 +1,195 @@
+using Newtonsoft.Json;
+using Varnolo.Core.Files;
+using Varnolo.Core.Services;
+using Varnolo.Online;
+using Varnolo.Online.Cloud;
+using Varnolo.Save.Data;
+using Varnolo.Tracking;
+using Constants = Varnolo.Save.Data.Constants;
+
+namespace Varnolo.Save;
+
+/// <summary>
+/// Keeps the records of all providers in the player's cloud document, in one merged write for each save. A state of
+/// another machine that this one does not know is never written over.
+/// </summary>
+/// <param name="folder">Where it remembers when this machine and the cloud last held the same.</param>
+public sealed class CloudFirestoreSaveModule(string folder, Disk? disk = null) : BaseService(autoInitialize: false), ICloudSaveModule
+{
+    private readonly GuardedFile _syncFile = new(Path.Combine(folder, "cloudSave.json"), disk: disk);
+    private IFirestoreProvider _firestoreProvider = null!;
+    private IPlayerIdProvider _playerIdProvider = null!;
+    private IGatewayService _gatewayService = null!;
+    private ICrashReporter _crashes = null!;
+    private SaveStamps _stamps = null!;
+    private string _playerId = "";
+    private DateTime _newestKnown, _lastTried;
+
+    public SyncPoint LastSync { get; private set; }
+
+    public async Task<Result<ISaveResult>> TryLoad(IReadOnlyList<ICloudSave> saveDataProviders) => (await Read()).LoadInto(saveDataProviders);
+
+    public Task<Result<ISaveResult>> TrySave(IReadOnlyList<ICloudSave> saveDataProviders) => Capture(saveDataProviders, _stamps.Next())();
+
+    public async Task<DateTime> GetLastUpdateTime() => (await Read()).State.Time;
+
+    /// <summary>The player's document, or why there is none.</summary>
+    public Task<Result<GameState>> ReadGameState() => _firestoreProvider.ReadDocument<GameState>(FirestoreConstants.UserSavesCollectionName, _playerId);
+
+    public async Task<SavedState> Read()
+    {
+        await Initialize();
+        var result = await _firestoreProvider.ReadDocument<IReadOnlyDictionary<string, object?>>(FirestoreConstants.UserSavesCollectionName, _playerId);
+        if (result.Data is { } document) return new CloudState(document, _crashes);
+        if (result.Error != FirestoreProvider.NotFound) Log.Warning($"[CloudFirestore] Connection error: {result.Error}");
+        return new NoState(SaveSource.Cloud, result.Error == FirestoreProvider.NotFound ? SourceCondition.Empty : SourceCondition.Unreadable);
+    }
+
+    public void GoOnFrom(DateTime stamp)
+    {
+        if (stamp > _newestKnown) _newestKnown = stamp;
+    }
+
+    public Func<Task<Result<ISaveResult>>> Capture(IReadOnlyList<ICloudSave> saveDataProviders, DateTime stamp)
+    {
+        var records = new List<Record>();
+        foreach (var provider in saveDataProviders)
+        {
+            if (!provider.IsDirty || Convert(provider) is not { } record) continue;
+            provider.ClearDirtyData();
+            records.Add(record);
+        }
+        return () => Write(records, stamp);
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _firestoreProvider);
+        dependencyResolver.Inject(out _playerIdProvider);
+        dependencyResolver.Inject(out _gatewayService);
+        dependencyResolver.Inject(out _crashes);
+        dependencyResolver.Inject(out _stamps);
+    }
+
+    protected override async Task OnInitialize()
+    {
+        LastSync = ReadSync();
+        _playerId = await _playerIdProvider.Initialize();
+        await _firestoreProvider.Initialize();
+    }
+
+    /// <summary>Takes the record apart at once, so that later changes don't reach into this save.</summary>
+    private Record? Convert(ICloudSave provider)
+    {
+        var name = provider.DataFieldName;
+        try
+        {
+            var record = CloudValue.From(provider.ConvertToCloudFirestore());
+            if (record == null && name == Constants.WalletData) throw new InvalidOperationException("The wallet gave no record");
+            var fields = provider is ICloudFields ? (IReadOnlyDictionary<string, object?>?)record : new Dictionary<string, object?> { [name] = record };
+            return fields == null ? null : new(provider, fields);
+        }
+        catch (Exception exception)
+        {
+            Log.Error($"[CloudFirestore] Failed to convert {name}: {exception.Message}");
+            _crashes.ReportSave(name, "Critical conversion failure", exception.ToString());
+            return null;
+        }
+    }
+
+    private async Task<Result<ISaveResult>> Write(IReadOnlyList<Record> records, DateTime stamp)
+    {
+        var result = new SaveResult(FileSaveType.CloudSave);
+        if (records.Count == 0)
+        {
+            Log.Info("[CloudFirestore] No dirty data to save");
+            return Result<ISaveResult>.Success(result);
+        }
+        var failed = records;
+        try
+        {
+            failed = await TryWrite(records, stamp);
+        }
+        catch (Exception exception)
+        {
+            Log.Error($"[CloudFirestore] Save operation failed: {exception.Message}");
+        }
+        foreach (var record in failed) record.Provider.SavingFailed();
+        return failed.Count == 0 ? Result<ISaveResult>.Success(result) : Result<ISaveResult>.Failure(result, SaveResultType.NoConnection);
+    }
+
+    /// <summary>Answers the records that the cloud has not taken.</summary>
+    private async Task<IReadOnlyList<Record>> TryWrite(IReadOnlyList<Record> records, DateTime stamp)
+    {
+        if (!_gatewayService.IsOnline())
+        {
+            Log.Warning("[CloudFirestore] Gateway service reports offline - skipping cloud save attempt");
+            return records;
+        }
+        var there = (await Read()).State;
+        if (there.Condition == SourceCondition.Unreadable) return records;
+        if (there.Condition == SourceCondition.Empty) _stamps.IsProvisional = false;
+        // A write that was given up may have arrived after all.
+        if (there.Time > _newestKnown && there.Time != _lastTried)
+        {
+            Log.Warning($"[CloudFirestore] The cloud holds a save of {there.Time:yyyy-MM-dd HH:mm:ss} that this machine does not know; the next start decides between the two");
+            return records;
+        }
+
+        _lastTried = stamp;
+        var fields = records.SelectMany(static record => record.Fields).Append(new(Constants.LastUpdated, Timestamp.From(stamp))).ToDictionary();
+        if (await _firestoreProvider.SaveDataBatchAsync(FirestoreConstants.UserSavesCollectionName, _playerId, fields))
+        {
+            Log.Info($"[CloudFirestore] Successfully saved {records.Count} providers");
+            await Remember(new(stamp, stamp));
+            return [];
+        }
+        if (there.Condition == SourceCondition.Empty || !_gatewayService.IsOnline()) return records;
+        Log.Warning("[CloudFirestore] Batch save failed, attempting individual saves as fallback");
+        return await TryWriteOneByOne(records);
+    }
+
+    /// <summary>One record that the cloud refuses must not keep the others out.</summary>
+    private async Task<IReadOnlyList<Record>> TryWriteOneByOne(IReadOnlyList<Record> records)
+    {
+        var failed = new List<Record>();
+        foreach (var record in records)
+            foreach (var (name, value) in record.Fields)
+            {
+                if (_gatewayService.IsOnline() && await _firestoreProvider.SaveDataIndividualAsync(FirestoreConstants.UserSavesCollectionName, _playerId, name, value)) continue;
+                Log.Error($"[CloudFirestore] Individual save failed: {name}");
+                _crashes.ReportSave(name, "Save Failure", "Provider failed to save during individual fallback");
+                failed.Add(record);
+                break;
+            }
+        Log.Warning($"[CloudFirestore] Partial save success via individual fallback: {records.Count - failed.Count}/{records.Count} providers saved");
+
+        // Each write has put the cloud's own time there. The next save is to be newer than this mixture.
+        var time = await GetLastUpdateTime();
+        _stamps.Saw(time);
+        GoOnFrom(time);
+        return failed;
+    }
+
+    private SyncPoint ReadSync()
+    {
+        try
+        {
+            return _syncFile.Read().Text is { } text ? JsonConvert.DeserializeObject<SyncPoint>(text) : default;
+        }
+        catch (JsonException)
+        {
+            // Not knowing only means that a state may be kept aside without need.
+            return default;
+        }
+    }
+
+    private Task Remember(SyncPoint sync)
+    {
+        LastSync = sync;
+        GoOnFrom(sync.Cloud);
+        return _syncFile.WriteAsync(JsonConvert.SerializeObject(sync));
+    }
+
+    private sealed record Record(ICloudSave Provider, IReadOnlyDictionary<string, object?> Fields);
+}

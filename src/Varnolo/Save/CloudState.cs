@@ -1,0 +1,72 @@
+using Newtonsoft.Json;
+using Varnolo.Core.Services;
+using Varnolo.Online.Cloud;
+using Varnolo.Save.Data;
+using Varnolo.Tracking;
+using Constants = Varnolo.Save.Data.Constants;
+
+namespace Varnolo.Save;
+
+/// <summary>The player's cloud document.</summary>
+internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, ICrashReporter crashes)
+    : SavedState(SaveSource.Cloud, SourceCondition.Readable, CloudValue.To<Timestamp>(document.GetValueOrDefault(Constants.LastUpdated)).ToDateTime())
+{
+    private static readonly HashSet<string> Fields = [.. typeof(GameState).GetProperties().Select(static property => property.Name)];
+
+    private readonly Lazy<GameState> _gameState = new(() => CloudValue.To<GameState>(document.Where(static field => Fields.Contains(field.Key)).ToDictionary()));
+
+    public override string? WalletText => _gameState.Value.WalletData is { } wallet ? JsonConvert.SerializeObject(wallet) : null;
+
+    public override Result<ISaveResult> LoadInto(IReadOnlyList<ISaveDataProvider> providers)
+    {
+        var result = new SaveResult(FileSaveType.CloudSave);
+        var (failed, total) = (0, 0);
+        foreach (var provider in providers.OfType<ICloudSave>())
+        {
+            total++;
+            var status = Load(provider);
+            if (status is ConversionStatus.Success or ConversionStatus.DataNotFound) continue;
+            AddMissing(result, provider.DataFieldName);
+            if (status == ConversionStatus.InvalidData) failed++;
+        }
+        Log.Info($"[CloudFirestore] Load summary: {total} providers, {failed} failed, {result.AggregateResults.Count - failed} need migration");
+        return failed == 0 ? Result<ISaveResult>.Success(result) : Result<ISaveResult>.Failure(result, SaveResultType.FieldNotFound);
+    }
+
+    public override string ToText() => JsonConvert.SerializeObject(document, Formatting.Indented);
+
+    private ConversionStatus Load(ICloudSave provider)
+    {
+        var name = provider.DataFieldName;
+        var result = provider.ConvertFromCloudFirestore(provider is ICloudFields ? document : _gameState.Value);
+        var conversion = result.Data ?? ConversionResult.InvalidData(result.Error);
+        switch (conversion.Status)
+        {
+            case ConversionStatus.Success:
+                Log.Info($"[CloudFirestore] Successfully loaded {name}");
+                break;
+            case ConversionStatus.InvalidData:
+                Log.Error($"[CloudFirestore] {name}: {conversion.Message}");
+                crashes.ReportSave(name, result.IsSuccess ? "Invalid data" : "Critical conversion failure", conversion.Message);
+                if (name == Constants.WalletData) throw new InvalidOperationException($"[CloudFirestore] CRITICAL: WalletData is corrupted - {conversion.Message}");
+                break;
+            default:
+                Log.Info($"[CloudFirestore] {name}: {conversion.Message}");
+                break;
+        }
+        return conversion.Status;
+    }
+}
+
+internal static class SaveReports
+{
+    /// <summary>Tells the crash reporter what is wrong with a record. Conversions that fail are reported at once.</summary>
+    public static void ReportSave(this ICrashReporter? crashes, string dataFieldName, string errorType, string details)
+    {
+        if (crashes == null) return;
+        crashes.SetCustomKey("save_data_field", dataFieldName);
+        crashes.SetCustomKey("error_type", errorType);
+        crashes.Log($"Save data error: {dataFieldName} - {errorType}: {details}");
+        if (errorType is "Critical conversion failure" or "Unexpected exception") crashes.LogException(new InvalidOperationException($"{dataFieldName}: {details}"));
+    }
+}

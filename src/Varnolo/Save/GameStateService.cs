@@ -1,0 +1,308 @@
+using System.Diagnostics;
+using Stagix;
+using Varnolo.Core.Files;
+using Varnolo.Core.Services;
+using Varnolo.Online;
+
+namespace Varnolo.Save;
+
+/// <summary>
+/// Knows all providers, loads them at start-up and saves them together. A save is one moment of the whole state: it is
+/// taken at once, is safe when this machine has it, and goes on to the cloud without keeping anybody waiting.
+/// </summary>
+/// <param name="folder">Where the older game state lies.</param>
+public sealed class GameStateService(string folder, Disk? disk = null) : BaseService(autoInitialize: false), IGameStateService, IDisposable
+{
+    private const string FirebaseAuth = "FirebaseAuth";
+
+    private static readonly TimeSpan
+        SavePatience = TimeSpan.FromSeconds(5),
+
+        // What connection, sign-in and cloud may take of the start, all together.
+        CloudPatience = TimeSpan.FromSeconds(0.5),
+
+        // What the cloud may take of the end.
+        FarewellPatience = TimeSpan.FromSeconds(2);
+
+    private readonly Dictionary<string, ISaveDataProvider> _gameState = [];
+    private readonly List<IService> _expectedProviders = [];
+    private readonly TaskCompletionSource _providersRegistered = new();
+    private SaveQueue _queue = null!;
+    private ISaveGameService _saveGame = null!;
+    private SaveStamps _stamps = null!;
+    private IStagixHooksProvider _stagixHooksService = null!;
+    private IGatewayService _gatewayService = null!;
+    private IFirebaseAuthInitializer? _firebaseAuthInitializer;
+    private TimeService _timeService = null!;
+    private Task<Result<ISaveResult>?> _upload = Task.FromResult<Result<ISaveResult>?>(null);
+    private DateTime _savedStamp;
+    private bool _isCloudBehind, _isLocalOnly, _hasFrames = true;
+
+    public LoadOutcome Outcome { get; private set; }
+
+    public IReadOnlyList<IService> ExpectedProviders => _expectedProviders;
+
+    /// <summary>All providers by their field names, in the order of their registration.</summary>
+    public IReadOnlyDictionary<string, ISaveDataProvider> GameState => _gameState;
+
+    private ISaveDataProvider[] Providers => [.. _gameState.Values];
+
+    public void ExpectProvider(IService provider)
+    {
+        // A provider that is registered under two interfaces is wired twice.
+        if (!_expectedProviders.Contains(provider)) _expectedProviders.Add(provider);
+    }
+
+    public void RegisterProvider(ISaveDataProvider saveDataProvider)
+    {
+        var name = saveDataProvider.DataFieldName;
+        Log.Info($"[Cloudfirestore] register data provider - {name}");
+        _gameState.Add(name, saveDataProvider);
+        if (Outcome != LoadOutcome.Pending) LoadLate(saveDataProvider);
+    }
+
+    public void CompleteProviderRegistration()
+    {
+        Log.Info("[Cloudfirestore] complete data provider registration");
+        _providersRegistered.SetResult();
+    }
+
+    public async Task<Result<ISaveResult>> TryLoadGameState()
+    {
+        await _providersRegistered.Task;
+        Log.Info("[GameStateService] Starting load operation - saves will be deferred");
+        Result<ISaveResult> result;
+        try
+        {
+            result = await LoadLatest();
+        }
+        finally
+        {
+            if (Outcome == LoadOutcome.Pending) Outcome = LoadOutcome.Damaged;
+            _queue.EndLoading();
+            Log.Info("[GameStateService] Load operation completed - saves now immediate again");
+        }
+        if (Outcome != LoadOutcome.NewPlayer)
+        {
+            ScheduleSave();
+            return result;
+        }
+        Log.Info("[GameStateService] Saving new game state");
+        return await _queue.RequestNow();
+    }
+
+    public async Task<Result<ISaveResult>> TryLoadGameState(FileSaveType fileSaveType)
+    {
+        await _providersRegistered.Task;
+        return await _saveGame.TryLoadGameState(fileSaveType, Providers);
+    }
+
+    public async Task<Result<ISaveResult>> SaveGameState(FileSaveType fileSaveType)
+    {
+        await _providersRegistered.Task;
+        return await _saveGame.TrySaveGameState(fileSaveType, Providers);
+    }
+
+    /// <summary>Saves here and to the cloud, and waits for both.</summary>
+    public async Task<Result<ISaveResult>> SaveGameState()
+    {
+        var result = await _queue.RequestNow();
+        if (await _upload is not { } cloud) return result;
+        result.Data!.AddResult(cloud.Data!);
+        return cloud.IsSuccess ? Result<ISaveResult>.Success(result.Data) : result;
+    }
+
+    public Task<Result<ISaveResult>> Save() => SaveImmediate();
+
+    public async Task<Result<ISaveResult>> SaveImmediate()
+    {
+        var save = _queue.RequestNow();
+        if (_queue.State == SaveQueueState.Loading)
+        {
+            Log.Info("[GameStateService] SaveImmediate called during load - deferring to prevent corruption");
+            return await save;
+        }
+        try
+        {
+            return await save.WaitAsync(SavePatience);
+        }
+        catch (TimeoutException)
+        {
+            Log.Warning("[GameStateService] SaveImmediate: Timeout waiting for the save, which goes on");
+            return Result<ISaveResult>.Failure(new SaveResult(FileSaveType.All), SaveResultType.FileSaveFailure);
+        }
+    }
+
+    public Task<Result<ISaveResult>> SaveDeferred() => _hasFrames ? _queue.Request() : _queue.RequestNow();
+
+    public void ScheduleSave() => _ = SaveDeferred();
+
+    /// <summary>Lets providers take what they lack from the older game state, if there is one.</summary>
+    public void ConvertSaveData(IReadOnlyList<string> fieldNames)
+    {
+        if (GetSaveGameGameStateData() is not { } text) return;
+        foreach (var name in fieldNames)
+            if (_gameState.GetValueOrDefault(name) is ISaveConverter converter) converter.ConvertFromSaveGameGameState(text);
+    }
+
+    /// <summary>The older game state's whole text, or null when there is none.</summary>
+    public string? GetSaveGameGameStateData() => new GuardedFile(Path.Combine(folder, "gamestate.json"), disk: disk).Read().Text;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _saveGame);
+        dependencyResolver.Inject(out _stamps);
+        dependencyResolver.Inject(out _stagixHooksService);
+        dependencyResolver.Inject(out _gatewayService);
+        _firebaseAuthInitializer = dependencyResolver.GetDependency<IFirebaseAuthInitializer>();
+        dependencyResolver.Inject(out _timeService);
+    }
+
+    protected override async Task OnInitialize()
+    {
+        _queue = new(SaveNow);
+        _stagixHooksService.OnLateUpdate += ExecuteScheduledSave;
+        _stagixHooksService.OnApplicationFocusChanged += OnFocusChanged;
+        _stagixHooksService.OnApplicationPaused += OnPaused;
+        _stagixHooksService.OnApplicationQuitEvent += OnQuit;
+        _timeService.OnConnectivityToggle += OnConnectivityChanged;
+        await _saveGame.Initialize();
+    }
+
+    public void Dispose()
+    {
+        _stagixHooksService.OnLateUpdate -= ExecuteScheduledSave;
+        _stagixHooksService.OnApplicationFocusChanged -= OnFocusChanged;
+        _stagixHooksService.OnApplicationPaused -= OnPaused;
+        _stagixHooksService.OnApplicationQuitEvent -= OnQuit;
+        _timeService.OnConnectivityToggle -= OnConnectivityChanged;
+    }
+
+    private async Task<Result<ISaveResult>> LoadLatest()
+    {
+        var since = Stopwatch.GetTimestamp();
+        var includeCloud = await IsCloudReachable();
+        var patience = CloudPatience - Stopwatch.GetElapsedTime(since);
+        var providers = Providers;
+        var result = await _saveGame.TryLoadLatestGameState(providers, includeCloud, patience > TimeSpan.Zero ? patience : TimeSpan.Zero);
+        Outcome = (result.IsSuccess, result.Error) switch
+        {
+            (true, _) or (_, SaveResultType.FieldNotFound) => _saveGame.LoadedFrom == SaveSource.Backup ? LoadOutcome.RestoredFromBackup : LoadOutcome.Loaded,
+            (_, SaveResultType.FileNotFound) => LoadOutcome.NewPlayer,
+            _ => LoadOutcome.Damaged,
+        };
+        if (Outcome is not (LoadOutcome.Loaded or LoadOutcome.RestoredFromBackup)) return result;
+
+        // An update of the game brings new records: they begin with what the older game state knows, or empty.
+        foreach (var missing in result.Data!.AggregateResults.Where(static part => part.ResultType == SaveResultType.FieldNotFound)) TryConvert(missing.Message);
+        foreach (var late in Providers.Except(providers)) LoadLate(late);
+        // The cloud may lack any of what this machine has saved.
+        foreach (var provider in Providers) provider.MarkAsDirty();
+        return Result<ISaveResult>.Success(result.Data);
+    }
+
+    private async Task<bool> IsCloudReachable()
+    {
+        try
+        {
+            var isReachable = await Ask().WaitAsync(CloudPatience);
+            Log.Info(isReachable ? "[GameStateService] Online and FirebaseAuth available - including cloud in load" : "[GameStateService] FirebaseAuth not available - loading from local only");
+            return isReachable;
+        }
+        catch (Exception exception)
+        {
+            Log.Warning($"[GameStateService] Failed to check online status: {exception.Message}, assuming offline");
+            return false;
+        }
+
+        async Task<bool> Ask()
+        {
+            if (_firebaseAuthInitializer != null) await _firebaseAuthInitializer.Initialize();
+            return await _gatewayService.IsOnlineAsync() && await _gatewayService.ServiceIsAvailable(FirebaseAuth);
+        }
+    }
+
+    private void LoadLate(ISaveDataProvider provider)
+    {
+        if (!_saveGame.TryLoadLate(provider)) TryConvert(provider.DataFieldName);
+    }
+
+    private void TryConvert(string fieldName)
+    {
+        try
+        {
+            ConvertSaveData([fieldName]);
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, $"[GameStateService] {fieldName} cannot be taken from the older game state");
+        }
+    }
+
+    private async Task<Result<ISaveResult>> SaveNow()
+    {
+        var result = new SaveResult(FileSaveType.All);
+        try
+        {
+            // One upload at a time: what it misses goes with the save that follows it.
+            _isCloudBehind = !_upload.IsCompleted;
+            var snapshot = _saveGame.Capture(Providers, includeCloud: !_isCloudBehind && !_isLocalOnly && _gatewayService.IsOnline());
+            (_savedStamp, _isLocalOnly) = (snapshot.Stamp, false);
+            var local = await snapshot.WriteLocal();
+            result.AddResult(local.Data!);
+            if (snapshot.WriteCloud != null) _upload = Upload(snapshot.WriteCloud);
+            if (local.IsSuccess) return Result<ISaveResult>.Success(result);
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, $"[GameStateService] The save has failed: {exception.Message}");
+        }
+        return Result<ISaveResult>.Failure(result, SaveResultType.FileSaveFailure);
+    }
+
+    private async Task<Result<ISaveResult>?> Upload(Func<Task<Result<ISaveResult>>> write)
+    {
+        var result = await write();
+        if (!result.IsSuccess) Log.Warning("[GameStateService] Failed to save to cloud");
+        // The cloud may have taken a part only, under a time of its own. The whole state must stay the newest.
+        _isLocalOnly = _stamps.Latest > _savedStamp;
+        if (_isLocalOnly || _isCloudBehind && _hasFrames) ScheduleSave();
+        return result;
+    }
+
+    private void ExecuteScheduledSave(float seconds) => _queue.Advance();
+
+    private void OnFocusChanged(bool hasFocus) => _queue.Advance();
+
+    private void OnPaused(bool isPaused)
+    {
+        _hasFrames = !isPaused;
+        _queue.Advance();
+    }
+
+    private void OnQuit()
+    {
+        _hasFrames = false;
+        Stage.Current.FinishBeforeEnd(Finish());
+
+        async Task Finish()
+        {
+            await _queue.Finish();
+            await Task.WhenAny(UploadRest(), Task.Delay(FarewellPatience));
+        }
+
+        // The player may go on at another machine.
+        async Task UploadRest()
+        {
+            await _upload;
+            if (!_isCloudBehind) return;
+            await _queue.RequestNow();
+            await _upload;
+        }
+    }
+
+    private void OnConnectivityChanged(bool isOnline)
+    {
+        if (isOnline) ScheduleSave();
+    }
+}

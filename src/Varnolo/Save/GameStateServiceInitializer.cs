@@ -1,0 +1,78 @@
+using Varnolo.Config;
+using Varnolo.Core.Services;
+
+namespace Varnolo.Save;
+
+/// <summary>Gives a new player the currencies that every wallet has, before the first load.</summary>
+public interface INewUserWallet : IService
+{
+    void InitializeNewUserWallet();
+}
+
+/// <summary>
+/// Waits for all providers and then loads them. Whoever needs the player's state awaits this service.
+/// </summary>
+public sealed class GameStateServiceInitializer(TimeSpan? patience = null) : BaseService(autoInitialize: true)
+{
+    /// <summary>A provider that waits for this load, be it through others, would wait for ever.</summary>
+    private readonly TimeSpan _patience = patience ?? TimeSpan.FromSeconds(10);
+
+    private IFeaturesConfigProvider _featuresConfigProvider = null!;
+    private IGameStateService _gameStateService = null!;
+    private INewUserWallet? _newUserWallet;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _featuresConfigProvider);
+        dependencyResolver.Inject(out _gameStateService);
+        _newUserWallet = dependencyResolver.GetDependency<INewUserWallet>();
+    }
+
+    protected override async Task OnInitialize()
+    {
+        Log.Info("[GameStateServiceInitializer] On Init");
+        // A provider that asks for this very load while it initialises must find a task to wait for.
+        await Task.Yield();
+        await _featuresConfigProvider.Initialize();
+        await _gameStateService.Initialize();
+
+        Log.Info("[GameStateServiceInitializer] Await All");
+        await AwaitProviders();
+        _gameStateService.CompleteProviderRegistration();
+
+        Log.Info("[GameStateServiceInitializer] init wallet");
+        InitializeNewUserWallet();
+        Log.Info("[GameStateServiceInitializer] wallet complete");
+
+        var result = await _gameStateService.TryLoadGameState();
+        if (!result.IsSuccess) Log.Error($"Failed to load game state: {result.Error}");
+        Log.Info("[GameStateServiceInitializer] Complete");
+    }
+
+    /// <summary>One that fails or takes too long is left behind; if it comes later, it is loaded then.</summary>
+    private async Task AwaitProviders()
+    {
+        var providers = _gameStateService.ExpectedProviders.ToDictionary(static provider => provider, static provider => provider.Initialize());
+        try
+        {
+            await Task.WhenAll(providers.Values).WaitAsync(_patience);
+        }
+        catch (Exception exception)
+        {
+            var missing = providers.Where(static pair => !pair.Value.IsCompletedSuccessfully).Select(static pair => pair.Key.GetType().Name);
+            Log.Exception(exception, $"[GameStateServiceInitializer] The load goes on without {string.Join(", ", missing)}");
+        }
+    }
+
+    private void InitializeNewUserWallet()
+    {
+        try
+        {
+            _newUserWallet?.InitializeNewUserWallet();
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, $"[GameStateServiceInitializer] Failed to initialize new user wallet: {exception.Message}");
+        }
+    }
+}

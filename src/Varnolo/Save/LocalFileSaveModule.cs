@@ -1,0 +1,134 @@
+using Newtonsoft.Json;
+using Varnolo.Core.Files;
+using Varnolo.Core.Services;
+using Varnolo.Online;
+using Varnolo.Save.Data;
+
+namespace Varnolo.Save;
+
+/// <summary>
+/// Keeps the records of all providers in "localFileSave.json". What the file holds for providers that this version of
+/// the game does not have stays in it.
+/// </summary>
+public sealed class LocalFileSaveModule(string folder, Disk? disk = null) : BaseService(autoInitialize: false), ILocalFileSaveModule
+{
+    private const string SaveFilename = "localFileSave.json";
+
+    private readonly Disk _disk = disk ?? Disk.Local;
+    private readonly GuardedFile _file = new(Path.Combine(folder, SaveFilename), disk: disk);
+    private SaveStamps _stamps = null!;
+    private NewPlayer? _newPlayer;
+    private PlayerIdentity? _playerIdentity;
+
+    /// <summary>The file as it was last read or written.</summary>
+    private SerializationContainer? _stored;
+
+    public async Task<Result<ISaveResult>> TryLoad(IReadOnlyList<ILocalFileSave> saveDataProviders)
+    {
+        foreach (var read in new[] { Read, ReadBackup })
+        {
+            var state = await read();
+            if (state.State.Condition != SourceCondition.Readable) return state.LoadInto(saveDataProviders);
+            try
+            {
+                return state.LoadInto(saveDataProviders);
+            }
+            catch (InvalidOperationException)
+            {
+                // The wallet makes no sense; the save before it may be better.
+                Refuse();
+            }
+        }
+        return Result<ISaveResult>.Failure(new SaveResult(FileSaveType.LocalFile), SaveResultType.FileLoadFailure);
+    }
+
+    public Task<Result<ISaveResult>> TrySave(IReadOnlyList<ILocalFileSave> saveDataProviders) => Capture(saveDataProviders, _stamps.Next())();
+
+    public async Task<DateTime> GetLastUpdateTime() => (await Read()).State.Time;
+
+    public Task<SavedState> Read() => Read(_file.Read);
+
+    public Task<SavedState> ReadBackup() => Read(_file.ReadBackup);
+
+    public void Refuse() => _file.Refuse();
+
+    public Task KeepAside(SavedState state)
+    {
+        var name = state.State.Source == SaveSource.Cloud ? "cloudSave" : "localFileSave";
+        Log.Warning($"[LocalFileSave] A save with progress of its own is kept aside as {name}.json.kept-{state.State.Time:yyyyMMddHHmmss}");
+        return Task.Run(() => _disk.Write(Path.Combine(folder, $"{name}.json.kept-{state.State.Time:yyyyMMddHHmmss}"), state.ToText()));
+    }
+
+    public Func<Task<Result<ISaveResult>>> Capture(IReadOnlyList<ILocalFileSave> saveDataProviders, DateTime stamp)
+    {
+        var entries = new List<SaveDataWrapper>();
+        foreach (var provider in saveDataProviders)
+            if (TrySerialize(provider) is { } entry) entries.Add(entry);
+        // What nobody gives now was given by somebody once.
+        if (_stored?.GameState is { } before) entries.AddRange(before.Where(entry => !entries.Exists(other => other.DataFieldName == entry.DataFieldName)));
+        var container = _stored = new() { GameState = entries, LastUpdated = SaveDateTimeUtils.ToText(stamp), PlayerId = _playerIdentity?.PlayerId ?? _stored?.PlayerId, Others = _stored?.Others };
+        return () => Write(container, [.. saveDataProviders.OfType<IOwnFile>()]);
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _stamps);
+        _newPlayer = dependencyResolver.GetDependency<NewPlayer>();
+        _playerIdentity = dependencyResolver.GetDependency<PlayerIdentity>();
+    }
+
+    protected override Task OnInitialize() => Task.CompletedTask;
+
+    private static SaveDataWrapper? TrySerialize(ILocalFileSave provider)
+    {
+        var name = provider.DataFieldName;
+        try
+        {
+            var text = provider.SerializeToString() ?? throw new InvalidOperationException($"Serialization returned null for {name}");
+            if (name == Constants.WalletData && string.IsNullOrWhiteSpace(text)) throw new InvalidOperationException("The wallet gave an empty text");
+            return new(name, text);
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, $"[LocalFileSave] Failed to serialize {name}; what was saved before stays");
+            return null;
+        }
+    }
+
+    private async Task<Result<ISaveResult>> Write(SerializationContainer container, IReadOnlyList<IOwnFile> withOwnFile)
+    {
+        var result = new SaveResult(FileSaveType.LocalFile);
+        try
+        {
+            await _file.WriteAsync(await Task.Run(() => JsonConvert.SerializeObject(container)));
+            _newPlayer?.MarkUserAsReturning();
+            foreach (var provider in withOwnFile)
+                if (container.Find(provider.DataFieldName)?.SerializedData is { } text) await provider.WriteFile(text);
+            return Result<ISaveResult>.Success(result);
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, $"[LocalFileSave] Atomic save to local file failed: {exception.Message}");
+            return Result<ISaveResult>.Failure(result, SaveResultType.FileSaveFailure);
+        }
+    }
+
+    private async Task<SavedState> Read(Func<StoredText> read)
+    {
+        var stored = await Task.Run(read);
+        var source = stored.State == StoredState.Whole ? SaveSource.Local : SaveSource.Backup;
+        if (stored.Text == null) return new NoState(source, stored.State == StoredState.Nothing ? SourceCondition.Empty : SourceCondition.Unreadable);
+        try
+        {
+            var container = JsonText.Read<SerializationContainer>(stored.Text);
+            if (source == SaveSource.Local || _stored == null) _stored = container;
+            return new LocalState(source, container);
+        }
+        catch (JsonException exception)
+        {
+            if (source == SaveSource.Local) Refuse();
+            Log.Error($"[LocalFileSave] {SaveFilename} makes no sense: {exception.Message}");
+            return new NoState(source, SourceCondition.Unreadable);
+        }
+    }
+}

@@ -1,0 +1,66 @@
+using Newtonsoft.Json;
+using Varnolo.Core.Services;
+using Varnolo.Save.Data;
+
+namespace Varnolo.Save;
+
+/// <summary>The records of the local save file or of its backup.</summary>
+internal sealed class LocalState(SaveSource source, SerializationContainer container, DateTime time) : SavedState(source, SourceCondition.Readable, time)
+{
+    public LocalState(SaveSource source, SerializationContainer container) : this(source, container, container.Time) { }
+
+    public override string? WalletText => container.Find(Constants.WalletData)?.SerializedData;
+
+    public override Result<ISaveResult> LoadInto(IReadOnlyList<ISaveDataProvider> providers)
+    {
+        var result = new SaveResult(FileSaveType.LocalFile);
+        foreach (var provider in providers.OfType<ILocalFileSave>())
+            if (!TryLoad(provider)) AddMissing(result, provider.DataFieldName);
+        return result.AggregateResults.Count == 0 ? Result<ISaveResult>.Success(result) : Result<ISaveResult>.Failure(result, SaveResultType.FieldNotFound);
+    }
+
+    public override string ToText() => JsonConvert.SerializeObject(container);
+
+    private bool TryLoad(ILocalFileSave provider)
+    {
+        var name = provider.DataFieldName;
+        if (container.Find(name)?.SerializedData is not { } text)
+        {
+            Log.Warning($"Failed to deserialize data for TypeName: {name}. No matching wrapper found.");
+            return false;
+        }
+        try
+        {
+            provider.DeserializeFromString(text);
+            return true;
+        }
+        catch (Exception exception)
+        {
+            if (name != Constants.WalletData)
+            {
+                Log.Exception(exception, $"[LocalFileSave] Failed to deserialize {name}: {exception.Message}");
+                return false;
+            }
+            var message = $"[LocalFileSave] CRITICAL: Failed to deserialize WalletData from local save: {exception.Message}";
+            Log.Exception(exception, message);
+            throw new InvalidOperationException(message, exception);
+        }
+    }
+}
+
+/// <summary>A source that holds nothing, or nothing that can be read.</summary>
+internal sealed class NoState(SaveSource source, SourceCondition condition) : SavedState(source, condition, DateTime.MinValue)
+{
+    public override string? WalletText => null;
+
+    public override Result<ISaveResult> LoadInto(IReadOnlyList<ISaveDataProvider> providers) => Result<ISaveResult>.Failure(
+        new SaveResult(State.Source == SaveSource.Cloud ? FileSaveType.CloudSave : FileSaveType.LocalFile),
+        State switch
+        {
+            { Condition: SourceCondition.Empty } => SaveResultType.FileNotFound,
+            { Source: SaveSource.Cloud } => SaveResultType.NoConnection,
+            _ => SaveResultType.FileLoadFailure,
+        });
+
+    public override string ToText() => "";
+}

@@ -1,0 +1,185 @@
+using System.Text.RegularExpressions;
+using Varnolo.Core.Services;
+using Varnolo.Save.Data;
+
+namespace Varnolo.Save;
+
+/// <inheritdoc cref="ISaveGameService"/>
+public sealed partial class SaveGameService() : BaseService(autoInitialize: false), ISaveGameService
+{
+    private ICloudSaveModule _cloudSaveModule = null!;
+    private ILocalFileSaveModule _localFileSaveModule = null!;
+    private SaveStamps _stamps = null!;
+    private SavedState? _taken;
+
+    public SaveSource LoadedFrom => _taken?.State.Source ?? SaveSource.None;
+
+    public async Task<Result<ISaveResult>> TryLoadLatestGameState(IReadOnlyList<ISaveDataProvider> gameState, bool includeCloud, TimeSpan? cloudPatience = null)
+    {
+        Log.Info($"[SaveGameService] TIMESTAMP-BASED: Comparing save timestamps to load latest data (includeCloud: {includeCloud})...");
+        var ownFile = gameState.OfType<IOwnFile>().Max(static provider => provider.FileTime);
+        var cloud = includeCloud ? ReadCloud(cloudPatience) : Task.FromResult<SavedState>(new NoState(SaveSource.Cloud, SourceCondition.Unreadable));
+        var local = await _localFileSaveModule.Read();
+        var backup = local.State.Source == SaveSource.Local ? await _localFileSaveModule.ReadBackup() : null;
+        if (local.State.Condition != SourceCondition.Readable && backup?.State.Condition != SourceCondition.Readable && ownFile is { } time)
+            local = new LocalState(SaveSource.Local, new(), time);
+
+        SavedState[] states = backup == null ? [await cloud, local] : [await cloud, local, backup];
+        foreach (var state in states)
+        {
+            Log.Info($"[SaveGameService] {state.State.Source} save timestamp: {state.State.Time:yyyy-MM-dd HH:mm:ss} UTC ({state.State.Condition})");
+            _stamps.Saw(state.State.Time);
+            _cloudSaveModule.GoOnFrom(state.State.Time);
+        }
+        foreach (var source in LoadOrder.Of([.. states.Select(static state => state.State)]))
+        {
+            var state = states.First(state => state.State.Source == source);
+            if (TryTake(state, gameState, isConvertible: ownFile != null) is not { } result) continue;
+            Log.Info($"[SaveGameService] TIMESTAMP-BASED SUCCESS: Loaded from {source}");
+            await KeepLosers(state, states);
+            return result;
+        }
+
+        var isEmpty = Array.TrueForAll(states, static state => state.State.Condition == SourceCondition.Empty);
+        // Without the cloud's word nobody knows whether there is something.
+        _stamps.IsProvisional = states[0].State.Condition == SourceCondition.Unreadable;
+        if (isEmpty || _stamps.IsProvisional && local.State.Condition == SourceCondition.Empty)
+        {
+            Log.Info("[SaveGameService] No existing save data found (expected for new users) - will create fresh save");
+            return Result<ISaveResult>.Failure(new SaveResult("AllSources"), SaveResultType.FileNotFound);
+        }
+        Log.Error("[SaveGameService] All save sources failed to load - this may indicate data corruption or loss");
+        return Result<ISaveResult>.Failure(new SaveResult("AllSources"), SaveResultType.FileLoadFailure);
+    }
+
+    public Task<Result<ISaveResult>> TryLoadGameState(FileSaveType fileSaveType, IReadOnlyList<ISaveDataProvider> gameState) => fileSaveType switch
+    {
+        FileSaveType.LocalFile => _localFileSaveModule.TryLoad([.. gameState.OfType<ILocalFileSave>()]),
+        FileSaveType.CloudSave => _cloudSaveModule.TryLoad([.. gameState.OfType<ICloudSave>()]),
+        _ => Fail(fileSaveType, SaveResultType.LoadStrategyNotFound),
+    };
+
+    public Task<Result<ISaveResult>> TrySaveGameState(FileSaveType fileSaveType, IReadOnlyList<ISaveDataProvider> gameState)
+    {
+        if (!ValidateDataBeforeSaving(gameState)) return Fail(fileSaveType, SaveResultType.FileSaveFailure);
+        return fileSaveType switch
+        {
+            FileSaveType.LocalFile => _localFileSaveModule.TrySave([.. gameState.OfType<ILocalFileSave>()]),
+            FileSaveType.CloudSave => _cloudSaveModule.TrySave([.. gameState.OfType<ICloudSave>()]),
+            _ => Fail(fileSaveType, SaveResultType.SaveStrategyNotFound),
+        };
+    }
+
+    public SaveSnapshot Capture(IReadOnlyList<ISaveDataProvider> gameState, bool includeCloud)
+    {
+        var stamp = _stamps.Next();
+        if (!ValidateDataBeforeSaving(gameState)) return new(stamp, static () => Fail(FileSaveType.LocalFile, SaveResultType.FileSaveFailure), null);
+        return new(
+            stamp,
+            _localFileSaveModule.Capture([.. gameState.OfType<ILocalFileSave>()], stamp),
+            includeCloud ? _cloudSaveModule.Capture([.. gameState.OfType<ICloudSave>()], stamp) : null);
+    }
+
+    public bool TryLoadLate(ISaveDataProvider provider) => _taken != null && TryTake(_taken, [provider], isConvertible: true) is { Data.AggregateResults.Count: 0 };
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _cloudSaveModule);
+        dependencyResolver.Inject(out _localFileSaveModule);
+        dependencyResolver.Inject(out _stamps);
+    }
+
+    protected override Task OnInitialize() => _localFileSaveModule.Initialize();
+
+    private static Task<Result<ISaveResult>> Fail(FileSaveType target, string error) =>
+        Task.FromResult(Result<ISaveResult>.Failure(new SaveResult(target), error));
+
+    private async Task<SavedState> ReadCloud(TimeSpan? patience)
+    {
+        try
+        {
+            return await _cloudSaveModule.Read().WaitAsync(patience ?? Timeout.InfiniteTimeSpan);
+        }
+        catch (Exception exception)
+        {
+            Log.Warning($"[SaveGameService] Failed to get cloud timestamp: {exception.Message}");
+            return new NoState(SaveSource.Cloud, SourceCondition.Unreadable);
+        }
+    }
+
+    /// <summary>Answers null when the state must not be used; the providers then have what they had before.</summary>
+    private Result<ISaveResult>? TryTake(SavedState state, IReadOnlyList<ISaveDataProvider> gameState, bool isConvertible)
+    {
+        if (!ValidateLoadedData(state, gameState, isConvertible)) return Refuse();
+        (ILocalFileSave Provider, string Text)[] before = [.. gameState.OfType<ILocalFileSave>().Select(static provider => (provider, provider.SerializeToString()))];
+        try
+        {
+            var result = state.LoadInto(gameState);
+            _taken = state;
+            return result;
+        }
+        catch (InvalidOperationException exception)
+        {
+            Log.Error($"[SaveGameService] Exception loading from {state.State.Source}: {exception.Message}");
+            foreach (var (provider, text) in before)
+            {
+                try
+                {
+                    provider.DeserializeFromString(text);
+                }
+                catch (Exception failure)
+                {
+                    Log.Exception(failure, $"[SaveGameService] {provider.DataFieldName} cannot be put back");
+                }
+            }
+            return Refuse();
+        }
+
+        Result<ISaveResult>? Refuse()
+        {
+            if (state.State.Source == SaveSource.Local) _localFileSaveModule.Refuse();
+            return null;
+        }
+    }
+
+    /// <summary>Of two states that have gone ways of their own the other is not lost: it stays in a file.</summary>
+    private async Task KeepLosers(SavedState taken, SavedState[] states)
+    {
+        var cloud = states[0];
+        var local = taken.State.Source == SaveSource.Cloud ? Array.Find(states[1..], static state => state.State.Condition == SourceCondition.Readable) : taken;
+        if (local == null || cloud.State.Condition != SourceCondition.Readable || !LoadOrder.HaveParted(local.State.Time, cloud.State.Time, _cloudSaveModule.LastSync)) return;
+        await _localFileSaveModule.KeepAside(taken == cloud ? local : cloud);
+    }
+
+    private static ILocalFileSave? FindWallet(IReadOnlyList<ISaveDataProvider> gameState) =>
+        gameState.OfType<ILocalFileSave>().FirstOrDefault(static provider => provider.DataFieldName == Constants.WalletData);
+
+    /// <summary>A wallet that gives nothing has not been initialised, and would take the place of a good one.</summary>
+    private static bool ValidateDataBeforeSaving(IReadOnlyList<ISaveDataProvider> gameState)
+    {
+        try
+        {
+            if (FindWallet(gameState) is not { } wallet || !string.IsNullOrEmpty(wallet.SerializeToString())) return true;
+            Log.Error("[SaveGameService] VALIDATION FAILED: WalletData serialized to empty string - likely uninitialized");
+            return false;
+        }
+        catch (Exception)
+        {
+            // The modules leave it out and keep the one that is stored, so that the rest is saved.
+            return true;
+        }
+    }
+
+    /// <summary>Every player has currencies from his first start, so a wallet without any is a damaged one.</summary>
+    private static bool ValidateLoadedData(SavedState state, IReadOnlyList<ISaveDataProvider> gameState, bool isConvertible)
+    {
+        if (FindWallet(gameState) == null) return true;
+        if (state.WalletText is { } wallet && !Spaces().Replace(wallet, "").Contains("\"CurrencyItems\":[]", StringComparison.Ordinal)) return true;
+        if (state.WalletText == null && isConvertible) return true;
+        Log.Warning($"[SaveGameService] {state.State.Source} save has empty wallet data - rejecting to prevent data loss");
+        return false;
+    }
+
+    [GeneratedRegex(@"\s+")]
+    private static partial Regex Spaces();
+}

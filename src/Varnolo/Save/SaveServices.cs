@@ -1,0 +1,22 @@
+using Stagix;
+using Varnolo.Core.Files;
+using Varnolo.Core.Services;
+using Varnolo.Save.Providers;
+
+namespace Varnolo.Save;
+
+internal static class SaveServices
+{
+    public static void RegisterGlobal(IServiceRegistry services)
+    {
+        var (folder, disk) = Stage.Current.DataFolder is { } data ? (data, Disk.Local) : ("", new MemoryDisk());
+        services.RegisterService(new SaveStamps());
+        services.RegisterService<ILocalFileSaveModule>(new LocalFileSaveModule(folder, disk));
+        services.RegisterService<ICloudSaveModule>(new CloudFirestoreSaveModule(folder, disk));
+        services.RegisterService<ISaveGameService>(new SaveGameService());
+        services.RegisterService<IGameStateService>(new GameStateService(folder, disk));
+        services.RegisterService<IPlayerStatsDataProvider>(new PlayerStatsDataProvider());
+        services.RegisterService<IProgressDataProvider>(new ProgressDataProvider());
+        services.RegisterService(new GameStateServiceInitializer());
+    }
+}

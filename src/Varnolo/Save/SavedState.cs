@@ -1,0 +1,24 @@
+using Varnolo.Core.Services;
+
+namespace Varnolo.Save;
+
+/// <summary>What one source holds, read but not yet handed to anybody.</summary>
+public abstract class SavedState(SaveSource source, SourceCondition condition, DateTime time)
+{
+    public SourceState State { get; } = new(source, condition, time);
+
+    /// <summary>The wallet as a text, null when the state has none.</summary>
+    public abstract string? WalletText { get; }
+
+    /// <summary>
+    /// Hands each provider its record. The result lists the fields that were missing or made no sense; their providers
+    /// keep what they have.
+    /// </summary>
+    /// <exception cref="InvalidOperationException">The wallet makes no sense, so the state must not be used.</exception>
+    public abstract Result<ISaveResult> LoadInto(IReadOnlyList<ISaveDataProvider> providers);
+
+    /// <summary>The whole state, to be kept aside.</summary>
+    public abstract string ToText();
+
+    protected static void AddMissing(ISaveResult result, string fieldName) => result.AddResult(new SaveResult(SaveResultType.FieldNotFound, fieldName));
+}

@@ -1,0 +1,51 @@
+using Newtonsoft.Json;
+using Varnolo.Config;
+
+namespace Varnolo.Settings.Device;
+
+public enum AdType { Interstitial, Rewarded }
+
+public static class AdTypeExtensions
+{
+    public static AdType ParseAdType(string text) =>
+        Enum.TryParse<AdType>(text, ignoreCase: true, out var type) && Enum.IsDefined(type) ? type : throw new ArgumentException($"Invalid AdType: {text}");
+}
+
+/// <summary>What makes a machine weak, and where its advertisements come from. Those of this build lie under the first key.</summary>
+public sealed class DeviceData
+{
+    [JsonProperty("androidData")] public PlatformDeviceData PlatformData { get; set; } = new();
+    [JsonProperty("iosData")] public PlatformDeviceData IosData { get; set; } = new();
+}
+
+public sealed class PlatformDeviceData
+{
+    [JsonProperty("deviceConfig")] public DeviceConfig DeviceConfig { get; set; } = new();
+    [JsonProperty("restrictions")] public DeviceRestrictionConfig Restrictions { get; set; } = new();
+}
+
+public sealed class DeviceConfig
+{
+    [JsonProperty("adUnits")] public Dictionary<AdType, string> AdUnits { get; set; } = [];
+}
+
+/// <summary>Sizes are megabytes; −1 asks for nothing. Models and processors are named by any part of their names.</summary>
+public sealed class DeviceRestrictionConfig
+{
+    [JsonProperty("minimumSystemMemorySize")] public int MinimumSystemMemorySize { get; set; } = -1;
+    [JsonProperty("minimumProcessorCount")] public int MinimumProcessorCount { get; set; } = -1;
+    [JsonProperty("minimumGraphicsMemorySize")] public int MinimumGraphicsMemorySize { get; set; } = -1;
+    [JsonProperty("restrictedModels")] public string[]? RestrictedModels { get; set; } = [];
+    [JsonProperty("restrictedCPUs")] public string[]? RestrictedCPUs { get; set; } = [];
+    [JsonProperty("restrictedAdUnits")] public Dictionary<AdType, string> RestrictedAdUnits { get; set; } = [];
+}
+
+public interface IDevicePlatformConfigProvider : IRemoteConfigDataProvider<DeviceData>;
+
+public sealed class DevicePlatformConfig : RemoteConfig<DevicePlatformConfig, DeviceData>, IDevicePlatformConfigProvider
+{
+    private DevicePlatformConfig() { }
+
+    protected override string DataPath => "Data/DeviceData";
+    protected override string RemoteConfigPath => "deviceData";
+}

@@ -1,0 +1,118 @@
+using System.Diagnostics;
+using Stagix;
+
+namespace Varnolo.Settings.Device;
+
+public interface IDeviceInfo
+{
+    bool IsLowEndDevice { get; }
+
+    /// <summary>Finds out how weak the machine is and holds back accordingly. A healthy one loses nothing.</summary>
+    void ApplyOptimizations();
+    DeviceSnapshot CaptureDeviceSnapshot();
+
+    /// <summary>The places that weak machines take their advertisements from; null for all others.</summary>
+    string[]? GetAdUnitIDs();
+    string? GetAdUnitID(AdType type);
+}
+
+/// <summary>Judges a machine by what the tables say about weak ones.</summary>
+public class DeviceInfo(PlatformDeviceData data, Machine machine, Stage stage) : IDeviceInfo
+{
+    /// <summary>What is given up at each level; each gives up what the ones before it do.</summary>
+    private static readonly RenderQuality[] Tiers =
+    [
+        RenderQuality.Full,
+        new() { FrameRate = 30, Scale = .75f },
+        new() { FrameRate = 30, Scale = .5f, MostParticles = 50, ParticleSpeed = .75f },
+        new() { FrameRate = 30, Scale = .5f, MostParticles = 25, ParticleSpeed = .5f, ParticleRate = .5f },
+    ];
+
+    private readonly (int, int) _originalResolution = (stage.View.PixelWidth, stage.View.PixelHeight);
+
+    public virtual bool IsLowEndDevice => DetermineOptimizationLevel() > 0;
+
+    protected int RestrictionLevel { get; set; }
+
+    private DeviceRestrictionConfig Restrictions => data.Restrictions;
+
+    public virtual void ApplyOptimizations() => ApplyOptimizationsForLevel(RestrictionLevel = DetermineOptimizationLevel());
+
+    public virtual string[]? GetAdUnitIDs() => RestrictionLevel < 1 ? null : [.. Restrictions.RestrictedAdUnits.Values];
+
+    public virtual string? GetAdUnitID(AdType type) =>
+        RestrictionLevel > 0 && Restrictions.RestrictedAdUnits.TryGetValue(type, out var id) ? id : data.DeviceConfig.AdUnits.GetValueOrDefault(type);
+
+    public virtual DeviceSnapshot CaptureDeviceSnapshot() => new()
+    {
+        RamCapacity = machine.Memory,
+        CurrentRamUsage = GC.GetTotalMemory(forceFullCollection: false) >> 20,
+        CpuInfo = machine.Processor,
+        CpuCores = machine.Cores,
+        CpuFrequency = machine.Frequency,
+        CpuUsage = EstimateCpuUsage(),
+        DeviceModel = machine.Model,
+        DeviceName = machine.Name,
+        OperatingSystem = machine.OperatingSystem,
+        ScreenResolution = (stage.View.PixelWidth, stage.View.PixelHeight),
+        OriginalScreenResolution = _originalResolution,
+        Dpi = stage.Screen.Dpi,
+        RefreshRate = stage.Screen.RefreshRate,
+        AntiAliasing = 1,
+        VSyncCount = stage.Quality.FrameRate == null ? 1 : 0,
+        RestrictionLevel = RestrictionLevel,
+        IsRamBelowMinimum = machine.Memory < Restrictions.MinimumSystemMemorySize,
+        IsCpuCoreBelowMinimum = machine.Cores < Restrictions.MinimumProcessorCount,
+        IsGpuMemoryBelowMinimum = (machine.GraphicsMemory ?? machine.Memory) < Restrictions.MinimumGraphicsMemorySize,
+        IsModelRestricted = IsNamed(machine.Model, Restrictions.RestrictedModels),
+        IsCpuRestricted = IsNamed(machine.Processor, Restrictions.RestrictedCPUs),
+        MinimumRamRequired = Restrictions.MinimumSystemMemorySize,
+        MinimumCpuCoresRequired = Restrictions.MinimumProcessorCount,
+        MinimumGpuMemoryRequired = Restrictions.MinimumGraphicsMemorySize,
+    };
+
+    protected void ApplyOptimizationsForLevel(int level) => stage.Quality = Tiers[Math.Min(level, Tiers.Length - 1)];
+
+    /// <summary>One level for each weakness.</summary>
+    private int DetermineOptimizationLevel()
+    {
+        var device = CaptureDeviceSnapshot();
+        bool[] weaknesses = [device.IsRamBelowMinimum, device.IsCpuCoreBelowMinimum, device.IsGpuMemoryBelowMinimum, device.IsModelRestricted, device.IsCpuRestricted];
+        return Math.Min(weaknesses.Count(static isWeak => isWeak), Tiers.Length - 1);
+    }
+
+    private static bool IsNamed(string name, string[]? parts) => parts?.Any(part => name.Contains(part, StringComparison.OrdinalIgnoreCase)) == true;
+
+    /// <summary>How long a little work takes right now: 100 is very busy, or very slow.</summary>
+    private static float EstimateCpuUsage()
+    {
+        var begun = Stopwatch.GetTimestamp();
+        var sum = 0.0;
+        for (var i = 0; i < 1_000_000; i++) sum += Math.Sqrt(i);
+        GC.KeepAlive(sum);
+        return Math.Min(100, (float)Stopwatch.GetElapsedTime(begun).TotalMilliseconds / 10);
+    }
+}
+
+/// <summary>For tools: every call holds back a little more, so that one can see what weak machines show.</summary>
+public sealed class EditorDeviceInfo(Stage stage) : DeviceInfo(new(), Machine.Current, stage)
+{
+    public override bool IsLowEndDevice => false;
+
+    public override void ApplyOptimizations()
+    {
+        ApplyOptimizationsForLevel(++RestrictionLevel);
+        Log.Info($"Editor: Applied optimizations for restriction level {RestrictionLevel}");
+    }
+
+    public override string[]? GetAdUnitIDs() => null;
+
+    public override string GetAdUnitID(AdType type) => "editorAdID";
+
+    public override DeviceSnapshot CaptureDeviceSnapshot() => base.CaptureDeviceSnapshot() with
+    {
+        DeviceModel = "Stagix Editor",
+        CpuUsage = 0,
+        AdditionalInfo = $"Stagix Version: {typeof(Stage).Assembly.GetName().Version}",
+    };
+}

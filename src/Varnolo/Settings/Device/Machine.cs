@@ -1,0 +1,46 @@
+using System.Globalization;
+using System.Runtime.InteropServices;
+
+namespace Varnolo.Settings.Device;
+
+/// <summary>The facts about a machine that never change. What cannot be found out is empty or 0.</summary>
+/// <param name="Memory">In megabytes.</param>
+/// <param name="GraphicsMemory">In megabytes; null where the graphics share the machine's own.</param>
+/// <param name="Frequency">In megahertz.</param>
+public sealed record Machine(int Memory, int? GraphicsMemory, int Cores, int Frequency, string Processor, string Model, string Name, string OperatingSystem)
+{
+    private const int BytesPerMegabyte = 1 << 20;
+
+    private static readonly Lazy<Machine> Own = new(Explore);
+
+    /// <summary>The one on which the game runs.</summary>
+    public static Machine Current => Own.Value;
+
+    private static Machine Explore()
+    {
+        var processor = ReadLines("/proc/cpuinfo").Select(static line => line.Split(':', 2)).Where(static pair => pair.Length == 2).DistinctBy(static pair => pair[0].Trim())
+            .ToDictionary(static pair => pair[0].Trim(), static pair => pair[1].Trim());
+        return new(
+            (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes / BytesPerMegabyte),
+            null,
+            Environment.ProcessorCount,
+            double.TryParse(processor.GetValueOrDefault("cpu MHz"), CultureInfo.InvariantCulture, out var frequency) ? (int)frequency : 0,
+            processor.GetValueOrDefault("model name") ?? Environment.GetEnvironmentVariable("PROCESSOR_IDENTIFIER") ?? $"{RuntimeInformation.ProcessArchitecture}",
+            ReadLines("/sys/class/dmi/id/product_name").FirstOrDefault() ?? $"{RuntimeInformation.OSArchitecture} desktop",
+            Environment.MachineName,
+            RuntimeInformation.OSDescription);
+    }
+
+    // Only some systems tell by files.
+    private static string[] ReadLines(string path)
+    {
+        try
+        {
+            return File.Exists(path) ? File.ReadAllLines(path) : [];
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            return [];
+        }
+    }
+}

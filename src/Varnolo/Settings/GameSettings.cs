@@ -1,0 +1,138 @@
+using Newtonsoft.Json;
+using Varnolo.Core.Services;
+using Varnolo.Online;
+using Varnolo.Tracking;
+
+namespace Varnolo.Settings;
+
+public interface GameSettingsUpdatedListener { void OnGameSettingsUpdated(); }
+
+public interface SignInUpdateListener { void OnSignInUpdate(); }
+
+public enum Quality { Low, Medium, High }
+
+[Flags]
+public enum SignInOptions { PlayGames = 1 }
+
+/// <summary>Asks a player who has answered before whether his data may be used. Answers false when he was not asked.</summary>
+public interface IConsentFlow : IService
+{
+    Task<bool> Ask();
+}
+
+/// <summary>What the player has chosen. <see cref="SettingsManager"/> stores it and lets it be heard.</summary>
+public sealed class GameSettings(IHaptics haptics) : BaseService(autoInitialize: false)
+{
+    private readonly ListenerList<GameSettingsUpdatedListener> _updateListeners = new(nameof(GameSettings));
+    private readonly ListenerList<SignInUpdateListener> _signInListeners = new(nameof(GameSettings));
+    private Document _document = new();
+    private IUserConsent _consent = null!;
+    private IConsentFlow? _consentFlow;
+    private ICrashReporter _crashReporter = null!;
+    private IPlayerIdProvider _playerIds = null!;
+
+    public bool Sfx => _document.Sfx;
+    public bool Music => _document.Music;
+    public bool AdsOnData => _document.AdsOnData;
+    public bool Vibration => _document.Vibration;
+    public Quality Quality => _document.Quality;
+    public bool DeviceLanguage => _document.DeviceLanguage;
+    public bool Analytics => _document.Analytics;
+    public NotificationFrequencyData NotificationFrequencyData => _document.NotificationFrequencyData;
+
+    /// <summary>The machine's vibration, which follows the player's choice.</summary>
+    public IHaptics Haptics => haptics;
+
+    public void SetSFX(bool isOn) => Change(document => document.Sfx = isOn);
+    public void SetMusic(bool isOn) => Change(document => document.Music = isOn);
+    public void SetAdsOnData(bool isOn) => Change(document => document.AdsOnData = isOn);
+    public void SetQuality(Quality quality) => Change(document => document.Quality = quality);
+
+    public void SetVibration(bool isOn) => haptics.IsEnabled = _document.Vibration = isOn;
+
+    public bool IsSignedIn(SignInOptions options) => (_document.SignedIn & options) == options;
+
+    public void SetSignedIn(SignInOptions options)
+    {
+        _document.SignedIn |= options;
+        _signInListeners.Tell(0, static (listener, _) => listener.OnSignInUpdate());
+    }
+
+    public void SetSignedOut(SignInOptions options)
+    {
+        _document.SignedIn &= ~options;
+        Log.Info($"[GameSettings] Signed in status is now {_document.SignedIn}");
+    }
+
+    public void IncrementNotificationType(NotificationType notificationType) => NotificationFrequencyData[notificationType]++;
+
+    public void AddGameSettingsUpdatedListener(GameSettingsUpdatedListener listener) => _updateListeners.AddOnce(listener);
+    public void RemoveGameSettingsUpdatedListener(GameSettingsUpdatedListener listener) => _updateListeners.Remove(listener);
+    public void TriggerGameSettingsUpdatedListeners() => _updateListeners.Tell(0, static (listener, _) => listener.OnGameSettingsUpdated());
+    public void AddSignInUpdateListener(SignInUpdateListener listener) => _signInListeners.AddOnce(listener);
+    public void RemoveSignInUpdateListener(SignInUpdateListener listener) => _signInListeners.Remove(listener);
+
+    /// <summary>Lets a player who has answered before decide anew about his data. Crash reports know him only with his consent.</summary>
+    public async Task LoadAndShowCmpFlow()
+    {
+        if (_consentFlow == null || !await _consentFlow.Ask()) return;
+        var playerId = _consent.IsGiven ? await _playerIds.Initialize() : "";
+        _crashReporter.SetCustomKey("UserID", playerId);
+        _crashReporter.SetUserId(playerId);
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _consent);
+        dependencyResolver.Inject(out _crashReporter);
+        dependencyResolver.Inject(out _playerIds);
+        _consentFlow = dependencyResolver.GetDependency<IConsentFlow>();
+    }
+
+    internal string ToJson() => JsonConvert.SerializeObject(_document);
+
+    /// <summary>Takes over what a stored text names. A damaged one changes nothing.</summary>
+    internal void Overwrite(string json)
+    {
+        var document = JsonConvert.DeserializeObject<Document>(ToJson())!;
+        try
+        {
+            JsonConvert.PopulateObject(json, document, new() { NullValueHandling = NullValueHandling.Ignore });
+        }
+        catch (JsonException exception)
+        {
+            Log.Error($"[GameSettings] The stored settings cannot be read, the usual ones hold: {exception.Message}");
+            return;
+        }
+        document.Quality = (Quality)Math.Clamp((int)document.Quality, (int)Quality.Low, (int)Quality.High);
+        _document = document;
+        haptics.IsEnabled = Vibration;
+    }
+
+    protected override Task OnInitialize()
+    {
+        haptics.Initialize();
+        haptics.IsEnabled = Vibration;
+        NotificationFrequencyData.Reset();
+        return Task.CompletedTask;
+    }
+
+    private void Change(Action<Document> change)
+    {
+        change(_document);
+        TriggerGameSettingsUpdatedListeners();
+    }
+
+    private sealed class Document
+    {
+        [JsonProperty("sfx")] public bool Sfx { get; set; } = true;
+        [JsonProperty("music")] public bool Music { get; set; } = true;
+        [JsonProperty("adsOnData")] public bool AdsOnData { get; set; }
+        [JsonProperty("vibration")] public bool Vibration { get; set; } = true;
+        [JsonProperty("quality")] public Quality Quality { get; set; } = Quality.High;
+        [JsonProperty("deviceLanguage")] public bool DeviceLanguage { get; set; } = true;
+        [JsonProperty("analytics")] public bool Analytics { get; set; } = true;
+        [JsonProperty("signedIn")] public SignInOptions SignedIn { get; set; }
+        [JsonProperty("notificationFrequencyData")] public NotificationFrequencyData NotificationFrequencyData { get; set; } = new();
+    }
+}

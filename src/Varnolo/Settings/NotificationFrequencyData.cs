@@ -1,0 +1,53 @@
+using Newtonsoft.Json;
+
+namespace Varnolo.Settings;
+
+/// <summary>What the system's notifications can remind the player of.</summary>
+public enum NotificationType
+{
+    StoreChest,
+    StarChest,
+    EventStreak,
+    PiggyBankFull,
+    LivesFull,
+    PvPMode,
+    EventInfiniteLives,
+    StarTournamentReward,
+    StarTournamentChangeRank,
+    StarTournamentEndingSoon,
+}
+
+/// <summary>How many notifications of each type were shown today.</summary>
+[JsonConverter(typeof(Converter))]
+public sealed class NotificationFrequencyData
+{
+    private readonly int[] _counts = new int[Enum.GetValues<NotificationType>().Length];
+
+    public int this[NotificationType type]
+    {
+        get => _counts[Check(type)];
+        set => _counts[Check(type)] = value;
+    }
+
+    public void Reset() => Array.Clear(_counts);
+
+    private static int Check(NotificationType notificationType) =>
+        Enum.IsDefined(notificationType) ? (int)notificationType : throw new ArgumentOutOfRangeException(nameof(notificationType), notificationType, "There is no such notification");
+
+    /// <summary>Stores each count under its own name, such as "LivesFullCurrentDailyCount".</summary>
+    private sealed class Converter : JsonConverter<NotificationFrequencyData>
+    {
+        private const string Suffix = "CurrentDailyCount";
+
+        public override NotificationFrequencyData ReadJson(JsonReader reader, Type objectType, NotificationFrequencyData? existingValue, bool hasExistingValue, JsonSerializer serializer)
+        {
+            var counts = existingValue ?? new();
+            foreach (var (name, count) in serializer.Deserialize<Dictionary<string, int>>(reader) ?? [])
+                if (name.EndsWith(Suffix, StringComparison.Ordinal) && Enum.TryParse<NotificationType>(name[..^Suffix.Length], out var type)) counts[type] = count;
+            return counts;
+        }
+
+        public override void WriteJson(JsonWriter writer, NotificationFrequencyData? value, JsonSerializer serializer) =>
+            serializer.Serialize(writer, Enum.GetValues<NotificationType>().ToDictionary(static type => type + Suffix, type => value![type]));
+    }
+}

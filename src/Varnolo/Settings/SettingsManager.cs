@@ -1,0 +1,45 @@
+using Varnolo.Core.Services;
+using Varnolo.Sound;
+
+namespace Varnolo.Settings;
+
+/// <summary>Keeps the player's settings between runs and lets them take effect. Call <see cref="ApplySettings"/> after every change.</summary>
+public sealed class SettingsManager : Manager<SettingsManager>
+{
+    private const string SettingsKey = "GAME_SETTINGS";
+
+    public GameSettings GameSettings { get; private set; } = null!;
+
+    public override void Initialize() => Instance = this;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => GameSettings = dependencyResolver.GetDependency<GameSettings>();
+
+    public void SerializeSettings() => Stage.Prefs.Set(SettingsKey, GameSettings.ToJson());
+
+    public void DeserializeSettings()
+    {
+        if (Stage.Prefs.GetString(SettingsKey) is { Length: > 0 } json) GameSettings.Overwrite(json);
+    }
+
+    public void ApplySettings()
+    {
+        SerializeSettings();
+        ApplySoundSettings();
+        GameSettings.Haptics.IsEnabled = GameSettings.Vibration;
+    }
+
+    /// <summary>Switches the sound sets by the end of their names.</summary>
+    public void ApplySoundSettings()
+    {
+        foreach (var set in NoiseManager.GetNoiseSets())
+            if (set.Node.Name.EndsWith(NoiseManager.EffectsName, StringComparison.OrdinalIgnoreCase)) set.ChangeActive(GameSettings.Sfx);
+            else if (set.Node.Name.EndsWith(NoiseManager.MusicName, StringComparison.OrdinalIgnoreCase)) set.ChangeActive(GameSettings.Music);
+    }
+
+    protected override void Start()
+    {
+        GameSettings.Initialize();
+        DeserializeSettings();
+        ApplySettings();
+    }
+}

@@ -1,0 +1,6 @@
+using Varnolo.Core.Services;
+
+namespace Varnolo.Settings;
+
+/// <summary>For what the settings screen has to tell.</summary>
+public sealed class SettingsSignal : Signal;

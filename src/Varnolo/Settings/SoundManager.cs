@@ -1,0 +1,29 @@
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Sound;
+
+namespace Varnolo.Settings;
+
+/// <summary>Begins the scene's music.</summary>
+public sealed class SoundManager : Manager<SoundManager>
+{
+    /// <summary>The first one plays, over and over. Without any the scene is quiet.</summary>
+    public IReadOnlyList<Noise> BackgroundMusic { get; init; } = [];
+
+    public NoiseManager? NoiseManager { get; private set; }
+
+    public override void Initialize()
+    {
+        Instance = this;
+        NoiseManager = Node.Get<NoiseManager>();
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+
+    protected override void Start()
+    {
+        if (BackgroundMusic is not [var music, ..]) return;
+        music.Loop = true;
+        music.Play();
+    }
+}

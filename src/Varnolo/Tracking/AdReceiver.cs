@@ -1,0 +1,21 @@
+namespace Varnolo.Tracking;
+
+/// <summary>Remembers the advert that was started last. Who shows adverts tells it how this one ends.</summary>
+public sealed class AdReceiver(ITrackingManager tracking)
+{
+    public string? AdType { get; private set; }
+    public string? AdLocation { get; private set; }
+    public bool HasMultiplier { get; private set; }
+    public int MultiplierAmount { get; private set; }
+
+    public void OnAdCompleted() => tracking.LogAdCompleted(AdType, AdLocation, HasMultiplier, MultiplierAmount);
+
+    public void OnAdAvailable() { }
+
+    public void OnAdSkipped() => tracking.LogAdClosed(AdType, AdLocation, HasMultiplier, MultiplierAmount);
+
+    public void OnAdFailed() => OnAdSkipped();
+
+    internal void Remember(string adType, string adLocation, int? multiplierAmount) =>
+        (AdType, AdLocation, HasMultiplier, MultiplierAmount) = (adType, adLocation, multiplierAmount != null, multiplierAmount ?? 0);
+}

@@ -1,0 +1,59 @@
+using Varnolo.Core.Services;
+
+namespace Varnolo.Ui.Navigation;
+
+/// <summary>The view of a region that shows nothing, or nothing but its own picture.</summary>
+public abstract class PlainView : View
+{
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+}
+
+public sealed class NoneMenu : PlainView, IView<GameMenu>
+{
+    public GameMenu ViewType => GameMenu.None;
+}
+
+public sealed class NoneBackground : PlainView, IView<MenuBackground>
+{
+    public MenuBackground ViewType => MenuBackground.None;
+}
+
+public sealed class WoodBackground : PlainView, IView<MenuBackground>
+{
+    public MenuBackground ViewType => MenuBackground.Wood;
+}
+
+public sealed class HiddenNavigation : PlainView, IView<BottomBarState>
+{
+    public BottomBarState ViewType => BottomBarState.None;
+}
+
+public sealed class HideTopPanel : PlainView, IView<TopBarState>
+{
+    public TopBarState ViewType => TopBarState.None;
+}
+
+public sealed class AccessPointsNone : PlainView, IView<AccessPointViewState>
+{
+    public AccessPointViewState ViewType => AccessPointViewState.None;
+}
+
+public sealed class LeftSideNone : PlainView, IView<LeftSideMenu>
+{
+    public LeftSideMenu ViewType => LeftSideMenu.None;
+}
+
+public sealed class PopupsNone : PlainView, IView<PopupMenu>
+{
+    public PopupMenu ViewType => PopupMenu.None;
+}
+
+public sealed class HiddenBackcast : PlainView, IView<PopupBackcast>
+{
+    public PopupBackcast ViewType => PopupBackcast.None;
+}
+
+public sealed class ShowBackcast : PlainView, IView<PopupBackcast>
+{
+    public PopupBackcast ViewType => PopupBackcast.Show;
+}

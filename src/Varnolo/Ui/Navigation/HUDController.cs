@@ -1,0 +1,38 @@
+namespace Varnolo.Ui.Navigation;
+
+public interface IHUDController
+{
+    void Setup(ViewController<BottomBarState> bottomBar, ViewController<AccessPointViewState> accessPoints, ViewController<TopBarState> topPanel, TransitionData transitionData);
+    void UpdateController();
+    void SetHUD(BottomBarState state);
+    void SetTopPanel(TopBarState state);
+    void SetAccessPoints(AccessPointViewState state);
+}
+
+/// <summary>The bands around a menu: the bar below, the panel above and the access points at the side.</summary>
+public sealed class HUDController : IHUDController
+{
+    private ViewController<BottomBarState>? _bottomBar;
+    private ViewController<AccessPointViewState>? _accessPoints;
+    private ViewController<TopBarState>? _topPanel;
+    private TransitionDataSet _slideDown, _scale;
+
+    public void Setup(ViewController<BottomBarState> bottomBar, ViewController<AccessPointViewState> accessPoints, ViewController<TopBarState> topPanel, TransitionData transitionData)
+    {
+        (_bottomBar, _accessPoints, _topPanel) = (bottomBar, accessPoints, topPanel);
+        (_slideDown, _scale) = (transitionData.GetTransition(ViewTransition.SlideDown), transitionData.GetTransition(ViewTransition.Scale));
+    }
+
+    public void SetHUD(BottomBarState state) => _bottomBar?.Show(state, _slideDown.OnClip, _slideDown.OffClip, immediate: true);
+
+    public void SetTopPanel(TopBarState state) => _topPanel?.Show(state, _scale.OnClip, _scale.OffClip, immediate: true);
+
+    public void SetAccessPoints(AccessPointViewState state) => _accessPoints?.Show(state, _slideDown.OnClip, _slideDown.OffClip, immediate: true);
+
+    public void UpdateController()
+    {
+        _bottomBar?.UpdateViewController();
+        _accessPoints?.UpdateViewController();
+        _topPanel?.UpdateViewController();
+    }
+}

@@ -1,0 +1,51 @@
+using Varnolo.Tracking;
+
+namespace Varnolo.Ui.Navigation;
+
+public interface IMenuController
+{
+    event Action<GameMenu> GameMenuChangeAction;
+
+    bool IsTransitioning { get; }
+    GameMenu CurrentView { get; }
+
+    void Setup(ViewController<GameMenu> menus, ViewController<MenuBackground> backgrounds, TransitionData transitionData);
+    void GotoMenu(GameMenu menu, MenuBackground background, ViewTransition transition, bool overlap);
+    void UpdateController();
+}
+
+/// <summary>Switches the menu together with the background behind it.</summary>
+public sealed class MenuController(ICrashReporter crashReporter) : IMenuController
+{
+    private TransitionData _transitionData = ViewTransitions.Default;
+    private ViewController<GameMenu>? _menus;
+    private ViewController<MenuBackground>? _backgrounds;
+
+    public event Action<GameMenu> GameMenuChangeAction = static _ => { };
+
+    public bool IsTransitioning => _menus?.IsTransitioning == true;
+
+    public GameMenu CurrentView => _menus?.CurrentView ?? GameMenu.None;
+
+    public void Setup(ViewController<GameMenu> menus, ViewController<MenuBackground> backgrounds, TransitionData transitionData)
+    {
+        (_menus, _backgrounds, _transitionData) = (menus, backgrounds, transitionData);
+        GameMenuChangeAction(menus.CurrentView);
+    }
+
+    /// <summary>A menu that nobody has built changes nothing.</summary>
+    public void GotoMenu(GameMenu menu, MenuBackground background, ViewTransition transition, bool overlap)
+    {
+        var (_, onClip, offClip) = _transitionData.GetTransition(transition);
+        if (_menus?.Show(menu, onClip, offClip, overlap) != true) return;
+        _backgrounds?.Show(background, onClip, offClip, overlap);
+        GameMenuChangeAction(menu);
+        crashReporter.SetCustomKey("Menu", menu.ToString());
+    }
+
+    public void UpdateController()
+    {
+        _menus?.UpdateViewController();
+        _backgrounds?.UpdateViewController();
+    }
+}

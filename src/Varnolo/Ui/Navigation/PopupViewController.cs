@@ -1,0 +1,165 @@
+using Stagix;
+
+namespace Varnolo.Ui.Navigation;
+
+public interface IPopupViewController
+{
+    Action? OnClosePopup { get; set; }
+    Action<PopupMenu>? OnPopupShown { get; set; }
+    PopupMenu CurrentPopup { get; }
+
+    void Setup(ViewController<PopupMenu> popups, ViewController<PopupBackcast> backcasts, TransitionData transitionData);
+    void UpdatePopupController();
+    void ShowPopup(PopupMenu popup, bool clearStack, bool replaceCurrentPopup);
+    void ShowPopups(IReadOnlyList<PopupMenu>? popups, bool clearStack);
+    void GoBack();
+    void ClearPopupStack();
+}
+
+/// <summary>
+/// Shows one popup at a time, each after the one before has left. Those asked for wait in line; those covered by a
+/// newer one come back when it closes. Behind a popup the screen is dimmed.
+/// </summary>
+public sealed class PopupViewController : IPopupViewController
+{
+    private readonly Stack<PopupMenu> _history = [];
+    private readonly List<PopupMenu> _pending = [];
+    private ViewController<PopupMenu>? _popups;
+    private ViewController<PopupBackcast>? _backcasts;
+    private TransitionDataSet _bounce, _fade;
+    private bool _pendingGoBack;
+
+    public Action? OnClosePopup { get; set; }
+    public Action<PopupMenu>? OnPopupShown { get; set; }
+
+    /// <summary>None while one popup leaves before the next one comes.</summary>
+    public PopupMenu CurrentPopup => _popups?.CurrentView ?? PopupMenu.None;
+
+    private bool IsTransitioning => _popups == null || _popups.IsTransitioning || _backcasts!.IsTransitioning;
+
+    public void Setup(ViewController<PopupMenu> popups, ViewController<PopupBackcast> backcasts, TransitionData transitionData)
+    {
+        (_popups, _backcasts) = (popups, backcasts);
+        (_bounce, _fade) = (transitionData.GetTransition(ViewTransition.Bounce), transitionData.GetTransition(ViewTransition.Fade));
+        if (CurrentPopup != PopupMenu.None) _history.Push(CurrentPopup);
+        Log.Info($"Setup complete. Current popup state: {CurrentPopup}");
+    }
+
+    public void ShowPopup(PopupMenu popup, bool clearStack, bool replaceCurrentPopup)
+    {
+        Log.Info($"ShowPopup called with: {popup}, clearStack: {clearStack}, current popup: {CurrentPopup}, replaceCurrentPopup: {replaceCurrentPopup}");
+        if (!CanShow(popup)) return;
+        if (clearStack) ClearPopupStack();
+        if (popup == CurrentPopup)
+        {
+            Log.Info($"Popup {popup} is already showing, nothing to do");
+            return;
+        }
+        if (!replaceCurrentPopup) Cover(popup);
+
+        // Who asks again wants it now.
+        var wasPending = _pending.Remove(popup);
+        _pending.Insert(wasPending ? 0 : _pending.Count, popup);
+        TryShowNextPendingPopup();
+    }
+
+    public void ShowPopups(IReadOnlyList<PopupMenu>? popups, bool clearStack)
+    {
+        Log.Info($"ShowPopups called with {popups?.Count ?? 0} popups, clearStack: {clearStack}, current popup: {CurrentPopup}");
+        PopupMenu[] shown = [.. (popups ?? []).Where(CanShow)];
+        if (shown.Length == 0) return;
+        if (clearStack) ClearPopupStack();
+        Cover(shown[0]);
+        foreach (var popup in shown)
+        {
+            _pending.Remove(popup);
+            _pending.Add(popup);
+        }
+        TryShowNextPendingPopup();
+    }
+
+    public void ClearPopupStack()
+    {
+        Log.Info($"ClearPopupStack called. Current popup: {CurrentPopup}, Pending: {_pending.Count}, History: {_history.Count}");
+        _pending.Clear();
+        _history.Clear();
+    }
+
+    /// <summary>Closes the popup in front: the one that it covered comes back, else the next in line, else none.</summary>
+    public void GoBack()
+    {
+        Log.Info($"GoBack called. Current popup: {CurrentPopup}, History stack count: {_history.Count}");
+        if (IsTransitioning)
+        {
+            _pendingGoBack = true;
+            return;
+        }
+
+        // What is being closed must not come back at once, however often it was asked for.
+        var closed = CurrentPopup;
+        _pending.Remove(closed);
+        while (_history.TryPop(out var previous))
+        {
+            if (previous == closed) continue;
+            _pending.Remove(previous);
+            Show(previous);
+            return;
+        }
+        if (_pending.Count > 0) TryShowNextPendingPopup();
+        else Show(PopupMenu.None);
+    }
+
+    public void UpdatePopupController()
+    {
+        var wasTransitioning = IsTransitioning;
+        _popups?.UpdateViewController();
+        _backcasts?.UpdateViewController();
+        if (IsTransitioning) return;
+        if (wasTransitioning)
+        {
+            if (CurrentPopup == PopupMenu.None) OnClosePopup?.Invoke();
+            else OnPopupShown?.Invoke(CurrentPopup);
+        }
+
+        if (_pendingGoBack)
+        {
+            _pendingGoBack = false;
+            GoBack();
+        }
+        else if (CurrentPopup == PopupMenu.None && _pending.Count > 0) TryShowNextPendingPopup();
+    }
+
+    private bool CanShow(PopupMenu popup)
+    {
+        if (popup == PopupMenu.None) Log.Info("Cannot show None popup");
+        else if (_popups?.Has(popup) != true) Log.Error($"[PopupViewController] No View! ({popup})");
+        else return true;
+        return false;
+    }
+
+    private void Cover(PopupMenu next)
+    {
+        var current = CurrentPopup;
+        if (current == PopupMenu.None || current == next || (_history.TryPeek(out var top) && top == current)) return;
+        _history.Push(current);
+    }
+
+    private void TryShowNextPendingPopup()
+    {
+        while (!IsTransitioning && _pending.Count > 0)
+        {
+            var next = _pending[0];
+            _pending.RemoveAt(0);
+            if (next != CurrentPopup) Show(next);
+        }
+    }
+
+    private void Show(PopupMenu popup)
+    {
+        _popups!.Show(popup, _bounce.OnClip, _bounce.OffClip, immediate: false);
+        // A match that waits for an answer stays in sight.
+        var backcast = popup is PopupMenu.None or PopupMenu.KeepPlaying ? PopupBackcast.None : PopupBackcast.Show;
+        _backcasts!.Show(backcast, _fade.OnClip, _fade.OffClip, immediate: false);
+        Log.Info($"Showing popup: {popup}, {_pending.Count} pending");
+    }
+}

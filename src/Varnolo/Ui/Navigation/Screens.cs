@@ -1,0 +1,85 @@
+namespace Varnolo.Ui.Navigation;
+
+/// <summary>What fills the screen.</summary>
+public enum GameMenu
+{
+    None = 0,
+    GameOver = 1,
+    Customization = 2,
+    Inventory = 3,
+    InventoryLocked = 5,
+    Pvp = 6,
+    PvPMatchMaking = 7,
+    PvPLocked = 8,
+    Store = 9,
+    Board = 10,
+    Saga = 11,
+    PvPMatchFound = 12,
+    PwFHome = 13,
+    PwFLocked = 14,
+    PwFJoinMatchmaking = 15,
+    PwFRoomGenMatchmaking = 16,
+    Collection = 17,
+}
+
+/// <summary>What lies in front of the screen, one at a time.</summary>
+public enum PopupMenu
+{
+    None,
+    StarterPack,
+    NoAds,
+    InfiniteLives,
+    StarTournamentStart,
+    StarTournamentLeaderboard,
+    StarTournamentReward,
+    StarTournamentInfo,
+    UserNameInput,
+    OutOfLives,
+    PiggyBank,
+    HowToPlay,
+    BoosterIntro,
+    BoosterInfo,
+    PreMatch,
+    KeepPlaying,
+    StreakFusionMain,
+    StreakFusionReward,
+    Offline,
+    PwfUnlock,
+    PwfInfo,
+    PwfRoomFull,
+    PwfRoomClosed,
+    PwfCreateRoomError,
+    PwfRoomCloseConfirm,
+    PwfConnectionError,
+    PwfInvalidRoomCode,
+    PaymentFailed,
+    PaymentPending,
+    PvpUnlock,
+    PvpInfo,
+    BoosterPurchasePopup,
+    StarChestTutorialPopup,
+    GemsPurchasePopup,
+    InfiniteLivesConfirmationPopup,
+    SettingsPopup,
+    CoinPurchaseFailedPopup,
+    ExitAppPopup,
+    PvPLockedPopup,
+    PerkUnlock,
+    StarChestInfoPopup,
+    PwFLockedPopup,
+    RateUs,
+}
+
+public enum MenuBackground { None, Wood }
+
+public enum BottomBarState { None, Navigation, Boosts }
+
+public enum TopBarState { None, StarBar, WalletBar }
+
+/// <summary>The buttons at the side of the map that lead to events and offers.</summary>
+public enum AccessPointViewState { None, Show }
+
+public enum LeftSideMenu { None, OpponentBoosts }
+
+/// <summary>The dimmed layer behind popups.</summary>
+public enum PopupBackcast { None, Show }

@@ -1,0 +1,64 @@
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Tracking;
+
+namespace Varnolo.Ui.Navigation;
+
+/// <summary>
+/// The root of all screens. From the views below its node it builds the regions and hands them to the
+/// <see cref="UIService"/>; and it knows what Escape means: the popup in front, else the screen, else leaving the game.
+/// </summary>
+public sealed class UIController : StageletServiceReceiver, IBackTarget
+{
+    private UIService _uiService = null!;
+    private ICrashReporter _crashReporter = null!;
+    private ViewController<GameMenu>? _menus;
+    private ViewController<PopupMenu>? _popups;
+
+    public TransitionData MenuTransitionData { get; init; } = ViewTransitions.Default;
+    public TransitionData HudTransitionData { get; init; } = ViewTransitions.Default;
+    public TransitionData PopupTransitionData { get; init; } = ViewTransitions.Default;
+    public TransitionData LeftSideTransitionData { get; init; } = ViewTransitions.Default;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _uiService);
+        dependencyResolver.Inject(out _crashReporter);
+    }
+
+    /// <summary>Called once, when the player's progress is known.</summary>
+    public void Initialize()
+    {
+        var isOpen = _uiService.IsSagaMapUnlocked;
+        var hud = new HUDController();
+        var accessPoints = Create(isOpen ? AccessPointViewState.Show : AccessPointViewState.None);
+        var bottomBar = Create(isOpen ? BottomBarState.Navigation : BottomBarState.None);
+        hud.Setup(bottomBar, accessPoints, Create(isOpen ? TopBarState.WalletBar : TopBarState.None), HudTransitionData);
+        _uiService.RegisterHUDController(hud);
+
+        var menus = new MenuController(_crashReporter);
+        _menus = Create(isOpen ? GameMenu.Saga : GameMenu.None);
+        menus.Setup(_menus, Create(isOpen ? MenuBackground.None : MenuBackground.Wood), MenuTransitionData);
+        _uiService.RegisterMenuController(menus);
+
+        var popups = new PopupViewController();
+        _popups = Create(PopupMenu.None);
+        popups.Setup(_popups, Create(PopupBackcast.None), PopupTransitionData);
+        _uiService.RegisterPopupViewController(popups);
+
+        var leftSide = new LeftSideMenuController(_crashReporter);
+        leftSide.Setup(Create(LeftSideMenu.None), LeftSideTransitionData);
+        _uiService.RegisterLeftSideMenuController(leftSide);
+    }
+
+    public bool GoBack()
+    {
+        if (_popups == null || _menus == null) return false;
+        if (_popups.IsTransitioning) return true;
+        if (_popups.CurrentView != PopupMenu.None) _popups.CurrentState!.GoBack();
+        else if (!_menus.IsTransitioning && _menus.CurrentState?.GoBack() != true) _uiService.ShowPopup(PopupMenu.ExitAppPopup);
+        return true;
+    }
+
+    private ViewController<TEnum> Create<TEnum>(TEnum start) where TEnum : struct, Enum => new(Node.AllBelow<IView<TEnum>>(), start);
+}

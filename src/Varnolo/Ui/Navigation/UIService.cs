@@ -1,0 +1,312 @@
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Tracking;
+
+namespace Varnolo.Ui.Navigation;
+
+/// <summary>How far the player has come, as far as the screens care.</summary>
+public interface INextLevelProvider : IService
+{
+    /// <summary>The first level of the map that is not won yet.</summary>
+    int NextLevel { get; }
+}
+
+/// <summary>Looks at a menu change before it happens, may alter it, and answers whether it may happen.</summary>
+public delegate bool MenuTransitionMutator(GameMenu menu, ref MenuBackground background, ref ViewTransition transition, GameMenu currentMenu);
+
+/// <summary>Adds the popups that shall greet the player in a menu, and answers whether any may.</summary>
+public delegate bool PopupQueueMutator(GameMenu menu, List<PopupMenu> popups);
+
+public delegate void MenuChangedMutator(GameMenu menu);
+
+/// <summary>
+/// The one way through the game's screens. It owns none: each region of the screen has a controller that joins when
+/// the screens are there. What is asked before that, or while a region moves, is kept and done then.
+/// </summary>
+public sealed class UIService() : BaseService(autoInitialize: true), IDisposable
+{
+    private readonly record struct MenuTarget(GameMenu Menu, MenuBackground Background, ViewTransition Transition = ViewTransition.SlideLeft, bool Overlap = true);
+    private readonly record struct SideTarget(LeftSideMenu Menu, ViewTransition Transition, bool Overlap);
+
+    private readonly List<MenuTransitionMutator> _menuTransitionMutators = [];
+    private readonly List<PopupQueueMutator> _popupQueueMutators = [];
+    private readonly List<MenuChangedMutator> _menuChangedMutators = [];
+
+    private IMenuController? _menus;
+    private IPopupViewController? _popups;
+    private IHUDController? _hud;
+    private ILeftSideMenuController? _leftSide;
+
+    private IStagixHooksProvider _hooksService = null!;
+    private IFeaturesConfigProvider _featuresConfigProvider = null!;
+    private ITrackingManager _trackingManager = null!;
+    private ICrashReporter _crashReporter = null!;
+    private INextLevelProvider _nextLevelProvider = null!;
+
+    private MenuTarget? _menuTarget;
+    private SideTarget? _sideTarget;
+    private (PopupMenu Popup, bool ClearStack)? _popupTarget;
+    private (BottomBarState? Bottom, TopBarState? Top, AccessPointViewState? AccessPoints) _hudTarget;
+    private GameMenu _menuBefore;
+    private LeftSideMenu _sideBefore;
+
+    public event Action<GameMenu>? OnMenuChanged;
+    public event Action<PopupMenu>? OnPopupShown;
+    public event Action? OnPopupClosed;
+    public event Action<LeftSideMenu>? OnLeftSideMenuChanged;
+
+    public GameMenu CurrentMenu => _menus?.CurrentView ?? GameMenu.None;
+    public PopupMenu CurrentPopup => _popups?.CurrentPopup ?? PopupMenu.None;
+    public LeftSideMenu CurrentLeftSideMenu => _leftSide?.CurrentView ?? LeftSideMenu.None;
+    public bool IsMenuTransitioning => _menus?.IsTransitioning == true;
+    public bool IsLeftSideMenuTransitioning => _leftSide?.IsTransitioning == true;
+
+    /// <summary>Popups wait in line, so nobody else has to.</summary>
+    public bool IsPopupTransitioning => false;
+
+    /// <summary>Whether the map is open to this player; before that the next level starts by itself.</summary>
+    public bool IsSagaMapUnlocked => _nextLevelProvider.NextLevel >= _featuresConfigProvider.GetFeatureNumber("sagaMapUnlock");
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _hooksService);
+        dependencyResolver.Inject(out _featuresConfigProvider);
+        dependencyResolver.Inject(out _trackingManager);
+        dependencyResolver.Inject(out _crashReporter);
+        dependencyResolver.Inject(out _nextLevelProvider);
+    }
+
+    protected override async Task OnInitialize()
+    {
+        Log.Info("[UIService] Initializing UI Service");
+        await _trackingManager.Initialize();
+        await _hooksService.Initialize();
+        await _featuresConfigProvider.Initialize(force: false);
+        await _nextLevelProvider.Initialize();
+        _hooksService.OnUpdate += Update;
+
+        // Whoever has asked for a screen meanwhile shall get it.
+        var isOpen = IsSagaMapUnlocked;
+        _menuTarget ??= isOpen ? new(GameMenu.Saga, MenuBackground.None) : new(GameMenu.None, MenuBackground.Wood);
+        _hudTarget.Bottom ??= isOpen ? BottomBarState.Navigation : BottomBarState.None;
+        _hudTarget.Top ??= isOpen ? TopBarState.WalletBar : TopBarState.None;
+        _hudTarget.AccessPoints ??= isOpen ? AccessPointViewState.Show : AccessPointViewState.None;
+        _sideTarget ??= new(LeftSideMenu.None, ViewTransition.Fade, Overlap: true);
+    }
+
+    public void Dispose()
+    {
+        if (Initialized) _hooksService.OnUpdate -= Update;
+    }
+
+    public bool CanGoToMenu(GameMenu menu) => _menus is { IsTransitioning: false };
+
+    public void GoToMenu(GameMenu menu, MenuBackground background = MenuBackground.None, ViewTransition transition = ViewTransition.SlideLeft, bool overlap = true)
+    {
+        Log.Info($"[UIService] GotoMenu requested: {menu}, bg: {background}, transition: {transition}");
+        var target = new MenuTarget(menu, background, transition, overlap);
+        if (_menus is { IsTransitioning: true })
+        {
+            _menuTarget = menu == _menus.CurrentView ? null : target;
+            return;
+        }
+        ChangeMenu(target);
+    }
+
+    public bool CanGoToLeftSideMenu(LeftSideMenu menu) => _leftSide is { IsTransitioning: false };
+
+    public void GoToLeftSideMenu(LeftSideMenu menu, ViewTransition transition, bool overlap)
+    {
+        Log.Info($"[UIService] GoToLeftSideMenu requested: {menu}, transition: {transition}");
+        if (_leftSide == null) _sideTarget = new(menu, transition, overlap);
+        else _leftSide.GotoMenu(menu, transition, overlap);
+    }
+
+    public void CloseLeftSideMenu() => GoToLeftSideMenu(LeftSideMenu.None, ViewTransition.Fade, overlap: true);
+
+    public void ShowPopup(PopupMenu popup, bool clearStack = false, bool replaceCurrentPopup = false)
+    {
+        Log.Info($"[UIService] ShowPopup requested: {popup}, clearStack: {clearStack}, replaceCurrentPopup: {replaceCurrentPopup}");
+        if (_popups == null) _popupTarget = (popup, clearStack);
+        else _popups.ShowPopup(popup, clearStack, replaceCurrentPopup);
+    }
+
+    public void ShowPopups(IReadOnlyList<PopupMenu>? popups, bool clearStack)
+    {
+        if (popups is not { Count: > 0 }) return;
+        Log.Info($"[UIService] ShowPopups requested: {popups.Count} popups, clearStack: {clearStack}");
+        if (_popups == null)
+        {
+            Log.Warning("[UIService] Cannot show popups - popup view controller not registered");
+            _popupTarget = (popups[0], clearStack);
+            return;
+        }
+        _popups.ShowPopups(popups, clearStack);
+    }
+
+    public void GoBackPopup()
+    {
+        Log.Info("[UIService] GoBackPopup requested");
+        if (_popups == null) Log.Warning("[UIService] Cannot go back - popup view controller not registered");
+        else _popups.GoBack();
+    }
+
+    public void ClearPopups()
+    {
+        Log.Info("[UIService] ClearPopups requested");
+        if (_popups == null) Log.Warning("[UIService] Cannot clear popups - popup view controller not registered");
+        else _popups.ClearPopupStack();
+    }
+
+    /// <summary>Greets the player with the popups that are due in a menu; those of the menu before are forgotten.</summary>
+    public void UpdatePopupQueueForMenu(GameMenu menu)
+    {
+        Log.Info($"[UIService] UpdatePopupQueueForMenu requested for: {menu}");
+        var popups = new List<PopupMenu>();
+        var isAllowed = true;
+        foreach (var mutator in _popupQueueMutators.ToArray()) isAllowed &= mutator(menu, popups);
+        if (isAllowed && popups.Count > 0)
+        {
+            ShowPopups(popups, clearStack: true);
+            return;
+        }
+        Log.Info("[UIService] No popups to show or canceled by mutator");
+        _popups?.ClearPopupStack();
+    }
+
+    public void SetBottomBar(BottomBarState state)
+    {
+        Log.Info($"[UIService] SetNavigationBar requested: {state}");
+        _hudTarget.Bottom = state;
+        _hud?.SetHUD(state);
+    }
+
+    public void SetTopPanel(TopBarState state)
+    {
+        Log.Info($"[UIService] SetTopPanel requested: {state}");
+        _hudTarget.Top = state;
+        _hud?.SetTopPanel(state);
+    }
+
+    public void SetAccessPoints(AccessPointViewState state)
+    {
+        Log.Info($"[UIService] SetAccessPoints requested: {state}");
+        _hudTarget.AccessPoints = state;
+        _hud?.SetAccessPoints(state);
+    }
+
+    public void RegisterMenuTransitionMutator(MenuTransitionMutator mutator) => AddOnce(_menuTransitionMutators, mutator);
+    public void UnregisterMenuTransitionMutator(MenuTransitionMutator mutator) => _menuTransitionMutators.Remove(mutator);
+    public void RegisterPopupQueueMutator(PopupQueueMutator mutator) => AddOnce(_popupQueueMutators, mutator);
+    public void UnregisterPopupQueueMutator(PopupQueueMutator mutator) => _popupQueueMutators.Remove(mutator);
+    public void RegisterMenuChangedMutator(MenuChangedMutator mutator) => AddOnce(_menuChangedMutators, mutator);
+    public void UnregisterMenuChangedMutator(MenuChangedMutator mutator) => _menuChangedMutators.Remove(mutator);
+
+    /// <summary>Of each kind the first controller counts. What its arrival changes is told to nobody.</summary>
+    public void RegisterMenuController(IMenuController? controller)
+    {
+        if (controller == null || _menus != null) return;
+        _menus = controller;
+        if (_menuTarget is { } target) Apply(target);
+        (_menuTarget, _menuBefore) = (null, CurrentMenu);
+        controller.GameMenuChangeAction += TellMenuChanged;
+    }
+
+    public void RegisterPopupViewController(IPopupViewController? controller)
+    {
+        if (controller == null || _popups != null) return;
+        _popups = controller;
+        if (_popupTarget is { } target) controller.ShowPopup(target.Popup, target.ClearStack, replaceCurrentPopup: false);
+        _popupTarget = null;
+        controller.OnPopupShown += TellPopupShown;
+        controller.OnClosePopup += TellPopupClosed;
+    }
+
+    public void RegisterHUDController(IHUDController? controller)
+    {
+        if (controller == null || _hud != null) return;
+        _hud = controller;
+        if (_hudTarget.Bottom is { } bottom) controller.SetHUD(bottom);
+        if (_hudTarget.Top is { } top) controller.SetTopPanel(top);
+        if (_hudTarget.AccessPoints is { } accessPoints) controller.SetAccessPoints(accessPoints);
+    }
+
+    public void RegisterLeftSideMenuController(ILeftSideMenuController? controller)
+    {
+        if (controller == null || _leftSide != null) return;
+        _leftSide = controller;
+        if (_sideTarget is { } target) controller.GotoMenu(target.Menu, target.Transition, target.Overlap);
+        _sideTarget = null;
+        controller.LeftSideMenuChangeAction += TellLeftSideMenuChanged;
+    }
+
+    public void UpdateControllers() => Update(0);
+
+    private static void AddOnce<T>(List<T> mutators, T mutator)
+    {
+        if (!mutators.Contains(mutator)) mutators.Add(mutator);
+    }
+
+    private void Update(float seconds)
+    {
+        _hud?.UpdateController();
+        _popups?.UpdatePopupController();
+        _menus?.UpdateController();
+        _leftSide?.UpdateController();
+
+        if (_menuTarget is not { } waiting || _menus is null or { IsTransitioning: true }) return;
+        _menuTarget = null;
+        ChangeMenu(waiting);
+    }
+
+    private void ChangeMenu(MenuTarget target)
+    {
+        var (background, transition) = (target.Background, target.Transition);
+        var isAllowed = true;
+        foreach (var mutator in _menuTransitionMutators.ToArray()) isAllowed &= mutator(target.Menu, ref background, ref transition, CurrentMenu);
+        if (!isAllowed)
+        {
+            Log.Info("[UIService] GotoMenu canceled by mutator");
+            return;
+        }
+        target = target with { Background = background, Transition = transition };
+        if (_menus == null) _menuTarget = target;
+        else Apply(target);
+    }
+
+    private void Apply(MenuTarget target) => _menus!.GotoMenu(target.Menu, target.Background, target.Transition, target.Overlap);
+
+    private void TellMenuChanged(GameMenu menu)
+    {
+        Log.Info($"[UIService] Menu changed to: {menu}");
+        var before = _menuBefore;
+        _menuBefore = menu;
+        OnMenuChanged?.Invoke(menu);
+        UpdatePopupQueueForMenu(menu);
+        foreach (var mutator in _menuChangedMutators.ToArray()) mutator(menu);
+        _trackingManager.LogMenuChangeEvent(before.ToString(), menu.ToString());
+    }
+
+    private void TellLeftSideMenuChanged(LeftSideMenu menu)
+    {
+        Log.Info($"[UIService] Left side menu changed to: {menu}");
+        var before = _sideBefore;
+        _sideBefore = menu;
+        OnLeftSideMenuChanged?.Invoke(menu);
+        _trackingManager.LogMenuChangeEvent(before.ToString(), menu.ToString());
+    }
+
+    private void TellPopupShown(PopupMenu popup)
+    {
+        Log.Info($"[UIService] Popup shown: {popup}");
+        OnPopupShown?.Invoke(popup);
+        _trackingManager.LogPopupOpen(popup.ToString(), CurrentMenu.ToString());
+        _crashReporter.SetCustomKey("Popup", popup.ToString());
+    }
+
+    private void TellPopupClosed()
+    {
+        Log.Info("[UIService] Popup closed");
+        OnPopupClosed?.Invoke();
+    }
+}

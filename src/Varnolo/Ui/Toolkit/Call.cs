@@ -1,0 +1,37 @@
+using System.Collections;
+using Stagix;
+
+namespace Varnolo.Ui.Toolkit;
+
+public enum CallTarget { Any = 0, Animation = 1, Effect = 2 }
+
+public enum CallType { Start = 0, Finish = 1 }
+
+/// <summary>Does something whenever the <see cref="Animatable"/> on its node starts or finishes.</summary>
+public sealed class Call : GComponent
+{
+    public CallTarget CallWhen { get; init; }
+
+    /// <summary>The only clip that counts when <see cref="CallWhen"/> is an animation.</summary>
+    public Clip? Target { get; init; }
+    public CallType CallType { get; init; }
+    public float Delay { get; init; }
+    public Action? StagixEvent { get; set; }
+
+    public void CallOut(Clip? clip)
+    {
+        if (CallWhen == CallTarget.Any || CallWhen == CallTarget.Animation && Target == clip) Invoke();
+    }
+
+    private void Invoke()
+    {
+        if (Delay > 0) StartRoutine(InvokeLater());
+        else StagixEvent.Tell(nameof(Call));
+    }
+
+    private IEnumerator InvokeLater()
+    {
+        yield return Wait.Seconds(Delay);
+        StagixEvent.Tell(nameof(Call));
+    }
+}

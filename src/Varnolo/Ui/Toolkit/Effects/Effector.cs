@@ -1,0 +1,54 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Core.Utilities;
+using Timer = Varnolo.Core.Timing.Timer;
+
+namespace Varnolo.Ui.Toolkit.Effects;
+
+/// <summary>Shows copies of effects anywhere in its scene, and tells who wants to know of every copy.</summary>
+public sealed class Effector : Stagelet
+{
+    public interface EffectInstantiateListener { void OnEffectInstantiate(Effect effect); }
+
+    private const float Farewell = .05f;
+
+    private static Effector? _instance;
+    private readonly List<EffectInstantiateListener> _listeners = [];
+
+    /// <summary>The one that came last.</summary>
+    public static Effector? Instance => _instance.OnStage();
+
+    public static Callback ShowEffect(Effect effect, Vector2 position) => Required.ShowEffectAt(effect, position);
+
+    public static Callback ShowEffect(Effect effect, Stagenode parent, Vector2 position) => Required.ShowEffectAt(effect, parent, position);
+
+    public void AddEffectInstantiateListener(EffectInstantiateListener listener) => _listeners.AddUnique(listener);
+
+    public void RemoveEffectInstantiateListener(EffectInstantiateListener listener) => _listeners.Remove(listener);
+
+    public void TriggerEffectInstantiateListeners(Effect effect)
+    {
+        foreach (var listener in _listeners.ToArray()) listener.OnEffectInstantiate(effect);
+    }
+
+    public Callback ShowEffectAt(Effect effect, Vector2 position) => ShowCopy(effect.Copy(Node), position);
+
+    /// <param name="parent">The copy stands beside it.</param>
+    public Callback ShowEffectAt(Effect effect, Stagenode parent, Vector2 position) => ShowCopy(effect.Copy(parent.Parent), position);
+
+    protected override void Awake() => _instance = this;
+
+    private static Effector Required => Instance ?? throw new InvalidOperationException("[Effector] There is none on the stage");
+
+    private Callback ShowCopy(Effect copy, Vector2 position)
+    {
+        var handle = copy.ShowAt(position);
+        handle.WhenSettled(() => Timer.Run(() => copy.Live()?.Node.Destroy(), Farewell));
+        TriggerEffectInstantiateListeners(copy);
+        return handle;
+    }
+}
+
+/// <summary>Marks the node under which a scene keeps its effects.</summary>
+public sealed class EffectManager : Stagelet;

@@ -1,0 +1,213 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Ui.Toolkit.Values;
+using static Varnolo.Ui.Toolkit.Lists.LayoutUtility;
+using Padding = Varnolo.Ui.Toolkit.Lists.LayoutUtility.Padding;
+
+namespace Varnolo.Ui.Toolkit.Lists;
+
+/// <summary>
+/// A long list in the scroll view on its node or below it. Only the elements that can be seen have a node: one that
+/// leaves at an end comes back at the other, so binding must set everything that differs between elements.
+/// </summary>
+public abstract class LayoutRecycler<TElement> : Stagelet
+{
+    /// <summary>Where an element lies along the list, with and without its own padding, and the node that shows it.</summary>
+    private record struct RecycleElement(float Start, float Length, float OuterStart, float OuterEnd, Stagenode? Instance);
+
+    private readonly Stack<Stagenode> _free = new();
+    private RecycleElement[] _elements = [];
+    private ScrollView _view = null!;
+    private Vector2 _templateSize;
+    private int _first, _end;
+    private float? _gliding;
+
+    public Padding Padding { get; init; }
+
+    /// <summary>Builds the node of an element.</summary>
+    public required Stagemold ElementStagemold { get; init; }
+
+    public IReadOnlyList<TElement> Elements { get; set; } = [];
+    public Axis Axis { get; init; }
+
+    /// <summary>The list begins at the lower or the right end.</summary>
+    public bool Reverse { get; init; }
+    public float Spacing { get; init; }
+
+    /// <summary>How <see cref="SmoothScrollToIndex"/> moves.</summary>
+    public CurvedApproacher SmoothScroller { get; init; } = new() { Time = .35f };
+
+    /// <summary>The length of the whole list.</summary>
+    public float TotalDistance { get; private set; }
+
+    // A normalised position counts from the lower left.
+    private bool StartsHigh => Axis == Axis.Vertical != Reverse;
+
+    private float ViewLength => GetAxis(Axis, _view.Node.Size);
+
+    /// <summary>Reads the elements again and binds all that can be seen.</summary>
+    public void Refresh()
+    {
+        if (IsRunning) Build();
+    }
+
+    /// <param name="viewportRatio">Where in the view the element shall lie, from 0 at the list's beginning to 1.</param>
+    public void ScrollToIndex(int index, float viewportRatio)
+    {
+        _gliding = null;
+        SetNormalizedPosition(_view, Axis, PositionOf(index, viewportRatio));
+    }
+
+    public void SmoothScrollToIndex(int index, float viewportRatio)
+    {
+        SmoothScroller.Set(GetNormalizedPosition(_view, Axis));
+        SmoothScroller.Approach(PositionOf(index, viewportRatio));
+        _view.StopMovement();
+        _gliding = GetNormalizedPosition(_view, Axis);
+    }
+
+    /// <summary>0 when the element has a node, −1 when it lies before the view and 1 when it comes after it.</summary>
+    public int GetIndexViewportDirection(int index) => _elements[index].Instance != null ? 0 : index < _first ? -1 : 1;
+
+    protected virtual IReadOnlyList<TElement> OnGetElements() => Elements;
+
+    protected virtual float OnGetElementHeight(int index, TElement element) => _templateSize.Y;
+
+    protected virtual float OnGetElementWidth(int index, TElement element) => _templateSize.X;
+
+    /// <summary>The element's own room before and after it.</summary>
+    protected virtual Padding OnGetElementPadding(int index, TElement element) => default;
+
+    protected abstract void OnBindElement(int index, TElement element, Stagenode instance);
+
+    protected virtual void OnSmoothScrollComplete() { }
+
+    protected virtual void OnScroll() { }
+
+    protected override void Awake()
+    {
+        _view = Node.GetBelow<ScrollView>() ?? throw new InvalidOperationException($"[{GetType().Name}] '{Node.Name}' has no scroll view");
+        _view.Scrolled += OnScrolled;
+        _free.Push(MakeInstance());
+        _templateSize = _free.Peek().Size;
+    }
+
+    protected override void OnEnable() => Build();
+
+    protected override void OnDisable() => _gliding = null;
+
+    protected override void OnDestroy() => _view.Scrolled -= OnScrolled;
+
+    protected override void Update()
+    {
+        if (_gliding is not { } last) return;
+        // Whoever moves the list meanwhile wants it elsewhere.
+        if (Math.Abs(GetNormalizedPosition(_view, Axis) - last) > 1e-4f)
+        {
+            _gliding = null;
+            return;
+        }
+        SmoothScroller.Update();
+        SetNormalizedPosition(_view, Axis, SmoothScroller.DisplayValue);
+        _gliding = GetNormalizedPosition(_view, Axis);
+        if (!SmoothScroller.IsOver) return;
+        _gliding = null;
+        OnSmoothScrollComplete();
+    }
+
+    private void OnScrolled(Vector2 position)
+    {
+        if (!IsRunning) return;
+        UpdateViewportVisibility();
+        OnScroll();
+    }
+
+    private void Build()
+    {
+        for (var i = _first; i < _end; i++) Release(ref _elements[i]);
+        (_first, _end) = (0, 0);
+        Elements = OnGetElements();
+        CalculateElementRanges();
+        _view.Content.Size = SetAxis(Axis, _view.Content.Size, TotalDistance);
+        UpdateViewportVisibility();
+    }
+
+    private void CalculateElementRanges()
+    {
+        if (_elements.Length != Elements.Count) _elements = new RecycleElement[Elements.Count];
+        var at = 0f;
+        for (var i = 0; i < _elements.Length; i++)
+        {
+            var element = Elements[i];
+            var length = Axis == Axis.Vertical ? OnGetElementHeight(i, element) : OnGetElementWidth(i, element);
+            var padding = OnGetElementPadding(i, element);
+            var outerStart = at + (i == 0 ? Padding.Start : Spacing / 2);
+            var start = outerStart + padding.Start;
+            _elements[i] = new(start, length, outerStart, start + length + padding.End, null);
+            at = _elements[i].OuterEnd + (i == _elements.Length - 1 ? Padding.End : Spacing / 2);
+        }
+        TotalDistance = at;
+    }
+
+    private void UpdateViewportVisibility()
+    {
+        var position = GetNormalizedPosition(_view, Axis);
+        var from = (GetAxis(Axis, _view.Content.Size) - ViewLength) * (StartsHigh ? 1 - position : position);
+        var first = FindFirstEndingAt(from);
+        var end = first;
+        while (end < _elements.Length && _elements[end].OuterStart <= from + ViewLength) end++;
+
+        // What leaves goes first, and stays switched on for whatever comes in its place.
+        for (var i = _first; i < _end; i++)
+            if (i < first || i >= end) Release(ref _elements[i]);
+        (_first, _end) = (first, end);
+        for (var i = first; i < end; i++)
+            if (_elements[i].Instance == null) Show(i);
+        foreach (var spare in _free) spare.Active = false;
+    }
+
+    private int FindFirstEndingAt(float place)
+    {
+        var (low, high) = (0, _elements.Length);
+        while (low < high)
+        {
+            var middle = (low + high) / 2;
+            if (_elements[middle].OuterEnd < place) low = middle + 1;
+            else high = middle;
+        }
+        return low;
+    }
+
+    private void Show(int index)
+    {
+        ref var element = ref _elements[index];
+        var instance = element.Instance = _free.TryPop(out var free) ? free : MakeInstance();
+        instance.Anchor = SetAxis(Axis, new(.5f), StartsHigh ? 1 : 0);
+        instance.Size = SetAxis(Axis, instance.Size, element.Length);
+        instance.AnchoredPosition = SetAxis(Axis, default, StartsHigh ? -PivotOf(element, instance) : PivotOf(element, instance));
+        instance.Active = true;
+        OnBindElement(index, Elements[index], instance);
+    }
+
+    private void Release(ref RecycleElement element)
+    {
+        if (element.Instance is { } instance) _free.Push(instance);
+        element.Instance = null;
+    }
+
+    private Stagenode MakeInstance() => ElementStagemold.Instantiate(_view.Content);
+
+    /// <summary>The distance of the node's pivot from the list's beginning.</summary>
+    private float PivotOf(in RecycleElement element, Stagenode instance)
+    {
+        var pivot = GetAxis(Axis, instance.Pivot);
+        return element.Start + element.Length * (StartsHigh ? 1 - pivot : pivot);
+    }
+
+    private float PositionOf(int index, float viewportRatio)
+    {
+        var element = _elements[index];
+        var share = ShareScrolled(TotalDistance, ViewLength, viewportRatio, element.Start + element.Length / 2) ?? 0;
+        return StartsHigh ? 1 - share : share;
+    }
+}

@@ -1,0 +1,30 @@
+using Stagix;
+
+namespace Varnolo.Ui.Toolkit.Pages;
+
+/// <summary>Darkens the whole window behind popups and catches all taps while it does.</summary>
+public static class Backdrop
+{
+    private const string Shade = "Shade";
+
+    private static readonly Clip Dim = new(
+        new(ClipProperty.Opacity, Curve.Between(0, .72f, .2f), Shade),
+        // On from the first moment to the last one.
+        new(ClipProperty.Active, new(new(0, 0, 100, 100), new(.01f, 1)), Shade));
+
+    /// <summary>A node with the motion to name as <see cref="PopupBook.BackCast"/>.</summary>
+    public static Stagenode Build() => new Stagenode("Backdrop")
+    {
+        new Animatable(Dim),
+        new Stagenode(Shade) { new Fill(), new FillsWindow(), new Button { Springs = false } }.Fill(),
+    }.Fill();
+
+    private sealed class Fill : Graphic
+    {
+        private static readonly Painting Black = static (canvas, color) => canvas.DrawColor(color);
+
+        public Fill() => (Color, CatchesInput) = (Color.Black with { A = 0 }, true);
+
+        protected override void Draw(DrawList list) => list.Paint(Black, 0, Color);
+    }
+}

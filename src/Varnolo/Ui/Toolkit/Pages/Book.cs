@@ -1,0 +1,153 @@
+using Stagix;
+using Varnolo.Core.Utilities;
+
+namespace Varnolo.Ui.Toolkit.Pages;
+
+/// <summary>
+/// Shows one of its pages, the nodes directly below it, and leads from one to another. A book that is switched off ends
+/// whatever was moving and comes back on its default page.
+/// </summary>
+public partial class Book : GComponent, Page.PageEndListener
+{
+    private readonly List<Page> _pages = [];
+    private Page? _currentPage, _duePage;
+    private bool _firstShowUpdated;
+
+    /// <summary>Leaves all books on the pages with which they were built.</summary>
+    public static bool Test { get; set; }
+
+    public Page? DefaultPage { get; set; }
+    public bool SetDefaultOnFirstShowOnly { get; init; }
+
+    /// <summary>Pages on which the book stays when it is switched off.</summary>
+    public IReadOnlyList<Page> DefaultChangeExcludedPages { get; init; } = [];
+
+    /// <summary>Where the book is; while it moves, already where it goes.</summary>
+    public Page CurrentPage
+    {
+        get
+        {
+            if (_currentPage.Live() == null) Initialize();
+            return _currentPage.Live() ?? throw new InvalidOperationException($"{Node.Name} has no active pages that can be transitioned from.");
+        }
+    }
+
+    private List<Page> Pages
+    {
+        get
+        {
+            if (_pages.Count == 0) CollectPages();
+            _pages.RemoveAll(static page => page.IsDestroyed);
+            return _pages;
+        }
+    }
+
+    /// <summary>All pages, in the order of the nodes.</summary>
+    public IReadOnlyList<Page> GetPages() => Pages;
+
+    public IReadOnlyList<Page> FindPages() => Pages;
+
+    public List<Book> GetBooks() => [.. Node.AllBelow<Book>(onlyActive: false).Where(book => book != this)];
+
+    /// <summary>All books below this one but the small ones, whatever the argument.</summary>
+    public List<Book> GetBooks(bool relevant) => [.. GetBooks().Where(static book => book is not (MicroBook or MicroPopupBook))];
+
+    /// <summary>The page on which this book lies.</summary>
+    public Page? GetParentPage() => this.GetComponentInParents<Page>();
+
+    internal bool IsAt(Page page) => _currentPage == page;
+
+    public void SetCurrentPage(Page page) => _currentPage = page;
+
+    /// <summary>Shows a page without a motion, also when the book appears the next time.</summary>
+    public void SetPageOnShow(Page page)
+    {
+        OpenPage(page);
+        _duePage = page;
+    }
+
+    public void SetDefaultOnShow()
+    {
+        if (DefaultPage != null) SetPageOnShow(DefaultPage);
+    }
+
+    public void OpenPage(Page page)
+    {
+        SetPage(page);
+        _currentPage = page;
+    }
+
+    /// <summary>Switches this page on and the others off, and nothing else.</summary>
+    public void SetPage(Page page)
+    {
+        EndMoves();
+        page.Node.Active = true;
+        foreach (var other in Pages)
+            if (other != page) other.Node.Active = false;
+    }
+
+    /// <summary>Makes a book that lies on hidden pages visible.</summary>
+    public void Show()
+    {
+        if (Node.IsSwitchedOn()) return;
+        foreach (var page in this.GetComponentsInParents<Page>()) page.Book?.SetPage(page);
+    }
+
+    void Page.PageEndListener.OnPageEndStart(Page page) => OnPageEndStart(page);
+
+    void Page.PageEndListener.OnPageEndFinish(Page page) => OnPageEndFinish(page);
+
+    protected override void Awake()
+    {
+        if (!Test) UpdateShowPage();
+    }
+
+    protected override void Start() => Initialize();
+
+    protected override void OnDisable()
+    {
+        EndMoves();
+        UpdateShowPage();
+    }
+
+    /// <summary>Notes where the book is.</summary>
+    protected virtual void Initialize()
+    {
+        foreach (var page in Pages)
+            if (page.Node.IsSwitchedOn()) _currentPage = page;
+    }
+
+    private protected virtual void CollectPages()
+    {
+        foreach (var child in Node.Children)
+            if (child.Get<Page>() is { } page) Add(page);
+    }
+
+    /// <summary>Takes in a page that came after the others.</summary>
+    internal void Adopt(Page page)
+    {
+        if (!Pages.Contains(page)) Add(page);
+    }
+
+    private void Add(Page page)
+    {
+        _pages.Add(page);
+        page.Book = this;
+    }
+
+    private void UpdateShowPage()
+    {
+        if (DefaultPage.Live() is not { } page || SetDefaultOnFirstShowOnly && _firstShowUpdated
+            || _currentPage != null && DefaultChangeExcludedPages.Contains(_currentPage)) return;
+        if (_duePage != null)
+        {
+            _duePage = null;
+            return;
+        }
+        OpenPage(page);
+        _firstShowUpdated = true;
+    }
+}
+
+/// <summary>A book within a screen that is no place of its own.</summary>
+public sealed class MicroBook : Book;

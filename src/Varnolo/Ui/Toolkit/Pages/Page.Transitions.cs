@@ -1,0 +1,107 @@
+using Stagix;
+using Varnolo.Sound;
+using Varnolo.Ui.Toolkit.Effects;
+
+namespace Varnolo.Ui.Toolkit.Pages;
+
+/// <summary>A transition as a page uses it.</summary>
+public sealed record PageTransition(Transition Transition, bool Reverse = false)
+{
+    public static implicit operator PageTransition(Transition transition) => new(transition);
+
+    /// <summary>A copy for one move.</summary>
+    internal Transition Copy()
+    {
+        var copy = Transition.Clone();
+        copy.SetReverse(Reverse);
+        return copy;
+    }
+}
+
+/// <summary>
+/// How a page comes and goes. Leaving it plays its post transition, unless the page that comes next insists on its own
+/// pre transition. Either is one motion for both pages or, when an in part is given, one for each.
+/// </summary>
+public sealed partial class Page
+{
+    /// <summary>The transitions chosen for one move: one for both pages, or one for each.</summary>
+    private readonly record struct Choice(Transition Out, Transition? In);
+
+    public bool UsePreTransition { get; set; }
+    public PageTransition? PreTransition { get; set; }
+    public PageTransition? PreInTransition { get; set; }
+    public PageTransition? PreOutTransition { get; set; }
+
+    public PageTransition? PostTransition { get; set; }
+    public PageTransition? PostInTransition { get; set; }
+    public PageTransition? PostOutTransition { get; set; }
+
+    /// <summary>The share of a transition's length after which the book counts as arrived.</summary>
+    public float Clip { get; set; } = 1;
+
+    public bool PreAsymmetricTransition => PreInTransition != null;
+
+    public bool PostAsymmetricTransition => PostInTransition != null;
+
+    /// <summary>Begins to leave this page, unless the book is on its way already.</summary>
+    public void GoTo(Page newPage, bool reverse)
+    {
+        if (IsRefused || newPage.Live() == null) return;
+        var book = Book!;
+        var move = book.BeginMove(this, newPage);
+        var choice = ChooseTransitions(newPage);
+        if (Node.Get<TransitionAnimatable>() is { } own && own.HasBefore())
+            own.PlayBefore().WhenSettled(() => { if (book.IsUnderWay(move)) Execute(choice, newPage, reverse); });
+        else Execute(choice, newPage, reverse);
+    }
+
+    /// <summary>A transition has played its part: the pages go back to their places, and who waits is told.</summary>
+    internal void CompleteTransition(Transition transition, Page? to)
+    {
+        transition.CleanTransition();
+        // Taken first, because whoever is told may begin the next move.
+        var callback = _callback;
+        _callback = null;
+        callback?.Call();
+        TriggerPageEndFinishListeners();
+        if (to.Live() == null) return;
+        to!.TriggerPageBeginFinishListeners();
+        to.Node.Get<TransitionAnimatable>()?.PlayAfter();
+    }
+
+    private Choice ChooseTransitions(Page to)
+    {
+        var (both, coming, going) = to.UsePreTransition
+            ? (to.PreTransition, to.PreInTransition, to.PreOutTransition)
+            : (PostTransition, PostInTransition, PostOutTransition);
+        return coming == null ? new((both ?? Transitions.Cut).Copy(), null) : new((going ?? Transitions.Cut).Copy(), coming.Copy());
+    }
+
+    private void Execute(Choice choice, Page newPage, bool reverse)
+    {
+        choice.Out.ToggleReverse(reverse);
+        if (choice.In == null)
+        {
+            RunTransition(choice.Out, this, newPage);
+            return;
+        }
+        choice.In.ToggleReverse(reverse);
+        RunTransition(choice.Out, this, null);
+        newPage.Node.Active = true;
+        newPage.RunTransition(choice.In, null, newPage);
+    }
+
+    private void RunTransition(Transition transition, Page? from, Page? to)
+    {
+        transition.Play(from, to);
+        Book!.Begin(transition, this, to, transition.Length * Clip);
+        if (to != null)
+        {
+            AnimatableUnit.PrepareSet(to.Node.Get<TransitionAnimatable>()?.StartPageTransitions ?? []);
+            to.Node.Get<NoiseEffect>()?.Play();
+        }
+        TriggerPageEndStartListeners();
+        to?.TriggerPageBeginStartListeners();
+        OnPageChanged.Tell(nameof(Page));
+    }
+}

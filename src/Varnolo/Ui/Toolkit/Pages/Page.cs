@@ -1,0 +1,180 @@
+using Stagix;
+using Varnolo.Core.Utilities;
+
+namespace Varnolo.Ui.Toolkit.Pages;
+
+/// <summary>A screen, or a part of one, that its <see cref="Book"/> shows in place of the others.</summary>
+public sealed partial class Page : GComponent
+{
+    /// <summary>Told when the book begins to come to a page, and when it has arrived.</summary>
+    public interface PageBeginListener
+    {
+        void OnPageBeginStart(Page page);
+        void OnPageBeginFinish(Page page);
+    }
+
+    /// <summary>Told when the book begins to leave a page, and when it has left.</summary>
+    public interface PageEndListener
+    {
+        void OnPageEndStart(Page page);
+        void OnPageEndFinish(Page page);
+    }
+
+    private readonly List<PageBeginListener> _beginListeners = [];
+    private readonly List<PageEndListener> _endListeners = [];
+    private Callback? _callback;
+
+    /// <summary>How long the page waits before the book leaves it.</summary>
+    public float Delay { get; set; }
+
+    /// <summary>Stays switched on when the book has gone elsewhere.</summary>
+    public bool KeepEnabled { get; set; }
+
+    /// <summary>Told when the book has arrived.</summary>
+    public Action? OnPageShown { get; set; }
+
+    /// <summary>Told when the book begins to leave this page.</summary>
+    public Action? OnPageChanged { get; set; }
+
+    public Book? Book { get => field ?? GetBook(); internal set; }
+
+    private bool IsRefused => Book is not { InTransition: false };
+
+    public Book? GetBook()
+    {
+        var book = Node.Parent?.Get<Book>();
+        if (book == null) Log.Error($"Object {CoreU.GetScenePath(Node)} does not have a Book component");
+        book?.Adopt(this);
+        return book;
+    }
+
+    /// <summary>Leads the book here. While it is on its way elsewhere, it refuses.</summary>
+    public Callback GoTo()
+    {
+        if (!IsRefused) return Book!.GoToPageAndWait(this);
+        Log.Warning("Unable to switch to page, book in transition");
+        return Callback.Null;
+    }
+
+    /// <summary>The same with a motion only where somebody can see it.</summary>
+    public Callback VisibleGoTo()
+    {
+        if (IsRefused)
+        {
+            Log.Error("Unable to switch to page, book in transition");
+            return Callback.Null;
+        }
+        if (Book!.Node.IsSwitchedOn()) return Book.GoToPageAndWait(this);
+        Set();
+        return Callback.Instant;
+    }
+
+    public void GoTo(bool reverse) => Book?.GoToPage(this, reverse);
+
+    /// <summary>Leads the book from here to another page, after this page's delay.</summary>
+    public void GoTo(Page newPage) => GoTo(newPage, false, Delay);
+
+    public void GoTo(Page newPage, bool reverse, float delay) => Book?.GoLater(this, newPage, reverse, delay);
+
+    /// <summary>Only the handle of the last call before the move fires.</summary>
+    public Callback GoToAndWait(Page page)
+    {
+        DropCallback();
+        var callback = _callback = new();
+        GoTo(page);
+        return callback;
+    }
+
+    /// <summary>Leads the book back to its default page.</summary>
+    public Callback Hide() => Book?.GoToDefaultAndWait() ?? Callback.Null;
+
+    public void Set() => Book?.SetPageOnShow(this);
+
+    public void SetDefault() => Book?.SetDefaultOnShow();
+
+    public bool IsShowing() => Book is { } book ? book.IsAt(this) : Node.ActiveInTree;
+
+    public bool IsBookInTransition() => Book is { InTransition: true };
+
+    public void SetBookInTransition(bool inTransition)
+    {
+        if (Book is { } book) book.InTransition = inTransition;
+    }
+
+    public void Deactivate() => Node.Active = false;
+
+    public void PageShown() => OnPageShown.Tell(nameof(Page));
+
+    /// <summary>Opens every book on the way from the outside to this page: the outermost and the innermost with a motion.</summary>
+    public void Show(bool skipFirstTransition = false) => ShowIn(BooksAbove, skipFirstTransition, static (book, page) => book.SetPageOnShow(page));
+
+    /// <summary>The same, but leaves out the books that lie around the one that shows a page of this way already.</summary>
+    public void NewShow(bool skipFirstTransition = false)
+    {
+        var books = BooksAbove;
+        var pages = Node.GetComponentsInParents<Page>();
+        var open = books.FindLastIndex(book => pages.Contains(book.CurrentPage));
+        ShowIn(open > 0 ? books[..open] : books, skipFirstTransition, static (book, page) => book.OpenPage(page));
+    }
+
+    public void AddPageBeginListener(PageBeginListener listener) => _beginListeners.AddUnique(listener);
+
+    public void RemovePageBeginListener(PageBeginListener listener) => _beginListeners.Remove(listener);
+
+    public void AddPageEndListener(PageEndListener listener) => _endListeners.AddUnique(listener);
+
+    public void RemovePageEndListener(PageEndListener listener) => _endListeners.Remove(listener);
+
+    public void TriggerPageBeginStartListeners() => Tell(_beginListeners, static (listener, page) => listener.OnPageBeginStart(page));
+
+    public void TriggerPageBeginFinishListeners() => Tell(_beginListeners, static (listener, page) => listener.OnPageBeginFinish(page));
+
+    public void TriggerPageEndStartListeners() => Tell(_endListeners, static (listener, page) => listener.OnPageEndStart(page));
+
+    public void TriggerPageEndFinishListeners() => Tell(_endListeners, static (listener, page) => listener.OnPageEndFinish(page));
+
+    /// <summary>Lets go of who waits for a move that will not come to its end.</summary>
+    internal void DropCallback()
+    {
+        var callback = _callback;
+        _callback = null;
+        callback?.Settle();
+    }
+
+    // A book on the page's own node holds pages of its own and is no way to this one.
+    private List<Book> BooksAbove => Node.Parent?.GetComponentsInParents<Book>() ?? [];
+
+    private void ShowIn(List<Book> books, bool skipFirstTransition, Action<Book, Page> open)
+    {
+        if (books.Count == 0) return;
+        var (first, last) = (books[0], books[^1]);
+        if (first == last)
+        {
+            if (!IsShowing()) first.GoToPage(this);
+            return;
+        }
+        foreach (var book in books[1..^1])
+            if (PageOnTheWay(book) is { } page && !page.IsShowing()) book.SetPageOnShow(page);
+
+        var outer = PageOnTheWay(last);
+        if (skipFirstTransition)
+        {
+            open(first, this);
+            last.GoToPage(outer);
+        }
+        else if (outer.IsShowing()) first.GoToPage(this);
+        else last.GoToPageAndWait(outer).Then(() => first.GoToPage(this));
+    }
+
+    private Page PageOnTheWay(Book book) => Node.GetComponentsInParents<Page>(book.Node)[^1];
+
+    // Whoever is told may leave, and one that fails keeps nothing from the others.
+    private void Tell<T>(List<T> listeners, Action<T, Page> tell) where T : class
+    {
+        foreach (var listener in listeners.ToArray())
+        {
+            if (listener is Stageobject { IsDestroyed: true }) listeners.Remove(listener);
+            else new Action<Page>(page => tell(listener, page)).Tell(this, nameof(Page));
+        }
+    }
+}

@@ -1,0 +1,118 @@
+using Stagix;
+using Varnolo.Core.Containers;
+
+namespace Varnolo.Ui.Toolkit.Pages;
+
+/// <summary>
+/// A popup: a book with an empty page and one with the content. It may name a backdrop that darkens what lies behind;
+/// popups can share one, which stays as long as any of them is up.
+/// </summary>
+public class PopupBook : Book
+{
+    /// <summary>On the popup's node, it decides what a tap on the backdrop does.</summary>
+    public interface BackcastHideReceiver { void OnBackcastHide(); }
+
+    private const string NothingPageName = "Nothing";
+
+    private static readonly MultiDictionary<Animatable, PopupBook> BackCastLookup = new();
+
+    private Page? _afterPage;
+
+    /// <summary>Played forward it comes, reversed it goes. The first button on it or below it closes the popup.</summary>
+    public Animatable? BackCast { get; init; }
+
+    public void Popup()
+    {
+        if (!Node.IsSwitchedOn())
+        {
+            Log.Warning($"[PopupBook] '{Node.Name}' is switched off and cannot pop up");
+            return;
+        }
+        if (GetPopupPage() is { } page) UniversalGoTo(page);
+        if (BackCast == null) return;
+        if (!BackCastLookup.ContainsKey(BackCast)) BackCast.PlayForward();
+        BackCastLookup.AddUniqueTo(BackCast, this);
+    }
+
+    public void Hide()
+    {
+        UniversalGoTo(GetNothingPage());
+        ReleaseBackCast();
+    }
+
+    public Page? GetPopupPage() => FindPages().FirstOrDefault(static page => page.Node.Name != NothingPageName);
+
+    public bool IsShowingPopup() => GetPopupPage()?.IsShowing() == true;
+
+    protected override void Awake()
+    {
+        DefaultPage = GetNothingPage();
+        base.Awake();
+        if (BackCast == null) return;
+        BackCast.SetFirstFrame();
+        if (BackCast.Node.GetBelow<Button>(onlyActive: false) is { } button) button.Clicked += BackCastHide;
+    }
+
+    protected override void OnDisable()
+    {
+        base.OnDisable();
+        if (BackCast != null && BackCastLookup.ContainsPair(BackCast, this)) ReleaseBackCast();
+    }
+
+    protected override void OnDestroy()
+    {
+        if (BackCast?.Node.GetBelow<Button>(onlyActive: false) is { } button) button.Clicked -= BackCastHide;
+    }
+
+    private protected override void CollectPages()
+    {
+        if (Node.Find(NothingPageName) == null) MakeNothingPage();
+        base.CollectPages();
+        // Popups that don't say how they come and go spring up, and leave the same way back.
+        foreach (var page in FindPages())
+            if (page.PostAsymmetricTransition is false) page.PostTransition ??= new(Transitions.Popup, Reverse: page.Node.Name != NothingPageName);
+    }
+
+    private protected override void OnMoved(bool hasArrived)
+    {
+        var next = _afterPage;
+        _afterPage = null;
+        if (hasArrived && next != null) UniversalGoTo(next);
+    }
+
+    private Page GetNothingPage() => FindPages().First(static page => page.Node.Name == NothingPageName);
+
+    private void MakeNothingPage()
+    {
+        var nothing = new Stagenode(NothingPageName) { new Page() }.Fill();
+        Node.Add(nothing);
+        nothing.SiblingIndex = 0;
+    }
+
+    /// <summary>What is asked for during a move, or before one that was asked for has begun, happens after it.</summary>
+    private void UniversalGoTo(Page page)
+    {
+        if (IsMoving) _afterPage = page;
+        else page.GoTo();
+    }
+
+    private void ReleaseBackCast()
+    {
+        if (BackCast == null) return;
+        BackCastLookup.RemoveFrom(BackCast, this);
+        if (BackCastLookup.ContainsKey(BackCast) || BackCast.IsDestroyed) return;
+        if (BackCast.Node.ActiveInTree) BackCast.PlayReverse();
+        else BackCast.SetFirstFrame();
+    }
+
+    // The backdrop may be shared: only the popups that are up are meant.
+    private void BackCastHide()
+    {
+        if (!BackCastLookup.ContainsPair(BackCast!, this)) return;
+        if (Node.Get<BackcastHideReceiver>() is { } receiver) receiver.OnBackcastHide();
+        else Hide();
+    }
+}
+
+/// <summary>A popup within a screen that is no place of its own.</summary>
+public sealed class MicroPopupBook : PopupBook;

@@ -1,0 +1,55 @@
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Core.Utilities;
+
+namespace Varnolo.Ui.Toolkit.Pages;
+
+public enum PopupType { PopupDisplay = 0, PowerUpInGameOffer = 1 }
+
+/// <summary>What popups that live in a <see cref="PopupBook"/> derive from: it opens and closes the book in which it lies.</summary>
+public abstract class PopupDisplay : StageletServiceReceiver, PopupBook.BackcastHideReceiver, IBackTarget
+{
+    /// <summary>Raised for every popup of this kind.</summary>
+    public static event Action<PopupType>? OnOpenPopUp;
+    public static event Action<PopupType>? OnClosePopUp;
+
+    public event Action? OnDisplayPopup;
+
+    public virtual PopupType Type => PopupType.PopupDisplay;
+
+    public bool IsShowing => PopupBook?.IsShowingPopup() == true;
+
+    private PopupBook? PopupBook => this.GetComponentInParents<PopupBook>();
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+
+    public void Display()
+    {
+        PopupBook?.Popup();
+        OnDisplay();
+        OnDisplayPopup.Tell(nameof(PopupDisplay));
+        OnOpenPopUp.Tell(Type, nameof(PopupDisplay));
+    }
+
+    public void Close()
+    {
+        OnClose();
+        PopupBook?.Hide();
+        OnClosePopUp.Tell(Type, nameof(PopupDisplay));
+    }
+
+    public void OnQuitGame() => Close();
+
+    public void OnBackcastHide() => Close();
+
+    public virtual bool GoBack()
+    {
+        if (!IsShowing) return false;
+        Close();
+        return true;
+    }
+
+    protected virtual void OnDisplay() { }
+
+    protected virtual void OnClose() { }
+}

@@ -1,0 +1,86 @@
+using Stagix;
+
+namespace Varnolo.Ui.Toolkit.Pages;
+
+/// <summary>On the template of a transition: the two nodes in which the pages are carried.</summary>
+public sealed class TransitionStagemold : Stagelet
+{
+    public required Stagenode CurrentPanelHost { get; init; }
+    public required Stagenode TargetPanelHost { get; init; }
+}
+
+/// <summary>
+/// A motion from one page to another. Both are lifted into a node made for it, whose clip plays, forward or reversed;
+/// then they go back to where they were. Every move works on a copy.
+/// </summary>
+/// <param name="template">Builds a node that carries a <see cref="TransitionStagemold"/>.</param>
+public sealed class Transition(Clip animation, Stagemold template, float speed = 1)
+{
+    /// <summary>A page and where it belongs.</summary>
+    private readonly record struct Place(Page Page, Stagenode? Parent, int Index)
+    {
+        public static Place? Of(Page? page) => page.Live() == null ? null : new(page!, page!.Node.Parent, page.Node.SiblingIndex);
+
+        public void Restore() => Page.Node.SetParent(Parent.Live(), keepWorldPlace: false);
+    }
+
+    private Place? _current, _target;
+    private Stagenode? _transitionObject;
+    private float _reverseMultiplier;
+
+    public bool IsReversed => _reverseMultiplier < 0;
+
+    public float Length => animation.Duration;
+
+    public bool IsInTransition { get; private set; }
+
+    /// <summary>The page to which it leads.</summary>
+    public Page? CurrentPage => (IsReversed ? _current : _target)?.Page;
+
+    /// <summary>The page that is left.</summary>
+    public Page? TargetPage => (IsReversed ? _target : _current)?.Page;
+
+    public Transition Clone() => (Transition)MemberwiseClone();
+
+    public void SetReverse(bool reverse) => _reverseMultiplier = reverse ? -1 : 1;
+
+    /// <summary>Turns the motion round when the move itself goes backward.</summary>
+    public void ToggleReverse(bool reverse) => SetReverse(reverse != IsReversed);
+
+    public void Play(Page? fromPage, Page? toPage)
+    {
+        if (IsInTransition) return;
+        IsInTransition = true;
+        var (current, target) = IsReversed ? (toPage, fromPage) : (fromPage, toPage);
+        _transitionObject = template.Instantiate((current ?? target)!.Node.Parent!);
+        var hosts = _transitionObject.GetBelow<TransitionStagemold>(onlyActive: false)!;
+        _current = Lift(current, hosts.CurrentPanelHost);
+        _target = Lift(target, hosts.TargetPanelHost);
+        if (CurrentPage is { } coming) coming.Node.Active = true;
+        PlayAnimation(_transitionObject);
+    }
+
+    public void PlayAnimation(Stagenode transitionObject) =>
+        (transitionObject.Get<ClipPlayer>() ?? transitionObject.Add<ClipPlayer>()).Play(animation, IsReversed ? -speed : speed);
+
+    /// <summary>Puts everything back in its place, whether or not the motion has come to its end.</summary>
+    public void CleanTransition()
+    {
+        if (!IsInTransition) return;
+        IsInTransition = false;
+        Place[] places = [.. new[] { _target, _current }.OfType<Place>().Where(static place => !place.Page.IsDestroyed)];
+        foreach (var place in places) place.Restore();
+        foreach (var place in places) place.Page.Node.SiblingIndex = place.Index;
+        if (TargetPage.Live() is { KeepEnabled: false } left) left.Deactivate();
+        _transitionObject?.Destroy();
+        foreach (var place in places) place.Page.SetBookInTransition(false);
+        if (_target?.Page.Live() is { } shown) shown.PageShown();
+    }
+
+    private static Place? Lift(Page? page, Stagenode host)
+    {
+        var place = Place.Of(page);
+        page?.Node.SetParent(host, keepWorldPlace: false);
+        return place;
+    }
+}

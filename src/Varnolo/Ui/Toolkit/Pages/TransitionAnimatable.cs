@@ -1,0 +1,29 @@
+using Varnolo.Ui.Toolkit.Effects;
+
+namespace Varnolo.Ui.Toolkit.Pages;
+
+/// <summary>What a page plays by itself before it is left and after it has come.</summary>
+public sealed class TransitionAnimatable : GComponent
+{
+    public IReadOnlyList<AnimatableUnit> StartPageTransitions { get; init; } = [];
+    public IReadOnlyList<AnimatableUnit> EndPageTransitions { get; init; } = [];
+    public IReadOnlyList<Effect> StartPageEffect { get; init; } = [];
+    public IReadOnlyList<Effect> EndPageEffect { get; init; } = [];
+
+    /// <summary>Whether leaving has to wait for something.</summary>
+    public bool HasBefore() => EndPageTransitions.Any(static unit => !unit.SkipAwait);
+
+    public bool HasAfter() => StartPageTransitions.Any(static unit => !unit.SkipAwait);
+
+    public Callback PlayBefore() => Play(EndPageEffect, EndPageTransitions);
+
+    public Callback PlayAfter() => Play(StartPageEffect, StartPageTransitions);
+
+    public void PrepareAnimations() => AnimatableUnit.PrepareSet(StartPageTransitions);
+
+    private static Callback Play(IReadOnlyList<Effect> effects, IReadOnlyList<AnimatableUnit> units)
+    {
+        Effect.PlaySet(effects);
+        return AnimatableUnit.PlaySet(units);
+    }
+}

@@ -1,0 +1,32 @@
+using Stagix;
+
+namespace Varnolo.Ui.Toolkit.Pages;
+
+/// <summary>The ways in which pages follow each other here.</summary>
+public static class Transitions
+{
+    private const string Current = "Current", Target = "Target";
+
+    private static readonly Stagemold Template = new(static () =>
+    {
+        Stagenode current = Host(Current), target = Host(Target);
+        return new Stagenode("Transition") { new TransitionStagemold { CurrentPanelHost = current, TargetPanelHost = target }, current, target }.Fill();
+    });
+
+    /// <summary>At once.</summary>
+    public static readonly Transition Cut = new(new(), Template);
+
+    /// <summary>The next page pushes the last one out to the left.</summary>
+    public static readonly Transition Slide = new(new(
+        new(ClipProperty.X, Curve.Between(0, -Canvas.Width, .3f), Current),
+        new(ClipProperty.Alpha, Curve.Between(1, 0, .3f), Current),
+        new(ClipProperty.X, Curve.Between(Canvas.Width, 0, .3f), Target),
+        new(ClipProperty.Alpha, Curve.Between(0, 1, .3f), Target)), Template);
+
+    /// <summary>A popup springs up over what was there; reversed, it leaves.</summary>
+    public static readonly Transition Popup = new(new(
+        new(ClipProperty.Scale, Curve.Between(.6f, 1, .26f, Curve.Settle), Target),
+        new(ClipProperty.Alpha, Curve.Between(0, 1, .12f), Target)), Template);
+
+    private static Stagenode Host(string name) => new Stagenode(name) { new Group() }.Fill();
+}

@@ -1,0 +1,30 @@
+using System.Runtime.CompilerServices;
+using Stagix;
+
+namespace Varnolo.Ui.Toolkit;
+
+/// <summary>What happens when a clip has played. By default the clip itself decides.</summary>
+public enum WrapMode { Default, Once, Loop, PingPong }
+
+/// <summary>A clip that goes on in another way than it was made for.</summary>
+internal static class WrappedClip
+{
+    private static readonly ConditionalWeakTable<Clip, Clip>[] Known = [.. Enum.GetValues<WrapMode>().Select(static _ => new ConditionalWeakTable<Clip, Clip>())];
+
+    public static bool IsEndless(Clip clip, WrapMode mode) => mode == WrapMode.Default ? clip.Loops : mode != WrapMode.Once;
+
+    public static Clip Of(Clip clip, WrapMode mode) => mode == WrapMode.Default ? clip : Known[(int)mode].GetValue(clip, clip => mode switch
+    {
+        WrapMode.PingPong => new([.. clip.Tracks.Select(track => track with { Curve = ThereAndBack(track.Curve, clip.Duration) })]) { Duration = 2 * clip.Duration, Loops = true },
+        _ => new([.. clip.Tracks]) { Duration = clip.Duration, Loops = mode == WrapMode.Loop },
+    });
+
+    // All curves must turn at the clip's end, also those that have come to rest before.
+    private static Curve ThereAndBack(Curve curve, float duration)
+    {
+        CurveKey[] keys = curve.Duration < duration && curve.Keys is [.., var last]
+            ? [.. curve.Keys.SkipLast(1), last with { OutSlope = 0 }, new(duration, last.Value)]
+            : [.. curve.Keys];
+        return new(keys) { Wrap = CurveWrap.PingPong };
+    }
+}

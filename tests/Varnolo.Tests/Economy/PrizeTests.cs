@@ -1,0 +1,86 @@
+using Stagix;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Economy;
+using Varnolo.Online;
+using Varnolo.Players;
+using Varnolo.Players.Mercantile;
+using Varnolo.Players.Prizes;
+using Varnolo.Players.Wallets;
+using Varnolo.Tests.Players;
+using Varnolo.Tests.Tracking;
+using Varnolo.Tracking;
+
+namespace Varnolo.Tests.Economy;
+
+public sealed class PrizeTests : IDisposable
+{
+    private readonly HeadlessHost _host = new();
+    private readonly PlayerTable _table = new();
+    private readonly Purse _purse = new();
+    private readonly PrizeService _prizes = new();
+
+    public PrizeTests()
+    {
+        _host.Stage.Resources.Add("Data/asset_repository", _table.Assets);
+        _host.Stage.Resources.Add("PlayerProfile/Player Profile", _table.Player);
+        var registry = new ServiceRegistry();
+        registry.RegisterService<ITrackingManager>(new RecordedTracking());
+        registry.RegisterService<ILoadingPhaseTrackingManager>(new LoadingPhaseTrackingManager());
+        registry.RegisterService<IResourceLoadTask<AssetRepository>>(new ResourceLoadTask<AssetRepository>("Data", "asset_repository"));
+        registry.RegisterService<IWalletDataProvider>(_purse.Wallet);
+        registry.RegisterService<IPlayerIdProvider>(new Ids());
+        registry.RegisterService<ISaveGame>(_table);
+        registry.RegisterService<ILives>(_table);
+        registry.RegisterService(new CharacterManager());
+        registry.RegisterService(new PlayerProfileLoader());
+        registry.RegisterService(new VarnoloTrackingServiceManager());
+        registry.RegisterService(_prizes);
+        foreach (var service in registry.AllServices.Where(service => service != _purse.Wallet && service is not VarnoloTrackingServiceManager)) service.ResolveDependencies(registry.Resolver);
+        _host.Run(_prizes.Initialize);
+    }
+
+    [Fact]
+    public void Each_thing_goes_where_it_belongs()
+    {
+        _prizes.Claim(
+        [
+            Gems(20), new(new CurrencyWallet("coin", 3)), new(_table.Ware("boost_swap_item").OfAmount(2)), new(_table.Ware("Pebble_item")), new(_table.Powerup("boost_swap")),
+            Prize.MakeLivesPrize(3).Clone(), Prize.MakeInfiniteLivesPrize(TimeSpan.FromMinutes(5)),
+        ]);
+        Assert.Equal((20, 3, 0), (_purse.Wallet.GetAmount("gem"), _purse.Wallet.GetAmount("coin"), _purse.Wallet.GetAmount("boost_swap_item")));
+        Assert.Equal(2, _table.Player.GetPowerupAmount(_table.Powerup("boost_swap")));
+        Assert.True(_table.Player.Inventory.HasWare(_table.Ware("Pebble_item")));
+        Assert.Equal((3, 5), (_table.LivesGiven, _table.InfiniteLives.TotalMinutes));
+    }
+
+    [Fact]
+    public void What_is_unique_is_given_once()
+    {
+        Prize prize = Gems(20);
+        (prize.Unique, prize.UniqueId) = (true, "first");
+        _prizes.Claim([prize, prize]);
+        Assert.Equal(20, _purse.Wallet.GetAmount("gem"));
+        Assert.Empty(_prizes.MixAndFilter([prize]));
+        Assert.Single(_prizes.Mix([prize]));
+    }
+
+    [Fact]
+    public void Amounts_of_one_currency_become_one_prize()
+    {
+        Prize coins = new(_table.Currency("coin").OfAmount(5)), ware = new(_table.Ware("Pebble_item")), wallet = new(new WalletItem("gem", 1, "currency"));
+        var mixed = _prizes.Mix([Gems(10), coins, Gems(20), wallet], [ware]);
+        Assert.Equal([wallet, ware], mixed.Take(2));
+        Assert.Equal([30, 5], mixed.Skip(2).Select(prize => prize.WalletItem!.Amount));
+    }
+
+    public void Dispose() => _host.Dispose();
+
+    private Prize Gems(int amount) => new(_table.Currency("jewel").OfAmount(amount));
+
+    private sealed class Ids : ValueInitializationService<string>, IPlayerIdProvider
+    {
+        public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+        protected override Task<string> OnInitializationStep() => Task.FromResult("ada");
+    }
+}

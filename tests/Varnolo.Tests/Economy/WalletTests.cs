@@ -1,0 +1,154 @@
+using Newtonsoft.Json.Linq;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Wallets;
+using Varnolo.Players.Wallets;
+using Varnolo.Save;
+using Varnolo.Save.Data;
+using Varnolo.Tests.Players;
+using Mercantile = Varnolo.Players.Mercantile;
+
+namespace Varnolo.Tests.Economy;
+
+public class WalletTests
+{
+    private readonly Purse _purse = new();
+
+    private WalletDataProvider Wallet => _purse.Wallet;
+
+    [Fact]
+    public async Task Amounts_change_at_once_and_are_told()
+    {
+        var told = new List<int>();
+        Wallet.SubscribeOnItemAmountChanged("gem", told.Add);
+        Wallet.AddAmount("gem", 10);
+        Assert.False(await Wallet.TrySubtractAmount("gem", 11));
+        Assert.False(await Wallet.TrySubtractAmount("gem", -5));
+
+        _purse.Saving = new();
+        var spend = Wallet.TrySubtractAmount("gem", 10);
+        Assert.False(await Wallet.TrySubtractAmount("gem", 1), "the gems are gone before they are saved");
+        Assert.Equal([10], told);
+        _purse.Saving.SetResult();
+        Assert.True(await spend);
+        Assert.Equal([10, 0], told);
+    }
+
+    [Fact]
+    public void The_wallet_comes_back_from_its_text_and_from_the_cloud()
+    {
+        Wallet.AddAmount("gem", 10);
+        Wallet.TryAddCosmeticWallet(new("board_cosmetic", 1, "cosmetic", []));
+        Wallet.TryAddCollectibleToWalletItem("board_cosmetic", new CosmeticCollectible("oak", isUnlocked: true, isEquipped: false, isViewed: false));
+        Assert.True(Wallet.UpdateCollectibleEquippedStatus("board_cosmetic", "oak"));
+        var text = Wallet.SerializeToString();
+        Assert.Equal(["Id", "Amount", "Type", "CollectiblesInWallet"], ((JObject)JObject.Parse(text)["CosmeticItems"]![0]!).Properties().Select(field => field.Name));
+
+        var cloud = (FirestoreWalletData)Wallet.ConvertToCloudFirestore();
+        foreach (var load in (Action<WalletDataProvider>[])[wallet => wallet.DeserializeFromString(text), wallet => Assert.True(wallet.ConvertFromCloudFirestore(new GameState { WalletData = cloud }).IsSuccess)])
+        {
+            var other = new Purse().Wallet;
+            load(other);
+            Assert.Equal(10, other.GetAmount("gem"));
+            Assert.Equal("oak", other.TryGetEquippedID("board_cosmetic"));
+        }
+    }
+
+    [Theory]
+    [InlineData("""{ "WalletItems": [{ "Id": "gem", "Amount": 5, "Type": "generic" }] }""", 5)]
+    [InlineData("""{ "CurrencyItems": [{ "Id": "gem", "Amount": 6 }], "WalletItems": [{ "Id": "", "Amount": 1 }] }""", 6)]
+    [InlineData("""{ "CurrencyItems": [{ "Id": "", "Amount": 6 }] }""", null)]
+    [InlineData("""{ "CurrencyItems": [{ "Id": "gem", "Amount": -1 }] }""", null)]
+    [InlineData("""{ "CurrencyItems": [{ "Id": "gem", "Amount": 1 }], "WalletItems": [{ "Id": "gem", "Amount": 1 }] }""", null)]
+    [InlineData("{ \"CurrencyItems\": [", null)]
+    [InlineData("", null)]
+    public void A_text_is_taken_whole_or_not_at_all(string text, int? gems)
+    {
+        Wallet.AddAmount("gem", 99);
+        if (gems != null) Wallet.DeserializeFromString(text);
+        else Assert.Throws<InvalidOperationException>(() => Wallet.DeserializeFromString(text));
+        Assert.Equal(gems ?? 99, Wallet.GetAmount("gem"));
+    }
+
+    [Fact]
+    public void The_older_save_brings_its_wallet()
+    {
+        var older = new Varnolo.Players.Wallets.Data.Wallet();
+        older.Items.AddRange([new("gem", 12, "currency"), new("boost_swap_item", 2, "generic")]);
+        Wallet.ConvertFromSaveGameGameState(new JObject { ["wallet"] = older.Serialize(), ["version"] = 3 }.ToString());
+        Assert.Equal((12, 2), (Wallet.GetAmount("gem"), Wallet.GetAmount("boost_swap_item")));
+        Assert.ThrowsAny<Exception>(() => Wallet.ConvertFromSaveGameGameState("{ \"wallet\": \"{\" }"));
+        Assert.Equal(12, Wallet.GetAmount("gem"));
+    }
+
+    [Fact]
+    public void Gems_lie_in_one_purse()
+    {
+        var table = new PlayerTable();
+        var (gems, birr, life) = (table.Currency("jewel"), table.Currency("birr"), table.Currency("life"));
+        table.Player.Currencies = [gems.OfAmount(500), birr.OfAmount(4), life.OfAmount(3)];
+        Wallet.AddAmount("gem", 30);
+        var wallet = new Mercantile.Wallet([gems, birr, life], Wallet, table);
+        wallet.SetSource(table.Player);
+        Assert.Equal(30, table.Player.Jewels);
+
+        var spent = wallet.SpendCurrency(gems.OfAmount(10));
+        Assert.Equal((true, 10, 20), (spent.Successful, spent.TransferredCurrency.IntValue, spent.PostTransactionCurrency.IntValue));
+        Assert.Equal(gems.OfAmount(-10), Assert.Single(spent.MultiTransactionResult.TransferredCurrencies!));
+        Assert.False(wallet.SpendCurrency(gems.OfAmount(21)).Successful);
+        Assert.False(wallet.SpendCurrency(birr.OfAmount(-1)).Successful);
+        Wallet.AddAmount("gem", 5);
+        Assert.Equal((25, 25), (Wallet.GetAmount("gem"), table.Player.Jewels));
+
+        wallet.AddCurrency(life.OfAmount(2));
+        Assert.Equal((2, 0), (table.LivesGiven, wallet[life].IntValue));
+        Assert.False(wallet.SpendCurrency(life.OfAmount(1)).Successful);
+        Assert.Equal(4, wallet[birr].IntValue);
+    }
+}
+
+/// <summary>A wallet whose saves a test can hold back.</summary>
+sealed class Purse : IGameStateService
+{
+    public Purse()
+    {
+        var registry = new ServiceRegistry();
+        registry.RegisterService<IGameStateService>(this);
+        registry.RegisterService<IFeaturesConfigProvider>(new Features());
+        registry.RegisterService(Wallet);
+        registry.ResolveServiceDependencies(null);
+        Assert.True(Wallet.Initialize().IsCompletedSuccessfully);
+    }
+
+    public WalletDataProvider Wallet { get; } = new();
+    public TaskCompletionSource? Saving { get; set; }
+    public bool AutoInitialize => false;
+
+    public Task Initialize() => Task.CompletedTask;
+    public void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+    public void RegisterProvider(ISaveDataProvider saveDataProvider) { }
+    public void CompleteProviderRegistration() { }
+    public Task<Result<ISaveResult>> TryLoadGameState() => throw new NotSupportedException();
+    public Task<Result<ISaveResult>> Save() => SaveImmediate();
+    public Task<Result<ISaveResult>> SaveDeferred() => SaveImmediate();
+    public void ScheduleSave() { }
+
+    public async Task<Result<ISaveResult>> SaveImmediate()
+    {
+        if (Saving != null) await Saving.Task;
+        return Result<ISaveResult>.Success(new SaveResult(FileSaveType.All));
+    }
+
+    private sealed class Features : IFeaturesConfigProvider
+    {
+        public FeaturesConfigData Data { get; } = new();
+        public string ConfigTypeName => "";
+        public bool IsBakedBaselineDataUpToDate => true;
+        public bool AutoInitialize => false;
+        public bool GetFeatureState(string id) => true;
+        public int GetFeatureNumber(string id) => 0;
+        public Task Initialize() => Task.CompletedTask;
+        public Task Initialize(bool force) => Task.CompletedTask;
+        public void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+    }
+}

@@ -1,0 +1,207 @@
+using Newtonsoft.Json;
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Online;
+using Varnolo.Online.Cloud;
+using Varnolo.Online.Cloud.Embedded;
+using Varnolo.Tests.Tracking;
+using Varnolo.Tracking;
+
+namespace Varnolo.Tests.Online;
+
+public sealed class OnlineTests : IDisposable
+{
+    /// <summary>One start of the game, as far as its online services go.</summary>
+    private sealed class Run : IDisposable
+    {
+        private readonly HeadlessHost _host;
+        private readonly ServiceRegistry _registry = new();
+
+        public Run(string folder, Action<CloudConditions>? weather = null)
+        {
+            _host = new(dataFolder: folder);
+            _host.Run(() =>
+            {
+                CoreServices.RegisterGlobal(_registry);
+                var consent = new UserConsent(_host.Stage.Prefs);
+                _registry.RegisterService<IUserConsent>(consent);
+                _registry.RegisterService<ICrashReporter>(new CrashReporter(null, consent));
+                _registry.RegisterService(new EventLog(null, consent));
+                _registry.RegisterService<IFirebaseAnalyticsProvider>(new FirebaseAnalyticsProvider());
+                _registry.RegisterService<ITrackingManager>(new RecordedTracking());
+                _registry.RegisterService<ILoadingPhaseTrackingManager>(new LoadingPhaseTrackingManager());
+                OnlineServices.RegisterGlobal(_registry);
+                _registry.ResolveServiceDependencies(null);
+                return Task.CompletedTask;
+            });
+            weather?.Invoke(Get<CloudConditions>());
+        }
+
+        public T Get<T>() where T : class => _registry.GetService<T>()!;
+
+        public T Await<T>(Func<Task<T>> work)
+        {
+            var result = default(T);
+            _host.Run(async () => result = await work());
+            return result!;
+        }
+
+        public void Do(Func<Task> work) => _host.Run(work);
+
+        public string PlayerId => Await(Get<IPlayerIdProvider>().Initialize);
+
+        public void Dispose()
+        {
+            _host.Dispose();
+            foreach (var service in _registry.AllServices.OfType<IDisposable>()) service.Dispose();
+        }
+    }
+
+    private sealed class Flaky : IOnlineService
+    {
+        public string ServiceId => "Flaky";
+        public bool IsOnline { get; set; }
+        public bool Works { get; set; }
+        public int Attempts { get; private set; }
+
+        public Task<bool> TryConnect()
+        {
+            Attempts++;
+            return Task.FromResult(Works);
+        }
+    }
+
+    private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+
+    private void Store(string file, object content) => File.WriteAllText(Path.Combine(_folder, file), JsonConvert.SerializeObject(content));
+
+    [Fact]
+    public void A_player_keeps_his_id_whatever_becomes_of_the_network()
+    {
+        string cloudId;
+        using (var first = new Run(_folder))
+        {
+            cloudId = first.PlayerId;
+            first.Do(first.Get<IFirebaseAuthInitializer>().Initialize);
+            Assert.Equal((cloudId, cloudId), (first.Get<IFirebaseAuthInitializer>().FirebaseUserId, first.Get<AuthenticationSignInService>().PlayerId));
+        }
+        using (var offline = new Run(_folder, static weather => weather.IsOffline = true)) Assert.Equal(cloudId, offline.PlayerId);
+
+        // Saves of an earlier time belong to whom they name, and to nobody whom a deeper member names.
+        Store("gamestate.json", new { playerProfile = new { playerId = "somebody else" }, playerId = "../x" });
+        Store("gamestate.json.bak", new { playerId = "offline_old-1_5" });
+        using (var later = new Run(_folder)) Assert.Equal("offline_old-1_5", later.PlayerId);
+
+        // Without them he still finds what lies in the cloud under this id.
+        foreach (var save in Directory.GetFiles(_folder, "gamestate.json*")) File.Delete(save);
+        using (var robbed = new Run(_folder)) Assert.Equal("offline_old-1_5", robbed.PlayerId);
+    }
+
+    [Fact]
+    public void Who_starts_offline_gets_an_id_for_good_and_is_new_until_he_has_saved()
+    {
+        string id;
+        using (var first = new Run(_folder, static weather => weather.IsOffline = true))
+        {
+            id = first.PlayerId;
+            Assert.Matches("^offline_[0-9a-f-]{36}_[0-9]+$", id);
+            Assert.True(first.Get<NewPlayer>().IsNewUser);
+        }
+        using (var second = new Run(_folder))
+        {
+            // Nothing was saved under the offline id, so the cloud's may take its place.
+            Assert.NotEqual(id, second.PlayerId);
+            Assert.True(second.Get<NewPlayer>().IsNewUser);
+            second.Get<NewPlayer>().MarkUserAsReturning();
+        }
+        using (var third = new Run(_folder)) Assert.False(third.Get<NewPlayer>().IsNewUser);
+    }
+
+    [Fact]
+    public void The_gateway_tries_the_network_first_and_connects_anew_on_demand()
+    {
+        using var run = new Run(_folder);
+        var (gateway, service) = (run.Get<IGatewayService>(), new Flaky());
+        string Ask(Func<Task<string>> online) => run.Await(() => gateway.ExecuteOnlineTask("Flaky", online, static () => Task.FromResult("offline")));
+
+        Assert.Throws<InvalidOperationException>(() => Ask(static () => Task.FromResult("online")));
+        run.Do(() => gateway.RegisterServiceInitializer("Flaky", service));
+        Assert.Equal(("offline", 2), (Ask(static () => Task.FromResult("online")), service.Attempts));
+        service.Works = true;
+        Assert.Equal("online", Ask(static () => Task.FromResult("online")));
+        Assert.Equal("offline", Ask(static () => throw new IOException("on purpose")));
+        Assert.Equal((true, 3), (run.Await(() => gateway.ServiceIsAvailable("Flaky")), service.Attempts));
+    }
+
+    [Fact]
+    public void Online_means_that_the_cloud_answers()
+    {
+        using var run = new Run(_folder);
+        var (gateway, told) = (run.Get<IGatewayService>(), new List<bool>());
+        run.Get<TimeService>().OnConnectivityToggle += static _ => throw new InvalidOperationException("on purpose");
+        run.Get<TimeService>().OnConnectivityToggle += told.Add;
+        Assert.True(gateway.IsOnline());
+        foreach (var isOffline in (bool[])[true, true, false])
+        {
+            run.Get<CloudConditions>().IsOffline = isOffline;
+            Assert.Equal(!isOffline, run.Await(gateway.IsOnlineAsync));
+        }
+        Assert.Equal([false, true], told);
+    }
+
+    [Fact]
+    public void Documents_are_answers_whether_the_cloud_is_there_or_not()
+    {
+        using var run = new Run(_folder);
+        var (store, id) = (run.Get<IFirestoreProvider>(), run.PlayerId);
+        run.Do(run.Get<IFirebaseAuthInitializer>().Initialize);
+        run.Do(store.Initialize);
+        Result<Dictionary<string, long>> Read() => run.Await(() => store.ReadDocument<Dictionary<string, long>>("user_saves", id));
+
+        Assert.Equal(FirestoreProvider.NotFound, Read().Error);
+        Assert.False(run.Await(() => store.SaveDataIndividualAsync("/user_saves", id, "a", 1)));
+        Assert.True(run.Await(() => store.SaveDataBatchAsync("/user_saves", id, new Dictionary<string, object?> { ["a"] = 1, ["b"] = 2 })));
+        Assert.Equal(2, Read().Data!["b"]);
+        run.Get<CloudConditions>().IsOffline = true;
+        Assert.Equal(FirestoreProvider.Unavailable, Read().Error);
+        Assert.False(run.Await(() => store.DeleteDocument("user_saves", id)));
+    }
+
+    [Fact]
+    public void A_room_gets_a_code_and_its_owner_waits_under_it()
+    {
+        using var run = new Run(_folder);
+        var id = run.PlayerId;
+        run.Do(run.Get<IFirebaseAuthInitializer>().Initialize);
+        (bool, string?)? told = null;
+        IReadOnlyDictionary<string, object?>? Open(string player) => run.Await(() => run.Get<IFirebaseFunctionsProvider>().CallFirebaseFunction(
+            FirebaseFunctionConstants.CreateMatchQueueEntry, new Dictionary<string, object?> { ["playerID"] = player, ["playerLevel"] = 4 }, (isDone, error) => told = (isDone, error)));
+        var code = Open(id)!["roomID"];
+        Assert.Equal((true, null), told);
+        var waiting = run.Await(() => run.Get<ICloud>().Documents.Find(new DocumentQuery(CloudPath.Of("match_queue")).Where("room_code", Comparison.Equal, code)));
+        Assert.Equal(id, Assert.Single(waiting).Id);
+
+        Assert.Empty(Open("")!);
+        Assert.Equal((false, "room_code_could_not_be_created"), told);
+        run.Get<CloudConditions>().IsOffline = true;
+        Assert.Null(Open(id));
+    }
+
+    [Theory]
+    [InlineData("1C01", "E1B65F8080000000", 48, "2020-01-01T00:00:00.5")]
+    [InlineData("1C01", "0000000100000000", 48, "2036-02-07T06:28:17")]
+    [InlineData("1C01", "E1B65F8080000000", 47, null)]
+    [InlineData("1C00", "E1B65F8080000000", 48, null)]
+    [InlineData("1B01", "E1B65F8080000000", 48, null)]
+    [InlineData("1C01", "0000000000000000", 48, null)]
+    public void Only_a_sound_answer_of_a_time_server_tells_the_time(string head, string time, int length, string? expected)
+    {
+        var reply = new byte[48];
+        Convert.FromHexString(head).CopyTo(reply, 0);
+        Convert.FromHexString(time).CopyTo(reply, 40);
+        if (expected == null) Assert.Throws<InvalidDataException>(() => NtpClient.ReadReply(reply.AsSpan(0, length)));
+        else Assert.Equal(DateTime.Parse(expected, null, System.Globalization.DateTimeStyles.AdjustToUniversal | System.Globalization.DateTimeStyles.AssumeUniversal), NtpClient.ReadReply(reply));
+    }
+}

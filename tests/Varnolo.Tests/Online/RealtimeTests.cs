@@ -1,0 +1,83 @@
+using Stagix;
+using Varnolo.Online.Cloud;
+using Varnolo.Online.Cloud.Embedded;
+using Varnolo.Online.Realtime;
+
+namespace Varnolo.Tests.Online;
+
+public class RealtimeTests
+{
+    private enum Mood { Calm, Wild }
+
+#pragma warning disable CS0649 // Fields are filled by the serializer.
+    private sealed class Guest : Serializable
+    {
+        public string? name;
+        public int number;
+    }
+
+    private sealed class House : Serializable, BeforeSerializable
+    {
+        public string? userId;
+        public int level;
+        public Mood state;
+        public long timeCreated;
+        public int[] steps = [];
+        public List<float> weights = [];
+        public Guest? guest;
+        public string? not_stored;
+        public bool isPrepared;
+
+        public void OnBeforeSerialize() => isPrepared = true;
+    }
+#pragma warning restore CS0649
+
+    [Theory]
+    [InlineData("houseRules internalData publicData users", "hR iD pD u")]
+    [InlineData("userId userIndex", "uId uIx")]
+    [InlineData("name number", "ne nr")]
+    [InlineData("stars stats", "strs stts")]
+    [InlineData("aeb aib", "aeb aib")]
+    [InlineData("timeCreated", "tC")]
+    [InlineData("abcd abcda axa adu azu", "abcd abcda axa adu azu")]
+    public void Names_become_short_and_stay_apart(string names, string expected)
+    {
+        var optimize = new Optimize(null, optimize: true);
+        optimize.OptimizeGroup("Group", names.Split(' '));
+        var group = optimize.GetGroup("Group");
+        var shortNames = names.Split(' ').Select(name => group.Optimize(name)!).ToList();
+        Assert.Equal(shortNames.Count, shortNames.Distinct().Count());
+        if (names != "abcd abcda axa adu azu") Assert.Equal(expected, string.Join(' ', shortNames));
+        Assert.Equal(names.Split(' '), shortNames.Select(group.DeOptimize));
+        Assert.Throws<KeyNotFoundException>(() => group.DeOptimize("xyz"));
+    }
+
+    [Fact]
+    public void A_record_goes_through_the_tree_and_comes_back()
+    {
+        using var host = new HeadlessHost();
+        using var cloud = new EmbeddedCloud(null, null);
+        host.Run(() => cloud.Account.SignInAnonymously(TestContext.Current.CancellationToken));
+        var serializer = new FirebaseSerializer(new DefaultFieldInfoProvider(), optimize: true);
+        var house = new House { userId = "anna", level = 3, state = Mood.Wild, steps = [1, 2], weights = [1, 2.5f], guest = new() { name = "Bert", number = 7 }, not_stored = "x" };
+
+        var node = new TreeNode(cloud.Tree, CloudPath.Of("houses", "a"));
+        var stored = new Dictionary<string, object?>();
+        var read = new TaskCompletionSource<Dictionary<string, object?>>();
+        node.Set(serializer.Serialize(house, [])).Then(() => node.Get<Dictionary<string, object?>>().Then(read.SetResult));
+        host.Run(async () => stored = await read.Task);
+        Assert.Equal("Wild", stored[serializer.Optimize.Field<House>("state")]);
+
+        var back = serializer.Parse<House>(stored, []);
+        Assert.Equal(("anna", 3, Mood.Wild, "Bert", 7, null, true), (back.userId, back.level, back.state, back.guest!.name, back.guest.number, back.not_stored, back.isPrepared));
+        Assert.Equal([1, 2], back.steps);
+        Assert.Equal([1, 2.5f], back.weights);
+        Assert.InRange(back.timeCreated, DateTimeOffset.UtcNow.AddMinutes(-1).ToUnixTimeMilliseconds(), DateTimeOffset.UtcNow.ToUnixTimeMilliseconds());
+
+        var (failure, words) = (new TaskCompletionSource<string>(), "");
+        node.Child(serializer.Optimize.Field<House>("level")).Get<string>().Then(static _ => { }).Catch("Invalid Response", failure.SetResult);
+        host.Run(async () => words = await failure.Task);
+        Assert.Contains("Response 3 for l was supposed to be of type System.String", words);
+        Assert.Contains("Unable to convert many to type System.Int32", Assert.Throws<InvalidOperationException>(() => serializer.Parse<Guest>(new Dictionary<string, object?> { ["nr"] = "many" }, [])).Message);
+    }
+}

@@ -1,0 +1,62 @@
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Online;
+using Varnolo.Online.Cloud;
+using Varnolo.Online.Cloud.Embedded;
+
+namespace Varnolo.Tests.Online;
+
+public class TimeTests
+{
+    /// <summary>A clock that stands still, and on which every wait is over at once.</summary>
+    private sealed class Hurry : TimeProvider
+    {
+        public override DateTimeOffset GetUtcNow() => DateTimeOffset.UnixEpoch;
+
+        public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period) =>
+            base.CreateTimer(callback, state, dueTime > TimeSpan.FromSeconds(2) ? Timeout.InfiniteTimeSpan : TimeSpan.Zero, period);
+    }
+
+    /// <summary>Time servers of which only some answer.</summary>
+    private sealed class Servers() : BaseService(autoInitialize: false), INetworkTime
+    {
+        IReadOnlyList<string> INetworkTime.Servers { get; } = ["a", "b", "c", "d"];
+
+        public List<string> Asked { get; } = [];
+        public int SilentAnswers { get; set; }
+
+        public Task<DateTime> Ask(string server)
+        {
+            Asked.Add(server);
+            return SilentAnswers-- > 0 ? Task.FromException<DateTime>(new IOException("on purpose")) : Task.FromResult(DateTime.UnixEpoch.AddSeconds(30));
+        }
+
+        public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+
+        protected override Task OnInitialize() => Task.CompletedTask;
+    }
+
+    [Fact]
+    public void Time_servers_are_asked_in_turn_and_silent_ones_change_nothing()
+    {
+        using var host = new HeadlessHost();
+        using var cloud = new EmbeddedCloud(null, null);
+        var (servers, time, registry) = (new Servers { SilentAnswers = 5 }, new TimeService(new Hurry()), new ServiceRegistry());
+        registry.RegisterService<IStagixHooksProvider>(new StagixHooksService());
+        registry.RegisterService<INetworkTime>(servers);
+        registry.RegisterService<ICloud>(cloud);
+        registry.RegisterService(time);
+        registry.ResolveServiceDependencies(null);
+
+        void Look() => host.Run(async () =>
+        {
+            await time.GetIsConnectedAsync(trySyncTime: true);
+            await Task.Delay(100, TestContext.Current.CancellationToken);
+        });
+        Look();
+        Assert.Equal(["a", "b", "c", "d", "a"], servers.Asked);
+        Assert.Equal((DateTime.UnixEpoch, true), (time.GetOffsetUtcDateTime(), time.GetCurrentConnectedStatus()));
+        Look();
+        Assert.Equal(DateTime.UnixEpoch.AddSeconds(30), time.GetOffsetUtcDateTime());
+    }
+}

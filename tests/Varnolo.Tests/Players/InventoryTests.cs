@@ -1,0 +1,46 @@
+using Varnolo.Players.Mercantile;
+
+namespace Varnolo.Tests.Players;
+
+public class InventoryTests
+{
+    private readonly PlayerTable _table = new();
+
+    [Fact]
+    public void Counted_wares_add_up_and_run_out()
+    {
+        var inventory = new MultiWareInventory();
+        var ware = _table.Ware("boost_swap_item");
+        var told = new List<int>();
+        inventory.OnMultiwareItemAmountChanged += item => told.Add(item.Amount);
+
+        inventory.AddMultiWare(new("a", ware, 2));
+        inventory.AddMultiWare(new("b", ware, 3));
+        Assert.Equal(new("a", ware, 5), Assert.Single(inventory.MultiItems));
+        Assert.False(inventory.RemoveMultiWare(ware.OfAmount(6), abortIfPartialRemoval: true));
+        Assert.True(inventory.RemoveMultiWare(ware.OfAmount(6), removeIfEmpty: true));
+        Assert.Empty(inventory.MultiItems);
+        inventory.AddMultiWare(ware.OfAmount(int.MaxValue));
+        inventory.AddMultiWare(ware.OfAmount(1));
+        Assert.Equal([2, 5, 0, int.MaxValue, int.MaxValue], told);
+    }
+
+    [Fact]
+    public void Whole_currencies_have_no_fractions_and_do_not_mix()
+    {
+        var (gems, coins) = (_table.Currency("jewel"), _table.Currency("coin"));
+        Assert.Equal(-2, gems.OfAmount(-2.9).Value);
+        var more = gems.OfAmount(3) * 1.5f;
+        Assert.True(more > gems.OfAmount(4));
+        Assert.Equal(4, more.Value);
+        Assert.Equal(gems.OfAmount(4), more);
+        var failure = Assert.Throws<InvalidOperationException>(() => coins.OfAmount(1) + gems.OfAmount(1));
+        Assert.Equal("Attempt to add currency Jewel and Coin", failure.Message);
+    }
+
+    [Theory]
+    [InlineData("  ", "hat", true)]
+    [InlineData("Hat", "hat", true)]
+    [InlineData("Hat", "hats", false)]
+    public void A_stock_takes_its_own_kind(string stock, string ware, bool fits) => Assert.Equal(fits, new Stock(stock, new()).CanHaveWare(ware));
+}

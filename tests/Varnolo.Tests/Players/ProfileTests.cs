@@ -1,0 +1,116 @@
+using Newtonsoft.Json.Linq;
+using Stagix;
+using Varnolo.Players.Looks;
+using Varnolo.Players.Mercantile;
+using Varnolo.Players.Profiles;
+
+namespace Varnolo.Tests.Players;
+
+public class ProfileTests
+{
+    private readonly PlayerTable _table = new();
+
+    private PlayerProfile Player => _table.Player;
+
+    [Fact]
+    public void What_a_player_has_comes_back_from_the_save()
+    {
+        Player.Currencies = [_table.Currency("jewel").OfAmount(25.9), _table.Currency("coin").OfAmount(7)];
+        Player.AddMultiWare(_table.Ware("boost_swap_item").OfAmount(3));
+        Player.AddMultiWare(_table.Ware("perk_take_ball_item").OfAmount(1));
+        Player.MakeCharacterNodeProgressSet("Challenge").UnlockChallenger(4);
+        Player.SetUsername("Ada");
+        Player.PurchaseProfile.AddPurchase(new("gems", "pack", "store", "sku", 2.99, 2.99, "USD", new DateTime(2026, 1, 2, 3, 4, 5, DateTimeKind.Utc)));
+
+        var loaded = _table.SaveAndLoad();
+        Assert.Equal((25, 7), (loaded.Jewels, loaded.Coins));
+        Assert.Equal(3, loaded.GetPowerupAmount(_table.Powerup("boost_swap")));
+        Assert.Equal(["boost_swap", null, null], loaded.Loadout.Boosts.Select(boost => boost?.ID));
+        Assert.Equal("perk_take_ball", loaded.Loadout.Perk?.ID);
+        Assert.Equal(4, loaded.GetCharacterNodeProgressSet("Challenge")!.GetCurrentChallenger().Level);
+        Assert.Equal("Ada", loaded.Username);
+        Assert.Equal(Player.PurchaseProfile.PurchaseHistory, loaded.PurchaseProfile.PurchaseHistory);
+
+        var text = Player.ToJson();
+        loaded.BeforeSave(_table.Assets);
+        Assert.Equal(text, loaded.ToJson());
+        Assert.Equal(["playerId", "unlockedPowerUps", "currencies", "firstOpenedTime"], JObject.Parse(text).Properties().Take(4).Select(field => field.Name));
+    }
+
+    [Fact]
+    public void What_the_game_does_not_know_is_written_back()
+    {
+        const string Text = """
+            {
+              "inventoryIds": ["Pebble_item", "hat_of_tomorrow"],
+              "currencies": [{ "id": "doubloon", "amount": 3.0 }],
+              "multiWareInventoryIds": [{ "id": "boost_of_tomorrow_item", "amount": 2, "tag": "Powerup" }],
+              "loadout": { "balls": ["Pebble"], "boosts": ["", "boost_of_tomorrow", "boost_swap"], "perk": "perk_of_tomorrow" },
+              "serializableLooks": [{ "looksInventoryIds": ["hat_of_tomorrow"], "traits": [] }],
+              "fieldOfTomorrow": { "a": 1 },
+              "trophies": "many"
+            }
+            """;
+        using var log = new ErrorLog();
+        Player.Overwrite(Text);
+        Assert.Contains("'trophies' cannot be read", Assert.Single(log.Errors));
+        Player.AfterLoad(_table.Assets);
+        Assert.Equal([null, null, "boost_swap"], Player.Loadout.Boosts.Select(boost => boost?.ID));
+
+        Player.BeforeSave(_table.Assets);
+        var saved = JObject.Parse(Player.ToJson());
+        foreach (var (name, value) in JObject.Parse(Text)) Assert.Equal(value, saved[name], JToken.EqualityComparer);
+    }
+
+    [Fact]
+    public void A_new_beginning_keeps_the_player()
+    {
+        Player.AdoptPlayerId("ada");
+        Player.AdoptPlayerId("somebody");
+        Player.Currencies = [_table.Currency("jewel").OfAmount(5)];
+        Player.Claim("first");
+        Player.StarBoxOpened();
+        Player.BeforeSave(_table.Assets);
+        Player.Reset();
+        Player.AfterLoad(_table.Assets);
+        Assert.Equal(("ada", 5, false, 0), (Player.PlayerId, Player.Jewels, Player.IsClaimed("first"), Player.GachaBoxLevel));
+    }
+
+    [Fact]
+    public void One_hat_is_worn_at_a_time_also_after_loading()
+    {
+        foreach (var name in (string[])["cap", "crown"])
+        {
+            var wearable = new AvatarComponentPurchasable("Hats");
+            _ = new Stagenode(name) { new AvatarComponent("Hat"), wearable };
+            _table.Assets.Add(name, new Ware(name) { Stagelet = wearable, Tag = "Hats" });
+        }
+        Player.Overwrite("""{ "inventoryIds": ["cap", "crown"], "serializableLooks": [{ "looksInventoryIds": ["cap", "crown"], "traits": [{ "name": "Hair", "color": { "r": 1.0, "g": 0.5, "b": 0.0, "a": 1.0 } }] }] }""");
+        Player.AfterLoad(_table.Assets);
+        Assert.True(Player.IsWareEquipped(_table.Ware("crown")));
+        Assert.False(Player.IsWareEquipped(_table.Ware("cap")));
+
+        Player.EquipWare(_table.Ware("cap"));
+        var look = Assert.Single(_table.SaveAndLoad().Looks);
+        Assert.Equal("cap", Assert.Single(look.Inventory.Wares).ID);
+        Assert.Equal(new Color(1, .5f, 0), look.GetTraitValue("Hair")!.Color);
+    }
+
+    [Fact]
+    public void A_boost_is_used_up_and_a_perk_is_not()
+    {
+        var (boost, perk) = (_table.Powerup("boost_swap"), _table.Powerup("perk_take_ball"));
+        var told = new List<(string, int)>();
+        Player.OnPowerupAmountChanged += (powerup, amount) => told.Add((powerup.ID, amount));
+        Player.FullyUnlockPowerup(boost.ID);
+        Player.FullyUnlockPowerup(perk.ID);
+
+        var loadout = Player.GetLoadout();
+        loadout.ConsumePowerup(boost);
+        loadout.ConsumePowerup(boost);
+        loadout.ConsumePowerup(perk);
+        Assert.Equal([(boost.ID, 1), (perk.ID, 1), (boost.ID, 0)], told);
+        Assert.True(Player.HasPowerupAvailable(perk));
+        Assert.True(loadout.IsEquipped(boost), "the slot stays");
+    }
+}

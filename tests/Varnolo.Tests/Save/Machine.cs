@@ -1,0 +1,86 @@
+using Stagix;
+using Varnolo.Config;
+using Varnolo.Core.Files;
+using Varnolo.Core.Services;
+using Varnolo.Online;
+using Varnolo.Online.Cloud;
+using Varnolo.Save;
+using Varnolo.Save.Providers;
+using Varnolo.Tracking;
+
+namespace Varnolo.Tests.Save;
+
+/// <summary>One run of the game on one machine, as far as saving goes.</summary>
+sealed class Machine : IDisposable
+{
+    private readonly HeadlessHost _host = new();
+
+    /// <param name="now">What this machine's clock says, in seconds.</param>
+    public Machine(string folder, TestCloud cloud, int now = 0, Disk? disk = null, params IService[] more)
+    {
+        var connection = new TestConnection(cloud);
+        var registry = new ServiceRegistry();
+        registry.RegisterService<IStagixHooksProvider>(new StagixHooksService());
+        registry.RegisterService<INetworkTime>(null);
+        registry.RegisterService<ICloud>(null);
+        registry.RegisterService(new TimeService(new Clock(now)));
+        registry.RegisterService<IGatewayService>(connection);
+        registry.RegisterService<IFirestoreProvider>(connection);
+        registry.RegisterService<IPlayerIdProvider>(connection);
+        registry.RegisterService<IFirebaseAuthInitializer>(null);
+        registry.RegisterService<ICrashReporter>(null);
+        registry.RegisterService<NewPlayer>(null);
+        registry.RegisterService<PlayerIdentity>(null);
+        registry.RegisterService<IFeaturesConfigProvider>(new Features());
+        registry.RegisterService(new SaveStamps());
+        registry.RegisterService<ILocalFileSaveModule>(new LocalFileSaveModule(folder, disk));
+        registry.RegisterService<ICloudSaveModule>(new CloudFirestoreSaveModule(folder, disk));
+        registry.RegisterService<ISaveGameService>(new SaveGameService());
+        registry.RegisterService<IGameStateService>(Saves = new(folder, disk));
+        registry.RegisterService(Wallet);
+        registry.RegisterService<INewUserWallet>(Wallet);
+        registry.RegisterService(Progress);
+        foreach (var service in more) registry.RegisterService(service.GetType(), service);
+        var initializer = new GameStateServiceInitializer(TimeSpan.FromSeconds(1));
+        registry.RegisterService(initializer);
+        registry.ResolveServiceDependencies(null);
+        _host.Run(() => Task.WhenAll(registry.GetService<IStagixHooksProvider>()!.Initialize(), initializer.Initialize()));
+        Settle();
+    }
+
+    public GameStateService Saves { get; }
+    public TestWallet Wallet { get; } = new();
+    public ProgressDataProvider Progress { get; } = new();
+
+    /// <summary>What the player has: gems, and what he has been taught.</summary>
+    public string State => $"{Wallet.Gems} {string.Join(',', Progress.GetCompletedBoardRuleTutorials())}".Trim();
+
+    public void Step() => _host.Step();
+
+    /// <summary>Lets saves and uploads end.</summary>
+    public void Settle() => _host.Run(Saves.SaveGameState);
+
+    public void Play(int gems, string tutorial)
+    {
+        Wallet.Gems = gems;
+        Progress.PlayerCompletedABoardRuleTutorial(tutorial);
+    }
+
+    /// <summary>Leaves the game as a player does.</summary>
+    public void Dispose() => _host.Dispose();
+
+    private sealed class Clock(int now) : TimeProvider
+    {
+        public override DateTimeOffset GetUtcNow() => new DateTimeOffset(2030, 1, 1, 0, 0, 0, TimeSpan.Zero).AddSeconds(now);
+    }
+
+    private sealed class Features : TestService, IFeaturesConfigProvider
+    {
+        public FeaturesConfigData Data { get; } = new();
+        public string ConfigTypeName => nameof(Features);
+        public bool IsBakedBaselineDataUpToDate => true;
+        public bool GetFeatureState(string id) => false;
+        public int GetFeatureNumber(string id) => int.MaxValue;
+        public Task Initialize(bool force) => Task.CompletedTask;
+    }
+}

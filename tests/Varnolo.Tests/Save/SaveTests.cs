@@ -1,0 +1,252 @@
+using Newtonsoft.Json.Linq;
+using Varnolo.Core.Services;
+using Varnolo.Save;
+using Varnolo.Save.Providers;
+using Varnolo.Tests.Core.Files;
+
+namespace Varnolo.Tests.Save;
+
+public sealed class SaveTests : IDisposable
+{
+    private readonly TestDisk _disk = new(), _otherDisk = new();
+    private readonly TestCloud _cloud = new();
+
+    public void Dispose()
+    {
+        _disk.Dispose();
+        _otherDisk.Dispose();
+    }
+
+    private Machine Start(int now = 0) => new(_disk.Folder, _cloud, now, _disk);
+    private Machine StartOther(int now = 0) => new(_otherDisk.Folder, _cloud, now, _otherDisk);
+
+    private string Reopen(int now = 0)
+    {
+        using var machine = Start(now);
+        return machine.State;
+    }
+
+    [Fact]
+    public void What_was_played_last_is_there_again_though_the_player_quits_at_once()
+    {
+        using (var machine = Start())
+        {
+            Assert.Equal((LoadOutcome.NewPlayer, "0"), (machine.Saves.Outcome, machine.State));
+            machine.Play(5, "captures");
+        }
+        Assert.Equal("5 captures", Reopen());
+    }
+
+    [Theory]
+    // Cloud, local and backup: "-" is empty, "x" unreadable, else the time.
+    [InlineData("5 4 3", "Cloud Local Backup")]
+    [InlineData("4 5 3", "Local Cloud Backup")]
+    [InlineData("5 5 5", "Cloud Local Backup")]
+    [InlineData("4 5 9", "Local Backup Cloud")]
+    [InlineData("4 x 5", "Backup Cloud")]
+    [InlineData("x - 5", "Backup")]
+    [InlineData("- - -", "")]
+    public void The_newest_source_is_tried_first_and_the_backup_never_before_its_file(string states, string order)
+    {
+        var sources = states.Split(' ').Select((state, i) => new SourceState(
+            (SaveSource)i,
+            state switch { "-" => SourceCondition.Empty, "x" => SourceCondition.Unreadable, _ => SourceCondition.Readable },
+            int.TryParse(state, out var time) ? new(time, 1, 1) : DateTime.MinValue));
+        Assert.Equal(order, string.Join(' ', LoadOrder.Of([.. sources])));
+    }
+
+    [Fact]
+    public void After_a_crash_at_any_step_the_last_finished_save_is_there()
+    {
+        var (left, finished) = (new List<(string Folder, string Finished, string Next)>(), "0");
+        using (var machine = Start())
+        {
+            var next = finished;
+            _disk.Crashed = folder => left.Add((folder, finished, next));
+            foreach (var (gems, tutorial) in new[] { (1, "a"), (2, "b"), (3, "c") })
+            {
+                machine.Play(gems, tutorial);
+                next = machine.State;
+                machine.Settle();
+                finished = next;
+            }
+            _disk.Crashed = null;
+        }
+        Assert.True(left.Count > 10);
+        Assert.All(left, crash =>
+        {
+            // The cloud may be ahead of the crash; it must not have to help.
+            using var machine = new Machine(crash.Folder, new() { IsAway = true });
+            Assert.True(machine.State == crash.Finished || machine.State == crash.Next, $"{machine.State} instead of {crash.Finished}");
+        });
+    }
+
+    [Fact]
+    public void Two_machines_agree_on_the_newest_state_and_the_other_stays_in_a_file()
+    {
+        using (var machine = Start()) machine.Play(10, "both");
+        using (var other = StartOther(100))
+        {
+            Assert.Equal("10 both", other.State);
+            other.Play(20, "online");
+        }
+        _cloud.IsAway = true;
+        using (var machine = Start(200)) machine.Play(30, "offline");
+        _cloud.IsAway = false;
+
+        Assert.Equal("30 both,offline", Reopen(300));
+        using (var other = StartOther(400)) Assert.Equal("30 both,offline", other.State);
+        Assert.Contains("online", File.ReadAllText(Assert.Single(Directory.GetFiles(_disk.Folder, "*.kept-*"))));
+        Assert.Empty(Directory.GetFiles(_otherDisk.Folder, "*.kept-*"));
+    }
+
+    [Fact]
+    public void A_machine_that_started_offline_leaves_newer_progress_in_the_cloud_alone()
+    {
+        using (var machine = Start()) machine.Play(10, "both");
+        using (var other = StartOther(100)) other.Play(20, "online");
+        _cloud.IsAway = true;
+        using (var machine = Start(50))
+        {
+            _cloud.IsAway = false;
+            machine.Play(30, "late");
+            machine.Settle();
+            Assert.Contains("online", string.Join(',', (List<object?>)((Dictionary<string, object?>)_cloud.Document!["ProgressData"]!)["CompletedBoardRuleTutorials"]!));
+        }
+    }
+
+    [Fact]
+    public void A_save_of_an_older_or_newer_version_keeps_all_it_holds()
+    {
+        using (var machine = Start()) machine.Play(5, "a");
+        _cloud.Document = null;
+        var path = _disk.At("localFileSave.json");
+        var stored = JObject.Parse(File.ReadAllText(path));
+        stored["Later"] = 7;
+        foreach (var entry in stored["GameState"]!)
+            if ((string?)entry["DataFieldName"] != "ProgressData") entry["DataFieldName"] = "Unclaimed";
+        File.WriteAllText(path, stored.ToString());
+        File.WriteAllText(_disk.At("gamestate.json"), """{"jewels":40}""");
+
+        // The wallet is missing, so it comes out of the older game state, though no provider stands for that here.
+        using (var machine = new Machine(_disk.Folder, _cloud, 0, _disk, new OlderFile())) Assert.Equal("40 a", machine.State);
+        stored = JObject.Parse(File.ReadAllText(path));
+        Assert.Equal(7, (int)stored["Later"]!);
+        Assert.Contains("\"Amount\":5", (string?)stored["GameState"]!.Single(entry => (string?)entry["DataFieldName"] == "Unclaimed")["SerializedData"]);
+    }
+
+    /// <summary>Tells that there is an older game state.</summary>
+    private sealed class OlderFile : IService, IOwnFile
+    {
+        public bool AutoInitialize => false;
+        public Task Initialize() => Task.CompletedTask;
+        public void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.GetDependency<IGameStateService>().RegisterProvider(this);
+        public string DataFieldName => "Older";
+        public DateTime? FileTime => new(2029, 1, 1);
+        public void MarkAsDirty() { }
+        public string SerializeToString() => "{}";
+        public void DeserializeFromString(string serializedData) { }
+        public Task WriteFile(string serializedData) => Task.CompletedTask;
+    }
+
+    [Fact]
+    public void Damaged_files_are_kept_and_what_follows_yields_to_earlier_progress()
+    {
+        using (var machine = Start())
+        {
+            machine.Play(5, "a");
+            machine.Settle();
+            machine.Play(6, "b");
+        }
+        File.WriteAllText(_disk.At("localFileSave.json"), "{ cut");
+        _cloud.IsAway = true;
+        using (var machine = Start(100)) Assert.Equal((LoadOutcome.RestoredFromBackup, "5 a"), (machine.Saves.Outcome, machine.State));
+
+        foreach (var file in Directory.GetFiles(_disk.Folder, "localFileSave.json*")) File.WriteAllText(file, "{ cut");
+        using (var machine = Start(200))
+        {
+            Assert.Equal(LoadOutcome.Damaged, machine.Saves.Outcome);
+            machine.Play(1, "fresh");
+        }
+        Assert.NotEmpty(Directory.GetFiles(_disk.Folder, "localFileSave.json.corrupt-*"));
+        _cloud.IsAway = false;
+        Assert.Equal("6 a,b", Reopen(300));
+    }
+
+    [Fact]
+    public void A_cloud_that_is_slow_keeps_nobody_waiting_and_gets_the_last_state()
+    {
+        using (var machine = Start()) machine.Play(1, "a");
+        _cloud.Delay = TimeSpan.FromSeconds(1);
+        using (var machine = Start(100))
+        {
+            Assert.Equal("1 a", machine.State);
+            _cloud.Delay = TimeSpan.FromMilliseconds(20);
+            for (var i = 2; i <= 30; i++)
+            {
+                machine.Wallet.Gems = i;
+                machine.Step();
+            }
+            machine.Settle();
+            machine.Settle();
+            Assert.InRange(_cloud.Writes, 2, 20);
+        }
+        Assert.Equal(30L, ((Dictionary<string, object?>)((List<object?>)((Dictionary<string, object?>)_cloud.Document!["WalletData"]!)["CurrencyItems"]!)[0]!)["Amount"]);
+    }
+
+    [Fact]
+    public void After_a_cloud_took_only_a_part_this_machine_is_the_newer_one()
+    {
+        using (var machine = Start()) machine.Play(1, "a");
+        _cloud.RefusedField = "WalletData";
+        using (var machine = Start(1)) machine.Play(2, "b");
+        _cloud.RefusedField = null;
+        Assert.Equal("2 a,b", Reopen(2));
+    }
+
+    [Fact]
+    public void A_full_disk_costs_nothing_that_was_saved()
+    {
+        using (var machine = Start())
+        {
+            machine.Play(1, "a");
+            machine.Settle();
+            _cloud.IsAway = _disk.IsFull = true;
+            machine.Play(2, "b");
+            machine.Settle();
+            _disk.IsFull = false;
+            machine.Wallet.Gems = 3;
+        }
+        Assert.Equal("3 a,b", Reopen());
+    }
+
+    [Fact]
+    public void A_provider_that_waits_for_the_load_does_not_stop_it_and_is_loaded_when_it_comes()
+    {
+        using (var machine = new Machine(_disk.Folder, _cloud, 0, _disk, new PlayerStatsDataProvider()))
+        {
+            machine.Play(1, "a");
+            ((PlayerStatsDataProvider)machine.Saves.GameState["PlayerStatsData"]).UpdateLastGameModePlayed("Saga");
+        }
+        using var again = new Machine(_disk.Folder, _cloud, 0, _disk, new Waiting());
+        Assert.Equal("1 a", again.State);
+        var stats = new PlayerStatsDataProvider();
+        again.Saves.RegisterProvider(stats);
+        Assert.Equal("Saga", stats.GetLastGameModePlayed());
+    }
+
+    /// <summary>Waits for the load that waits for it.</summary>
+    private sealed class Waiting : IService
+    {
+        private GameStateServiceInitializer _initializer = null!;
+
+        public bool AutoInitialize => false;
+        public Task Initialize() => _initializer.Initialize();
+
+        public void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+        {
+            dependencyResolver.Inject(out _initializer);
+            dependencyResolver.GetDependency<IGameStateService>().ExpectProvider(this);
+        }
+    }
+}

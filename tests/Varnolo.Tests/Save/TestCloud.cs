@@ -1,0 +1,62 @@
+using Varnolo.Core.Services;
+using Varnolo.Online;
+using Varnolo.Online.Cloud;
+
+namespace Varnolo.Tests.Save;
+
+/// <summary>The cloud of one player, for any number of machines. It can be away, slow, or refuse a field.</summary>
+sealed class TestCloud
+{
+    public Dictionary<string, object?>? Document { get; set; }
+    public bool IsAway { get; set; }
+    public TimeSpan Delay { get; set; }
+    public string? RefusedField { get; set; }
+    public int Writes { get; set; }
+
+    public DateTime Time => Document == null ? DateTime.MinValue : ((Timestamp)Document["LastUpdated"]!).ToDateTime();
+}
+
+abstract class TestService : IService
+{
+    public bool AutoInitialize => false;
+    public Task Initialize() => Task.CompletedTask;
+    public void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+}
+
+/// <summary>One machine's way to the cloud.</summary>
+sealed class TestConnection(TestCloud cloud) : TestService, IGatewayService, IFirestoreProvider, IPlayerIdProvider
+{
+    public bool IsCheckingConnectivity => false;
+
+    Task<string> IPlayerIdProvider.Initialize() => Task.FromResult("mira");
+    Task<string> IValueInitializationService<string>.Initialize() => Task.FromResult("mira");
+
+    public bool IsOnline() => !cloud.IsAway;
+    public Task<bool> IsOnlineAsync() => Task.FromResult(IsOnline());
+    public Task<bool> ServiceIsAvailable(string serviceId) => IsOnlineAsync();
+    public Task RegisterServiceInitializer(string serviceId, IOnlineService onlineService) => throw new NotSupportedException();
+    public Task<T> ExecuteOnlineTask<T>(string serviceId, Func<Task<T>> onlineTask, Func<Task<T>> offlineTask) => throw new NotSupportedException();
+    public Task ExecuteOnlineTask(string serviceId, Func<Task> onlineTask, Func<Task> offlineTask) => throw new NotSupportedException();
+
+    public async Task<Result<T>> ReadDocument<T>(string collection, string documentId)
+    {
+        await Task.Delay(cloud.Delay);
+        if (cloud.IsAway) return Result<T>.Failure(FirestoreProvider.Unavailable);
+        return cloud.Document == null ? Result<T>.Failure(FirestoreProvider.NotFound) : Result<T>.Success(CloudValue.To<T>(cloud.Document));
+    }
+
+    public async Task<bool> SaveDataBatchAsync(string collection, string documentId, IReadOnlyDictionary<string, object?> data)
+    {
+        await Task.Delay(cloud.Delay);
+        if (cloud.IsAway || cloud.RefusedField is { } refused && data.ContainsKey(refused)) return false;
+        cloud.Writes++;
+        cloud.Document = (cloud.Document ?? []).Where(pair => !data.ContainsKey(pair.Key)).Concat(data).ToDictionary();
+        return true;
+    }
+
+    public Task<bool> SaveDataIndividualAsync(string collection, string documentId, string fieldName, object? data) =>
+        SaveDataBatchAsync(collection, documentId, new Dictionary<string, object?> { [fieldName] = data, ["LastUpdated"] = Timestamp.From(cloud.Time.AddSeconds(1.5)) });
+
+    public Task<Result<IDocumentStore>> TryGetFirebaseFirestore() => throw new NotSupportedException();
+    public Task<bool> DeleteDocument(string collection, string documentId) => throw new NotSupportedException();
+}

@@ -1,0 +1,57 @@
+using Stagix;
+using Varnolo.Settings.Device;
+
+namespace Varnolo.Tests.Settings;
+
+public class DeviceTests
+{
+    private static readonly Machine Desk = new(8000, null, 4, 3000, "Quick Processor 5", "Desk 7", "home", "any");
+
+    private static readonly PlatformDeviceData Strict = new()
+    {
+        DeviceConfig = new() { AdUnits = { [AdType.Interstitial] = "i", [AdType.Rewarded] = "r" } },
+        Restrictions = new()
+        {
+            MinimumSystemMemorySize = 4000,
+            MinimumProcessorCount = 4,
+            MinimumGraphicsMemorySize = 1000,
+            RestrictedModels = ["toaster"],
+            RestrictedCPUs = null,
+            RestrictedAdUnits = { [AdType.Interstitial] = "weak" },
+        },
+    };
+
+    public static TheoryData<int, Machine> Machines => new()
+    {
+        { 0, Desk },
+        { 1, Desk with { Cores = 2 } },
+        { 1, Desk with { GraphicsMemory = 500 } },
+        { 2, Desk with { Cores = 2, Model = "Old Toaster" } },
+        { 3, Desk with { Cores = 1, Memory = 500, Model = "TOASTER" } },
+    };
+
+    [Theory]
+    [MemberData(nameof(Machines))]
+    public void Only_weak_machines_hold_back(int level, Machine machine)
+    {
+        using var host = new HeadlessHost();
+        var device = new DeviceInfo(Strict, machine, host.Stage);
+        Assert.Equal("i", device.GetAdUnitID(AdType.Interstitial));
+        device.ApplyOptimizations();
+        Assert.Equal((level, level > 0), (device.CaptureDeviceSnapshot().RestrictionLevel, device.IsLowEndDevice));
+        Assert.Equal(level == 0, host.Stage.Quality == RenderQuality.Full);
+        Assert.Equal((level == 0 ? "i" : "weak", "r"), (device.GetAdUnitID(AdType.Interstitial), device.GetAdUnitID(AdType.Rewarded)));
+        Assert.Equal(level == 0 ? null : ["weak"], device.GetAdUnitIDs());
+    }
+
+    [Fact]
+    public void Without_a_table_every_machine_is_healthy_and_can_be_described()
+    {
+        using var host = new HeadlessHost();
+        var service = new DeviceService(host.Stage);
+        service.TryApplyOptimizations();
+        Assert.Same(RenderQuality.Full, host.Stage.Quality);
+        var report = $"{service.CaptureDeviceSnapshot()}".Split(Environment.NewLine);
+        Assert.Equal(["Restriction Level: 0", "CPU Restricted: False", ""], [report[18], .. report[^2..]]);
+    }
+}

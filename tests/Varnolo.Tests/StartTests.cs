@@ -1,0 +1,37 @@
+using Stagix;
+using Varnolo.App;
+using Varnolo.Core.Services;
+using Varnolo.Online.Cloud;
+
+namespace Varnolo.Tests;
+
+public class StartTests
+{
+    /// <summary>Services wait for each other; a circle would keep the game from starting without a word.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Every_service_starts_in_time_with_and_without_the_cloud(bool isOffline)
+    {
+        var folder = Directory.CreateTempSubdirectory("varnolo").FullName;
+        using (var host = new HeadlessHost(dataFolder: folder))
+        {
+            var configuration = new GlobalApplicationServices();
+            Dictionary<string, Task> starts = [];
+            host.Run(() =>
+            {
+                ServicesConfigurationProvider.Instance.RegisterServicesConfiguration(configuration);
+                configuration.ConfigureServicesAndDependencies(null);
+                configuration.Registry.GetService<CloudConditions>()!.IsOffline = isOffline;
+                starts = configuration.Registry.AllServices.Distinct().ToDictionary(static service => service.GetType().FullName!, static service => service.Initialize());
+                return Task.CompletedTask;
+            });
+            for (var end = DateTime.UtcNow.AddSeconds(15); starts.Values.Any(static start => !start.IsCompleted) && DateTime.UtcNow < end; host.Step()) Thread.Sleep(1);
+
+            Assert.Empty(starts.Where(static start => !start.Value.IsCompletedSuccessfully).Select(static start => $"{start.Key}: {start.Value.Exception?.InnerException?.ToString() ?? "still waits"}"));
+            configuration.Clear();
+            ServicesConfigurationProvider.Reset();
+        }
+        Directory.Delete(folder, recursive: true);
+    }
+}

@@ -1,0 +1,173 @@
+using Stagix;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Tests.Config;
+using Varnolo.Tests.Match;
+using Varnolo.Tests.Tracking;
+using Varnolo.Tracking;
+using Varnolo.Ui.Navigation;
+
+namespace Varnolo.Tests.Ui.Navigation;
+
+/// <summary>A screen with a few menus and popups that say nothing, navigated in the middle of their motions.</summary>
+public sealed class NavigationTests : IDisposable
+{
+    private readonly HeadlessHost _host = new();
+    private readonly ConfigWorld _world = new(ownResources: false);
+    private readonly FakeHooks _hooks = new();
+    private readonly RecordedTracking _tracking;
+    private readonly UIService _ui = new();
+    private readonly List<string> _told = [];
+
+    public NavigationTests()
+    {
+        var registry = _world.Registry;
+        _tracking = (RecordedTracking)registry.GetService<ITrackingManager>()!;
+        registry.RegisterService<IStagixHooksProvider>(_hooks);
+        registry.RegisterService<IFeaturesConfigProvider>(FeaturesConfig.Instance);
+        registry.RegisterService<ICrashReporter>(new NoCrashes());
+        registry.RegisterService<INextLevelProvider>(new Beginner());
+        registry.RegisterService(_ui);
+        _world.Load();
+        _ui.Initialize().Wait();
+
+        var menus = new MenuController(new NoCrashes());
+        menus.Setup(Create(GameMenu.None, GameMenu.Saga, GameMenu.Store, GameMenu.Board), Create(MenuBackground.None, MenuBackground.Wood), ViewTransitions.Default);
+        _ui.RegisterMenuController(menus);
+        var popups = new PopupViewController();
+        popups.Setup(Create(PopupMenu.None, PopupMenu.NoAds, PopupMenu.RateUs, PopupMenu.PiggyBank, PopupMenu.KeepPlaying), Create(PopupBackcast.None, PopupBackcast.Show), ViewTransitions.Default);
+        _ui.RegisterPopupViewController(popups);
+        _ui.OnMenuChanged += menu => _told.Add($"{menu}");
+        _ui.OnPopupShown += popup => _told.Add($"+{popup}");
+        _ui.OnPopupClosed += () => _told.Add("closed");
+        Rest();
+        _told.Clear();
+    }
+
+    public void Dispose()
+    {
+        _world.Dispose();
+        _host.Dispose();
+    }
+
+    [Fact]
+    public void A_menu_asked_for_during_a_change_follows_it_once()
+    {
+        _ui.GoToMenu(GameMenu.Saga);
+        Run(.05f);
+        _ui.GoToMenu(GameMenu.Store);
+        _ui.GoToMenu(GameMenu.Board);
+        _ui.GoToMenu(GameMenu.Board);
+        Rest();
+        // It is there already, and on its way.
+        _ui.GoToMenu(GameMenu.Store);
+        Run(.05f);
+        _ui.GoToMenu(GameMenu.Store);
+        Rest();
+        Assert.Equal(["Saga", "Board", "Store"], _told);
+        Assert.Equal("gp_menu_open", _tracking.Reports[^1].Split(' ')[0]);
+        Assert.Contains("source=Board destination=Store", _tracking.Reports[^1]);
+    }
+
+    [Fact]
+    public void A_menu_without_a_view_or_refused_by_a_mutator_changes_nothing()
+    {
+        using var errors = new ErrorLog();
+        _ui.GoToMenu(GameMenu.Pvp);
+        _ui.RegisterMenuTransitionMutator((GameMenu menu, ref MenuBackground _, ref ViewTransition _, GameMenu _) => menu != GameMenu.Store);
+        _ui.GoToMenu(GameMenu.Store);
+        Rest();
+        Assert.Empty(_told);
+        Assert.Equal(GameMenu.None, _ui.CurrentMenu);
+        Assert.Single(errors.Errors);
+    }
+
+    [Fact]
+    public void Popups_come_one_by_one_and_covered_ones_come_back()
+    {
+        _ui.ShowPopup(PopupMenu.NoAds);
+        Run(.05f);
+        _ui.ShowPopup(PopupMenu.RateUs);
+        _ui.ShowPopup(PopupMenu.RateUs);
+        Rest();
+        Assert.Equal(["+NoAds"], _told);
+
+        _ui.ShowPopup(PopupMenu.PiggyBank);
+        Rest();
+        Assert.Equal(["+NoAds", "+RateUs"], _told);
+        _ui.GoBackPopup();
+        _ui.GoBackPopup();
+        Rest();
+        _ui.GoBackPopup();
+        Rest();
+        _ui.GoBackPopup();
+        Rest();
+        Assert.Equal("closed", _told[^1]);
+        Assert.Equal(1, _told.Count(static told => told == "closed"));
+        Assert.Equal(PopupMenu.None, _ui.CurrentPopup);
+    }
+
+    [Fact]
+    public void A_popup_asked_for_twice_while_it_arrives_closes_at_the_first_tap()
+    {
+        _ui.ShowPopup(PopupMenu.NoAds);
+        _ui.ShowPopup(PopupMenu.NoAds);
+        Run(.05f);
+        _ui.ShowPopup(PopupMenu.NoAds);
+        Rest();
+        _ui.GoBackPopup();
+        Rest();
+        Assert.Equal(["+NoAds", "closed"], _told);
+    }
+
+    private void Rest() => Run(2);
+
+    private void Run(float seconds)
+    {
+        for (var time = 0f; time < seconds; time += HeadlessHost.FrameTime)
+        {
+            _host.Step();
+            _hooks.Tick();
+        }
+    }
+
+    private ViewController<TEnum> Create<TEnum>(params TEnum[] kinds) where TEnum : struct, Enum
+    {
+        SilentView<TEnum>[] views = [.. kinds.Select(static kind => new SilentView<TEnum>(kind))];
+        _host.Stage.Scenes.Show(typeof(TEnum).Name, [.. views.Select(static view => view.Node)]);
+        return new(views, kinds[0]);
+    }
+
+    private sealed class SilentView<TEnum> : PlainView, IView<TEnum> where TEnum : struct, Enum
+    {
+        public SilentView(TEnum kind)
+        {
+            ViewType = kind;
+            Content = new Stagenode("Content");
+            _ = new Stagenode($"{kind}") { this, new ClipPlayer(), new Group(), Content };
+        }
+
+        public TEnum ViewType { get; }
+
+        // Nobody has services here.
+        protected override void Awake() { }
+    }
+
+    private sealed class Beginner() : BaseService(autoInitialize: false), INextLevelProvider
+    {
+        public int NextLevel => 1;
+        public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+        protected override Task OnInitialize() => Task.CompletedTask;
+    }
+
+    private sealed class NoCrashes() : BaseService(autoInitialize: false), ICrashReporter
+    {
+        public string? Folder => null;
+        public void SetCustomKey(string key, string value) { }
+        public void SetUserId(string userId) { }
+        public void Log(string message) { }
+        public void LogException(Exception exception) { }
+        public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+        protected override Task OnInitialize() => Task.CompletedTask;
+    }
+}

@@ -1,0 +1,99 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Ui.Toolkit.Lists;
+using Axis = Varnolo.Ui.Toolkit.Lists.LayoutUtility.Axis;
+
+namespace Varnolo.Tests.Ui.Toolkit;
+
+public sealed class ListTests
+{
+    private const float View = 500, Row = 100;
+
+    [Theory]
+    [InlineData(Axis.Vertical, false)]
+    [InlineData(Axis.Vertical, true)]
+    [InlineData(Axis.Horizontal, false)]
+    [InlineData(Axis.Horizontal, true)]
+    public void Only_what_can_be_seen_has_a_node(Axis axis, bool reverse)
+    {
+        using var host = new HeadlessHost();
+        var list = Show(host, axis, reverse, count: 1000);
+        var content = list.Node.Children[0];
+        var startsHigh = axis == Axis.Vertical != reverse;
+        Assert.Equal(1000 * 120 - 20, list.TotalDistance);
+
+        foreach (var index in new[] { 0, 500, 501, 999, 3 })
+        {
+            list.ScrollToIndex(index, .5f);
+            host.Step();
+            // In the list's direction, from the middle of the view.
+            var places = Places(list, axis, startsHigh);
+            Assert.InRange(places.Count, 4, 6);
+            var expected = index switch { 0 => -(View - Row) / 2, 999 => (View - Row) / 2, _ => 0 };
+            Assert.Equal(expected, places[index], .1f);
+            Assert.All(places, place => Assert.Equal(places[index] + (place.Key - index) * 120, place.Value, .1f));
+        }
+        Assert.InRange(content.Children.Count, 5, 7);
+        Assert.Equal((0, 1, -1), (list.GetIndexViewportDirection(3), list.GetIndexViewportDirection(20), ScrolledTo(900).GetIndexViewportDirection(20)));
+
+        SampleLayoutRecycler ScrolledTo(int index)
+        {
+            list.ScrollToIndex(index, .5f);
+            host.Step();
+            return list;
+        }
+    }
+
+    [Fact]
+    public void A_glide_ends_where_it_was_sent_unless_the_player_takes_over()
+    {
+        using var host = new HeadlessHost();
+        var list = Show(host, Axis.Vertical, reverse: false, count: 100);
+        list.SmoothScroll(50);
+        host.Run(1);
+        Assert.Equal(0, Places(list, Axis.Vertical, true)[50], .5f);
+
+        list.SmoothScroll(0);
+        host.Run(.1f);
+        host.Drag(default, new(0, 60), frames: 60);
+        Assert.DoesNotContain(0, Places(list, Axis.Vertical, true).Keys);
+    }
+
+    [Fact]
+    public void A_list_follows_its_elements()
+    {
+        using var host = new HeadlessHost();
+        var list = Show(host, Axis.Vertical, reverse: false, count: 1000);
+        list.ScrollToIndex(999, 1);
+        foreach (var count in new[] { 2, 0, 50 })
+        {
+            list.Elements = [.. Enumerable.Range(0, count)];
+            list.Refresh();
+            host.Step(2);
+            Assert.Equal(Math.Min(count, 5), Places(list, Axis.Vertical, true).Count);
+        }
+    }
+
+    private static SampleLayoutRecycler Show(HeadlessHost host, Axis axis, bool reverse, int count)
+    {
+        var isVertical = axis == Axis.Vertical;
+        var content = new Stagenode("Content", Rect.Around(0, 0, View, View));
+        var list = new SampleLayoutRecycler
+        {
+            Axis = axis, Reverse = reverse, Spacing = 20, Elements = [.. Enumerable.Range(0, count)],
+            ElementStagemold = new(static () => new("Row", Rect.Around(0, 0, Row, Row)) { new Label() }),
+        };
+        host.Stage.Scenes.Show("Test", new Stagenode("List", Rect.Around(0, 0, View, View))
+        {
+            list, new ScrollView { Content = content, Vertical = isVertical, Horizontal = !isVertical }, content,
+        });
+        host.Step();
+        return list;
+    }
+
+    /// <summary>Where the middle of each row lies.</summary>
+    private static Dictionary<int, float> Places(SampleLayoutRecycler list, Axis axis, bool startsHigh) =>
+        list.Node.Children[0].Children.Where(static row => row.Active).ToDictionary(
+            static row => int.Parse(row.Get<Label>()!.Text),
+            row => LayoutUtility.GetAxis(axis, row.WorldPosition * Canvas.PixelsPerUnit) * (startsHigh ? -1 : 1));
+}

@@ -1,0 +1,151 @@
+using Stagix;
+using Varnolo.Ui.Toolkit;
+using Varnolo.Ui.Toolkit.Pages;
+
+namespace Varnolo.Tests.Ui.Toolkit;
+
+public sealed class PageTests : IDisposable
+{
+    private readonly HeadlessHost _host = new();
+    private readonly Book _book;
+    private readonly Page _first = Slides(), _second = Slides(), _third = Slides();
+    private readonly Stagenode _root;
+
+    public PageTests()
+    {
+        _book = new() { DefaultPage = _first };
+        _root = new Stagenode("Book") { _book, Node("First", _first), Node("Second", _second), Node("Third", _third) }.Fill();
+        _host.Stage.Scenes.Show("Test", _root);
+        _host.Step();
+    }
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void A_move_lifts_both_pages_and_puts_them_back()
+    {
+        var told = new List<string>();
+        _second.OnPageShown = () => told.Add("shown");
+        _first.GoToAndWait(_second).Then(() => told.Add($"arrived, {(_book.InTransition ? "moving" : "at rest")}"));
+        Assert.False(_book.InTransition);
+        _host.Run(.15f);
+        Assert.True(_book.InTransition && _first.Node.ActiveInTree && _second.Node.ActiveInTree);
+        Assert.NotEqual(_root, _second.Node.Parent);
+
+        _host.Run(.4f);
+        Assert.Equal(["shown", "arrived, at rest"], told);
+        AssertRestsOn(_second);
+    }
+
+    [Fact]
+    public void Backward_moves_play_in_reverse()
+    {
+        _book.GoToPage(_third);
+        _host.Run(1);
+        _book.GoToPage(_second);
+        _host.Run(.15f);
+        // The page to the left comes in from the left.
+        Assert.True(_second.Node.WorldPosition.X < 0 && _third.Node.WorldPosition.X > 0);
+        _host.Run(1);
+        AssertRestsOn(_second);
+    }
+
+    /// <summary>Whatever cuts a move short, the book is whole afterwards and can be used.</summary>
+    [Theory]
+    [InlineData("switched off")]
+    [InlineData("switched off above")]
+    [InlineData("set elsewhere")]
+    [InlineData("page switched off")]
+    [InlineData("page destroyed")]
+    [InlineData("resized")]
+    public void A_book_survives_the_middle_of_a_move(string what)
+    {
+        foreach (var seconds in new[] { 0, .02f, .15f, .29f })
+        {
+            _book.OpenPage(_first);
+            var arrived = false;
+            _first.GoToAndWait(_second).Then(() => arrived = true);
+            _host.Run(seconds);
+            Interrupt(what);
+            _host.Run(1);
+            _root.Active = true;
+            _host.Step();
+
+            if (what is "switched off" or "switched off above") AssertRestsOn(_first);
+            if (what == "set elsewhere") AssertRestsOn(_third);
+            if (what == "resized") AssertRestsOn(_second);
+            Assert.Equal(what is "resized" or "page switched off" or "page destroyed", arrived);
+            Assert.False(_book.InTransition);
+
+            _book.GoToPage(_third);
+            _host.Run(1);
+            AssertRestsOn(_third);
+            if (what == "page destroyed") return;
+        }
+    }
+
+    [Fact]
+    public void Showing_a_page_opens_the_books_around_it()
+    {
+        Page inner = Slides(), deep = Slides(), outside = Slides(), inside = Slides();
+        var innerBook = new Book { DefaultPage = inner };
+        var outerBook = new Book { DefaultPage = outside };
+        _host.Stage.Scenes.Show("Nested", new Stagenode("Outer")
+        {
+            outerBook, Node("Outside", outside),
+            new Stagenode("Inside") { inside, new Stagenode("Inner") { innerBook, Node("Shallow", inner), Node("Deep", deep) }.Fill() }.Fill(),
+        }.Fill());
+        _host.Step();
+        deep.Show();
+        _host.Run(.2f);
+        Assert.True(outerBook.InTransition);
+        _host.Run(1);
+        Assert.True(deep.IsShowing() && inside.IsShowing() && deep.Node.ActiveInTree);
+    }
+
+    [Fact]
+    public void Leaving_waits_for_the_pages_own_farewell()
+    {
+        var wave = new Animatable(new(new ClipTrack(ClipProperty.Rotation, Curve.Between(0, 90, .5f))));
+        _first.Node.Add(new Stagenode("Hand") { wave });
+        _first.Node.Add(new TransitionAnimatable { EndPageTransitions = [new(wave, wave.AnimationClip)] });
+        _book.GoToPage(_second);
+        _host.Run(.4f);
+        Assert.True(_book.InTransition && _first.Node.Parent == _root);
+
+        // Nobody waits for what cannot end any more.
+        wave.Node.Active = false;
+        _host.Run(.4f);
+        AssertRestsOn(_second);
+    }
+
+    private static Page Slides() => new() { PostTransition = Transitions.Slide };
+
+    private static Stagenode Node(string name, Page page) => new Stagenode(name) { page }.Fill();
+
+    private void Interrupt(string what)
+    {
+        if (what == "switched off") _root.Active = false;
+        else if (what == "switched off above")
+        {
+            var above = new Stagenode("Above").Fill();
+            _root.Scene!.Add(above);
+            _root.SetParent(above);
+            above.Active = false;
+            _host.Step();
+            above.Active = true;
+        }
+        else if (what == "set elsewhere") _third.Set();
+        else if (what == "page switched off") _first.Node.Active = false;
+        else if (what == "page destroyed") _first.Node.Destroy();
+        else _host.Stage.View.Resize(1600, 900);
+    }
+
+    private void AssertRestsOn(Page page)
+    {
+        Assert.Equal(page, _book.CurrentPage);
+        Assert.Equal(page.Node, Assert.Single(_root.Children, static child => child.Active));
+        Assert.Equal(_book.GetPages().Select(static each => each.Node), _root.Children);
+        Assert.Equal(_root.WorldPosition, page.Node.WorldPosition);
+    }
+}

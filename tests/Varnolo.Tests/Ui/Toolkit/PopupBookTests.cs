@@ -1,0 +1,91 @@
+using Stagix;
+using Varnolo.Ui.Toolkit;
+using Varnolo.Ui.Toolkit.Pages;
+
+namespace Varnolo.Tests.Ui.Toolkit;
+
+public sealed class PopupBookTests : IDisposable
+{
+    private readonly HeadlessHost _host = new();
+    private readonly Stagenode _backdrop = Backdrop.Build(), _root;
+    private readonly PopupBook _first, _second;
+
+    public PopupBookTests()
+    {
+        (_first, _second) = (Popup(), Popup());
+        _root = new Stagenode("Root") { _backdrop, Node(_first), Node(_second) }.Fill();
+        _host.Stage.Scenes.Show("Test", _root);
+        _host.Step();
+    }
+
+    private bool IsDark => _backdrop.Find("Shade")!.ActiveInTree;
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void Popups_share_a_backdrop_until_the_last_has_gone()
+    {
+        Assert.False(IsDark || _first.IsShowingPopup());
+        _first.Popup();
+        _host.Run(1);
+        _second.Popup();
+        _host.Run(1);
+        _first.Hide();
+        _host.Run(1);
+        Assert.True(IsDark && _second.IsShowingPopup() && !_first.IsShowingPopup());
+
+        _host.Tap(0, 900);
+        _host.Run(1);
+        Assert.False(IsDark || _second.IsShowingPopup());
+    }
+
+    [Fact]
+    public void Only_the_last_wish_counts_however_fast_they_come()
+    {
+        foreach (var pause in new[] { 0, .02f, .1f, .2f })
+        {
+            _first.Popup();
+            _host.Run(pause);
+            _first.Hide();
+            _host.Run(1);
+            Assert.False(_first.IsShowingPopup() || IsDark);
+
+            _first.Popup();
+            _first.Hide();
+            _host.Run(pause);
+            _first.Popup();
+            _host.Run(1);
+            Assert.True(_first.IsShowingPopup() && IsDark);
+            _first.Hide();
+            _host.Run(1);
+        }
+    }
+
+    [Fact]
+    public void A_popup_that_is_switched_off_takes_its_backdrop_along()
+    {
+        foreach (var pause in new[] { 0, .02f, .1f, 1 })
+        {
+            _first.Popup();
+            _host.Run(pause);
+            _first.Node.Active = false;
+            _host.Run(1);
+            Assert.False(IsDark);
+            _first.Node.Active = true;
+            _host.Run(1);
+            Assert.False(_first.IsShowingPopup());
+        }
+
+        _first.Popup();
+        _host.Run(1);
+        Assert.True(_first.IsShowingPopup() && IsDark);
+        _root.Active = false;
+        _root.Active = true;
+        _host.Run(1);
+        Assert.False(_first.IsShowingPopup() || IsDark);
+    }
+
+    private PopupBook Popup() => new() { BackCast = _backdrop.Get<Animatable>() };
+
+    private static Stagenode Node(PopupBook book) => new Stagenode("Popup") { book, new Stagenode("Content", Rect.Around(0, 0, 600, 600)) { new Page() } }.Fill();
+}
