@@ -13,6 +13,7 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
         .. RewardEntries.All,
         .. TextEntries.All,
         .. WidgetEntries.All,
+        .. ScreenEntries.All,
         .. ControlEntries.All,
         .. MotionEntries.All,
         .. MatchEntries.All,

@@ -7,6 +7,7 @@ using Varnolo.Match.Ai.Filters;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Settings;
+using Varnolo.Ui.Widgets;
 using Type = Varnolo.Art.Type;
 
 namespace Varnolo.App;
@@ -99,6 +100,7 @@ public sealed class QuickMatch : Stagelet, IMoveListener
     protected override async void Start()
     {
         await _game.Started;
+        Node.Add(Rehearsal.Build());
         var board = await Stage.Scenes.Load(BoardScene.BuildIndex).Done;
         board.Add(new Stagenode("Managers") { new Initializer(), new SettingsManager() });
         var services = ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry;

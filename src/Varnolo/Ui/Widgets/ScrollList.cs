@@ -12,7 +12,8 @@ namespace Varnolo.Ui.Widgets;
 /// <param name="fill">Gives a row the contents of an index.</param>
 public sealed class ScrollList<TRow>(float rowHeight, Func<TRow> build, Action<TRow, int> fill) : Widget where TRow : Stagelet
 {
-    private const float Gap = Grid.Gap / 2;
+    // Shadows reach beyond their rows, and the view must not cut them.
+    private const float Gap = Grid.Gap / 2, Bleed = Grid.Margin;
 
     private readonly List<(TRow Row, Stagenode Node, int Index)> _rows = [];
     private readonly Stagenode _content = new("Content");
@@ -35,7 +36,7 @@ public sealed class ScrollList<TRow>(float rowHeight, Func<TRow> build, Action<T
     /// <summary>Fills all rows anew, because what they show has changed.</summary>
     public void Refill()
     {
-        _content.Size = new(Node.Size.X, Math.Max(0, Count * Step + Gap));
+        _content.Size = new(Node.Size.X + 2 * Bleed, Math.Max(0, Count * Step + Gap));
         for (var i = 0; i < _rows.Count; i++) _rows[i] = _rows[i] with { Index = -1 };
         Arrange();
     }
@@ -49,11 +50,9 @@ public sealed class ScrollList<TRow>(float rowHeight, Func<TRow> build, Action<T
 
     protected override void Build()
     {
-        _content.Size = Node.Size;
+        _content.Size = new(Node.Size.X + 2 * Bleed, Node.Size.Y);
         _view = new() { Content = _content, Scrolled = _ => Arrange() };
-        Node.Add(new Mask { Corner = 40 });
-        Node.Add(_content);
-        Node.Add(_view);
+        Node.Add(new Stagenode("View", Rect.Around(0, 0, Node.Size.X + 2 * Bleed, Node.Size.Y)) { new Mask(), _view, _content });
         Refill();
     }
 
