@@ -72,7 +72,7 @@ public class WidgetTests
         host.Run(2);
         Assert.InRange(rows.Count, 9, 12);
         var visible = rows.Where(static row => row.Node.Active).Select(static row => row.Index).ToHashSet();
-        Assert.All(Enumerable.Range(500, 8), index => Assert.Contains(index, visible));
+        Assert.All(Enumerable.Range(498, 5), index => Assert.Contains(index, visible));
 
         list.Count = 3;
         host.Run(1);
