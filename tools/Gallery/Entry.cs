@@ -15,6 +15,7 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
         .. TextEntries.All,
         .. WidgetEntries.All,
         .. ToolkitEntries.All,
+        .. ScreenEntries.All,
         .. ControlEntries.All,
         .. MotionEntries.All,
         .. MatchEntries.All,
