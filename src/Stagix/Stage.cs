@@ -50,6 +50,7 @@ public sealed class Stage : IDisposable
     public DrawList Drawing { get; private set; } = new();
 
     internal Func<Uri, bool> LinkOpener { private get; set; } = static _ => false;
+    internal Action<Sprite?> PointerPainter { private get; set; } = static _ => { };
 
     internal CallLists Calls { get; } = new();
     internal Routines Routines { get; }
@@ -100,6 +101,9 @@ public sealed class Stage : IDisposable
     /// </summary>
     public bool OpenLink(Uri link) =>
         link.IsAbsoluteUri && (link.Scheme == Uri.UriSchemeHttps || link.Scheme == Uri.UriSchemeHttp || link.Scheme == Uri.UriSchemeMailto) && LinkOpener(link);
+
+    /// <summary>Gives the mouse pointer another look; null brings the system's own back.</summary>
+    public void ShowPointer(Sprite? image) => PointerPainter(image);
 
     /// <summary>Keeps the application from closing in the middle of work that must not be lost, such as a save.</summary>
     public void FinishBeforeEnd(Task work)

@@ -10,6 +10,7 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
     [
         .. BoardEntries.All,
         .. ArtEntries.All,
+        .. RewardEntries.All,
         .. TextEntries.All,
         .. WidgetEntries.All,
         .. ControlEntries.All,

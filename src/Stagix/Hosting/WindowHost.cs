@@ -22,6 +22,7 @@ public sealed unsafe class WindowHost : IDisposable
     private readonly SDL_Window* _window;
     private readonly Screen _screen;
     private readonly Renderer _renderer = new();
+    private readonly WindowPointer _pointer = new();
     private readonly WindowEvents _events;
     private readonly SoundDevice? _sound;
     private readonly PosixSignalRegistration[] _signals;
@@ -52,6 +53,7 @@ public sealed unsafe class WindowHost : IDisposable
         FitQuality();
         Stage.Input.Clipboard = new WindowClipboard();
         Stage.LinkOpener = static link => SDL_OpenURL(link.AbsoluteUri);
+        Stage.PointerPainter = _pointer.Show;
         Stage.Input.FocusChanged += typing => { if (typing) SDL_StartTextInput(_window); else SDL_StopTextInput(_window); };
         // Whoever ends the program from outside, such as the system at log-out, ends it as the player would.
         _signals = [.. new[] { PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP }.Select(signal => PosixSignalRegistration.Create(signal, Leave))];
@@ -106,6 +108,7 @@ public sealed unsafe class WindowHost : IDisposable
         foreach (var signal in _signals) signal.Dispose();
         _sound?.Dispose();
         _renderer.Dispose();
+        _pointer.Dispose();
         _screen.Dispose();
         SDL_DestroyWindow(_window);
         SDL_Quit();

@@ -1,3 +1,4 @@
+using SkiaSharp;
 using Stagix;
 
 namespace Varnolo.Art;
@@ -13,6 +14,22 @@ public static class Signs
 
     /// <summary>Stands for an ad to watch.</summary>
     public static readonly Sprite Film = IconArt.Icon("M18 22H82A9 9 0 0 1 91 31V69A9 9 0 0 1 82 78H18A9 9 0 0 1 9 69V31A9 9 0 0 1 18 22ZM40 35V65L67 50Z");
+
+    /// <summary>The same, struck out.</summary>
+    public static readonly Sprite NoFilm = new(static (canvas, area) =>
+    {
+        canvas.SaveLayer();
+        Film.PaintOn(canvas, area);
+        var (from, to) = (new SKPoint(area.Left + area.Width * .12f, area.Bottom - area.Height * .06f), new SKPoint(area.Right - area.Width * .12f, area.Top + area.Height * .06f));
+        using var line = new SKPaint { IsAntialias = true, StrokeCap = SKStrokeCap.Round, StrokeWidth = area.Width * .33f, BlendMode = SKBlendMode.Clear };
+        canvas.DrawLine(from, to, line);
+        (line.StrokeWidth, line.BlendMode, line.Color) = (area.Width * .12f, SKBlendMode.SrcOver, SKColors.White);
+        canvas.DrawLine(from, to, line);
+        canvas.Restore();
+    }) { Bleed = 12 };
+
+    /// <summary>Stands for what is not told yet.</summary>
+    public static readonly Sprite Mystery = IconArt.Icon("M50 72A8 8 0 1 0 50 88A8 8 0 1 0 50 72Z", "M31 34A19 19 0 1 1 59 50Q50 54 50 61", 15);
 
     public static readonly Sprite Clock = IconArt.Icon(lines: "M16 50A34 34 0 1 1 84 50A34 34 0 1 1 16 50M50 31V52L63 60", width: 12);
     public static readonly Sprite Endless = IconArt.Icon(lines: "M50 50C40 34 14 30 14 50C14 70 40 66 50 50C60 34 86 30 86 50C86 70 60 66 50 50", width: 13);

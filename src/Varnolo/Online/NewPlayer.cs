@@ -6,7 +6,7 @@ namespace Varnolo.Online;
 
 /// <summary>Knows whether somebody plays for the first time. Nobody else reads or writes the marks for it.</summary>
 /// <param name="dataFolder">Where saves lie, or null where nothing is kept.</param>
-public sealed class NewPlayer(Stageprefs prefs, string? dataFolder) : BaseService(autoInitialize: false)
+public sealed class NewPlayer(Stageprefs prefs, string? dataFolder) : BaseService(autoInitialize: true)
 {
     private const string IsNewUserKey = "IsNewUser", HasCompletedFirstSessionKey = "HasCompletedFirstSession";
 
@@ -30,7 +30,12 @@ public sealed class NewPlayer(Stageprefs prefs, string? dataFolder) : BaseServic
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
 
-    protected override Task OnInitialize() => Task.CompletedTask;
+    protected override Task OnInitialize()
+    {
+        // Decided before this run writes anything.
+        _ = IsNewUser;
+        return Task.CompletedTask;
+    }
 
     private bool FindSaves()
     {

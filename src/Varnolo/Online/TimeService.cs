@@ -104,8 +104,11 @@ public sealed class TimeService(TimeProvider? clock = null) : BaseService(autoIn
     {
         if (_isSyncing || _networkTime == null) return;
         _isSyncing = true;
-        for (var attempt = 0; !await TrySyncWith(_networkTime.Servers[attempt % _networkTime.Servers.Count], isLast: ++attempt == RetryCount) && attempt < RetryCount;)
-            await Task.Delay(RetryDelay, _clock);
+        for (var attempt = 0; attempt < RetryCount; attempt++)
+        {
+            if (attempt > 0) await Task.Delay(RetryDelay, _clock);
+            if (await TrySyncWith(_networkTime.Servers[attempt % _networkTime.Servers.Count], isLast: attempt == RetryCount - 1)) break;
+        }
         _isSyncing = false;
     }
 

@@ -24,12 +24,20 @@ public abstract class Manager<T> : Manager where T : Manager<T>
 /// <summary>Starts the managers on its node and below it, one after the other, when its scene wakes.</summary>
 public sealed class Initializer : Stagelet
 {
+    /// <summary>The look of the mouse pointer; null leaves it as it is.</summary>
+    public Sprite? Cursor { get; init; }
+
+    /// <summary>The most frames a second; null for as many as the screen shows.</summary>
+    public int? FrameRate { get; init; }
+
     /// <summary>Assets of the whole process, set up before the managers hear that all are initialised. Those that are no <see cref="Singleton"/> are left alone.</summary>
     public IReadOnlyList<Stageasset> SingletonScriptables { get; init; } = [];
 
     protected override void Awake()
     {
         Tell(static manager => manager.Initialize());
+        if (Cursor != null) Stage.ShowPointer(Cursor);
+        if (FrameRate != null) Stage.Quality = Stage.Quality with { FrameRate = FrameRate };
         foreach (var singleton in SingletonScriptables.OfType<Singleton>()) singleton.Initialize();
         Tell(static manager => manager.AfterInitialized());
     }

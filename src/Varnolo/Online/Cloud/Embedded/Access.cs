@@ -12,7 +12,7 @@ internal enum Who
     Players,
 }
 
-/// <summary>What the players of one account may see and change. All others is left to the cloud's own functions.</summary>
+/// <summary>What the players of one account may see and change. All else is left to the cloud's own functions.</summary>
 internal sealed class Access
 {
     private sealed record Rule(string Path, Who Reads, Who Writes)

@@ -116,6 +116,7 @@ internal sealed class CloudDatabase(string? path) : IDisposable
 
     private SqliteConnection Connect()
     {
+        if (Path.GetDirectoryName(path) is { Length: > 0 } folder) Directory.CreateDirectory(folder);
         var connection = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path ?? ":memory:", Pooling = false, DefaultTimeout = 5 }.ToString());
         try
         {

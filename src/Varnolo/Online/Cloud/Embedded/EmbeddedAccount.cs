@@ -16,6 +16,7 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
     private const string Letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789";
 
     private readonly Lock _lock = new();
+    private readonly GuardedFile? _file = path == null ? null : new(path);
     private Identity? _identity;
 
     public CloudUser? CurrentUser => link.User;
@@ -45,7 +46,7 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
 
     private Identity? Read()
     {
-        if (path == null || new GuardedFile(path).Read() is not { Text: { } text }) return null;
+        if (_file?.Read() is not { Text: { } text }) return null;
         try
         {
             return JsonConvert.DeserializeObject<Identity>(text) is { Id.Length: > 0, Secret.Length: > 0, Installation.Length: > 0 } identity ? identity : null;
@@ -59,14 +60,13 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
     private Identity Create()
     {
         var identity = new Identity(RandomNumberGenerator.GetString(Letters, IdLength), RandomNumberGenerator.GetString(Letters, SecretLength), $"{Guid.NewGuid()}");
-        if (path == null) return identity;
+        if (_file == null) return identity;
         try
         {
-            var file = new GuardedFile(path);
             // Twice, since it never changes again and shall have a backup all the same.
-            for (var i = 0; i < 2; i++) file.Write(JsonConvert.SerializeObject(identity));
+            for (var i = 0; i < 2; i++) _file.Write(JsonConvert.SerializeObject(identity));
             // The secret is nobody else's business on a machine with several users.
-            foreach (var secret in (string[])[file.Path, file.BackupPath])
+            foreach (var secret in (string[])[_file.Path, _file.BackupPath])
                 if (!OperatingSystem.IsWindows()) File.SetUnixFileMode(secret, UnixFileMode.UserRead | UnixFileMode.UserWrite);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)

@@ -5,13 +5,12 @@ namespace Varnolo.Online.Cloud.Embedded;
 /// <summary>The tree as the database keeps it: one row for each plain value at the end of a branch.</summary>
 internal sealed class TreeTable(CloudSession session)
 {
-    // A slash comes right before "0", so that this finds all rows below a path by the index.
-    private const string Below = "(path = $0 OR path > $0 || '/' AND path < $0 || '0' OR $0 = '')";
+    private const string Below = "path = $0 OR path >= $1 AND path < $2";
 
     public TreeSnapshot Read(CloudPath path)
     {
         var rows = session.Query($"SELECT path, value FROM tree WHERE {Below} ORDER BY path",
-            static row => (Path: row.GetString(0), Value: (string)row.GetValue(1)), path.ToString());
+            static row => (Path: row.GetString(0), Value: (string)row.GetValue(1)), FindBounds(path));
         var depth = path.Names.Length;
         var value = Build([.. rows.Select(row => (CloudPath.Parse(row.Path).Names, StoredValue.Read(row.Value)))], depth);
         return new(path.Name, value, JsonConvert.SerializeObject(value));
@@ -19,7 +18,7 @@ internal sealed class TreeTable(CloudSession session)
 
     public void Set(CloudPath path, object? value)
     {
-        session.Execute($"DELETE FROM tree WHERE {Below}", path.ToString());
+        session.Execute($"DELETE FROM tree WHERE {Below}", FindBounds(path));
         // A plain value gives way to what is put below it.
         for (var above = path.Parent; !above.IsRoot; above = above.Parent) session.Execute("DELETE FROM tree WHERE path = $0", above.ToString());
         Add(path, value);
@@ -46,6 +45,9 @@ internal sealed class TreeTable(CloudSession session)
                 break;
         }
     }
+
+    /// <summary>The place itself, and between which texts all paths below it lie: "0" comes right after the slash.</summary>
+    private static object[] FindBounds(CloudPath path) => path.IsRoot ? ["", "", "~~"] : [$"{path}", $"{path}/", $"{path}0"];
 
     private static object? Build(List<(string[] Names, object? Value)> leaves, int depth)
     {

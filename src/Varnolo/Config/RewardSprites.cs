@@ -1,0 +1,24 @@
+using Stagix;
+using Varnolo.Art;
+
+namespace Varnolo.Config;
+
+/// <summary>The icons that ship, by the names that tables and prizes use.</summary>
+internal static class RewardSprites
+{
+    public static SpriteRepository Create() => new(new Dictionary<string, Sprite>
+    {
+        ["jewel"] = GemArt.Gem,
+        ["coin"] = TreasureArt.Coin,
+        ["life"] = TreasureArt.Heart,
+        ["infinite_lives"] = TreasureArt.EndlessHeart,
+        ["boost_incinerate"] = BoostArt.Burn,
+        ["boost_swap"] = BoostArt.Swap,
+        ["boost_back_one"] = BoostArt.BackOne,
+        ["perk_take_ball"] = BoostArt.TakeOne,
+        ["boost_random"] = BoostArt.Tile(Coat.Sun, Signs.Mystery),
+        ["mystery_prize"] = BoostArt.Tile(Coat.Hero, Signs.Mystery),
+        ["looks"] = BoostArt.Tile(Coat.Lilac, Signs.Style),
+        ["no_ads"] = BoostArt.Tile(Coat.Opponent, Signs.NoFilm),
+    });
+}

@@ -1,0 +1,21 @@
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Players;
+using Varnolo.Players.Mercantile;
+using Varnolo.Players.Wallets;
+
+namespace Varnolo.Economy;
+
+/// <summary>Where older screens find the wallet that they pay from.</summary>
+public sealed class EconomicManager : Manager<EconomicManager>
+{
+    public Wallet Wallet { get; private set; } = null!;
+
+    public override void Initialize() => Instance = this;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        var assets = dependencyResolver.GetDependency<IResourceLoadTask<AssetRepository>>().Resource!;
+        Wallet = new(assets.AssetMap.Values.OfType<Currency>(), dependencyResolver.GetDependency<IWalletDataProvider>(), dependencyResolver.GetDependency<ILives>());
+    }
+}

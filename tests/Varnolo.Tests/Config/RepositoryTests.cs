@@ -1,0 +1,41 @@
+using Stagix;
+using Varnolo.Config;
+using Varnolo.Players;
+using Varnolo.Players.Looks;
+using Varnolo.Players.Mercantile;
+using Varnolo.Players.Powerups;
+using Varnolo.Players.Prizes;
+
+namespace Varnolo.Tests.Config;
+
+public class RepositoryTests
+{
+    private static readonly SpriteRepository Sprites = RewardSprites.Create();
+
+    /// <summary>A table that names something which is not there fails deep inside a frame. Each table that names content adds itself.</summary>
+    [Fact]
+    public void Everything_that_a_shipped_table_names_is_there()
+    {
+        using var world = new ConfigWorld(ownResources: false);
+        world.Load(ConfigWorld.FindTables());
+        var assets = PlayerAssets.Create();
+        string[] missing =
+        [
+            .. PowerUpsConfig.Instance.PowerUps.Where(row => assets.GetComponent<Powerup>(row.Id) == null).Select(row => $"powerup {row.Id}"),
+            .. PowerUpsConfig.Instance.PowerUps.Where(row => !Sprites.SpriteAssets.ContainsKey(row.Id)).Select(row => $"icon {row.Id}"),
+            .. PowerUpsConfig.Instance.PowerUps.Where(row => row.ShardId != "" && assets.GetStageasset<Ware>(row.ShardId) == null).Select(row => $"shard {row.ShardId}"),
+            .. CosmeticItemsConfig.Instance.Data.Cosmetics.Where(item => assets.GetStageasset<Ware>(item.ItemId) == null).Select(item => $"ware {item.ItemId}"),
+        ];
+        Assert.Empty(missing);
+    }
+
+    [Fact]
+    public void A_prize_always_has_an_icon()
+    {
+        using var log = new ErrorLog();
+        Assert.All(Enum.GetValues<Prize.Type>(), type => Assert.NotNull(Sprites.GetIconFor(type, "Jewel")));
+        Assert.Same(Sprites.TryGetSprite("boost_random"), Sprites.GetBoosterByName("boost_of_tomorrow"));
+        Assert.Null(Sprites.TryGetSprite("nothing"));
+        Assert.Equal(["[SpriteRepository] Could not find image with key (nothing)"], log.Errors);
+    }
+}
