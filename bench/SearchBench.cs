@@ -1,10 +1,14 @@
 using System.Diagnostics;
 using Varnolo.Match.Ai.Search;
+using Varnolo.Match.Ai.Simulation;
 using Varnolo.Match.Engine;
 
 namespace Bench;
 
-/// <summary>How long a bot needs for an answer, and how many positions it looks at a second, from five fixed positions.</summary>
+/// <summary>
+/// How long a bot needs for an answer, and how many positions it looks at a second, from five fixed positions; and how
+/// many whole matches are simulated meanwhile. All on one core.
+/// </summary>
 static class SearchBench
 {
     private const int DeepestDepth = 6;
@@ -29,6 +33,16 @@ static class SearchBench
         foreach (var boosts in new[] { false, true })
             for (var depth = 1; depth <= DeepestDepth; depth++)
                 Console.WriteLine($"{depth,5}  {(boosts ? "yes" : "no"),6}  {Measure(positions, depth, boosts, countsStones: true)}    {Measure(positions, depth, boosts, countsStones: false)}");
+        for (var depth = 1; depth <= 3; depth++) Console.WriteLine($"matches simulated at depth {depth}: {Simulate(depth),8:N0} a second");
+    }
+
+    private static double Simulate(int depth)
+    {
+        SimulatedPlayer bot = new(new(100, 1, 2, 2, 0), depth) { Skill = new() { BaseDifficultyPercentile = 80 }, Shuffles = true };
+        var simulator = new MatchSimulator(Lay(Counts[0]).Match.MatchParameters, bot, bot);
+        var (matches, since) = (0, Stopwatch.GetTimestamp());
+        for (; Stopwatch.GetElapsedTime(since) < LeastTime; matches++) simulator.Play(matches);
+        return matches / Stopwatch.GetElapsedTime(since).TotalSeconds;
     }
 
     private static string Measure(Position[] positions, int depth, bool boosts, bool countsStones)

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Numerics;
 using SkiaSharp;
 
@@ -40,14 +41,17 @@ public sealed class HeadlessHost : IDisposable
             if (_time > end) throw new TimeoutException($"[HeadlessHost] Nothing came of it within {withinSeconds} s");
     }
 
-    /// <summary>Runs asynchronous work on the stage's thread and steps frames until it is done.</summary>
+    /// <summary>
+    /// Runs asynchronous work on the stage's thread and steps frames until it is done. Work on other threads needs real
+    /// time, so the limit is one of real seconds: on a busy machine the stage's own clock runs far ahead.
+    /// </summary>
     public void Run(Func<Task> work, float withinSeconds = 30)
     {
         Task? task = null;
         Stage.MainThread.Post(() => task = work());
-        // Work on other threads needs real time, which a fast clock does not give it.
-        RunUntil(() => task != null && (task.IsCompleted || ((IAsyncResult)task).AsyncWaitHandle.WaitOne(1)), withinSeconds);
-        task!.GetAwaiter().GetResult();
+        for (var since = Stopwatch.GetTimestamp(); task == null || !task.IsCompleted && !((IAsyncResult)task).AsyncWaitHandle.WaitOne(1); Step())
+            if (Stopwatch.GetElapsedTime(since).TotalSeconds > withinSeconds) throw new TimeoutException($"[HeadlessHost] The work was not done within {withinSeconds} s");
+        task.GetAwaiter().GetResult();
     }
 
     /// <summary>Taps at canvas pixels, measured from the canvas's middle with y upward.</summary>

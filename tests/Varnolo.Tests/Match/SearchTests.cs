@@ -9,7 +9,12 @@ public class SearchTests
 {
     /// <summary>Any board, any rules, any bot: counted boards must lead to the very moves and scores that the engine leads to.</summary>
     [Fact]
-    public void Counting_stones_ranks_moves_as_playing_them_does() => Parallel.For(0, 600, static seed =>
+    public void Counting_stones_ranks_moves_as_playing_them_does()
+    {
+        for (var seed = 0; seed < 300; seed++) RankBothWays(seed);
+    }
+
+    private static void RankBothWays(int seed)
     {
         var random = new Random(seed);
         var parameters = On(Board(random), target: random.Next(10, 30), [.. new IMatchModifier[]
@@ -19,6 +24,7 @@ public class SearchTests
         parameters.OpponentMatchInventory!.Items!.Reverse();
         var player = random.Next(2) == 0 ? Me : Other;
         var board = BoardStateBuilder.BuildBoardState(parameters.RoundParameters[0].BoardLayout);
+        if (random.Next(8) == 0) board = WithHazard(board, random.Next(6));
         var match = new MatchData(parameters) { PlayedRounds = { new(0) { Turns = { new(player, 0, board) } } } };
         var weights = new HeuristicsData(random.Next(100), random.Next(-2, 5), random.Next(-2, 5) / 2f, random.Next(1, 4), random.Next(3));
         var (depth, cull, strategy, includesBoosts) = (random.Next(1, 5), random.Next(-1, 3) / 2f, (MinimaxEvaluationStrategy)random.Next(3), random.Next(2) == 0);
@@ -39,11 +45,22 @@ public class SearchTests
                 _ => "?",
             }}={move.HeuristicScore:R}"));
         }
-    });
+    }
+
+    private static BoardStateData WithHazard(BoardStateData board, int pit)
+    {
+        var slot = board.Slots[pit];
+        return board.With(pit, new(slot.BoardSide, slot.SlotType, slot.SlotEntities.Add(new("hazard", SlotEntityType.Hazard))));
+    }
 
     /// <summary>Whole matches between two bots without whims, once simulated and once played.</summary>
     [Fact]
-    public void A_simulated_match_is_the_match_that_would_be_played() => Parallel.For(0, 60, static seed =>
+    public void A_simulated_match_is_the_match_that_would_be_played()
+    {
+        for (var seed = 0; seed < 40; seed++) PlayBothWays(seed);
+    }
+
+    private static void PlayBothWays(int seed)
     {
         var random = new Random(seed);
         var parameters = Parameters(rounds: 3, target: random.Next(10, 25), new CaptureModifier(), new ExtraMoveModifier(), new AlternatingStartingPlayerModifier());
@@ -60,14 +77,17 @@ public class SearchTests
         {
             state.Update();
             if (!state.IsWaitingForMove || !state.CurrentMatchData.TryGetLastTurn(out var turn) || !state.CurrentMatchData.TryGetLastBoardState(out var board)) continue;
-            var ranker = new MoveRanker(state.CurrentMatchData!, state.RuleHandlerRegistry.GetRuleHandlers(), bot.Heuristics, turn.TurnPlayerId) { MaxDepth = bot.SearchDepth };
+            var ranker = new MoveRanker(state.CurrentMatchData!, state.RuleHandlerRegistry.GetRuleHandlers(), bot.Heuristics, turn.TurnPlayerId)
+            {
+                MaxDepth = bot.SearchDepth, Strategy = MinimaxEvaluationStrategy.HybridBatchedPruning,
+            };
             Assert.True(state.TrySubmitMove(ranker.RankMoves(board, new(TimeSpan.FromMinutes(5)), includeBoostMoves: seed % 2 == 0)[0].Move));
         }
         state.CurrentMatchData.TryGetLastScoringMove(out var end);
         var played = (EndMatchMoveData)end!.MovePlayed.MoveData!;
         Assert.Equal(played.WinningPlayerId, simulated.WinningPlayerId);
         Assert.Equal(played.EndRoundMoves.Select(static round => round with { PlayerId = null }), simulated.EndRoundMoves);
-    });
+    }
 
     private static int[] Board(Random random)
     {

@@ -14,7 +14,9 @@ public class SoakTests
     public void Every_match_ends_and_no_stone_is_lost()
     {
         using var log = new ErrorLog();
-        Parallel.For(0, Matches, Play);
+
+        // The other tests need threads too.
+        Parallel.For(0, Matches, new() { MaxDegreeOfParallelism = Math.Max(1, Environment.ProcessorCount / 4) }, Play);
         Assert.Empty(log.Errors);
     }
 

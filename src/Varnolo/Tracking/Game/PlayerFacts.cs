@@ -2,25 +2,32 @@ using Varnolo.Core.Services;
 using Varnolo.Players;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
+using Varnolo.Players.Wallets;
 
 namespace Varnolo.Tracking.Game;
 
 /// <summary>Looks up what reports tell of the player where the game keeps it.</summary>
 public sealed class PlayerFacts() : BaseService(autoInitialize: false), IPlayerFacts
 {
-    private const string MainSaga = "Challenge";
-
     private PlayerProfileLoader _playerProfileLoader = null!;
+    private SaveGameManager _saveGame = null!;
+    private IWalletDataProvider _wallet = null!;
+    private Lives _lives = null!;
     private PlayerProfile _player = new();
 
     public string? PlayerId => _player.PlayerId;
-    public int Gems => (int)_player.Jewels;
-    public int Coins => (int)_player.Coins;
+    public int Gems => _wallet.GetAmount(WalletConst.GemID);
+    public int Coins => _wallet.GetAmount(WalletConst.CoinID);
+    public int Lives => _lives.Count;
+    public bool HasInfiniteLives => _lives.IsInfinite;
     public string? PerkEquipped => _player.Loadout.Perk?.ID;
-    public int NextLevel => _player.ChallengeLevel;
+    public int TotalStars => new SagaProgressionFacade(_saveGame.MainSagaProgression).GetTotalStars();
+    public int NextLevel => _saveGame.NextLevel;
     public int OnlineMatchesPlayed => (int)_player.MultiplayerMatchesPlayed;
     public int CompletedPurchases => _player.PurchaseProfile.TotalPurchaseCount;
     public int Sessions => _player.TotalSessionCount;
+    public int DaysSinceFirstJoining => _saveGame.PlayerSessionData.GetNumberOfDaysSinceFirstJoining();
     public TrackingData? TrackingData => _player.TrackingData;
 
     public IEnumerable<KeyValuePair<string, int>> Boosts =>
@@ -29,10 +36,20 @@ public sealed class PlayerFacts() : BaseService(autoInitialize: false), IPlayerF
         where powerup is { IsBoost: true }
         select KeyValuePair.Create(powerup.ID, item.Amount);
 
-    public int? GetTimesPlayed(int level) =>
-        _player.GetCharacterNodeProgressSet(MainSaga)?.ChallengerRanks.Find(progress => progress.Level == level)?.NumberOfTimesPlayed;
+    public int? GetTimesPlayed(int level) => _player.GetCharacterNodeProgressSet(SaveGameManager.CHALLENGER_PROGRESS_ID)?
+        .ChallengerRanks.Find(progress => progress.Level == level)?.NumberOfTimesPlayed;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _playerProfileLoader);
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _playerProfileLoader);
+        dependencyResolver.Inject(out _saveGame);
+        dependencyResolver.Inject(out _wallet);
+        dependencyResolver.Inject(out _lives);
+    }
 
-    protected override async Task OnInitialize() => _player = await _playerProfileLoader.Initialize();
+    protected override async Task OnInitialize()
+    {
+        await _wallet.Initialize();
+        _player = await _playerProfileLoader.Initialize();
+    }
 }

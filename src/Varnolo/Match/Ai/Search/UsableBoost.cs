@@ -10,7 +10,7 @@ internal readonly record struct UsableBoost(string Type, int Cost)
     public TurnEvents Event => EventOf(Type);
 
     /// <summary>One boost a turn, and none that takes a stone once the player has sown: that is how bots use them.</summary>
-    public static UsableBoost[] Find(MatchData liveMatch, string? player)
+    public static List<UsableBoost> Find(MatchData liveMatch, string? player)
     {
         liveMatch.TryGetLastTurn(out var turn);
         return Find(liveMatch.MatchParameters, player,
@@ -18,12 +18,16 @@ internal readonly record struct UsableBoost(string Type, int Cost)
             hasSown: turn?.TurnContainsMove(MoveType.Sow, out _) == true);
     }
 
-    public static UsableBoost[] Find(MatchParameters parameters, string? player, bool hasBoosted, bool hasSown)
+    public static List<UsableBoost> Find(MatchParameters parameters, string? player, bool hasBoosted, bool hasSown)
     {
-        if (hasBoosted || BoostModifier.Find(parameters)?.IsEnabledFor(player, parameters) != true) return [];
-        var items = parameters.GetInventory(player)?.Items ?? [];
-        return [.. items.Where(item => item.Count > 0 && EventOf(item.Id) != TurnEvents.None && !(hasSown && item.Id == BoostType.TakeOne))
-            .Select(static item => item.Id!).Distinct().Select(type => new UsableBoost(type, BoostMoves.GetCost(type, parameters)))];
+        var usable = new List<UsableBoost>(Types.Length);
+        if (hasBoosted || BoostModifier.Find(parameters)?.IsEnabledFor(player, parameters) != true) return usable;
+        foreach (var item in parameters.GetInventory(player)?.Items ?? [])
+        {
+            if (item.Count <= 0 || EventOf(item.Id) == TurnEvents.None || hasSown && item.Id == BoostType.TakeOne) continue;
+            if (!usable.Exists(boost => boost.Type == item.Id)) usable.Add(new(item.Id!, BoostMoves.GetCost(item.Id!, parameters)));
+        }
+        return usable;
     }
 
     public static TurnEvents EventOf(string? boostType) => boostType switch
@@ -36,5 +40,10 @@ internal readonly record struct UsableBoost(string Type, int Cost)
     };
 
     /// <summary>None for a sow.</summary>
-    public static string? NameOf(TurnEvents boost) => Array.Find(Types, type => EventOf(type) == boost);
+    public static string? NameOf(TurnEvents boost)
+    {
+        foreach (var type in Types)
+            if (EventOf(type) == boost) return type;
+        return null;
+    }
 }

@@ -48,12 +48,9 @@ public sealed class MatchSimulator(MatchParameters parameters, SimulatedPlayer p
             if (refillsTakeOne) ResetTakeOneHandler.Refill(match.MatchParameters);
             if (move.Turn.Has(TurnEvents.Over))
             {
-                var lead = board[BoardStateData.PlayerStore] - board[BoardStateData.OpponentStore];
-                if (move.Turn.Has(TurnEvents.ScoreVictory) || lead != 0)
-                {
-                    winner = move.Turn.Has(TurnEvents.ScoreVictory) ? side.PlayerId : lead > 0 ? parameters.PlayerId : parameters.OpponentId;
-                    break;
-                }
+                var isDraw = !move.Turn.Has(TurnEvents.ScoreVictory) && board[BoardStateData.PlayerStore] == board[BoardStateData.OpponentStore];
+                winner = move.Turn.Has(TurnEvents.Won) ? side.PlayerId : parameters.GetOtherPlayer(side.PlayerId);
+                if (!isDraw) break;
                 board = board.Plus(BoardStateBuilder.GetAddedSlotCounts(board.ToCounts(), parameters.DrawAddStonesLayout));
             }
             if (move.Turn.GoesOn) continue;
