@@ -40,6 +40,13 @@ if (args is ["crash-player", var folder, var steps])
     return;
 }
 
+// dotnet Bench.dll popup
+if (args is ["popup"])
+{
+    PopupBench.Run();
+    return;
+}
+
 // dotnet run -c Release --project bench -- --filter '*Engine*'
 var config = DefaultConfig.Instance
     .AddDiagnoser(MemoryDiagnoser.Default)
