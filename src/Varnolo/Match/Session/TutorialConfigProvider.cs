@@ -161,13 +161,14 @@ public sealed class TutorialMoveFilterConfigData
 
 public sealed class TutorialMatchModifierData
 {
-    /// <summary>One of <see cref="MatchModifierType"/>; of those only the four that lessons need.</summary>
+    /// <summary>One of <see cref="MatchModifierType"/>; of those only the five that lessons need.</summary>
     [JsonProperty("matchHandlerType")] public string? MatchHandlerType { get; init; }
     [JsonProperty("playerBoostsEnabled")] public bool PlayerBoostsEnabled { get; init; }
     [JsonProperty("opponentBoostsEnabled")] public bool OpponentBoostsEnabled { get; init; }
     [JsonProperty("boostCosts")] public TutorialBoostCostData? BoostCosts { get; init; }
     [JsonProperty("enableHints")] public bool EnableHints { get; init; }
     [JsonProperty("addStonesLayout")] public TutorialDrawAddStonesData? AddStonesLayout { get; init; }
+    [JsonProperty("stoneSpeedConfig")] public StoneSpeedConfig? StoneSpeedConfig { get; init; }
 
     internal IMatchModifier? ConvertToMatchModifier() => MatchHandlerType switch
     {
@@ -178,6 +179,7 @@ public sealed class TutorialMatchModifierData
         MatchModifierType.KeepPlaying => new KeepPlayingModifier { AddStonesLayout = TutorialDrawAddStonesData.ConvertToBoardLayout(AddStonesLayout) },
         MatchModifierType.ExtraMoveMode => new ExtraMoveModifier { EnableHints = EnableHints },
         MatchModifierType.CaptureMode => new CaptureModifier { EnableHints = EnableHints },
+        MatchModifierType.StoneSpeed => new StoneSpeedMatchModifier(StoneSpeedConfig),
         _ => null,
     };
 }
