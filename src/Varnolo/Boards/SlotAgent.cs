@@ -38,20 +38,23 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown
 
     public void OnPointerDown(Pointer pointer) => OnSlotPressAction?.Invoke(SlotIndex);
 
-    /// <summary>Answers the spot's place in the world.</summary>
+    /// <summary>Where the slot lies on the board, in scene units. The stones move in the same measure, so that the board may slide away under them.</summary>
+    public Vector2 Place => Node.AnchoredPosition / Canvas.PixelsPerUnit;
+
+    /// <summary>Answers the spot's place on the board.</summary>
     public Vector2 ReservePositionForStone(string? stoneId)
     {
         var spot = FindValidRelativePosition();
         _stoneReservations.Add((stoneId ?? "", spot));
-        return Node.WorldPosition + spot;
+        return Place + spot;
     }
 
     public Vector2 GetStonePosition(string? stoneId)
     {
         var index = _stoneReservations.FindIndex(reservation => reservation.Id == stoneId);
-        if (index >= 0) return Node.WorldPosition + _stoneReservations[index].RelativePosition;
+        if (index >= 0) return Place + _stoneReservations[index].RelativePosition;
         Log.Warning($"Stone ID {stoneId} not found in slot {SlotIndex}. Returning center position.");
-        return Node.WorldPosition;
+        return Place;
     }
 
     public void AssignStone(string? stoneId)

@@ -75,13 +75,13 @@ public sealed class BoardGameSFX : StageletServiceReceiver, IMoveListener
         }
         _isInitialized = true;
         _haptics = Haptics ?? SettingsManager.Instance?.GameSettings.Haptics ?? _haptics;
-        _boardGameService.VarnoloCoreService?.RegisterMoveListener(this);
-        if (_boardGameService.StoneLandingService is { } landings)
+        if (_boardGameService.VarnoloCoreService is { } core)
         {
-            landings.SubscribeToNormalLandings(OnStoneLanding);
-            landings.SubscribeToCaptureLandings(OnCaptureLanding);
-            landings.SubscribeToExtraMoveLandings(OnExtraMoveLanding);
+            core.RegisterMoveListener(this);
+            Own(new Subscription(() => core.UnregisterMoveListener(this)));
         }
+        if (_boardGameService.StoneLandingService is { } landings)
+            Own(landings.ListenToNormalLandings(OnStoneLanding), landings.ListenToCaptureLandings(OnCaptureLanding), landings.ListenToExtraMoveLandings(OnExtraMoveLanding));
         else Log.Error("[BoardGameSFX] Stone landing service is null");
         Log.Info("[BoardGameSFX] Initialized successfully");
     }
@@ -95,16 +95,6 @@ public sealed class BoardGameSFX : StageletServiceReceiver, IMoveListener
         if (MoveNoises.TryGetValue(name, out var noise)) Play(noise);
         if (_enableVibrations && MoveVibrations.TryGetValue(name, out var vibrate)) vibrate(_haptics);
         if (data is SowMoveData sow) StartRoutine(PlayStoneLaunches(sow.StoneCount));
-    }
-
-    protected override void OnDestroy()
-    {
-        if (!_isInitialized) return;
-        _boardGameService.VarnoloCoreService?.UnregisterMoveListener(this);
-        if (_boardGameService.StoneLandingService is not { } landings) return;
-        landings.UnsubscribeFromNormalLandings(OnStoneLanding);
-        landings.UnsubscribeFromCaptureLandings(OnCaptureLanding);
-        landings.UnsubscribeFromExtraMoveLandings(OnExtraMoveLanding);
     }
 
     private void OnStoneLanding(int slotIndex)
