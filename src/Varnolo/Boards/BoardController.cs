@@ -76,6 +76,11 @@ public sealed class BoardController(IEnumerable<BoardLook> looks) : MatchFollowe
 
         // A match that never came to be shown ends without a board.
         if (_currentBoardSkin == null && data is not StartMatchMoveData) return;
+        if (VarnoloCoreService.TryGetMatchParameters(out var parameters) && data.TellsRoundWinner(parameters, out var hasPlayerWon))
+        {
+            if (hasPlayerWon) Skin.PlayerWonMatchAnimation();
+            else Skin.OpponentWonMatchAnimation();
+        }
         switch (data)
         {
             case StartMatchMoveData start:
@@ -107,9 +112,6 @@ public sealed class BoardController(IEnumerable<BoardLook> looks) : MatchFollowe
                 break;
             case CaptureMoveData:
                 _isCapturePendingSowMove = false;
-                break;
-            case VictoryMoveData victory:
-                ShowWinner(victory.WinningPlayerId);
                 break;
             case KeepPlayingMoveData { KeepPlaying: true } answer:
                 Skin.SetTargetScore(answer.NewTargetScore);
@@ -182,14 +184,6 @@ public sealed class BoardController(IEnumerable<BoardLook> looks) : MatchFollowe
         VarnoloCoreService.TryGetMatchParameters(out var parameters)
         && VarnoloCoreService.LastGameMatchData.TryGetBoardBefore(sow, out var board)
         && CaptureOperations.WillSowMoveResultInCapture(board, sow, sow.PlayerId, parameters);
-
-    private void ShowWinner(string? winnerId)
-    {
-        if (!VarnoloCoreService.TryGetMatchParameters(out var parameters)) return;
-        if (winnerId == parameters.PlayerId) Skin.PlayerWonMatchAnimation();
-        else if (winnerId == parameters.OpponentId) Skin.OpponentWonMatchAnimation();
-        else Log.Warning("[BoardController] Neither player won???");
-    }
 
     private void OnStoneLandingRaw(RawStoneLandingData landing)
     {

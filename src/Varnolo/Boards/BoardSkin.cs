@@ -58,7 +58,11 @@ public sealed class BoardSkin : Stagelet
 
     public void ReleaseAllStoneAgents()
     {
-        foreach (var slot in Slots) slot.UnassignAllStones();
+        foreach (var slot in Slots)
+        {
+            slot.UnassignAllStones();
+            slot.ResetCounter();
+        }
     }
 
     public void SetTargetScore(int targetScore) => TargetScore.SetNumber(targetScore);

@@ -26,7 +26,6 @@ public sealed class BoardGameSFX : StageletServiceReceiver, IMoveListener
         [MoveType.EndMatch] = new(MatchSounds.EndMatch),
         [MoveType.EmptyBoardSide] = new(BoardSounds.EmptyBoardSide),
         [MoveType.ScoreDraw] = new(MatchSounds.Draw),
-        [MoveType.ScoreVictory] = new(MatchSounds.Victory),
         [MoveType.Hazard] = new(BoardSounds.Hazard),
         [MoveType.TurnTimedOut] = new(MatchSounds.Timeout),
         [BoostType.Incinerate] = new(BoardSounds.Incinerate),
@@ -49,6 +48,7 @@ public sealed class BoardGameSFX : StageletServiceReceiver, IMoveListener
     private readonly Noise _manyStonesLandingNoise = new(BoardSounds.ManyStonesLanding, .06f);
     private readonly Noise _stoneLaunchNoise = new(BoardSounds.StoneLaunch, .1f);
     private readonly Noise _captureEndNoise = new(BoardSounds.CaptureEnd);
+    private readonly Noise _wonNoise = new(MatchSounds.Victory), _lostNoise = new(MatchSounds.Defeat);
     private IBoardGameService _boardGameService = null!;
     private IHaptics _haptics = new NoHaptics();
     private bool _isInitialized, _enableVibrations = true;
@@ -92,6 +92,8 @@ public sealed class BoardGameSFX : StageletServiceReceiver, IMoveListener
     {
         var data = processedMove.MovePlayed.MoveData;
         var name = (data as BoostMoveData)?.BoostType ?? processedMove.MoveType;
+        if (_boardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters is { } parameters && data.TellsRoundWinner(parameters, out var hasPlayerWon))
+            Play(hasPlayerWon ? _wonNoise : _lostNoise);
         if (MoveNoises.TryGetValue(name, out var noise)) Play(noise);
         if (_enableVibrations && MoveVibrations.TryGetValue(name, out var vibrate)) vibrate(_haptics);
         if (data is SowMoveData sow) StartRoutine(PlayStoneLaunches(sow.StoneCount));
