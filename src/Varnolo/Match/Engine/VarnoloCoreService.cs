@@ -109,7 +109,7 @@ public sealed class VarnoloCoreService : BaseService, IVarnoloCoreService, IDisp
         return true;
     }
 
-    public bool AreListenersBusy() => _pendingMoves.Count > 0 || _busyWatch.AreListenersBusy;
+    public bool AreListenersBusy() => (_turnTimer != null && _pendingMoves.Count > 0) || _busyWatch.AreListenersBusy;
 
     public void StartMatch(MatchParameters matchParameters)
     {
