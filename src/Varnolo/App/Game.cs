@@ -23,6 +23,8 @@ public sealed class Game : Stagelet
 
     protected override async void Start()
     {
+        // The player sees the sky while the services are being built.
+        await Task.Yield();
         await _bootstrapper.Start();
         await ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<ConfigsInitializer>()!.Initialize();
         _started.SetResult();
