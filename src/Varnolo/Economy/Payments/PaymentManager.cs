@@ -1,3 +1,4 @@
+using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
@@ -9,6 +10,7 @@ using Varnolo.Players.Wallets;
 using Varnolo.Save;
 using Varnolo.Tracking;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Economy.Payments;
 
@@ -126,6 +128,13 @@ public sealed class PaymentManager() : BaseService(autoInitialize: true)
         if (IsPaymentPendingPopupShowing) _uiService.GoBackPopup();
     }
 
+    private static void ShowNotice(string text)
+    {
+        var screen = new Stagenode("Notices").Fill();
+        Stage.Current.Scenes.Persistent.Add(screen);
+        Notice.Show(screen, text);
+    }
+
     private void Follow(string uid, Transaction transaction)
     {
         switch (transaction.TransactionState)
@@ -142,7 +151,7 @@ public sealed class PaymentManager() : BaseService(autoInitialize: true)
                 break;
             case TransactionState.RewardPending when transaction.FailureReason.Length > 0:
                 ClosePendingPopupIfNeeded();
-                _uiService.ShowNotice("Paid. Your things arrive at the next start.");
+                ShowNotice("Paid. Your things arrive at the next start.");
                 break;
         }
     }

@@ -1,5 +1,6 @@
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
+using Varnolo.Economy.Rewards;
 using Varnolo.Online.Cloud;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.Wallets;

@@ -1,6 +1,6 @@
+using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
-using Varnolo.Core.Utilities;
 using Varnolo.Economy.Rewards;
 using Varnolo.Economy.Store;
 using Varnolo.Players.Wallets;
@@ -231,7 +231,8 @@ public sealed class TransactionModule() : BaseService(autoInitialize: false), IT
         foreach (var order in _stagixIAPService.CompletedPurchases.ToArray())
         {
             if (_seen.Contains(order) || _transactions.Values.Any(open => FindOrder(open) == order)) continue;
-            if (_log.Find(order.Uid, order.ProductId) is { TransactionState: TransactionState.Failed } purchase)
+            var purchase = _log.Find(order.Uid, order.ProductId);
+            if (purchase?.TransactionState == TransactionState.Failed)
             {
                 Move(purchase, TransactionState.RewardPending);
                 _transactions.Add(purchase.Uid, purchase);
