@@ -7,6 +7,7 @@ using Varnolo.Match.Ai.Filters;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Settings;
+using Varnolo.Sound;
 using Varnolo.Ui.Widgets;
 using Type = Varnolo.Art.Type;
 
@@ -102,7 +103,7 @@ public sealed class QuickMatch : Stagelet, IMoveListener
         await _game.Started;
         Node.Add(Rehearsal.Build());
         var board = await Stage.Scenes.Load(BoardScene.BuildIndex).Done;
-        board.Add(new Stagenode("Managers") { new Initializer(), new SettingsManager() });
+        board.Add(new Stagenode("Managers") { new Initializer(), new SettingsManager(), new SoundManager { BackgroundMusic = [new(Clips.Music[0]) { NoiseSetName = NoiseManager.MusicName }] } });
         var services = ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry;
         _matchController = services.GetService<IMatchController>()!;
         await _matchController.Initialize();

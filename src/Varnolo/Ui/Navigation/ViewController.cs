@@ -16,7 +16,8 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
 
     public ViewController(IEnumerable<IView<TEnum>> views, TEnum start)
     {
-        foreach (var view in views)
+        // Views furnish their nodes, which may be what is being searched here.
+        foreach (var view in views.ToArray())
         {
             if (!_views.TryAdd(view.ViewType, view))
             {
