@@ -18,6 +18,7 @@ public sealed class TestStore(GuardedFile file, TimeSpan? slowness = null) : Bas
 {
     private readonly TimeSpan _slowness = slowness ?? TimeSpan.FromMinutes(4);
     private List<StoreOrder> _unconfirmed = [];
+    private Dictionary<string, string> _titles = [];
     private StandInAnswers _answers = null!;
     private IStandInScreens _screens = null!;
 
@@ -34,7 +35,7 @@ public sealed class TestStore(GuardedFile file, TimeSpan? slowness = null) : Bas
     {
         if (StagixIAPService.ReadUsdPrice(productId) is not (> 0 and var price)) return null;
         var culture = PlayerCulture.Current is { IsNeutralCulture: false, Name.Length: > 0 } own ? own : CultureInfo.GetCultureInfo("en-US");
-        return new(productId, GetTitle(productId), price.ToString("C", culture), price, new RegionInfo(culture.Name).ISOCurrencySymbol);
+        return new(productId, _titles.GetValueOrDefault(productId, productId), price.ToString("C", culture), price, new RegionInfo(culture.Name).ISOCurrencySymbol);
     }
 
     public void Purchase(string productId, string uid) => Sell(productId, uid).LogFailure($"[TestStore] {productId} cannot be sold");
@@ -52,16 +53,9 @@ public sealed class TestStore(GuardedFile file, TimeSpan? slowness = null) : Bas
 
     protected override Task OnInitialize()
     {
+        _titles = JsonText.Read<Dictionary<string, string>>(Stage.Current.Resources.Text("Data/ProductCatalog") ?? "{}");
         if (file.Read().Text is { } text) _unconfirmed = JsonText.Read<List<StoreOrder>>(text);
         return Task.CompletedTask;
-    }
-
-    /// <summary>"com.varnolo.gem_pouch.2.99" is a "Gem pouch".</summary>
-    private static string GetTitle(string productId)
-    {
-        var name = productId.TrimEnd("0123456789.".ToCharArray());
-        name = name[(name.LastIndexOf('.') + 1)..].Trim('_').Replace('_', ' ');
-        return name.Length == 0 ? productId : char.ToUpperInvariant(name[0]) + name[1..];
     }
 
     private async Task Sell(string productId, string uid)
