@@ -41,6 +41,9 @@ internal static class EconomyServices
         services.RegisterService(new MaxSdkInitializer());
         services.RegisterService<IAdPlacementService>(new AdPlacementService());
         services.RegisterService(new AdManager());
+        services.RegisterService(new InterstitialAds());
+        services.RegisterService(new InterstitialControl());
+        services.RegisterService(new InterstitialAdsBlockerControl());
         services.RegisterService(new PersistentTimeCounterManager());
         services.RegisterService(new AdCounterService(Stage.Current.Prefs));
         services.RegisterService<IInGameSpendService>(new InGameSpendService());
