@@ -38,7 +38,18 @@ public sealed class TestStore(GuardedFile file, TimeSpan? slowness = null) : Bas
         return new(productId, _titles.GetValueOrDefault(productId, productId), price.ToString("C", culture), price, new RegionInfo(culture.Name).ISOCurrencySymbol);
     }
 
-    public void Purchase(string productId, string uid) => Sell(productId, uid).LogFailure($"[TestStore] {productId} cannot be sold");
+    public async void Purchase(string productId, string uid)
+    {
+        try
+        {
+            await Sell(productId, uid);
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, $"[TestStore] {productId} cannot be sold");
+            Refuse(productId, PurchaseFailureReason.Unknown);
+        }
+    }
 
     public void Confirm(StoreOrder order)
     {
@@ -62,16 +73,16 @@ public sealed class TestStore(GuardedFile file, TimeSpan? slowness = null) : Bas
     {
         if (Find(productId) is not { } product)
         {
-            Refuse(PurchaseFailureReason.ProductUnavailable);
+            Refuse(productId, PurchaseFailureReason.ProductUnavailable);
             return;
         }
         switch (_answers.Store ?? await _screens.AskToBuy(product))
         {
             case StoreAnswer.Cancel:
-                Refuse(PurchaseFailureReason.UserCancelled);
+                Refuse(productId, PurchaseFailureReason.UserCancelled);
                 return;
             case StoreAnswer.Decline:
-                Refuse(PurchaseFailureReason.PaymentDeclined);
+                Refuse(productId, PurchaseFailureReason.PaymentDeclined);
                 return;
             case StoreAnswer.Slow:
                 await Task.Delay(_slowness);
@@ -79,11 +90,19 @@ public sealed class TestStore(GuardedFile file, TimeSpan? slowness = null) : Bas
         }
         var order = new StoreOrder(productId, uid, $"test-{Guid.NewGuid()}");
         _unconfirmed.Add(order);
-        await Keep();
+        try
+        {
+            await Keep();
+        }
+        catch (IOException)
+        {
+            _unconfirmed.Remove(order);
+            throw;
+        }
         Delivered.Tell(order, nameof(TestStore));
-
-        void Refuse(PurchaseFailureReason reason) => Failed.Tell(new(productId, reason, "The test store was told so"), nameof(TestStore));
     }
+
+    private void Refuse(string productId, PurchaseFailureReason reason) => Failed.Tell(new(productId, reason, "Nothing was paid"), nameof(TestStore));
 
     private Task Keep() => file.WriteAsync(JsonConvert.SerializeObject(_unconfirmed));
 }

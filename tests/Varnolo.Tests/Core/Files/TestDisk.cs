@@ -6,6 +6,7 @@ namespace Varnolo.Tests.Core.Files;
 sealed class TestDisk : Disk, IDisposable
 {
     private readonly string _root = Directory.CreateTempSubdirectory("varnolo").FullName;
+    private readonly Lock _lock = new();
     private int _crashes;
 
     public TestDisk() => Directory.CreateDirectory(Folder);
@@ -31,11 +32,15 @@ sealed class TestDisk : Disk, IDisposable
     private void Take(Action step)
     {
         if (IsFull) throw new IOException("No space left on device");
+        // Several files may be written at a time, but a crash knows only one moment.
+        using var _ = _lock.EnterScope();
         step();
         if (Crashed == null) return;
         var copy = Path.Combine(_root, $"crash{++_crashes}");
         Directory.CreateDirectory(copy);
-        foreach (var file in Directory.GetFiles(Folder)) File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
+        // Cloud and preferences are written past this disk.
+        foreach (var file in Directory.GetFiles(Folder, "*.json*"))
+            if (!file.Contains("preferences")) File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
         Crashed(copy);
     }
 }
