@@ -29,6 +29,7 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
             AddMissing(result, provider.DataFieldName);
             if (status == ConversionStatus.InvalidData) failed++;
         }
+        HasOddRecords = failed > 0;
         Log.Info($"[CloudFirestore] Load summary: {total} providers, {failed} failed, {result.AggregateResults.Count - failed} need migration");
         return failed == 0 ? Result<ISaveResult>.Success(result) : Result<ISaveResult>.Failure(result, SaveResultType.FieldNotFound);
     }

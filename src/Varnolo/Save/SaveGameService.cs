@@ -59,6 +59,7 @@ public sealed partial class SaveGameService() : BaseService(autoInitialize: fals
         {
             Log.Info($"[SaveGameService] TIMESTAMP-BASED SUCCESS: Loaded from {state.State.Source}");
             _taken = state;
+            if (state.HasOddRecords) await _localFileSaveModule.KeepAside(state);
             await KeepLosers(state, states);
             return result;
         }

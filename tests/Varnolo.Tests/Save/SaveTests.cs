@@ -154,10 +154,21 @@ public sealed class SaveTests : IDisposable
         using (var machine = Start()) machine.Play(5, "a");
         _cloud.Document = null;
         var path = _disk.At("localFileSave.json");
-        foreach (var file in new[] { path, path + ".bak" })
-            File.WriteAllText(file, File.ReadAllText(file).Replace("""[{\"Id\":\"gem\",\"Amount\":5,\"Type\":\"currency\"}]""", "[]", StringComparison.Ordinal));
+        File.Delete(path + ".bak");
+        File.WriteAllText(path, File.ReadAllText(path).Replace("""[{\"Id\":\"gem\",\"Amount\":5,\"Type\":\"currency\"}]""", "[]", StringComparison.Ordinal));
         Assert.Equal("0 a", Reopen());
         Assert.Single(Directory.GetFiles(_disk.Folder, "localFileSave.json.corrupt-*"));
+    }
+
+    [Fact]
+    public void A_record_that_makes_no_sense_is_kept_and_the_others_are_loaded()
+    {
+        using (var machine = Start()) machine.Play(5, "a");
+        _cloud.Document = null;
+        var path = _disk.At("localFileSave.json");
+        File.WriteAllText(path, File.ReadAllText(path).Replace("\\\"a\\\"]", "odd", StringComparison.Ordinal));
+        Assert.Equal("5", Reopen());
+        Assert.Contains("odd", File.ReadAllText(Directory.GetFiles(_disk.Folder, "localFileSave.json.kept-*").Single()));
     }
 
     [Fact]
