@@ -8,6 +8,7 @@ using Varnolo.Players.Profiles;
 using Varnolo.Players.Wallets;
 using Varnolo.Save;
 using Varnolo.Tracking;
+using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Players.SaveGame;
 
@@ -22,7 +23,7 @@ public interface IGameStateRecord
 /// Owns what the older game state holds while the game runs: lives, the way through the saga, sessions, streaks, and
 /// the player's profile. It loads them once the start-up load has chosen between this machine and the cloud.
 /// </summary>
-public sealed class SaveGameManager() : BaseService(autoInitialize: false), ISaveGame
+public sealed class SaveGameManager() : BaseService(autoInitialize: false), ISaveGame, INextLevelProvider
 {
     public const string CHALLENGER_PROGRESS_ID = "Challenge";
 
@@ -55,7 +56,7 @@ public sealed class SaveGameManager() : BaseService(autoInitialize: false), ISav
     public new bool Initialized { get; private set; }
 
     /// <summary>Null before the load.</summary>
-    public SagaLives? SagaLives { get; private set; }
+    public SagaLives? SagaLives => _lives.SagaLives;
     public SagaProgression MainSagaProgression { get; set; } = new(CHALLENGER_PROGRESS_ID);
     public InterstitialAdsData InterstitialAdsData { get; private set; } = new();
     public AdsBlockerSaveData InterstitialNoAdsData { get; private set; } = new();
@@ -108,7 +109,7 @@ public sealed class SaveGameManager() : BaseService(autoInitialize: false), ISav
     /// <summary>Makes everything as it is for a new player.</summary>
     public void CreateInitialSaveData()
     {
-        (SagaLives, MainSagaProgression) = (new(), new(CHALLENGER_PROGRESS_ID));
+        (_lives.SagaLives, MainSagaProgression) = (new(), new(CHALLENGER_PROGRESS_ID));
         (InterstitialAdsData, InterstitialNoAdsData, PlayerSessionData, PlayerStats) = (new(), new(), new(), new());
         SetCleanPlayerProfile();
     }
@@ -163,7 +164,7 @@ public sealed class SaveGameManager() : BaseService(autoInitialize: false), ISav
 
     private void LoadGame()
     {
-        SagaLives = new();
+        _lives.SagaLives = new();
         if (_gameStateService.GetCurrentGameState() is { } state)
         {
             DeserializeGameState(state);
