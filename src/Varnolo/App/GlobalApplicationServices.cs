@@ -9,6 +9,7 @@ using Varnolo.Save;
 using Varnolo.Settings;
 using Varnolo.Tracking;
 using Varnolo.Tracking.Game;
+using Varnolo.Ui.Navigation;
 
 namespace Varnolo.App;
 
@@ -27,6 +28,7 @@ public sealed class GlobalApplicationServices : ServicesConfiguration
         EconomyServices.RegisterGlobal(serviceRegistry);
         SessionServices.RegisterGlobal(serviceRegistry);
         GameTrackingServices.RegisterGlobal(serviceRegistry);
+        NavigationServices.RegisterGlobal(serviceRegistry);
         DebugServices.RegisterGlobal(serviceRegistry);
     }
 

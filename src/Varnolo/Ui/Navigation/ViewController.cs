@@ -14,6 +14,7 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
     private IView<TEnum>? _exitingState, _incomingState;
     private Action? _waiting;
 
+    /// <param name="start">The first view; without one, the region begins empty.</param>
     public ViewController(IEnumerable<IView<TEnum>> views, TEnum start)
     {
         foreach (var view in views)
@@ -30,7 +31,7 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
             };
             view.Init();
         }
-        ChangeState(Get(start), immediate: true);
+        ChangeState(Get(Has(start) ? start : default), immediate: true);
     }
 
     public IView<TEnum>? CurrentState { get; private set; }
