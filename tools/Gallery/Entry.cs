@@ -11,6 +11,7 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
         .. BoardEntries.All,
         .. ArtEntries.All,
         .. RewardEntries.All,
+        .. PopupEntries.All,
         .. TextEntries.All,
         .. WidgetEntries.All,
         .. ControlEntries.All,

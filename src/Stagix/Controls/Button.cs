@@ -3,7 +3,7 @@ namespace Stagix;
 public enum ButtonState { Normal, Hovered, Pressed, Disabled }
 
 /// <summary>Answers a tap. A press is felt in the same frame: the picture shrinks a little and springs back.</summary>
-public sealed class Button : Stagelet, IPointerDown, IPointerUp, IPointerClick, IPointerHover
+public class Button : Stagelet, IPointerDown, IPointerUp, IPointerClick, IPointerHover
 {
     private const float PressedScale = .93f;
     private const float SpringSeconds = .25f;
@@ -36,20 +36,20 @@ public sealed class Button : Stagelet, IPointerDown, IPointerUp, IPointerClick, 
     /// <summary>For the look: told at first, and whenever the state changes.</summary>
     public Action<ButtonState>? StateChanged { get; set; }
 
-    public void OnPointerDown(Pointer pointer)
+    public virtual void OnPointerDown(Pointer pointer)
     {
         // A node that has just appeared under a resting pointer was never entered.
         (_isHeld, _isHovered) = (true, true);
         Refresh();
     }
 
-    public void OnPointerUp(Pointer pointer)
+    public virtual void OnPointerUp(Pointer pointer)
     {
         _isHeld = false;
         Refresh();
     }
 
-    public void OnPointerClick(Pointer pointer) => Click();
+    public virtual void OnPointerClick(Pointer pointer) => Click();
 
     /// <summary>Answers as to a tap.</summary>
     public void Click()

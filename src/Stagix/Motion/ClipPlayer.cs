@@ -22,6 +22,9 @@ public sealed class ClipPlayer : Stagelet
     /// <summary>Goes on while the game's time stands still.</summary>
     public bool IsUnscaled { get; set; }
 
+    /// <summary>How fast its time passes, whatever it plays.</summary>
+    public float Speed { get; set; } = 1;
+
     public Action<int>? EventReached { get; set; }
 
     public bool IsPlaying { get; private set; }
@@ -79,7 +82,7 @@ public sealed class ClipPlayer : Stagelet
     {
         if (!IsPlaying) return;
         var (play, ended) = (_play!, _ended);
-        play.Advance(Stage.Clock.GetDelta(IsUnscaled));
+        play.Advance(Stage.Clock.GetDelta(IsUnscaled) * Speed);
         var isOver = play.IsOver;
 
         // The last pose may switch this very node off; the clip has played to its end all the same.

@@ -1,6 +1,6 @@
 namespace Stagix;
 
-/// <summary>A point of a curve and how steeply it arrives and leaves there.</summary>
+/// <summary>A point of a curve and how steeply it arrives and leaves there. An infinite slope keeps the value until the next point.</summary>
 public readonly record struct CurveKey(float Time, float Value, float InSlope = 0, float OutSlope = 0);
 
 public enum CurveWrap { Clamp, Loop, PingPong }
@@ -41,6 +41,7 @@ public sealed class Curve(params CurveKey[] keys)
             if (time >= keys[i].Time) continue;
             ref readonly var a = ref keys[i - 1];
             ref readonly var b = ref keys[i];
+            if (float.IsInfinity(a.OutSlope) || float.IsInfinity(b.InSlope)) return a.Value;
             var width = b.Time - a.Time;
             var t = (time - a.Time) / width;
             var (t2, t3) = (t * t, t * t * t);

@@ -97,7 +97,14 @@ public sealed partial class Stagenode
         get { Refresh(); return _world; }
     }
 
-    private Vector2 WorldScale => _scale * (Parent?.WorldScale ?? Vector2.One);
+    /// <summary>The scale together with those of all nodes above.</summary>
+    public Vector2 WorldScale
+    {
+        get => _scale * AboveScale;
+        set => Scale = new(AboveScale.X == 0 ? value.X : value.X / AboveScale.X, AboveScale.Y == 0 ? value.Y : value.Y / AboveScale.Y);
+    }
+
+    private Vector2 AboveScale => Parent?.WorldScale ?? Vector2.One;
 
     private Vector2 ParentSize => Parent?.Size ?? Canvas.Size;
 
@@ -106,12 +113,7 @@ public sealed partial class Stagenode
     private (Vector2 Position, float Rotation, Vector2 Scale) WorldPlace
     {
         get => (WorldPosition, WorldRotation, WorldScale);
-        set
-        {
-            (WorldPosition, WorldRotation) = (value.Position, value.Rotation);
-            var above = Parent?.WorldScale ?? Vector2.One;
-            Scale = new(above.X == 0 ? value.Scale.X : value.Scale.X / above.X, above.Y == 0 ? value.Scale.Y : value.Scale.Y / above.Y);
-        }
+        set => (WorldPosition, WorldRotation, WorldScale) = value;
     }
 
     /// <summary>Lets the node fill its parent, a margin of <paramref name="inset"/> pixels aside.</summary>

@@ -10,6 +10,7 @@ using Varnolo.Settings;
 using Varnolo.Tracking;
 using Varnolo.Tracking.Game;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Popups;
 
 namespace Varnolo.App;
 
@@ -29,6 +30,7 @@ public sealed class GlobalApplicationServices : ServicesConfiguration
         SessionServices.RegisterGlobal(serviceRegistry);
         GameTrackingServices.RegisterGlobal(serviceRegistry);
         NavigationServices.RegisterGlobal(serviceRegistry);
+        PopupsServices.RegisterGlobal(serviceRegistry);
         DebugServices.RegisterGlobal(serviceRegistry);
     }
 

@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Popups;
 
 namespace Varnolo.App;
 
@@ -16,6 +17,7 @@ public static class MainScene
     private static IEnumerable<Stagenode> BuildViews() =>
     [
         .. NavigationViews.Build(),
+        .. PopupsViews.Build(),
     ];
 
     /// <summary>Done when the first screen stands.</summary>

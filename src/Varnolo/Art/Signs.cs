@@ -28,6 +28,16 @@ public static class Signs
         canvas.Restore();
     }) { Bleed = 12 };
 
+    public static readonly Sprite Sound = IconArt.Icon("M12 39H29L52 18V82L29 61H12Z", "M64 37Q74 50 64 63M75 25Q93 50 75 75", 9);
+    public static readonly Sprite Music = IconArt.Icon("M29 66A13 11 0 1 0 29 88A13 11 0 1 0 29 66ZM69 57A13 11 0 1 0 69 79A13 11 0 1 0 69 57Z", "M38 77V27L78 17V68", 9);
+    public static readonly Sprite Vibration = IconArt.Icon(lines: "M36 20H64V80H36ZM20 34L12 42L20 50L12 58L20 66M80 34L88 42L80 50L88 58L80 66", width: 8);
+    public static readonly Sprite Mail = IconArt.Icon(lines: "M14 26H86V76H14ZM16 30L50 56L84 30", width: 9);
+    public static readonly Sprite Shield = IconArt.Icon("M50 10L84 22V48C84 70 68 84 50 92C32 84 16 70 16 48V22ZM44 68L72 40L65 33L44 54L35 45L28 52Z");
+
+    // The pages of the game elsewhere.
+    public static readonly Sprite Camera = IconArt.Icon("M69 26A5 5 0 1 0 69 36A5 5 0 1 0 69 26Z", "M30 16H70A14 14 0 0 1 84 30V70A14 14 0 0 1 70 84H30A14 14 0 0 1 16 70V30A14 14 0 0 1 30 16ZM50 35A15 15 0 1 0 50 65A15 15 0 1 0 50 35", 9);
+    public static readonly Sprite LetterF = IconArt.Icon("M57 90V56H70L72 42H57V34Q57 27 65 27H73V13Q67 12 60 12Q42 12 42 31V42H29V56H42V90Z");
+
     /// <summary>Stands for what is not told yet.</summary>
     public static readonly Sprite Mystery = IconArt.Icon("M50 72A8 8 0 1 0 50 88A8 8 0 1 0 50 72Z", "M31 34A19 19 0 1 1 59 50Q50 54 50 61", 15);
 

@@ -27,7 +27,7 @@ public sealed class GameSettings(IHaptics haptics) : BaseService(autoInitialize:
     private readonly ListenerList<SignInUpdateListener> _signInListeners = new(nameof(GameSettings));
     private Document _document = new();
     private IUserConsent _consent = null!;
-    private IConsentFlow? _consentFlow;
+    private IConsentFlow _consentFlow = null!;
     private ICrashReporter _crashReporter = null!;
     private IPlayerIdProvider _playerIds = null!;
 
@@ -75,7 +75,7 @@ public sealed class GameSettings(IHaptics haptics) : BaseService(autoInitialize:
     /// <summary>Lets a player who has answered before decide anew about his data. Crash reports know him only with his consent.</summary>
     public async Task LoadAndShowCmpFlow()
     {
-        if (_consentFlow == null || !await _consentFlow.Ask()) return;
+        if (!await _consentFlow.Ask()) return;
         var playerId = _consent.IsGiven ? await _playerIds.Initialize() : "";
         _crashReporter.SetCustomKey("UserID", playerId);
         _crashReporter.SetUserId(playerId);
@@ -86,7 +86,7 @@ public sealed class GameSettings(IHaptics haptics) : BaseService(autoInitialize:
         dependencyResolver.Inject(out _consent);
         dependencyResolver.Inject(out _crashReporter);
         dependencyResolver.Inject(out _playerIds);
-        _consentFlow = dependencyResolver.GetDependency<IConsentFlow>();
+        dependencyResolver.Inject(out _consentFlow);
     }
 
     internal string ToJson() => JsonConvert.SerializeObject(_document);

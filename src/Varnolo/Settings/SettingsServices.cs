@@ -10,7 +10,6 @@ internal static class SettingsServices
     {
         services.RegisterService<IDevicePlatformConfigProvider>(DevicePlatformConfig.Instance);
         services.RegisterService(new DeviceService(Stage.Current));
-        services.RegisterService<IConsentFlow>(null);
         services.RegisterService(new GameSettings(new NoHaptics()));
         services.RegisterService(new EMailManager());
         services.RegisterService<INativeShareService>(new NativeShareService());

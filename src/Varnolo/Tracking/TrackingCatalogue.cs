@@ -29,6 +29,9 @@ public static partial class TrackingCatalogue
 
     extension(ITrackingManager tracking)
     {
+        /// <summary>The main scene is up. Whoever shows adverts, plays games or uses boosts reports by himself.</summary>
+        public void SceneInitialize() => tracking.LogSessionStart();
+
         /// <summary>The player begins anew.</summary>
         public void CleanSetupUser() => tracking.SetUserProperty("mon_payer_if", "non-payer");
 

@@ -77,7 +77,10 @@ public class SearchTests
         {
             state.Update();
             if (!state.IsWaitingForMove || !state.CurrentMatchData.TryGetLastTurn(out var turn) || !state.CurrentMatchData.TryGetLastBoardState(out var board)) continue;
-            var ranker = new MoveRanker(state.CurrentMatchData!, state.RuleHandlerRegistry.GetRuleHandlers(), bot.Heuristics, turn.TurnPlayerId) { MaxDepth = bot.SearchDepth };
+            var ranker = new MoveRanker(state.CurrentMatchData!, state.RuleHandlerRegistry.GetRuleHandlers(), bot.Heuristics, turn.TurnPlayerId)
+            {
+                MaxDepth = bot.SearchDepth, Strategy = MinimaxEvaluationStrategy.HybridBatchedPruning,
+            };
             Assert.True(state.TrySubmitMove(ranker.RankMoves(board, new(TimeSpan.FromMinutes(5)), includeBoostMoves: seed % 2 == 0)[0].Move));
         }
         state.CurrentMatchData.TryGetLastScoringMove(out var end);

@@ -3,10 +3,6 @@ using Varnolo.Tracking.Events;
 
 namespace Varnolo.Tracking.Game;
 
-/// <summary>How a game of the older modes ended.</summary>
-/// <param name="Stars">From 0 to 5.</param>
-public sealed record GameEnding(GameType Type, string? GameId, bool IsWon, int PlayerScore, int OpponentScore, int Stars, int CoinsEarned);
-
 /// <summary>What the start and the end of a game tell depends on its type; not every type has something to tell.</summary>
 public sealed class GameModeEventContext
 {

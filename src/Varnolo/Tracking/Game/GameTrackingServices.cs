@@ -11,6 +11,7 @@ internal static class GameTrackingServices
         services.RegisterService<ITrackingManager>(TrackingManager.Instance);
         services.RegisterService<IGameActivityTrackerService>(new GameActivityTrackerService());
         services.RegisterService(new ApplicationLoadedTracking());
+        services.RegisterService(new GameTracking());
         TrackingManager.Instance.LogAppLoadingStart();
         services.GetService<VarnoloTrackingServiceManager>()!.Track(static () => new AppLoadingStarted());
     }

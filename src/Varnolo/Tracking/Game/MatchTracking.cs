@@ -2,7 +2,6 @@ using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Stars;
-using Varnolo.Players.SaveGame;
 using Varnolo.Tracking.Events;
 
 namespace Varnolo.Tracking.Game;
@@ -13,11 +12,9 @@ public sealed class MatchTracking() : BaseService(autoInitialize: true), IMoveLi
     private IVarnoloCoreService _core = null!;
     private VarnoloTrackingServiceManager _tracking = null!;
     private ITrackingManager _trackingManager = null!;
-    private IGameActivityTrackerService _activity = null!;
+    private GameTracking _gameTracking = null!;
     private IPlayerFacts _player = null!;
     private IStarScoringConfigProvider _starScoring = null!;
-    private ApplicationLoadedTracking _applicationLoaded = null!;
-    private ICrashReporter _crashReporter = null!;
     private MatchData? _match;
     private ProcessedMove? _endMove;
 
@@ -55,11 +52,9 @@ public sealed class MatchTracking() : BaseService(autoInitialize: true), IMoveLi
         dependencyResolver.Inject(out _core);
         dependencyResolver.Inject(out _tracking);
         dependencyResolver.Inject(out _trackingManager);
-        dependencyResolver.Inject(out _activity);
+        dependencyResolver.Inject(out _gameTracking);
         dependencyResolver.Inject(out _player);
         dependencyResolver.Inject(out _starScoring);
-        dependencyResolver.Inject(out _applicationLoaded);
-        dependencyResolver.Inject(out _crashReporter);
     }
 
     protected override Task OnInitialize()
@@ -69,18 +64,14 @@ public sealed class MatchTracking() : BaseService(autoInitialize: true), IMoveLi
         return Task.CompletedTask;
     }
 
-    private void TellStart(MatchParameters parameters)
-    {
-        var type = GameTypeOperations.ConvertGameModeToGameType(parameters.GameMode, parameters.Metadata);
-        _applicationLoaded.OnGameModeStart();
-        _activity.Reset();
-        _activity.IsFirstMove = parameters.StartingPlayerId == parameters.PlayerId;
-        _activity.OpponentId = parameters.OpponentId;
-        _activity.PerkEquipped = parameters.PlayerMatchInventory?.Find(BoostType.TakeOne) == null ? "" : BoostType.TakeOne;
-        _activity.Target = parameters.RoundParameters is [var round, ..] ? round.TargetScore : 0;
-        _trackingManager.StartLevelTracking(parameters.MatchId, type.ToString(), parameters.RoundParameters.Length > 1);
-        _tracking.Track(() => new GameStartEvent(new GameModeEventContext().CreateGameStartEvent(type, parameters.MatchId, _activity, _player)));
-    }
+    private void TellStart(MatchParameters parameters) => _gameTracking.OnGameModeStart(new(
+        GameTypeOperations.ConvertGameModeToGameType(parameters.GameMode, parameters.Metadata),
+        parameters.MatchId,
+        IsFirstMove: parameters.StartingPlayerId == parameters.PlayerId,
+        parameters.OpponentId,
+        PerkEquipped: parameters.PlayerMatchInventory?.Find(BoostType.TakeOne) == null ? "" : BoostType.TakeOne,
+        Target: parameters.RoundParameters is [var round, ..] ? round.TargetScore : 0,
+        IsRoundBased: parameters.RoundParameters.Length > 1));
 
     private void TellBoost()
     {
@@ -94,32 +85,19 @@ public sealed class MatchTracking() : BaseService(autoInitialize: true), IMoveLi
         try
         {
             var playerId = match.MatchParameters.PlayerId;
+            var isSaga = match.MatchParameters.Metadata is PvEMatchMetadata;
             var results = MatchResults.CreateFromMatchData(match, endMove, playerId);
             _tracking.Track(() => results.IsForfeited
                 ? new GameQuitEvent(MatchResultsTrackingFactory.CreateGameQuitEvent(results, _player.HasInfiniteLives))
                 : new GameFinishedEvent(MatchResultsTrackingFactory.CreateGameFinishedEvent(results, GetStars(match, results), _player.HasInfiniteLives)));
-            if (!results.IsForfeited && match.MatchParameters.Metadata is PvEMatchMetadata) TellLesson(results.Level);
+            if (isSaga && !results.IsForfeited) _gameTracking.TellLesson(results.Level);
             _tracking.Track(() => new GameFinishExtendedEvent(MatchResultsTrackingFactory.CreateGameFinishExtendedEvent(results, match, playerId)));
-            if (match.MatchParameters.Metadata is PvEMatchMetadata) TellProgress();
+            if (isSaga) _gameTracking.TellProgress();
         }
         catch (Exception exception)
         {
             Log.Exception(exception, $"[GameEvent] Failed to track game finish: {exception.Message}");
         }
-    }
-
-    /// <summary>The first levels are lessons too.</summary>
-    private void TellLesson(int level)
-    {
-        foreach (var _ in _trackingManager.Thresholds.TutorialEngagedLevelsCompleted.Where(lesson => lesson == level))
-            _tracking.Track(() => new TutorialEngagedEvent($"level{level}", $"level{level}_complete"));
-    }
-
-    private void TellProgress()
-    {
-        (string, int) saga = (SaveGameManager.CHALLENGER_PROGRESS_ID, _player.NextLevel);
-        _crashReporter.RegisterProgress(saga, [saga]);
-        if (UserProperties.SagaLevelReached(_player.NextLevel) is { } reached) _trackingManager.SetUserProperty("eng_saga_level_reached", reached);
     }
 
     private int GetStars(MatchData match, MatchResults results) =>

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Ui.Toolkit.Lists;
 
 namespace Varnolo.Ui.Widgets;
 
@@ -12,11 +13,14 @@ namespace Varnolo.Ui.Widgets;
 /// <param name="fill">Gives a row the contents of an index.</param>
 public sealed class ScrollList<TRow>(float rowHeight, Func<TRow> build, Action<TRow, int> fill) : Widget where TRow : Stagelet
 {
+    private sealed class Rows(Action<TRow, int> fill) : LayoutRecycler<int>
+    {
+        protected override void OnBindElement(int index, int element, Stagenode instance) => fill(instance.Get<TRow>()!, index);
+    }
+
     private const float Gap = Grid.Gap / 2;
 
-    private readonly List<(TRow Row, Stagenode Node, int Index)> _rows = [];
-    private readonly Stagenode _content = new("Content");
-    private ScrollView _view = null!;
+    private Rows? _rows;
 
     public int Count
     {
@@ -24,65 +28,34 @@ public sealed class ScrollList<TRow>(float rowHeight, Func<TRow> build, Action<T
         set
         {
             field = value;
-            if (IsOnNode) Refill();
+            Refill();
         }
     }
 
     public override Vector2 PreferredSize => new(1080 - 2 * Grid.Margin, Grid.Bar - Grid.Top - Grid.Gap);
 
-    private float Step => rowHeight + Gap;
-
     /// <summary>Fills all rows anew, because what they show has changed.</summary>
     public void Refill()
     {
-        _content.Size = new(Node.Size.X, Math.Max(0, Count * Step + Gap));
-        for (var i = 0; i < _rows.Count; i++) _rows[i] = _rows[i] with { Index = -1 };
-        Arrange();
+        if (_rows == null) return;
+        _rows.Elements = [.. Enumerable.Range(0, Count)];
+        _rows.Refresh();
     }
 
     /// <summary>Glides to a row.</summary>
-    public void ScrollTo(int index)
-    {
-        var way = Count * Step + Gap - Node.Size.Y;
-        _view.ScrollTo(new(0, way <= 0 ? 1 : 1 - Math.Clamp(index * Step / way, 0, 1)));
-    }
+    public void ScrollTo(int index) => _rows?.SmoothScrollToIndex(index, .5f);
 
     protected override void Build()
     {
-        _content.Size = Node.Size;
-        _view = new() { Content = _content, Scrolled = _ => Arrange() };
+        var (size, content) = (Node.Size, new Stagenode("Content", Rect.Around(default, Node.Size)));
         Node.Add(new Mask { Corner = 40 });
-        Node.Add(_content);
-        Node.Add(_view);
-        Refill();
-    }
-
-    private void Arrange()
-    {
-        // Where the view's upper edge lies on the content.
-        var top = _content.Position.Y + _content.Rect.YMax - Node.Rect.YMax;
-        var first = Math.Max(0, (int)(top / Step));
-        var visible = (int)(Node.Size.Y / Step) + 2;
-        while (_rows.Count < Math.Min(visible, Count)) AddRow();
-
-        for (var index = first; index < first + _rows.Count; index++)
+        Node.Add(content);
+        Node.Add(new ScrollView { Content = content });
+        _rows = new(fill)
         {
-            var i = index % _rows.Count;
-            var (row, node, last) = _rows[i];
-            node.Active = index < Count;
-            if (last == index || index >= Count) continue;
-            _rows[i] = (row, node, index);
-            node.AnchoredPosition = new(0, -Gap - index * Step);
-            fill(row, index);
-        }
-    }
-
-    private void AddRow()
-    {
-        var row = build();
-        var node = new Stagenode("Row") { row };
-        (node.Anchor, node.Pivot, node.Size) = (new(.5f, 1), new(.5f, 1), new(Node.Size.X, rowHeight));
-        _rows.Add((row, node, -1));
-        _content.Add(node);
+            Axis = LayoutUtility.Axis.Vertical, Spacing = Gap, Padding = new(Gap, Gap), Elements = [.. Enumerable.Range(0, Count)],
+            ElementStagemold = new(() => new("Row", Rect.Around(0, 0, size.X, rowHeight)) { build() }),
+        };
+        Node.Add(_rows);
     }
 }

@@ -45,11 +45,16 @@ internal readonly record struct CountedBoard(Vector128<byte> Slots)
         }
     }
 
+    /// <summary>A board that is too full to be counted is refused.</summary>
     public static CountedBoard Of(ReadOnlySpan<int> counts)
     {
         Span<byte> slots = stackalloc byte[Vector128<byte>.Count];
         var total = 0;
-        for (var slot = 0; slot < BoardStateData.SlotCount; slot++) total += slots[slot] = (byte)Math.Clamp(counts[slot], 0, MostStones);
+        for (var slot = 0; slot < BoardStateData.SlotCount; slot++)
+        {
+            total += Math.Max(0, counts[slot]);
+            slots[slot] = (byte)Math.Max(0, counts[slot]);
+        }
         if (total > MostStones) throw new ArgumentException($"[CountedBoard] {total} stones are more than can be counted");
         return new(Vector128.Create<byte>(slots));
     }
@@ -70,7 +75,6 @@ internal readonly record struct CountedBoard(Vector128<byte> Slots)
 
     public CountedBoard With(int slot, int stones) => new(Slots.WithElement(slot, (byte)stones));
 
-    /// <summary>With more stones in every slot. A board that gets too full to be counted is refused.</summary>
     public CountedBoard Plus(ReadOnlySpan<int> stones)
     {
         var counts = ToCounts();

@@ -21,7 +21,8 @@ public enum MinimaxEvaluationStrategy
 /// </summary>
 public sealed class MoveRanker
 {
-    private const int BatchSize = 4;
+    /// <summary>The first moves that bots look at before they learn from the best of them.</summary>
+    internal const int BatchSize = 4;
 
     private readonly MatchData _match;
     private readonly IRuleHandler[] _rules;

@@ -8,7 +8,7 @@ namespace Varnolo.Match.Ai.Simulation;
 /// <summary>One side of a simulated round: thinks, chooses, and counts what it has done.</summary>
 internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters parameters, string? playerId)
 {
-    private readonly MinimaxSearch<CountedRules, CountedPosition> _search = new(player.SearchDepth, player.StandardMoveCullWeight);
+    private readonly MinimaxSearch<CountedRules, CountedPosition> _search = new(player.SearchDepth, player.StandardMoveCullWeight, MoveRanker.BatchSize);
     private readonly bool _hasBoosts = BoostModifier.Find(parameters) != null;
     private readonly bool _hasCaptures = parameters.FindModifier(MatchModifierType.CaptureMode) is CaptureModifier;
     private readonly bool _hasExtraMoves = parameters.FindModifier(MatchModifierType.ExtraMoveMode) is ExtraMoveModifier;

@@ -25,7 +25,7 @@ public abstract class LayoutRecycler<TElement> : Stagelet
     public Padding Padding { get; init; }
 
     /// <summary>Builds the node of an element.</summary>
-    public required Stagemold ElementStagemold { get; init; }
+    public Stagemold? ElementStagemold { get; init; }
 
     public IReadOnlyList<TElement> Elements { get; set; } = [];
     public Axis Axis { get; init; }
@@ -70,6 +70,9 @@ public abstract class LayoutRecycler<TElement> : Stagelet
     public int GetIndexViewportDirection(int index) => _elements[index].Instance != null ? 0 : index < _first ? -1 : 1;
 
     protected virtual IReadOnlyList<TElement> OnGetElements() => Elements;
+
+    protected virtual Stagenode OnMakeElement() =>
+        ElementStagemold?.Instantiate() ?? throw new InvalidOperationException($"[{GetType().Name}] '{Node.Name}' has no mold for its elements");
 
     protected virtual float OnGetElementHeight(int index, TElement element) => _templateSize.Y;
 
@@ -195,7 +198,12 @@ public abstract class LayoutRecycler<TElement> : Stagelet
         element.Instance = null;
     }
 
-    private Stagenode MakeInstance() => ElementStagemold.Instantiate(_view.Content);
+    private Stagenode MakeInstance()
+    {
+        var instance = OnMakeElement();
+        _view.Content.Add(instance);
+        return instance;
+    }
 
     /// <summary>The distance of the node's pivot from the list's beginning.</summary>
     private float PivotOf(in RecycleElement element, Stagenode instance)

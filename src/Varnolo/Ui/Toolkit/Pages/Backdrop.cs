@@ -1,3 +1,4 @@
+using SkiaSharp;
 using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Pages;
@@ -21,7 +22,7 @@ public static class Backdrop
 
     private sealed class Fill : Graphic
     {
-        private static readonly Painting Black = static (canvas, color) => canvas.DrawColor(color);
+        private static readonly Painting Black = static (canvas, color) => canvas.DrawColor(color, SKBlendMode.SrcOver);
 
         public Fill() => (Color, CatchesInput) = (Color.Black with { A = 0 }, true);
 

@@ -212,6 +212,9 @@ public sealed class CurvedApproacher : Approacher
 
     internal bool IsOver => IsChangingOver;
 
+    // It follows the time itself, so it may as well be smooth.
+    protected override bool FrameDependentAutoUpdate => true;
+
     protected override bool IsChangingOver => CurrentTime > _startTime + Time + Grace;
 
     /// <summary>Moves once by itself: follow its events, then let it approach 1.</summary>

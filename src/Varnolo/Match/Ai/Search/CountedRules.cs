@@ -1,0 +1,110 @@
+using Varnolo.Match.Engine;
+
+namespace Varnolo.Match.Ai.Search;
+
+/// <summary>The rules of the engine once more, for boards that are only counted. It must come to the same positions.</summary>
+internal readonly struct CountedRules : IMoveFinder<CountedPosition>
+{
+    private static readonly byte[] PreviousPits = FindPreviousPits();
+
+    public required ScoreHeuristics Heuristics { get; init; }
+
+    /// <summary>Where the pits of the player who is searched for begin.</summary>
+    public required int OwnFirstPit { get; init; }
+    public required int TargetScore { get; init; }
+    public required bool HasCaptures { get; init; }
+    public required bool HasExtraMoves { get; init; }
+    public List<UsableBoost>? OwnBoosts { get; init; }
+    public List<UsableBoost>? OtherBoosts { get; init; }
+
+    /// <summary>Answers false where a board holds or a rule does what counts can't tell.</summary>
+    public static bool TryCreate(MatchData match, IRuleHandler[] rules, BoardStateData board, string? player, ScoreHeuristics heuristics, out CountedRules counted)
+    {
+        var parameters = match.MatchParameters;
+        counted = new()
+        {
+            Heuristics = heuristics,
+            OwnFirstPit = BoardStateOperations.GetFirstPit(BoardStateOperations.GetBoardSideForPlayer(player, parameters)),
+            TargetScore = match.CurrentRoundParameters.TargetScore,
+            HasCaptures = rules.Any(static rule => rule is CaptureHandler),
+            HasExtraMoves = rules.Any(static rule => rule is ExtraMoveHandler),
+            OwnBoosts = UsableBoost.Find(match, player),
+            OtherBoosts = UsableBoost.Find(match, parameters.GetOtherPlayer(player)),
+        };
+        return board.Slots.All(static slot => slot.SlotEntities.Length == slot.StoneCount)
+            && board.Slots.Sum(static slot => slot.StoneCount) <= CountedBoard.MostStones
+            && rules.All(static rule => rule.GetType().Assembly == typeof(IRuleHandler).Assembly)
+
+            // Stones that a draw adds to the stores would count for the score.
+            && (parameters.DrawAddStonesLayout is not CustomBoardLayout { SlotStoneCounts: { } added } || added[BoardStateData.PlayerStore] == added[BoardStateData.OpponentStore]);
+    }
+
+    private int OtherFirstPit => BoardStateData.PlayerStore + 1 - OwnFirstPit;
+
+    public int FindMoves(in CountedPosition position, Span<CountedPosition> moves, bool includeBoostMoves)
+    {
+        var isOwn = position.Turn.IsOwnNext;
+        var firstPit = isOwn ? OwnFirstPit : OtherFirstPit;
+        var turn = position.Turn.GoesOn ? position.Turn with { GoesOn = false } : new(TurnEvents.None, isOwn, GoesOn: false);
+        var count = 0;
+        for (var pit = firstPit; pit < firstPit + 6; pit++)
+            if (position.Board[pit] > 0) moves[count++] = Sow(position.Board, turn, pit, firstPit);
+        if (!includeBoostMoves) return count;
+
+        foreach (var offer in (isOwn ? OwnBoosts : OtherBoosts) ?? [])
+            for (var pit = firstPit; pit < firstPit + 6; pit++)
+                if (!turn.Has(offer.Event) && TryBoost(position.Board, offer, pit, firstPit + 6, out var board))
+                    moves[count++] = Finish(board, turn with { Events = turn.Events | offer.Event, GoesOn = true }, firstPit + 6, pit, offer.Event);
+        return count;
+    }
+
+    private CountedPosition Sow(CountedBoard before, TurnSummary turn, int pit, int firstPit)
+    {
+        var board = before.Sow(pit, out var landing);
+        var store = firstPit + 6;
+        if (landing == store) turn = turn with { GoesOn = HasExtraMoves };
+        else if (HasCaptures && landing >= firstPit && landing < store && (before[landing] == 0 || landing == pit) && before[pit] <= CaptureOperations.MostCapturingStones)
+        {
+            var opposite = BoardStateOperations.GetOppositeSlotIndex(landing);
+            if (board[opposite] > 0) (board, turn) = (board.Move(landing, store).Move(opposite, store), turn with { Events = turn.Events | TurnEvents.Capture });
+        }
+        return Finish(board, turn, store, pit, TurnEvents.None);
+    }
+
+    /// <param name="turn">It goes on unless the round is decided now.</param>
+    private CountedPosition Finish(CountedBoard board, TurnSummary turn, int store, int pit, TurnEvents boost)
+    {
+        var lead = board[OwnFirstPit + 6] - board[OtherFirstPit + 6];
+        var isSideEmpty = board.IsSideEmpty;
+        if (isSideEmpty) turn = turn with { Events = turn.Events | TurnEvents.EmptyBoardSide | (lead > 0 ? TurnEvents.Won : 0) };
+        if (board[store] >= TargetScore) turn = turn with { Events = turn.Events & ~TurnEvents.Won | TurnEvents.ScoreVictory | (turn.IsOwn ? TurnEvents.Won : 0), GoesOn = false };
+
+        // With equal stores it is a draw, and the turn goes on with more stones.
+        else if (isSideEmpty && lead != 0) turn = turn with { GoesOn = false };
+        if (turn.GoesOn && boost == TurnEvents.None && !turn.Has(TurnEvents.ExtraMove))
+            turn = turn with { Events = turn.Events | TurnEvents.ExtraMove, ExtraMovePit = (byte)(isSideEmpty ? 0 : TurnSummary.GetDistance(pit)) };
+        return new(board, Heuristics.GetScore(lead, turn), turn, (byte)pit, boost);
+    }
+
+    private static bool TryBoost(CountedBoard board, UsableBoost offer, int pit, int store, out CountedBoard after)
+    {
+        after = board;
+        var opposite = BoardStateOperations.GetOppositeSlotIndex(pit);
+        if (board[store] < offer.Cost || board[pit] == 0 && (offer.Event != TurnEvents.Swap || board[opposite] == 0)) return false;
+        after = board.With(store, board[store] - offer.Cost);
+        after = offer.Event switch
+        {
+            TurnEvents.Incinerate => after.With(pit, 0),
+            TurnEvents.BackOne => after.Move(pit, PreviousPits[pit]),
+            TurnEvents.Swap => after.With(pit, board[opposite]).With(opposite, board[pit]),
+            _ => after.With(pit, board[pit] - 1).With(store, after[store] + 1),
+        };
+        return true;
+    }
+
+    private static byte[] FindPreviousPits()
+    {
+        var board = BoardStateBuilder.BuildBoardState(new ClassicBoardLayout(0));
+        return [.. Enumerable.Range(0, BoardStateData.SlotCount).Select(slot => (byte)SlotOperations.GetPreviousValidSlot(board, slot))];
+    }
+}

@@ -1,0 +1,98 @@
+using Varnolo.Match.Engine;
+
+namespace Varnolo.Match.Ai.Search;
+
+/// <summary>Plays out the moves of a position on copies, as the engine itself would.</summary>
+internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
+{
+    private static readonly BoostHandler BoostHandler = new();
+
+    private readonly IRuleHandler[] _rules;
+    private readonly ScoreHeuristics _heuristics;
+    private readonly MatchData _liveMatch;
+    private readonly string? _player;
+
+    /// <param name="player">The player who is searched for.</param>
+    public PlayedRules(MatchData liveMatch, IEnumerable<IRuleHandler> rules, ScoreHeuristics heuristics, string? player)
+    {
+        (_liveMatch, _heuristics, _player) = (liveMatch, heuristics, player);
+
+        // Refilling a used boost changes no position, only the items that all branches of a search share.
+        _rules = [.. rules.Where(static rule => rule.MoveType != MoveType.ResetTakeOne)];
+    }
+
+    /// <summary>The current round as if it began with this board and the player's turn.</summary>
+    public PlayedPosition Start(BoardStateData board) =>
+        new(BeginTurn(_liveMatch.MatchParameters, Math.Max(0, _liveMatch.PlayedRounds.Count - 1), _player, board), new(TurnEvents.None, IsOwn: true, GoesOn: true));
+
+    public int FindMoves(in PlayedPosition position, Span<PlayedPosition> moves, bool includeBoostMoves)
+    {
+        var match = position.Match;
+        if (!match.TryGetLastTurn(out var turn) || !match.TryGetLastBoardState(out var board)) return 0;
+        var player = turn.TurnPlayerId;
+        if (!position.Turn.GoesOn)
+        {
+            player = match.MatchParameters.GetOtherPlayer(player);
+            match = BeginTurn(match.MatchParameters, match.PlayedRounds[^1].Index, player, board);
+        }
+
+        var count = 0;
+        var firstPit = BoardStateOperations.GetFirstPit(BoardStateOperations.GetBoardSideForPlayer(player, match.MatchParameters));
+        for (var slot = firstPit; slot < firstPit + 6; slot++)
+            if (board.Slots[slot].StoneCount > 0) moves[count++] = Sow(match, board, player, slot);
+        if (!includeBoostMoves) return count;
+
+        foreach (var (boost, _) in UsableBoost.Find(_liveMatch, player))
+            for (var slot = firstPit; slot < firstPit + 6; slot++)
+                if (TryBoost(match, board, player, boost, slot, out var move)) moves[count++] = move;
+        return count;
+    }
+
+    /// <summary>Plays a move that was found on counted boards.</summary>
+    public RankedMove Play(in PlayedPosition position, CountedPosition move)
+    {
+        position.Match.TryGetLastBoardState(out var board);
+        var played = UsableBoost.NameOf(move.Boost) is not { } boost ? Sow(position.Match, board!, _player, move.Slot)
+            : TryBoost(position.Match, board!, _player, boost, move.Slot, out var boosted) ? boosted
+            : throw new InvalidOperationException($"[MoveRanker] The match does not allow {boost} on {move.Slot}");
+        played.Score = move.Score;
+        return ToRankedMove(played);
+    }
+
+    public static RankedMove ToRankedMove(PlayedPosition played) => new(played.Move!, played.Board!, played.Match) { HeuristicScore = played.Score };
+
+    private PlayedPosition Sow(MatchData match, BoardStateData board, string? player, int slot)
+    {
+        var sow = new SowMoveData { PlayerId = player, SlotIndex = slot, StoneCount = board.Slots[slot].StoneCount };
+        return Finish(Copy(match, ownItems: false), new(MoveType.Sow, sow), Engine.Sow.Execute(board, match.MatchParameters, sow));
+    }
+
+    private bool TryBoost(MatchData match, BoardStateData board, string? player, string boost, int slot, out PlayedPosition boosted)
+    {
+        boosted = default;
+        var data = BoostMoves.Create(boost, player, slot, match.MatchParameters);
+        if (!BoostHandler.CanPlay(board, match, data)) return false;
+        var move = new Move(MoveType.Boost, data);
+        var after = Copy(match, ownItems: true);
+        boosted = Finish(after, move, BoostHandler.Execute(board, after, move));
+        return true;
+    }
+
+    private PlayedPosition Finish(MatchData match, Move move, BoardStateData board)
+    {
+        var turn = match.PlayedRounds[^1].Turns[^1];
+        turn.Moves.Add(new(move, board));
+        foreach (var rule in _rules)
+            if (rule.CanPlay(match)) rule.Execute(match);
+        var summary = TurnSummary.Of(turn, _player);
+        var lead = BoardStateOperations.GetScoreDelta(turn.Moves[^1].ResultingBoardState, match.MatchParameters, _player);
+        return new(match, summary, move, board) { Score = _heuristics.GetScore(lead, summary) };
+    }
+
+    private static MatchData BeginTurn(MatchParameters parameters, int round, string? player, BoardStateData board) =>
+        new(parameters) { PlayedRounds = { new(round) { Turns = { new(player, 0, board) } } } };
+
+    // Rules and scores look at the last turn only, so a copy carries no other.
+    private static MatchData Copy(MatchData match, bool ownItems) =>
+        new(ownItems ? match.MatchParameters.Clone() : match.MatchParameters) { PlayedRounds = { new(match.PlayedRounds[^1].Index) { Turns = { match.PlayedRounds[^1].Turns[^1].Clone() } } } };
+}

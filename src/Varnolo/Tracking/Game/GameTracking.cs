@@ -1,0 +1,76 @@
+using Varnolo.Core.Services;
+using Varnolo.Match.Session;
+using Varnolo.Players.SaveGame;
+using Varnolo.Tracking.Events;
+
+namespace Varnolo.Tracking.Game;
+
+/// <summary>A game that begins.</summary>
+/// <param name="PerkEquipped">The perk that the local player brings, empty when none.</param>
+/// <param name="Target">The stones that win.</param>
+/// <param name="BoardCollectibles">Like those behind it a text that says which cosmetics the player owns and uses.</param>
+public sealed record GameBeginning(
+    GameType Type, string? GameId, bool IsFirstMove, string? OpponentId, string PerkEquipped, int Target, bool IsRoundBased,
+    string BoardCollectibles = "", string StoneCollectibles = "", string BoardEquipped = "", string StoneEquipped = "");
+
+/// <summary>How a game of the older modes ended.</summary>
+/// <param name="Stars">From 0 to 5.</param>
+public sealed record GameEnding(GameType Type, string? GameId, bool IsWon, bool IsForfeited, int Level, int PlayerScore, int OpponentScore, int Stars, int CoinsEarned);
+
+/// <summary>Tells how games begin, and how those of the older modes end. A game of a type that has nothing to tell goes on all the same.</summary>
+public sealed class GameTracking() : BaseService(autoInitialize: false)
+{
+    private readonly GameModeEventContext _context = new();
+    private VarnoloTrackingServiceManager _tracking = null!;
+    private ITrackingManager _trackingManager = null!;
+    private IGameActivityTrackerService _activity = null!;
+    private IPlayerFacts _player = null!;
+    private ApplicationLoadedTracking _applicationLoaded = null!;
+    private ICrashReporter _crashReporter = null!;
+
+    public void OnGameModeStart(GameBeginning game)
+    {
+        _applicationLoaded.OnGameModeStart();
+        _activity.Reset();
+        (_activity.IsFirstMove, _activity.OpponentId, _activity.PerkEquipped, _activity.Target) = (game.IsFirstMove, game.OpponentId, game.PerkEquipped, game.Target);
+        _trackingManager.StartLevelTracking(game.GameId, game.Type.ToString(), game.IsRoundBased);
+        _tracking.Track(() => new GameStartEvent(_context.CreateGameStartEvent(
+            game.Type, game.GameId, _activity, _player, game.BoardCollectibles, game.StoneCollectibles, game.BoardEquipped, game.StoneEquipped)));
+    }
+
+    public void OnGameModeEnd(GameEnding game)
+    {
+        _tracking.Track(() => game.IsForfeited
+            ? new GameQuitEvent(_context.CreateGameQuitEvent(game, _activity, _player))
+            : new GameFinishedEvent(_context.CreateGameFinishedEvent(game, _activity, _player)));
+        if (!game.IsForfeited) TellLesson(game.Level);
+        if (game.Type == GameType.Saga) TellProgress();
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _tracking);
+        dependencyResolver.Inject(out _trackingManager);
+        dependencyResolver.Inject(out _activity);
+        dependencyResolver.Inject(out _player);
+        dependencyResolver.Inject(out _applicationLoaded);
+        dependencyResolver.Inject(out _crashReporter);
+    }
+
+    protected override Task OnInitialize() => Task.CompletedTask;
+
+    /// <summary>The first levels are lessons too.</summary>
+    internal void TellLesson(int level)
+    {
+        foreach (var _ in _trackingManager.Thresholds.TutorialEngagedLevelsCompleted.Where(lesson => lesson == level))
+            _tracking.Track(() => new TutorialEngagedEvent($"level{level}", $"level{level}_complete"));
+    }
+
+    /// <summary>Says how far the player has come in the saga.</summary>
+    internal void TellProgress()
+    {
+        (string, int) saga = (SaveGameManager.CHALLENGER_PROGRESS_ID, _player.NextLevel);
+        _crashReporter.RegisterProgress(saga, [saga]);
+        if (UserProperties.SagaLevelReached(_player.NextLevel) is { } reached) _trackingManager.SetUserProperty("eng_saga_level_reached", reached);
+    }
+}

@@ -1,0 +1,119 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Core.Services;
+using Varnolo.Players;
+using Varnolo.Settings;
+using Varnolo.Tracking;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Popups;
+
+/// <summary>What the player can choose at any time, and the ways to the people behind the game.</summary>
+public sealed class SettingsPopup : View, IView<PopupMenu>
+{
+    private const float RowHeight = 124, RowInset = 32, SignSize = 64;
+
+    private static readonly Rect Way = Rect.Around(0, 0, 480, 2 * Words.Line);
+
+    private readonly Switch _sfx = new(), _music = new(), _vibration = new();
+    private readonly Stagenode _privacy;
+    private readonly Label _info = new("", Words.Caption);
+    private GameSettings _settings = null!;
+    private EMailManager _mail = null!;
+    private IUserConsent _consent = null!;
+    private CharacterManager _characters = null!;
+    private UIService _uiService = null!;
+
+    public SettingsPopup()
+    {
+        _sfx.Changed = isOn => Apply(_settings.SetSFX, isOn);
+        _music.Changed = isOn => Apply(_settings.SetMusic, isOn);
+        _vibration.Changed = isOn => Apply(_settings.SetVibration, isOn);
+        _privacy = new SideButton("PRIVACY", ToggleGDPR) { Sign = Signs.Shield }.In(Way);
+        Content = new PopupFrame("SETTINGS")
+        {
+            Body =
+            [
+                new("Switches", Rect.Around(0, 0, PopupFrame.Room, 3 * RowHeight + RowInset))
+                {
+                    new Picture(SlabArt.Socket),
+                    BuildRow(0, Signs.Sound, "SOUNDS", _sfx),
+                    BuildRow(1, Signs.Music, "MUSIC", _music),
+                    BuildRow(2, Signs.Vibration, "VIBRATION", _vibration),
+                },
+                _privacy,
+                new SideButton("CONTACT US", ToggleEmailContact) { Sign = Signs.Mail }.In(Way),
+                new("Pages", Rect.Around(0, 0, PopupFrame.Room, 96)) { URLs.All.Select(BuildPageButton) },
+                new("Info", Rect.Around(0, 0, PopupFrame.Room, 88)) { _info },
+            ],
+            Close = ClosePopup,
+        };
+    }
+
+    public PopupMenu ViewType => PopupMenu.SettingsPopup;
+
+    public static Stagenode Build()
+    {
+        var popup = new SettingsPopup();
+        return new("Settings") { new ClipPlayer(), popup, popup.Content! };
+    }
+
+    public override bool GoBack()
+    {
+        ClosePopup();
+        return true;
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _settings);
+        dependencyResolver.Inject(out _mail);
+        dependencyResolver.Inject(out _consent);
+        dependencyResolver.Inject(out _characters);
+        dependencyResolver.Inject(out _uiService);
+    }
+
+    protected override void EnableView()
+    {
+        Show(_settings.Sfx, _settings.Music, _settings.Vibration, _characters.Player.PlayerId);
+        _privacy.Active = _consent.IsGdprRegion;
+        base.EnableView();
+    }
+
+    internal void Show(bool hasSounds, bool hasMusic, bool vibrates, string playerId)
+    {
+        (_sfx.IsOn, _music.IsOn, _vibration.IsOn) = (hasSounds, hasMusic, vibrates);
+        _info.Text = $"ID: {playerId}\nVersion: {BuildInfo.ApplicationVersion}";
+    }
+
+    private static Stagenode BuildRow(int index, Sprite sign, string name, Switch control)
+    {
+        var edge = PopupFrame.Room / 2 - RowInset;
+        return new(name, Rect.Around(0, (1 - index) * RowHeight, PopupFrame.Room, RowHeight))
+        {
+            new Stagenode("Sign", Rect.Around(-edge + SignSize / 2, 0, SignSize, SignSize)) { new Picture(sign) { Color = Words.Soft } },
+            new Stagenode("Name", Rect.Around(0, 0, 2 * (edge - SignSize - Grid.Gap), 64)) { new Label(name, Words.Plain) { Align = TextAlign.Left } },
+            control.In(Rect.Around(new Vector2(edge - control.PreferredSize.X / 2, 0), control.PreferredSize)),
+        };
+    }
+
+    private static Stagenode BuildPageButton((Sprite Sign, string Link) page, int index)
+    {
+        const float step = 96 + 2 * Grid.Gap;
+        return new RoundButton(page.Sign, () => Stage.Current.OpenLink(new(page.Link))).In(Rect.Around((index - (URLs.All.Count - 1) / 2f) * step, 0, 96, 96));
+    }
+
+    private static void Apply(Action<bool> set, bool isOn)
+    {
+        set(isOn);
+        SettingsManager.Instance?.ApplySettings();
+    }
+
+    private async void ToggleGDPR() => await _settings.LoadAndShowCmpFlow();
+
+    private void ToggleEmailContact() => _mail.SendSupportEmail(EMailManager.BuildEmailBody(_mail.DescribeGame(_characters.Player.PlayerId)));
+
+    private void ClosePopup() => _uiService.GoBackPopup();
+}

@@ -1,0 +1,120 @@
+using Stagix;
+using Varnolo.Core.Utilities;
+
+namespace Varnolo.Ui.Toolkit;
+
+/// <summary>Lets its node come and go with a motion. Whatever cuts one short, the node ends up as it was wished.</summary>
+public sealed class AnimatedDisplayer : GComponent
+{
+    private bool _transitioning;
+
+    public bool Showing { get; init; }
+
+    /// <summary>Switches the node off while it is hidden.</summary>
+    public bool DisableOnHide { get; init; } = true;
+
+    /// <summary>Hides with the show animation, reversed.</summary>
+    public bool Reversible { get; init; } = true;
+    public Clip? ShowAnimation { get; init; }
+    public Clip? HideAnimation { get; init; }
+
+    public bool IsShowing => _showing ??= Showing;
+
+    private bool? _showing;
+
+    private Animatable Player => field ??= Node.Get<Animatable>() ?? Node.Add<Animatable>();
+
+    private bool CanAnimate => Node.Parent?.IsSwitchedOn() != false;
+
+    public Callback Show()
+    {
+        if (_transitioning) return Callback.Instant;
+        if (CanAnimate) return ShowAnimated();
+        SetShow();
+        return Callback.Instant;
+    }
+
+    public Callback Hide()
+    {
+        if (_transitioning) return Callback.Instant;
+        if (CanAnimate) return HideAnimated();
+        SetHide();
+        return Callback.Instant;
+    }
+
+    public Callback ShowAnimated()
+    {
+        if (IsShowing) return Callback.Instant;
+        Mark(shown: true);
+        return Animate(ShowAnimation, reverse: false);
+    }
+
+    public Callback HideAnimated()
+    {
+        if (!IsShowing) return Callback.Instant;
+        _showing = false;
+        return Animate(Reversible ? ShowAnimation : HideAnimation, Reversible);
+    }
+
+    public void SetShow()
+    {
+        if (!IsShowing) Set(shown: true);
+    }
+
+    public void SetHide()
+    {
+        if (IsShowing) Set(shown: false);
+    }
+
+    public void SetDisplay(bool active)
+    {
+        if (active) SetShow();
+        else SetHide();
+    }
+
+    public Callback Display(bool active) => active ? Show() : Hide();
+
+    public Callback Display(bool active, bool animated)
+    {
+        if (animated) return Display(active);
+        SetDisplay(active);
+        return Callback.Instant;
+    }
+
+    protected override void Awake() => Set(IsShowing);
+
+    private void Set(bool shown)
+    {
+        if (shown) Player.SetLastFrame(ShowAnimation);
+        else if (Reversible) Player.SetFirstFrame(ShowAnimation);
+        else Player.SetLastFrame(HideAnimation);
+        Mark(shown);
+    }
+
+    private void Mark(bool shown)
+    {
+        _showing = shown;
+        if (DisableOnHide) Node.Active = shown;
+    }
+
+    private Callback Animate(Clip? clip, bool reverse)
+    {
+        var result = new Callback();
+        _transitioning = true;
+        var play = reverse ? Player.PlayReverse(clip) : Player.PlayForward(clip);
+        play.Then(() =>
+        {
+            Finish();
+            result.Call();
+        });
+        play.WhenSettled(Finish);
+        return result;
+    }
+
+    private void Finish()
+    {
+        if (!_transitioning) return;
+        _transitioning = false;
+        Mark(IsShowing);
+    }
+}

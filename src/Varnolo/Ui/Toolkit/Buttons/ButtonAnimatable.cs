@@ -1,0 +1,55 @@
+using Stagix;
+using Varnolo.Sound;
+
+namespace Varnolo.Ui.Toolkit.Buttons;
+
+/// <summary>
+/// Answers a press of the button on its node with a motion and a sound. A node may carry one for each state of its
+/// <see cref="StatusProvider"/>.
+/// </summary>
+public class ButtonAnimatable : GComponent
+{
+    public enum Status { Normal = 1, Disabled = 2 }
+
+    public interface StatusProvider { Status GetStatus(); }
+
+    /// <summary>On the same node: may take care of the press itself.</summary>
+    public interface Handler { bool OnPlayButtonAnimation(ButtonAnimatable buttonAnimatable); }
+
+    private Button? _button;
+
+    /// <summary>The state in which this one plays.</summary>
+    public Status PlaysIn { get; init; } = Status.Normal;
+    public StatusProvider? Provider { get; init; }
+    public Clip? ButtonAnimation { get; init; }
+    public Noise? Sound { get; init; }
+
+    private Animatable Player => field ??= Node.Get<Animatable>() ?? Node.Add<Animatable>();
+
+    public void Init()
+    {
+        if (_button != null) return;
+        _button = Node.Get<Button>() ?? throw new InvalidOperationException($"[ButtonAnimatable] '{Node.Name}' has no button");
+        _button.Clicked += PlayButtonAnimation;
+    }
+
+    public virtual void PlayButtonAnimation()
+    {
+        if (IsStatusPlayable() && Node.Get<Handler>()?.OnPlayButtonAnimation(this) != true) PlayAnimation();
+    }
+
+    public virtual void PlayAnimation()
+    {
+        Player.Play(ButtonAnimation);
+        Sound?.Play();
+    }
+
+    protected override void Awake() => Init();
+
+    protected override void OnDestroy()
+    {
+        if (_button != null) _button.Clicked -= PlayButtonAnimation;
+    }
+
+    private bool IsStatusPlayable() => Node.GetAll<ButtonAnimatable>().Count() < 2 || Provider?.GetStatus() == PlaysIn;
+}

@@ -1,0 +1,43 @@
+using System.Collections;
+using Stagix;
+
+namespace Varnolo.Ui.Toolkit.Buttons;
+
+/// <summary>A button that does something else when it is held. Letting go is no click then.</summary>
+public sealed class HoldButton : Button
+{
+    private Stageroutine? _hold;
+    private bool _throwOutNextClick;
+
+    /// <summary>In seconds.</summary>
+    public required float HoldTime { get; set; }
+    public Action? OnHold { get; set; }
+
+    public override void OnPointerDown(Pointer pointer)
+    {
+        base.OnPointerDown(pointer);
+        _throwOutNextClick = false;
+        _hold?.Stop();
+        _hold = StartRoutine(Hold());
+    }
+
+    public override void OnPointerUp(Pointer pointer)
+    {
+        base.OnPointerUp(pointer);
+        _hold?.Stop();
+    }
+
+    public override void OnPointerClick(Pointer pointer)
+    {
+        if (!_throwOutNextClick) base.OnPointerClick(pointer);
+        _throwOutNextClick = false;
+    }
+
+    private IEnumerator Hold()
+    {
+        yield return Wait.Seconds(HoldTime);
+        if (!IsInteractable) yield break;
+        _throwOutNextClick = true;
+        OnHold?.Invoke();
+    }
+}

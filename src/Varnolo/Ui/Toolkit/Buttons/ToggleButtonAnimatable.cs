@@ -1,0 +1,93 @@
+using Stagix;
+using Varnolo.Sound;
+using Varnolo.Ui.Toolkit.Pages;
+
+namespace Varnolo.Ui.Toolkit.Buttons;
+
+/// <summary>A tab: opens its page and switches the tabs beside it off.</summary>
+public sealed class ToggleButtonAnimatable : Stagelet, Page.PageBeginListener
+{
+    private Button? _button;
+    private bool _active;
+
+    public Clip? ActivateAnimation { get; init; }
+
+    /// <summary>Without one, the tab goes off as it came on, reversed.</summary>
+    public Clip? DeactivateAnimation { get; init; }
+    public Noise? Sound { get; init; }
+
+    /// <summary>The node below which the other tabs lie.</summary>
+    public required Stagenode ToggleSetParent { get; init; }
+    public required Page Page { get; init; }
+    public required Animatable UnlockedAnimatable { get; init; }
+    public Animatable? LockedAnimatable { get; init; }
+    public bool IsUnlocked { get; init; } = true;
+
+    /// <summary>Runs when the book sets out for the page.</summary>
+    public Action? OnTransitionComplete { get; set; }
+    public Action? OnButtonClick { get; set; }
+
+    private Animatable Player => IsUnlocked ? UnlockedAnimatable : LockedAnimatable ?? UnlockedAnimatable;
+
+    private bool IsBookMoving => Page.IsBookInTransition();
+
+    public void Init()
+    {
+        if (_button != null) return;
+        _button = Node.Get<Button>() ?? throw new InvalidOperationException($"[ToggleButtonAnimatable] '{Node.Name}' has no button");
+        _button.Clicked += Click;
+        Page.AddPageBeginListener(this);
+    }
+
+    public void PlayToggle()
+    {
+        if (_active || IsBookMoving)
+        {
+            Log.Warning($"[Toggle]- Active: ({_active}) | Transitioning ({IsBookMoving})");
+            return;
+        }
+        _active = true;
+        Player.PlayForward(ActivateAnimation);
+        Sound?.Play();
+        Page.Book?.GoToPage(Page);
+        OnTransitionComplete?.Invoke();
+        foreach (var other in ToggleSetParent.AllBelow<ToggleButtonAnimatable>().ToArray())
+            if (other != this) other.Deactivate();
+    }
+
+    public void Deactivate()
+    {
+        if (!_active) return;
+        _active = false;
+        if (DeactivateAnimation != null) Player.PlayForward(DeactivateAnimation);
+        else Player.PlayReverse(ActivateAnimation);
+    }
+
+    public bool IsActive() => _active && !IsBookMoving;
+
+    public void UpdateLockedState(bool isUnlocked)
+    {
+        UnlockedAnimatable.Node.Active = isUnlocked;
+        if (LockedAnimatable != null) LockedAnimatable.Node.Active = !isUnlocked;
+    }
+
+    public void OnPageBeginStart(Page page) { }
+
+    public void OnPageBeginFinish(Page page) { }
+
+    protected override void Start()
+    {
+        if (!Page.IsShowing()) return;
+        UnlockedAnimatable.PlayReverse(DeactivateAnimation ?? ActivateAnimation);
+        _active = true;
+    }
+
+    protected override void OnDestroy()
+    {
+        if (_button == null) return;
+        _button.Clicked -= Click;
+        Page.RemovePageBeginListener(this);
+    }
+
+    private void Click() => OnButtonClick?.Invoke();
+}

@@ -1,0 +1,46 @@
+using Stagix;
+
+namespace Varnolo.Ui.Toolkit.Displays;
+
+/// <summary>Fades the group on its node in or out after a while. Switched off in between, it has arrived.</summary>
+public sealed class Fader : Stagelet
+{
+    private float _from, _to, _wait;
+    private int _step, _steps;
+
+    /// <summary>The seconds of a fade. What is shorter than a fixed step changes nothing.</summary>
+    public float Time { get; set; }
+    public float Delay { get; set; }
+
+    private Group Group => field ??= Node.Get<Group>() ?? throw new InvalidOperationException($"[Fader] '{Node.Name}' has no group to fade");
+
+    public void Show() => Show(Delay, Time);
+
+    public void Hide() => Hide(Delay, Time);
+
+    public void Show(float delay, float time) => Fade(1, delay, time);
+
+    public void Hide(float delay, float time) => Fade(0, delay, time);
+
+    protected override void FixedUpdate()
+    {
+        if (_step >= _steps) return;
+        if (_wait > 0)
+        {
+            _wait -= Clock.FixedStep;
+            return;
+        }
+        if (_step == 0) _from = Group.Alpha;
+        _step++;
+        Group.Alpha = _step == _steps ? _to : float.Lerp(_from, _to, (float)_step / _steps);
+    }
+
+    protected override void OnDisable()
+    {
+        if (_step < _steps) Group.Alpha = _to;
+        _step = _steps;
+    }
+
+    private void Fade(float alpha, float delay, float time) =>
+        (_to, _wait, _step, _steps) = (alpha, delay, 0, (int)MathF.Round(time / Clock.FixedStep - .49f));
+}

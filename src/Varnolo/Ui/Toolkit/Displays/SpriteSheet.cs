@@ -1,0 +1,73 @@
+using Stagix;
+using Varnolo.Core.Utilities;
+
+namespace Varnolo.Ui.Toolkit.Displays;
+
+/// <summary>
+/// Steps through the frames of a picture: sprites, or the cells of a sheet on a <see cref="RawPicture"/>, row by row from
+/// the top. Between the passes it rests on its first frame.
+/// </summary>
+public sealed class SpriteSheet : Stagelet
+{
+    private float _counter;
+    private int? _lastPeriod;
+
+    public int StartIndex { get; set => field = Math.Abs(value); }
+
+    /// <summary>The seconds of a frame.</summary>
+    public float Speed { get; set; } = .05f;
+    public float Delay { get; set; } = 1;
+
+    /// <summary>The passes between two rests.</summary>
+    public int Cycles { get; set; } = 1;
+    public bool Playing { get; private set; } = true;
+
+    public IReadOnlyList<Sprite> Sprites { get; init; } = [];
+
+    /// <summary>In place of sprites.</summary>
+    public (int Rows, int Columns, int Count)? Sheet { get; init; }
+
+    public int MaxCount => Sheet?.Count ?? Sprites.Count;
+
+    private float CycleTime => Speed * MaxCount;
+
+    private float PeriodTime => Delay + CycleTime * Cycles;
+
+    private int Period => PeriodTime > 0 ? (int)(_counter / PeriodTime) : 0;
+
+    public void Play() => Playing = true;
+
+    public void Pause() => Playing = false;
+
+    public void Clear() => _counter = 0;
+
+    /// <summary>Goes on to the next rest.</summary>
+    public void PauseAfterCurrentCycle() => _lastPeriod = Period;
+
+    public int GetCurrentIndex()
+    {
+        if (MaxCount == 0) return 0;
+        if (_lastPeriod is { } last && last != Period) (_lastPeriod, Playing) = (null, false);
+        var start = StartIndex % MaxCount;
+        var played = (PeriodTime > 0 ? _counter % PeriodTime : 0) - Delay;
+        return played < 0 || CycleTime <= 0 ? start : (start + (int)(played % CycleTime / Speed)).Cycle(MaxCount);
+    }
+
+    public Sprite? GetCurrentSprite() => Sprites.Count == 0 ? null : Sprites[GetCurrentIndex()];
+
+    /// <summary>The cell's part of the sheet, counted from the lower left.</summary>
+    public Rect GetCurrentUVRect()
+    {
+        var (rows, columns, _) = Sheet ?? (1, 1, 1);
+        var (row, column) = Math.DivRem(GetCurrentIndex(), columns);
+        return new((float)column / columns, (rows - 1f - row) / rows, 1f / columns, 1f / rows);
+    }
+
+    protected override void Update()
+    {
+        if (!Playing) return;
+        _counter += Stage.Clock.Delta;
+        if (Sheet == null && Node.Get<Picture>() is { } picture) picture.Sprite = GetCurrentSprite();
+        if (Sheet != null && Node.Get<RawPicture>() is { } sheet) sheet.Part = GetCurrentUVRect();
+    }
+}

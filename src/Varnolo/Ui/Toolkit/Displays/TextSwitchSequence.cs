@@ -1,0 +1,27 @@
+using System.Collections;
+using Stagix;
+
+namespace Varnolo.Ui.Toolkit.Displays;
+
+/// <summary>Shows one text after the other in the first label on its node or below it.</summary>
+public sealed class TextSwitchSequence : Stagelet
+{
+    private int _index;
+
+    public float Interval { get; set; } = 1;
+    public required IReadOnlyList<string> Texts { get; init; }
+
+    protected override void OnEnable() => StartRoutine(Switch());
+
+    protected override void OnDisable() => StopRoutines();
+
+    private IEnumerator Switch()
+    {
+        var label = Node.GetBelow<Label>(onlyActive: false);
+        while (label != null && Texts.Count > 0)
+        {
+            yield return Wait.Seconds(Interval);
+            label.Text = Texts[_index++ % Texts.Count];
+        }
+    }
+}

@@ -1,0 +1,76 @@
+using Stagix;
+
+namespace Varnolo.Ui.Toolkit.Displays;
+
+/// <summary>Types a text out, and rests after certain characters.</summary>
+public sealed class TextWriter : Stagelet
+{
+    public readonly record struct PauseCharacters(string Character, float PauseTime)
+    {
+        /// <summary>The rest that these characters ask for in a text.</summary>
+        public float GetTime(ReadOnlySpan<char> text) => Character.Length == 0 ? 0 : text.Count(Character) * PauseTime;
+
+        public static float GetTime(IEnumerable<PauseCharacters> pauses, string text) => pauses.Sum(pause => pause.GetTime(text));
+    }
+
+    private string _writingText = "";
+    private Callback? _callback;
+    private double _startTime, _pauseEnd;
+    private int _written;
+    private bool _writing;
+
+    /// <summary>The seconds for the whole text, without the rests.</summary>
+    public float WriteTime { get; set; }
+    public IReadOnlyList<PauseCharacters> Pauses { get; init; } = [];
+
+    /// <summary>Null for the first one on the node or below it.</summary>
+    public Label? Text { get; set; }
+
+    public Callback WriteText(string text)
+    {
+        Text ??= Node.GetBelow<Label>(onlyActive: false) ?? throw new InvalidOperationException($"[TextWriter] '{Node.Name}' has no text");
+        _callback?.Settle();
+        (_writingText, _written, _writing) = (text, 0, true);
+        (_startTime, _pauseEnd) = (Stage.Clock.Time, 0);
+        Text.Text = "";
+        return _callback = new();
+    }
+
+    protected override void FixedUpdate()
+    {
+        var now = Stage.Clock.Time;
+        if (!_writing || now < _pauseEnd) return;
+        var share = WriteTime > 0 ? (now - _startTime) / WriteTime : 1;
+        if (share >= 1) Finish();
+        else WriteTo((int)(share * _writingText.Length), now);
+    }
+
+    // Nobody finds half a text when it shows again.
+    protected override void OnDisable()
+    {
+        if (!_writing) return;
+        _writing = false;
+        Text!.Text = _writingText;
+        _callback?.Settle();
+    }
+
+    private void WriteTo(int length, double now)
+    {
+        if (length > 0 && char.IsHighSurrogate(_writingText[length - 1])) length--;
+        if (length <= _written) return;
+        Text!.Text = _writingText[..length];
+        var pause = 0f;
+        foreach (var characters in Pauses) pause += characters.GetTime(_writingText.AsSpan(_written, length - _written));
+        _written = length;
+        if (pause <= 0) return;
+        _pauseEnd = now + pause;
+        _startTime += pause;
+    }
+
+    private void Finish()
+    {
+        _writing = false;
+        Text!.Text = _writingText;
+        _callback?.Call();
+    }
+}

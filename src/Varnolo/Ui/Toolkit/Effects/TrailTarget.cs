@@ -1,0 +1,77 @@
+using Stagix;
+using Varnolo.Core.Utilities;
+
+namespace Varnolo.Ui.Toolkit.Effects;
+
+/// <summary>Lets the particles of the effect on its node fly to a place on the screen.</summary>
+public sealed class TrailTarget : Stagelet
+{
+    /// <summary>The anchor to find when it starts.</summary>
+    public string TargetPointId { get; init; } = "";
+    public required IReadOnlyList<ParticleSystem> ParticleSystems { get; init; }
+
+    /// <summary>The node itself as long as nothing else is set.</summary>
+    public Stagenode? Target { get; set; }
+
+    public void SetTarget(Stagenode target)
+    {
+        Target = target;
+        UpdateTarget();
+    }
+
+    public void UpdateTarget()
+    {
+        foreach (var system in ParticleSystems) UpdateTargetOf(system);
+    }
+
+    public void UpdateTargetOf(ParticleSystem system) => system.Goal = (Target.Live() ?? Node).WorldPosition;
+
+    protected override void Start()
+    {
+        if (TargetPointId.Length > 0 && TrailTargetPoint.Find(TargetPointId) is { } point) SetTarget(point.Node);
+    }
+
+    protected override void Update()
+    {
+        if (Node.Get<ParticleEffect>() is { Showing: true }) UpdateTarget();
+    }
+}
+
+/// <summary>A place that trails find by its name.</summary>
+public sealed class TrailTargetPoint(string id) : Stagelet
+{
+    private static readonly List<TrailTargetPoint> All = [];
+
+    public string Id => id;
+
+    internal static TrailTargetPoint? Find(string id) => All.Find(point => point.Id == id);
+
+    protected override void Awake() => All.Add(this);
+
+    protected override void OnDestroy() => All.Remove(this);
+}
+
+/// <summary>Switches off the particles below it that lie outside the mask above it.</summary>
+public sealed class ParticleHider : GComponent
+{
+    private Mask? _mask;
+    private ParticleSystem[] _particles = [];
+
+    public void UpdateMask()
+    {
+        _mask = this.GetComponentInParents<Mask>();
+        _particles = [.. Node.AllBelow<ParticleSystem>()];
+    }
+
+    public void CheckHidden()
+    {
+        if (_mask.Live() == null) return;
+        var area = _mask!.Node.GetWorldBounds();
+        foreach (var system in _particles)
+            if (!system.IsDestroyed) system.Node.Active = area.Contains(system.Node.WorldPosition);
+    }
+
+    protected override void OnEnable() => UpdateMask();
+
+    protected override void Update() => CheckHidden();
+}

@@ -1,0 +1,44 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Core.Utilities;
+using static Varnolo.Ui.Toolkit.Lists.LayoutUtility;
+
+namespace Varnolo.Ui.Toolkit.Lists;
+
+/// <summary>Moves, turns, grows and fades its node along with the scroll view above it.</summary>
+public sealed class CustomScrollable : Stagelet
+{
+    /// <summary>A value between two others; the curve tells how near the top the scroll brings it.</summary>
+    public sealed record Interpolator<T>(T Bottom, T Top, Curve? Interpolation = null, float Offset = 0)
+    {
+        internal float GetAlpha(float progress) => Math.Clamp((Interpolation ?? Curve.Linear).Evaluate(Offset + progress), 0, 1);
+    }
+
+    private ScrollView _view = null!;
+
+    /// <summary>How much further the way is before and after the scroll, in shares of it.</summary>
+    public Vector2 Padding { get; init; }
+    public Interpolator<Vector2>? Position { get; init; }
+    public Interpolator<float>? Rotation { get; init; }
+    public Interpolator<Vector2>? Scale { get; init; }
+    public Interpolator<float>? Alpha { get; init; }
+
+    protected override void Awake()
+    {
+        _view = this.GetComponentInParents<ScrollView>() ?? throw new InvalidOperationException($"[CustomScrollable] '{Node.Name}' lies in no scroll view");
+        _view.Scrolled += Scroll;
+    }
+
+    protected override void OnDestroy() => _view.Scrolled -= Scroll;
+
+    private void Scroll(Vector2 position)
+    {
+        var axis = _view.Vertical ? Axis.Vertical : Axis.Horizontal;
+        var scrolled = GetNormalizedPosition(_view, axis);
+        var progress = (Padding.X + (_view.Vertical ? 1 - scrolled : scrolled)) / (Padding.X + 1 + Padding.Y);
+        if (Position is { } place) Node.AnchoredPosition = Vector2.Lerp(place.Bottom, place.Top, place.GetAlpha(progress));
+        if (Scale is { } scale) Node.Scale = Vector2.Lerp(scale.Bottom, scale.Top, scale.GetAlpha(progress));
+        if (Rotation is { } rotation) Node.WorldRotation = Mathfx.Clerp(rotation.Bottom, rotation.Top, rotation.GetAlpha(progress));
+        if (Alpha is { } alpha) ClipProperty.Alpha.Set(Node, float.Lerp(alpha.Bottom, alpha.Top, alpha.GetAlpha(progress)));
+    }
+}

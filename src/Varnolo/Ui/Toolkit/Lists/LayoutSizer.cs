@@ -1,0 +1,71 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Core.Utilities;
+using static Varnolo.Ui.Toolkit.Lists.LayoutUtility;
+
+namespace Varnolo.Ui.Toolkit.Lists;
+
+/// <summary>
+/// Makes the content of the scroll view above it as long as the children of a group need, and lets them fade or shrink
+/// near the view's edges.
+/// </summary>
+public sealed class LayoutSizer : Stagelet
+{
+    /// <summary>What an element becomes on its way from an edge, where it takes the low value, into the view.</summary>
+    /// <param name="Distance">The share of the way for each scene unit.</param>
+    public sealed record EdgeEffect(float Distance = 1, float Low = 0, float High = 1, float Power = .5f)
+    {
+        internal float At(float distance) => MathF.Pow(Math.Clamp(float.Lerp(Low, High, Math.Clamp(distance * Distance, 0, 1)), 0, 1), Power);
+    }
+
+    private ScrollView _view = null!;
+    private bool _update;
+
+    public float ExtraSpacing { get; set; }
+    public Axis Axis { get; init; } = Axis.Vertical;
+    public EdgeEffect? Fade { get; init; }
+    public EdgeEffect? Scale { get; init; }
+    public required LayoutGroup Layout { get; init; }
+
+    protected override void Awake()
+    {
+        _view = this.GetComponentInParents<ScrollView>() ?? throw new InvalidOperationException($"[LayoutSizer] '{Node.Name}' lies in no scroll view");
+        _view.Scrolled += OnScroll;
+    }
+
+    protected override void OnEnable() => _update = true;
+
+    protected override void OnChildrenChanged() => _update = true;
+
+    protected override void OnDestroy() => _view.Scrolled -= OnScroll;
+
+    protected override void LateUpdate()
+    {
+        if (!_update || Layout.Node.Children.Count == 0) return;
+        _update = false;
+        Layout.Rebuild();
+        // The content begins at its upper left, and so does the way to each child's far end.
+        var length = Layout.Node.Children.Max(child => Axis == Axis.Vertical ? Layout.Node.Rect.YMax - EndOf(child) : EndOf(child) - Layout.Node.Rect.XMin);
+        _view.Content.Size = SetAxis(Axis, _view.Content.Size, length + ExtraSpacing);
+        UpdateEdge();
+    }
+
+    private float EndOf(Stagenode child) => Axis == Axis.Vertical ? child.Position.Y + child.Rect.YMin : child.Position.X + child.Rect.XMax;
+
+    private void OnScroll(Vector2 position) => UpdateEdge();
+
+    private void UpdateEdge()
+    {
+        if (Fade == null && Scale == null) return;
+        var view = _view.Node.GetWorldBounds();
+        foreach (var child in Layout.Node.Children)
+        {
+            // Measured at full size, else shrinking would change how near the edge it is.
+            if (Scale != null) child.Scale = Vector2.One;
+            var bounds = child.GetWorldBounds();
+            var distance = Math.Min(GetAxis(Axis, new(view.XMax - bounds.XMax, view.YMax - bounds.YMax)), GetAxis(Axis, new(bounds.XMin - view.XMin, bounds.YMin - view.YMin)));
+            if (Fade != null) (child.Get<Group>() ?? child.Add<Group>()).Alpha = Fade.At(distance);
+            if (Scale != null) child.Scale = new(Scale.At(distance));
+        }
+    }
+}

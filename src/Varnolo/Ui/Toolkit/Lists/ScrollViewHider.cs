@@ -1,0 +1,71 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Core.Utilities;
+
+namespace Varnolo.Ui.Toolkit.Lists;
+
+/// <summary>Switches off what has left the scroll view above it, and may park what hung below.</summary>
+public sealed class ScrollViewHider : Stagelet
+{
+    public enum Target { Self = 0, Children = 1, Specified = 2 }
+
+    private readonly Dictionary<Stagenode, Stagenode[]> _parked = [];
+    private Stagenode[] _elements = [];
+    private ScrollView? _view;
+
+    /// <summary>Takes the children of hidden elements; without it they stay.</summary>
+    public Stagenode? HiddenParent { get; init; }
+    public Target Watches { get; init; }
+    public IReadOnlyList<Stagenode> Targets { get; init; } = [];
+
+    public IReadOnlyList<Stagenode> GetTargets() => Watches switch
+    {
+        Target.Self => [Node],
+        Target.Children => [.. Node.Children],
+        _ => Targets,
+    };
+
+    public void UpdateVisibility()
+    {
+        if (_view == null) return;
+        foreach (var element in _elements)
+            if (element.IsDestroyed) continue;
+            else if (LayoutUtility.IsInViewport(element, _view.Node)) Show(element);
+            else Hide(element);
+    }
+
+    public void Show(Stagenode element)
+    {
+        if (_parked.Remove(element, out var children))
+            foreach (var child in children)
+                if (!child.IsDestroyed) child.SetParent(element, keepWorldPlace: false);
+        element.Active = true;
+    }
+
+    public void Hide(Stagenode element)
+    {
+        element.Active = false;
+        if (HiddenParent == null || _parked.ContainsKey(element)) return;
+        Stagenode[] children = [.. element.Children];
+        _parked[element] = children;
+        foreach (var child in children) child.SetParent(HiddenParent, keepWorldPlace: false);
+    }
+
+    protected override void Awake()
+    {
+        _view = this.GetComponentInParents<ScrollView>();
+        _elements = [.. GetTargets()];
+        if (_view != null) _view.Scrolled += OnScroll;
+    }
+
+    protected override void OnDestroy()
+    {
+        if (_view != null) _view.Scrolled -= OnScroll;
+    }
+
+    // It may watch its own node, which must come back although it is off.
+    private void OnScroll(Vector2 position)
+    {
+        if (Enabled) UpdateVisibility();
+    }
+}

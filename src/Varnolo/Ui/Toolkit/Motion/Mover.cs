@@ -1,0 +1,146 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Core.Utilities;
+
+namespace Varnolo.Ui.Toolkit.Motion;
+
+/// <summary>Carries its node to another one or to a place, as its <see cref="Movement"/> likes to travel.</summary>
+public sealed class Mover : Stagelet
+{
+    /// <summary>On the same node.</summary>
+    public interface MoverComponent
+    {
+        void OnMoveStart();
+        void OnMoveComplete();
+    }
+
+    public interface MoveComplete { void OnMoveComplete(Mover mover); }
+
+    private readonly List<MoveComplete> _moveCompleteListeners = [];
+    private Callback? _dueCallback;
+    private TimeControl? _clock;
+    private double _movementTime;
+
+    public Movement? Movement { get; set => field = value == null ? null : MovementPool.GetMovement(value); }
+    public bool AtTarget { get; private set; } = true;
+
+    /// <summary>Whether places are told in the world or as the parent sees them.</summary>
+    public Space TargetSpace { get; set; } = Space.World;
+    public TransformStateAffect TransformAffect { get; private set; } = TransformStateAffect.Full;
+    public TransformState TargetTransformState { get; private set; }
+    public TransformState StartTransformState { get; set; }
+
+    /// <summary>How long the move has lasted on the clock under which it began.</summary>
+    public double Age => Now - _movementTime;
+
+    private double Now => _clock.Live()?.Time ?? Stage.Clock.Time;
+
+    public Callback MoveTo(Stagenode target, TransformStateAffect affect = TransformStateAffect.Full)
+    {
+        TransformAffect = affect;
+        var callback = RenewCallback();
+        SetMovementTarget(target);
+        return callback;
+    }
+
+    /// <summary>Jumps to the source first.</summary>
+    public Callback MoveFromTo(Stagenode source, Stagenode target, TransformStateAffect affect = TransformStateAffect.Full)
+    {
+        SetOrigin(source, affect);
+        return MoveTo(target, affect);
+    }
+
+    /// <summary>Turns and grows nothing, whatever is to be affected.</summary>
+    public Callback MoveToLocal(Vector2 position, TransformStateAffect affect = TransformStateAffect.Location)
+    {
+        var callback = RenewCallback();
+        SetMovementTarget(position);
+        return callback;
+    }
+
+    public void SetOrigin(Stagenode origin, TransformStateAffect affect) => SetOrigin(TransformState.Get(origin, Node), affect);
+
+    public void SetOrigin(Stagenode origin, TransformStateAffect affect, Space space) => SetOrigin(TransformState.Get(origin, space), affect);
+
+    public void SetMovementTarget(Stagenode target) => Begin(TransformState.Get(target, TargetSpace));
+
+    public void SetMovementTarget(Vector2 position)
+    {
+        if (IsNowhere(position))
+        {
+            Log.Error("[SetMovementTarget]invalid target setting zero");
+            position = default;
+        }
+        (TargetSpace, TransformAffect) = (Space.Self, TransformStateAffect.Location);
+        Begin(TransformState.Normal with { Location = position });
+    }
+
+    public void SetWorldMovementTarget(Vector2 position, TransformStateAffect affect = TransformStateAffect.Location)
+    {
+        // As the parent would see the node there.
+        var local = Node.Parent?.ToLocal(position) ?? position * Canvas.PixelsPerUnit;
+        if (IsNowhere(position))
+        {
+            Log.Error("[SetWorldMovementTarget] invalid target setting zero, going into recovery mode");
+            local = new(Stray(), Stray());
+        }
+        (TargetSpace, TransformAffect) = (Space.Self, affect | TransformStateAffect.Location);
+        Begin(TransformState.Normal with { Location = local });
+
+        static float Stray() => 50 * System.Random.Shared.NextSingle() - 25;
+    }
+
+    public void SetMovement(Movement movement) => Movement = movement;
+
+    public void AddMoveCompleteListener(MoveComplete listener) => _moveCompleteListeners.AddUnique(listener);
+
+    public void RemoveMoverListener(MoveComplete listener) => _moveCompleteListeners.Remove(listener);
+
+    /// <summary>The movement tells that it has arrived.</summary>
+    public void OnMoverReachTarget()
+    {
+        AtTarget = true;
+        var callback = _dueCallback;
+        _dueCallback = null;
+        callback?.Call();
+        foreach (var component in Node.GetAll<MoverComponent>().ToArray()) component.OnMoveComplete();
+        foreach (var listener in _moveCompleteListeners.ToArray()) listener.OnMoveComplete(this);
+    }
+
+    protected override void FixedUpdate()
+    {
+        if (!AtTarget && Movement is { FollowsFrames: false } movement) movement.UpdateMover(this);
+    }
+
+    protected override void Update()
+    {
+        if (!AtTarget && Movement is { FollowsFrames: true } movement) movement.UpdateMover(this);
+    }
+
+    protected override void OnDestroy() => _dueCallback?.Settle();
+
+    private static bool IsNowhere(Vector2 position) => float.IsNaN(position.X) || float.IsNaN(position.Y);
+
+    private void SetOrigin(TransformState origin, TransformStateAffect affect)
+    {
+        origin.Apply(Node, affect);
+        TargetSpace = origin.Space;
+    }
+
+    private Callback RenewCallback()
+    {
+        _dueCallback?.Settle();
+        return _dueCallback = new();
+    }
+
+    private void Begin(TransformState target)
+    {
+        var movement = Movement ?? throw new InvalidOperationException($"[Mover] '{Node.Name}' has no movement");
+        AtTarget = false;
+        foreach (var component in Node.GetAll<MoverComponent>().ToArray()) component.OnMoveStart();
+        TargetTransformState = target;
+        _clock = TimeControl.GetTimeControl(this);
+        _movementTime = Now;
+        movement.OnMoverTargetSet(this);
+    }
+}

@@ -1,0 +1,96 @@
+using System.Numerics;
+using Stagix;
+
+namespace Varnolo.Ui.Toolkit.Motion;
+
+/// <summary>Lets properties of its node swing between two values for as long as it is enabled.</summary>
+public sealed class Pulser(params Pulser.Pulse[] pulses) : Stagelet
+{
+    public enum AffectType { None = 0, Position = 1, Rotation = 2, Scale = 3, ScaleValue = 4, Transform = 5, Alpha = 6, Pivot = 7 }
+
+    public enum PulseType { Sin = 0, Linear = 1, Custom = 2 }
+
+    /// <summary>A number, a pair or a whole state, whichever the property takes.</summary>
+    public readonly record struct SettableValue(float Value, Vector2 Vector, TransformState Transform)
+    {
+        public static implicit operator SettableValue(float value) => new(value, default, default);
+        public static implicit operator SettableValue(Vector2 vector) => new(0, vector, default);
+        public static implicit operator SettableValue(TransformState transform) => new(0, default, transform);
+
+        /// <summary>A value between two others, or beyond them.</summary>
+        public static SettableValue GetValue(SettableValue min, SettableValue max, float ratio) => new(
+            min.Value + (max.Value - min.Value) * ratio,
+            min.Vector + (max.Vector - min.Vector) * ratio,
+            TransformState.Lerp(min.Transform, max.Transform, ratio));
+    }
+
+    public sealed record Pulse(AffectType Affect, SettableValue Min, SettableValue Max)
+    {
+        /// <summary>The seconds of a turn; without any it stands still.</summary>
+        public float Period { get; init; } = 1;
+
+        /// <summary>A part of a turn by which it is ahead.</summary>
+        public float Phase { get; init; }
+        public PulseType PulseType { get; init; }
+
+        /// <summary>The way of a custom pulse.</summary>
+        public Curve? Value { get; init; }
+    }
+
+    /// <summary>How long a nudge takes for each pulse.</summary>
+    private const float NudgeSeconds = 100 * Clock.FixedStep;
+
+    private readonly (float Time, float PhaseOffset)[] _states = new (float, float)[pulses.Length];
+    private Curve? _nudge;
+    private float _nudgedFor;
+
+    /// <summary>Pushes one pulse after the other ahead along a curve.</summary>
+    public void Nudge(Curve curve) => (_nudge, _nudgedFor) = (curve, 0);
+
+    public void UpdatePulse(float seconds)
+    {
+        for (var i = 0; i < pulses.Length; i++)
+        {
+            var pulse = pulses[i];
+            if (pulse.Period <= 0) continue;
+            ref var state = ref _states[i];
+            state.Time = (state.Time + seconds / pulse.Period) % 1;
+            var at = state.Time + pulse.Phase + state.PhaseOffset;
+            var ratio = pulse.PulseType switch
+            {
+                PulseType.Sin => (MathF.Sin(MathF.Tau * at) + 1) / 2,
+                PulseType.Linear => at,
+                _ => pulse.Value?.Evaluate(at) ?? 0,
+            };
+            Set(pulse.Affect, SettableValue.GetValue(pulse.Min, pulse.Max, ratio));
+        }
+    }
+
+    protected override void Update()
+    {
+        var seconds = Stage.Clock.Delta;
+        if (_nudge != null) UpdateNudge(_nudge, seconds);
+        UpdatePulse(seconds);
+    }
+
+    private void UpdateNudge(Curve curve, float seconds)
+    {
+        var (before, now) = (_nudgedFor / NudgeSeconds, (_nudgedFor += seconds) / NudgeSeconds);
+        for (var i = (int)before; i < pulses.Length && i <= now; i++) _states[i].PhaseOffset = curve.Evaluate(Math.Min(1, now - i));
+        if (now >= pulses.Length) _nudge = null;
+    }
+
+    private void Set(AffectType affect, SettableValue value)
+    {
+        switch (affect)
+        {
+            case AffectType.Position: Node.Position = value.Vector; break;
+            case AffectType.Rotation: Node.Rotation = value.Value; break;
+            case AffectType.Scale: Node.Scale = value.Vector; break;
+            case AffectType.ScaleValue: Node.Scale = new(value.Value); break;
+            case AffectType.Transform: value.Transform.Apply(Node, TransformStateAffect.Full); break;
+            case AffectType.Alpha: ClipProperty.Alpha.Set(Node, value.Value); break;
+            case AffectType.Pivot: Node.Pivot = value.Vector; break;
+        }
+    }
+}

@@ -1,0 +1,98 @@
+using System.Runtime.CompilerServices;
+using Stagix;
+using Varnolo.Core.Utilities;
+using Varnolo.Ui.Toolkit.Effects;
+using Timer = Varnolo.Core.Timing.Timer;
+
+namespace Varnolo.Ui.Toolkit.Motion;
+
+/// <summary>
+/// Gives the nodes below it a clock of their own, which may run faster or slower than the stage's. Motions and
+/// particles follow its scale.
+/// </summary>
+public sealed class TimeControl : Stagelet, Timer.UpdateListener, Animatable.AnimatableAncestor, Effector.EffectInstantiateListener
+{
+    private static readonly ConditionalWeakTable<Stagelet, TimeControl> Overrides = [], Lookup = [];
+
+    public float Scale { get; private set; } = 1;
+
+    /// <summary>In seconds since the control began.</summary>
+    public double Time { get; private set; }
+
+    public float DeltaTime => Stage.Clock.Delta * Scale;
+
+    /// <summary>The control whose clock counts for a component: the one it was bound to, else the nearest above it.</summary>
+    /// <param name="useCached">Keeps to the one that was found first, even when the component has moved elsewhere.</param>
+    public static TimeControl? GetTimeControl(Stagelet target, bool useCached = false)
+    {
+        if (Overrides.TryGetValue(target, out var bound) && !bound.IsDestroyed) return bound;
+        if (useCached && Lookup.TryGetValue(target, out var known) && !known.IsDestroyed) return known;
+        var found = target.GetComponentInParents<TimeControl>();
+        if (found != null) Lookup.AddOrUpdate(target, found);
+        return found;
+    }
+
+    public static double GetTime(Stagelet target, bool useCached = false) => GetTimeControl(target, useCached)?.Time ?? target.Stage.Clock.Time;
+
+    public static float GetDeltaTime(Stagelet target) => target.Stage.Clock.Delta * GetScale(target);
+
+    public static float GetScale(Stagelet target) => GetTimeControl(target)?.Scale ?? 1;
+
+    /// <summary>Sets the scale of the nearest control above a component, if there is one.</summary>
+    public static void SetTimeScale(Stagelet target, float scale) => target.GetComponentInParents<TimeControl>()?.SetTimeScale(scale);
+
+    public static void OverrideTimeControl(Stagelet target, TimeControl control) => Overrides.AddOrUpdate(target, control);
+
+    public static void ClearTimeControl(Stagelet target) => Overrides.Remove(target);
+
+    /// <summary>What routines wait for when their pauses shall follow a component's clock.</summary>
+    public static Wait WaitForSeconds(float time, Stagelet target)
+    {
+        var (control, start) = (GetTimeControl(target), GetTime(target));
+        return Wait.Until(() => (control.Live()?.Time ?? target.Stage.Clock.Time) - start >= time);
+    }
+
+    public void SetTimeScale(float scale)
+    {
+        Scale = scale;
+        ApplyScale();
+    }
+
+    /// <summary>Hands the scale on to everything below that has no nearer control.</summary>
+    public void ApplyScale() => AppendTimeControlSubjects(Node);
+
+    /// <summary>The same for what has come below it since.</summary>
+    public void AppendTimeControlSubjects(Stagenode node)
+    {
+        foreach (var player in SubjectsBelow<ClipPlayer>(node))
+            if (player.Node.Get<Animatable>() == null) player.Speed = Scale;
+        foreach (var animatable in SubjectsBelow<Animatable>(node)) animatable.OverrideSpeed = Scale;
+        foreach (var particles in SubjectsBelow<ParticleSystem>(node)) particles.Speed = Scale;
+    }
+
+    public List<T> GetTimeControlSubjects<T>() where T : Stagelet => [.. SubjectsBelow<T>(Node)];
+
+    void Timer.UpdateListener.OnUpdate() => Time += DeltaTime;
+
+    void Animatable.AnimatableAncestor.OnAnimatableAttached(Animatable animatable) => animatable.OverrideSpeed = Scale;
+
+    void Effector.EffectInstantiateListener.OnEffectInstantiate(Effect effect)
+    {
+        if (effect.GetComponentInParents<TimeControl>() == this) AppendTimeControlSubjects(effect.Node);
+    }
+
+    protected override void Start()
+    {
+        Timer.AddUpdateListener(this);
+        Effector.Instance?.AddEffectInstantiateListener(this);
+    }
+
+    protected override void OnDestroy()
+    {
+        Timer.RemoveUpdateListener(this);
+        Effector.Instance?.RemoveEffectInstantiateListener(this);
+    }
+
+    private IEnumerable<T> SubjectsBelow<T>(Stagenode node) where T : Stagelet =>
+        node.AllBelow<T>().Where(subject => subject.GetComponentInParents<TimeControl>() == this);
+}

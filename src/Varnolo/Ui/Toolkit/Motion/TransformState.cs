@@ -1,0 +1,56 @@
+using System.Numerics;
+using Stagix;
+
+namespace Varnolo.Ui.Toolkit.Motion;
+
+/// <summary>How a place is told: in the world, in scene units, or as the parent sees it, in canvas pixels.</summary>
+public enum Space { World = 0, Self = 1 }
+
+[Flags]
+public enum TransformStateAffect { Location = 1, Rotation = 2, Scale = 4, Full = 7 }
+
+/// <summary>Where a node is, how it is turned and how large it is.</summary>
+public readonly record struct TransformState(Vector2 Location, float Rotation, Vector2 Scale, Space Space)
+{
+    public static readonly TransformState Normal = new(default, 0, Vector2.One, Space.Self);
+
+    public static TransformStateAffect FullAffect => TransformStateAffect.Full;
+
+    public static TransformState GetLocal(Stagenode node) => new(node.Position, node.Rotation, node.Scale, Space.Self);
+
+    public static TransformState GetWorld(Stagenode node) => new(node.WorldPosition, node.WorldRotation, node.WorldScale, Space.World);
+
+    public static TransformState Get(Stagenode node, Space space) => space == Space.Self ? GetLocal(node) : GetWorld(node);
+
+    /// <summary>As the parent sees it, if both nodes have the same one.</summary>
+    public static TransformState Get(Stagenode node, Stagenode frame) => node.Parent == frame.Parent ? GetLocal(node) : GetWorld(node);
+
+    /// <summary>A state between two others, or beyond them.</summary>
+    public static TransformState Lerp(TransformState start, TransformState end, float ratio) => Lerp(start, end, new Vector3(ratio));
+
+    /// <param name="ratio">The shares of the way for location, rotation and scale.</param>
+    public static TransformState Lerp(TransformState start, TransformState end, Vector3 ratio) => new(
+        start.Location + (end.Location - start.Location) * ratio.X,
+        start.Rotation + ShortWay(start.Rotation, end.Rotation) * ratio.Y,
+        start.Scale + (end.Scale - start.Scale) * ratio.Z,
+        start.Space);
+
+    public TransformState Add(TransformState other) => new(Location + other.Location, Rotation + other.Rotation, Scale * other.Scale, Space.World);
+
+    public TransformState ScaleBy(float factor) => new(Location * factor, ShortWay(0, Rotation) * factor, Scale * factor, Space.World);
+
+    public void Apply(Stagenode node, TransformStateAffect affect)
+    {
+        if (affect.HasFlag(TransformStateAffect.Location))
+            if (Space == Space.Self) node.Position = Location;
+            else node.WorldPosition = Location;
+        if (affect.HasFlag(TransformStateAffect.Rotation))
+            if (Space == Space.Self) node.Rotation = Rotation;
+            else node.WorldRotation = Rotation;
+        if (affect.HasFlag(TransformStateAffect.Scale))
+            if (Space == Space.Self) node.Scale = Scale;
+            else node.WorldScale = Scale;
+    }
+
+    private static float ShortWay(float from, float to) => MathF.IEEERemainder(to - from, 360);
+}

@@ -1,0 +1,115 @@
+using System.Collections;
+using System.Numerics;
+using Stagix;
+using Varnolo.Core.Services;
+
+namespace Varnolo.Ui.Toolkit.Pools;
+
+/// <summary>
+/// Keeps what was handed back, switched off, and hands it out again for the same mold. What others have made is taken
+/// too and destroyed piece by piece, so that no frame has to destroy it all.
+/// </summary>
+public sealed class Pool : Stagelet
+{
+    /// <summary>So many shall be there from the beginning.</summary>
+    public sealed record PrepopulateObject(Stagemold Stagemold, int Amount = 1);
+
+    private sealed class PoolObject(Stagemold stagemold, Stagenode instance)
+    {
+        private readonly (Vector2 Place, float Rotation, Vector2 Scale, Vector2 Size) _built = (instance.AnchoredPosition, instance.Rotation, instance.Scale, instance.SizeDelta);
+
+        public Stagemold Stagemold => stagemold;
+        public Stagenode Instance => instance;
+        public bool Deployed { get; set; }
+
+        /// <summary>Counts the users, so that nobody takes it from the next one.</summary>
+        public int Lease { get; set; }
+
+        public void Reset() => (instance.AnchoredPosition, instance.Rotation, instance.Scale, instance.SizeDelta) = _built;
+    }
+
+    private static Pool? _instance;
+
+    private readonly List<PoolObject> _pool = [];
+    private readonly Queue<Stagenode> _destructionQueue = new();
+
+    public static Pool? Instance => _instance.OnStage() ?? (_instance = Stage.Current.Scenes.FindFirst<Pool>());
+
+    /// <summary>The seconds between two nodes that are destroyed.</summary>
+    public float SpreadOutInterval { get; set; } = .5f;
+    public IReadOnlyList<Stagemold> Prepopulates { get; init; } = [];
+    public IReadOnlyList<PrepopulateObject> MultiPrepopulates { get; init; } = [];
+
+    public Stagenode InstanceGet(Stagemold template, Stagenode? parent)
+    {
+        _pool.RemoveAll(static record => record.Instance.IsDestroyed);
+        var record = _pool.Find(record => record.Stagemold == template && !record.Deployed);
+        if (record == null) record = MakePooledInstance(template);
+        else
+            foreach (var recycler in record.Instance.AllBelow<Pooler.IPoolObjectRecycler>(onlyActive: false).ToArray()) recycler.OnPoolerRecycle(record.Instance);
+
+        record.Deployed = true;
+        record.Lease++;
+        record.Instance.SetParent(parent, keepWorldPlace: false);
+        record.Instance.Active = true;
+        return record.Instance;
+    }
+
+    public void InstanceReturn(Stagenode instance)
+    {
+        if (instance.IsDestroyed) return;
+        var record = Find(instance);
+        instance.Active = false;
+        instance.SetParent(Node, keepWorldPlace: false);
+        if (record != null)
+        {
+            record.Reset();
+            record.Deployed = false;
+        }
+        else if (!_destructionQueue.Contains(instance))
+        {
+            Log.Info("Could not find pool object of instance");
+            _destructionQueue.Enqueue(instance);
+        }
+    }
+
+    public void CallDestroyAfter(Stagenode instance, float seconds) => StartRoutine(ReturnLater(instance, Find(instance)?.Lease, seconds));
+
+    protected override void Awake() => _instance = this;
+
+    protected override void OnEnable() => StartRoutine(DestroyOneByOne());
+
+    protected override void Start()
+    {
+        foreach (var template in Prepopulates) MakePooledInstance(template);
+        foreach (var (template, amount) in MultiPrepopulates)
+            for (var i = 0; i < amount; i++) MakePooledInstance(template);
+    }
+
+    private PoolObject? Find(Stagenode instance) => _pool.Find(record => record.Instance == instance);
+
+    private PoolObject MakePooledInstance(Stagemold template)
+    {
+        var instance = template.Instantiate();
+        instance.Active = false;
+        Node.Add(instance);
+        var record = new PoolObject(template, instance);
+        _pool.Add(record);
+        return record;
+    }
+
+    private IEnumerator ReturnLater(Stagenode instance, int? lease, float seconds)
+    {
+        yield return Wait.Seconds(seconds);
+        if (Find(instance) is not { } record || record.Deployed && record.Lease == lease) InstanceReturn(instance);
+    }
+
+    private IEnumerator DestroyOneByOne()
+    {
+        while (true)
+        {
+            yield return Wait.Seconds(SpreadOutInterval);
+            if (_destructionQueue.TryDequeue(out var instance)) instance.Destroy();
+        }
+    }
+}

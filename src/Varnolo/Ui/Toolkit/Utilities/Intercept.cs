@@ -1,0 +1,73 @@
+namespace Varnolo.Ui.Toolkit.Utilities;
+
+/// <summary>
+/// Lets one method stand in for another. A method that allows it asks first:
+/// <c>if (_intercept.IsIntercepted(slots)) return;</c>
+/// </summary>
+public sealed class Intercept
+{
+    private readonly Delegate _interceptedMethod;
+    private Delegate? _interceptorMethod;
+    private bool _isInterceptInvokingIntercepted;
+
+    private Intercept(Delegate interceptedMethod) => _interceptedMethod = interceptedMethod;
+
+    /// <summary>While an interceptor runs: whose method it replaces.</summary>
+    public static object? CurrentInterceptedObject { get; private set; }
+    public static object? CurrentInterceptorObject { get; private set; }
+
+    /// <summary>What the last interceptor answered.</summary>
+    public object? Return { get; private set; }
+
+    public static Intercept Method(Delegate method) => new(method);
+
+    public static Intercept ReplaceMethod(Delegate methodToIntercept, Delegate interceptingMethod) => new(methodToIntercept) { _interceptorMethod = interceptingMethod };
+
+    public void StartIntercepting(Delegate method)
+    {
+        if (!Parameters(method).SequenceEqual(Parameters(_interceptedMethod)))
+            throw new ArgumentException($"Cannot have Method {Name(method)} intercept Method {Name(_interceptedMethod)} because the parameters are not consistent.");
+        _interceptorMethod = method;
+    }
+
+    public void StopIntercepting() => _interceptorMethod = null;
+
+    /// <summary>Answers whether somebody else did the work.</summary>
+    public bool TryToIntercept(params object?[] arguments)
+    {
+        if (_isInterceptInvokingIntercepted || _interceptorMethod is not { } method) return false;
+        (CurrentInterceptedObject, CurrentInterceptorObject) = (_interceptedMethod.Target, method.Target);
+        try
+        {
+            Return = method.DynamicInvoke(arguments);
+        }
+        finally
+        {
+            (CurrentInterceptedObject, CurrentInterceptorObject) = (null, null);
+        }
+        return true;
+    }
+
+    /// <summary>For interceptors: runs the method itself.</summary>
+    public object? InvokeInterceptedMethod(params object?[] arguments)
+    {
+        _isInterceptInvokingIntercepted = true;
+        try
+        {
+            return _interceptedMethod.DynamicInvoke(arguments);
+        }
+        finally
+        {
+            _isInterceptInvokingIntercepted = false;
+        }
+    }
+
+    private static IEnumerable<Type> Parameters(Delegate method) => method.Method.GetParameters().Select(static parameter => parameter.ParameterType);
+
+    private static string Name(Delegate method) => $"{(method.Target?.GetType() ?? method.Method.DeclaringType)?.Name}.{method.Method.Name}";
+}
+
+public static class InterceptExtensions
+{
+    public static bool IsIntercepted(this Intercept? intercept, params object?[] arguments) => intercept?.TryToIntercept(arguments) == true;
+}

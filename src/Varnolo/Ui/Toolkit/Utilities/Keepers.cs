@@ -1,0 +1,87 @@
+using Newtonsoft.Json;
+using Stagix;
+using Varnolo.Core.Services;
+
+namespace Varnolo.Ui.Toolkit.Utilities;
+
+/// <summary>Writes a bare array as an object, for readers that want one.</summary>
+public static class JsonHelper
+{
+    private sealed record Wrapper<T>(T[]? Items);
+
+    public static string ToJson<T>(T[] array) => JsonConvert.SerializeObject(new Wrapper<T>(array), Formatting.None);
+
+    public static T[] FromJson<T>(string text) => JsonConvert.DeserializeObject<Wrapper<T>>(text)?.Items ?? [];
+}
+
+/// <summary>How levels are numbered. Beyond the last one that is written, plain digits do.</summary>
+public sealed class Numerals(IReadOnlyList<string> numerals) : Singleton
+{
+    private static Numerals? _instance;
+
+    public static string Get(int index) => _instance?.Find(index) ?? $"{index + 1}";
+
+    public void Initialize() => _instance = this;
+
+    private string? Find(int index) => index >= 0 && index < numerals.Count ? numerals[index] : null;
+}
+
+/// <summary>Shows lines on the screen while something is tried out.</summary>
+public sealed class Print(Label text) : Stagelet
+{
+    private static Print? _instance;
+
+    public static void Log(string message)
+    {
+        if (_instance is { IsDestroyed: false, Node.ActiveInTree: true } print) print.Write(message);
+    }
+
+    protected override void Awake() => _instance = this;
+
+    private void Write(string message) => text.Text += $"\n{message}";
+}
+
+/// <summary>Carries values from scene to scene. The first one stays; any other removes its node.</summary>
+public sealed class DontDestroyData : Stagelet
+{
+    private readonly Dictionary<string, object?> _values = [];
+
+    public static DontDestroyData? Instance { get => field.OnStage(); private set; }
+
+    public void Set(string key, object? value) => _values[key] = value;
+
+    public T? GetValue<T>(string key) => _values.GetValueOrDefault(key) is T value ? value : default;
+
+    protected override void Awake()
+    {
+        if (Instance != null)
+        {
+            Node.DestroyNow();
+            return;
+        }
+        Instance = this;
+        Node.SurviveSceneLoads();
+    }
+}
+
+/// <summary>Lends itself to plain objects that have routines to run.</summary>
+public sealed class StagerunHelperClass : Stagelet
+{
+    public static StagerunHelperClass? Instance { get => field.OnStage(); private set; }
+
+    protected override void Awake() => Instance = this;
+}
+
+/// <summary>Keeps drags from whatever lies behind it.</summary>
+public sealed class SwipeOperator : Stagelet, IPointerDrag
+{
+    public void OnDrag(Pointer pointer) { }
+}
+
+/// <summary>Marks the groups of parameters that a tool for game settings may switch on and off.</summary>
+[AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
+public sealed class EnableParametersAttribute : Attribute;
+
+/// <summary>Marks what a tool may look up by itself.</summary>
+[AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
+public sealed class AcquireAttribute : Attribute;

@@ -1,0 +1,121 @@
+using System.Numerics;
+using Stagix;
+
+namespace Varnolo.Ui.Toolkit.Utilities;
+
+/// <summary>
+/// A way through the nodes below it, straight from one to the next or in curves that leave each node where it faces,
+/// the wider the larger it is. A <see cref="Line"/> on the node shows it.
+/// </summary>
+public sealed class Path : Stagelet
+{
+    /// <summary>A curve from one point to the next.</summary>
+    public readonly record struct PathSegment(Vector2 Start, Vector2 Handle1, Vector2 Handle2, Vector2 End)
+    {
+        public Vector2 At(float t)
+        {
+            var rest = 1 - t;
+            return rest * rest * rest * Start + 3 * rest * rest * t * Handle1 + 3 * rest * t * t * Handle2 + t * t * t * End;
+        }
+    }
+
+    private const float AlmostOne = .999999f;
+
+    public bool Curve { get; set; }
+
+    /// <summary>The pieces in which a curve between two points is drawn.</summary>
+    public int Resolution { get; set; } = 12;
+
+    /// <summary>How far ahead of the last point a new one is put, in scene units.</summary>
+    public float CreateOffset { get; set; } = 20;
+    public float CreateScale { get; set; } = .5f;
+
+    private Stagenode[] Points => [.. Node.SelfAndBelow().Skip(1)];
+
+    /// <param name="alpha">From 0 at the first point to 1 at the last, in the world.</param>
+    public Vector2 GetPointAt(float alpha)
+    {
+        var points = Points;
+        if (points.Length < 2) return points.Length == 0 ? Node.WorldPosition : points[0].WorldPosition;
+        var at = Math.Clamp(alpha, 0, AlmostOne) * (points.Length - 1);
+        return PointOn(SegmentAt(points, (int)at), at - (int)at);
+    }
+
+    /// <summary>The direction of the way, in degrees.</summary>
+    public float GetRotationAt(float alpha)
+    {
+        var at = Math.Clamp(alpha, .01f, .99f);
+        var way = GetPointAt(at + .01f) - GetPointAt(at - .01f);
+        return MathF.Atan2(way.Y, way.X) * 180 / MathF.PI;
+    }
+
+    public float GetLength() => CalculateLength();
+
+    public float CalculateLength()
+    {
+        var (line, length) = (GetPoints(), 0f);
+        for (var i = 1; i < line.Count; i++) length += Vector2.Distance(line[i - 1], line[i]);
+        return length;
+    }
+
+    public Vector2 GetNextPosition() => Points is [.., var last] ? last.WorldPosition + Forward(last) * CreateOffset : Node.WorldPosition;
+
+    public float GetNextRotation() => (Points is [.., var last] ? last : Node).WorldRotation;
+
+    public Vector2 GetNextScale() => Points is [.., var last] ? new(Vector2.Distance(last.WorldPosition, GetNextPosition()) * CreateScale) : Vector2.One;
+
+    public Stagenode AddPoint()
+    {
+        var (position, rotation, scale) = (GetNextPosition(), GetNextRotation(), GetNextScale());
+        var point = new Stagenode($"Point {Points.Length + 1}");
+        Node.Add(point);
+        (point.WorldPosition, point.WorldRotation, point.Scale) = (position, rotation, scale);
+        return point;
+    }
+
+    public Stagenode AddPointAt(int index)
+    {
+        var point = AddPoint();
+        point.SiblingIndex = index;
+        return point;
+    }
+
+    /// <summary>Lets every curve bend as the distance between its points asks.</summary>
+    public void SmoothScale()
+    {
+        var points = Points;
+        for (var i = 1; i < points.Length; i++)
+            points[i - 1].Scale = points[i].Scale = new(Vector2.Distance(points[i - 1].WorldPosition, points[i].WorldPosition) / 3);
+    }
+
+    protected override void Update()
+    {
+        if (Node.Get<Line>() is { } line) line.SetPoints([.. GetPoints().Select(Node.ToLocal)]);
+    }
+
+    private static Vector2 Forward(Stagenode point)
+    {
+        var (sin, cos) = MathF.SinCos(point.WorldRotation * MathF.PI / 180);
+        return new(cos, sin);
+    }
+
+    private static PathSegment SegmentAt(Stagenode[] points, int index)
+    {
+        var (from, to) = (points[index], points[index + 1]);
+        return new(from.WorldPosition, from.WorldPosition + Forward(from) * from.Scale.X, to.WorldPosition - Forward(to) * to.Scale.X, to.WorldPosition);
+    }
+
+    private Vector2 PointOn(in PathSegment segment, float t) => Curve ? segment.At(t) : Vector2.Lerp(segment.Start, segment.End, t);
+
+    private List<Vector2> GetPoints()
+    {
+        var (points, line) = (Points, new List<Vector2>());
+        for (var i = 0; i < points.Length; i++)
+        {
+            if (!Curve || i == points.Length - 1) line.Add(points[i].WorldPosition);
+            else
+                for (var j = 0; j < Resolution; j++) line.Add(SegmentAt(points, i).At((float)j / Resolution));
+        }
+        return line;
+    }
+}

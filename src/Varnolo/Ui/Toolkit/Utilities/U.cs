@@ -1,0 +1,60 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Core.Utilities;
+using Timer = Varnolo.Core.Timing.Timer;
+
+namespace Varnolo.Ui.Toolkit.Utilities;
+
+/// <summary>Short names for what screens ask for all the time.</summary>
+public static class U
+{
+    /// <summary>A place on one node as another one sees it.</summary>
+    public static Vector2 Transform(Vector2 position, Stagenode from, Stagenode to) => to.ToLocal(from.ToWorld(position));
+
+    public static float Asymptote(float value) => CoreU.Asymptote(value);
+
+    public static int Cycle(int value, int within) => CoreU.Cycle(value, within);
+
+    public static T? GetComponentInParents<T>(Stagelet component) where T : class => component.GetComponentInParents<T>();
+
+    public static List<T> GetComponentsInParents<T>(Stagelet component) where T : class => component.GetComponentsInParents<T>();
+}
+
+/// <summary>The same searches under the name that pages and their parts use.</summary>
+public static class VexloU
+{
+    public static T? GetComponentInParents<T>(Stagelet behaviour) where T : class => behaviour.GetComponentInParents<T>();
+
+    public static List<T> GetComponentsInParents<T>(Stagelet behaviour, Stagelet? upto = null) where T : class => behaviour.GetComponentsInParents<T>(upto);
+}
+
+public static class VexloExtenstions
+{
+    public static Extrema<T> ExtremeOf<T>(IEnumerable<T> sequence, Func<T, float> action, IsMoreValid isMoreValid) => sequence.ExtremeOf(action, isMoreValid);
+
+    public static Extrema<T> MaxOf<T>(IEnumerable<T> sequence, Func<T, float> action) => sequence.MaxOf(action);
+
+    public static Extrema<T> MinOf<T>(IEnumerable<T> sequence, Func<T, float> action) => sequence.MinOf(action);
+}
+
+public static class Vexlo_Extensions
+{
+    /// <summary>Fades a group, also while it is switched off, until somebody else changes it.</summary>
+    public static void CrossFade(this Group group, float alpha, float duration)
+    {
+        var (clock, from, last) = (group.Stage.Clock, group.Alpha, group.Alpha);
+        var start = clock.Time;
+        Timer.Instance.StartRoutine(Steps());
+
+        System.Collections.IEnumerator Steps()
+        {
+            while (!group.IsDestroyed && group.Alpha == last)
+            {
+                var way = duration > 0 ? (float)Math.Min(1, (clock.Time - start) / duration) : 1;
+                group.Alpha = last = way < 1 ? float.Lerp(from, alpha, way) : alpha;
+                if (way >= 1) yield break;
+                yield return null;
+            }
+        }
+    }
+}

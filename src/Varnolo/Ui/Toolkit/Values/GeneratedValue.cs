@@ -1,0 +1,41 @@
+using System.Numerics;
+
+namespace Varnolo.Ui.Toolkit.Values;
+
+/// <summary>A number that is set, or drawn anew each time from between two others.</summary>
+public abstract class GeneratedValue<TNumber> where TNumber : struct, INumber<TNumber>
+{
+    public GeneratedValueType Type { get; set; }
+    public TNumber Constant { get; set; }
+    public TNumber RandomMin { get; set; }
+    public TNumber RandomMax { get; set; }
+
+    public TNumber MinValue => Type == GeneratedValueType.Constant ? Constant : RandomMin;
+    public TNumber MaxValue => Type == GeneratedValueType.Constant ? Constant : RandomMax;
+
+    public TNumber GetValue() => Type switch
+    {
+        GeneratedValueType.Constant => Constant,
+        GeneratedValueType.Random => Draw(),
+        _ => TNumber.Zero,
+    };
+
+    /// <summary>Both ends may come.</summary>
+    protected abstract TNumber Draw();
+}
+
+public enum GeneratedValueType { Constant = 0, Random = 1 }
+
+public sealed class IntGeneratedValue : GeneratedValue<int>
+{
+    public static IntGeneratedValue Zero => Of(0);
+
+    public static IntGeneratedValue Of(int value) => new() { Constant = value };
+
+    protected override int Draw() => Random.Range(RandomMin, Math.Max(RandomMin, RandomMax) + 1);
+}
+
+public sealed class FloatGeneratedValue : GeneratedValue<float>
+{
+    protected override float Draw() => Random.Range(RandomMin, RandomMax);
+}

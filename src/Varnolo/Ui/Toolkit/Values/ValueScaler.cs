@@ -1,0 +1,86 @@
+using System.Runtime.Serialization;
+using Stagix;
+
+namespace Varnolo.Ui.Toolkit.Values;
+
+/// <summary>Turns a level into a value that grows with it.</summary>
+public abstract class ValueScaler
+{
+    public float BaseValue { get; set; }
+
+    public abstract float ScaleTo(float level);
+}
+
+/// <summary>Follows a curve from the base value to the largest one within a number of levels.</summary>
+public sealed class CurveValueScaler : ValueScaler
+{
+    public Curve Curve { get; set; } = Curve.Linear;
+    public float MaxValue { get; set; }
+    public int Steps { get; set; } = 10;
+
+    /// <summary>Another way to write the numbers in a table; it is used up when the table is read.</summary>
+    public SerializedCurveValueScaler? Scaler { get; set; }
+
+    public static float ScaleTo(float level, float baseValue, Curve curve, float maxValue, int steps) =>
+        new CurveValueScaler { BaseValue = baseValue, Curve = curve, MaxValue = maxValue, Steps = steps }.ScaleTo(level);
+
+    public override float ScaleTo(float level)
+    {
+        // Without steps the whole way lies behind every level.
+        var share = Steps == 0 ? 1 : level / Steps;
+        return BaseValue + (MaxValue - BaseValue) * Math.Clamp(Curve.Evaluate(share), 0, 1);
+    }
+
+    [OnDeserialized]
+    internal void OnDeserialized(StreamingContext context)
+    {
+        Scaler?.Apply(this);
+        Scaler = null;
+    }
+}
+
+/// <summary>Levels and their values, of which a scaler takes the range.</summary>
+public sealed class SerializedCurveValueScaler
+{
+    public sealed record Key(int Level, float Value, SerializedCurve.Type Type);
+
+    public List<Key> Keys { get; set; } = [];
+
+    public void Apply(CurveValueScaler scaler)
+    {
+        if (Keys.Count == 0) return;
+        (scaler.BaseValue, scaler.MaxValue) = (Keys.Min(static key => key.Value), Keys.Max(static key => key.Value));
+        scaler.Steps = Keys.Max(static key => key.Level) - Keys.Min(static key => key.Level) + 1;
+    }
+
+    public CurveValueScaler Parse()
+    {
+        var scaler = new CurveValueScaler();
+        Apply(scaler);
+        return scaler;
+    }
+}
+
+/// <summary>Adds to, multiplies and raises the value once for every level.</summary>
+public sealed class MathValueScaler : ValueScaler
+{
+    public float AdditivePerLevel { get; set; }
+    public float MultiplierPerLevel { get; set; } = 1;
+    public float ExponentPerLevel { get; set; } = 1;
+
+    public static float ScaleTo(float level, float baseValue, float additive, float multiplier, float exponent) =>
+        new MathValueScaler { BaseValue = baseValue, AdditivePerLevel = additive, MultiplierPerLevel = multiplier, ExponentPerLevel = exponent }.ScaleTo(level);
+
+    public override float ScaleTo(float level)
+    {
+        var value = BaseValue;
+        for (var reached = 0; reached < level; reached++)
+        {
+            var next = AdditivePerLevel + MathF.Pow(value, ExponentPerLevel) * MultiplierPerLevel;
+            // Nothing changes any more, however many levels follow.
+            if (next == value || !float.IsFinite(next)) return next;
+            value = next;
+        }
+        return value;
+    }
+}

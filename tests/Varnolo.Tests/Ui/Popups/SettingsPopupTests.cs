@@ -1,0 +1,71 @@
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Tests.Settings;
+using Varnolo.Tracking;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Popups;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Tests.Ui.Popups;
+
+public class SettingsPopupTests
+{
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public async Task Consent_can_be_taken_back_and_a_question_without_answer_changes_nothing(bool isAnswered)
+    {
+        using var log = new ErrorLog();
+        using var scene = new SettingsScene("");
+        var consent = scene.Registry.GetService<IUserConsent>()!;
+        consent.IsGiven = true;
+        var asked = scene.Manager.GameSettings.LoadAndShowCmpFlow();
+        scene.Host.Run(1);
+        if (isAnswered) scene.Host.Tap(scene.Host.Stage.Scenes.FindFirst<SideButton>()!.Node);
+        else scene.Host.Stage.Input.GoBack();
+        scene.Host.Run(1);
+        await asked.WaitAsync(TimeSpan.FromSeconds(5), TestContext.Current.CancellationToken);
+        Assert.Equal(!isAnswered, consent.IsGiven);
+        Assert.Null(scene.Host.Stage.Scenes.FindFirst<SideButton>());
+        Assert.Empty(log.Errors);
+    }
+
+    [Fact]
+    public void A_tap_turns_the_music_off_for_good_and_escape_leaves()
+    {
+        using var log = new ErrorLog();
+        var root = new Stagenode("Popups")
+        {
+            new Stagenode("Dark") { new ShowBackcast() }, new Stagenode("Bright") { new HiddenBackcast() },
+            new Stagenode("Nothing") { new PopupsNone() }, SettingsPopup.Build(),
+        };
+        using var scene = new SettingsScene("""{"vibration":false}""", root);
+        var popups = new PopupViewController();
+        popups.Setup(new(root.AllBelow<IView<PopupMenu>>(), PopupMenu.None), new(root.AllBelow<IView<PopupBackcast>>(), PopupBackcast.None), ViewTransitions.Default);
+        scene.Ui.RegisterPopupViewController(popups);
+        scene.Ui.ShowPopup(PopupMenu.SettingsPopup);
+        Run();
+
+        var popup = root.GetBelow<SettingsPopup>()!;
+        var switches = popup.Content!.AllBelow<Switch>().ToArray();
+        Assert.Equal([true, true, false], switches.Select(static one => one.IsOn));
+        scene.Host.Tap(switches[1].Node);
+        Assert.False(scene.Set("Music").Active);
+        Assert.Contains("\"music\":false", scene.Stored);
+
+        popup.GoBack();
+        Run();
+        Assert.Equal(PopupMenu.None, popups.CurrentPopup);
+        Assert.False(popup.Content!.Active);
+        Assert.Empty(log.Errors);
+
+        void Run()
+        {
+            for (var i = 0; i < 90; i++)
+            {
+                scene.Host.Step();
+                popups.UpdatePopupController();
+            }
+        }
+    }
+}

@@ -1,0 +1,85 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Ui.Toolkit.Lists;
+using Varnolo.Ui.Toolkit.Pools;
+
+namespace Varnolo.Tests.Ui.Toolkit;
+
+public sealed class PoolTests : IDisposable
+{
+    private sealed class Card : Stagelet, Pooler.IPoolObjectRecycler
+    {
+        public string Owner { get; set; } = "";
+
+        public void OnPoolerRecycle(Stagenode instance) => Owner = "";
+    }
+
+    private static readonly Stagemold Mold = new(static () => new("Card", Rect.Around(0, 0, 100, 50)) { new Card() });
+
+    private readonly HeadlessHost _host = new();
+    private readonly Stagenode _table = new("Table"), _pool = new("Pool") { new Pool { MultiPrepopulates = [new(Mold, 2)] } };
+
+    public PoolTests()
+    {
+        _host.Stage.Scenes.Show("Test", _pool, _table);
+        _host.Step();
+    }
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void What_comes_back_is_lent_again_as_new()
+    {
+        Assert.Equal(2, _pool.Children.Count);
+        var card = Pooler.Instantiate<Card>(Mold, _table)!;
+        card.Owner = "me";
+        (card.Node.Position, card.Node.Size, card.Node.Rotation) = (new(300, 4), new(1, 1), 45);
+        Pooler.Destroy(card.Node);
+        Assert.False(card.Node.Active);
+        var again = Pooler.Instantiate<Card>(Mold, _table);
+        Assert.Same(card, again);
+        Assert.Equal(("", Vector2.Zero, new Vector2(100, 50), 0), (card.Owner, card.Node.Position, card.Node.Size, card.Node.Rotation));
+    }
+
+    [Fact]
+    public void A_late_return_takes_nothing_from_the_next_user()
+    {
+        var card = Pooler.Instantiate(Mold, _table);
+        Pooler.Destroy(card, 1);
+        Pooler.Destroy(card);
+        Assert.Same(card, Pooler.Instantiate(Mold, _table));
+        _host.Run(1.5f);
+        Assert.True(card.ActiveInTree);
+        Pooler.Destroy(card, 1);
+        _host.Run(1.1f);
+        Assert.False(card.Active);
+    }
+
+    [Fact]
+    public void Strangers_are_destroyed_one_by_one()
+    {
+        Stagenode[] strangers = [.. Enumerable.Range(0, 3).Select(static _ => new Stagenode("Stranger"))];
+        _table.Add(strangers);
+        foreach (var stranger in strangers) Pooler.Destroy(stranger);
+        _host.Run(1.2f);
+        Assert.Equal([true, true, false], strangers.Select(static stranger => stranger.IsDestroyed));
+    }
+
+    [Fact]
+    public void A_list_set_fills_its_displays_and_makes_what_it_lacks()
+    {
+        _table.Add([.. Enumerable.Range(0, 3).Select(static _ => Mold.Instantiate())]);
+        var set = new ListDisplaySet<string, Card> { Mold = Mold };
+        set.Initialize(_table);
+        Assert.All(_table.Children, static child => Assert.False(child.Active));
+        var told = 0;
+        set.OnListDisplay += () => told += set.CurrentIndex;
+
+        foreach (var names in new string[][] { ["a", "b", "c", "d", "e"], ["f", "g"], [] })
+        {
+            set.Show(names, (name, card) => card.Owner = $"{set.CurrentIndex}{name}");
+            Assert.Equal(names.Select(static (name, index) => $"{index}{name}"), _table.AllBelow<Card>().Select(static card => card.Owner));
+        }
+        Assert.Equal((-3, 5), (told, set.Displays.Count));
+    }
+}
