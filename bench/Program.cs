@@ -19,6 +19,13 @@ if (args is ["search"])
     return;
 }
 
+// dotnet Bench.dll popup
+if (args is ["popup"])
+{
+    PopupBench.Run();
+    return;
+}
+
 // dotnet run -c Release --project bench -- --filter '*Engine*'
 var config = DefaultConfig.Instance
     .AddDiagnoser(MemoryDiagnoser.Default)

@@ -46,7 +46,7 @@ public sealed unsafe class WindowHost : IDisposable
         _screen = GpuScreen.TryCreate(_window) ?? (Screen)new RasterScreen(_window);
         Log.Info($"[WindowHost] Pictures are painted by the {_screen.Name}");
 
-        Stage = new(() => _clock.Elapsed.TotalSeconds, dataFolder);
+        Stage = new(() => _clock.Elapsed.TotalSeconds, dataFolder) { PaintsAhead = true };
         Stage.Paused += paused => Stage.Sound.IsPaused = paused;
         _sound = SoundDevice.TryOpen(Stage.Sound);
         _events = new(Stage, _window);
