@@ -41,7 +41,7 @@ public sealed class BoardLayoutConfigItem : IDiffableRemoteConfigDataItem
         switch (Type)
         {
             case BoardLayoutType.Custom:
-                return new CustomBoardLayout(ReadCounts());
+                return ReadCounts();
             case BoardLayoutType.Classic:
                 return new ClassicBoardLayout(ClassicStonesPerSlot ?? UsualStones);
             case BoardLayoutType.Random:
@@ -54,18 +54,28 @@ public sealed class BoardLayoutConfigItem : IDiffableRemoteConfigDataItem
         }
     }
 
-    private int[] ReadCounts()
+    /// <summary>A board needs a number for every slot, none of them negative; else it is the usual one.</summary>
+    /// <param name="name">Whose counts they are, for the log.</param>
+    internal static CustomBoardLayout ConvertToBoardLayout(int[]? counts, string? name)
+    {
+        if (counts is { Length: Slots } && Array.TrueForAll(counts, static count => count >= 0)) return new(counts);
+        Log.Error($"[BoardLayoutConfig] Custom board layout {name} missing slot counts data");
+        return CreateUsualBoard();
+    }
+
+    private static CustomBoardLayout CreateUsualBoard() => new([.. Enumerable.Range(0, Slots).Select(static slot => slot % 7 == 6 ? 0 : UsualStones)]);
+
+    private CustomBoardLayout ReadCounts()
     {
         try
         {
-            if (JsonConvert.DeserializeObject<int[]>(CustomSlotCounts ?? "") is { Length: Slots } counts && counts.All(static count => count >= 0)) return counts;
-            Log.Error($"[BoardLayoutConfig] Custom board layout {LayoutId} missing slot counts data");
+            return ConvertToBoardLayout(JsonConvert.DeserializeObject<int[]>(CustomSlotCounts ?? ""), LayoutId);
         }
         catch (JsonException exception)
         {
             Log.Error($"[BoardLayoutConfig] Failed to deserialize custom slot counts for {LayoutId}: {exception.Message}");
+            return CreateUsualBoard();
         }
-        return [.. Enumerable.Range(0, Slots).Select(static slot => slot % 7 == 6 ? 0 : UsualStones)];
     }
 }
 

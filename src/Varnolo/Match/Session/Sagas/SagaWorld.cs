@@ -1,5 +1,6 @@
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;

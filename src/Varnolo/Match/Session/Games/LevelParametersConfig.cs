@@ -3,7 +3,7 @@ using Varnolo.Config;
 using Varnolo.Players.Loadouts;
 using Varnolo.Players.Looks;
 
-namespace Varnolo.Match.Session.Levels;
+namespace Varnolo.Match.Session.Games;
 
 public interface ILevelParametersConfigProvider : IRemoteConfigDataProvider<LevelParametersConfigData>
 {
