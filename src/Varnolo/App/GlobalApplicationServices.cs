@@ -9,7 +9,9 @@ using Varnolo.Save;
 using Varnolo.Settings;
 using Varnolo.Tracking;
 using Varnolo.Tracking.Game;
+using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Popups;
+using Varnolo.Ui.Store;
 
 namespace Varnolo.App;
 
@@ -28,7 +30,9 @@ public sealed class GlobalApplicationServices : ServicesConfiguration
         EconomyServices.RegisterGlobal(serviceRegistry);
         SessionServices.RegisterGlobal(serviceRegistry);
         GameTrackingServices.RegisterGlobal(serviceRegistry);
+        NavigationServices.RegisterGlobal(serviceRegistry);
         PopupsServices.RegisterGlobal(serviceRegistry);
+        StoreServices.RegisterGlobal(serviceRegistry);
         DebugServices.RegisterGlobal(serviceRegistry);
     }
 
