@@ -38,6 +38,7 @@ public static class MainScene
             Layer<MenuBackground>(), Layer<GameMenu>(), Layer<LeftSideMenu>(),
             Layer<AccessPointViewState>(), Layer<BottomBarState>(), Layer<TopBarState>(),
             Layer<PopupBackcast>(), Layer<PopupMenu>(),
+            new Stagenode("Notices") { new SaveNotice() }.Fill(),
         }.Fill();
         yield return new Stagenode("First screen") { GameOptions.Current.Screen is { } screen ? new OpensScreen(screen) : new QuickMatch(StartScreens) };
 

@@ -2,6 +2,7 @@ using Stagix;
 using Varnolo.App;
 using Varnolo.App.Startup;
 using Varnolo.Boards;
+using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tests.App;
 
@@ -24,6 +25,14 @@ public sealed class StartupTests : IDisposable
         host.RunUntil(() => { Thread.Sleep(1); return host.Stage.Scenes.FindFirst<BoardSkin>() != null; });
         host.Step(2);
         Assert.Null(host.Stage.Scenes.Find(LoadingScene.BuildIndex));
+    }
+
+    [Fact]
+    public void A_player_whose_save_is_damaged_is_told()
+    {
+        File.WriteAllText(Path.Combine(_folder, "localFileSave.json"), "{ cut");
+        using var host = Start(trouble: null);
+        host.RunUntil(() => { Thread.Sleep(1); return host.Stage.Scenes.FindFirst<Notice>() != null; });
     }
 
     private HeadlessHost Start(string? trouble)
