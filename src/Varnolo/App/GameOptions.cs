@@ -7,7 +7,8 @@ namespace Varnolo.App;
 /// <summary>What developers and testers ask of a start.</summary>
 /// <param name="Screen">The menu or popup to open in place of what the player would see.</param>
 /// <param name="Trouble">What the first start has to go through; one after it is spared.</param>
-public sealed record GameOptions(Enum? Screen = null, LoaderTrouble? Trouble = null)
+/// <param name="SavesNothing">The player shall know that all is lost at the end.</param>
+public sealed record GameOptions(Enum? Screen = null, LoaderTrouble? Trouble = null, bool SavesNothing = false)
 {
     public static GameOptions Current { get; set; } = new();
 

@@ -1,5 +1,8 @@
 using Stagix;
+using Varnolo.Art;
 using Varnolo.Core.Services;
+using Varnolo.Ui.Match;
+using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Popups;
 
@@ -17,12 +20,20 @@ public static class MainScene
     private static IEnumerable<Stagenode> BuildViews() =>
     [
         .. NavigationViews.Build(),
+        .. MatchViews.Build(),
+        .. MenusViews.Build(),
         .. PopupsViews.Build(),
     ];
 
     /// <summary>Done when the first screen stands.</summary>
     internal static Task StartScreens() =>
         ServicesConfigurationProvider.Instance.GetServicesConfiguration<MainSceneInitializer>().Registry.GetService<IUiReferenceStoreService>()!.Initialize();
+
+    private static async Task OpenBoard()
+    {
+        await StartScreens();
+        ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<UIService>()!.GoToMenu(GameMenu.Board);
+    }
 
     public static IEnumerable<Stagenode> Build()
     {
@@ -37,9 +48,11 @@ public static class MainScene
             controller, new UiReferenceStore { UIController = controller },
             Layer<MenuBackground>(), Layer<GameMenu>(), Layer<LeftSideMenu>(),
             Layer<AccessPointViewState>(), Layer<BottomBarState>(), Layer<TopBarState>(),
+            Grid.At("No connection", Grid.Margin, 128, 64, 64, new NoConnectionDisplay()),
             Layer<PopupBackcast>(), Layer<PopupMenu>(),
+            new Stagenode("Notices") { new ConnectivityDisplay(), new SaveNotice() }.Fill(),
         }.Fill();
-        yield return new Stagenode("First screen") { GameOptions.Current.Screen is { } screen ? new OpensScreen(screen) : new QuickMatch(StartScreens) };
+        yield return new Stagenode("First screen") { GameOptions.Current.Screen is { } screen ? new OpensScreen(screen) : new QuickMatch(OpenBoard) };
 
         Stagenode Layer<TEnum>() where TEnum : struct, Enum => new Stagenode(typeof(TEnum).Name) { views.Where(static view => view.Get<IView<TEnum>>() != null) }.Fill();
     }

@@ -20,13 +20,6 @@ public static class PanelArt
     public static readonly Sprite Badge = Slab(Palette.Opponent, float.PositiveInfinity, 5);
     public static readonly Sprite PlayerBadge = Slab(Palette.Player, float.PositiveInfinity, 5);
 
-    /// <summary>A shade over everything behind a popup.</summary>
-    public static readonly Sprite Shade = new(static (canvas, area) =>
-    {
-        using var paint = new SKPaint { Color = Palette.Night.WithAlpha(190) };
-        canvas.DrawRect(area, paint);
-    });
-
     private static Sprite Button(SKColor colour) => Slab(colour, 48, 12);
 
     /// <param name="corner">At most half the height, so that infinity makes a pill.</param>
