@@ -87,7 +87,7 @@ public sealed class ErrorDisplay : StartScreenDisplay
     internal override PopupFrame BuildFrame() => new("OH NO!")
     {
         Body = [new Paragraph("Something went wrong while the game was starting. Your progress is safe.")],
-        Second = new SideButton("TELL US", Report) { Sign = Signs.Mystery },
+        Second = new SideButton("TELL US", Report) { Sign = Signs.Mail },
         Main = new MainButton("TRY AGAIN", Retry),
     };
 }
