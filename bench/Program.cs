@@ -19,6 +19,34 @@ if (args is ["search"])
     return;
 }
 
+// dotnet run -c Release --project bench -- crashes 1000
+if (args is ["crashes", .. var lives])
+{
+    Environment.ExitCode = CrashBench.Run(lives is [var crashes] ? int.Parse(crashes) : 1000);
+    return;
+}
+
+// dotnet run -c Release --project bench -- saves
+if (args is ["saves"])
+{
+    SaveBench.Run();
+    return;
+}
+
+// What "crashes" starts to see it end.
+if (args is ["crash-player", var folder, var steps])
+{
+    CrashBench.Play(folder, int.Parse(steps));
+    return;
+}
+
+// dotnet Bench.dll popup
+if (args is ["popup"])
+{
+    PopupBench.Run();
+    return;
+}
+
 // dotnet run -c Release --project bench -- --filter '*Engine*'
 var config = DefaultConfig.Instance
     .AddDiagnoser(MemoryDiagnoser.Default)

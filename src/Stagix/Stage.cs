@@ -49,6 +49,9 @@ public sealed class Stage : IDisposable
 
     public DrawList Drawing { get; private set; } = new();
 
+    /// <summary>Whether a <see cref="Curtain"/> waits for what other threads paint. A host that is moved by hand does not.</summary>
+    public bool PaintsAhead { get; set; }
+
     internal Func<Uri, bool> LinkOpener { private get; set; } = static _ => false;
     internal Action<Sprite?> PointerPainter { private get; set; } = static _ => { };
 

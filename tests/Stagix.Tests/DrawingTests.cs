@@ -25,6 +25,36 @@ public class DrawingTests
     }
 
     [Fact]
+    public void A_curtain_rises_when_all_behind_it_has_been_painted_on_other_threads()
+    {
+        using var host = new HeadlessHost();
+        host.Stage.PaintsAhead = true;
+        var (painters, raised, main) = (new List<int>(), 0, Environment.CurrentManagedThreadId);
+        using var brush = new ManualResetEventSlim();
+        var slow = new Sprite((canvas, area) =>
+        {
+            brush.Wait();
+            painters.Add(Environment.CurrentManagedThreadId);
+            canvas.DrawColor(SKColors.Red);
+        });
+        var popup = new Stagenode("Popup")
+        {
+            new Curtain { Raised = () => raised++ },
+            new Stagenode("Box", Rect.Around(0, 0, 100, 100)) { new Picture(slow), new Label("Hello", new(40)) { Align = TextAlign.TopLeft } },
+        };
+        host.Stage.Scenes.Show("Test", popup);
+        host.Step(5);
+        Assert.Equal(SKColors.Black, Middle(host));
+
+        brush.Set();
+        host.RunUntil(() => { Thread.Sleep(1); return raised > 0; });
+        Assert.Equal(SKColors.Red, Middle(host));
+        host.Step(5);
+        Assert.Equal(1, raised);
+        Assert.DoesNotContain(main, painters);
+    }
+
+    [Fact]
     public void Higher_orders_and_later_siblings_lie_on_top_for_eyes_and_taps()
     {
         using var host = new HeadlessHost();

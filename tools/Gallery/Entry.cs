@@ -14,6 +14,8 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
         .. PopupEntries.All,
         .. TextEntries.All,
         .. WidgetEntries.All,
+        .. ToolkitEntries.All,
+        .. ScreenEntries.All,
         .. ControlEntries.All,
         .. MotionEntries.All,
         .. MatchEntries.All,

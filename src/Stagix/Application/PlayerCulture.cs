@@ -9,12 +9,12 @@ namespace Stagix;
 /// </summary>
 public static class PlayerCulture
 {
-    private static readonly CultureInfo System = CultureInfo.CurrentCulture;
+    private static readonly CultureInfo OfSystem = CultureInfo.CurrentCulture;
 
     /// <summary>Invariant until a window opens, so that tests see the same everywhere.</summary>
     public static CultureInfo Current { get; set; } = CultureInfo.InvariantCulture;
 
-    internal static void FollowSystem() => Current = System;
+    internal static void FollowSystem() => Current = OfSystem;
 
 #pragma warning disable CA2255 // Nothing may be written in another culture before this.
     [ModuleInitializer]

@@ -72,6 +72,13 @@ public sealed class DrawList
         foreach (var root in roots) Visit(root, new(1, -1, 0, false, _view.FromWorld));
     }
 
+    /// <summary>Lists all that a node could show, also what is hidden now.</summary>
+    internal void VisitAll(Stagenode node, Viewport view)
+    {
+        Begin(view);
+        VisitAll(node);
+    }
+
     /// <summary>Answers whether the picture differs from the last one.</summary>
     internal bool End()
     {
@@ -106,7 +113,7 @@ public sealed class DrawList
 
     private void Visit(Stagenode node, in Inherited above)
     {
-        if (!node.Active) return;
+        if (!node.Active || node.Curtain is { IsDown: true }) return;
         var state = above;
         if (node.DrawScale != 1 || node.DrawOffset != default)
         {
@@ -138,6 +145,13 @@ public sealed class DrawList
         }
 
         foreach (var child in node.ChildList) Visit(child, state);
+    }
+
+    private void VisitAll(Stagenode node)
+    {
+        foreach (var graphic in node.Graphics)
+            if (graphic.IsRunning || graphic is Picture or Label) graphic.Show(this);
+        foreach (var child in node.ChildList) VisitAll(child);
     }
 
     private static Matrix3x2 Placed(Stagenode node, in Matrix3x2 fromWorld)

@@ -3,8 +3,11 @@ using SkiaSharp;
 
 namespace Stagix;
 
-/// <summary>Painted images by what they show. When they fill their budget, those unused for longest go first.</summary>
-internal sealed class ImageCache<TKey, TValue>(long budget, Func<TValue, SKImage> imageOf) where TKey : notnull
+/// <summary>
+/// Painted images by what they show. When they fill their budget, those unused for longest go first. What is missing
+/// while somebody looks ahead is painted on another thread, and taken in once it is asked for again.
+/// </summary>
+internal sealed class ImageCache<TKey, TValue>(long budget, Func<TValue, SKImage> imageOf, TValue blank) where TKey : notnull
 {
     // The picture on screen may still show what was asked for a moment ago; older images are surely free to go.
     private const long SafeAge = 5_000;
@@ -17,6 +20,7 @@ internal sealed class ImageCache<TKey, TValue>(long budget, Func<TValue, SKImage
     }
 
     private readonly Dictionary<TKey, Entry> _entries = [];
+    private readonly Dictionary<TKey, Task<TValue>> _ordered = [];
     private long _bytes;
 
     public bool TryGet(in TKey key, [MaybeNullWhen(false)] out TValue value)
@@ -28,7 +32,21 @@ internal sealed class ImageCache<TKey, TValue>(long budget, Func<TValue, SKImage
         return true;
     }
 
-    public TValue Add(in TKey key, TValue value)
+    /// <summary>For what <see cref="TryGet"/> does not have yet.</summary>
+    public TValue Paint(in TKey key, Func<TValue> paint)
+    {
+        if (!LookAhead.IsOn) return Add(key, _ordered.Remove(key, out var early) ? early.GetAwaiter().GetResult() : paint());
+        if (!_ordered.TryGetValue(key, out var order)) _ordered[key] = order = LookAhead.Order(paint);
+        if (order.IsCompleted)
+        {
+            _ordered.Remove(key);
+            return Add(key, order.GetAwaiter().GetResult());
+        }
+        LookAhead.Missing++;
+        return blank;
+    }
+
+    private TValue Add(in TKey key, TValue value)
     {
         var image = imageOf(value);
         var entry = new Entry(value, (long)image.Width * image.Height * 4);

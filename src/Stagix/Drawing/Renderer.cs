@@ -28,7 +28,7 @@ public sealed class Renderer : IDisposable
 
         // A graphics card paints everything anew faster than it would keep a copy.
         var keepsGround = order.IsEmpty && surface.Context == null;
-        if (keepsGround) _ground.Begin(canvas, list.TakeStillCount());
+        if (keepsGround) _ground.Begin(surface, list.TakeStillCount());
         else _ground.Forget();
         if (_ground.Count == 0) canvas.Clear(SKColors.Black);
 

@@ -37,6 +37,8 @@ public sealed class Sprite(Action<SKCanvas, SKRect> paint)
     {
         using var surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
         surface.Canvas.Translate(Rim, Rim);
+        // Memory that nobody has written to is not really there yet: where a picture is clear, its first showing would pay.
+        surface.Canvas.Clear();
         surface.Canvas.Scale(density);
         surface.Canvas.Translate(Bleed, Bleed);
         try

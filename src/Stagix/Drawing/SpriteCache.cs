@@ -6,7 +6,7 @@ namespace Stagix;
 /// <summary>The painted images of all sprites, one for each size.</summary>
 internal static class SpriteCache
 {
-    private static readonly ImageCache<(Sprite Sprite, int Width, int Height), SKImage> Images = new(384L << 20, static image => image);
+    private static readonly ImageCache<(Sprite Sprite, int Width, int Height), SKImage> Images = new(384L << 20, static image => image, LookAhead.Blank);
 
     public static SKImage Get(Sprite sprite, Vector2 size, float density)
     {
@@ -14,6 +14,9 @@ internal static class SpriteCache
         var height = Math.Max(1, (int)MathF.Ceiling((size.Y + 2 * sprite.Bleed) * density - .01f)) + 2 * Sprite.Rim;
         return Images.TryGet((sprite, width, height), out var image)
             ? image
-            : Images.Add((sprite, width, height), sprite.Paint(width, height, size, density));
+            : Paint(sprite, width, height, size, density);
     }
+
+    private static SKImage Paint(Sprite sprite, int width, int height, Vector2 size, float density) =>
+        Images.Paint((sprite, width, height), () => sprite.Paint(width, height, size, density));
 }

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using SkiaSharp;
 
 namespace Stagix;
@@ -14,6 +15,7 @@ internal sealed class StillGround : IDisposable
     private const int WorthwhileGain = 6;
 
     private readonly SKPaint _copy = new() { BlendMode = SKBlendMode.Src };
+    private SKBitmap? _kept;
     private SKImage? _image;
     private int _restingCount, _frames;
 
@@ -24,10 +26,15 @@ internal sealed class StillGround : IDisposable
     public int CountToKeep { get; private set; }
 
     /// <param name="stillCount">How many things from the bottom up are where they were in the last frame.</param>
-    public void Begin(SKCanvas canvas, int stillCount)
+    public void Begin(SKSurface surface, int stillCount)
     {
+        if (_kept == null)
+        {
+            using var screen = surface.PeekPixels();
+            MakeRoom(screen.Info);
+        }
         if (stillCount < Count) Forget();
-        if (_image != null) canvas.DrawImage(_image, 0, 0, SKSamplingOptions.Default, _copy);
+        if (_image != null) surface.Canvas.DrawImage(_image, 0, 0, SKSamplingOptions.Default, _copy);
 
         CountToKeep = 0;
         _restingCount = _frames == 0 ? stillCount : Math.Min(_restingCount, stillCount);
@@ -38,8 +45,12 @@ internal sealed class StillGround : IDisposable
 
     public void Keep(SKSurface surface)
     {
-        _image?.Dispose();
-        (_image, Count) = (surface.Snapshot(), CountToKeep);
+        // A copy into memory that is there already: a snapshot would claim that of a whole picture with the next stroke.
+        using var screen = surface.PeekPixels();
+        MakeRoom(screen.Info);
+        using var kept = _kept.PeekPixels();
+        screen.ReadPixels(kept);
+        (_image, Count) = (SKImage.FromPixels(kept), CountToKeep);
     }
 
     public void Forget()
@@ -48,9 +59,22 @@ internal sealed class StillGround : IDisposable
         (_image, Count, _frames) = (null, 0, 0);
     }
 
+    [MemberNotNull(nameof(_kept))]
+    private void MakeRoom(SKImageInfo info)
+    {
+        _image?.Dispose();
+        _image = null;
+        if (_kept?.Info == info) return;
+        _kept?.Dispose();
+        _kept = new(info);
+        // Memory is only really there once it has been written to.
+        _kept.Erase(SKColors.Black);
+    }
+
     public void Dispose()
     {
         Forget();
+        _kept?.Dispose();
         _copy.Dispose();
     }
 }

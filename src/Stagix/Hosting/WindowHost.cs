@@ -36,7 +36,7 @@ public sealed unsafe class WindowHost : IDisposable
         PlayerCulture.FollowSystem();
         SDL_SetAppMetadata(title, Assembly.GetEntryAssembly()?.GetName().Version?.ToString(), null);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new InvalidOperationException($"[WindowHost] No window can be opened: {SDL_GetError()}");
-        Stage = new(() => _clock.Elapsed.TotalSeconds, dataFolder);
+        Stage = new(() => _clock.Elapsed.TotalSeconds, dataFolder) { PaintsAhead = true };
         var place = WindowPlace.Find(Stage.Prefs);
         // Hidden until it lies where it belongs.
         var flags = WindowPlace.StartFlags(Stage.Prefs) | SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;

@@ -100,7 +100,7 @@ internal sealed class PointerRouter(Stage stage)
     private static Stagenode? Answering(Stagenode? hit)
     {
         for (var at = hit; at != null; at = at.Parent)
-            if (at.Group is { IsRunning: true, Interactable: false }) return null;
+            if (at.Group is { IsRunning: true, Interactable: false } || at.Curtain is { IsDown: true }) return null;
         return hit;
     }
 

@@ -35,6 +35,12 @@ internal static class Fonts
         var shipped = Shipped[weight];
         if (Knows(shipped, cluster)) return shipped;
 
+        // Texts are also painted ahead, on other threads.
+        lock (Found) return Find(shipped, cluster, weight, language);
+    }
+
+    private static FontFace Find(FontFace shipped, string cluster, FontWeight weight, string language)
+    {
         if (!Found.TryGetValue((weight, language), out var found)) Found[(weight, language)] = found = [];
         foreach (var face in found)
             if (Knows(face, cluster)) return face;

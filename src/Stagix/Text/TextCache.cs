@@ -8,13 +8,13 @@ internal readonly record struct TextKey(string Text, TextStyle Style, TextAlign 
 /// <summary>Painted texts. Labels that show the same share one image.</summary>
 internal static class TextCache
 {
-    private static readonly ImageCache<TextKey, PaintedText> Texts = new(96L << 20, static text => text.Image);
+    private static readonly ImageCache<TextKey, PaintedText> Texts = new(96L << 20, static text => text.Image, new(LookAhead.Blank, default, default));
 
-    public static PaintedText Get(in TextKey key) => Texts.TryGet(key, out var painted) ? painted : Texts.Add(key, Paint(key));
+    public static PaintedText Get(in TextKey key) => Texts.TryGet(key, out var painted) ? painted : Paint(key);
 
-    private static PaintedText Paint(in TextKey key)
+    private static PaintedText Paint(TextKey key) => Texts.Paint(key, () =>
     {
         var layout = TextLayout.Create(key.Text, key.Style, key.MaxWidth, key.MaxLines, key.ReadsTags);
         return TextPainter.Paint(layout, key.Style, key.Align, key.Resolution);
-    }
+    });
 }

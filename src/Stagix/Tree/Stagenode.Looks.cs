@@ -18,6 +18,7 @@ public sealed partial class Stagenode
     internal Graphic[] Graphics { get; private set; } = [];
     internal Group? Group { get; private set; }
     internal Mask? Mask { get; private set; }
+    internal Curtain? Curtain { get; private set; }
     internal bool CatchesInput { get; private set; }
 
     private void NoteStagelets()
@@ -25,6 +26,7 @@ public sealed partial class Stagenode
         Graphics = [.. _stagelets.OfType<Graphic>()];
         Group = this.Get<Group>();
         Mask = this.Get<Mask>();
+        Curtain = this.Get<Curtain>();
         CatchesInput = _stagelets.Exists(static stagelet => stagelet is IPointerTarget);
     }
 }

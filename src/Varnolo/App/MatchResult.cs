@@ -2,6 +2,7 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Boards.Effects;
 using Varnolo.Match.Engine;
+using Varnolo.Ui.Widgets;
 using Type = Varnolo.Art.Type;
 
 namespace Varnolo.App;
@@ -36,16 +37,16 @@ internal sealed class MatchResult : Stagelet
             {
                 new Group(),
                 new ClipPlayer(Arrival) { PlaysOnEnable = true },
-                new Picture(PanelArt.Panel),
+                new Picture(SlabArt.Slab(Coat.Panel, 64, 16)),
                 result._player, result._opponent,
                 new Stagenode("Words", Rect.Around(0, 150, 760, 140)) { result._words },
                 new Stagenode("Rounds", Rect.Around(0, -85, 620, 240))
                 {
-                    new Picture(PanelArt.Inset),
+                    new Picture(SlabArt.Socket),
                     BuildScore("YOU", -150, result._own),
                     BuildScore(opponent.Id.ToUpperInvariant(), 150, result._theirs),
                 },
-                new Stagenode("Again", Rect.Around(0, -370, 560, 160)) { new Picture(PanelArt.Go), new Label("PLAY AGAIN", Type.Button), new Button(playAgain) },
+                new MainButton("PLAY AGAIN", playAgain).In(Rect.Around(0, -390, 640, 152)),
             },
             new Stagenode("Confetti", Rect.Around(0, -920, 800, 40)) { result._confetti },
         };

@@ -7,6 +7,7 @@ using Varnolo.Match.Ai.Filters;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Settings;
+using Varnolo.Ui.Widgets;
 using Type = Varnolo.Art.Type;
 
 namespace Varnolo.App;
@@ -98,6 +99,7 @@ public sealed class QuickMatch : Stagelet, IMoveListener
     protected override async void Start()
     {
         await _isReady();
+        Node.Add(Rehearsal.Build());
         var board = Stage.Scenes.Find(BoardScene.BuildIndex) ?? await Stage.Scenes.Load(BoardScene.BuildIndex).Done;
         // Behind the board, whose banners pass in front.
         foreach (var node in (ReadOnlySpan<Stagenode>)[_result.Node, _names])
@@ -137,7 +139,7 @@ public sealed class QuickMatch : Stagelet, IMoveListener
 
     private static Stagenode BuildNames() => new("Names", Rect.Around(0, 816, 996, 172))
     {
-        new Picture(PanelArt.Panel),
+        new Picture(SlabArt.Slab(Coat.Frame, 64, 12)),
         new Stagenode("Own face", Rect.Around(-398, -2, 156, 156)) { new Picture(PortraitArt.Portrait(Player, Palette.Player)) },
         new Stagenode("Their face", Rect.Around(398, -2, 156, 156)) { new Picture(PortraitArt.Portrait(Opponent, Palette.Opponent)) },
         new Stagenode("Player", Rect.Around(-204, 32, 200, 60)) { new Label("YOU", Type.Name) { Align = TextAlign.Left } },

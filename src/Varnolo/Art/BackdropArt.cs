@@ -22,13 +22,6 @@ public static class BackdropArt
 
     public static readonly Sprite Dusk = new(Paint);
 
-    /// <summary>Darkens what lies behind a popup.</summary>
-    public static readonly Sprite Shade = new(static (canvas, area) =>
-    {
-        using var paint = new SKPaint { Color = Palette.Night.WithAlpha(190) };
-        canvas.DrawRect(area, paint);
-    });
-
     /// <summary>Beams of light behind something won, which stands a little above the middle.</summary>
     public static readonly Sprite Rays = new(PaintRays);
 

@@ -6,19 +6,19 @@ namespace Varnolo.Art;
 /// <summary>Ribbons for the great moments of a match. The band fills the area; the folded ends hang out at both sides.</summary>
 public static class BannerArt
 {
-    public static readonly Sprite Capture = Ribbon(Palette.Go);
-    public static readonly Sprite ExtraMove = Ribbon(Palette.Sun);
-    public static readonly Sprite TieBreak = Ribbon(Palette.Lilac);
-    public static readonly Sprite Round = Ribbon(Palette.Player);
-    public static readonly Sprite Opponent = Ribbon(Palette.Opponent);
+    public static readonly Sprite Capture = Ribbon(Coat.Go);
+    public static readonly Sprite ExtraMove = Ribbon(Coat.Sun);
+    public static readonly Sprite TieBreak = Ribbon(Coat.Lilac);
+    public static readonly Sprite Round = Ribbon(Coat.Player);
+    public static readonly Sprite Opponent = Ribbon(Coat.Opponent);
 
-    private static Sprite Ribbon(SKColor colour) => new((canvas, area) =>
+    private static Sprite Ribbon(Coat coat) => new((canvas, area) =>
     {
-        PaintEnd(canvas, area, colour, -1);
-        PaintEnd(canvas, area, colour, 1);
-        Painters.Slab(canvas, area, area.Height * .2f, colour, area.Height * .07f);
+        PaintEnd(canvas, area, coat.Foot, -1);
+        PaintEnd(canvas, area, coat.Foot, 1);
+        SlabArt.Paint(canvas, area, area.Height * .2f, coat, area.Height * .07f);
         PaintGloss(canvas, area);
-        PaintSeams(canvas, area, colour);
+        PaintSeams(canvas, area, coat.Foot);
     }) { Bleed = 110 };
 
     /// <param name="side">-1 for the left end, 1 for the right.</param>

@@ -19,19 +19,6 @@ public static class Painters
         canvas.Restore();
     }
 
-    /// <summary>A chunky button or panel: a darker edge below, a face lit from above, a thin light rim.</summary>
-    public static void Slab(SKCanvas canvas, SKRect face, float corner, SKColor colour, float depth = 12)
-    {
-        using var shape = Rounded(face, corner);
-        Shadow(canvas, shape, depth + 10, 16);
-
-        using var paint = new SKPaint { IsAntialias = true, Color = colour.Toward(Palette.Night, .55f) };
-        canvas.DrawRoundRect(face.Left, face.Top, face.Width, face.Height + depth, corner, corner, paint);
-
-        Fill(canvas, shape, Vertical(face, colour.Toward(SKColors.White, .12f), colour.Toward(Palette.Night, .12f)));
-        Rim(canvas, face, corner, 4, SKColors.White.WithAlpha(120), SKColors.White.WithAlpha(0));
-    }
-
     /// <summary>A glass stone: body shade, light gathered at the foot, one tilted highlight.</summary>
     public static void Stone(SKCanvas canvas, SKPoint centre, float radius, SKColor colour)
     {

@@ -12,6 +12,9 @@ public sealed record RarityLook(string Name, SKColor Colour)
     public static readonly RarityLook Epic = new("EPIC", new(0xB0, 0x5C, 0xFF));
     public static readonly RarityLook Legendary = new("LEGENDARY", new(0xFF, 0xC2, 0x36));
 
+    /// <summary>From the commonest on.</summary>
+    public static readonly RarityLook[] All = [Common, Uncommon, Fancy, Rare, Epic, Legendary];
+
     /// <summary>What is still locked does not show how rare it is.</summary>
     public static readonly RarityLook Locked = new("", new(0x6E, 0x5F, 0xA8));
 

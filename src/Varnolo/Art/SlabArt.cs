@@ -64,6 +64,13 @@ public static class SlabArt
         canvas.Restore();
     }
 
+    /// <summary>A shade over everything behind a popup.</summary>
+    public static readonly Sprite Shade = new(static (canvas, area) =>
+    {
+        using var paint = new SKPaint { Color = Palette.Night.WithAlpha(190) };
+        canvas.DrawRect(area, paint);
+    });
+
     /// <summary>A place where something lies.</summary>
     public static readonly Sprite Socket = new(static (canvas, area) => Carve(canvas, area, 40)) { Bleed = 8 };
 

@@ -23,7 +23,7 @@ public static class BoardScene
         var board = new BoardController(BoardLook.All) { AreStonesMoving = () => stoneController!.IsBusy };
         stoneController = new(pool, board);
         var (shakes, effects) = (new TransformShakeController(), new VFXController(board, EffectMolds.All));
-        var (playerTurn, opponentTurn) = (BuildTurnPanel("YOUR TURN", -372, PanelArt.Player), BuildTurnPanel("THEIR TURN", 372, PanelArt.Opponent));
+        var (playerTurn, opponentTurn) = (BuildTurnPanel("YOUR TURN", -372, Coat.Player), BuildTurnPanel("THEIR TURN", 372, Coat.Opponent));
         var turns = new MatchTurnsAnimation { TurnPanelPlayer = playerTurn, TurnPanelOpponent = opponentTurn };
         AnnouncementView[] banners = [.. BannerMolds.Build()];
         var announcements = new AnnouncementUIController(banners);
@@ -63,10 +63,10 @@ public static class BoardScene
         };
     }
 
-    private static Stagenode BuildTurnPanel(string text, float x, Sprite panel) => new(text, Rect.Around(x, 676, 250, 52))
+    private static Stagenode BuildTurnPanel(string text, float x, Coat coat) => new(text, Rect.Around(x, 676, 250, 52))
     {
         new ClipPlayer(Pop) { PlaysOnEnable = true },
-        new Picture(panel),
-        new Label(text, Type.Tag),
+        new Picture(SlabArt.Slab(coat, SlabArt.Pill, 6)),
+        new Label(text, coat.Words(28)),
     };
 }

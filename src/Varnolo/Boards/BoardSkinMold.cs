@@ -89,7 +89,7 @@ public static class BoardSkinMold
             new Stagenode("Target", Rect.Around(0, 812, 216, 200))
             {
                 new Unshaken(),
-                new Picture(PanelArt.Sun),
+                new Picture(SlabArt.Slab(Coat.Sun, 48, 12)),
                 new Stagenode("Caption", Rect.Around(0, 56, 200, 44)) { new Label("FIRST TO", Type.Caption) },
                 new Stagenode("Score", Rect.Around(0, -18, 200, 100)) { target },
             },
@@ -123,7 +123,7 @@ public static class BoardSkinMold
             new Stagenode("Counter", GetCounterPlace(index))
             {
                 new Unshaken { Enabled = isStore },
-                new Picture(isStore ? null : isPlayers ? PanelArt.PlayerBadge : PanelArt.Badge),
+                new Picture(isStore ? null : SlabArt.Slab(isPlayers ? Coat.Player : Coat.Opponent, SlabArt.Pill, 6)),
                 counter,
             },
             new SlotAgent

@@ -13,6 +13,7 @@ internal static class ConfigServices
         services.RegisterService(new RemoteConfigManager());
         services.RegisterService(new ConfigsInitializer());
         services.RegisterService<IFeaturesConfigProvider>(FeaturesConfig.Instance);
+        services.RegisterService<IGeneralConfigProvider>(GeneralConfig.Instance);
         services.RegisterService<ISagaLivesConfigProvider>(SagaLivesConfig.Instance);
         services.RegisterService<IIAdParametersConfigProvider>(AdParametersConfigProvider.Instance);
         services.RegisterService<IAvatarConfigProvider>(AvatarConfig.Instance);

@@ -1,5 +1,6 @@
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
 using Varnolo.Players;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.Wallets;
@@ -17,5 +18,8 @@ public sealed class EconomicManager : Manager<EconomicManager>
     {
         var assets = dependencyResolver.GetDependency<IResourceLoadTask<AssetRepository>>().Resource!;
         Wallet = new(assets.AssetMap.Values.OfType<Currency>(), dependencyResolver.GetDependency<IWalletDataProvider>(), dependencyResolver.GetDependency<ILives>());
+        Connect(dependencyResolver.GetDependency<PlayerProfileLoader>()).LogFailure("[EconomicManager] The player's currencies are not connected");
     }
+
+    private async Task Connect(PlayerProfileLoader player) => Wallet.SetSource(await player.Initialize());
 }

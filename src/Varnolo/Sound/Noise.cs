@@ -26,6 +26,9 @@ public sealed class Noise
     /// <summary>The clip's number in its set, from 1, for a noise without a name.</summary>
     public int AudioClipIndex { get; set; }
 
+    /// <summary>Kept for whoever carries noises about; a set plays all at its own volume.</summary>
+    public float Volume { get; set; }
+
     public float Pitch { get; set; } = 1;
 
     /// <summary>How far the pitch may stray to both sides.</summary>

@@ -30,6 +30,21 @@ public class RepositoryTests
     }
 
     [Fact]
+    public void A_match_offers_the_powerup_that_is_at_hand()
+    {
+        var assets = PlayerAssets.Create();
+        var (swap, burn) = (assets.GetComponent<Powerup>("boost_swap")!, assets.GetComponent<Powerup>("boost_incinerate")!);
+        var owned = new MultiWareInventory();
+        Assert.Null(assets.SelectAvailablePowerUp("boost_swap", [], owned));
+        owned.AddMultiWare(new("", assets.GetStageasset<Ware>("perk_take_ball_item")!, 1));
+        owned.AddMultiWare(new("", assets.GetStageasset<Ware>("boost_swap_item")!, 2));
+        Assert.Same(swap, assets.SelectAvailablePowerUp("boost_incinerate", [], owned));
+        Assert.Same(burn, assets.SelectAvailablePowerUp("boost_incinerate", [swap, burn], owned));
+        Assert.Null(assets.SelectAvailablePowerUp("boost_of_tomorrow", [swap], owned));
+        Assert.Equal([swap, null], assets.GetPowerUps(["boost_swap", "nothing"]));
+    }
+
+    [Fact]
     public void A_prize_always_has_an_icon()
     {
         using var log = new ErrorLog();

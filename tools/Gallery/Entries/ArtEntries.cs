@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Boards.Effects;
+using Varnolo.Ui.Widgets;
 using Type = Varnolo.Art.Type;
 
 namespace Gallery;
@@ -9,7 +10,7 @@ static class ArtEntries
 {
     public static readonly Entry[] All =
     [
-        new("panels", "buttons and panels in all colours", Panels),
+        new("coats", "every coat, and what is carved in", Coats),
         new("portraits", "the characters, in both frames and small", Portraits),
         new("icons", "signs on buttons, and treasures", Icons),
         new("banners", "the ribbons of a match with their words", Banners),
@@ -40,23 +41,18 @@ static class ArtEntries
     private static IEnumerable<Stagenode> Icons()
     {
         yield return Backdrop();
-        (string Name, Sprite Icon, Sprite Button)[] boosts =
+        (string Name, Sprite Icon, Coat Coat)[] boosts =
         [
-            ("TAKE", IconArt.TakeOne, PanelArt.Go), ("SWAP", IconArt.Swap, PanelArt.Player), ("BACK", IconArt.BackOne, PanelArt.Lilac), ("BURN", IconArt.Burn, PanelArt.Opponent),
+            ("TAKE", IconArt.TakeOne, Coat.Go), ("SWAP", IconArt.Swap, Coat.Player), ("BACK", IconArt.BackOne, Coat.Lilac), ("BURN", IconArt.Burn, Coat.Opponent),
         ];
         for (var i = 0; i < boosts.Length; i++)
-            yield return new(boosts[i].Name, Rect.Around(-367 + i * 245, 780, 204, 160))
-            {
-                new Picture(boosts[i].Button),
-                new Stagenode("Icon", Rect.Around(0, 18, 88, 88)) { new Picture(boosts[i].Icon) },
-                new Stagenode("Name", Rect.Around(0, -52, 190, 40)) { new Label(boosts[i].Name, Type.Name with { Size = 36 }) },
-            };
+            yield return new BoostSlot { Boost = (boosts[i].Coat, boosts[i].Icon, boosts[i].Name) }.In(Rect.Around(-367 + i * 245, 780, 168, 168));
 
         Sprite[] signs = [IconArt.Close, IconArt.Back, IconArt.Arrow, IconArt.Pause, IconArt.Settings, IconArt.Lock, IconArt.Check, IconArt.Plus];
         for (var i = 0; i < signs.Length; i++)
             yield return new("Sign", Rect.Around(-367 + i % 4 * 245, 500 - i / 4 * 200, 140, 140))
             {
-                new Picture(i % 2 == 0 ? PanelArt.Lilac : PanelArt.Player),
+                new Picture(SlabArt.Slab(i % 2 == 0 ? Coat.Lilac : Coat.Player, 48, 12)),
                 new Stagenode("Icon", Rect.Around(0, 0, 84, 84)) { new Picture(signs[i]) },
             };
 
@@ -113,20 +109,28 @@ static class ArtEntries
         }
     }
 
-    private static IEnumerable<Stagenode> Panels()
+    private static IEnumerable<Stagenode> Coats()
     {
         yield return Backdrop();
-        yield return new Stagenode("Panel", Rect.Around(0, 60, 860, 1240))
+        (string Name, Coat Coat)[] coats =
+        [
+            ("Go", Coat.Go), ("Sun", Coat.Sun), ("Player", Coat.Player), ("Opponent", Coat.Opponent), ("Lilac", Coat.Lilac),
+            ("Hero", Coat.Hero), ("Panel", Coat.Panel), ("Frame", Coat.Frame), ("Off", Coat.Off), ("Cream", Coat.Cream),
+        ];
+        for (var i = 0; i < coats.Length; i++)
         {
-            new Picture(PanelArt.Panel),
-            new Stagenode("Inset", Rect.Around(0, 440, 680, 210)) { new Picture(PanelArt.Inset) },
-        };
-        Sprite[] buttons = [PanelArt.Go, PanelArt.Player, PanelArt.Sun, PanelArt.Lilac, PanelArt.Opponent, PanelArt.Off];
-        for (var i = 0; i < buttons.Length; i++)
-            yield return new Stagenode("Button", Rect.Around(i % 2 == 0 ? -190 : 190, 240 - i / 2 * 210, 300, 140))
-            {
-                new Picture(buttons[i]),
-                new Stagenode("Badge", Rect.Around(135, 65, 60, 60)) { new Picture(i % 2 == 0 ? PanelArt.Badge : PanelArt.PlayerBadge) },
-            };
+            var (x, y) = (i % 2 == 0 ? -254 : 254, 820 - i / 2 * 180);
+            yield return new(coats[i].Name, Rect.Around(x - 84, y, 320, 120)) { new Picture(SlabArt.Slab(coats[i].Coat, 48, 12)), new Label(coats[i].Name, coats[i].Coat.Words(Words.Line)) };
+            yield return new("Sweet", Rect.Around(x + 172, y, 120, 120)) { new Picture(SlabArt.Sweet(coats[i].Coat, 32, 12)) };
+        }
+        yield return new("Socket", Rect.Around(-338, -200, 320, 200)) { new Picture(SlabArt.Socket) };
+        yield return new("Waiting", Rect.Around(0, -200, 200, 200)) { new Picture(SlabArt.Waiting) };
+        yield return new("Groove", Rect.Around(338, -200, 320, 88)) { new Picture(SlabArt.Groove) };
+        yield return new("Medal", Rect.Around(-338, -460, 200, 200)) { new Picture(SlabArt.Medal) };
+        yield return new("Bubble", Rect.Around(0, -460, 320, 160)) { new Picture(SlabArt.Bubble(new(200, 40))) };
+        yield return new("Sale tag", Rect.Around(338, -460, 208, 80)) { new Picture(SlabArt.SaleTag) };
+        yield return new("Card", Rect.Around(-300, -740, 232, 296)) { new Picture(CardArt.Tile(RarityLook.Epic)) };
+        yield return new("Lock", Rect.Around(0, -740, 160, 160)) { new Picture(GemArt.Lock) };
+        yield return new("Chest", Rect.Around(300, -740, 260, 260)) { new Picture(ChestArt.Closed(ChestLook.Plain)) };
     }
 }

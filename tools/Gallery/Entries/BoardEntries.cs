@@ -29,7 +29,7 @@ static class BoardEntries
         }
     }
 
-    private static Stagenode Board(BoardLook look, StoneSet set)
+    internal static Stagenode Board(BoardLook look, StoneSet set)
     {
         var random = new System.Random(4);
         var board = new Stagenode(look.Id, Rect.Around(0, -10, 780, 1290)) { new Picture(look.Slab) };

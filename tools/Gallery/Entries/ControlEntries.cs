@@ -10,83 +10,30 @@ static class ControlEntries
 {
     public static readonly Entry[] All =
     [
-        new("sliders", "sliders", Controls, .3f),
+        new("sliders", "values set by dragging", Sliders),
         new("layout", "rows, columns and grids inside each other", Layouts),
         new("scrolling", "a list and a strip that glide and spring back", Scrolling),
         new("lines", "lines that fade, and an image that repeats and moves", Lines),
     ];
 
-    private static readonly Sprite Filling = PanelArt.Slab(Palette.Player, float.PositiveInfinity, 0);
+    private static readonly Sprite Filling = SlabArt.Slab(Coat.Player, SlabArt.Pill, 0);
 
-    private static IEnumerable<Stagenode> Controls()
+    private static IEnumerable<Stagenode> Sliders()
     {
         yield return ArtEntries.Backdrop();
-        yield return new Stagenode("Panel", Rect.Around(0, 0, 900, 0))
-        {
-            new Picture(PanelArt.Panel),
-            new VerticalGroup { Padding = new(64), Spacing = 48 },
-            Row(Button("PLAY", PanelArt.Go), Button("SHOP", PanelArt.Player, static button => button.IsInteractable = false)),
-            Row(Switch(true), Switch(false)),
-            Row(Choices()),
-            Slider(.35f),
-            Slider(.8f),
-        };
-    }
-
-    private static Stagenode Button(string text, Sprite look, Action<Button>? change = null)
-    {
-        var picture = new Picture(look);
-        var button = new Button { StateChanged = state => picture.Sprite = state == ButtonState.Disabled ? PanelArt.Off : look };
-        change?.Invoke(button);
-        return new Stagenode(text, Rect.Around(0, 0, 340, 140)) { picture, button, new Label(text, Type.Button) };
-    }
-
-    private static Stagenode Switch(bool isOn)
-    {
-        var on = new Stagenode("On") { new Picture(PanelArt.Go), new Stagenode("Knob", Rect.Around(48, 0, 72, 72)) { new Picture(PanelArt.PlayerBadge) } }.Fill();
-        return new Stagenode("Switch", Rect.Around(0, 0, 192, 96))
-        {
-            new Picture(PanelArt.Inset),
-            new Stagenode("Knob", Rect.Around(-48, 0, 72, 72)) { new Picture(PanelArt.Badge) },
-            on,
-            new Button(),
-            new Toggle { Mark = on, IsOn = isOn },
-        };
-    }
-
-    private static Stagenode[] Choices()
-    {
-        var group = new ToggleGroup();
-        return [.. Enumerable.Range(0, 3).Select(index =>
-        {
-            var mark = new Stagenode("Mark") { new Picture(PanelArt.Sun) }.Fill(-8);
-            return new Stagenode("Choice", Rect.Around(0, 0, 120, 120))
-            {
-                new Button(),
-                new Toggle { Group = group, Mark = mark, IsOn = index == 1 },
-                mark,
-                new Stagenode("Stone") { new Picture(StoneArt.Glass[index]) }.Fill(12),
-            };
-        })];
+        yield return new Stagenode("Panel", Rect.Around(0, 0, 900, 0)) { new Picture(SlabArt.Slab(Coat.Panel, 64, 16)), new VerticalGroup { Padding = new(64), Spacing = 48 }, Slider(.35f), Slider(.8f) };
     }
 
     private static Stagenode Slider(float value)
     {
-        var handle = new Stagenode("Handle", Rect.Around(0, 0, 96, 96)) { new Picture(PanelArt.PlayerBadge) };
+        var handle = new Stagenode("Handle", Rect.Around(0, 0, 96, 96)) { new Picture(SlabArt.Slab(Coat.Player, SlabArt.Pill, 6)) };
         var bar = new Picture(Filling);
         return new Stagenode("Slider", Rect.Around(0, 0, 640, 96))
         {
             new Slider { Value = value, Handle = handle, Bar = bar },
-            new Stagenode("Groove", Rect.Around(0, 0, 640, 48)) { new Picture(PanelArt.Inset), new Stagenode("Bar") { bar }.Fill(6) },
+            new Stagenode("Groove", Rect.Around(0, 0, 640, 48)) { new Picture(SlabArt.Groove), new Stagenode("Bar") { bar }.Fill(6) },
             handle,
         };
-    }
-
-    private static Stagenode Row(params Stagenode[] items)
-    {
-        var row = new Stagenode("Row") { new HorizontalGroup { Spacing = 48 } };
-        foreach (var item in items) row.Add(item);
-        return row;
     }
 
     private static IEnumerable<Stagenode> Layouts()
@@ -94,7 +41,7 @@ static class ControlEntries
         yield return ArtEntries.Backdrop();
         yield return new Stagenode("Panel", Rect.Around(0, 0, 960, 0))
         {
-            new Picture(PanelArt.Panel),
+            new Picture(SlabArt.Slab(Coat.Panel, 64, 16)),
             new VerticalGroup { Padding = new(48), Spacing = 32, Stretches = true },
             new Stagenode("Title") { new Label("Rewards", Type.Title) },
             new Stagenode("Text") { new Label("A column that is as high as what it holds: a title, a wrapped text, rows with a part that takes the free room, and a grid.", Type.Body) { Fit = TextFit.Wrap } },
@@ -106,7 +53,7 @@ static class ControlEntries
 
     private static Stagenode Player(string name, string points) => new("Player")
     {
-        new Picture(PanelArt.Inset),
+        new Picture(SlabArt.Socket),
         new HorizontalGroup { Padding = new(32, 16), Spacing = 24 },
         new Stagenode("Stone", Rect.Around(0, 0, 80, 80)) { new Picture(StoneArt.Glass[name.Length % 6]) },
         new Stagenode("Name") { new Label(name, Type.Name) { Align = TextAlign.Left, Fit = TextFit.Shrink }, new LayoutItem { Flexible = 1 } },
@@ -132,7 +79,7 @@ static class ControlEntries
         }
         yield return new Stagenode("Panel", Rect.Around(0, 200, 920, 1240))
         {
-            new Picture(PanelArt.Panel),
+            new Picture(SlabArt.Slab(Coat.Panel, 64, 16)),
             new Stagenode("View") { new Mask { Corner = 44 }, new ScrollView { Content = list }, list }.Fill(20),
         };
 
@@ -140,7 +87,7 @@ static class ControlEntries
         for (var i = 0; i < 18; i++) strip.Add(new Stagenode("Stone", Rect.Around(0, 0, 160, 160)) { new Picture(StoneArt.Glass[i % 6]), new Button() });
         yield return new Stagenode("Strip", Rect.Around(0, -640, 1000, 260))
         {
-            new Picture(PanelArt.Inset), new Mask { Corner = 44 }, new ScrollView { Content = strip, Horizontal = true, Vertical = false }, strip,
+            new Picture(SlabArt.Socket), new Mask { Corner = 44 }, new ScrollView { Content = strip, Horizontal = true, Vertical = false }, strip,
         };
     }
 

@@ -18,23 +18,23 @@ static partial class SoundEntries
         // Here each button is to be heard with its own sound alone.
         sounds.Get<ButtonSounds>()!.Enabled = false;
 
-        (Sprite Look, string Name, Action Play)[] buttons =
+        (Coat Coat, string Name, Action Play)[] buttons =
         [
-            .. BoardSounds.All.Select(static clip => (PanelArt.Player, clip.Name, (Action)new Noise(clip, .06f).Play)),
-            .. MatchSounds.All.Select(static clip => (PanelArt.Go, clip.Name, (Action)new Noise(clip).Play)),
-            .. UiSounds.All.Select(static clip => (PanelArt.Sun, clip.Name, (Action)new Noise(clip, .06f).Play)),
-            .. Clips.Music.Select(static clip => (PanelArt.Lilac, clip.Name, (Action)new Noise(clip) { NoiseSetName = NoiseManager.MusicName, Loop = true }.Play)),
-            (PanelArt.Off, "StopMusic", static () => NoiseSet.Stream?.Pause()),
+            .. BoardSounds.All.Select(static clip => (Coat.Player, clip.Name, (Action)new Noise(clip, .06f).Play)),
+            .. MatchSounds.All.Select(static clip => (Coat.Go, clip.Name, (Action)new Noise(clip).Play)),
+            .. UiSounds.All.Select(static clip => (Coat.Sun, clip.Name, (Action)new Noise(clip, .06f).Play)),
+            .. Clips.Music.Select(static clip => (Coat.Lilac, clip.Name, (Action)new Noise(clip) { NoiseSetName = NoiseManager.MusicName, Loop = true }.Play)),
+            (Coat.Off, "StopMusic", static () => NoiseSet.Stream?.Pause()),
         ];
         yield return new("Sky") { new FillsWindow(), new Picture(BackdropArt.Dusk) };
         yield return sounds;
-        yield return new("Buttons") { buttons.Select(static (button, i) => BuildButton(button.Look, Words().Replace(button.Name, " "), button.Play, i)) };
+        yield return new("Buttons") { buttons.Select(static (button, i) => BuildButton(button.Coat, Words().Replace(button.Name, " "), button.Play, i)) };
     }
 
-    private static Stagenode BuildButton(Sprite look, string name, Action play, int index) =>
+    private static Stagenode BuildButton(Coat coat, string name, Action play, int index) =>
         new(name, Rect.Around(index % Columns * 340 - 340, 850 - index / Columns * 168, 312, 120))
         {
-            new Picture(look),
+            new Picture(SlabArt.Slab(coat, 48, 12)),
             new Button(play),
             new Stagenode("Name", Rect.Around(0, 0, 260, 100)) { new Label(name, Type.Counter) { Fit = TextFit.Shrink } },
         };

@@ -27,7 +27,7 @@ static class StartEntries
 
     private static Stagenode Loading(float progress) => new Stagenode("Loading") { new LoadingScreen { Progress = progress } }.Fill();
 
-    private static Stagenode Shade() => new("Shade") { new FillsWindow(), new Picture(BackdropArt.Shade) };
+    private static Stagenode Shade() => new("Shade") { new FillsWindow(), new Picture(SlabArt.Shade) };
 
     private static IEnumerable<Stagenode> Navigation()
     {

@@ -44,7 +44,7 @@ static class TextEntries
         yield return ArtEntries.Backdrop();
         for (var i = 0; i < Languages.Length; i++)
         {
-            yield return new Stagenode("Panel", Rect.Around(0, 800 - i * 225, 980, 190)) { new Picture(PanelArt.Inset) };
+            yield return new Stagenode("Panel", Rect.Around(0, 800 - i * 225, 980, 190)) { new Picture(SlabArt.Socket) };
             yield return new Stagenode("Name", Rect.Around(0, 860 - i * 225, 900, 50)) { new Label(Languages[i].Language, Type.Small) { Align = TextAlign.Left } };
             yield return new Stagenode("Text", Rect.Around(0, 785 - i * 225, 900, 120)) { new Label(Languages[i].Text, Type.Body) { Fit = TextFit.Wrap } };
         }
@@ -68,7 +68,7 @@ static class TextEntries
         for (var i = 0; i < Stories.Length; i++)
             yield return new Stagenode("Panel", Rect.Around(i % 2 == 0 ? -255 : 255, 690 - i / 2 * 460, 480, 430))
             {
-                new Picture(PanelArt.Inset),
+                new Picture(SlabArt.Socket),
                 new Stagenode("Headline", Rect.Around(0, 135, 430, 120)) { new Label(Stories[i].Headline, Type.Title) { Fit = TextFit.Shrink } },
                 new Stagenode("Text", Rect.Around(0, -60, 400, 250)) { new Label(Stories[i].Text, Type.Body) { Fit = TextFit.WrapAndShrink } },
             };
@@ -98,7 +98,7 @@ static class TextEntries
 
     private static Stagenode Box(string name, float x, float y, float width, float height, Label label) => new(name, Rect.Around(x, y, width, height))
     {
-        new Picture(PanelArt.Inset),
+        new Picture(SlabArt.Socket),
         label,
         new Stagenode("Name", Rect.Around(0, height / 2 + 20, width, 30)) { new Label(name, Type.Small with { Size = 24 }) },
     };
@@ -116,12 +116,12 @@ static class TextEntries
     private static Stagenode Field(float y, string text)
     {
         var label = new Label { Style = Type.Name, Align = TextAlign.Left, Fit = TextFit.Shrink };
-        var caret = new Stagenode("Caret", Rect.Around(0, 0, 5, 56)) { new Picture(PanelArt.Slab(Palette.Sun, 2, 0)) };
+        var caret = new Stagenode("Caret", Rect.Around(0, 0, 5, 56)) { new Picture(SlabArt.Slab(Coat.Sun, 2, 0)) };
         var selection = new Stagenode("Selection", Rect.Around(0, 0, 0, 64)) { new Picture(Plain) { Color = (Color)Palette.Player with { A = .45f } } };
         var placeholder = new Stagenode("Placeholder", Rect.Around(0, 0, 620, 80)) { new Label("Your name", Type.Body) { Align = TextAlign.Left, Color = new(1, 1, 1, .5f) } };
         return new("Field", Rect.Around(0, y, 700, 120))
         {
-            new Picture(PanelArt.Inset),
+            new Picture(SlabArt.Socket),
             new TextField { Label = label, Caret = caret, Selection = selection, Placeholder = placeholder, MaxLength = 20, Text = text },
             placeholder,
             selection,

@@ -43,12 +43,12 @@ internal static class BannerMolds
         var panel = new Stagenode("Panel", Rect.Around(0, 0, 760, 380))
         {
             new Group(), player,
-            new Picture(PanelArt.Panel),
+            new Picture(SlabArt.Slab(Coat.Panel, 64, 16)),
             new Stagenode("Round", Rect.Around(0, 158, 700, 136)) { new Picture(BannerArt.Round), round },
             new Stagenode("Player", Rect.Around(-160, 34, 300, 60)) { new Label("YOU", Type.Name) },
             new Stagenode("Opponent", Rect.Around(160, 34, 300, 60)) { opponent },
-            new Stagenode("Own wins", Rect.Around(-160, -74, 130, 110)) { new Picture(PanelArt.Player), own },
-            new Stagenode("Their wins", Rect.Around(160, -74, 130, 110)) { new Picture(PanelArt.Opponent), theirs },
+            new Stagenode("Own wins", Rect.Around(-160, -74, 130, 110)) { new Picture(SlabArt.Slab(Coat.Player, 40, 8)), own },
+            new Stagenode("Their wins", Rect.Around(160, -74, 130, 110)) { new Picture(SlabArt.Slab(Coat.Opponent, 40, 8)), theirs },
         };
         var view = new RoundAnnouncementView
         {

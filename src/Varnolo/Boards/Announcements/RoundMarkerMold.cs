@@ -6,12 +6,12 @@ namespace Varnolo.Boards.Announcements;
 
 internal static class RoundMarkerMold
 {
-    private static readonly (RoundState State, Sprite Badge)[] Badges =
+    private static readonly (RoundState State, Coat Coat)[] Coats =
     [
-        (RoundState.UpComing, PanelArt.Off),
-        (RoundState.Current, PanelArt.Sun),
-        (RoundState.Win, PanelArt.Player),
-        (RoundState.Loss, PanelArt.Opponent),
+        (RoundState.UpComing, Coat.Off),
+        (RoundState.Current, Coat.Sun),
+        (RoundState.Win, Coat.Player),
+        (RoundState.Loss, Coat.Opponent),
     ];
 
     public static readonly Stagemold Mold = new(Build);
@@ -19,7 +19,7 @@ internal static class RoundMarkerMold
     private static Stagenode Build()
     {
         var number = new Label("", Type.Tag);
-        var states = Badges.ToDictionary(static badge => badge.State, static badge => new Stagenode(badge.State.ToString()) { new Picture(badge.Badge) }.Fill());
+        var states = Coats.ToDictionary(static look => look.State, static look => new Stagenode(look.State.ToString()) { new Picture(SlabArt.Slab(look.Coat, SlabArt.Pill, 6)) }.Fill());
         return new Stagenode("Round", Rect.Around(0, 0, 72, 44))
         {
             new RoundStateView { RoundText = [number], States = states },

@@ -36,6 +36,8 @@ public abstract class BaseService(bool autoInitialize) : IService
     {
         var begun = new TaskCompletionSource<T>();
         task = unwrap(begun.Task);
+        // Usually nobody asks, and then nobody would look at its failure either.
+        task.ContinueWith(static unasked => unasked.Exception, TaskContinuationOptions.OnlyOnFaulted | TaskContinuationOptions.ExecuteSynchronously);
         try
         {
             task = work();

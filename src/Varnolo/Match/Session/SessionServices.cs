@@ -1,7 +1,10 @@
 using Varnolo.Core.Services;
+using Varnolo.LiveOps;
 using Varnolo.Match.Ai.Profiles;
 using Varnolo.Match.Engine;
+using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Levels;
+using Varnolo.Match.Session.Sagas;
 using Varnolo.Match.Session.Stars;
 
 namespace Varnolo.Match.Session;
@@ -10,8 +13,33 @@ internal static class SessionServices
 {
     public static void RegisterGlobal(IServiceRegistry services)
     {
+        services.RegisterService<ILevelsConfigProvider>(LevelsConfig.Instance);
+        services.RegisterService<IMatchConfigProvider>(Levels.MatchConfig.Instance);
+        services.RegisterService<IMatchModifierConfigProvider>(MatchModifierConfig.Instance);
+        services.RegisterService<IBoardLayoutConfigProvider>(BoardLayoutConfig.Instance);
+        services.RegisterService<ICharacterConfigProvider>(CharacterConfig.Instance);
+        services.RegisterService<ILoadoutConfigProvider>(LoadoutConfig.Instance);
         services.RegisterService<IBotProfileConfigProvider>(BotProfileConfig.Instance);
         services.RegisterService<IAiDifficultyConfigProvider>(AIDifficultyConfig.Instance);
+        services.RegisterService<ILegacySkillDifficultyFilterConfigProvider>(LegacySkillDifficultyFilterConfig.Instance);
+        services.RegisterService<ILevelParametersConfigProvider>(LevelParametersConfig.Instance);
+        services.RegisterService<IResponsiveWinDifficultyConfigProvider>(ResponsiveWinDifficultyConfig.Instance);
+        services.RegisterService<IResponsiveLoseDifficultyConfigProvider>(ResponsiveLoseDifficultyConfig.Instance);
+        services.RegisterService<IBoardRulesUnlockConfigDataProvider>(BoardRulesUnlockConfigDataProvider.Instance);
+        services.RegisterService<IBoardRulesSlidesConfigDataProvider>(BoardRulesSlidesConfigDataProvider.Instance);
+        services.RegisterService<ILevelGoalDialogueConfigDataProvider>(LevelGoalDialogueConfigDataProvider.Instance);
+        services.RegisterService<ITutorialConfigProvider>(TutorialConfigProvider.Instance);
+        services.RegisterService(new DifficultyCalculatorService());
+        services.RegisterService<ILevelParametersProvider>(new LevelParametersProvider());
+        services.RegisterService(new GameParameterOperations());
+        services.RegisterService(new MatchParameterOperations());
+
+        // The game flow takes these two places, live events the third.
+        services.RegisterService<IGameStarter>(null);
+        services.RegisterService<IChallenges>(null);
+        services.RegisterService<IStreakFusionService>(new NoStreakFusion());
+        services.RegisterService(new SagaWorld());
+        services.RegisterService<ISagaService>(new SagaService());
         services.RegisterService<IStarScoringConfigProvider>(StarScoringConfigProvider.Instance);
         services.RegisterService<IBotProfileDataProvider>(new BotProfileDataProvider());
         services.RegisterService<IBoardGameService>(new BoardGameService());

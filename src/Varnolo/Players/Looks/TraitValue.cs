@@ -16,6 +16,9 @@ public class TraitValue
 
     public TraitValue Copy() => new() { Name = Name, Color = Color };
 
+    /// <summary>Six digits, without how opaque it is.</summary>
+    public string ToHex() => string.Concat(((float[])[Color.R, Color.G, Color.B]).Select(static part => $"{(byte)(Math.Clamp(part, 0, 1) * 255 + .5f):X2}"));
+
     /// <summary>"#RRGGBB" or "0xRRGGBB", with two more digits for how opaque it is.</summary>
     public static Color HexToColor(string hex)
     {

@@ -15,9 +15,8 @@ namespace Varnolo.Ui.Menus;
 /// </summary>
 public sealed class NavigationBar : View, IView<BottomBarState>
 {
-    private const float PlaceWidth = 216;
-
     private readonly List<(INavigationButton Button, Stagenode Node)> _places;
+    private readonly PlaceBar _bar;
     private UIService _uiService = null!;
     private IFeaturesConfigProvider _featuresConfigProvider = null!;
 
@@ -40,12 +39,8 @@ public sealed class NavigationBar : View, IView<BottomBarState>
                 AssociatedGameViews = [GameMenu.PwFHome, GameMenu.PwFLocked, GameMenu.PwFJoinMatchmaking, GameMenu.PwFRoomGenMatchmaking], AssociatedPopupViews = [PopupMenu.PwFLockedPopup],
             }),
         ];
-        Content = new Stagenode("Bar", Grid.Box(0, Grid.Bar, 1080, 1920 - Grid.Bar))
-        {
-            // Wider and deeper than the canvas, for windows of other shapes.
-            new Stagenode("Slab", Rect.Around(0, -32, 3000, 240)) { new Picture(SlabArt.Slab(Coat.Frame, 48, 0)) { CatchesInput = true } },
-            _places.Select(static place => place.Node),
-        };
+        _bar = new([.. _places.Select(static place => place.Node)]);
+        Content = _bar.AtFoot();
         foreach (var (button, _) in _places) button.InitializeButton(this);
     }
 
@@ -98,29 +93,21 @@ public sealed class NavigationBar : View, IView<BottomBarState>
         base.EnableView();
     }
 
-    /// <summary>Gives the open places equal parts of the bar.</summary>
+    /// <summary>Shows the places that lead somewhere.</summary>
     internal void ArrangePlaces(Predicate<GameMenu> isOpen)
     {
-        var shown = 0;
-        foreach (var (button, node) in _places)
-            if (node.Active = isOpen(button.ViewMenu)) shown++;
-        var x = (1 - shown) * PlaceWidth / 2;
-        foreach (var (_, node) in _places.Where(static place => place.Node.Active))
-        {
-            node.Position = new(x, 0);
-            x += PlaceWidth;
-        }
+        foreach (var (button, place) in _places) place.Active = isOpen(button.ViewMenu);
+        _bar.Arrange();
     }
 
     private static (INavigationButton, Stagenode) Place(string name, Sprite sign, LockableTouchable button)
     {
-        var look = new PlaceLook(name, sign);
-        var node = new Stagenode(name, Rect.Around(0, 0, PlaceWidth, 1920 - Grid.Bar))
-        {
-            button, look, new Button(), new SoundsByItself(), new TouchSound { Sound = new(UiSounds.Tab, .04f) },
-            look.Quiet, look.Raised,
-        };
-        return ((INavigationButton)button, node);
+        Stagenode place = new NavigationPlace(name, sign);
+        place.Add(button);
+        place.Add(new Button());
+        place.Add(new SoundsByItself());
+        place.Add(new TouchSound { Sound = new(UiSounds.Tab, .04f) });
+        return ((INavigationButton)button, place);
     }
 
     private bool IsOpen(GameMenu menu) => _uiService.HasView(menu) && menu switch
@@ -129,37 +116,4 @@ public sealed class NavigationBar : View, IView<BottomBarState>
         GameMenu.Customization => !_featuresConfigProvider.GetFeatureState("collectionViewEnable"),
         _ => true,
     };
-
-    /// <summary>How a place looks: quiet, or raised where the player is; dimmed with a padlock while it is locked.</summary>
-    private sealed class PlaceLook(string name, Sprite sign) : Stagelet, IActivatable, ILockable
-    {
-        private readonly Stagenode _lock = new("Lock", Rect.Around(40, 4, 44, 44)) { new Picture(GemArt.Lock) };
-        private readonly Picture _sign = new(sign) { Color = Words.Soft };
-
-        public Stagenode Quiet { get; } = new Stagenode("Quiet").Fill();
-
-        public Stagenode Raised { get; } = new Stagenode("Raised")
-        {
-            new ClipPlayer(Motions.Rise) { PlaysOnEnable = true },
-            new Stagenode("Tab", Rect.Around(0, 32, 200, 192)) { new Picture(SlabArt.Slab(Coat.Lilac, 48, 12)) },
-            new Stagenode("Sign", Rect.Around(0, 56, 104, 104)) { new Picture(sign) },
-            new Stagenode("Name", Rect.Around(0, -24, PlaceWidth, 40)) { new Label(name, Coat.Lilac.Words(Words.Tag)) },
-        }.Fill();
-
-        public void Activate(bool isActive) => (Quiet.Active, Raised.Active) = (!isActive, isActive);
-
-        public void Lock(bool locked)
-        {
-            _lock.Active = locked;
-            _sign.Color = Words.Soft with { A = locked ? .5f : 1 };
-        }
-
-        protected override void Awake()
-        {
-            Quiet.Add(new Stagenode("Sign", Rect.Around(0, 28, 80, 80)) { _sign });
-            Quiet.Add(new Stagenode("Name", Rect.Around(0, -36, PlaceWidth, 40)) { new Label(name, Words.Caption) });
-            Quiet.Add(_lock);
-            Raised.Active = _lock.Active = false;
-        }
-    }
 }

@@ -58,7 +58,7 @@ public sealed class HiddenBackcast : PlainView, IView<PopupBackcast>
 /// <summary>Darkens everything behind a popup, and keeps taps from it.</summary>
 public sealed class ShowBackcast : PlainView, IView<PopupBackcast>
 {
-    public ShowBackcast() => Content = new Stagenode("Shade") { new FillsWindow(), new Picture(BackdropArt.Shade) { CatchesInput = true } };
+    public ShowBackcast() => Content = new Stagenode("Shade") { new FillsWindow(), new Picture(SlabArt.Shade) { CatchesInput = true } };
 
     public PopupBackcast ViewType => PopupBackcast.Show;
 }

@@ -38,6 +38,7 @@ public abstract class View : StageletServiceReceiver
     private Phase _phase;
     private ClipPlayer? _animation;
     private Group? _input;
+    private Curtain? _curtain;
     private Vector2 _initialPosition;
     private Clip? _onClip, _offClip;
     private Action _wentOn = static () => { }, _wentOff = static () => { };
@@ -71,7 +72,9 @@ public abstract class View : StageletServiceReceiver
     {
         _animation = Node.Get<ClipPlayer>();
         _initialPosition = Node.AnchoredPosition;
-        if (Content != null) _input = Content.Get<Group>() ?? Content.Add<Group>();
+        if (Content != null) (_input, _curtain) = (Content.Get<Group>() ?? Content.Add<Group>(), Content.Get<Curtain>() ?? Content.Add<Curtain>());
+        if (_animation != null && Node.Get<Group>() == null) Node.Add<Group>();
+        Node.GlidesOnPixels |= this is IView<PopupMenu>;
         (_wentOn, _wentOff) = (OnTransitionOnCompleted, OnTransitionOffCompleted);
         BeOff();
     }
@@ -100,7 +103,7 @@ public abstract class View : StageletServiceReceiver
     public void UpdateState()
     {
         if (_phase == Phase.On) UpdateView();
-        else if (IsTransitioning && _animation?.IsPlaying != true) Complete();
+        else if (IsTransitioning && !IsBeingPainted && _animation?.IsPlaying != true) Complete();
     }
 
     public virtual bool GoBack()
@@ -109,6 +112,9 @@ public abstract class View : StageletServiceReceiver
         WayOut();
         return true;
     }
+
+    // A view that has never been seen comes when its art is there.
+    private bool IsBeingPainted => _curtain is { IsDown: true, IsRunning: true };
 
     /// <summary>Ends a running transition at once, as if it had played.</summary>
     public void Interupt()
@@ -134,7 +140,12 @@ public abstract class View : StageletServiceReceiver
     private void Begin(Phase phase, Clip? clip)
     {
         _phase = phase;
-        if (clip != null) _animation?.Play(clip);
+        if (clip == null) return;
+        if (!IsBeingPainted) _animation?.Play(clip);
+        else _curtain!.Raised = () =>
+        {
+            if (_phase == phase) _animation?.Play(clip);
+        };
     }
 
     private void Complete()

@@ -17,7 +17,8 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
     /// <param name="start">The first view; without one, the region begins empty.</param>
     public ViewController(IEnumerable<IView<TEnum>> views, TEnum start)
     {
-        foreach (var view in views)
+        // Views furnish their nodes, which may be what is being searched here.
+        foreach (var view in views.ToArray())
         {
             if (!_views.TryAdd(view.ViewType, view))
             {

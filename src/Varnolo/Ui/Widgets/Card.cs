@@ -85,7 +85,9 @@ public sealed class Card(Sprite picture) : Widget
     private void BuildPicture(float foot)
     {
         var shape = picture.Size == default ? Vector2.One : picture.Size;
-        var room = new Vector2(Node.Size.X - 40, Node.Size.Y - foot - (Tag.Length > 0 ? 48 : 28));
+        // A frame needs air around its picture.
+        var (aside, above) = Rarity != null ? (72, 36) : (40, Tag.Length > 0 ? 48 : 28);
+        var room = new Vector2(Node.Size.X - aside, Node.Size.Y - foot - above);
         var size = shape * Math.Min(room.X / shape.X, room.Y / shape.Y);
         var middle = new Vector2(0, foot + room.Y / 2 - Node.Size.Y / 2);
         if (Rarity == null) Node.Add(new Stagenode("Light", Rect.Around(middle, new(size.Y * 1.4f))) { new Picture(HaloArt.Glow) { Color = IsBest ? new(1, 1, 1, .55f) : Pool } });
@@ -106,7 +108,10 @@ public sealed class Card(Sprite picture) : Widget
         Node.Add(_owned);
         if (Tag.Length > 0) Hang(new Tag(Tag), new(0, corner.Y), 0);
         if (IsNew) Hang(new Tag("NEW"), corner - new Vector2(52, 16), 12);
-        if (Sale.Length > 0) Hang(new SaleTag(Sale), corner - new Vector2(72, -4), 8);
+        if (Sale.Length == 0) return;
+        var sale = new SaleTag(Sale);
+        var size = sale.PreferredSize * Math.Min(1, Node.Size.X / 300);
+        Node.Add(sale.In(Rect.Around(corner - new Vector2(size.X * .42f, -4), size)).Turned(8));
     }
 
     private void Hang(Widget sign, Vector2 place, float degrees) => Node.Add(sign.In(Rect.Around(place, sign.PreferredSize)).Turned(degrees));

@@ -6,7 +6,7 @@ namespace Varnolo.Ui.Widgets;
 /// <summary>A sign and words beside each other, together in the middle of the node. Long words get smaller.</summary>
 sealed class Inscription : Layout
 {
-    private const float Gap = 8;
+    private const float Gap = 8, HighForTwoLines = 80;
 
     private readonly Stagenode _signPlace, _wordsPlace;
 
@@ -17,19 +17,10 @@ sealed class Inscription : Layout
     }
 
     public Picture Sign { get; } = new();
-    public Label Words { get; } = new() { Fit = TextFit.Shrink };
+    public Label Words { get; } = new() { Fit = TextFit.Shrink, SmallestShare = .4f };
 
     /// <summary>As a share of the type's size.</summary>
     public float SignSize { get; init; } = 1.45f;
-
-    public float Width
-    {
-        get
-        {
-            var (sign, words) = Measure();
-            return sign + words + (sign > 0 && words > 0 ? Gap : 0);
-        }
-    }
 
     protected override void Awake()
     {
@@ -47,9 +38,12 @@ sealed class Inscription : Layout
 
     protected override void Arrange()
     {
+        Words.Fit = TextFit.Shrink;
         var (sign, words) = Measure();
         var gap = sign > 0 && words > 0 ? Gap : 0;
-        words = Math.Min(words, Node.Size.X - sign - gap);
+        var room = Node.Size.X - sign - gap;
+        if (words > room * 1.5f && Node.Size.Y >= HighForTwoLines) Words.Fit = TextFit.WrapAndShrink;
+        words = Math.Min(words, room);
         var left = -(sign + gap + words) / 2;
         _signPlace.Active = sign > 0;
         (_signPlace.Size, _signPlace.Position) = (new(sign), new(left + sign / 2, 0));

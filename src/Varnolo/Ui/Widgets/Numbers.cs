@@ -1,4 +1,4 @@
-using System.Globalization;
+using Stagix;
 
 namespace Varnolo.Ui.Widgets;
 
@@ -9,8 +9,8 @@ public static class Numbers
 
     /// <summary>Whole up to seven digits, then in millions: 1,250 and 12.5M.</summary>
     public static string Write(long number) => Math.Abs(number) < 10 * Million
-        ? number.ToString("N0", CultureInfo.InvariantCulture)
-        : $"{(number / (Million / 10) / 10m).ToString("#,0.#", CultureInfo.InvariantCulture)}M";
+        ? number.ToString("N0", PlayerCulture.Current)
+        : $"{(number / (Million / 10) / 10m).ToString("#,0.#", PlayerCulture.Current)}M";
 
     /// <summary>The two largest units: 02:45, 5:02:45, 2d 04h.</summary>
     public static string Write(TimeSpan time)

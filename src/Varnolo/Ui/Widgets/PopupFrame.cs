@@ -18,6 +18,8 @@ public sealed class PopupFrame(string headline) : Widget
 
     private const float HeroSize = 368, HeroOverlap = 148;
 
+    private static readonly Color Light = Color.Hex(0xB79BFF, .34f);
+
     private readonly Label _headline = new(headline, Words.Bold(Words.Headline)) { Fit = TextFit.Shrink };
 
     public string Headline { get => _headline.Text; set => _headline.Text = value; }
@@ -44,6 +46,7 @@ public sealed class PopupFrame(string headline) : Widget
         Node.Add(new Stagenode("Headline", Rect.Around(0, 0, Close == null || Hero != null ? Room : Room - 64, 112)) { _headline });
         Node.Add(Body);
         if (Second != null) Node.Add((Stagenode)Second);
+        if (Hero != null) Hang("Light", new(.5f, 1), new(0, HeroSize / 2 - HeroOverlap), new(HeroSize * 1.7f), new Picture(HaloArt.Glow) { Color = Light });
         if (Hero != null) Hang("Hero", new(.5f, 1), new(0, HeroSize / 2 - HeroOverlap), new(HeroSize), new Picture(Hero));
         if (Main != null) Hang("Main", new(.5f, 0), default, Main.PreferredSize, Main);
         if (Close != null) Hang("Close", Vector2.One, new(-16), new(96), new RoundButton(IconArt.Close, Close));

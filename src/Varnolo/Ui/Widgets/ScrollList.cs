@@ -18,7 +18,8 @@ public sealed class ScrollList<TRow>(float rowHeight, Func<TRow> build, Action<T
         protected override void OnBindElement(int index, int element, Stagenode instance) => fill(instance.Get<TRow>()!, index);
     }
 
-    private const float Gap = Grid.Gap / 2;
+    // Shadows reach beyond their rows, and the view must not cut them.
+    private const float Gap = Grid.Gap / 2, Bleed = Grid.Margin;
 
     private Rows? _rows;
 
@@ -47,15 +48,13 @@ public sealed class ScrollList<TRow>(float rowHeight, Func<TRow> build, Action<T
 
     protected override void Build()
     {
-        var (size, content) = (Node.Size, new Stagenode("Content", Rect.Around(default, Node.Size)));
-        Node.Add(new Mask { Corner = 40 });
-        Node.Add(content);
-        Node.Add(new ScrollView { Content = content });
+        var (width, area) = (Node.Size.X, Rect.Around(0, 0, Node.Size.X + 2 * Bleed, Node.Size.Y));
+        var content = new Stagenode("Content", area);
         _rows = new(fill)
         {
             Axis = LayoutUtility.Axis.Vertical, Spacing = Gap, Padding = new(Gap, Gap), Elements = [.. Enumerable.Range(0, Count)],
-            ElementStagemold = new(() => new("Row", Rect.Around(0, 0, size.X, rowHeight)) { build() }),
+            ElementStagemold = new(() => new("Row", Rect.Around(0, 0, width, rowHeight)) { build() }),
         };
-        Node.Add(_rows);
+        Node.Add(new Stagenode("View", area) { new Mask(), content, new ScrollView { Content = content }, _rows });
     }
 }

@@ -13,7 +13,7 @@ public sealed class TabRow(params IReadOnlyList<string> names) : Widget
     private readonly Noise _noise = new(UiSounds.Tab, .04f);
     private readonly Slides _slides = new();
     private readonly Stagenode _pill = new("Open");
-    private readonly Label[] _labels = [.. names.Select(static name => new Label(name, Words.Plain) { Fit = TextFit.Shrink })];
+    private readonly Label[] _labels = [.. names.Select(static name => new Label(name, Words.Plain) { Fit = TextFit.Shrink, SmallestShare = .4f })];
     private readonly Badge[] _badges = [.. names.Select(static _ => new Badge())];
 
     /// <summary>Told when the player opens another page.</summary>
@@ -53,7 +53,7 @@ public sealed class TabRow(params IReadOnlyList<string> names) : Widget
     {
         new Button(() => Choose(index)) { Springs = false },
         new SoundsByItself(),
-        new Stagenode("Name") { _labels[index] }.Fill(Node.Size.Y * .2f),
+        new Stagenode("Name") { _labels[index] }.Fill(16),
         _badges[index].OnCorner(52),
     };
 

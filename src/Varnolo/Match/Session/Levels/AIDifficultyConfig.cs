@@ -6,7 +6,7 @@ namespace Varnolo.Match.Session.Levels;
 public interface IAiDifficultyConfigProvider : IRemoteConfigDataProvider<AIDifficultyConfigData>
 {
     /// <summary>An unknown difficulty is any, from the worst to the best.</summary>
-    AIDifficultyConfigItem GetAIDifficultyConfig(string difficultyId);
+    AIDifficultyConfigItem GetAIDifficultyConfig(string? difficultyId);
     IReadOnlyList<AIDifficultyConfigItem> GetAllAIDifficulties();
 }
 
@@ -40,20 +40,12 @@ public sealed record DifficultyOverrideData
     [JsonProperty("maxBotDifficulty")] public float MaxBotDifficulty { get; init; }
 }
 
-public sealed class AIDifficultyConfig : RemoteConfig<AIDifficultyConfig, AIDifficultyConfigData>, IAiDifficultyConfigProvider
+public sealed class AIDifficultyConfig : LevelTable<AIDifficultyConfig, AIDifficultyConfigData, AIDifficultyConfigItem>, IAiDifficultyConfigProvider
 {
-    private Dictionary<string, AIDifficultyConfigItem> _cache = [];
+    private AIDifficultyConfig() : base("AIDifficultyConfig", "aiDifficultyConfig", "AI difficulty", static data => data.AiDifficulties, static row => row.DifficultyId,
+        static id => new() { DifficultyId = id, MaxBotDifficulty = 100, DifficultyOverrides = [], Filters = [] }, reportsMisses: false) { }
 
-    private AIDifficultyConfig() { }
+    public AIDifficultyConfigItem GetAIDifficultyConfig(string? difficultyId) => Get(difficultyId);
 
-    protected override string DataPath => "Data/LevelParameters/AIDifficultyConfig";
-    protected override string RemoteConfigPath => "aiDifficultyConfig";
-
-    public AIDifficultyConfigItem GetAIDifficultyConfig(string difficultyId) =>
-        _cache.GetValueOrDefault(difficultyId) ?? new() { DifficultyId = difficultyId, MaxBotDifficulty = 100, DifficultyOverrides = [], Filters = [] };
-
-    public IReadOnlyList<AIDifficultyConfigItem> GetAllAIDifficulties() => [.. _cache.Values];
-
-    protected override void OnLoadedData() =>
-        _cache = LevelTables.Index(Data.AiDifficulties, static row => row.DifficultyId, "[AiDifficultyConfig] Multiple Config entries found for AI difficulty ");
+    public IReadOnlyList<AIDifficultyConfigItem> GetAllAIDifficulties() => GetAll();
 }

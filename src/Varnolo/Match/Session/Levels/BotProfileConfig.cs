@@ -34,24 +34,11 @@ public sealed record BotHeuristicsData
     [JsonProperty("boostWeight")] public float? BoostWeight { get; init; }
 }
 
-public sealed class BotProfileConfig : RemoteConfig<BotProfileConfig, BotProfileConfigData>, IBotProfileConfigProvider
+public sealed class BotProfileConfig : LevelTable<BotProfileConfig, BotProfileConfigData, BotProfileConfigItem>, IBotProfileConfigProvider
 {
-    private Dictionary<string, BotProfileConfigItem> _cache = [];
+    private BotProfileConfig() : base("BotProfileConfig", "botProfileConfig", "bot profile", static data => data.BotProfiles, static row => row.ProfileId, static id => new() { ProfileId = id }) { }
 
-    private BotProfileConfig() { }
+    public BotProfileConfigItem GetBotProfileConfig(string profileId) => Get(profileId);
 
-    protected override string DataPath => "Data/LevelParameters/BotProfileConfig";
-    protected override string RemoteConfigPath => "botProfileConfig";
-
-    public BotProfileConfigItem GetBotProfileConfig(string profileId)
-    {
-        if (_cache.TryGetValue(profileId, out var profile)) return profile;
-        Log.Error($"Bot profile is not registered: {profileId}");
-        return new() { ProfileId = profileId };
-    }
-
-    public IReadOnlyList<BotProfileConfigItem> GetAllBotProfiles() => [.. _cache.Values];
-
-    protected override void OnLoadedData() =>
-        _cache = LevelTables.Index(Data.BotProfiles, static profile => profile.ProfileId, "[BotProfileConfig] Multiple Config entries found for bot profile ");
+    public IReadOnlyList<BotProfileConfigItem> GetAllBotProfiles() => GetAll();
 }

@@ -1,0 +1,26 @@
+using System.Diagnostics;
+using System.Runtime.InteropServices;
+
+namespace Bench;
+
+/// <summary>The processor time of this thread, so that whatever else runs on the machine does not count. Elsewhere than on Linux, simply the time.</summary>
+static partial class ThreadTime
+{
+    private const int OfThisThread = 3;
+
+    public static double Milliseconds
+    {
+        get
+        {
+            if (!OperatingSystem.IsLinux()) return Stopwatch.GetTimestamp() * 1000.0 / Stopwatch.Frequency;
+            GetTime(OfThisThread, out var time);
+            return time.Seconds * 1e3 + time.Nanoseconds / 1e6;
+        }
+    }
+
+    [StructLayout(LayoutKind.Sequential)]
+    private readonly record struct Time(long Seconds, long Nanoseconds);
+
+    [DllImport("libc", EntryPoint = "clock_gettime")]
+    private static extern int GetTime(int clock, out Time time);
+}

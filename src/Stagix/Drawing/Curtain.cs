@@ -1,0 +1,33 @@
+namespace Stagix;
+
+/// <summary>
+/// Hides its node until all that it could show has been painted on other threads: the first frame of a popup or a piece
+/// of the map then costs no more than the next one. Taps are caught and not answered meanwhile. Begin the motion with which it comes when the curtain is
+/// <see cref="Raised"/>. To paint something long before anybody asks for it, build it behind a curtain and destroy it then.
+/// </summary>
+public sealed class Curtain : Stagelet
+{
+    private readonly DrawList _list = new();
+    private bool _isLaidOut;
+
+    /// <summary>True as long as nothing can be seen.</summary>
+    public bool IsDown { get; private set; } = true;
+
+    /// <summary>Told once, before the first picture.</summary>
+    public Action? Raised { get; set; }
+
+    protected override void LateUpdate()
+    {
+        if (!IsDown) return;
+
+        // Sizes are known after the first layout.
+        if (!_isLaidOut)
+        {
+            _isLaidOut = true;
+            return;
+        }
+        if (Stage.PaintsAhead && !LookAhead.IsReady(Node, _list, Stage.View)) return;
+        IsDown = false;
+        Raised?.Invoke();
+    }
+}

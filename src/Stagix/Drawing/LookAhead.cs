@@ -1,0 +1,35 @@
+using SkiaSharp;
+
+namespace Stagix;
+
+/// <summary>Finds out what pictures will be needed soon, and has them painted on other threads.</summary>
+internal static class LookAhead
+{
+    // The main thread keeps a processor to itself; painting must never cost it a frame.
+    private static readonly TaskFactory Painters = new(new ConcurrentExclusiveSchedulerPair(TaskScheduler.Default, Math.Max(1, Environment.ProcessorCount - 2)).ConcurrentScheduler);
+
+    /// <summary>Stands for a picture that is still being painted.</summary>
+    public static readonly SKImage Blank = SKImage.Create(new(1, 1));
+
+    /// <summary>While it is on, nothing is painted here: what is missing is ordered and counted.</summary>
+    public static bool IsOn { get; private set; }
+
+    public static int Missing { get; set; }
+
+    public static Task<T> Order<T>(Func<T> paint) => Painters.StartNew(paint);
+
+    /// <summary>Answers whether everything that a node could show has been painted.</summary>
+    public static bool IsReady(Stagenode node, DrawList list, Viewport view)
+    {
+        (IsOn, Missing) = (true, 0);
+        try
+        {
+            list.VisitAll(node, view);
+        }
+        finally
+        {
+            IsOn = false;
+        }
+        return Missing == 0;
+    }
+}

@@ -1,0 +1,47 @@
+using Newtonsoft.Json;
+
+namespace Varnolo.Config;
+
+public interface IGeneralConfigProvider : IRemoteConfigDataProvider<GeneralConfigData>;
+
+/// <summary>Numbers that many parts of the game go by. Times are in seconds unless they say otherwise.</summary>
+public sealed class GeneralConfigData
+{
+    [JsonProperty("starsPerStarChest")] public int StarsPerStarChest { get; init; }
+    [JsonProperty("maxLives")] public int MaxLives { get; init; }
+    [JsonProperty("livesRegainMinutes")] public int LivesRegainMinutes { get; init; }
+    [JsonProperty("livesIntroLevel")] public int LivesIntroLevel { get; init; }
+
+    /// <summary>How long a level's opponent thinks at most, and how long it waits when turns are timed.</summary>
+    [JsonProperty("sagaBotThinkingTimeoutSeconds")] public float SagaBotThinkingTimeoutSeconds { get; init; }
+    [JsonProperty("sagaBotMinYieldingTimeSeconds")] public float SagaBotMinYieldingTimeSeconds { get; init; }
+    [JsonProperty("sagaBotMaxYieldingTimeSeconds")] public float SagaBotMaxYieldingTimeSeconds { get; init; }
+    [JsonProperty("pvpBotMinThinkingTimeSeconds")] public float PvpBotMinThinkingTimeSeconds { get; init; }
+    [JsonProperty("pvpBotMaxThinkingTimeSeconds")] public float PvpBotMaxThinkingTimeSeconds { get; init; }
+    [JsonProperty("matchmakingTimeoutMinSeconds")] public float MatchmakingTimeoutMinSeconds { get; init; }
+    [JsonProperty("matchmakingTimeoutMaxSeconds")] public float MatchmakingTimeoutMaxSeconds { get; init; }
+    [JsonProperty("sagaDefaultWinTargetScore")] public int SagaDefaultWinTargetScore { get; init; }
+    [JsonProperty("pvpDefaultWinTargetScore")] public int PvpDefaultWinTargetScore { get; init; }
+    [JsonProperty("defaultMinStones")] public int DefaultMinStones { get; init; }
+    [JsonProperty("defaultMaxStones")] public int DefaultMaxStones { get; init; }
+    [JsonProperty("extraStartChance")] public float ExtraStartChance { get; init; }
+
+    /// <summary>For levels without rewards of their own.</summary>
+    [JsonProperty("gemsPerWin")] public int GemsPerWin { get; init; }
+    [JsonProperty("gemsMultiplierOnWinRV")] public int GemsMultiplierOnWinRV { get; init; }
+    [JsonProperty("autoMoveDelayMinSeconds")] public float AutoMoveDelayMinSeconds { get; init; }
+    [JsonProperty("autoMoveDelayMaxSeconds")] public float AutoMoveDelayMaxSeconds { get; init; }
+    [JsonProperty("timePerRoundSeconds")] public float TimePerRoundSeconds { get; init; }
+    [JsonProperty("pvpDisconnectBufferSeconds")] public float PvpDisconnectBufferSeconds { get; init; }
+    [JsonProperty("timeExtensionPerMoveSeconds")] public float TimeExtensionPerMoveSeconds { get; init; }
+    [JsonProperty("roundTimerLerpDuration")] public float RoundTimerLerpDuration { get; init; }
+    [JsonProperty("leaderboardEntriesToDisplay")] public int LeaderboardEntriesToDisplay { get; init; }
+}
+
+public sealed class GeneralConfig : RemoteConfig<GeneralConfig, GeneralConfigData>, IGeneralConfigProvider
+{
+    private GeneralConfig() { }
+
+    protected override string DataPath => "Data/General";
+    protected override string RemoteConfigPath => "general";
+}

@@ -1,0 +1,237 @@
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Core.Utilities;
+using Varnolo.Match.Ai;
+using Varnolo.Match.Ai.Filters;
+using Varnolo.Match.Ai.Profiles;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session.Games;
+using Varnolo.Match.Session.Levels;
+using Varnolo.Players.Loadouts;
+using MatchConfig = Varnolo.Match.Session.Games.MatchConfig;
+
+namespace Varnolo.Match.Session;
+
+/// <summary>Translates between a game as launchers describe it and the parameters of a match.</summary>
+public sealed class GameParameterOperations() : BaseService(autoInitialize: false)
+{
+    private const int KeepPlayingTokens = 3, FirstLevelWithKeepPlaying = 8, LastLevelWithHints = 10, LastPeacefulLevel = 4, PitsOfASide = 6;
+
+    private static readonly (string BoostId, string MatchItem)[] Boosts =
+    [
+        ("boost_incinerate", BoostType.Incinerate),
+        ("boost_back_one", BoostType.BackOne),
+        ("boost_swap", BoostType.Swap),
+        ("perk_take_ball", BoostType.TakeOne),
+    ];
+
+    private ILevelParametersConfigProvider _levels = null!;
+    private IHintMoveConfigProvider _hints = null!;
+    private IBoardRulesUnlockConfigDataProvider _boardRules = null!;
+
+    /// <summary>What a match calls a boost that players own; empty for one that it doesn't know.</summary>
+    public static string ConvertBoostIdToMatchItem(string? boostId)
+    {
+        var item = Array.Find(Boosts, boost => boost.BoostId == boostId).MatchItem;
+        if (item == null) Log.Warning($"[GameParameterOperations] Unknown boost ID: {boostId}");
+        return item ?? "";
+    }
+
+    /// <summary>And back; going on after a loss is no boost that anybody owns.</summary>
+    public static string ConvertBoostTypeToBoostId(string? matchItemId)
+    {
+        var boost = Array.Find(Boosts, boost => boost.MatchItem == matchItemId).BoostId;
+        if (boost == null) Log.Warning($"[GameParameterOperations] Unknown match item ID: {matchItemId}");
+        return boost ?? "";
+    }
+
+    public bool TryConvertToMatchParameters(GameParameters game, out MatchParameters? match) => Try(() => ConvertToMatchParameters(game), "GameParameters to MatchParameters", out match);
+
+    /// <summary>Throws when the game names no match.</summary>
+    public MatchParameters ConvertToMatchParameters(GameParameters game)
+    {
+        var config = game.MatchConfig;
+        if (config == new MatchConfig()) throw new ArgumentException("GameParameters must have a valid matchConfig", nameof(game));
+        var match = new MatchParameters
+        {
+            PlayerId = config.Player1Id,
+            OpponentId = config.Player2Id,
+            StartingPlayerId = config.StartingPlayerId,
+            MatchId = config.MatchId ?? CreateMatchId(game.Type.ToString()),
+            GameMode = game.Type switch
+            {
+                GameType.Saga or GameType.StreakMode => GameModeType.PvE,
+                GameType.Multiplayer or GameType.PvP or GameType.PwF => GameModeType.PvP,
+                _ => GameModeType.Local,
+            },
+            PlayerMatchInventory = ToInventory(game.PlayerBoosts),
+            OpponentMatchInventory = ToInventory(game.OpponentBoosts),
+            RoundParameters = [.. Enumerable.Range(0, game.Level % 10 == 0 ? 3 : 1).Select(_ => CreateRoundParameters(game))],
+            MatchModifiers = [.. CreateMatchModifiers(game)],
+            Metadata = game.Type switch
+            {
+                GameType.Saga or GameType.StreakMode => new PvEMatchMetadata { SagaLevel = game.Level, HasPreviouslyCompleted = game.HasPreviouslyCompleted },
+                GameType.PvP => new PvPMatchMetadata { PvPType = PvPType.PvP },
+                GameType.PwF => new PvPMatchMetadata { PvPType = PvPType.PwF },
+                _ => new MatchMetadata(MatchMetadataType.Default),
+            },
+            DrawAddStonesLayout = new RandomBoardLayout(1, 3),
+            BoardSkin = game.BoardID,
+            PlayerStoneSkin = game.PlayerStoneID,
+            OpponentStoneSkin = game.OpponentStoneID,
+        };
+        AddKeepPlayingTokens(match);
+        return match;
+    }
+
+    public static bool TryConvertToGameParameters(MatchParameters match, out GameParameters? game) => Try(() => ConvertToGameParameters(match), "MatchParameters to GameParameters", out game);
+
+    /// <summary>Describes a match for those who know only games.</summary>
+    public static GameParameters ConvertToGameParameters(MatchParameters match)
+    {
+        ArgumentNullException.ThrowIfNull(match);
+        var rounds = match.RoundParameters;
+        var ai = rounds.FirstOrDefault()?.RoundModifiers?.Find(static modifier => modifier is { Name: RoundModifierType.AI, ModifierConfig: AIConfig })?.ModifierConfig as AIConfig;
+        var timed = match.FindModifier(MatchModifierType.TimedMode) as TimedModeModifier;
+        return new()
+        {
+            GameId = match.MatchId,
+            Type = GameTypeOperations.ConvertGameModeToGameType(match.GameMode, match.Metadata),
+            MatchConfig = DescribeMatch(match),
+            Level = (match.Metadata as PvEMatchMetadata)?.SagaLevel ?? 1,
+            PlayerBoosts = ToBoosts(match.PlayerMatchInventory),
+            OpponentBoosts = ToBoosts(match.OpponentMatchInventory),
+            Ai = ai == null ? default : new() { Difficulty = ai.MinBotDifficulty, SearchDepth = ai.SearchDepthOverride ?? 1 },
+            TimedTurns = timed == null ? default : new(Enabled: true, timed.InitialTimerDuration, timed.TimeExtensionSeconds),
+            Powerups = new(match.PlayerMatchInventory?.Items is { Count: > 0 } || match.OpponentMatchInventory?.Items is { Count: > 0 }, PowerupType.Consumable),
+            RoundBased = new(rounds.Length > 1, Math.Max(1, rounds.Length)),
+            DynamicEnhancements = ai == null ? default : new(ai.BoostUsageDifficultyDecrease, ai.KeepPlayingDifficultyDecrease),
+            Stars = new(Enabled: true, MaxStars: 3),
+        };
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _levels);
+        dependencyResolver.Inject(out _hints);
+        dependencyResolver.Inject(out _boardRules);
+    }
+
+    protected override Task OnInitialize() => Task.WhenAll(_levels.Initialize(), _hints.Initialize(), _boardRules.Initialize());
+
+    internal static string CreateMatchId(string kind) => $"{kind}_{Guid.NewGuid().ToString("N")[..8]}";
+
+    internal static MatchInventory ToInventory(IEnumerable<BoostData>? boosts) => new()
+    {
+        Items = [.. (boosts ?? []).Select(static boost => new MatchInventoryItem { Id = ConvertBoostIdToMatchItem(boost.Id), Count = boost.Count }).Where(static item => item.Id != "")],
+    };
+
+    /// <summary>Where a lost round can be gone on with, the player can pay for it.</summary>
+    internal static void AddKeepPlayingTokens(MatchParameters match)
+    {
+        if (match.FindModifier(MatchModifierType.KeepPlaying) != null)
+            ((match.PlayerMatchInventory ??= new()).Items ??= []).Add(new() { Id = BoostType.KeepPlayingToken, Count = KeepPlayingTokens });
+    }
+
+    private static bool Try<T>(Func<T> convert, string what, out T? result) where T : class
+    {
+        try
+        {
+            result = convert();
+            return true;
+        }
+        catch (Exception exception)
+        {
+            Log.Error($"[GameParameterOperations] Failed to convert {what}: {exception.Message}");
+            result = null;
+            return false;
+        }
+    }
+
+    private static List<BoostData> ToBoosts(MatchInventory? inventory) =>
+        [.. (inventory?.Items ?? []).Select(static item => new BoostData(ConvertBoostTypeToBoostId(item.Id), item.Count)).Where(static boost => boost.Id != "")];
+
+    private static MatchConfig DescribeMatch(MatchParameters match)
+    {
+        var round = match.RoundParameters.FirstOrDefault();
+        int[] counts = round switch
+        {
+            null => new int[BoardStateData.SlotCount],
+            { BoardLayout: CustomBoardLayout layout } => layout.SlotStoneCounts is { Length: >= BoardStateData.SlotCount } slots ? slots : new int[BoardStateData.SlotCount],
+            _ => [.. Enumerable.Range(0, BoardStateData.SlotCount).Select(static slot => BoardStateOperations.IsPlayableSlot(slot) ? 4 : 0)],
+        };
+        return new()
+        {
+            StartingPlayerId = match.StartingPlayerId,
+            Player1Id = match.PlayerId,
+            Player2Id = match.OpponentId,
+            MatchId = match.MatchId,
+            BallCountGoal = round?.TargetScore ?? 24,
+            Player1SlotDesign = counts[..BoardStateData.PlayerStore],
+            Player1Store = counts[BoardStateData.PlayerStore],
+            Player2SlotDesign = counts[(BoardStateData.PlayerStore + 1)..BoardStateData.OpponentStore],
+            Player2Store = counts[BoardStateData.OpponentStore],
+        };
+    }
+
+    private static BoardLayout ConvertBoardLayout(MatchConfig config) => config is { Player1SlotDesign: not { Length: > 0 }, Player2SlotDesign: not { Length: > 0 } }
+        ? new RandomBoardLayout(3, 6)
+        : new CustomBoardLayout([.. FillPits(config.Player1SlotDesign), Math.Max(0, config.Player1Store), .. FillPits(config.Player2SlotDesign), Math.Max(0, config.Player2Store)]);
+
+    /// <summary>What a design leaves open, chance decides.</summary>
+    private static IEnumerable<int> FillPits(int[]? design) =>
+        Enumerable.Range(0, PitsOfASide).Select(pit => design?.ElementAtOrDefault(pit) is >= 0 and var stones && pit < design.Length ? stones : ThreadSafeRandom.Range(3, 7));
+
+    private RoundParameters CreateRoundParameters(GameParameters game) => new()
+    {
+        BoardLayout = ConvertBoardLayout(game.MatchConfig),
+        TargetScore = game.MatchConfig.BallCountGoal,
+        RoundModifiers = game.Type == GameType.Saga || game.Ai.Difficulty > 0 ? [new() { Name = RoundModifierType.AI, ModifierConfig = CreateAIConfig(game) }] : [],
+    };
+
+    private AIConfig CreateAIConfig(GameParameters game)
+    {
+        var (level, difficulty) = (_levels.GetLevelParameters(game.Level), (int)game.Ai.Difficulty);
+        return new()
+        {
+            ThinkingBufferSeconds = .5f,
+            MinimumWaitSeconds = 1,
+            MaximumWaitSeconds = (int)game.Ai.ThinkingTimeoutSeconds,
+            SearchDepthOverride = game.Ai.SearchDepth,
+            BotProfile = game.Level <= LastPeacefulLevel ? BotProfileNames.PacifistBot : BotProfileNames.LegacyBot,
+            KeepPlayingDifficultyDecrease = game.DynamicEnhancements.KeepPlayingDifficultyReduce,
+            BoostUsageDifficultyDecrease = game.DynamicEnhancements.BoostUsageDifficultyReduce,
+            MinBotDifficulty = difficulty,
+            MaxBotDifficulty = difficulty,
+            MoveFilterConfigs =
+            [
+                new LegacySkillFilterData
+                {
+                    BaseDifficultyPercentile = difficulty,
+                    BoostThreshold = game.Ai.PowerupsStoreCountDifferenceThreshold,
+                    LossThreshold = level.LossDifficultyRampUpThreshold,
+                    LossDifficultyBonus = level.LossDifficultyRampUpAmount,
+                },
+                new RandomConfig(),
+            ],
+        };
+    }
+
+    private IEnumerable<IMatchModifier> CreateMatchModifiers(GameParameters game)
+    {
+        if (game.RoundBased is { Enabled: true, Rounds: >= 2 }) yield return new AlternatingStartingPlayerModifier();
+        if (game.TimedTurns.Enabled) yield return new TimedModeModifier(game.TimedTurns.TimePerTurn, game.TimedTurns.OpponentTimeBuffer);
+        foreach (var rule in _boardRules.GetAllRuleUnlockSetsOfTypeLevel().Where(rule => rule.UnlockCriteria?.Level <= game.Level))
+            switch (rule.Key)
+            {
+                case "ExtraTurn":
+                    yield return new ExtraMoveModifier { EnableHints = true };
+                    break;
+                case "Capture":
+                    yield return new CaptureModifier { EnableHints = true };
+                    break;
+            }
+        if (game.Level >= FirstLevelWithKeepPlaying) yield return new KeepPlayingModifier();
+        if (game.Level <= LastLevelWithHints && _hints.GetLevel(game.Level) is { } hints) yield return new YNWAHintModifier(new() { Frequency = hints.Frequency, Delay = hints.Delay });
+    }
+}

@@ -1,0 +1,104 @@
+using Newtonsoft.Json;
+using Varnolo.Config;
+using Varnolo.Players.Loadouts;
+using Varnolo.Players.Looks;
+
+namespace Varnolo.Match.Session.Games;
+
+public interface ILevelParametersConfigProvider : IRemoteConfigDataProvider<LevelParametersConfigData>
+{
+    /// <summary>Every value is there, for unknown levels too.</summary>
+    PopulatedLevelParameters GetLevelParameters(int level);
+}
+
+public sealed class LevelParametersConfigData : IDiffableRemoteConfigData
+{
+    [JsonProperty("baseline")] public string? Baseline { get; init; }
+    [JsonProperty("levelParameters")] public List<LevelParameters>? LevelParameters { get; init; }
+}
+
+/// <summary>A level in one row, from which the other tables are made. What it leaves out is as usual.</summary>
+public sealed class LevelParameters : IDiffableRemoteConfigDataItem
+{
+    [JsonProperty("id")] public object? Id { get; init; }
+    [JsonProperty("level")] public int? Level { get; init; }
+    [JsonProperty("startingPlayerChance")] public float? StartingPlayerChance { get; init; }
+    [JsonProperty("minBotDifficulty")] public float? MinBotDifficulty { get; init; }
+    [JsonProperty("maxBotDifficulty")] public float? MaxBotDifficulty { get; init; }
+    [JsonProperty("searchDepth")] public int? SearchDepth { get; init; }
+    [JsonProperty("difficultyOverrides")] public List<LossDifficultyOverrideData>? DifficultyOverrides { get; init; }
+    [JsonProperty("winTargetScore")] public int? WinTargetScore { get; init; }
+    [JsonProperty("player1Board")] public int[]? Player1Board { get; init; }
+    [JsonProperty("player2Board")] public int[]? Player2Board { get; init; }
+    [JsonProperty("player1Store")] public int? Player1Store { get; init; }
+    [JsonProperty("player2Store")] public int? Player2Store { get; init; }
+    [JsonProperty("bossId")] public string? BossId { get; init; }
+    [JsonProperty("loadoutData")] public LoadoutData? LoadoutData { get; init; }
+    [JsonProperty("lossDifficultyRampUpThreshold")] public int? LossDifficultyRampUpThreshold { get; init; }
+    [JsonProperty("lossDifficultyRampUpAmount")] public float? LossDifficultyRampUpAmount { get; init; }
+    [JsonProperty("powerupsStoreCountDifferenceThreshold")] public int? PowerupsStoreCountDifferenceThreshold { get; init; }
+    [JsonProperty("boostUsageDifficultyReduce")] public int? BoostUsageDifficultyReduce { get; init; }
+    [JsonProperty("keepPlayingDifficultyReduce")] public int? KeepPlayingDifficultyReduce { get; init; }
+    [JsonProperty("wares")] public List<string>? Wares { get; init; }
+    [JsonProperty("traits")] public List<TraitData>? Traits { get; init; }
+    [JsonProperty("backdrop")] public string? Backdrop { get; init; }
+
+    public PopulatedLevelParameters Populate(int level) => new(
+        level, StartingPlayerChance ?? 1, MinBotDifficulty ?? 0, MaxBotDifficulty ?? 100, SearchDepth ?? 2, DifficultyOverrides, WinTargetScore ?? 25,
+        Player1Board, Player2Board, Player1Store ?? 0, Player2Store ?? 0, BossId, LoadoutData ?? new(null, null),
+        LossDifficultyRampUpThreshold ?? -8, LossDifficultyRampUpAmount ?? 1, PowerupsStoreCountDifferenceThreshold ?? 3,
+        BoostUsageDifficultyReduce ?? 0, KeepPlayingDifficultyReduce ?? 0, Wares ?? [], Traits ?? [], Backdrop);
+}
+
+/// <summary>Another difficulty, and maybe other boards, for who has tried the level often.</summary>
+public sealed record LossDifficultyOverrideData
+{
+    [JsonProperty("lossCountThreshold")] public int LossCountThreshold { get; init; }
+    [JsonProperty("minBotDifficulty")] public float MinBotDifficulty { get; init; }
+    [JsonProperty("maxBotDifficulty")] public float MaxBotDifficulty { get; init; }
+    [JsonProperty("player1Board")] public int[]? Player1Board { get; init; }
+    [JsonProperty("player2Board")] public int[]? Player2Board { get; init; }
+}
+
+public sealed record PopulatedLevelParameters(
+    int Level,
+    float StartingPlayerChance,
+    float MinBotDifficulty,
+    float MaxBotDifficulty,
+    int SearchDepth,
+    List<LossDifficultyOverrideData>? DifficultyOverrides,
+    int WinTargetScore,
+    int[]? Player1Board,
+    int[]? Player2Board,
+    int Player1Store,
+    int Player2Store,
+    string? BossId,
+    LoadoutData LoadoutData,
+    int LossDifficultyRampUpThreshold,
+    float LossDifficultyRampUpAmount,
+    int PowerupsStoreCountDifferenceThreshold,
+    int BoostUsageDifficultyReduce,
+    int KeepPlayingDifficultyReduce,
+    List<string> Wares,
+    List<TraitData> Traits,
+    string? Backdrop);
+
+public sealed class LevelParametersConfig : RemoteConfig<LevelParametersConfig, LevelParametersConfigData>, ILevelParametersConfigProvider
+{
+    private Dictionary<int, LevelParameters> _levels = [];
+
+    private LevelParametersConfig() { }
+
+    protected override string DataPath => "Data/LevelParameters";
+    protected override string RemoteConfigPath => "levelParameters";
+
+    public PopulatedLevelParameters GetLevelParameters(int level) => (_levels.GetValueOrDefault(level) ?? new()).Populate(level);
+
+    protected override void OnLoadedData()
+    {
+        var levels = new Dictionary<int, LevelParameters>();
+        foreach (var row in Data.LevelParameters ?? [])
+            if (row.Level is { } level && !levels.TryAdd(level, row)) Log.Error($"[LevelParametersConfig] Multiple Config entries found for level {level}");
+        _levels = levels;
+    }
+}

@@ -1,0 +1,92 @@
+using Newtonsoft.Json;
+using Varnolo.Config;
+using Varnolo.Match.Engine;
+
+namespace Varnolo.Match.Session.Levels;
+
+public interface IBoardLayoutConfigProvider : IRemoteConfigDataProvider<BoardLayoutConfigData>
+{
+    /// <summary>An unknown layout is a random one.</summary>
+    BoardLayoutConfigItem GetBoardLayoutConfig(string? layoutId);
+    IReadOnlyList<BoardLayoutConfigItem> GetAllBoardLayouts();
+}
+
+public sealed class BoardLayoutConfigData : IDiffableRemoteConfigData
+{
+    [JsonProperty("baseline")] public string? Baseline { get; init; }
+    [JsonProperty("boardLayouts")] public List<BoardLayoutConfigItem>? BoardLayouts { get; init; }
+}
+
+/// <summary>How many stones lie where. Of the numbers only those count that belong to the type.</summary>
+public sealed class BoardLayoutConfigItem : IDiffableRemoteConfigDataItem
+{
+    private const int Slots = 14, UsualStones = 4;
+
+    [JsonProperty("id")] public object? Id { get; init; }
+    [JsonProperty("layoutId")] public string? LayoutId { get; init; }
+
+    /// <summary>One of <see cref="BoardLayoutType"/>.</summary>
+    [JsonProperty("type")] public string? Type { get; init; }
+
+    /// <summary>A list of 14 numbers, as a text.</summary>
+    [JsonProperty("customSlotCounts")] public string? CustomSlotCounts { get; init; }
+    [JsonProperty("classicStonesPerSlot")] public int? ClassicStonesPerSlot { get; init; }
+    [JsonProperty("randomMinStoneCount")] public int? RandomMinStoneCount { get; init; }
+    [JsonProperty("randomMaxStoneCount")] public int? RandomMaxStoneCount { get; init; }
+    [JsonProperty("distributedTotalStones")] public int? DistributedTotalStones { get; init; }
+
+    /// <summary>What makes no sense becomes four stones in every pit.</summary>
+    public BoardLayout ConvertToBoardLayout()
+    {
+        switch (Type)
+        {
+            case BoardLayoutType.Custom:
+                return ReadCounts();
+            case BoardLayoutType.Classic:
+                return new ClassicBoardLayout(ClassicStonesPerSlot ?? UsualStones);
+            case BoardLayoutType.Random:
+                return new RandomBoardLayout(RandomMinStoneCount ?? 1, RandomMaxStoneCount ?? 6);
+            case BoardLayoutType.Distributed:
+                return new DistributedBoardLayout(DistributedTotalStones ?? 20);
+            default:
+                Log.Error($"[BoardLayoutConfig] Unknown board layout type: {Type}");
+                return new ClassicBoardLayout(UsualStones);
+        }
+    }
+
+    /// <summary>A board needs a number for every slot, none of them negative; else it is the usual one.</summary>
+    /// <param name="name">Whose counts they are, for the log.</param>
+    internal static CustomBoardLayout ConvertToBoardLayout(int[]? counts, string? name)
+    {
+        if (counts is { Length: Slots } && Array.TrueForAll(counts, static count => count >= 0)) return new(counts);
+        Log.Error($"[BoardLayoutConfig] Custom board layout {name} missing slot counts data");
+        return CreateUsualBoard();
+    }
+
+    private static CustomBoardLayout CreateUsualBoard() => new([.. Enumerable.Range(0, Slots).Select(static slot => slot % 7 == 6 ? 0 : UsualStones)]);
+
+    private CustomBoardLayout ReadCounts()
+    {
+        try
+        {
+            return ConvertToBoardLayout(JsonConvert.DeserializeObject<int[]>(CustomSlotCounts ?? ""), LayoutId);
+        }
+        catch (JsonException exception)
+        {
+            Log.Error($"[BoardLayoutConfig] Failed to deserialize custom slot counts for {LayoutId}: {exception.Message}");
+            return CreateUsualBoard();
+        }
+    }
+}
+
+public sealed class BoardLayoutConfig : LevelTable<BoardLayoutConfig, BoardLayoutConfigData, BoardLayoutConfigItem>, IBoardLayoutConfigProvider
+{
+    private BoardLayoutConfig() : base("BoardLayoutConfig", "boardLayoutConfig", "layout", static data => data.BoardLayouts, static row => row.LayoutId,
+        static id => new() { LayoutId = id, Type = BoardLayoutType.Random, RandomMinStoneCount = 3, RandomMaxStoneCount = 6 }, reportsMisses: false) { }
+
+    public static string CreateDistributedLayoutId(int totalStones) => $"distributed_{totalStones}stones";
+
+    public BoardLayoutConfigItem GetBoardLayoutConfig(string? layoutId) => Get(layoutId);
+
+    public IReadOnlyList<BoardLayoutConfigItem> GetAllBoardLayouts() => GetAll();
+}

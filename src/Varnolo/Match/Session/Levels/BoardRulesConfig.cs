@@ -1,0 +1,182 @@
+using System.Diagnostics.CodeAnalysis;
+using Newtonsoft.Json;
+using Varnolo.Config;
+
+namespace Varnolo.Match.Session.Levels;
+
+/// <summary>What a board rule is tied to.</summary>
+public static class BoardRuleUnlockType
+{
+    public const string Level = "level";
+
+    /// <summary>A boost or a perk that the player has equipped.</summary>
+    public const string Inventory = "Inventory";
+}
+
+/// <summary>The screen after a won level that taught a rule.</summary>
+public static class BoardRuleVictoryView
+{
+    public const string Default = "default";
+
+    /// <summary>Shows what was learnt and gives it out.</summary>
+    public const string Claim = "claim";
+}
+
+/// <summary>Three tables read one text: which level teaches what, on which slides, and what a level asks of the player.</summary>
+public abstract class BoardRulesTable<TConfig, TData> : RemoteConfig<TConfig, TData>
+    where TConfig : class
+    where TData : class, new()
+{
+    protected sealed override string DataPath => "Data/BoardRules";
+    protected sealed override string RemoteConfigPath => "boardRules";
+}
+
+public interface IBoardRulesUnlockConfigDataProvider : IRemoteConfigDataProvider<BoardRulesUnlockConfigData>
+{
+    bool TryGetRuleUnlockSetForLevel(int level, [NotNullWhen(true)] out BoardRulesUnlockSet? set);
+    bool IsLevelABoardRuleLevel(int level);
+    bool IsVictoryViewSpecified(int level, string victoryViewName);
+
+    /// <summary>The older board's rules that begin with the level.</summary>
+    bool TryGetUnlockRuleOnStart(int level, out HashSet<string> rules);
+
+    /// <summary>The lessons that come with boosts and perks.</summary>
+    bool TryGetInventoryUnlockSet(out List<BoardRulesUnlockSet> sets);
+    List<BoardRulesUnlockSet> GetAllRuleUnlockSetsOfTypeLevel();
+    bool TryGetMaxUnlockLevel(out int level);
+}
+
+public sealed class BoardRulesUnlockConfigData
+{
+    [JsonProperty("boardRulesUnlockSets")] public List<BoardRulesUnlockSet>? BoardRulesUnlockSets { get; init; }
+}
+
+/// <summary>A rule and when the player meets it.</summary>
+public sealed record BoardRulesUnlockSet
+{
+    /// <summary>Also names the rule's slides, its scripted match, and what is saved once it is learnt.</summary>
+    [JsonProperty("key")] public string? Key { get; init; }
+    [JsonProperty("unlockCriteria")] public UnlockCriteria? UnlockCriteria { get; init; }
+
+    /// <summary>One of <see cref="BoardRuleUnlockType"/>.</summary>
+    [JsonProperty("unlockType")] public string? UnlockType { get; init; }
+    [JsonProperty("unlockRuleOnStart")] public List<string>? UnlockRuleOnStart { get; init; }
+
+    internal bool IsOfLevel(int level) => UnlockType == BoardRuleUnlockType.Level && UnlockCriteria?.Level == level;
+}
+
+public sealed record UnlockCriteria
+{
+    [JsonProperty("level")] public int? Level { get; init; }
+
+    /// <summary>The powerup's name.</summary>
+    [JsonProperty("inventoryItem")] public string? InventoryItem { get; init; }
+    [JsonProperty("type")] public string? Type { get; init; }
+
+    /// <summary>One of <see cref="BoardRuleVictoryView"/>.</summary>
+    [JsonProperty("victoryView")] public string? VictoryView { get; init; }
+}
+
+public sealed class BoardRulesUnlockConfigDataProvider : BoardRulesTable<BoardRulesUnlockConfigDataProvider, BoardRulesUnlockConfigData>, IBoardRulesUnlockConfigDataProvider
+{
+    private BoardRulesUnlockConfigDataProvider() { }
+
+    private List<BoardRulesUnlockSet> Sets => Data.BoardRulesUnlockSets ?? [];
+
+    public bool TryGetRuleUnlockSetForLevel(int level, [NotNullWhen(true)] out BoardRulesUnlockSet? set) => (set = Sets.FindLast(other => other.IsOfLevel(level))) != null;
+
+    public bool IsLevelABoardRuleLevel(int level) => TryGetRuleUnlockSetForLevel(level, out _);
+
+    public bool IsVictoryViewSpecified(int level, string victoryViewName) =>
+        TryGetRuleUnlockSetForLevel(level, out var set) && set.UnlockCriteria?.VictoryView == victoryViewName;
+
+    public bool TryGetUnlockRuleOnStart(int level, out HashSet<string> rules)
+    {
+        var isFound = TryGetRuleUnlockSetForLevel(level, out var set);
+        rules = [.. set?.UnlockRuleOnStart ?? []];
+        return isFound;
+    }
+
+    public bool TryGetInventoryUnlockSet(out List<BoardRulesUnlockSet> sets) => (sets = Sets.FindAll(static set => set.UnlockType == BoardRuleUnlockType.Inventory)).Count > 0;
+
+    public List<BoardRulesUnlockSet> GetAllRuleUnlockSetsOfTypeLevel() => Sets.FindAll(static set => set.UnlockType == BoardRuleUnlockType.Level);
+
+    public bool TryGetMaxUnlockLevel(out int level)
+    {
+        var last = Sets.Max(static set => set.UnlockCriteria?.Level);
+        level = last ?? 0;
+        return last != null;
+    }
+}
+
+public interface IBoardRulesSlidesConfigDataProvider : IRemoteConfigDataProvider<BoardRulesSlidesConfigData>
+{
+    bool GetSlides(string? key, [NotNullWhen(true)] out BoardRulesSlideDeck? deck);
+}
+
+public sealed class BoardRulesSlidesConfigData
+{
+    [JsonProperty("boardRulesSlideDecks")] public List<BoardRulesSlideDeck>? BoardRulesSlideDecks { get; init; }
+}
+
+/// <summary>The slides that explain a rule, in the order in which they are shown.</summary>
+public sealed record BoardRulesSlideDeck
+{
+    [JsonProperty("key")] public string? Key { get; init; }
+    [JsonProperty("slides")] public List<Slide> Slides { get; init; } = [];
+}
+
+public sealed record Slide
+{
+    [JsonProperty("order")] public int? Order { get; init; }
+    [JsonProperty("header")] public string? Header { get; init; }
+    [JsonProperty("body")] public string? Body { get; init; }
+
+    /// <summary>The picture on it, by its name among the assets.</summary>
+    [JsonProperty("board")] public string? Board { get; init; }
+    [JsonProperty("expression")] public string? Expression { get; init; }
+
+    /// <summary>Reported when the slide is shown.</summary>
+    [JsonProperty("trackCall")] public string? TrackCall { get; init; }
+}
+
+public sealed class BoardRulesSlidesConfigDataProvider : BoardRulesTable<BoardRulesSlidesConfigDataProvider, BoardRulesSlidesConfigData>, IBoardRulesSlidesConfigDataProvider
+{
+    private BoardRulesSlidesConfigDataProvider() { }
+
+    public bool GetSlides(string? key, [NotNullWhen(true)] out BoardRulesSlideDeck? deck) =>
+        (deck = key == null ? null : Data.BoardRulesSlideDecks?.FindLast(other => other.Key == key)) != null;
+}
+
+public interface ILevelGoalDialogueConfigDataProvider : IRemoteConfigDataProvider<LevelGoalDialogueConfigData>
+{
+    bool GetLevelGoalDialogue(int level, [NotNullWhen(true)] out LevelGoalDialogueItem? item);
+    bool TryGetMaxGoalLevel(out int level);
+}
+
+public sealed class LevelGoalDialogueConfigData
+{
+    [JsonProperty("levelGoalDialogues")] public List<LevelGoalDialogueItem>? LevelGoalDialogues { get; init; }
+}
+
+/// <summary>What a level asks of the player, in a sentence.</summary>
+public sealed record LevelGoalDialogueItem
+{
+    [JsonProperty("level")] public int? Level { get; init; }
+    [JsonProperty("body")] public string? Body { get; init; }
+}
+
+public sealed class LevelGoalDialogueConfigDataProvider : BoardRulesTable<LevelGoalDialogueConfigDataProvider, LevelGoalDialogueConfigData>, ILevelGoalDialogueConfigDataProvider
+{
+    private LevelGoalDialogueConfigDataProvider() { }
+
+    public bool GetLevelGoalDialogue(int level, [NotNullWhen(true)] out LevelGoalDialogueItem? item) =>
+        (item = Data.LevelGoalDialogues?.FindLast(other => other.Level == level)) != null;
+
+    public bool TryGetMaxGoalLevel(out int level)
+    {
+        var last = Data.LevelGoalDialogues?.Max(static item => item.Level);
+        level = last ?? 0;
+        return last != null;
+    }
+}

@@ -1,0 +1,36 @@
+using Newtonsoft.Json;
+using Varnolo.Config;
+using Varnolo.Players.Looks;
+
+namespace Varnolo.Match.Session.Levels;
+
+public interface ICharacterConfigProvider : IRemoteConfigDataProvider<CharacterConfigData>
+{
+    CharacterConfigItem GetCharacterConfig(string? characterId);
+    IReadOnlyList<CharacterConfigItem> GetAllCharacters();
+}
+
+public sealed class CharacterConfigData : IDiffableRemoteConfigData
+{
+    [JsonProperty("baseline")] public string? Baseline { get; init; }
+    [JsonProperty("characters")] public List<CharacterConfigItem>? Characters { get; init; }
+}
+
+/// <summary>What an opponent looks like.</summary>
+public sealed class CharacterConfigItem : IDiffableRemoteConfigDataItem
+{
+    [JsonProperty("id")] public object? Id { get; init; }
+    [JsonProperty("characterId")] public string? CharacterId { get; init; }
+    [JsonProperty("wares")] public List<string>? Wares { get; init; }
+    [JsonProperty("traits")] public List<TraitData>? Traits { get; init; }
+}
+
+public sealed class CharacterConfig : LevelTable<CharacterConfig, CharacterConfigData, CharacterConfigItem>, ICharacterConfigProvider
+{
+    private CharacterConfig() : base("CharacterConfig", "characterConfig", "character", static data => data.Characters, static row => row.CharacterId,
+        static id => new() { CharacterId = id, Wares = [], Traits = [] }) { }
+
+    public CharacterConfigItem GetCharacterConfig(string? characterId) => Get(characterId);
+
+    public IReadOnlyList<CharacterConfigItem> GetAllCharacters() => GetAll();
+}

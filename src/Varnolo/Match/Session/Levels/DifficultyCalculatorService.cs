@@ -1,0 +1,102 @@
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Core.Utilities;
+using Varnolo.Match.Ai.Filters;
+using Varnolo.Players;
+using Varnolo.Players.Loadouts;
+using Varnolo.Players.SaveGame;
+
+namespace Varnolo.Match.Session.Levels;
+
+/// <summary>Makes a level harder for who wins one match after the other, and easier for who loses.</summary>
+public sealed class DifficultyCalculatorService() : BaseService(autoInitialize: false)
+{
+    private IFeaturesConfigProvider _features = null!;
+    private IResponsiveWinDifficultyConfigProvider _winDifficulty = null!;
+    private IResponsiveLoseDifficultyConfigProvider _loseDifficulty = null!;
+    private ILegacySkillDifficultyFilterConfigProvider _skillDifficulties = null!;
+    private SaveGameManager _saveGame = null!;
+    private CharacterManager _characterManager = null!;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _features);
+        dependencyResolver.Inject(out _winDifficulty);
+        dependencyResolver.Inject(out _loseDifficulty);
+        dependencyResolver.Inject(out _skillDifficulties);
+        dependencyResolver.Inject(out _saveGame);
+        dependencyResolver.Inject(out _characterManager);
+    }
+
+    /// <summary>The change of the opponent's boosts: more of them, or fewer kinds.</summary>
+    public int CalculateBoosterModifier(int level) => GetFactors(level).BoosterChange;
+
+    public float CalculateStartingChanceMultiplier(int level) => GetFactors(level).StartingChanceMultiplier;
+
+    public int CalculateLookaheadIncrease(int level) => GetFactors(level).LookaheadIncrease;
+
+    /// <summary>What the last matches do to the next. Who wins while only losses count gets nothing.</summary>
+    public ResponsiveDifficultyFactors GetFactors(int level)
+    {
+        var (wins, losses) = (_saveGame.PlayerStats.WinStreak, _saveGame.PlayerStats.LoseStreak);
+        var factors = wins != 0
+            ? _features.GetFeatureState("ResponsiveWinDifficulty") ? _winDifficulty.GetFactors(wins, level) : null
+            : _features.GetFeatureState("ResponsiveLoseDifficulty") ? _loseDifficulty.GetFactors(losses, level) : null;
+        if (factors is not { } change || change == ResponsiveDifficultyFactors.None) return ResponsiveDifficultyFactors.None;
+        Log.Info($"[DifficultyCalculatorService] Level {level} after {wins} wins or {losses} losses: {change}");
+        return change;
+    }
+
+    /// <summary>The opponent's skill in percent, drawn from the row's range, or from an easier one for who has tried often.</summary>
+    public float CalculateBaseDifficultyPercentile(AIDifficultyConfigItem difficulty, int level)
+    {
+        var attempts = CountAttempts(level);
+        var easier = difficulty.DifficultyOverrides?.FindLast(row => row.LossCountThreshold <= attempts);
+        var (min, max) = easier == null ? (difficulty.MinBotDifficulty, difficulty.MaxBotDifficulty) : (easier.MinBotDifficulty, easier.MaxBotDifficulty);
+        return ((min < max ? ThreadSafeRandom.Range(min, max) : min) + GetFactors(level).DifficultyChange).Above(0);
+    }
+
+    public List<IFilterConfig> CreateMoveFilterConfigs(AIDifficultyConfigItem difficulty, int level) =>
+        [.. (difficulty.Filters ?? []).Select(type => CreateFilterConfig(type, difficulty, level)).OfType<IFilterConfig>()];
+
+    /// <summary>How often the level was played.</summary>
+    public int CountAttempts(int level) =>
+        _characterManager.Player?.GetCharacterNodeProgressSet(SaveGameManager.CHALLENGER_PROGRESS_ID)?.GetChallengerProgress(level).NumberOfTimesPlayed ?? 0;
+
+    /// <summary>The boosts that an opponent gets after a change. The list itself stays as it is.</summary>
+    public static List<BoostData> ChangeBoosts(IReadOnlyList<BoostData> boosts, int change)
+    {
+        List<BoostData> changed = [.. boosts.Take(boosts.Count + Math.Min(0, change))];
+        for (; change > 0 && changed.Count > 0; change--)
+        {
+            var index = ThreadSafeRandom.Next(changed.Count);
+            changed[index] = changed[index] with { Count = changed[index].Count + 1 };
+        }
+        return changed;
+    }
+
+    protected override Task OnInitialize() => Task.CompletedTask;
+
+    private IFilterConfig? CreateFilterConfig(string type, AIDifficultyConfigItem difficulty, int level)
+    {
+        switch (type)
+        {
+            case MoveFilterType.Random:
+                return new RandomConfig();
+            case MoveFilterType.LegacySkillDifficulty when string.IsNullOrEmpty(difficulty.LegacySkillDifficultyId):
+                return new LegacySkillFilterData();
+            case MoveFilterType.LegacySkillDifficulty:
+                var skill = _skillDifficulties.GetLegacySkillDifficultyFilterConfig(difficulty.LegacySkillDifficultyId);
+                return new LegacySkillFilterData
+                {
+                    BaseDifficultyPercentile = CalculateBaseDifficultyPercentile(difficulty, level),
+                    BoostThreshold = skill.BoostThreshold,
+                    LossThreshold = skill.LossThreshold,
+                    LossDifficultyBonus = skill.LossDifficultyBonus,
+                };
+            default:
+                Log.Warning($"[DifficultyCalculatorService] Unknown filter type: {type}");
+                return null;
+        }
+    }
+}

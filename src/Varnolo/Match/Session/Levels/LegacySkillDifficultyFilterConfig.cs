@@ -1,0 +1,37 @@
+using Newtonsoft.Json;
+using Varnolo.Config;
+
+namespace Varnolo.Match.Session.Levels;
+
+public interface ILegacySkillDifficultyFilterConfigProvider : IRemoteConfigDataProvider<LegacySkillDifficultyFilterConfigData>
+{
+    LegacySkillDifficultyFilterConfigItem GetLegacySkillDifficultyFilterConfig(string? skillDifficultyId);
+    IReadOnlyList<LegacySkillDifficultyFilterConfigItem> GetAllLegacySkillDifficulties();
+}
+
+public sealed class LegacySkillDifficultyFilterConfigData : IDiffableRemoteConfigData
+{
+    [JsonProperty("baseline")] public string? Baseline { get; init; }
+    [JsonProperty("legacySkillDifficulties")] public List<LegacySkillDifficultyFilterConfigItem>? LegacySkillDifficulties { get; init; }
+}
+
+/// <summary>When a bot thinks a boost worth its stones, and how much better it plays when it falls behind.</summary>
+public sealed class LegacySkillDifficultyFilterConfigItem : IDiffableRemoteConfigDataItem
+{
+    [JsonProperty("id")] public object? Id { get; init; }
+    [JsonProperty("skillDifficultyId")] public string? SkillDifficultyId { get; init; }
+    [JsonProperty("boostThreshold")] public int BoostThreshold { get; init; }
+    [JsonProperty("lossThreshold")] public int LossThreshold { get; init; }
+    [JsonProperty("lossDifficultyBonus")] public float LossDifficultyBonus { get; init; }
+}
+
+public sealed class LegacySkillDifficultyFilterConfig
+    : LevelTable<LegacySkillDifficultyFilterConfig, LegacySkillDifficultyFilterConfigData, LegacySkillDifficultyFilterConfigItem>, ILegacySkillDifficultyFilterConfigProvider
+{
+    private LegacySkillDifficultyFilterConfig() : base("LegacySkillDifficultyConfig", "legacySkillDifficultyConfig", "legacy skill difficulty",
+        static data => data.LegacySkillDifficulties, static row => row.SkillDifficultyId, static id => new() { SkillDifficultyId = id, BoostThreshold = 9, LossThreshold = -25 }, reportsMisses: false) { }
+
+    public LegacySkillDifficultyFilterConfigItem GetLegacySkillDifficultyFilterConfig(string? skillDifficultyId) => Get(skillDifficultyId);
+
+    public IReadOnlyList<LegacySkillDifficultyFilterConfigItem> GetAllLegacySkillDifficulties() => GetAll();
+}

@@ -1,0 +1,39 @@
+using Varnolo.Config;
+
+namespace Varnolo.Match.Session.Levels;
+
+/// <summary>
+/// A table behind the levels, whose rows others name. A row without a name is left out, and of two with the same the
+/// first counts. Who asks for a row that isn't there gets a usable one.
+/// </summary>
+/// <param name="name">The shipped file.</param>
+/// <param name="subject">What a row is about, as the log calls it.</param>
+public abstract class LevelTable<TConfig, TData, TRow>(
+    string name, string remoteKey, string subject, Func<TData, List<TRow>?> rowsOf, Func<TRow, string?> keyOf, Func<string, TRow> createFallback, bool reportsMisses = true)
+    : RemoteConfig<TConfig, TData>
+    where TConfig : class
+    where TData : class, new()
+{
+    private Dictionary<string, TRow> _rows = [];
+
+    protected sealed override string DataPath => $"Data/LevelParameters/{name}";
+    protected sealed override string RemoteConfigPath => remoteKey;
+
+    public IReadOnlyList<TRow> GetAll() => [.. _rows.Values];
+
+    protected TRow Get(string? key)
+    {
+        key ??= "";
+        if (_rows.TryGetValue(key, out var row)) return row;
+        if (reportsMisses) Log.Error($"{char.ToUpperInvariant(subject[0])}{subject[1..]} is not registered: {key}");
+        return createFallback(key);
+    }
+
+    protected sealed override void OnLoadedData()
+    {
+        var rows = new Dictionary<string, TRow>();
+        foreach (var row in rowsOf(Data) ?? [])
+            if (keyOf(row) is { Length: > 0 } key && !rows.TryAdd(key, row)) Log.Error($"[{ConfigTypeName}] Multiple Config entries found for {subject} {key}");
+        _rows = rows;
+    }
+}

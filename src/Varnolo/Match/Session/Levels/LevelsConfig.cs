@@ -1,0 +1,45 @@
+using System.Globalization;
+using Newtonsoft.Json;
+using Varnolo.Config;
+
+namespace Varnolo.Match.Session.Levels;
+
+public interface ILevelsConfigProvider : IRemoteConfigDataProvider<LevelsConfigData>
+{
+    /// <summary>For a level that isn't there a row that names nothing.</summary>
+    LevelConfigItem GetLevelConfig(int level);
+    IReadOnlyList<LevelConfigItem> GetAllLevels();
+}
+
+public sealed class LevelsConfigData : IDiffableRemoteConfigData
+{
+    [JsonProperty("baseline")] public string? Baseline { get; init; }
+    [JsonProperty("levels")] public List<LevelConfigItem>? Levels { get; init; }
+}
+
+/// <summary>What a level is made of, by the names in the other tables.</summary>
+public sealed class LevelConfigItem : IDiffableRemoteConfigDataItem
+{
+    [JsonProperty("id")] public object? Id { get; init; }
+    [JsonProperty("level")] public int? Level { get; init; }
+    [JsonProperty("matchId")] public string? MatchId { get; init; }
+    [JsonProperty("characterId")] public string? CharacterId { get; init; }
+    [JsonProperty("botProfileId")] public string? BotProfileId { get; init; }
+    [JsonProperty("loadoutId")] public string? LoadoutId { get; init; }
+    [JsonProperty("backdrop")] public string? Backdrop { get; init; }
+
+    /// <summary>Who waits there instead of a character, if it is a boss.</summary>
+    [JsonProperty("bossId")] public string? BossId { get; init; }
+}
+
+public sealed class LevelsConfig : LevelTable<LevelsConfig, LevelsConfigData, LevelConfigItem>, ILevelsConfigProvider
+{
+    private LevelsConfig() : base("LevelsConfig", "levelsConfig", "level", static data => data.Levels, static row => row.Level?.ToString(CultureInfo.InvariantCulture), static level => new()
+    {
+        Level = int.Parse(level, CultureInfo.InvariantCulture), MatchId = "", CharacterId = "", BotProfileId = "", LoadoutId = "", Backdrop = "", BossId = "",
+    }) { }
+
+    public LevelConfigItem GetLevelConfig(int level) => Get(level.ToString(CultureInfo.InvariantCulture));
+
+    public IReadOnlyList<LevelConfigItem> GetAllLevels() => GetAll();
+}

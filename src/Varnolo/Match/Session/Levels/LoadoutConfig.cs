@@ -1,0 +1,42 @@
+using Newtonsoft.Json;
+using Varnolo.Config;
+using Varnolo.Players.Loadouts;
+
+namespace Varnolo.Match.Session.Levels;
+
+public interface ILoadoutConfigProvider : IRemoteConfigDataProvider<LoadoutConfigData>
+{
+    /// <summary>Without an id the row "noLoadout".</summary>
+    LoadoutConfigItem GetLoadoutConfig(string? loadoutId);
+    IReadOnlyList<LoadoutConfigItem> GetAllLoadouts();
+}
+
+public sealed class LoadoutConfigData : IDiffableRemoteConfigData
+{
+    [JsonProperty("baseline")] public string? Baseline { get; init; }
+    [JsonProperty("loadouts")] public List<LoadoutConfigItem>? Loadouts { get; init; }
+}
+
+/// <summary>What an opponent brings.</summary>
+public sealed class LoadoutConfigItem : IDiffableRemoteConfigDataItem
+{
+    [JsonProperty("id")] public object? Id { get; init; }
+    [JsonProperty("loadoutId")] public string? LoadoutId { get; init; }
+    [JsonProperty("boosts")] public List<BoostData>? Boosts { get; init; }
+    [JsonProperty("perk")] public string? Perk { get; init; }
+
+    /// <summary>The boosts, and the perk as one more.</summary>
+    public List<BoostData> GetBoostsAndPerk() => string.IsNullOrEmpty(Perk) ? [.. Boosts ?? []] : [.. Boosts ?? [], new(Perk, 1)];
+
+    public LoadoutData ToLoadoutData() => new(Boosts, Perk ?? "");
+}
+
+public sealed class LoadoutConfig : LevelTable<LoadoutConfig, LoadoutConfigData, LoadoutConfigItem>, ILoadoutConfigProvider
+{
+    private LoadoutConfig() : base("LoadoutConfig", "loadoutConfig", "loadout", static data => data.Loadouts, static row => row.LoadoutId,
+        static id => new() { LoadoutId = id, Boosts = [], Perk = "" }) { }
+
+    public LoadoutConfigItem GetLoadoutConfig(string? loadoutId) => Get(string.IsNullOrEmpty(loadoutId) ? "noLoadout" : loadoutId);
+
+    public IReadOnlyList<LoadoutConfigItem> GetAllLoadouts() => GetAll();
+}

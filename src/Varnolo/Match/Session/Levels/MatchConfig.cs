@@ -1,0 +1,48 @@
+using Newtonsoft.Json;
+using Varnolo.Config;
+
+namespace Varnolo.Match.Session.Levels;
+
+public interface IMatchConfigProvider : IRemoteConfigDataProvider<MatchConfigData>
+{
+    MatchConfigItem GetMatchConfig(string? matchConfigId);
+    IReadOnlyList<MatchConfigItem> GetAllMatchConfigs();
+}
+
+public sealed class MatchConfigData : IDiffableRemoteConfigData
+{
+    [JsonProperty("baseline")] public string? Baseline { get; init; }
+    [JsonProperty("matchConfigs")] public List<MatchConfigItem>? MatchConfigs { get; init; }
+}
+
+/// <summary>How a match goes: its rounds and the rules on top.</summary>
+public sealed class MatchConfigItem : IDiffableRemoteConfigDataItem
+{
+    [JsonProperty("id")] public object? Id { get; init; }
+    [JsonProperty("matchConfigId")] public string? MatchConfigId { get; init; }
+    [JsonProperty("matchModifierId")] public string? MatchModifierId { get; init; }
+    [JsonProperty("rounds")] public List<MatchRoundData>? Rounds { get; init; }
+
+    /// <summary>How often the player starts, from 0 to 1.</summary>
+    [JsonProperty("startingPlayerChance")] public float? StartingPlayerChance { get; init; }
+
+    /// <summary>The stones that a drawn round adds.</summary>
+    [JsonProperty("drawAddStonesLayoutId")] public string? DrawAddStonesLayoutId { get; init; }
+}
+
+public sealed record MatchRoundData
+{
+    [JsonProperty("boardLayoutId")] public string? BoardLayoutId { get; init; }
+    [JsonProperty("aiDifficultyId")] public string? AiDifficultyId { get; init; }
+    [JsonProperty("winTargetScore")] public int? WinTargetScore { get; init; }
+}
+
+public sealed class MatchConfig : LevelTable<MatchConfig, MatchConfigData, MatchConfigItem>, IMatchConfigProvider
+{
+    private MatchConfig() : base("MatchConfig", "matchConfig", "match", static data => data.MatchConfigs, static row => row.MatchConfigId,
+        static id => new() { MatchConfigId = id, MatchModifierId = "", Rounds = [] }) { }
+
+    public MatchConfigItem GetMatchConfig(string? matchConfigId) => Get(matchConfigId);
+
+    public IReadOnlyList<MatchConfigItem> GetAllMatchConfigs() => GetAll();
+}

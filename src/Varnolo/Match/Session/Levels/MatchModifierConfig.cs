@@ -1,0 +1,88 @@
+using Newtonsoft.Json;
+using Varnolo.Config;
+using Varnolo.Match.Engine;
+
+namespace Varnolo.Match.Session.Levels;
+
+public interface IMatchModifierConfigProvider : IRemoteConfigDataProvider<MatchModifierConfigData>
+{
+    MatchModifierConfigItem GetMatchModifierConfig(string? matchModifierId);
+    IReadOnlyList<MatchModifierConfigItem> GetAllMatchModifiers();
+}
+
+public sealed class MatchModifierConfigData : IDiffableRemoteConfigData
+{
+    [JsonProperty("baseline")] public string? Baseline { get; init; }
+    [JsonProperty("matchModifiers")] public List<MatchModifierConfigItem>? MatchModifiers { get; init; }
+}
+
+/// <summary>A set of rules on top of sowing.</summary>
+public sealed class MatchModifierConfigItem : IDiffableRemoteConfigDataItem
+{
+    [JsonProperty("id")] public object? Id { get; init; }
+    [JsonProperty("matchModifierId")] public string? MatchModifierId { get; init; }
+    [JsonProperty("modifiers")] public List<MatchModifierData>? Modifiers { get; init; }
+
+    /// <summary>One that the game doesn't know is left out.</summary>
+    /// <param name="layouts">Where the stones lie that going on adds.</param>
+    public List<IMatchModifier> ConvertToMatchModifiers(IBoardLayoutConfigProvider layouts) => [.. (Modifiers ?? []).Select(modifier => modifier.Convert(layouts)).OfType<IMatchModifier>()];
+}
+
+/// <summary>One rule. Of the settings only those count that belong to its type.</summary>
+public sealed record MatchModifierData
+{
+    /// <summary>One of <see cref="MatchModifierType"/>.</summary>
+    public string? MatchHandlerType { get; init; }
+    public bool? EnableHints { get; init; }
+    public object? AddStonesLayout { get; init; }
+
+    /// <summary>In seconds.</summary>
+    public float? InitialTimerDuration { get; init; }
+    public float? TimeExtensionSeconds { get; init; }
+    public bool? PlayerBoostsEnabled { get; init; }
+    public bool? OpponentBoostsEnabled { get; init; }
+    public Dictionary<string, int>? BoostCosts { get; init; }
+    public StoneSpeedConfig? StoneSpeedConfig { get; init; }
+    public HintConfig? HintConfig { get; init; }
+    public List<int>? KeepPlayingTargetIncrements { get; init; }
+
+    internal IMatchModifier? Convert(IBoardLayoutConfigProvider layouts)
+    {
+        switch (MatchHandlerType)
+        {
+            case MatchModifierType.BoostMode:
+                return new BoostModifier { PlayerBoostsEnabled = PlayerBoostsEnabled ?? true, OpponentBoostsEnabled = OpponentBoostsEnabled ?? true, BoostCosts = BoostCosts ?? [] };
+            case MatchModifierType.CaptureMode:
+                return new CaptureModifier { EnableHints = EnableHints ?? true };
+            case MatchModifierType.ExtraMoveMode:
+                return new ExtraMoveModifier { EnableHints = EnableHints ?? true };
+            case MatchModifierType.YnwaHint:
+                return new YNWAHintModifier(HintConfig ?? HintConfig.CreateDefault());
+            case MatchModifierType.StoneSpeed:
+                return new StoneSpeedMatchModifier(StoneSpeedConfig);
+            case MatchModifierType.AlternatingStartingPlayer:
+                return new AlternatingStartingPlayerModifier();
+            case MatchModifierType.TimedMode when InitialTimerDuration is > 0 and var duration:
+                return new TimedModeModifier(duration, TimeExtensionSeconds ?? 0);
+            case MatchModifierType.KeepPlaying:
+                return new KeepPlayingModifier
+                {
+                    AddStonesLayout = AddStonesLayout?.ToString() is { } layoutId ? layouts.GetBoardLayoutConfig(layoutId).ConvertToBoardLayout() : null,
+                    TargetIncrements = KeepPlayingTargetIncrements,
+                };
+            default:
+                Log.Warning($"Unknown MatchHandlerType: {MatchHandlerType}");
+                return null;
+        }
+    }
+}
+
+public sealed class MatchModifierConfig : LevelTable<MatchModifierConfig, MatchModifierConfigData, MatchModifierConfigItem>, IMatchModifierConfigProvider
+{
+    private MatchModifierConfig() : base("MatchModifierConfig", "matchModifierConfig", "match modifier", static data => data.MatchModifiers, static row => row.MatchModifierId,
+        static id => new() { MatchModifierId = id, Modifiers = [] }) { }
+
+    public MatchModifierConfigItem GetMatchModifierConfig(string? matchModifierId) => Get(matchModifierId);
+
+    public IReadOnlyList<MatchModifierConfigItem> GetAllMatchModifiers() => GetAll();
+}

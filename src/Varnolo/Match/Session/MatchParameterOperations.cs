@@ -1,0 +1,166 @@
+using System.Diagnostics.CodeAnalysis;
+using Varnolo.Core.Services;
+using Varnolo.Core.Utilities;
+using Varnolo.Match.Ai;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session.Levels;
+using Varnolo.Match.Session.Sagas;
+using Varnolo.Players.Loadouts;
+using Varnolo.Players.Wallets;
+using Varnolo.Save.Providers;
+
+namespace Varnolo.Match.Session;
+
+/// <summary>
+/// Builds the match of a level out of the tables, or out of a lesson, with what the player brings. A level that is not
+/// in the tables gives an ordinary match.
+/// </summary>
+public sealed class MatchParameterOperations() : BaseService(autoInitialize: false)
+{
+    private const int UsualTarget = 25;
+
+    /// <summary>The lessons that may take a level's place, the first one first.</summary>
+    private static readonly string[] Lessons = ["TakeOnePerk", BoostType.Incinerate, BoostType.Swap, BoostType.BackOne];
+
+    private static readonly BoardLayout UsualBoard = new RandomBoardLayout(3, 6), UsualAddedStones = new RandomBoardLayout(1, 3);
+
+    private SagaWorld _world = null!;
+    private ILevelParametersProvider _levels = null!;
+    private IMatchModifierConfigProvider _modifiers = null!;
+    private IBoardLayoutConfigProvider _boardLayouts = null!;
+    private ITutorialConfigProvider _tutorials = null!;
+    private IProgressDataProvider _progress = null!;
+    private ISagaService _saga = null!;
+
+    public bool TryCreateFromConfigs(int level, string playerId, string opponentId, [NotNullWhen(true)] out MatchParameters? match, string? matchId = null) =>
+        Try(() => CreateFromConfigs(level, playerId, opponentId, matchId), "MatchParameters from configs", out match);
+
+    public MatchParameters CreateFromConfigs(int level, string playerId, string opponentId, string? matchId = null)
+    {
+        var (parameters, change) = (_levels.GetLevelParameters(level), _world.Difficulty.GetFactors(level));
+        var row = parameters.Match;
+        List<BoostData> boosts = DifficultyCalculatorService.ChangeBoosts(parameters.Loadout.Boosts ?? [], change.BoosterChange);
+        if (!string.IsNullOrEmpty(parameters.Loadout.Perk)) boosts.Add(new(parameters.Loadout.Perk, 1));
+        var modifiers = string.IsNullOrEmpty(row.MatchModifierId) ? [] : _modifiers.GetMatchModifierConfig(row.MatchModifierId).ConvertToMatchModifiers(_boardLayouts);
+        var isTimed = modifiers.Exists(static modifier => modifier.MatchHandlerType == MatchModifierType.TimedMode);
+        var match = new MatchParameters
+        {
+            PlayerId = playerId,
+            OpponentId = opponentId,
+            StartingPlayerId = row.StartingPlayerChance is not { } chance || ThreadSafeRandom.NextDouble() <= chance * change.StartingChanceMultiplier ? playerId : opponentId,
+            MatchId = matchId ?? GameParameterOperations.CreateMatchId(GameModeType.PvE),
+            GameMode = GameModeType.PvE,
+            OpponentMatchInventory = GameParameterOperations.ToInventory(boosts),
+            RoundParameters = row.Rounds is { Count: > 0 } rounds
+                ? [.. rounds.Select((round, i) => CreateRound(round.BoardLayoutId, round.WinTargetScore, parameters.BoardLayouts[i], parameters.AIDifficulties[i]))]
+                : [CreateRound(null, null, null, _levels.GetAIDifficultyConfig(null))],
+            MatchModifiers = modifiers,
+            Metadata = new PvEMatchMetadata { SagaLevel = level, OpponentName = GetOpponentName(level), HasPreviouslyCompleted = IsCompleted(level) },
+            DrawAddStonesLayout = string.IsNullOrEmpty(row.DrawAddStonesLayoutId) ? UsualAddedStones : _levels.GetBoardLayoutConfig(row.DrawAddStonesLayoutId).ConvertToBoardLayout(),
+        };
+        Equip(match);
+        GameParameterOperations.AddKeepPlayingTokens(match);
+        return match;
+
+        RoundParameters CreateRound(string? layoutId, int? target, BoardLayoutConfigItem? layout, AIDifficultyConfigItem difficulty) => new()
+        {
+            BoardLayout = string.IsNullOrEmpty(layoutId) ? UsualBoard : layout!.ConvertToBoardLayout(),
+            TargetScore = target ?? UsualTarget,
+            RoundModifiers = [new() { Name = RoundModifierType.AI, ModifierConfig = CreateAIConfig(difficulty, parameters, change.LookaheadIncrease, isTimed) }],
+        };
+    }
+
+    /// <summary>The scripted match of a lesson, for this player. False, with a line in the log, when there is none.</summary>
+    public bool TryCreateFromConfigsWithSpecificTutorial(int level, string playerId, string opponentId, string tutorialKey, [NotNullWhen(true)] out MatchParameters? match)
+    {
+        match = null;
+        if (!Try(() => _tutorials.TryGetTutorialMatchParametersByBoardRuleKey(tutorialKey, out var lesson) ? [MergeTutorialWithPlayerData(lesson, playerId, opponentId, level)] : Array.Empty<MatchParameters>(),
+                $"MatchParameters for tutorial '{tutorialKey}'", out var found)) return false;
+        match = found.FirstOrDefault();
+        if (match == null) Log.Warning($"[MatchParameterOperations] No tutorial config found for key: {tutorialKey}");
+        return match != null;
+    }
+
+    /// <summary>The first lesson that the player has yet to learn, or the level itself.</summary>
+    public MatchParameters CreateFromConfigsWithTutorialOverride(int level, string playerId, string opponentId, string? matchId = null)
+    {
+        foreach (var key in Lessons)
+            if (!_progress.IsBoardRuleTutorialCompleted(key) && _tutorials.TryGetTutorialMatchParametersByBoardRuleKey(key, out var lesson))
+            {
+                Log.Info($"[MatchParameterOperations] Using tutorial override for level {level} with board rule '{key}'");
+                return MergeTutorialWithPlayerData(lesson, playerId, opponentId, level);
+            }
+        return CreateFromConfigs(level, playerId, opponentId, matchId);
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _world);
+        dependencyResolver.Inject(out _levels);
+        dependencyResolver.Inject(out _modifiers);
+        dependencyResolver.Inject(out _boardLayouts);
+        dependencyResolver.Inject(out _tutorials);
+        dependencyResolver.Inject(out _progress);
+        dependencyResolver.Inject(out _saga);
+    }
+
+    protected override Task OnInitialize() => Task.WhenAll(_levels.Initialize(), _modifiers.Initialize(), _tutorials.Initialize(), _progress.Initialize(), _saga.Initialize());
+
+    private static bool Try<T>(Func<T> create, string what, [NotNullWhen(true)] out T? result) where T : class
+    {
+        try
+        {
+            result = create();
+            return true;
+        }
+        catch (Exception exception)
+        {
+            Log.Error($"[MatchParameterOperations] Failed to create {what}: {exception.Message}");
+            result = null;
+            return false;
+        }
+    }
+
+    private AIConfig CreateAIConfig(AIDifficultyConfigItem difficulty, LevelParameters level, int lookaheadIncrease, bool isTimed)
+    {
+        var general = _world.General;
+        return new()
+        {
+            MinimumWaitSeconds = isTimed ? (int)general.SagaBotMinYieldingTimeSeconds : 1,
+            MaximumWaitSeconds = (int)(isTimed ? general.SagaBotMaxYieldingTimeSeconds : general.SagaBotThinkingTimeoutSeconds),
+            ThinkingBufferSeconds = .5f,
+            BotProfile = level.BotProfile.ProfileId,
+            SearchDepthOverride = Math.Max(1, (difficulty.SearchDepthOverride ?? 1) + lookaheadIncrease),
+            MinBotDifficulty = (int)difficulty.MinBotDifficulty,
+            MaxBotDifficulty = (int)difficulty.MaxBotDifficulty,
+            KeepPlayingDifficultyDecrease = difficulty.KeepPlayingDifficultyDecrease,
+            BoostUsageDifficultyDecrease = difficulty.BoostUsageDifficultyDecrease,
+            MoveFilterConfigs = _world.Difficulty.CreateMoveFilterConfigs(difficulty, level.Level),
+        };
+    }
+
+    /// <summary>The lesson's board and steps stay; the player always starts.</summary>
+    private MatchParameters MergeTutorialWithPlayerData(MatchParameters lesson, string playerId, string opponentId, int level)
+    {
+        (lesson.PlayerId, lesson.OpponentId, lesson.StartingPlayerId) = (playerId, opponentId, playerId);
+        (lesson.GameMode, lesson.MatchId) = (GameModeType.PvE, GameParameterOperations.CreateMatchId(GameModeType.PvE));
+        lesson.Metadata = new PvEMatchMetadata { SagaLevel = level };
+        Equip(lesson);
+        return lesson;
+    }
+
+    /// <summary>Gives the match what the player has put into the loadout, and wears.</summary>
+    private void Equip(MatchParameters match)
+    {
+        var player = _world.Player;
+        match.PlayerMatchInventory = GameParameterOperations.ToInventory(
+            player.Loadout.AllBoostsAndPerks.Select(powerup => new BoostData(powerup.ID, powerup.IsPerk ? 1 : player.GetPowerupAmount(powerup))));
+        match.BoardSkin = _world.Wallet.TryGetEquippedID(WalletConst.BoardCosmeticID);
+        match.PlayerStoneSkin = _world.Wallet.TryGetEquippedID(WalletConst.StoneCosmeticID);
+        match.OpponentStoneSkin = "default";
+    }
+
+    private bool IsCompleted(int level) => _saga.MainSaga.NodeManager.GetChallengerBestRank(level) > 0;
+
+    private string GetOpponentName(int level) => _saga.GetLevelCharacterProfile(level).ChallengerName;
+}

@@ -1,0 +1,98 @@
+using Varnolo.Config;
+using Varnolo.Core.Utilities;
+using Varnolo.Match.Session.Games;
+using Varnolo.Match.Session.Levels;
+using Varnolo.Players.Looks;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
+
+namespace Varnolo.Match.Session.Sagas;
+
+/// <summary>Knows who waits at each level of a map, and how far the player has come there.</summary>
+/// <param name="progressStorageId">Under which the progress is saved.</param>
+/// <param name="bosses">Those whom the tables name.</param>
+public sealed class CharacterNodeManager(string progressStorageId, IReadOnlyList<MainCharacterProfile> bosses, SagaWorld world) : INodeManager
+{
+    private const string Avatar = "character_you_stagemold";
+
+    private readonly List<UpdateNodesListener> _updateNodesListeners = [];
+    private readonly Dictionary<(string Boss, int Level), MainCharacterProfile> _bossesAtLevels = [];
+
+    public interface UpdateNodesListener
+    {
+        void OnUpdateNodes();
+    }
+
+    public string ProgressStorageId { get; } = progressStorageId;
+
+    /// <summary>A level that shows its opponent by itself once it unlocks, or 0.</summary>
+    public int ExpandOnUnlock { get; set; }
+
+    /// <summary>Null until <see cref="InitializeNodes"/>.</summary>
+    public CharacterNodeProgressSet? CharacterNodeProgressSet => world.Player.GetCharacterNodeProgressSet(ProgressStorageId);
+
+    /// <summary>The saved progress as it is now; loading replaces it.</summary>
+    public SagaProgressionFacade SagaProgressionFacade => new(world.SaveGame.GetSagaProgression(ProgressStorageId)!, world.SaveGame);
+
+    public int CurrentChallengerLevel => SagaProgressionFacade.GetNextLevel();
+
+    public CharacterProfile CurrentChallenger => GetCharacterAtLevel(CurrentChallengerLevel);
+
+    public void InitializeNodes() => world.Player.MakeCharacterNodeProgressSet(ProgressStorageId);
+
+    /// <summary>The stars of a level, 0 before it is won.</summary>
+    public int GetChallengerBestRank(int level) => SagaProgressionFacade.GetStarsForLevel(level);
+
+    public bool IsUnlocked(int level) => SagaProgressionFacade.IsLevelPlayable(level);
+
+    public bool IsBossChestUnlocked(int bossLevel) => CharacterNodeProgressSet!.IsBossChestUnlocked(bossLevel);
+
+    public void OpenBossChest(int bossLevel) => CharacterNodeProgressSet!.OpenBossChest(bossLevel);
+
+    public bool IsChallengersComplete() => CharacterNodeProgressSet!.IsChallengersComplete();
+
+    /// <summary>A boss is the same object each time, anybody else a new one.</summary>
+    public CharacterProfile GetCharacterAtLevel(int level)
+    {
+        string? bossId, backdrop;
+        Func<Look> createLook;
+        if (world.IsNewLevelFormat)
+        {
+            var row = world.Levels.GetLevelConfig(level);
+            (bossId, backdrop) = (row.BossId, row.Backdrop);
+            createLook = () => CreateLook(string.IsNullOrEmpty(row.CharacterId) ? new() : world.Characters.GetCharacterConfig(row.CharacterId));
+        }
+        else
+        {
+            var row = world.LevelParameters.GetLevelParameters(level);
+            (bossId, backdrop) = (row.BossId, row.Backdrop);
+            createLook = () => new(row.Wares, row.Traits, world.Assets);
+        }
+        if (!string.IsNullOrEmpty(bossId) && GetBoss(bossId, level) is { } boss) return boss;
+
+        var profile = new NodeCharacterProfile { Level = level };
+        profile.BuildFrom(createLook(), new AvatarView(Avatar, backdrop ?? ""));
+        return profile;
+    }
+
+    public MainCharacterProfile? GetMainCharacterProfile(string bossId) => bosses.FirstOrDefault(boss => boss.Name == bossId);
+
+    public void AddUpdateNodesListener(UpdateNodesListener listener) => _updateNodesListeners.AddUnique(listener);
+
+    public void RemoveUpdateNodesListener(UpdateNodesListener listener) => _updateNodesListeners.Remove(listener);
+
+    public void TriggerUpdateNodesListeners()
+    {
+        foreach (var listener in _updateNodesListeners.ToArray()) listener.OnUpdateNodes();
+    }
+
+    private MainCharacterProfile? GetBoss(string bossId, int level)
+    {
+        if (_bossesAtLevels.TryGetValue((bossId, level), out var known)) return known;
+        if (GetMainCharacterProfile(bossId) is { } boss) return _bossesAtLevels[(bossId, level)] = boss.At(level);
+        Log.Error($"[CharacterNodeManager] Nobody knows the boss '{bossId}' of level {level}");
+        return null;
+    }
+
+    private Look CreateLook(CharacterConfigItem character) => new(character.Wares ?? [], character.Traits ?? (IEnumerable<TraitData>)[], world.Assets);
+}

@@ -1,0 +1,172 @@
+using Varnolo.Core.Services;
+using Varnolo.Core.Utilities;
+using Varnolo.LiveOps;
+using Varnolo.Match.Session.Games;
+using Varnolo.Match.Session.Levels;
+using Varnolo.Players.Loadouts;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
+using Varnolo.Players.Wallets;
+
+namespace Varnolo.Match.Session.Sagas;
+
+/// <summary>Starts the games that a saga launches, on whichever board.</summary>
+public interface IGameStarter : IService
+{
+    /// <summary>A match runs, or is being set up.</summary>
+    bool IsInGame { get; }
+
+    /// <summary>Plays a level as the tables describe it; false when it could not start.</summary>
+    bool LaunchGameMode(int level, string playerId, CharacterProfile opponent);
+
+    /// <summary>Plays a game as it is described here.</summary>
+    bool LaunchGameMode(GameParameters parameters, CharacterProfile opponent);
+}
+
+/// <summary>
+/// Turns "play this level against this opponent" into a game: arms the opponent, sets a life aside, and describes the
+/// level for who doesn't read the tables.
+/// </summary>
+public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGameStarter games, Lives lives, IStreakFusionService? streakFusion) : RematchHandler
+{
+    /// <summary>Lost matches in a row are counted up to here.</summary>
+    private const int MostLosses = 5;
+
+    /// <summary>The first levels are taken as played before, since nothing is won there.</summary>
+    private const int FirstLevelWithRewards = 3;
+
+    /// <summary>Fixes the parameters of some levels, as lessons do.</summary>
+    public interface GameParametersProvider
+    {
+        /// <summary>Null for a level that is as usual.</summary>
+        GameParameters? GetGameParameters(int level);
+    }
+
+    public CharacterNodeManager NodeManager { get; } = nodeManager;
+
+    /// <summary>What games against a boss and against anybody else begin with.</summary>
+    public GameParameters MainCharacterParameters { get; init; } = CreateParameters(nodeManager);
+    public GameParameters NodeCharacterParameters { get; init; } = CreateParameters(nodeManager);
+
+    public IPrizeManager? PrizeManager { get; set; }
+    public GameParametersProvider? Provider { get; set; }
+
+    /// <summary>From the start of a level to its end.</summary>
+    public bool IsActive { get; private set; }
+
+    public int CurrentChallengerLevel => NodeManager.CurrentChallengerLevel;
+    public int CurrentBossLevel => CurrentChallengerLevel / 10;
+
+    public IPrizeManager? GetPrizeManager() => PrizeManager;
+
+    public GameType GetGameType() => GameType.Saga;
+
+    /// <summary>Sets aside what the level costs; false when there is no life left.</summary>
+    public bool ReserveTickets(CharacterProfile opponent)
+    {
+        if (!lives.TryReserve(opponent.Level)) return false;
+        streakFusion?.TryReserveStreakFusion(opponent.Level);
+        return true;
+    }
+
+    /// <summary>Starts the level; false when it could not start or another match runs.</summary>
+    public bool BeginChallenge(CharacterProfile opponent)
+    {
+        if (games.IsInGame)
+        {
+            Log.Warning("[Saga] Called BeginChallenge while currentGameMode is active (not null). Ignoring.");
+            return false;
+        }
+        PopulateLoadout(opponent);
+        return IsActive = world.IsNewLevelFormat
+            ? games.LaunchGameMode(opponent.Level, world.Player.PlayerId, opponent)
+            : games.LaunchGameMode(GetSagaGameParameters(opponent), opponent);
+    }
+
+    /// <summary>Counts matches won and lost one after the other. Call it once a match, however it was played.</summary>
+    public void EndChallenge(bool isWon)
+    {
+        IsActive = false;
+        var stats = world.SaveGame.PlayerStats;
+        (stats.WinStreak, stats.LoseStreak) = isWon ? (stats.WinStreak + 1, 0) : (0, Math.Min(MostLosses, stats.LoseStreak + 1));
+    }
+
+    /// <summary>Only who has lost may try again.</summary>
+    public bool ShouldShowRematch(GameResults results) => results.GetOpponentProfile() is { } opponent && results.IsWinner(opponent);
+
+    public void OnRematch(GameResults results)
+    {
+        if (results.GetOpponentProfile<CharacterProfile>() is { } opponent) BeginChallenge(opponent);
+    }
+
+    public void PopulateLoadout(CharacterProfile opponent)
+    {
+        var loadout = FindLoadout(opponent.Level);
+        opponent.PopulateLoadout(
+            DifficultyCalculatorService.ChangeBoosts(loadout.Boosts ?? [], world.Difficulty.CalculateBoosterModifier(opponent.Level)), loadout.Perk, world.Assets);
+    }
+
+    /// <summary>All that a level is launched with.</summary>
+    public GameParameters GetSagaGameParameters(CharacterProfile opponent)
+    {
+        var (level, player, general) = (opponent.Level, world.Player, world.General);
+        var parameters = Provider?.GetGameParameters(level) ?? (opponent.CharacterType == CharacterType.Main ? MainCharacterParameters : NodeCharacterParameters);
+        var loadout = FindLoadout(level);
+        return PopulateLevelBasedGameParameters(parameters with
+        {
+            MatchConfig = new() { Player1Id = player.PlayerId, Player2Id = CharacterProfile.BotId, MatchId = $"{player.PlayerId}_offline_game" },
+            Ai = new() { MinYieldingTimeSeconds = general.SagaBotMinYieldingTimeSeconds, MaxYieldingTimeSeconds = general.SagaBotMaxYieldingTimeSeconds, ThinkingTimeoutSeconds = general.SagaBotThinkingTimeoutSeconds },
+            Launcher = this,
+            Level = level,
+            HasPreviouslyCompleted = NodeManager.GetChallengerBestRank(level) > 0 || level < FirstLevelWithRewards,
+            OpponentBoosts = string.IsNullOrEmpty(loadout.Perk) ? [.. loadout.Boosts ?? []] : [.. loadout.Boosts ?? [], new(loadout.Perk, 1)],
+            PlayerBoosts = [.. player.Loadout.AllBoostsAndPerks.Select(powerup => new BoostData(powerup.ID, powerup.IsPerk ? 1 : player.GetPowerupAmount(powerup)))],
+            BoardID = world.Wallet.TryGetEquippedID(WalletConst.BoardCosmeticID),
+            PlayerStoneID = world.Wallet.TryGetEquippedID(WalletConst.StoneCosmeticID),
+            OpponentStoneID = "default",
+        }, level);
+    }
+
+    /// <summary>Adds what the level's row says, and what the last matches make of it.</summary>
+    public GameParameters PopulateLevelBasedGameParameters(GameParameters parameters, int level)
+    {
+        var (row, change) = (world.LevelParameters.GetLevelParameters(level), world.Difficulty.GetFactors(level));
+        var chance = row.StartingPlayerChance * change.StartingChanceMultiplier;
+        if (world.IsOn("ForceRandomStart")) chance = Math.Max(chance, .5f);
+        var attempts = world.Difficulty.CountAttempts(level);
+        var easier = attempts >= 1 ? row.DifficultyOverrides?.FindLast(other => other.LossCountThreshold <= attempts) : null;
+        var difficulty = easier == null ? Random.Range(row.MinBotDifficulty, row.MaxBotDifficulty) : Random.Range(easier.MinBotDifficulty, easier.MaxBotDifficulty);
+        return parameters with
+        {
+            MatchConfig = parameters.MatchConfig with
+            {
+                StartingPlayerId = CoreU.RawRoll(chance) ? world.Player.PlayerId : CharacterProfile.BotId,
+                BallCountGoal = row.WinTargetScore,
+                Player1SlotDesign = easier?.Player1Board is { Length: > 0 } own ? own : row.Player1Board,
+                Player2SlotDesign = easier?.Player2Board is { Length: > 0 } theirs ? theirs : row.Player2Board,
+                Player1Store = row.Player1Store,
+                Player2Store = row.Player2Store,
+            },
+            DynamicEnhancements = new(row.BoostUsageDifficultyReduce, row.KeepPlayingDifficultyReduce),
+            Ai = parameters.Ai with
+            {
+                PowerupsStoreCountDifferenceThreshold = row.PowerupsStoreCountDifferenceThreshold,
+                Difficulty = Math.Max(0, difficulty + change.DifficultyChange),
+                SearchDepth = row.SearchDepth + change.LookaheadIncrease,
+            },
+        };
+    }
+
+    private static GameParameters CreateParameters(CharacterNodeManager nodeManager) => new()
+    {
+        Type = GameType.Saga,
+        Node = new(Enabled: true, nodeManager),
+        Powerups = new(Enabled: true, PowerupType.Consumable),
+        Stars = new(Enabled: true, MaxStars: 5),
+        Purchasing = new(InGamePurchasing: true, EndGamePurchasing: true),
+    };
+
+    private LoadoutData FindLoadout(int level) => world.IsNewLevelFormat
+        ? world.Loadouts.GetLoadoutConfig(world.Levels.GetLevelConfig(level).LoadoutId).ToLoadoutData()
+        : world.LevelParameters.GetLevelParameters(level).LoadoutData;
+}

@@ -1,0 +1,89 @@
+using Varnolo.Core.Services;
+using Varnolo.Core.Utilities;
+using Varnolo.LiveOps;
+using Varnolo.Match.Session.Games;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
+
+namespace Varnolo.Match.Session.Sagas;
+
+/// <summary>Shows who waits at a level and lets the player accept.</summary>
+public interface IChallenges : IService
+{
+    void ShowChallenger(int level, CharacterProfile opponent);
+}
+
+/// <summary>The map on screen.</summary>
+public interface ISagaDisplay
+{
+    void UpdateNodes();
+}
+
+/// <summary>The way to the maps and all that belongs to them.</summary>
+public interface ISagaService : IService
+{
+    /// <summary>The great map.</summary>
+    Saga MainSaga { get; }
+
+    /// <summary>Null while no map is on screen.</summary>
+    ISagaDisplay? SagaDisplay { get; set; }
+
+    IReadOnlyList<Saga> Sagas { get; }
+    void AddSaga(Saga saga);
+
+    /// <summary>The saga of which a level is being played.</summary>
+    Saga? GetActiveSaga();
+
+    Saga? GetSaga(string progressId);
+    void UpdateSagaDisplay();
+
+    /// <summary>The player has chosen a level that is open to them.</summary>
+    void SagaNodeOpened(int level);
+
+    CharacterProfile GetLevelCharacterProfile(int level);
+}
+
+public sealed class SagaService() : BaseService(autoInitialize: false), ISagaService
+{
+    private readonly List<Saga> _sagas = [];
+    private SagaWorld _world = null!;
+    private IGameStarter _games = null!;
+    private Lives _lives = null!;
+    private IStreakFusionService _streakFusion = null!;
+    private IChallenges _challenges = null!;
+
+    public Saga MainSaga { get; private set; } = null!;
+    public ISagaDisplay? SagaDisplay { get; set; }
+    public IReadOnlyList<Saga> Sagas => _sagas;
+
+    public void AddSaga(Saga saga)
+    {
+        if (_sagas.AddUnique(saga)) saga.NodeManager.InitializeNodes();
+    }
+
+    public Saga? GetActiveSaga() => _sagas.Find(static saga => saga.IsActive);
+
+    public Saga? GetSaga(string progressId) => _sagas.Find(saga => saga.NodeManager.ProgressStorageId == progressId);
+
+    public void UpdateSagaDisplay() => SagaDisplay?.UpdateNodes();
+
+    public void SagaNodeOpened(int level) => _challenges.ShowChallenger(level, GetLevelCharacterProfile(level));
+
+    public CharacterProfile GetLevelCharacterProfile(int level) => MainSaga.NodeManager.GetCharacterAtLevel(level);
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _world);
+        dependencyResolver.Inject(out _games);
+        dependencyResolver.Inject(out _lives);
+        dependencyResolver.Inject(out _streakFusion);
+        dependencyResolver.Inject(out _challenges);
+    }
+
+    protected override async Task OnInitialize()
+    {
+        await _world.Initialize();
+        MainSaga = new(new(SaveGameManager.CHALLENGER_PROGRESS_ID, Bosses.All, _world), _world, _games, _lives, _streakFusion);
+        AddSaga(MainSaga);
+    }
+}

@@ -1,0 +1,223 @@
+using System.Diagnostics.CodeAnalysis;
+using Newtonsoft.Json;
+using Varnolo.Config;
+using Varnolo.Match.Ai;
+using Varnolo.Match.Ai.Filters;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session.Levels;
+
+namespace Varnolo.Match.Session;
+
+/// <summary>The scripted matches in which a boost or perk is learnt.</summary>
+public interface ITutorialConfigProvider : IRemoteConfigDataProvider<TutorialConfigData>
+{
+    /// <summary>New parameters each time, for whoever asks to change. Whose match it is, the caller says.</summary>
+    bool TryGetTutorialMatchParametersByBoardRuleKey(string? boardRuleKey, [NotNullWhen(true)] out MatchParameters? matchParameters);
+    List<string> GetAllTutorialKeys();
+}
+
+public sealed class TutorialConfigData
+{
+    [JsonProperty("tutorialMatches")] public List<TutorialMatchConfig>? TutorialMatches { get; init; }
+}
+
+public sealed class TutorialMatchConfig
+{
+    /// <summary>What is learnt.</summary>
+    [JsonProperty("boardRuleKey")] public string? BoardRuleKey { get; init; }
+    [JsonProperty("matchParameters")] public TutorialMatchParametersData? MatchParameters { get; init; }
+}
+
+public sealed class TutorialMatchParametersData
+{
+    private const int UsualTarget = 15;
+
+    [JsonProperty("playerId")] public string? PlayerId { get; init; }
+    [JsonProperty("opponentId")] public string? OpponentId { get; init; }
+    [JsonProperty("startingPlayerId")] public string? StartingPlayerId { get; init; }
+    [JsonProperty("gameMode")] public string? GameMode { get; init; }
+    [JsonProperty("playerStoneSkin")] public string? PlayerStoneSkin { get; init; }
+    [JsonProperty("opponentStoneSkin")] public string? OpponentStoneSkin { get; init; }
+    [JsonProperty("boardSkin")] public string? BoardSkin { get; init; }
+    [JsonProperty("playerMatchInventory")] public MatchInventory? PlayerMatchInventory { get; init; }
+    [JsonProperty("opponentMatchInventory")] public MatchInventory? OpponentMatchInventory { get; init; }
+    [JsonProperty("roundParameters")] public List<TutorialRoundParameters>? RoundParameters { get; init; }
+    [JsonProperty("matchModifiers")] public List<TutorialMatchModifierData>? MatchModifiers { get; init; }
+    [JsonProperty("drawAddStonesLayout")] public TutorialDrawAddStonesData? DrawAddStonesLayout { get; init; }
+    [JsonProperty("tutorialSteps")] public List<TutorialStep>? TutorialSteps { get; init; }
+
+    internal MatchParameters ConvertToMatchParameters()
+    {
+        if (RoundParameters is not { Count: > 0 }) Log.Error("[TutorialConfigProvider] No round parameters in tutorial config");
+        var match = new MatchParameters
+        {
+            PlayerId = PlayerId,
+            OpponentId = OpponentId,
+            StartingPlayerId = StartingPlayerId ?? PlayerId,
+            GameMode = GameMode ?? GameModeType.PvE,
+            PlayerStoneSkin = PlayerStoneSkin ?? "default",
+            OpponentStoneSkin = OpponentStoneSkin ?? "default",
+            BoardSkin = BoardSkin ?? "default",
+            PlayerMatchInventory = Copy(PlayerMatchInventory),
+            OpponentMatchInventory = Copy(OpponentMatchInventory),
+            RoundParameters = [.. (RoundParameters ?? []).Select(static round => new RoundParameters
+            {
+                BoardLayout = round.ConvertToBoardLayout(),
+                TargetScore = round.TargetScore < 1 ? UsualTarget : round.TargetScore,
+                RoundModifiers = [.. (round.RoundModifiers ?? []).Where(static modifier => modifier is { Name: RoundModifierType.AI, ModifierConfig: not null })
+                    .Select(static modifier => new RoundModifier { Name = RoundModifierType.AI, ModifierConfig = modifier.ModifierConfig!.ConvertToAIConfig() })],
+            })],
+            MatchModifiers = [.. (MatchModifiers ?? []).Select(static modifier => modifier.ConvertToMatchModifier()).OfType<IMatchModifier>()],
+            DrawAddStonesLayout = TutorialDrawAddStonesData.ConvertToBoardLayout(DrawAddStonesLayout),
+        };
+        if (TutorialSteps is { Count: > 0 }) match.MatchModifiers.Add(new TutorialMatchModifier { TutorialSteps = [.. TutorialSteps] });
+        GameParameterOperations.AddKeepPlayingTokens(match);
+        return match;
+    }
+
+    private static MatchInventory? Copy(MatchInventory? inventory) => inventory == null ? null : new()
+    {
+        Items = [.. (inventory.Items ?? []).Select(static item => new MatchInventoryItem { Id = item.Id, Count = item.Count })],
+    };
+}
+
+public sealed class TutorialRoundParameters
+{
+    [JsonProperty("playerSlotStones")] public int[]? PlayerSlotStones { get; init; }
+    [JsonProperty("opponentSlotStones")] public int[]? OpponentSlotStones { get; init; }
+    [JsonProperty("playerHomeStones")] public int PlayerHomeStones { get; init; }
+    [JsonProperty("opponentHomeStones")] public int OpponentHomeStones { get; init; }
+
+    /// <summary>Counts in place of those by side.</summary>
+    [JsonProperty("boardLayout")] public TutorialBoardLayoutData? BoardLayout { get; init; }
+    [JsonProperty("targetScore")] public int TargetScore { get; init; }
+    [JsonProperty("roundModifiers")] public List<TutorialRoundModifierData>? RoundModifiers { get; init; }
+
+    internal BoardLayout ConvertToBoardLayout() => BoardLayoutConfigItem.ConvertToBoardLayout(
+        BoardLayout?.SlotStoneCounts ?? [.. Side(PlayerSlotStones), PlayerHomeStones, .. Side(OpponentSlotStones), OpponentHomeStones], "of a tutorial");
+
+    private static int[] Side(int[]? stones) => stones is { Length: 6 } ? stones : new int[6];
+}
+
+public sealed class TutorialBoardLayoutData
+{
+    [JsonProperty("slotStoneCounts")] public int[]? SlotStoneCounts { get; init; }
+    [JsonProperty("type")] public string? Type { get; init; }
+}
+
+public sealed class TutorialRoundModifierData
+{
+    [JsonProperty("name")] public string? Name { get; init; }
+    [JsonProperty("modifierConfig")] public TutorialAIConfigData? ModifierConfig { get; init; }
+}
+
+public sealed class TutorialAIConfigData
+{
+    [JsonProperty("minimumWaitSeconds")] public int MinimumWaitSeconds { get; init; }
+    [JsonProperty("maximumWaitSeconds")] public int MaximumWaitSeconds { get; init; }
+    [JsonProperty("thinkingBufferSeconds")] public float ThinkingBufferSeconds { get; init; }
+    [JsonProperty("searchDepthOverride")] public int SearchDepthOverride { get; init; }
+    [JsonProperty("botProfile")] public string? BotProfile { get; init; }
+    [JsonProperty("minBotDifficulty")] public int MinBotDifficulty { get; init; }
+    [JsonProperty("maxBotDifficulty")] public int MaxBotDifficulty { get; init; }
+    [JsonProperty("keepPlayingDifficultyDecrease")] public int KeepPlayingDifficultyDecrease { get; init; }
+    [JsonProperty("boostUsageDifficultyDecrease")] public int BoostUsageDifficultyDecrease { get; init; }
+    [JsonProperty("moveFilterConfigs")] public List<TutorialMoveFilterConfigData>? MoveFilterConfigs { get; init; }
+
+    internal AIConfig ConvertToAIConfig() => new()
+    {
+        MinimumWaitSeconds = MinimumWaitSeconds,
+        MaximumWaitSeconds = MaximumWaitSeconds,
+        ThinkingBufferSeconds = ThinkingBufferSeconds,
+        SearchDepthOverride = SearchDepthOverride,
+        BotProfile = BotProfile,
+        MinBotDifficulty = MinBotDifficulty,
+        MaxBotDifficulty = MaxBotDifficulty,
+        KeepPlayingDifficultyDecrease = KeepPlayingDifficultyDecrease,
+        BoostUsageDifficultyDecrease = BoostUsageDifficultyDecrease,
+        MoveFilterConfigs = [.. (MoveFilterConfigs ?? []).Select(static filter => filter.ConvertToFilterConfig()).OfType<IFilterConfig>()],
+    };
+}
+
+public sealed class TutorialMoveFilterConfigData
+{
+    /// <summary>One of <see cref="MoveFilterType"/>.</summary>
+    [JsonProperty("filterType")] public string? FilterType { get; init; }
+    [JsonProperty("baseDifficultyPercentile")] public float BaseDifficultyPercentile { get; init; }
+    [JsonProperty("boostThreshold")] public float BoostThreshold { get; init; }
+    [JsonProperty("lossThreshold")] public float LossThreshold { get; init; }
+    [JsonProperty("lossDifficultyBonus")] public float LossDifficultyBonus { get; init; }
+
+    internal IFilterConfig? ConvertToFilterConfig() => FilterType switch
+    {
+        MoveFilterType.LegacySkillDifficulty => new LegacySkillFilterData
+        {
+            BaseDifficultyPercentile = BaseDifficultyPercentile, BoostThreshold = BoostThreshold, LossThreshold = LossThreshold, LossDifficultyBonus = LossDifficultyBonus,
+        },
+        MoveFilterType.Random => new RandomConfig(),
+        _ => null,
+    };
+}
+
+public sealed class TutorialMatchModifierData
+{
+    /// <summary>One of <see cref="MatchModifierType"/>; of those only the five that lessons need.</summary>
+    [JsonProperty("matchHandlerType")] public string? MatchHandlerType { get; init; }
+    [JsonProperty("playerBoostsEnabled")] public bool PlayerBoostsEnabled { get; init; }
+    [JsonProperty("opponentBoostsEnabled")] public bool OpponentBoostsEnabled { get; init; }
+    [JsonProperty("boostCosts")] public TutorialBoostCostData? BoostCosts { get; init; }
+    [JsonProperty("enableHints")] public bool EnableHints { get; init; }
+    [JsonProperty("addStonesLayout")] public TutorialDrawAddStonesData? AddStonesLayout { get; init; }
+    [JsonProperty("stoneSpeedConfig")] public StoneSpeedConfig? StoneSpeedConfig { get; init; }
+
+    internal IMatchModifier? ConvertToMatchModifier() => MatchHandlerType switch
+    {
+        MatchModifierType.BoostMode => new BoostModifier
+        {
+            PlayerBoostsEnabled = PlayerBoostsEnabled, OpponentBoostsEnabled = OpponentBoostsEnabled, BoostCosts = BoostCosts?.ToTable() ?? new BoostModifier().BoostCosts,
+        },
+        MatchModifierType.KeepPlaying => new KeepPlayingModifier { AddStonesLayout = TutorialDrawAddStonesData.ConvertToBoardLayout(AddStonesLayout) },
+        MatchModifierType.ExtraMoveMode => new ExtraMoveModifier { EnableHints = EnableHints },
+        MatchModifierType.CaptureMode => new CaptureModifier { EnableHints = EnableHints },
+        MatchModifierType.StoneSpeed => new StoneSpeedMatchModifier(StoneSpeedConfig),
+        _ => null,
+    };
+}
+
+/// <summary>The stones that each boost costs.</summary>
+public sealed class TutorialBoostCostData
+{
+    public int TakeOne { get; init; }
+    public int Incinerate { get; init; }
+    public int BackOne { get; init; }
+    public int Swap { get; init; }
+    public int KeepPlayingToken { get; init; }
+
+    internal Dictionary<string, int> ToTable() => new()
+    {
+        [BoostType.TakeOne] = TakeOne, [BoostType.Incinerate] = Incinerate, [BoostType.BackOne] = BackOne, [BoostType.Swap] = Swap, [BoostType.KeepPlayingToken] = KeepPlayingToken,
+    };
+}
+
+public sealed class TutorialDrawAddStonesData
+{
+    [JsonProperty("totalStones")] public int TotalStones { get; init; }
+    [JsonProperty("type")] public string? Type { get; init; }
+
+    /// <summary>A few in every pit, unless a total is to be spread.</summary>
+    internal static BoardLayout ConvertToBoardLayout(TutorialDrawAddStonesData? data) =>
+        data is { Type: BoardLayoutType.Distributed, TotalStones: var total } ? new DistributedBoardLayout(total) : new RandomBoardLayout(1, 3);
+}
+
+public sealed class TutorialConfigProvider : RemoteConfig<TutorialConfigProvider, TutorialConfigData>, ITutorialConfigProvider
+{
+    private TutorialConfigProvider() { }
+
+    protected override string DataPath => "Data/InGameTutorial";
+    protected override string RemoteConfigPath => "inGameTutorial";
+
+    public bool TryGetTutorialMatchParametersByBoardRuleKey(string? boardRuleKey, [NotNullWhen(true)] out MatchParameters? matchParameters) =>
+        (matchParameters = Data.TutorialMatches?.Find(match => match.BoardRuleKey == boardRuleKey)?.MatchParameters?.ConvertToMatchParameters()) != null;
+
+    public List<string> GetAllTutorialKeys() => [.. (Data.TutorialMatches ?? []).Select(static match => match.BoardRuleKey ?? "")];
+}

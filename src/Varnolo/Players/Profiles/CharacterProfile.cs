@@ -1,0 +1,132 @@
+using Stagix;
+using Varnolo.Config;
+using Varnolo.Core.Utilities.Authoring;
+using Varnolo.Players.Loadouts;
+using Varnolo.Players.Looks;
+using Varnolo.Players.Powerups;
+using Varnolo.Players.Prizes;
+
+namespace Varnolo.Players.Profiles;
+
+public enum CharacterType
+{
+    /// <summary>Whoever stands at an ordinary level, or a bot online.</summary>
+    Node = 0,
+
+    /// <summary>A boss, known by name.</summary>
+    Main = 1,
+}
+
+/// <summary>A computer opponent. It counts its own powerups; one that it was given none of never runs out.</summary>
+public abstract class CharacterProfile : Profile, Loadout.LoadoutProvider, Loadout.PowerupSource
+{
+    public const string BotId = "Bot";
+
+    private Dictionary<string, int> _powerupCounts = [];
+    private string _username = "";
+    private int _trophies;
+
+    public event Action<Powerup, int>? OnPowerupAmountChanged;
+
+    /// <summary>The level where it waits.</summary>
+    public int Level { get; set; }
+    public List<Prize> Prizes { get; init; } = [];
+    public Loadout Loadout { get; private set; } = new();
+
+    public override string PlayerId => BotId;
+    public override string Username => _username;
+    public override int Trophies => _trophies;
+    public override bool IsLocalPlayer => false;
+    public abstract CharacterType CharacterType { get; }
+    public virtual string ChallengerName => "Opponent";
+
+    public void PopulateLoadout(IReadOnlyCollection<BoostData> boosts, string? perk, AssetRepository assets)
+    {
+        Loadout = new(boosts.Select(static boost => boost.Id), "Pebble", perk ?? "", assets);
+        _powerupCounts = [];
+        foreach (var boost in boosts) _powerupCounts.TryAdd(boost.Id, boost.Count);
+        if (!string.IsNullOrEmpty(perk)) _powerupCounts.TryAdd(perk, 1);
+    }
+
+    public SkillLevel GetSkillLevel(float difficulty, int boostScoreDifference, float boostScoreAmount, int powerupsStoreCountDifferenceThreshold) =>
+        new(difficulty, boostScoreDifference, boostScoreAmount, powerupsStoreCountDifferenceThreshold);
+
+    public override Ball[] GetBalls() => [.. Loadout.Balls.OfType<Ball>()];
+
+    public override List<Powerup?> GetPowerups() => Loadout.Boosts;
+
+    public override Loadout.ILoadout GetLoadout()
+    {
+        Loadout.Source = this;
+        return Loadout;
+    }
+
+    public int GetPowerupAmount(Powerup powerup) => _powerupCounts.GetValueOrDefault(powerup.ID);
+
+    public bool HasPowerupAvailable(Powerup powerup) => _powerupCounts.ContainsKey(powerup.ID);
+
+    public void ConsumePowerup(Powerup powerup)
+    {
+        if (!HasPowerupAvailable(powerup))
+        {
+            Log.Error($"Attempting to consume powerup {powerup.ID} with amount of 0");
+            return;
+        }
+        if (--_powerupCounts[powerup.ID] == 0) _powerupCounts.Remove(powerup.ID);
+        OnPowerupAmountChanged?.Invoke(powerup, GetPowerupAmount(powerup));
+    }
+
+    private protected void SetName(string username, int trophies) => (_username, _trophies) = (username, trophies);
+}
+
+/// <summary>A boss: always the same face, with a name and a line to say.</summary>
+public class MainCharacterProfile(string name, string challengerName) : CharacterProfile
+{
+    /// <summary>By which level tables know it.</summary>
+    public string Name { get; } = name;
+    public Automation? Automation { get; init; }
+    public Sprite? Image { get; init; }
+    public AvatarView Avatar { get; init; }
+    public string ChallengeResponse { get; init; } = "";
+
+    public override CharacterType CharacterType => CharacterType.Main;
+    public override string ChallengerName { get; } = challengerName;
+    public override Look? CurrentLook => null;
+
+    /// <summary>The boss as it waits at one of its levels.</summary>
+    public MainCharacterProfile At(int level)
+    {
+        var boss = (MainCharacterProfile)MemberwiseClone();
+        boss.Level = level;
+        return boss;
+    }
+
+    public override AvatarView GetAvatarView() => Avatar;
+}
+
+/// <summary>The greatest of bosses.</summary>
+public sealed class SuperMainCharacterProfile(string name, string challengerName) : MainCharacterProfile(name, challengerName);
+
+/// <summary>An opponent made for one level or one match.</summary>
+public sealed class NodeCharacterProfile : CharacterProfile
+{
+    private Look? _look;
+    private AvatarView _avatarView;
+
+    public override CharacterType CharacterType => CharacterType.Node;
+    public override Look? CurrentLook => _look;
+
+    public void BuildFrom(Look look, AvatarView avatarView) => (_look, _avatarView) = (look, avatarView);
+
+    public void BuildFrom(int level, Look look) => (Level, _look) = (level, look);
+
+    public void BuildFrom(Look look, AvatarView avatarView, string username, int trophies)
+    {
+        BuildFrom(look, avatarView);
+        SetName(username, trophies);
+    }
+
+    public override AvatarView GetAvatarView() => _avatarView;
+
+    public override Ball[] GetBalls() => [.. _look?.Inventory.GetItemsFromWares<Ball>() ?? []];
+}

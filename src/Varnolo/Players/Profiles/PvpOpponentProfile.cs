@@ -1,0 +1,59 @@
+using Varnolo.Config;
+using Varnolo.Core.Utilities;
+using Varnolo.Players.Loadouts;
+using Varnolo.Players.Looks;
+using Varnolo.Players.Mercantile;
+using Varnolo.Players.Powerups;
+
+namespace Varnolo.Players.Profiles;
+
+/// <summary>Somebody who plays on another machine, as their public card shows them. Each of their boosts works once a match.</summary>
+public sealed class PvpOpponentProfile : Profile, Loadout.LoadoutProvider
+{
+    private readonly Loadout _loadout;
+    private readonly Look _look;
+    private readonly AvatarView _avatarView;
+
+    public PvpOpponentProfile(MultiplayerProfile card, string playerId, AvatarView avatarView, WareInventory defaults, AssetRepository assets)
+    {
+        (PlayerId, Username, Trophies, _avatarView) = (playerId, card.Name ?? "", card.Trophies, avatarView);
+        _loadout = new(card.Boosters.Select(static booster => booster.ID), card.Ball ?? "", card.Perk ?? "", assets);
+        _loadout.Source = new PvpOpponentPowerupSource(_loadout, card);
+        _look = new(card.Wares, card.Traits.Select(static trait => new TraitData(trait.ID, trait.HEXColor)), assets);
+        _look.FillInDefaultWares(defaults);
+    }
+
+    public override string PlayerId { get; }
+    public override string Username { get; }
+    public override int Trophies { get; }
+    public override bool IsLocalPlayer => false;
+    public override Look? CurrentLook => _look;
+
+    public override Ball[] GetBalls() => [.. _loadout.Balls.OfType<Ball>()];
+
+    public override List<Powerup?> GetPowerups() => [.. _loadout.NonNullPowerups];
+
+    public override AvatarView GetAvatarView() => _avatarView;
+
+    public override Loadout.ILoadout GetLoadout() => _loadout;
+}
+
+/// <summary>Grants a remote opponent one use of each boost that they have.</summary>
+public sealed class PvpOpponentPowerupSource(Loadout loadout, MultiplayerProfile card) : Loadout.PowerupSource
+{
+    private readonly Dictionary<string, int> _counts = loadout.NonNullPowerups
+        .Where(boost => card.Boosters.Any(booster => booster.ID == boost.ID && booster.Amount > 0)).Select(static boost => boost.ID).Distinct().ToDictionary(static id => id, static _ => 1);
+
+    public event Action<Powerup, int>? OnPowerupAmountChanged;
+
+    public int GetPowerupAmount(Powerup powerup) => _counts.GetValueOrDefault(powerup.ID);
+
+    public bool HasPowerupAvailable(Powerup powerup) => GetPowerupAmount(powerup) > 0;
+
+    public void ConsumePowerup(Powerup powerup)
+    {
+        if (!HasPowerupAvailable(powerup)) return;
+        _counts[powerup.ID]--;
+        OnPowerupAmountChanged?.Invoke(powerup, GetPowerupAmount(powerup));
+    }
+}

@@ -1,0 +1,51 @@
+namespace Varnolo.Players.Profiles;
+
+/// <summary>A turn that an opponent could play, as its search has ranked it.</summary>
+public interface ICandidateTurn
+{
+    /// <summary>The stones in the opponent's store less those in the player's, afterwards.</summary>
+    int StoreDifference { get; }
+
+    bool UsesPowerup { get; }
+
+    /// <summary>The first action captures or wins another move.</summary>
+    bool BeginsWithCaptureOrFreeMove { get; }
+
+    /// <summary>The first action is a powerup.</summary>
+    bool BeginsWithPowerup { get; }
+
+    bool EndsGame { get; }
+}
+
+/// <summary>Turns a difficulty into the choice of one turn out of a ranked list: 100 plays the best, 0 the worst.</summary>
+/// <param name="DifficultyPercentile">In percent.</param>
+/// <param name="BoostScoreDifference">How far the opponent may fall behind before it plays better.</param>
+/// <param name="BoostScoreAmount">How much better, in percent.</param>
+/// <param name="PowerupsStoreCountDifferenceThreshold">The stones that a powerup must gain to be used.</param>
+public readonly record struct SkillLevel(float DifficultyPercentile, int BoostScoreDifference, float BoostScoreAmount, int PowerupsStoreCountDifferenceThreshold)
+{
+    /// <summary>Null only without candidates.</summary>
+    /// <param name="candidates">The best one first.</param>
+    /// <param name="storeDifference">The stones in the opponent's store less those in the player's, now.</param>
+    public T? Choose<T>(IReadOnlyList<T> candidates, int storeDifference) where T : class, ICandidateTurn
+    {
+        if (candidates.Count == 0) return null;
+        var eager = candidates.Any(static turn => turn.BeginsWithCaptureOrFreeMove)
+            ? candidates.Where(static turn => turn.BeginsWithCaptureOrFreeMove || turn.BeginsWithPowerup || turn.EndsGame)
+            : candidates;
+        var threshold = storeDifference + PowerupsStoreCountDifferenceThreshold;
+        T[] left = [.. eager.Where(turn => !turn.UsesPowerup || turn.StoreDifference >= threshold)];
+        // When every turn would waste a powerup, a wasteful one is still a turn.
+        if (left.Length == 0) left = [.. candidates];
+
+        var percentile = DifficultyPercentile + (storeDifference < -BoostScoreDifference ? BoostScoreAmount : 0);
+        var target = left[(int)((1 - Math.Clamp(percentile / 100, 0, 1)) * (left.Length - 1))];
+        T[] equals = [.. left.Where(turn => turn.StoreDifference == target.StoreDifference)];
+        T[] thrifty = [.. equals.Where(static turn => !turn.UsesPowerup)];
+        var chosen = Core.Utilities.CoreU.RawChooseOne(thrifty.Length > 0 ? thrifty : equals);
+        Log.Info($"Selected Move Index: {Array.IndexOf(left, chosen)} of {left.Length}");
+        return chosen;
+    }
+
+    public override string ToString() => $"Skill Level Difficulty Percentile: {DifficultyPercentile}%";
+}

@@ -1,0 +1,26 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+
+namespace Varnolo.Ui.Widgets;
+
+/// <summary>One card alone, for something that has just been won: large, with its name and its rarity.</summary>
+public sealed class PrizeCard(Reward reward, string name, RarityLook rarity) : Widget
+{
+    public bool IsNew { get; init; }
+
+    public override Vector2 PreferredSize => new(528, 704);
+
+    protected override void Build()
+    {
+        var (half, width) = (Node.Size / 2, Node.Size.X - 88);
+        Node.Add(new Picture(CardArt.Card(rarity)));
+        Node.Add(new Stagenode("Picture", Rect.Around(0, half.Y - 216, 272, 272)) { new Picture(reward.Picture) });
+        Node.Add(new Stagenode("Name", Rect.Around(0, -half.Y + 264, width, 80)) { new Label(name, Words.Bold(Words.Action)) { Fit = TextFit.Shrink } });
+        Node.Add(new Stagenode("Amount", Rect.Around(0, -half.Y + 144, width, 144)) { new Label(reward.Amount, Words.Bold(Words.Prize)) { Fit = TextFit.Shrink } });
+        Hang(new Tag(rarity.Name, rarity.Tag), new(0, -half.Y), 0);
+        if (IsNew) Hang(new Tag("NEW"), half - new Vector2(48, 40), 12);
+    }
+
+    private void Hang(Tag tag, Vector2 place, float degrees) => Node.Add(tag.In(Rect.Around(place, tag.PreferredSize)).Turned(degrees));
+}

@@ -1,0 +1,58 @@
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session.Levels;
+
+namespace Varnolo.Tests.Config;
+
+public class LevelTableTests
+{
+    [Fact]
+    public void Every_level_names_rows_that_are_there()
+    {
+        using var log = new ErrorLog();
+        using var world = new ConfigWorld(ownResources: false);
+        world.Load(ConfigWorld.FindTables());
+        var (layouts, difficulties) = (BoardLayoutConfig.Instance.GetAllBoardLayouts(), AIDifficultyConfig.Instance.GetAllAIDifficulties());
+        Assert.NotEmpty(LevelsConfig.Instance.GetAllLevels());
+        foreach (var level in LevelsConfig.Instance.GetAllLevels())
+        {
+            // Each look-up logs what is missing.
+            var match = MatchConfig.Instance.GetMatchConfig(level.MatchId);
+            LoadoutConfig.Instance.GetLoadoutConfig(level.LoadoutId);
+            BotProfileConfig.Instance.GetBotProfileConfig(level.BotProfileId!);
+            if (string.IsNullOrEmpty(level.BossId)) CharacterConfig.Instance.GetCharacterConfig(level.CharacterId);
+            MatchModifierConfig.Instance.GetMatchModifierConfig(match.MatchModifierId).ConvertToMatchModifiers(BoardLayoutConfig.Instance);
+            Assert.All(match.Rounds!, round =>
+            {
+                Assert.Contains(layouts, layout => layout.LayoutId == round.BoardLayoutId);
+                Assert.Contains(difficulties, difficulty => difficulty.DifficultyId == round.AiDifficultyId);
+            });
+        }
+        Assert.Empty(log.Errors.Concat(log.Warnings));
+    }
+
+    [Theory]
+    [InlineData("[1,2,3,4,5,6,7,8,9,10,11,12,13,14]", 1)]
+    [InlineData("[1,2,3]", 4)]
+    [InlineData("[-1,2,3,4,5,6,7,8,9,10,11,12,13,14]", 4)]
+    [InlineData("[1,", 4)]
+    [InlineData(null, 4)]
+    public void Only_whole_boards_are_laid_out(string? counts, int first)
+    {
+        using var log = new ErrorLog();
+        var layout = (CustomBoardLayout)new BoardLayoutConfigItem { Type = BoardLayoutType.Custom, CustomSlotCounts = counts }.ConvertToBoardLayout();
+        Assert.Equal((first, 14), (layout.SlotStoneCounts![0], layout.SlotStoneCounts.Length));
+        Assert.Equal(first == 4, log.Errors.Count == 1);
+    }
+
+    [Theory]
+    [InlineData(0, 20, 0)]
+    [InlineData(2, 9, null)]
+    [InlineData(4, 20, -1)]
+    [InlineData(9, 20, -2)]
+    public void Help_grows_with_the_lost_matches(int losses, int level, int? boosts)
+    {
+        using var world = new ConfigWorld(ownResources: false);
+        world.Load(ResponsiveLoseDifficultyConfig.Instance);
+        Assert.Equal(boosts, ResponsiveLoseDifficultyConfig.Instance.GetFactors(losses, level)?.BoosterChange);
+    }
+}

@@ -1,0 +1,33 @@
+using Stagix;
+using Varnolo.App;
+using Varnolo.Core.Services;
+using Varnolo.Players;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
+using Varnolo.Players.Wallets;
+
+namespace Varnolo.Tests;
+
+/// <summary>One run of the whole game, up to where the player's data are loaded.</summary>
+sealed class GameRun : IDisposable
+{
+    public GameRun(string? folder = null)
+    {
+        Host = new(dataFolder: folder);
+        var game = new Game();
+        Host.Stage.Scenes.Persistent.Add(new Stagenode("Game") { game });
+        Host.Step();
+        Host.Run(() => game.Started, 60);
+        // A circle of services that wait for each other would show here.
+        Host.Run(Get<PlayerProfileLoader>().Initialize, 60);
+    }
+
+    public HeadlessHost Host { get; }
+    public SaveGameManager Save => Get<SaveGameManager>();
+    public IWalletDataProvider Wallet => Get<IWalletDataProvider>();
+    public PlayerProfile Player => Get<CharacterManager>().Player;
+
+    public T Get<T>() where T : class => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;
+
+    public void Dispose() => Host.Dispose();
+}

@@ -1,0 +1,122 @@
+using Varnolo.Config;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Games;
+using Varnolo.Match.Session.Levels;
+using Varnolo.Players.Loadouts;
+using Varnolo.Players.Powerups;
+using MatchConfig = Varnolo.Match.Session.Games.MatchConfig;
+
+namespace Varnolo.Tests.Match;
+
+/// <summary>How levels, lessons and games of launchers become matches.</summary>
+public sealed class LevelMatchTests : IDisposable
+{
+    private readonly GameRun _run = new();
+
+    public LevelMatchTests() => _run.Host.Run(_run.Get<MatchParameterOperations>().Initialize);
+
+    [Fact]
+    public void A_level_that_nobody_has_written_is_an_ordinary_match()
+    {
+        using var log = new ErrorLog();
+        Assert.True(_run.Get<MatchParameterOperations>().TryCreateFromConfigs(5000, "me", "Bot", out var match));
+        var round = Assert.Single(match.RoundParameters);
+        Assert.Equal((25, BoardLayoutType.Random, "me"), (round.TargetScore, round.BoardLayout.Type, match.StartingPlayerId));
+        Assert.Contains("Level is not registered: 5000", log.Errors);
+        new MatchTable().Core.StartMatch(match);
+    }
+
+    [Fact]
+    public void A_boss_brings_three_rounds_and_the_player_what_is_in_the_loadout()
+    {
+        _run.Player.Loadout.EquipBoost(_run.Get<IResourceLoadTask<AssetRepository>>().Resource!.GetComponent<Powerup>("boost_swap"), 0);
+        var match = _run.Get<MatchParameterOperations>().CreateFromConfigs(10, "me", "Bot");
+        Assert.Equal(3, match.RoundParameters.Length);
+        Assert.All(match.RoundParameters, round => Assert.Single(round.RoundModifiers!));
+        Assert.Equal([BoostType.Swap, BoostType.KeepPlayingToken], match.PlayerMatchInventory!.Items!.Select(item => item.Id));
+        Assert.Equal(10, Assert.IsType<PvEMatchMetadata>(match.Metadata).SagaLevel);
+    }
+
+    [Fact]
+    public void Every_lesson_can_be_played_as_it_says()
+    {
+        var lessons = TutorialConfigProvider.Instance;
+        Assert.Equal(["TakeOnePerk", "Incinerate", "Swap", "BackOne"], lessons.GetAllTutorialKeys());
+        foreach (var key in lessons.GetAllTutorialKeys())
+        {
+            Assert.True(_run.Get<MatchParameterOperations>().TryCreateFromConfigsWithSpecificTutorial(11, MatchTable.Me, MatchTable.Other, key, out var match));
+            Assert.True(lessons.TryGetTutorialMatchParametersByBoardRuleKey(key, out var script));
+            match.PlayerMatchInventory = script.PlayerMatchInventory;
+            var table = new MatchTable();
+            table.Core.StartMatch(match);
+            string? boost = null;
+            foreach (var step in ((TutorialMatchModifier)match.FindModifier(MatchModifierType.Tutorial)!).TutorialSteps!)
+            {
+                table.Settle();
+                if (step.Highlight!.Type == HighlightType.Boost)
+                {
+                    boost = step.Highlight.Data!.BoostId;
+                    continue;
+                }
+                var slot = step.Highlight.Data!.SlotIndex;
+                Assert.True(table.TrySubmitMove(boost == null ? MatchTable.SowMove(MatchTable.Me, slot) : table.BoostMove(MatchTable.Me, boost, slot)), $"{key}, step {step.StepIndex}");
+                boost = null;
+            }
+            table.Settle();
+            Assert.Equal(MoveType.ExtraMove, table.Shown[^1].MoveType);
+        }
+    }
+
+    [Fact]
+    public void The_rules_that_are_taught_are_the_rules_that_are_played()
+    {
+        var (rules, slides) = (BoardRulesUnlockConfigDataProvider.Instance, BoardRulesSlidesConfigDataProvider.Instance);
+        foreach (var rule in rules.Data.BoardRulesUnlockSets!) Assert.True(slides.GetSlides(rule.Key, out _), rule.Key);
+        foreach (var (key, type) in new[] { ("ExtraTurn", MatchModifierType.ExtraMoveMode), ("Capture", MatchModifierType.CaptureMode) })
+            foreach (var level in LevelsConfig.Instance.GetAllLevels().Select(row => row.Level!.Value))
+                Assert.Equal(
+                    rules.GetAllRuleUnlockSetsOfTypeLevel().Exists(rule => rule.Key == key && rule.UnlockCriteria!.Level <= level),
+                    _run.Get<MatchParameterOperations>().CreateFromConfigs(level, "me", "Bot").FindModifier(type) != null);
+        Assert.True(rules.IsVictoryViewSpecified(2, BoardRuleVictoryView.Claim) && rules.IsVictoryViewSpecified(3, BoardRuleVictoryView.Claim));
+
+        Assert.True(rules.TryGetInventoryUnlockSet(out var lessons));
+        var powerups = new[] { "perk_take_ball", "boost_incinerate", "boost_swap", "boost_back_one" }.Select(id => _run.Get<IResourceLoadTask<AssetRepository>>().Resource!.GetComponent<Powerup>(id)!.PowerupName);
+        Assert.Equal(powerups, lessons.Select(lesson => lesson.UnlockCriteria!.InventoryItem));
+    }
+
+    [Fact]
+    public void A_game_becomes_a_match_and_a_game_again()
+    {
+        var game = new GameParameters
+        {
+            Type = GameType.Saga,
+            Level = 20,
+            MatchConfig = new() { Player1Id = "me", Player2Id = "Bot", StartingPlayerId = "me", MatchId = "m", BallCountGoal = 21, Player1SlotDesign = [5, -1], Player2Store = 2 },
+            PlayerBoosts = [new("boost_swap", 2), new("boost_unheard_of", 1)],
+            OpponentBoosts = [new("perk_take_ball", 1)],
+            RoundBased = new(Enabled: true, Rounds: 3),
+            TimedTurns = new(Enabled: true, 15, 2),
+            Ai = new() { Difficulty = 40.5f, SearchDepth = 2 },
+        };
+        Assert.True(_run.Get<GameParameterOperations>().TryConvertToMatchParameters(game, out var match));
+        Assert.Equal(3, match!.RoundParameters.Length);
+        var counts = ((CustomBoardLayout)match.RoundParameters[0].BoardLayout).SlotStoneCounts!;
+        Assert.Equal((5, 0, 2), (counts[0], counts[6], counts[13]));
+        Assert.All(counts[1..6], count => Assert.InRange(count, 3, 6));
+        Assert.NotNull(match.FindModifier(MatchModifierType.CaptureMode));
+        Assert.Equal(3, match.PlayerMatchInventory!.CountOf(BoostType.KeepPlayingToken));
+
+        Assert.True(GameParameterOperations.TryConvertToGameParameters(match, out var again));
+        Assert.Equal(
+            (GameType.Saga, 20, "m", 21, 40f, 2, 15f, 3),
+            (again!.Type, again.Level, again.GameId, again.MatchConfig.BallCountGoal, again.Ai.Difficulty, again.Ai.SearchDepth, again.TimedTurns.TimePerTurn, again.RoundBased.Rounds));
+        Assert.Equal([new BoostData("boost_swap", 2)], again.PlayerBoosts!);
+
+        using var log = new ErrorLog();
+        Assert.False(_run.Get<GameParameterOperations>().TryConvertToMatchParameters(game with { MatchConfig = new MatchConfig() }, out _));
+        Assert.Single(log.Errors);
+    }
+
+    public void Dispose() => _run.Dispose();
+}

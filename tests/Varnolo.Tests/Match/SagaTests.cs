@@ -1,0 +1,106 @@
+using Varnolo.Core.Services;
+using Varnolo.Match.Session.Games;
+using Varnolo.Match.Session.Levels;
+using Varnolo.Match.Session.Sagas;
+using Varnolo.Players.Loadouts;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
+
+namespace Varnolo.Tests.Match;
+
+public sealed class SagaTests : IGameStarter, IDisposable
+{
+    private readonly GameRun _run = new();
+    private readonly Saga _saga;
+
+    public SagaTests()
+    {
+        var world = _run.Get<SagaWorld>();
+        _run.Host.Run(world.Initialize);
+        _saga = new(new(SaveGameManager.CHALLENGER_PROGRESS_ID, Bosses.All, world), world, this, _run.Get<Lives>(), streakFusion: null);
+        _saga.NodeManager.InitializeNodes();
+    }
+
+    public bool IsInGame { get; set; }
+    public bool AutoInitialize => false;
+    private bool CanStart { get; set; } = true;
+    private List<int> Started { get; } = [];
+
+    [Fact]
+    public void A_boss_waits_at_the_tenth_level_and_somebody_new_at_the_others()
+    {
+        var nodes = _saga.NodeManager;
+        var boss = Assert.IsType<MainCharacterProfile>(nodes.GetCharacterAtLevel(10), exactMatch: false);
+        Assert.Same(boss, nodes.GetCharacterAtLevel(10));
+        Assert.Equal(10, boss.Level);
+        Assert.NotSame(nodes.GetCharacterAtLevel(2), nodes.GetCharacterAtLevel(2));
+        Assert.Equal((true, false, 1), (nodes.IsUnlocked(1), nodes.IsUnlocked(2), nodes.CurrentChallenger.Level));
+    }
+
+    [Fact]
+    public void A_level_starts_once_and_a_failed_start_leaves_nothing_behind()
+    {
+        var opponent = _saga.NodeManager.GetCharacterAtLevel(11);
+        CanStart = false;
+        Assert.False(_saga.BeginChallenge(opponent));
+        Assert.False(_saga.IsActive);
+
+        (CanStart, IsInGame) = (true, true);
+        Assert.False(_saga.BeginChallenge(opponent));
+
+        IsInGame = false;
+        Assert.True(_saga.BeginChallenge(opponent));
+        Assert.True(_saga.IsActive);
+        Assert.Equal([11, 11], Started);
+        Assert.Equal("boost_incinerate", Assert.Single(opponent.Loadout.NonNullPowerups).ID);
+    }
+
+    [Fact]
+    public void Lives_are_set_aside_as_long_as_there_are_any()
+    {
+        var opponent = _saga.NodeManager.GetCharacterAtLevel(11);
+        Assert.Equal([true, true, true, false], Enumerable.Range(0, 4).Select(_ => _saga.ReserveTickets(opponent)));
+        Assert.True(_saga.ReserveTickets(_saga.NodeManager.GetCharacterAtLevel(1)), "the first levels cost nothing");
+    }
+
+    [Fact]
+    public void Who_loses_often_meets_a_weaker_opponent()
+    {
+        var stats = _run.Save.PlayerStats;
+        for (var i = 0; i < 7; i++) _saga.EndChallenge(isWon: false);
+        Assert.Equal((0, 5), (stats.WinStreak, stats.LoseStreak));
+        var opponent = _saga.NodeManager.GetCharacterAtLevel(12);
+        _saga.PopulateLoadout(opponent);
+        Assert.Empty(opponent.Loadout.NonNullPowerups);
+        var weak = _saga.GetSagaGameParameters(opponent);
+
+        _saga.EndChallenge(isWon: true);
+        Assert.Equal((1, 0), (stats.WinStreak, stats.LoseStreak));
+        var usual = _saga.GetSagaGameParameters(opponent);
+        Assert.InRange(usual.Ai.Difficulty, 20, 40);
+        Assert.Equal(0, weak.Ai.Difficulty);
+        Assert.Equal((12, 25, 1), (usual.Level, usual.MatchConfig.BallCountGoal, Assert.Single(usual.OpponentBoosts!).Count));
+        Assert.True(GameConditions.IsNodeManager(_saga.NodeManager)(usual));
+    }
+
+    [Fact]
+    public void Boosts_change_without_changing_the_table()
+    {
+        List<BoostData> boosts = [new("a", 1), new("b", 1), new("c", 1)];
+        Assert.Equal(["a", "b"], DifficultyCalculatorService.ChangeBoosts(boosts, -1).Select(boost => boost.Id));
+        Assert.Empty(DifficultyCalculatorService.ChangeBoosts(boosts, -5));
+        Assert.Equal(5, DifficultyCalculatorService.ChangeBoosts(boosts, 2).Sum(boost => boost.Count));
+        Assert.Equal(3, boosts.Sum(boost => boost.Count));
+    }
+
+    public bool LaunchGameMode(int level, string playerId, CharacterProfile opponent)
+    {
+        Started.Add(level);
+        return CanStart;
+    }
+
+    public bool LaunchGameMode(GameParameters parameters, CharacterProfile opponent) => LaunchGameMode(parameters.Level, "", opponent);
+    public Task Initialize() => Task.CompletedTask;
+    public void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+    public void Dispose() => _run.Dispose();
+}

@@ -1,0 +1,59 @@
+using Varnolo.Players.Profiles;
+
+namespace Varnolo.Tests.Players;
+
+public class OpponentTests
+{
+    private readonly PlayerTable _table = new();
+
+    /// <summary>Turns as "store difference", with p for a powerup and c for a capture.</summary>
+    [Theory]
+    [InlineData("9 8 7 6 5 4 3 2 1 0 -1", 100, 0, 9)]
+    [InlineData("9 8 7 6 5 4 3 2 1 0 -1", 50, 0, 4)]
+    [InlineData("9 8 7 6 5 4 3 2 1 0 -1", 0, 0, -1)]
+    [InlineData("9 8 7 6 5 4 3 2 1 0 -1", 50, -11, 9)]
+    [InlineData("9 8c 7", 100, 0, 8)]
+    [InlineData("9p 8 7", 100, 7, 8)]
+    [InlineData("9p 8 7", 100, 6, 9)]
+    [InlineData("2p 1p", 100, 5, 2)]
+    public void Skill_chooses_among_the_ranked_turns(string turns, float percentile, int storeDifference, int chosen)
+    {
+        Turn[] candidates = [.. turns.Split(' ').Select(turn => new Turn(int.Parse(turn.TrimEnd('p', 'c')), turn.EndsWith('p'), turn.EndsWith('c')))];
+        var skill = new SkillLevel(percentile, BoostScoreDifference: 10, BoostScoreAmount: 60, PowerupsStoreCountDifferenceThreshold: 3);
+        Assert.Equal(chosen, skill.Choose(candidates, storeDifference)!.StoreDifference);
+    }
+
+    [Fact]
+    public void A_bot_comes_from_the_players_league()
+    {
+        LeagueData[] leagues = [.. Enumerable.Range(1, 13).Select(league => new LeagueData(league, league * 100, 0, 0, 0, 0, 0, new([new("boost_swap", 2)], "perk_take_ball")))];
+        var generator = new ProfileGenerator([" Ada ", "Bo"], league => leagues[league - 1], _table.Assets);
+        _table.Player.SetTrophies(1000);
+        foreach (var (league, min, max) in ((int, int, int)[])[(1, 0, 99), (5, 400, 499), (13, 1200, 1999)])
+        {
+            var bot = generator.GenerateCharacterProfile(leagues[league - 1], default, _table.Player);
+            Assert.InRange(bot.Trophies, min, max);
+            Assert.Contains(bot.Username, (string[])["Ada", "Bo"]);
+            Assert.Equal((2, 1), (bot.GetPowerupAmount(_table.Powerup("boost_swap")), bot.GetPowerupAmount(_table.Powerup("perk_take_ball"))));
+        }
+    }
+
+    [Fact]
+    public void A_remote_opponent_is_what_their_card_says()
+    {
+        _table.Player.SetUsername("Ada");
+        _table.Player.AddMultiWare(_table.Ware("boost_swap_item").OfAmount(5));
+        var opponent = new PvpOpponentProfile(MultiplayerProfile.Of(_table.Player), "ada", default, _table.Player.DefaultInventory, _table.Assets);
+        var (loadout, boost) = (opponent.GetLoadout(), _table.Powerup("boost_swap"));
+        Assert.Equal(("Ada", "boost_swap"), (opponent.Username, Assert.Single(opponent.GetPowerups())!.ID));
+        loadout.ConsumePowerup(boost);
+        loadout.ConsumePowerup(boost);
+        Assert.False(loadout.Source!.HasPowerupAvailable(boost), "each works once");
+    }
+
+    private sealed record Turn(int StoreDifference, bool UsesPowerup, bool BeginsWithCaptureOrFreeMove) : ICandidateTurn
+    {
+        public bool BeginsWithPowerup => UsesPowerup;
+        public bool EndsGame => false;
+    }
+}

@@ -1,0 +1,95 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Tests.Ui.Widgets;
+
+public class WidgetTests
+{
+    private sealed class Row : Stagelet
+    {
+        public int Index { get; set; }
+    }
+
+    private static HeadlessHost Show(params Stagenode[] nodes)
+    {
+        var host = new HeadlessHost();
+        host.Stage.Scenes.Show("Test", nodes);
+        host.Step(3);
+        return host;
+    }
+
+    [Fact]
+    public void A_price_is_paid_only_when_it_can_be_and_not_on_cool_down()
+    {
+        var (bought, refused) = (0, 0);
+        var button = new PriceButton(Price.Gems(90), () => bought++) { Refused = () => refused++ };
+        using var host = Show(button.In(Rect.Around(0, 0, 400, 88)));
+        host.Tap(0, 0);
+        button.IsAffordable = false;
+        host.Tap(0, 0);
+        Assert.Equal((1, 1), (bought, refused));
+
+        button.IsAffordable = true;
+        button.CoolDown(TimeSpan.FromSeconds(5));
+        host.Tap(0, 0);
+        host.Run(4);
+        host.Tap(0, 0);
+        Assert.Equal(1, bought);
+        host.Run(1.1f);
+        host.Tap(0, 0);
+        Assert.Equal(2, bought);
+    }
+
+    [Fact]
+    public void What_runs_is_at_its_end_when_it_is_switched_off()
+    {
+        var ended = 0;
+        var (purse, bar) = (new Counter(GemArt.Gem, 100), new ProgressBar(10, 2));
+        var screen = new Stagenode("Screen") { purse.At(40, 40), bar.At(40, 200) };
+        using var host = Show(screen);
+        purse.CountTo(5000);
+        bar.FillTo(10, () => ended++);
+        host.Run(.1f);
+        Assert.NotEqual("5,000", purse.Text);
+
+        screen.Active = false;
+        Assert.Equal(("5,000", 1), (purse.Text, ended));
+        screen.Active = true;
+        host.Run(2);
+        Assert.Equal(("5,000", 1), (purse.Text, ended));
+    }
+
+    [Fact]
+    public void A_long_list_builds_only_the_rows_that_show()
+    {
+        var rows = new List<Row>();
+        var list = new ScrollList<Row>(100, () => { var row = new Row(); rows.Add(row); return row; }, static (row, index) => row.Index = index) { Count = 1000 };
+        using var host = Show(list.In(Rect.Around(0, 0, 800, 1000)));
+        Assert.InRange(rows.Count, 9, 12);
+
+        list.ScrollTo(500);
+        host.Run(2);
+        Assert.InRange(rows.Count, 9, 12);
+        var visible = rows.Where(static row => row.Node.Active).Select(static row => row.Index).ToHashSet();
+        Assert.All(Enumerable.Range(498, 5), index => Assert.Contains(index, visible));
+
+        list.Count = 3;
+        host.Run(1);
+        Assert.Equal([0, 1, 2], rows.Where(static row => row.Node.Active).Select(static row => row.Index).Order());
+    }
+
+    [Theory]
+    [InlineData(1_250, "1,250")]
+    [InlineData(9_999_999, "9,999,999")]
+    [InlineData(12_550_000, "12.5M")]
+    [InlineData(-40, "-40")]
+    public void Numbers_stay_short(long number, string text) => Assert.Equal(text, Numbers.Write(number));
+
+    [Theory]
+    [InlineData(.2, "00:01")]
+    [InlineData(3599.5, "1:00:00")]
+    [InlineData(102_600, "1d 04h")]
+    [InlineData(-5, "00:00")]
+    public void Times_show_what_counts(double seconds, string text) => Assert.Equal(text, Numbers.Write(TimeSpan.FromSeconds(seconds)));
+}

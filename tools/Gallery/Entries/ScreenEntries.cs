@@ -1,0 +1,153 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Ui.Widgets;
+using static Varnolo.Art.Grid;
+
+namespace Gallery;
+
+/// <summary>Whole screens as the widgets and the art make them: the map in its landscapes, a popup over it, a store, a collection, an open chest.</summary>
+static class ScreenEntries
+{
+    private static readonly int[] Stars = [3, 2, 3, 1, 3, 2, 3, 3, 1];
+
+    public static readonly Entry[] All =
+    [
+        new("map-dusk", "the map's first landscape: hills at dusk", static () => Map(new(Landscape.Dusk, 21, 5, false, Stars))),
+        new("map-reef", "a later landscape: a reef", static () => Map(new(Landscape.Reef, 131, 5, true, Stars))),
+        new("level-popup", "the popup before a boss level, over the map", LevelPopup, 1),
+        new("store", "the store page", Store, 1),
+        new("collection", "the boards a player has and may get", Collection),
+        new("open-chest", "a boss chest has burst open", OpenChest),
+    ];
+
+    private static Wallet BuildWallet() =>
+        new(new(GemArt.Gem, 1_250) { More = static () => { } }, new(TreasureArt.Heart) { Text = "FULL" }, new(TreasureArt.Star) { Text = "8/15" });
+
+    private static IEnumerable<Stagenode> Map(MapSegment segment, bool offersPlay = true) =>
+    [
+        .. segment.Landscape.BuildBackground(),
+        (segment with { Face = PortraitArt.Portrait(Character.All[0], Palette.Sun) }).Build(offersPlay ? new MainButton("PLAY").In(Rect.Around(0, 0, 272, 112)) : null),
+        BuildWallet().At(Margin, Margin),
+        new RoundButton(IconArt.Settings).At(944, Top),
+        PlaceBar.ShowAll("MAP"),
+    ];
+
+    private static IEnumerable<Stagenode> LevelPopup() =>
+    [
+        .. Map(new(Landscape.Dusk, 11, 9, false, Stars), offersPlay: false),
+        new("Shade") { new FillsWindow(), new Picture(SlabArt.Shade) },
+        new PopupFrame("TOVE")
+        {
+            Hero = BossArt.Portrait(Character.All[7]),
+            Body =
+            [
+                new("Level", Rect.Around(0, 0, PopupFrame.Room, 40)) { new Label("BOSS OF LEVEL 20", Words.Caption) },
+                BuildRules(),
+                new("Boosts", Rect.Around(0, 0, PopupFrame.Room, 168))
+                {
+                    new BoostSlot { Boost = (Coat.Player, IconArt.Swap, "SWAP"), Count = 3 }.In(Rect.Around(-300, 0, 168, 168)),
+                    new BoostSlot(static () => { }).In(Rect.Around(-108, 0, 168, 168)),
+                    new BoostSlot { Lock = "LEVEL 25" }.In(Rect.Around(84, 0, 168, 168)),
+                    new Stagenode("Perk", Rect.Around(300, 0, 168, 168))
+                    {
+                        new Picture(SlabArt.Medal),
+                        new Stagenode("Sign", Rect.Around(0, 24, 68, 68)) { new Picture(IconArt.TakeOne) },
+                        new Stagenode("Name", Rect.Around(0, -34, 168, 32)) { new Label("TAKE", Coat.Lilac.Words(Words.Tag)) },
+                    },
+                },
+            ],
+            Main = new MainButton("PLAY"),
+            Close = static () => { },
+        },
+        At("Line", 40, 320, 272, 144, new Picture(SlabArt.Bubble(new(188, 40))), new Label("Count on\nlosing!", Words.Plain with { Color = Color.Hex(0x3A2478) })).Turned(-3),
+    ];
+
+    private static Stagenode BuildRules() => new("Match", Rect.Around(0, 0, PopupFrame.Room, 176))
+    {
+        new Picture(SlabArt.Socket),
+        new Stagenode("Target caption", Rect.Around(-192, 48, 384, 32)) { new Label("FIRST TO", Words.Caption) },
+        new Stagenode("Target", Rect.Around(-192, -24, 384, 96)) { new Label("30", Coat.Panel.Words(Words.Action) with { Color = Palette.Sun }) },
+        new Stagenode("Rounds caption", Rect.Around(192, 48, 384, 32)) { new Label("ROUNDS", Words.Caption) },
+        Enumerable.Range(0, 3).Select(static i =>
+        {
+            var coat = i == 0 ? Coat.Sun : Coat.Off;
+            return new Stagenode("Round", Rect.Around(96 + i * 96, -24, 80, 64)) { new Picture(SlabArt.Slab(coat, SlabArt.Pill, 6)), new Label($"{i + 1}", coat.Words(Words.Line)) };
+        }),
+    };
+
+    private static IEnumerable<Stagenode> Store()
+    {
+        (string Amount, string Price)[] packs = [("80", "$0.99"), ("250", "$2.99"), ("700", "$6.99"), ("1,600", "$12.99")];
+        var free = new PriceButton(Price.Ad);
+        free.CoolDown(TimeSpan.FromSeconds(165));
+        return
+        [
+            ArtEntries.Backdrop(),
+            new Wallet(new(GemArt.Gem, 1_250), new(TreasureArt.Heart, 5), new(TreasureArt.Coin, 8_400)).At(Margin, Margin),
+            At("Bundle", 40, Top, 1000, 432, new Picture(SlabArt.Slab(Coat.Hero, 48, 12))),
+            At("Title", 64, 188, 952, 72, new Label("BUNDLE OF THE DAY", Coat.Hero.Words(Words.Title))),
+            new RewardSlots(Reward.Gems(250), Reward.Coins(2_000), new(TreasureArt.EndlessHeart, "1 h"), new(BoostArt.Swap, "×3"), new(BoostArt.Burn, "×3")) { Columns = 5, PopsUp = false }.At(64, 280, 952, 208),
+            new PriceButton(Price.Money("$4.99"), isMain: true).At(340, 520, 400),
+            new SaleTag("−50%").At(844, 128).Turned(8),
+            .. packs.Select(static (pack, i) =>
+            {
+                var (left, width) = Column(i, 4);
+                return new Card(GemArt.Packs[i]) { Amount = pack.Amount, Price = new(Price.Money(pack.Price)), IsBest = i == 2, Tag = i == 2 ? "BEST VALUE" : "" }.At(left, 744, width);
+            }),
+            new Card(ChestArt.Closed(ChestLook.Film)) { Name = "FREE CHEST", Price = free }.At(40, 1208, 488, 440),
+            new Card(ChestArt.Closed(ChestLook.Boosts)) { Name = "POWER-UP CHEST", Price = new(Price.Gems(10)) }.At(552, 1208, 488, 440),
+            PlaceBar.ShowAll("SHOP"),
+        ];
+    }
+
+    private static IEnumerable<Stagenode> Collection()
+    {
+        (BoardLook Look, RarityLook Rarity, string Lock)[] boards =
+        [
+            (BoardLook.Wood, RarityLook.Common, ""), (BoardLook.Marble, RarityLook.Epic, ""), (BoardLook.Toy, RarityLook.Uncommon, ""), (MoreBoards.Rose, RarityLook.Fancy, ""),
+            (MoreBoards.Lagoon, RarityLook.Uncommon, ""), (MoreBoards.Ice, RarityLook.Rare, "LEVEL 40"), (MoreBoards.Ember, RarityLook.Epic, "LEVEL 55"), (MoreBoards.Royal, RarityLook.Legendary, "LEVEL 70"),
+        ];
+        var board = BoardEntries.Board(BoardLook.Marble, StoneSet.Glass);
+        (board.Scale, board.AnchoredPosition, board.Rotation) = (new(.48f), new(-256, 314), 6);
+        return
+        [
+            ArtEntries.Backdrop(),
+            Light("Halo", -196, 156, 960, LightArt.Glow(RarityLook.Epic.Colour.WithAlpha(190), RarityLook.Epic.Colour.WithAlpha(70), RarityLook.Epic.Colour.WithAlpha(0))),
+            Light("Rays", -216, 136, 1000, CardArt.Rays, (Color)RarityLook.Epic.Colour.Toward(SkiaSharp.SKColors.White, .4f) with { A = .24f }),
+            BuildWallet().At(Margin, Margin),
+            new TabRow("BOARDS", "STONES").At(Margin, Top),
+            board,
+            new Tag(RarityLook.Epic.Name, RarityLook.Epic.Tag).At(552, 376),
+            At("Name", 552, 456, 488, 216, new Label("NIGHT\nMARBLE", Words.Bold(Words.Headline)) { Align = TextAlign.Left }),
+            new MainButton("EQUIP").At(552, 720, 488),
+            .. boards.Select(static (shown, i) =>
+            {
+                var (left, width) = Column(i % 4, 4);
+                return new Card(shown.Look.Miniature) { Rarity = shown.Rarity, Lock = shown.Lock, IsOwned = i == 0, IsChosen = i == 1, IsNew = i == 3 }.At(left, 1024 + i / 4 * 328, width);
+            }),
+            PlaceBar.ShowAll("STYLE"),
+        ];
+    }
+
+    private static IEnumerable<Stagenode> OpenChest()
+    {
+        yield return ArtEntries.Backdrop();
+        yield return new("Shade") { new FillsWindow(), new Picture(SlabArt.Shade) };
+        yield return Light("Halo", -80, 760, 1240, LightArt.Glow(new(0xFF, 0xB0, 0x38, 150), new(0xE8, 0x58, 0x78, 80), new(0x70, 0x40, 0xE0, 0)));
+        yield return At("Stream", 0, 0, 1080, 1452, new Picture(LightArt.Stream(262)) { Blend = SkiaSharp.SKBlendMode.Plus });
+        yield return At("Lid", 220, 1112, 640, 640, new Picture(OpenChestArt.Lid(ChestLook.Boss)));
+        yield return At("Mouth", 220, 1112, 640, 640, new Picture(OpenChestArt.Mouth));
+        yield return Light("Blaze", 140, 1002, 800, LightArt.Glow(new(0xFF, 0x78, 0x18, 110), new(0xFF, 0x58, 0x18, 60), new(0xFF, 0x40, 0x20, 0)));
+        (float X, float Y, float Size)[] heap = [(360, 1394, 92), (724, 1392, 92), (440, 1374, 100), (640, 1372, 104), (540, 1358, 112), (306, 1432, 84), (776, 1432, 84), (388, 1428, 88), (694, 1428, 92), (484, 1416, 96), (594, 1416, 92)];
+        for (var i = 0; i < heap.Length; i++) yield return At("Stone", heap[i].X - heap[i].Size / 2, heap[i].Y - heap[i].Size / 2, heap[i].Size, heap[i].Size, new Picture(StoneArt.Glass[i % 6]));
+        yield return At("On the heap", 252, 1240, 576, 208, new Picture(LightArt.Rise(new(0xFF, 0xA0, 0x30, 80))) { Blend = SkiaSharp.SKBlendMode.Plus });
+        yield return At("Body", 220, 1112, 640, 640, new Picture(OpenChestArt.Body(ChestLook.Boss)));
+        yield return new Card(GemArt.Gem) { Rarity = RarityLook.Common, Amount = "+30" }.At(32, 808).Turned(-8);
+        yield return new Card(TreasureArt.EndlessHeart) { Rarity = RarityLook.Epic, Amount = "15 MIN" }.At(816, 808).Turned(8);
+        yield return new PrizeCard(new(BoostArt.Swap, "×3"), "SWAP", RarityLook.Uncommon) { IsNew = true }.At(276, Top);
+        yield return At("Go on", 140, 1796, 800, 64, new Label("TAP TO GO ON", Words.Bold(Words.Line)));
+    }
+
+    private static Stagenode Light(string name, float left, float top, float side, Sprite light, Color? colour = null) =>
+        At(name, left, top, side, side, new Picture(light) { Blend = SkiaSharp.SKBlendMode.Plus, Color = colour ?? Color.White });
+}
