@@ -7,6 +7,7 @@ using Varnolo.Match.Ai.Filters;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Settings;
+using Varnolo.Sound;
 using Varnolo.Ui.Widgets;
 using Type = Varnolo.Art.Type;
 
@@ -107,7 +108,7 @@ public sealed class QuickMatch : Stagelet, IMoveListener
             board.Add(node);
             node.SiblingIndex = 0;
         }
-        board.Add(new Stagenode("Managers") { new Initializer(), new SettingsManager() });
+        board.Add(new Stagenode("Managers") { new Initializer(), new SettingsManager(), new SoundManager { BackgroundMusic = [new(Clips.Music[0]) { NoiseSetName = NoiseManager.MusicName }] } });
         var services = ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry;
         _matchController = services.GetService<IMatchController>()!;
         await _matchController.Initialize();

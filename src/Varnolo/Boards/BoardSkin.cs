@@ -43,7 +43,7 @@ public sealed class BoardSkin : Stagelet
 
     public SlotAgent GetSlotAgent(int index) => Slots[BoardStateOperations.GetWrappedIndex(index)];
 
-    public Vector2 GetSlotPosition(int index) => GetSlotAgent(index).Node.WorldPosition;
+    public Vector2 GetSlotPosition(int index) => GetSlotAgent(index).Place;
 
     public Vector2 ReserveStonePositionOnSlot(int index, string? stoneId) => GetSlotAgent(index).ReservePositionForStone(stoneId);
 
@@ -58,7 +58,11 @@ public sealed class BoardSkin : Stagelet
 
     public void ReleaseAllStoneAgents()
     {
-        foreach (var slot in Slots) slot.UnassignAllStones();
+        foreach (var slot in Slots)
+        {
+            slot.UnassignAllStones();
+            slot.ResetCounter();
+        }
     }
 
     public void SetTargetScore(int targetScore) => TargetScore.SetNumber(targetScore);

@@ -39,7 +39,7 @@ public sealed class MatchSimulator(MatchParameters parameters, SimulatedPlayer p
 
         var side = starting == parameters.PlayerId ? _player : opponent;
         var board = CountedBoard.Of(BoardStateBuilder.GetStartingSlotCounts(round.BoardLayout, side.BoardSide));
-        var refillsTakeOne = false;
+        var (refillsTakeOne, hasEmptySide) = (false, false);
         while (true)
         {
             var move = side.Choose(board);
@@ -48,7 +48,8 @@ public sealed class MatchSimulator(MatchParameters parameters, SimulatedPlayer p
             if (refillsTakeOne) ResetTakeOneHandler.Refill(match.MatchParameters);
             if (move.Turn.Has(TurnEvents.Over))
             {
-                var isDraw = !move.Turn.Has(TurnEvents.ScoreVictory) && board[BoardStateData.PlayerStore] == board[BoardStateData.OpponentStore];
+                hasEmptySide = !move.Turn.Has(TurnEvents.ScoreVictory);
+                var isDraw = hasEmptySide && board[BoardStateData.PlayerStore] == board[BoardStateData.OpponentStore];
                 winner = move.Turn.Has(TurnEvents.Won) ? side.PlayerId : parameters.GetOtherPlayer(side.PlayerId);
                 if (!isDraw) break;
                 board = board.Plus(BoardStateBuilder.GetAddedSlotCounts(board.ToCounts(), parameters.DrawAddStonesLayout));
@@ -68,6 +69,7 @@ public sealed class MatchSimulator(MatchParameters parameters, SimulatedPlayer p
             PlayerCaptureMoveCount = _player.Captures,
             OpponentExtraMoveCount = opponent.ExtraMoves,
             OpponentCaptureMoveCount = opponent.Captures,
+            HasEmptySide = hasEmptySide,
         };
     }
 }
