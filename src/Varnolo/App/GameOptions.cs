@@ -1,5 +1,4 @@
 using Varnolo.App.Startup;
-using Varnolo.Core.Services;
 using Varnolo.Ui.Navigation;
 
 namespace Varnolo.App;
@@ -21,20 +20,5 @@ public sealed record GameOptions(Enum? Screen = null, LoaderTrouble? Trouble = n
         var trouble = Current.Trouble;
         Current = Current with { Trouble = null };
         return trouble;
-    }
-}
-
-/// <summary>Opens one screen alone, for a look at it in the running game.</summary>
-internal sealed class OpensScreen(Enum screen) : StageletServiceReceiver
-{
-    private UIService _uiService = null!;
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _uiService);
-
-    protected override async void Start()
-    {
-        await MainScene.StartScreens();
-        if (screen is PopupMenu popup) _uiService.ShowPopup(popup);
-        else _uiService.GoToMenu((GameMenu)screen);
     }
 }

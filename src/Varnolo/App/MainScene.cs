@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
+using Varnolo.Tutorial;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
@@ -29,12 +30,6 @@ public static class MainScene
     internal static Task StartScreens() =>
         ServicesConfigurationProvider.Instance.GetServicesConfiguration<MainSceneInitializer>().Registry.GetService<IUiReferenceStoreService>()!.Initialize();
 
-    private static async Task OpenBoard()
-    {
-        await StartScreens();
-        ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<UIService>()!.GoToMenu(GameMenu.Board);
-    }
-
     public static IEnumerable<Stagenode> Build()
     {
         Stagenode[] views = [.. BuildViews()];
@@ -52,7 +47,7 @@ public static class MainScene
             Layer<PopupBackcast>(), Layer<PopupMenu>(),
             new Stagenode("Notices") { new ConnectivityDisplay(), new SaveNotice() }.Fill(),
         }.Fill();
-        yield return new Stagenode("First screen") { GameOptions.Current.Screen is { } screen ? new OpensScreen(screen) : new QuickMatch(OpenBoard) };
+        yield return new Stagenode("First screen") { new OnboardSequenceManager(), new FirstScreen() };
 
         Stagenode Layer<TEnum>() where TEnum : struct, Enum => new Stagenode(typeof(TEnum).Name) { views.Where(static view => view.Get<IView<TEnum>>() != null) }.Fill();
     }

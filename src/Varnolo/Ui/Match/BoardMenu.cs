@@ -17,7 +17,6 @@ public sealed class BoardMenu : View, IView<GameMenu>, IMoveListener
     private UIService _uiService = null!;
     private IBoardGameService _boardGameService = null!;
     private IFeaturesConfigProvider _featuresConfigProvider = null!;
-    private IVarnoloCoreService? _core;
     private bool _isHudSet;
 
     public BoardMenu()
@@ -43,8 +42,7 @@ public sealed class BoardMenu : View, IView<GameMenu>, IMoveListener
     {
         OnTransitionOffCompleted += EndMatch;
         base.Init();
-        _core = _boardGameService.VarnoloCoreService;
-        _core?.RegisterMoveListener(this);
+        _boardGameService.RegisterMoveListener(this);
     }
 
     public void OnMove(ProcessedMove processedMove)
@@ -61,8 +59,6 @@ public sealed class BoardMenu : View, IView<GameMenu>, IMoveListener
         }
     }
 
-    protected override void OnDestroy() => _core?.UnregisterMoveListener(this);
-
     private void EndMatch()
     {
         if (_uiService.CurrentMenu == GameMenu.Board) SetBands(BottomBarState.None, TopBarState.None, LeftSideMenu.None);
@@ -70,7 +66,7 @@ public sealed class BoardMenu : View, IView<GameMenu>, IMoveListener
 
     private void SetHUD()
     {
-        if (_core?.LastGameMatchData?.MatchParameters is not { } match) return;
+        if (_boardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters is not { } match) return;
         SetBands(
             HasBoost(match.PlayerMatchInventory) ? BottomBarState.Boosts : BottomBarState.None,
             match.Metadata is PvEMatchMetadata level && level.SagaLevel >= _featuresConfigProvider.GetFeatureNumber("rankingUnlock") ? TopBarState.StarBar : TopBarState.None,

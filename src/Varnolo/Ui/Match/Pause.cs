@@ -3,6 +3,7 @@ using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
+using Varnolo.Match.Session.Games;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
 
@@ -20,6 +21,8 @@ public sealed class Pause : StageletServiceReceiver
     private UIService _uiService = null!;
     private ISignalService _signalService = null!;
     private IBoardGameService _boardGameService = null!;
+    private GameModeManager _gameModeManager = null!;
+    private ITutorialService? _tutorialService;
     private bool _isDropdownOpen;
 
     public Pause() => _dropDown = new("Drop-down", Rect.Around(-196, -224, 488, 304))
@@ -36,9 +39,12 @@ public sealed class Pause : StageletServiceReceiver
     /// <summary>Whether the player has it open. The match does not wait: he has all the time anyway.</summary>
     public bool IsPaused => _isDropdownOpen;
 
+    private bool IsLessonRunning => _tutorialService?.GetTutorialSessionState()?.HasPendingInGameSteps == true;
+
     public void ToggleDropDownMenu()
     {
-        if (_isDropdownOpen) CloseDropDownMenu();
+        if (IsLessonRunning) Log.Info("[FTUE] Dropdown menu interaction blocked - in-game tutorial is in progress");
+        else if (_isDropdownOpen) CloseDropDownMenu();
         else ShowDropDownMenu();
     }
 
@@ -64,7 +70,17 @@ public sealed class Pause : StageletServiceReceiver
     public void OnTapQuitGame()
     {
         if (!_isDropdownOpen) return;
+        if (IsLessonRunning)
+        {
+            Log.Info("[FTUE] Game quit blocked - in-game tutorial is in progress");
+            return;
+        }
         CloseDropDownMenu();
+        if (_gameModeManager.CurrentGameMode is { } game)
+        {
+            game.QuitGame();
+            return;
+        }
         _signalService.Emit(new AbortMatchSignal
         {
             SourceView = "PauseMenu",
@@ -78,6 +94,8 @@ public sealed class Pause : StageletServiceReceiver
         dependencyResolver.Inject(out _uiService);
         dependencyResolver.Inject(out _signalService);
         dependencyResolver.Inject(out _boardGameService);
+        dependencyResolver.Inject(out _gameModeManager);
+        _tutorialService = dependencyResolver.GetDependency<ITutorialService>();
     }
 
     protected override void Awake()
