@@ -20,7 +20,7 @@ static class PopupBench
         [
             new("Sky") { new FillsWindow(), new Picture(BackdropArt.Dusk) },
             new Wallet(new(GemArt.Gem, 1_250), new(TreasureArt.Heart, 5), new(TreasureArt.Star, 8)).At(Grid.Margin, Grid.Margin),
-            new NavigationBar("MAP").AtFoot(),
+            PlaceBar.ShowAll("MAP"),
             popups,
             Rehearsal.Build(),
         ]);
