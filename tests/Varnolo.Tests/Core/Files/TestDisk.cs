@@ -6,7 +6,6 @@ namespace Varnolo.Tests.Core.Files;
 sealed class TestDisk : Disk, IDisposable
 {
     private readonly string _root = Directory.CreateTempSubdirectory("varnolo").FullName;
-    private readonly Lock _lock = new();
     private int _crashes;
 
     public TestDisk() => Directory.CreateDirectory(Folder);
@@ -29,18 +28,19 @@ sealed class TestDisk : Disk, IDisposable
     public override void SetAside(string path) => Take(() => base.SetAside(path));
     public override void Delete(string path) => Take(() => base.Delete(path));
 
+    // Several files may change at once; a copy shows one moment of all.
     private void Take(Action step)
     {
-        if (IsFull) throw new IOException("No space left on device");
-        // Several files may be written at a time, but a crash knows only one moment.
-        using var _ = _lock.EnterScope();
-        step();
-        if (Crashed == null) return;
-        var copy = Path.Combine(_root, $"crash{++_crashes}");
-        Directory.CreateDirectory(copy);
-        // Cloud and preferences are written past this disk.
-        foreach (var file in Directory.GetFiles(Folder, "*.json*"))
-            if (!file.Contains("preferences")) File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
-        Crashed(copy);
+        lock (_root)
+        {
+            if (IsFull) throw new IOException("No space left on device");
+            step();
+            if (Crashed == null) return;
+            var copy = Path.Combine(_root, $"crash{++_crashes}");
+            Directory.CreateDirectory(copy);
+            // Cloud and preferences are written past this disk.
+            foreach (var file in Directory.GetFiles(Folder, "*.json*").Where(static file => !file.Contains("preferences"))) File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
+            Crashed(copy);
+        }
     }
 }
