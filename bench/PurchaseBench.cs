@@ -65,9 +65,11 @@ static class PurchaseBench
         host.Step();
         host.Run(() => game.Started);
         var (log, store, purchases, granter) = (Get<IPaymentsDataProvider>(), Get<IIAPService>(), Get<PurchaseFlow>(), Get<RewardGranter>());
+        Get<StandInAnswers>().HasTestStore = true;
         host.Run(async () =>
         {
             await store.Initialize();
+            await store.Connect();
             await purchases.Initialize();
         });
         // Payments that the store has not seen may wait; everything else ends now.
