@@ -39,6 +39,7 @@ internal sealed class LocalState(SaveSource source, SerializationContainer conta
             if (name != Constants.WalletData)
             {
                 Log.Exception(exception, $"[LocalFileSave] Failed to deserialize {name}: {exception.Message}");
+                HasOddRecords = true;
                 return false;
             }
             var message = $"[LocalFileSave] CRITICAL: Failed to deserialize WalletData from local save: {exception.Message}";

@@ -7,6 +7,9 @@ public abstract class SavedState(SaveSource source, SourceCondition condition, D
 {
     public SourceState State { get; } = new(source, condition, time);
 
+    /// <summary>Whether a provider could make nothing of its record. The next save writes another in its place.</summary>
+    public bool HasOddRecords { get; protected set; }
+
     /// <summary>The wallet as a text, null when the state has none.</summary>
     public abstract string? WalletText { get; }
 
