@@ -57,6 +57,8 @@ static class PurchaseBench
     /// <summary>The game as it runs until it is ended: it tells whether all is whole, and then buys on.</summary>
     public static void Play(string folder, int steps, int seed)
     {
+        // The last end may have come between the store's file and this list.
+        CountSold(folder, Path.Combine(folder, "testStore.json"));
         var disk = new LastingDisk { Swapped = path => CountSold(folder, path) };
         Disk.Local = disk;
         using var host = new HeadlessHost(dataFolder: folder);
@@ -110,7 +112,7 @@ static class PurchaseBench
     /// <summary>Remembers every order that the store has ever kept.</summary>
     private static void CountSold(string folder, string path)
     {
-        if (!path.EndsWith("testStore.json", StringComparison.Ordinal)) return;
+        if (!path.EndsWith("testStore.json", StringComparison.Ordinal) || !File.Exists(path)) return;
         var list = Path.Combine(folder, Sold);
         string[] known = File.Exists(list) ? File.ReadAllLines(list) : [];
         File.AppendAllLines(list, JsonConvert.DeserializeObject<StoreOrder[]>(File.ReadAllText(path))!.Select(static order => order.Receipt).Except(known));

@@ -45,11 +45,12 @@ public sealed class StandInScreens() : BaseService(autoInitialize: false), IStan
     private static Task<T> Show<T>(T escape, Func<Action<T>, PopupFrame> build)
     {
         var (answer, motion) = (new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously), new ClipPlayer(Motions.Popup));
-        var screen = new Stagenode("Stand-in") { Order = int.MaxValue }.Fill();
-        screen.Add(new Curtain { Raised = () => motion.Play() });
+        var screen = new Stagenode("Stand-in") { new Curtain { Raised = () => motion.Play() } }.Fill();
+        var content = new Stagenode("Content") { new Group { Alpha = 0 }, motion, (Stagenode)build(Leave) };
+        (screen.Order, content.GlidesOnPixels) = (int.MaxValue, true);
         screen.Add(new WayOut(() => Leave(escape)));
-        screen.Add(new Stagenode("Shade") { new Picture(SlabArt.Shade) { CatchesInput = true } }.Fill());
-        screen.Add(new Stagenode("Content") { new Group { Alpha = 0 }, motion, build(Leave) }.Fill());
+        screen.Add(new Stagenode("Shade") { new FillsWindow(), new Picture(SlabArt.Shade) { CatchesInput = true } });
+        screen.Add(content);
         Stage.Current.Scenes.Persistent.Add(screen);
         return answer.Task;
 
