@@ -1,9 +1,11 @@
 using Stagix;
+using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Ads;
 using Varnolo.Sound;
 using Varnolo.Ui.Popups;
 using Varnolo.Ui.Store;
+using Varnolo.Ui.Widgets;
 
 namespace Gallery;
 
@@ -26,6 +28,10 @@ static class PopupEntries
             Play = static _ => new StandInScreens().AskToBuy(new("", "180 gems", "$4.99", 4.99m, "USD")),
         },
         new("test-advert", "an advert without a network", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => new StandInScreens().ShowAdvert(AdType.Rewarded) },
+        new("thank-you", "what was bought", static () => Screen(new Stagenode()), 1.5f)
+        {
+            Play = static _ => ThankYouPopup.ShowPopup(Reward.Gems(400), Reward.Lives(5), Reward.Coins(60), new(BoostArt.Swap, "×3")),
+        },
     ];
 
     private static IEnumerable<Stagenode> Settings()
