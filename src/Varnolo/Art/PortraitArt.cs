@@ -21,6 +21,9 @@ public sealed record Character(string Id, HairStyle Style, SKColor Hair, SKColor
         new("Bram", HairStyle.Cap, new(0xD8, 0x47, 0x3F), Pale, new(0x3A, 0x6E, 0xA8)),
         new("Tove", HairStyle.Spikes, new(0xF2, 0xF0, 0xFA), Tan, new(0x5B, 0x4A, 0x9C), HasGlasses: true),
     ];
+
+    /// <summary>Who waits at ordinary levels.</summary>
+    public static IReadOnlyList<Character> Opponents => All[1..];
 }
 
 /// <summary>Friendly busts in round frames, built from few shapes.</summary>
