@@ -20,6 +20,27 @@ if (args is ["search"])
     return;
 }
 
+// dotnet run -c Release --project bench -- crashes 1000
+if (args is ["crashes", .. var lives])
+{
+    Environment.ExitCode = CrashBench.Run(lives is [var crashes] ? int.Parse(crashes) : 1000);
+    return;
+}
+
+// dotnet run -c Release --project bench -- saves
+if (args is ["saves"])
+{
+    SaveBench.Run();
+    return;
+}
+
+// What "crashes" starts to see it end.
+if (args is ["crash-player", var folder, var steps])
+{
+    CrashBench.Play(folder, int.Parse(steps));
+    return;
+}
+
 // dotnet Bench.dll popup
 if (args is ["popup"])
 {
@@ -27,12 +48,19 @@ if (args is ["popup"])
     return;
 }
 
+<<<<<<< HEAD
 // dotnet run -c Release --project bench -- levels docs/levels.png
 // dotnet run -c Release --project bench -- levels --tune 1 200
 if (args is ["levels", .. var what])
 {
     if (what is ["--tune", var from, var to]) LevelTuning.Run(int.Parse(from), int.Parse(to));
     else LevelBench.Run(what.FirstOrDefault());
+=======
+// dotnet Bench.dll match-start
+if (args is ["match-start"])
+{
+    MatchStartBench.Run();
+>>>>>>> main
     return;
 }
 

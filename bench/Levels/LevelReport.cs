@@ -30,7 +30,7 @@ sealed record LevelReport(MatchOutcome[] Matches)
 
     public double Captures => Matches.Average(static match => match.Captures);
     public double ExtraMoves => Matches.Average(static match => match.ExtraMoves);
-    public double DryRounds => 100 * Matches.SelectMany(static match => match.Rounds).Average(static round => round.IsSideEmpty ? 1 : 0);
+    public double DryRounds => 100 * Matches.SelectMany(static match => match.Result.EndRoundMoves).Average(static round => round.HasEmptySide ? 1 : 0);
 
     private double Share(Func<MatchOutcome, bool> condition) => 100.0 * Matches.Count(condition) / Matches.Length;
 }

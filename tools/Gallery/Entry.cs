@@ -14,11 +14,13 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
         .. PopupEntries.All,
         .. TextEntries.All,
         .. WidgetEntries.All,
+        .. ToolkitEntries.All,
         .. ScreenEntries.All,
         .. ControlEntries.All,
         .. MotionEntries.All,
         .. MatchEntries.All,
         .. SoundEntries.All,
+        .. StartEntries.All,
     ];
 
     /// <summary>What a player does before the picture is taken.</summary>

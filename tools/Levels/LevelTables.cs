@@ -88,6 +88,6 @@ static class LevelTables
     private static string ChooseFace(int level)
     {
         var others = Character.Opponents;
-        return others[level * 7 % others.Count].Id;
+        return others[level * 7 % others.Length].Id;
     }
 }

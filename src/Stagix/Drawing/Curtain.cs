@@ -2,8 +2,9 @@ namespace Stagix;
 
 /// <summary>
 /// Hides its node until all that it could show has been painted on other threads: the first frame of a popup or a piece
-/// of the map then costs no more than the next one. Taps are caught and not answered meanwhile. Begin the motion with which it comes when the curtain is
-/// <see cref="Raised"/>. To paint something long before anybody asks for it, build it behind a curtain and destroy it then.
+/// of the map then costs no more than the next one. Meanwhile taps are caught and not answered. Begin the motion with
+/// which it comes when the curtain is <see cref="Raised"/>. To paint something long before anybody asks for it, build it
+/// behind a curtain and destroy it then.
 /// </summary>
 public sealed class Curtain : Stagelet
 {

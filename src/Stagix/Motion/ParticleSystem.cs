@@ -64,7 +64,8 @@ public sealed class ParticleSystem(ParticleStyle style, int capacity = 128) : Gr
 
     public void Emit(int number)
     {
-        var most = Math.Min(_particles.Length, Stage.Quality.MostParticles);
+        // They may be set off before their node stands on a stage.
+        var most = Math.Min(_particles.Length, Node.Stage?.Quality.MostParticles ?? int.MaxValue);
         for (; number > 0 && _count < most; number--) _particles[_count++] = Create();
     }
 

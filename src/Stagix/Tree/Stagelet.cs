@@ -10,6 +10,7 @@ public abstract class Stagelet : Stageobject
     private Stagenode? _node;
     private bool _enabled = true;
     private List<Stageroutine>? _routines;
+    private List<IDisposable>? _owned;
     private HashSet<string>? _failed;
 
     protected Stagelet() => _callbacks = CallbackTable.Of(GetType());
@@ -92,6 +93,13 @@ public abstract class Stagelet : Stageobject
         node?.Forget(this);
     }
 
+    /// <summary>Gives things back when this component goes: subscriptions, registrations. One that has gone already gives them back at once.</summary>
+    protected internal void Own(params ReadOnlySpan<IDisposable> things)
+    {
+        if (IsDestroyed) GiveBack([.. things]);
+        else (_owned ??= []).AddRange(things);
+    }
+
     internal void Forget(Stageroutine routine) => _routines?.Remove(routine);
 
     internal void AttachTo(Stagenode node)
@@ -129,6 +137,7 @@ public abstract class Stagelet : Stageobject
         IsDestroyed = true;
         StopRoutines();
         if (IsAwake) Call(static it => it.OnDestroy(), nameof(OnDestroy));
+        if (_owned != null) GiveBack(_owned);
     }
 
     internal void CallStart()
@@ -149,6 +158,12 @@ public abstract class Stagelet : Stageobject
     internal void CallFocusChanged(bool focused) => Call(it => it.OnFocusChanged(focused), nameof(OnFocusChanged));
     internal void CallPaused(bool paused) => Call(it => it.OnPaused(paused), nameof(OnPaused));
     internal void CallQuit() => Call(static it => it.OnQuit(), nameof(OnQuit));
+
+    private void GiveBack(List<IDisposable> things)
+    {
+        foreach (var thing in things) Call(_ => thing.Dispose(), nameof(Own));
+        _owned = null;
+    }
 
     private void SetRunning(bool running, Stage stage)
     {

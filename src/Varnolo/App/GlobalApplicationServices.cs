@@ -2,6 +2,7 @@ using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Debug;
 using Varnolo.Economy;
+using Varnolo.LiveOps.Consent;
 using Varnolo.Match.Session;
 using Varnolo.Online;
 using Varnolo.Players;
@@ -9,7 +10,9 @@ using Varnolo.Save;
 using Varnolo.Settings;
 using Varnolo.Tracking;
 using Varnolo.Tracking.Game;
+using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Popups;
+using Varnolo.Ui.Store;
 
 namespace Varnolo.App;
 
@@ -27,8 +30,11 @@ public sealed class GlobalApplicationServices : ServicesConfiguration
         PlayersServices.RegisterGlobal(serviceRegistry);
         EconomyServices.RegisterGlobal(serviceRegistry);
         SessionServices.RegisterGlobal(serviceRegistry);
+        ConsentServices.RegisterGlobal(serviceRegistry);
         GameTrackingServices.RegisterGlobal(serviceRegistry);
+        NavigationServices.RegisterGlobal(serviceRegistry);
         PopupsServices.RegisterGlobal(serviceRegistry);
+        StoreServices.RegisterGlobal(serviceRegistry);
         DebugServices.RegisterGlobal(serviceRegistry);
     }
 

@@ -6,6 +6,7 @@ using Varnolo.Boards.Stones;
 using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
+using Varnolo.Sound;
 
 namespace Varnolo.Boards;
 
@@ -19,10 +20,12 @@ public sealed class BoardController(IEnumerable<BoardLook> looks) : MatchFollowe
 
     private ISignalService _signalService = null!;
     private IStoneLandingService _stoneLandingService = null!;
+    private IInputController _inputController = null!;
     private BoardSkin? _currentBoardSkin;
     private BoardHints? _hints;
     private StoneEntityAgentPool? _stoneAgentPool;
     private bool _isCapturePendingSowMove;
+    private readonly Noise _refusalNoise = new(BoardSounds.Refusal, .06f);
 
     /// <summary>Raised when a new match has its board.</summary>
     public event Action? OnSlotsReady;
@@ -39,6 +42,7 @@ public sealed class BoardController(IEnumerable<BoardLook> looks) : MatchFollowe
         base.ResolveDependencies(dependencyResolver);
         dependencyResolver.Inject(out _signalService);
         dependencyResolver.Inject(out _stoneLandingService);
+        dependencyResolver.Inject(out _inputController);
     }
 
     public void SetStoneAgentPool(StoneEntityAgentPool pool)
@@ -55,16 +59,15 @@ public sealed class BoardController(IEnumerable<BoardLook> looks) : MatchFollowe
 
     public void SlotSelected(int slotIndex)
     {
-        if (AreStonesMoving() || IsBusy)
+        if (AreStonesMoving() || VarnoloCoreService.AreListenersBusy())
         {
             Log.Info($"[BoardController] Slot selection blocked - Stones moving: {AreStonesMoving()}, Board busy: {IsBusy}");
-            GetSlotAgent(slotIndex).PlayRefusal();
+            Refuse(slotIndex);
             return;
         }
-        VarnoloCoreService.LastGameMatchData.TryGetLastMove(out var before);
-        _signalService.Emit(new SlotIndexSignal { SourceView = nameof(SlotAgent), SlotIndex = slotIndex });
-        VarnoloCoreService.LastGameMatchData.TryGetLastMove(out var after);
-        if (ReferenceEquals(before, after)) AnswerWrongTap(slotIndex);
+        var tap = new SlotIndexSignal { SourceView = nameof(SlotAgent), SlotIndex = slotIndex };
+        _signalService.Emit(tap);
+        if (!tap.IsTaken) AnswerWrongTap(slotIndex);
     }
 
     public override void OnMove(ProcessedMove processedMove)
@@ -73,6 +76,11 @@ public sealed class BoardController(IEnumerable<BoardLook> looks) : MatchFollowe
 
         // A match that never came to be shown ends without a board.
         if (_currentBoardSkin == null && data is not StartMatchMoveData) return;
+        if (VarnoloCoreService.TryGetMatchParameters(out var parameters) && data.TellsRoundWinner(parameters, out var hasPlayerWon))
+        {
+            if (hasPlayerWon) Skin.PlayerWonMatchAnimation();
+            else Skin.OpponentWonMatchAnimation();
+        }
         switch (data)
         {
             case StartMatchMoveData start:
@@ -105,13 +113,6 @@ public sealed class BoardController(IEnumerable<BoardLook> looks) : MatchFollowe
             case CaptureMoveData:
                 _isCapturePendingSowMove = false;
                 break;
-            case InventoryChangeMoveData:
-                // Whoever has bought something has put the selected boost down.
-                _hints?.SetActiveBoost(null);
-                break;
-            case VictoryMoveData victory:
-                ShowWinner(victory.WinningPlayerId);
-                break;
             case KeepPlayingMoveData { KeepPlaying: true } answer:
                 Skin.SetTargetScore(answer.NewTargetScore);
                 Skin.RestartMatchAnimation();
@@ -134,18 +135,9 @@ public sealed class BoardController(IEnumerable<BoardLook> looks) : MatchFollowe
 
     protected override void StartFollowing()
     {
-        _stoneLandingService.SubscribeToAllLandings(OnStoneLandingRaw);
-        _stoneLandingService.SubscribeToExtraMoveLandings(OnExtraMoveLanding);
-        _signalService.Subscribe<BoostSignal>(OnBoostSelected);
-        _signalService.Subscribe<CancelBoostSignal>(OnBoostDeselected);
-    }
-
-    protected override void StopFollowing()
-    {
-        _stoneLandingService.UnsubscribeFromAllLandings(OnStoneLandingRaw);
-        _stoneLandingService.UnsubscribeFromExtraMoveLandings(OnExtraMoveLanding);
-        _signalService.UnSubscribe<BoostSignal>(OnBoostSelected);
-        _signalService.UnSubscribe<CancelBoostSignal>(OnBoostDeselected);
+        Own(_stoneLandingService.ListenToAllLandings(OnStoneLandingRaw), _stoneLandingService.ListenToExtraMoveLandings(OnExtraMoveLanding));
+        _inputController.SelectedBoostChanged += OnSelectedBoostChanged;
+        Own(new Subscription(() => _inputController.SelectedBoostChanged -= OnSelectedBoostChanged));
     }
 
     protected override void Update()
@@ -183,7 +175,7 @@ public sealed class BoardController(IEnumerable<BoardLook> looks) : MatchFollowe
 
     private void AnswerWrongTap(int slotIndex)
     {
-        GetSlotAgent(slotIndex).PlayRefusal();
+        Refuse(slotIndex);
         var match = VarnoloCoreService.LastGameMatchData;
         if (match.TryGetLastTurn(out var turn) && match.TryGetLastBoardState(out var board)) _hints?.InviteToSow(board, turn.TurnPlayerId, match!.MatchParameters);
     }
@@ -192,14 +184,6 @@ public sealed class BoardController(IEnumerable<BoardLook> looks) : MatchFollowe
         VarnoloCoreService.TryGetMatchParameters(out var parameters)
         && VarnoloCoreService.LastGameMatchData.TryGetBoardBefore(sow, out var board)
         && CaptureOperations.WillSowMoveResultInCapture(board, sow, sow.PlayerId, parameters);
-
-    private void ShowWinner(string? winnerId)
-    {
-        if (!VarnoloCoreService.TryGetMatchParameters(out var parameters)) return;
-        if (winnerId == parameters.PlayerId) Skin.PlayerWonMatchAnimation();
-        else if (winnerId == parameters.OpponentId) Skin.OpponentWonMatchAnimation();
-        else Log.Warning("[BoardController] Neither player won???");
-    }
 
     private void OnStoneLandingRaw(RawStoneLandingData landing)
     {
@@ -215,7 +199,11 @@ public sealed class BoardController(IEnumerable<BoardLook> looks) : MatchFollowe
         GetSlotAgent(BoardStateOperations.GetStoreSlotIndex(side)).ShowStoreHighlight();
     }
 
-    private void OnBoostSelected(BoostSignal signal) => _hints?.SetActiveBoost(signal.BoostType);
+    private void OnSelectedBoostChanged(string? boostType) => _hints?.SetActiveBoost(boostType);
 
-    private void OnBoostDeselected(CancelBoostSignal signal) => _hints?.SetActiveBoost(null);
+    private void Refuse(int slotIndex)
+    {
+        GetSlotAgent(slotIndex).PlayRefusal();
+        _refusalNoise.Play();
+    }
 }

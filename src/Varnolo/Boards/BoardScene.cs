@@ -27,7 +27,7 @@ public static class BoardScene
         var turns = new MatchTurnsAnimation { TurnPanelPlayer = playerTurn, TurnPanelOpponent = opponentTurn };
         AnnouncementView[] banners = [.. BannerMolds.Build()];
         var announcements = new AnnouncementUIController(banners);
-        var rounds = new Stagenode("Rounds", Rect.Around(0, 676, 320, 48)) { new HorizontalGroup { Spacing = 12 } };
+        var roundScore = new RoundScoreView(RoundMarkerMold.Mold) { ViewPanel = new("Rounds", Rect.Around(0, 676, 320, 48)) { new HorizontalGroup { Spacing = 12 } } };
 
         var shown = new Group();
         var match = new Stagenode("Match")
@@ -40,7 +40,7 @@ public static class BoardScene
                 new Stagenode("Effects") { effects },
             },
             new Stagenode("Turn") { turns, playerTurn, opponentTurn },
-            new Stagenode("Round score") { new RoundScoreView(RoundMarkerMold.Mold) { ViewPanel = rounds }, rounds },
+            new Stagenode("Round score") { roundScore, roundScore.ViewPanel },
             new Stagenode("Banners") { announcements, banners.Select(static banner => banner.Node) },
         };
 
@@ -59,6 +59,7 @@ public static class BoardScene
                 VfxController = effects,
                 AnnouncementUIController = announcements,
                 MatchTurnsAnimation = turns,
+                RoundScoreView = roundScore,
             },
         };
     }

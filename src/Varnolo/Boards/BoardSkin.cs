@@ -22,8 +22,11 @@ public sealed class BoardSkin : Stagelet
     public required TurnImageTinter TurnImageTinter { get; init; }
     public required Animator Animator { get; init; }
 
-    /// <summary>True while the board shows who has won, until that has almost played.</summary>
-    public bool IsBusy { get; private set; }
+    /// <summary>Keeps the board out of sight until it is painted.</summary>
+    public required Curtain Curtain { get; init; }
+
+    /// <summary>True until the board can be seen, and while it shows who has won, until that has almost played.</summary>
+    public bool IsBusy { get; private set; } = true;
 
     public void Init(Action<int> slotSelected)
     {
@@ -33,6 +36,8 @@ public sealed class BoardSkin : Stagelet
     public void UpdateBoardSkin(float seconds)
     {
         foreach (var slot in Slots) slot.UpdateAgent(seconds);
+        IsBusy = Curtain.IsDown;
+        if (IsBusy) return;
         IsBusy = Animator.CurrentState != IdleState && Animator.NormalizedTime < AnimationCompletionDuration;
         if (!IsBusy || Stage.Clock.Time - _animationStartTime <= MaxAnimationDuration) return;
 
@@ -43,7 +48,7 @@ public sealed class BoardSkin : Stagelet
 
     public SlotAgent GetSlotAgent(int index) => Slots[BoardStateOperations.GetWrappedIndex(index)];
 
-    public Vector2 GetSlotPosition(int index) => GetSlotAgent(index).Node.WorldPosition;
+    public Vector2 GetSlotPosition(int index) => GetSlotAgent(index).Place;
 
     public Vector2 ReserveStonePositionOnSlot(int index, string? stoneId) => GetSlotAgent(index).ReservePositionForStone(stoneId);
 
@@ -58,7 +63,11 @@ public sealed class BoardSkin : Stagelet
 
     public void ReleaseAllStoneAgents()
     {
-        foreach (var slot in Slots) slot.UnassignAllStones();
+        foreach (var slot in Slots)
+        {
+            slot.UnassignAllStones();
+            slot.ResetCounter();
+        }
     }
 
     public void SetTargetScore(int targetScore) => TargetScore.SetNumber(targetScore);

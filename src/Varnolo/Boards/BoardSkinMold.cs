@@ -78,6 +78,7 @@ public static class BoardSkinMold
             Transitions = Ways,
             StateChanged = (_, state) => { if (state == BoardSkin.PlayerWonState) confetti.Play(); },
         };
+        var curtain = new Curtain();
         var slots = Enumerable.Range(0, BoardStateData.SlotCount).Select(index => BuildSlot(index, look)).ToArray();
         return new Stagenode($"Board {look.Id}")
         {
@@ -96,7 +97,8 @@ public static class BoardSkinMold
             celebration,
             tinter,
             animator,
-            new BoardSkin { Slots = [.. slots.Select(static slot => slot.Get<SlotAgent>()!)], TargetScore = target, TurnImageTinter = tinter, Animator = animator },
+            curtain,
+            new BoardSkin { Curtain = curtain, Slots = [.. slots.Select(static slot => slot.Get<SlotAgent>()!)], TargetScore = target, TurnImageTinter = tinter, Animator = animator },
         };
     }
 
@@ -111,14 +113,19 @@ public static class BoardSkinMold
         var (extraMove, capture, boost) = (BuildMark("Extra move", Palette.Sun), BuildMark("Capture", Palette.Go), BuildMark("Boost", Palette.Lilac));
         var (sown, highlight) = (BuildMark("Sown", SKColors.White, Vanish), BuildMark("Highlight", isPlayers ? Palette.Player : Palette.Opponent));
         var (empty, outline, refusal, invitation) = (new ClipPlayer(Flash), new ClipPlayer(Flash), new ClipPlayer(ShakeHead), new ClipPlayer(Call));
+        var hover = new Stagenode("Hover") { new Picture(HaloArt.Fill) { Color = Color.White with { A = .16f } } }.Fill(6);
+        hover.Active = false;
         return new Stagenode($"Slot {index}", GetPlace(index))
         {
             new Picture(look.Hollow),
+            // A store wears its owner's colour, or nobody would know whose it is.
+            new Stagenode("Owner") { new Picture(isStore ? HaloArt.Edge : null) { Color = (Color)(isPlayers ? Palette.Player : Palette.Opponent) with { A = .8f } } }.Fill(),
+            hover,
             new Stagenode("Best move") { bestMove }.Fill(6),
             BuildFlash("Empty", HaloArt.Fill, SKColors.White, empty).Fill(6),
             BuildFlash("Outline", HaloArt.Edge, Palette.Go, outline),
             BuildFlash("Invitation", HaloArt.Edge, Palette.Player, invitation),
-            BuildFlash("Refusal", HaloArt.Edge, Palette.Cream, refusal),
+            BuildFlash("Refusal", HaloArt.Fill, Palette.Night, refusal).Fill(6),
             extraMove, capture, boost, sown, highlight,
             new Stagenode("Counter", GetCounterPlace(index))
             {
@@ -129,6 +136,8 @@ public static class BoardSkinMold
             new SlotAgent
             {
                 SlotIndex = index,
+                Badge = isStore ? default : GetCounterPlace(index),
+                HoverLight = isPlayers && !isStore ? hover : null,
                 Bounds = (isStore ? StoreBounds : PitBounds) / Canvas.PixelsPerUnit,
                 DefaultMinDistance = StoneDistance,
                 CounterText = counter,

@@ -23,6 +23,7 @@ public sealed class BoardViewController : StageletServiceReceiver
     public required VFXController VfxController { get; init; }
     public required AnnouncementUIController AnnouncementUIController { get; init; }
     public required MatchTurnsAnimation MatchTurnsAnimation { get; init; }
+    public required RoundScoreView RoundScoreView { get; init; }
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _boardViewService);
 
@@ -37,6 +38,7 @@ public sealed class BoardViewController : StageletServiceReceiver
             await VfxController.Init();
             await AnnouncementUIController.Init();
             await MatchTurnsAnimation.Init();
+            await RoundScoreView.Init();
             var views = new ViewController<BoardView>(Node.AllBelow<IView<BoardView>>(), BoardView.Hide);
             _boardViewService.RegisterBoardController(BoardController);
             _boardViewService.RegisterBoardviewController(views, TransitionData.GetTransition(BoardTransitionOn), TransitionData.GetTransition(BoardTransitionOff));

@@ -1,12 +1,13 @@
 using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
 using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Boards;
 
 /// <summary>Shows the board while a match runs, and whenever somebody asks for it.</summary>
-public sealed class BoardViewService(bool autoInitialize) : BaseService(autoInitialize), IMoveListener, IDisposable
+public sealed class BoardViewService(bool autoInitialize) : BaseService(autoInitialize), IBoardViewService, IMoveListener, IDisposable
 {
     private IVarnoloCoreService _varnoloCoreService = null!;
     private IStagixHooksProvider _hooksService = null!;
@@ -61,6 +62,8 @@ public sealed class BoardViewService(bool autoInitialize) : BaseService(autoInit
     public void ShowBoard() => _boardViewController?.Show(BoardView.Show, _transitionOn.OnClip, _transitionOn.OffClip, immediate: true);
 
     public void HideBoard() => _boardViewController?.Show(BoardView.Hide, _transitionOff.OnClip, _transitionOff.OffClip, immediate: true);
+
+    public Stagenode? FindSlot(int index) => BoardController?.GetSlotAgent(index).Node;
 
     public void OnMove(ProcessedMove processedMove)
     {

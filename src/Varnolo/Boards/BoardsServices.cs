@@ -1,5 +1,6 @@
 using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
 
 namespace Varnolo.Boards;
 
@@ -7,7 +8,9 @@ internal static class BoardsServices
 {
     public static void RegisterBoard(IServiceRegistry services)
     {
-        services.RegisterService(new BoardViewService(autoInitialize: true));
+        var boardView = new BoardViewService(autoInitialize: true);
+        services.RegisterService(boardView);
+        services.GetService<IBoardGameService>()!.RegisterViewService(boardView);
         services.RegisterService<IInputController>(new InputController(autoInitialize: true));
     }
 }

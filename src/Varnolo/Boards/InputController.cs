@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Core;
 using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
 using Varnolo.Tutorial;
@@ -12,15 +13,18 @@ public enum InputMode { SowMode, BoostMode, InventoryMode }
 /// Makes moves of what players want, and is the one door through which all moves enter the match. It listens to
 /// views only while a match runs.
 /// </summary>
-public sealed class InputController(bool autoInitialize) : BaseService(autoInitialize), IInputController, IMoveListener, IRoundPhaseChangeListener, IDisposable
+public sealed class InputController(bool autoInitialize) : BaseService(autoInitialize), IInputController, IMoveListener, IDisposable
 {
     private IVarnoloCoreService _varnoloCoreService = null!;
     private ISignalService _signalService = null!;
-    private RoundPhase _phase;
     private InputMode _currentMode;
-    private string? _selectedBoostType;
+    private string? _shownTurnPlayerId;
     private TutorialStepManager? _tutorialStepManager;
     private IDisposable[] _subscriptions = [];
+
+    public event Action<string?>? SelectedBoostChanged;
+
+    public string? SelectedBoost { get; private set; }
 
     public string MoveListenerType => MoveType.All;
 
@@ -45,7 +49,6 @@ public sealed class InputController(bool autoInitialize) : BaseService(autoIniti
         await _signalService.Initialize();
         _varnoloCoreService.RegisterMoveSubmitter(this);
         _varnoloCoreService.RegisterMoveListener(this);
-        _varnoloCoreService.RegisterRoundPhaseChangeListener(this);
     }
 
     public void Dispose()
@@ -54,7 +57,6 @@ public sealed class InputController(bool autoInitialize) : BaseService(autoIniti
         StopListening();
         _varnoloCoreService.UnregisterMoveSubmitter(this);
         _varnoloCoreService.UnregisterMoveListener(this);
-        _varnoloCoreService.UnregisterRoundPhaseChangeListener(this);
     }
 
     public bool CanSubmitMove(Move move) => _varnoloCoreService.CanSubmitMove(move, this);
@@ -71,17 +73,20 @@ public sealed class InputController(bool autoInitialize) : BaseService(autoIniti
 
     public void OnMove(ProcessedMove processedMove)
     {
+        ResetToDefaultMode();
+        _shownTurnPlayerId = processedMove.MovePlayed.MoveData switch
+        {
+            StartTurnMoveData turn => turn.TurnPlayerId,
+            ContinueMoveData turn => turn.TurnPlayerId,
+            ExtraMoveData turn => turn.TurnPlayerId,
+            InventoryChangeMoveData => _shownTurnPlayerId,
+            _ => null,
+        };
         switch (processedMove.MoveType)
         {
             case MoveType.StartMatch: StartListening(); break;
             case MoveType.EndMatch: StopListening(); break;
         }
-    }
-
-    public void OnRoundPhaseChange(RoundPhase oldPhase, RoundPhase newPhase)
-    {
-        _phase = newPhase;
-        if (newPhase == RoundPhase.InTurn) ResetToDefaultMode();
     }
 
     private void StartListening()
@@ -103,7 +108,7 @@ public sealed class InputController(bool autoInitialize) : BaseService(autoIniti
             _signalService.Listen<AddInventorySignal>(OnAddInventorySignal),
             _signalService.Listen<KeepPlayingSignal>(OnKeepPlayingSignal),
             _signalService.Listen<AbortMatchSignal>(OnAbortMatchSignal),
-            _signalService.Listen<VictorySignal>(OnVictorySignal),
+            .. TesterBuild.IsOn ? [_signalService.Listen<VictorySignal>(OnVictorySignal)] : Array.Empty<IDisposable>(),
         ];
     }
 
@@ -118,8 +123,11 @@ public sealed class InputController(bool autoInitialize) : BaseService(autoIniti
 
     private void SetMode(InputMode mode, string? boostType = null)
     {
-        (_currentMode, _selectedBoostType) = (mode, boostType);
+        if ((_currentMode, SelectedBoost) == (mode, boostType)) return;
+        var isOtherBoost = SelectedBoost != boostType;
+        (_currentMode, SelectedBoost) = (mode, boostType);
         Log.Info($"[InputController]: Set InputMode to {mode}");
+        if (isOtherBoost) SelectedBoostChanged?.Invoke(boostType);
     }
 
     private void OnSlotIndexSelected(SlotIndexSignal signal)
@@ -137,7 +145,8 @@ public sealed class InputController(bool autoInitialize) : BaseService(autoIniti
             InputMode.BoostMode => CreateBoostMove(signal.SlotIndex, player),
             _ => throw new InvalidOperationException($"[InputController] A tap has no meaning in {_currentMode}"),
         };
-        if (SubmitMove(move)) _tutorialStepManager?.ConfirmInput();
+        signal.IsTaken = SubmitMove(move);
+        if (signal.IsTaken) _tutorialStepManager?.ConfirmInput();
     }
 
     private void OnBoostTypeSelected(BoostSignal signal)
@@ -150,7 +159,7 @@ public sealed class InputController(bool autoInitialize) : BaseService(autoIniti
         SetMode(InputMode.BoostMode, signal.BoostType);
 
         // What is picked too early is forgotten when the turn begins, so the lesson goes on waiting for it.
-        if (_phase == RoundPhase.InTurn && TurnPlayerId == TappingPlayerId) _tutorialStepManager?.ConfirmInput();
+        if (_shownTurnPlayerId != null && _shownTurnPlayerId == TappingPlayerId) _tutorialStepManager?.ConfirmInput();
     }
 
     private void OnCancelSignal(Signal signal) => ResetToDefaultMode();
@@ -211,7 +220,7 @@ public sealed class InputController(bool autoInitialize) : BaseService(autoIniti
             return false;
         }
         var isSubmitted = TrySubmitMove(move, force);
-        if (_currentMode != InputMode.SowMode) ResetToDefaultMode();
+        if (isSubmitted) ResetToDefaultMode();
         Log.Info($"[InputController]: {(isSubmitted ? "Move submitted successfully" : "Failed to submit move")}");
         return isSubmitted;
     }
@@ -224,7 +233,7 @@ public sealed class InputController(bool autoInitialize) : BaseService(autoIniti
 
     private Move CreateBoostMove(int targetSlot, string? playerId)
     {
-        var type = _selectedBoostType ?? "";
+        var type = SelectedBoost ?? "";
         var data = BoostMoves.Create(type, playerId, targetSlot, Parameters!) ?? throw new ArgumentException($"Unsupported boost type: {type}");
         return new(MoveType.Boost, data);
     }

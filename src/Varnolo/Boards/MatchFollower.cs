@@ -1,3 +1,4 @@
+using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
 
@@ -6,8 +7,6 @@ namespace Varnolo.Boards;
 /// <summary>A component that follows the match, from its initialisation until it is destroyed.</summary>
 public abstract class MatchFollower : StageletServiceReceiver, IMoveListener
 {
-    private bool _isFollowing;
-
     public string MoveListenerType => MoveType.All;
 
     public virtual bool IsBusy => false;
@@ -23,22 +22,13 @@ public abstract class MatchFollower : StageletServiceReceiver, IMoveListener
 
         // The scene may have gone while the match got ready.
         if (IsDestroyed) return;
-        _isFollowing = true;
         VarnoloCoreService.RegisterMoveListener(this);
+        Own(new Subscription(() => VarnoloCoreService.UnregisterMoveListener(this)));
         StartFollowing();
     }
 
     public abstract void OnMove(ProcessedMove processedMove);
 
-    /// <summary>The place to listen to others as well; <see cref="StopFollowing"/> takes it back.</summary>
+    /// <summary>The place to listen to others as well.</summary>
     protected virtual void StartFollowing() { }
-
-    protected virtual void StopFollowing() { }
-
-    protected override void OnDestroy()
-    {
-        if (!_isFollowing) return;
-        VarnoloCoreService.UnregisterMoveListener(this);
-        StopFollowing();
-    }
 }

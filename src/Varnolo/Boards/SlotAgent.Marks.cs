@@ -22,6 +22,9 @@ public sealed partial class SlotAgent
     /// <summary>A store that has just earned another move.</summary>
     public Stagenode? StoreHighlight { get; init; }
 
+    /// <summary>The pointer rests on a pit of one's own.</summary>
+    public Stagenode? HoverLight { get; init; }
+
     public Picture? BestMoveHint { get; init; }
     public ClipPlayer? EmptySlotAnimation { get; init; }
     public ClipPlayer? CaptureOutlineAnimation { get; init; }

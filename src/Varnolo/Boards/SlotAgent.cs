@@ -10,11 +10,13 @@ namespace Varnolo.Boards;
 /// A pit or a store on the screen. A stone that is to land here first reserves a spot of its own, so that stones
 /// spread instead of piling up; it counts as lying here once it has arrived.
 /// </summary>
-public sealed partial class SlotAgent : Stagelet, IPointerDown
+public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, IPointerShape
 {
     private const int MaxPositionFindAttempts = 30;
     private const float CrowdedMinDistance = .1f;
-    private const float ScoreChangeSpeed = 10;
+
+    /// <summary>The counter catches up within a quarter of a second, however much there is to count.</summary>
+    private const float ScoreChangeSpeed = 10, ScoreCatchUp = 8;
 
     private readonly List<(string Id, Vector2 RelativePosition)> _stoneReservations = [];
     private readonly List<string> _currentStones = [];
@@ -36,22 +38,34 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown
 
     internal StoneEntityAgentPool? StoneAgentPool { get; set; }
 
+    /// <summary>The badge beside the pit, as the slot sees it. It answers like the pit itself.</summary>
+    public Rect Badge { get; init; }
+
     public void OnPointerDown(Pointer pointer) => OnSlotPressAction?.Invoke(SlotIndex);
 
-    /// <summary>Answers the spot's place in the world.</summary>
+    public void OnPointerEnter(Pointer pointer) => Show(HoverLight);
+
+    public void OnPointerExit(Pointer pointer) => Hide(HoverLight);
+
+    public bool Contains(Vector2 local) => Node.Rect.Contains(local) || Badge.Contains(local);
+
+    /// <summary>Where the slot lies on the board, in scene units. The stones move in the same measure, so that the board may slide away under them.</summary>
+    public Vector2 Place => Node.AnchoredPosition / Canvas.PixelsPerUnit;
+
+    /// <summary>Answers the spot's place on the board.</summary>
     public Vector2 ReservePositionForStone(string? stoneId)
     {
         var spot = FindValidRelativePosition();
         _stoneReservations.Add((stoneId ?? "", spot));
-        return Node.WorldPosition + spot;
+        return Place + spot;
     }
 
     public Vector2 GetStonePosition(string? stoneId)
     {
         var index = _stoneReservations.FindIndex(reservation => reservation.Id == stoneId);
-        if (index >= 0) return Node.WorldPosition + _stoneReservations[index].RelativePosition;
+        if (index >= 0) return Place + _stoneReservations[index].RelativePosition;
         Log.Warning($"Stone ID {stoneId} not found in slot {SlotIndex}. Returning center position.");
-        return Node.WorldPosition;
+        return Place;
     }
 
     public void AssignStone(string? stoneId)
@@ -78,6 +92,13 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown
         _currentStones.Clear();
     }
 
+    /// <summary>A new round counts from nothing, not back to it.</summary>
+    public void ResetCounter()
+    {
+        (_scoreDisplayValue, _currentScoreDisplayed) = (0, 0);
+        CounterText.SetNumber(0);
+    }
+
     /// <summary>The stones that belong here, those on their way included.</summary>
     public List<string> GetAllStoneIds() => _stoneReservations.ConvertAll(static reservation => reservation.Id);
 
@@ -87,7 +108,8 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown
         _bestMoveBlinking?.Update(seconds);
         if (_currentScoreDisplayed == _currentStones.Count) return;
         var way = _stoneReservations.Count - _scoreDisplayValue;
-        _scoreDisplayValue += Math.Clamp(way, -ScoreChangeSpeed * seconds, ScoreChangeSpeed * seconds);
+        var most = Math.Max(ScoreChangeSpeed, ScoreCatchUp * Math.Abs(way)) * seconds;
+        _scoreDisplayValue += Math.Clamp(way, -most, most);
         var score = (int)MathF.Round(_scoreDisplayValue);
         if (score == _currentScoreDisplayed) return;
         _currentScoreDisplayed = score;

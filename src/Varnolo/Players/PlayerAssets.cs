@@ -16,11 +16,11 @@ internal static class PlayerAssets
         var assets = new AssetRepository();
         AddCurrencies(assets);
 
-        AddPowerup(assets, new("boost_incinerate") { PowerupName = "Burn", PowerupDescription = "Burns all stones of a pit.", Image = IconArt.Burn, Color = Palette.Opponent });
-        AddPowerup(assets, new("boost_swap") { PowerupName = "Swap", PowerupDescription = "Swaps the stones of a pit with those across.", Image = IconArt.Swap, Color = Palette.Player });
-        AddPowerup(assets, new("boost_back_one") { PowerupName = "Back one", PowerupDescription = "Moves the stones of a pit back by one.", Image = IconArt.BackOne, Color = Palette.Go });
-        var perk = AddPowerup(assets, new("perk_take_ball") { Tag = Powerup.PerkTag, PowerupName = "Take one", PowerupDescription = "Brings one stone of a pit home.", Image = IconArt.TakeOne, Color = Palette.Sun });
-        AddCounted(assets, "perk_take_ball_shard", PerkShard.StaticTag, new PerkShard("perk_take_ball_shard", perk, "perk_take_ball") { ShardName = "Take one", Icon = IconArt.TakeOne });
+        AddPowerup(assets, new("boost_incinerate") { PowerupName = "Burn", PowerupDescription = "Burns all stones of a pit.", Image = BoostArt.Burn, Color = Palette.Opponent });
+        AddPowerup(assets, new("boost_swap") { PowerupName = "Swap", PowerupDescription = "Swaps the stones of a pit with those across.", Image = BoostArt.Swap, Color = Palette.Player });
+        AddPowerup(assets, new("boost_back_one") { PowerupName = "Back one", PowerupDescription = "Moves the stones of a pit back by one.", Image = BoostArt.BackOne, Color = Palette.Go });
+        var perk = AddPowerup(assets, new("perk_take_ball") { Tag = Powerup.PerkTag, PowerupName = "Take one", PowerupDescription = "Brings one stone of a pit home.", Image = BoostArt.TakeOne, Color = Palette.Sun });
+        AddCounted(assets, "perk_take_ball_shard", PerkShard.StaticTag, new PerkShard("perk_take_ball_shard", perk, "perk_take_ball") { ShardName = "Take one", Icon = BoostArt.TakeOne });
 
         var pebble = new Ball("Pebble");
         var stone = new Ware("Pebble_item") { Name = "Pebble", Stagelet = pebble, Tag = pebble.GetTag() };
@@ -34,7 +34,7 @@ internal static class PlayerAssets
     {
         Currency[] currencies =
         [
-            new("jewel", "Jewel") { SingularDescriptor = "gem", PluralDescriptor = "gems", CurrencyInfos = [new("color", (Color)Palette.Lilac)] },
+            new("jewel", "Jewel") { SingularDescriptor = "gem", PluralDescriptor = "gems", CurrencyInfos = [new("Icon", GemArt.Gem), new("color", (Color)Palette.Lilac)] },
             new("coin", "Coin") { SingularDescriptor = "coin", PluralDescriptor = "coins", CurrencyInfos = [new("Icon", TreasureArt.Coin), new("color", (Color)Palette.Sun)] },
             new("life", "Life") { SingularDescriptor = "life", PluralDescriptor = "lives", CurrencyInfos = [new("Icon", TreasureArt.Heart), new("color", (Color)Palette.Opponent)] },
             new("birr", "Birr"),

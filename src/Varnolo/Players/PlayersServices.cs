@@ -7,8 +7,10 @@ using Varnolo.Players.Looks;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
+using Varnolo.Players.Sessions;
 using Varnolo.Players.Wallets;
 using Varnolo.Save;
+using Varnolo.Ui.Navigation;
 using GameStateService = Varnolo.Players.SaveGame.GameStateService;
 
 namespace Varnolo.Players;
@@ -30,6 +32,13 @@ internal static class PlayersServices
         services.RegisterService(new InventoryManager());
     }
 
+    /// <summary>What lives with the screens.</summary>
+    public static void RegisterMain(IServiceRegistry services)
+    {
+        services.RegisterService(new LifeRegenService());
+        services.RegisterService(new OfflineTrackingService());
+    }
+
     /// <summary>The older game state and what it holds.</summary>
     private static void RegisterSaveGame(IServiceRegistry services)
     {
@@ -42,8 +51,14 @@ internal static class PlayersServices
         services.RegisterService(new CloudSaveInitializer());
         services.RegisterService(saveGame);
         services.RegisterService<ISaveGame>(saveGame);
+        services.RegisterService<INextLevelProvider>(saveGame);
         services.RegisterService(lives);
         services.RegisterService<ILives>(lives);
         services.RegisterService<INewUserWallet>(new NewUserWallet());
+
+        services.RegisterService<ISessionDataProvider>(new SessionsDataProvider());
+        services.RegisterService<ISessionSaveModule>(new SessionSaveModule(folder, disk));
+        services.RegisterService(new SessionService());
+        services.RegisterService(new SessionTrackingService());
     }
 }

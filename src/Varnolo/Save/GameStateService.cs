@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using Stagix;
-using Varnolo.Core.Files;
 using Varnolo.Core.Services;
 using Varnolo.Online;
 
@@ -10,8 +9,7 @@ namespace Varnolo.Save;
 /// Knows all providers, loads them at start-up and saves them together. A save is one moment of the whole state: it is
 /// taken at once, is safe when this machine has it, and goes on to the cloud without keeping anybody waiting.
 /// </summary>
-/// <param name="folder">Where the older game state lies.</param>
-public sealed class GameStateService(string folder, Disk? disk = null) : BaseService(autoInitialize: false), IGameStateService, IDisposable
+public sealed class GameStateService() : BaseService(autoInitialize: false), IGameStateService, IDisposable
 {
     private const string FirebaseAuth = "FirebaseAuth";
 
@@ -27,7 +25,6 @@ public sealed class GameStateService(string folder, Disk? disk = null) : BaseSer
     private readonly Dictionary<string, ISaveDataProvider> _gameState = [];
     private readonly List<IService> _expectedProviders = [];
     private readonly TaskCompletionSource _providersRegistered = new();
-    private SaveQueue _queue = null!;
     private ISaveGameService _saveGame = null!;
     private SaveStamps _stamps = null!;
     private IStagixHooksProvider _stagixHooksService = null!;
@@ -36,7 +33,7 @@ public sealed class GameStateService(string folder, Disk? disk = null) : BaseSer
     private TimeService _timeService = null!;
     private Task<Result<ISaveResult>?> _upload = Task.FromResult<Result<ISaveResult>?>(null);
     private DateTime _savedStamp;
-    private bool _isCloudBehind, _isLocalOnly, _hasFrames = true;
+    private bool _isCloudBehind, _isLocalOnly, _isLeaving, _hasFrames = true;
 
     public LoadOutcome Outcome { get; private set; }
 
@@ -44,6 +41,8 @@ public sealed class GameStateService(string folder, Disk? disk = null) : BaseSer
 
     /// <summary>All providers by their field names, in the order of their registration.</summary>
     public IReadOnlyDictionary<string, ISaveDataProvider> GameState => _gameState;
+
+    private SaveQueue Queue => field ??= new(SaveNow);
 
     private ISaveDataProvider[] Providers => [.. _gameState.Values];
 
@@ -79,7 +78,7 @@ public sealed class GameStateService(string folder, Disk? disk = null) : BaseSer
         finally
         {
             if (Outcome == LoadOutcome.Pending) Outcome = LoadOutcome.Damaged;
-            _queue.EndLoading();
+            Queue.EndLoading();
             Log.Info("[GameStateService] Load operation completed - saves now immediate again");
         }
         if (Outcome != LoadOutcome.NewPlayer)
@@ -88,7 +87,7 @@ public sealed class GameStateService(string folder, Disk? disk = null) : BaseSer
             return result;
         }
         Log.Info("[GameStateService] Saving new game state");
-        return await _queue.RequestNow();
+        return await Queue.RequestNow();
     }
 
     public async Task<Result<ISaveResult>> TryLoadGameState(FileSaveType fileSaveType)
@@ -106,7 +105,7 @@ public sealed class GameStateService(string folder, Disk? disk = null) : BaseSer
     /// <summary>Saves here and to the cloud, and waits for both.</summary>
     public async Task<Result<ISaveResult>> SaveGameState()
     {
-        var result = await _queue.RequestNow();
+        var result = await Queue.RequestNow();
         if (await _upload is not { } cloud) return result;
         result.Data!.AddResult(cloud.Data!);
         return cloud.IsSuccess ? Result<ISaveResult>.Success(result.Data) : result;
@@ -116,8 +115,8 @@ public sealed class GameStateService(string folder, Disk? disk = null) : BaseSer
 
     public async Task<Result<ISaveResult>> SaveImmediate()
     {
-        var save = _queue.RequestNow();
-        if (_queue.State == SaveQueueState.Loading)
+        var save = Queue.RequestNow();
+        if (Queue.State == SaveQueueState.Loading)
         {
             Log.Info("[GameStateService] SaveImmediate called during load - deferring to prevent corruption");
             return await save;
@@ -133,7 +132,7 @@ public sealed class GameStateService(string folder, Disk? disk = null) : BaseSer
         }
     }
 
-    public Task<Result<ISaveResult>> SaveDeferred() => _hasFrames ? _queue.Request() : _queue.RequestNow();
+    public Task<Result<ISaveResult>> SaveDeferred() => _hasFrames ? Queue.Request() : Queue.RequestNow();
 
     public void ScheduleSave() => _ = SaveDeferred();
 
@@ -145,8 +144,9 @@ public sealed class GameStateService(string folder, Disk? disk = null) : BaseSer
             if (_gameState.GetValueOrDefault(name) is ISaveConverter converter) converter.ConvertFromSaveGameGameState(text);
     }
 
-    /// <summary>The older game state's whole text, or null when there is none.</summary>
-    public string? GetSaveGameGameStateData() => new GuardedFile(Path.Combine(folder, "gamestate.json"), disk: disk).Read().Text;
+    /// <summary>The older game state's whole text as it was loaded, or null when there is none.</summary>
+    public string? GetSaveGameGameStateData() =>
+        _gameState.Values.OfType<IOwnFile>().Select(static provider => provider.SerializeToString()).FirstOrDefault(static text => text != "");
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
@@ -160,7 +160,6 @@ public sealed class GameStateService(string folder, Disk? disk = null) : BaseSer
 
     protected override async Task OnInitialize()
     {
-        _queue = new(SaveNow);
         _stagixHooksService.OnLateUpdate += ExecuteScheduledSave;
         _stagixHooksService.OnApplicationFocusChanged += OnFocusChanged;
         _stagixHooksService.OnApplicationPaused += OnPaused;
@@ -171,6 +170,8 @@ public sealed class GameStateService(string folder, Disk? disk = null) : BaseSer
 
     public void Dispose()
     {
+        if (!Initialized) return;
+        OnQuit();
         _stagixHooksService.OnLateUpdate -= ExecuteScheduledSave;
         _stagixHooksService.OnApplicationFocusChanged -= OnFocusChanged;
         _stagixHooksService.OnApplicationPaused -= OnPaused;
@@ -266,28 +267,32 @@ public sealed class GameStateService(string folder, Disk? disk = null) : BaseSer
         if (!result.IsSuccess) Log.Warning("[GameStateService] Failed to save to cloud");
         // The cloud may have taken a part only, under a time of its own. The whole state must stay the newest.
         _isLocalOnly = _stamps.Latest > _savedStamp;
-        if (_isLocalOnly || _isCloudBehind && _hasFrames) ScheduleSave();
+        var hasMissedSaves = _isCloudBehind;
+        // What failed is tried again with the next save, or when the player leaves.
+        _isCloudBehind |= !result.IsSuccess;
+        if (_isLocalOnly || hasMissedSaves && _hasFrames) ScheduleSave();
         return result;
     }
 
-    private void ExecuteScheduledSave(float seconds) => _queue.Advance();
+    private void ExecuteScheduledSave(float seconds) => Queue.Advance();
 
-    private void OnFocusChanged(bool hasFocus) => _queue.Advance();
+    private void OnFocusChanged(bool hasFocus) => Queue.Advance();
 
     private void OnPaused(bool isPaused)
     {
         _hasFrames = !isPaused;
-        _queue.Advance();
+        Queue.Advance();
     }
 
     private void OnQuit()
     {
-        _hasFrames = false;
+        if (_isLeaving) return;
+        (_isLeaving, _hasFrames) = (true, false);
         Stage.Current.FinishBeforeEnd(Finish());
 
         async Task Finish()
         {
-            await _queue.Finish();
+            await Queue.Finish();
             await Task.WhenAny(UploadRest(), Task.Delay(FarewellPatience));
         }
 
@@ -296,7 +301,7 @@ public sealed class GameStateService(string folder, Disk? disk = null) : BaseSer
         {
             await _upload;
             if (!_isCloudBehind) return;
-            await _queue.RequestNow();
+            await Queue.RequestNow();
             await _upload;
         }
     }

@@ -43,8 +43,11 @@ internal static class BoardSounds
     public static readonly AudioClip Hazard = new("Hazard", new(.8f, time =>
         .48f * Play(time, Wood, .13f, 330, 262) + .17f * Play(time, Marimba, .13f, 247, 233), Near));
 
+    /// <summary>A dull knock on the wood beside the pit: nothing is there for you.</summary>
+    public static readonly AudioClip Refusal = new("Refusal", new(.28f, time => .3f * Wood(time, 175) + .1f * Wood(time - .07f, 155)));
+
     public static readonly AudioClip[] All =
     [
-        StoneLanding, ManyStonesLanding, SowPlay, StoneLaunch, CaptureStart, CaptureEnd, Incinerate, Swap, BackOne, TakeOne, EmptyBoardSide, Hazard,
+        StoneLanding, ManyStonesLanding, SowPlay, StoneLaunch, CaptureStart, CaptureEnd, Incinerate, Swap, BackOne, TakeOne, EmptyBoardSide, Hazard, Refusal,
     ];
 }

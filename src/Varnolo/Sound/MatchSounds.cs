@@ -30,12 +30,16 @@ internal static class MatchSounds
     public static readonly AudioClip Victory = new("Victory", new(2.8f, time =>
         .2f * Play(time, Marimba, .13f, C5, E5, G5, 0, E5, C6) + .12f * Play(time, Bell, .13f, 0, 0, 0, 0, 0, C6) + .12f * Play(time, Marimba, .26f, C4, G4, C4), Around));
 
+    /// <summary>A sigh, and a warm chord under it: well played all the same.</summary>
+    public static readonly AudioClip Defeat = new("Defeat", new(2.4f, time =>
+        .17f * Play(time, Marimba, .19f, G4, E4, D4, C4) + .1f * Play(time - .57f, Marimba, .03f, C4, E4, G4), Around));
+
     public static readonly AudioClip Draw = new("Draw", new(1.3f, time => .2f * Play(time, Marimba, .16f, D5, D5, A4), Around));
 
     public static readonly AudioClip Timeout = new("Timeout", new(1.2f, time => .26f * Play(time, Marimba, .17f, G4, D4) + .16f * Wood(time, 294), Around));
 
     public static readonly AudioClip[] All =
     [
-        StartMatch, StartRound, StartTurn, EndTurn, EndRound, EndMatch, ExtraMove, ExtraTurn, Capture, Victory, Draw, Timeout,
+        StartMatch, StartRound, StartTurn, EndTurn, EndRound, EndMatch, ExtraMove, ExtraTurn, Capture, Victory, Defeat, Draw, Timeout,
     ];
 }

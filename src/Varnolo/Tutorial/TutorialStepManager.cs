@@ -20,6 +20,9 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
     public event Action<TutorialStep>? OnStepAdvanced;
     public event Action? OnTutorialCompleted;
 
+    /// <summary>Somebody has tapped what the step doesn't ask for.</summary>
+    public event Action? OnInputRefused;
+
     public TutorialStep? CurrentStep => IsCompleted ? null : _steps[_currentStepIndex];
 
     public bool IsActive => !IsCompleted;
@@ -90,8 +93,9 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
         return Refuse($"Invalid {name} input. Expected: {(highlight.Data == null ? null : expected(highlight.Data))}, Got: {input}");
     }
 
-    private static bool Refuse(string reason)
+    private bool Refuse(string reason)
     {
+        OnInputRefused?.Invoke();
         Log.Info($"[TutorialStepManager] {reason}");
         return false;
     }

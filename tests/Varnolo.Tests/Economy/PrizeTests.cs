@@ -1,3 +1,4 @@
+using Newtonsoft.Json;
 using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
@@ -72,6 +73,20 @@ public sealed class PrizeTests : IDisposable
         var mixed = _prizes.Mix([Gems(10), coins, Gems(20), wallet], [ware]);
         Assert.Equal([wallet, ware], mixed.Take(2));
         Assert.Equal([30, 5], mixed.Skip(2).Select(prize => prize.WalletItem!.Amount));
+    }
+
+    [Fact]
+    public void A_saved_prize_is_the_same_thing()
+    {
+        foreach (var prize in (Prize[])[Gems(20), new(_table.Ware("boost_swap_item").OfAmount(2)), new(_table.Ware("Pebble_item")), new(_table.Powerup("boost_swap")), Prize.MakeInfiniteLivesPrize(TimeSpan.FromMinutes(30))])
+        {
+            prize.SetSource("Chest", "star");
+            var restored = JsonConvert.DeserializeObject<PrizeInstance>(JsonConvert.SerializeObject(PrizeInstance.Of(prize)))!.Restore(_table.Assets)!;
+            Assert.Equal(
+                (prize.ToString(), prize.WalletItem?.Amount, prize.InfiniteLivesDuration, prize.PrizeSourceName),
+                (restored.ToString(), restored.WalletItem?.Amount, restored.InfiniteLivesDuration, restored.PrizeSourceName));
+        }
+        Assert.Null(new PrizeInstance(Prize.Type.Ware, "hat_of_tomorrow", 1, false, null, null, null, null).Restore(_table.Assets));
     }
 
     public void Dispose() => _host.Dispose();

@@ -36,6 +36,9 @@ public sealed class BotTests : IDisposable
     /// <summary>The input controller without a board before it.</summary>
     private sealed class Hand() : BaseService(autoInitialize: false), IInputController
     {
+        public event Action<string?>? SelectedBoostChanged { add { } remove { } }
+        public string? SelectedBoost => null;
+
         private IVarnoloCoreService _core = null!;
 
         /// <summary>Refuses every move but these.</summary>

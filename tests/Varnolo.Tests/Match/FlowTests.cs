@@ -124,7 +124,8 @@ public class FlowTests
         table.Settle();
         Assert.True(table.TrySubmitMove(SowMove(Me, 5)));
         table.Settle(frames: 2);
-        Assert.True(table.TrySubmitMove(SowMove(Me, 0)));
+        Assert.False(table.TrySubmitMove(SowMove(Me, 0)), "a player answers what he sees");
+        Assert.True(table.TrySubmitMove(SowMove(Me, 0), forceMove: true));
         while (table.ShownTypes.Last() != MoveType.Sow) table.Hooks.Tick();
 
         table.IsBusy = true;
@@ -204,7 +205,7 @@ public class FlowTests
     {
         var table = new MatchTable();
         table.Core.StartMatch(Parameters());
-        Assert.True(table.TrySubmitMove(new(MoveType.VictoryCheat, new VictoryCheatMoveData { PlayerId = Me, IsWin = true })));
+        Assert.True(table.TrySubmitMove(new(MoveType.VictoryCheat, new VictoryCheatMoveData { PlayerId = Me, IsWin = true }), forceMove: true));
         table.Settle();
         Assert.True(table.State.CurrentMatchData.IsWinner(Me));
         Assert.False(table.Hooks.IsWatched);

@@ -78,8 +78,7 @@ public sealed class PromiseTests : IDisposable
         Task.FromResult("done").Then(_heard.Add);
         Task.FromException(new InvalidOperationException("outside", new IOException("inside"))).ToPromise().Catch("inside", _ => _heard.Add("failed"));
         Task.FromCanceled<string>(new(true)).Then(_heard.Add).Catch(_ => _heard.Add("cancelled"));
-        _host.Run(() => Task.Delay(50, TestContext.Current.CancellationToken));
-        _host.Step(2);
+        _host.Run(async () => { while (_heard.Count < 3) await Task.Delay(1, TestContext.Current.CancellationToken); });
         Assert.Equal(["cancelled", "done", "failed"], _heard.Order());
     }
 }

@@ -1,4 +1,6 @@
+using Varnolo.Online;
 using Varnolo.Players.SaveGame;
+using Varnolo.Save;
 using Varnolo.Tests.Core.Files;
 
 namespace Varnolo.Tests.Save;
@@ -28,5 +30,49 @@ public sealed class SavedGameTests : IDisposable
             Assert.Equal(4, new SagaProgressionFacade(run.Save.MainSagaProgression).GetStarsForLevel(1));
         }
         Assert.Empty(log.Errors);
+    }
+
+    [Fact]
+    public void A_player_with_two_machines_goes_on_where_he_played_last()
+    {
+        using var other = new TestDisk();
+        var shared = new OnlineOptions(CloudFile: _disk.At("shared.db"));
+        try
+        {
+            OnlineOptions.Current = shared;
+            using (var run = new GameRun(_disk.Folder)) Win(run, 1);
+            File.Copy(_disk.At("account.json"), other.At("account.json"));
+            using (var run = new GameRun(other.Folder))
+            {
+                Assert.Equal((2, 10), (run.Save.NextLevel, run.Wallet.GetAmount("gem")));
+                Win(run, 2);
+            }
+
+            // A folder is no cloud: this machine plays on alone, and longer than the other.
+            OnlineOptions.Current = new(CloudFile: _disk.Folder);
+            using (var run = new GameRun(_disk.Folder))
+                for (var level = 2; level <= 20; level++)
+                {
+                    Win(run, level);
+                    run.Host.Run(run.Get<IGameStateService>().SaveImmediate);
+                }
+
+            OnlineOptions.Current = shared;
+            foreach (var folder in new[] { _disk.Folder, other.Folder })
+                using (var run = new GameRun(folder)) Assert.Equal((21, 200), (run.Save.NextLevel, run.Wallet.GetAmount("gem")));
+            Assert.NotEmpty(Directory.GetFiles(_disk.Folder, "cloudSave.json.kept-*"));
+        }
+        finally
+        {
+            OnlineOptions.Current = new();
+        }
+    }
+
+    private static void Win(GameRun run, int level)
+    {
+        var saga = new SagaProgressionFacade(run.Save.MainSagaProgression, run.Save);
+        saga.SetLevelResult(level, 3);
+        saga.UnlockNextLevel();
+        run.Wallet.AddAmount("gem", 10);
     }
 }

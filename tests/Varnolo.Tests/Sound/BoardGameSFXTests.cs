@@ -1,11 +1,13 @@
 using Stagix;
 using Varnolo.Boards;
+using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Settings;
 using Varnolo.Sound;
 using Varnolo.Tests.Match;
+using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Tests.Sound;
 
@@ -121,6 +123,14 @@ public sealed class BoardGameSFXTests : IDisposable
             boardGame.RegisterVarnolCoreService(core);
             boardGame.RegisterStoneLandingService(landings);
             serviceRegistry.RegisterService<IBoardGameService>(boardGame);
+
+            // No match is started here.
+            Type[] notNeeded =
+            [
+                typeof(IFeaturesConfigProvider), typeof(UIService), typeof(ISignalService), typeof(ITutorialService), typeof(ITutorialUIElementRegistry),
+                typeof(GameParameterOperations), typeof(MatchParameterOperations),
+            ];
+            foreach (var service in notNeeded) serviceRegistry.RegisterService<IService>(service, null);
         }
     }
 }

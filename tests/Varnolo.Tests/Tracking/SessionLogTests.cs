@@ -29,12 +29,12 @@ public class SessionLogTests
             .. reports.Where(report => (string)report["name"]! is not ("app_loading_phase_completed" or "user_property"))
                 .Select(report => $"{report["name"]} {report["parameters"]!["game_id"]}".Trim()),
         ];
-        // Both ways to report begin with the start, and neither waits for the other.
+        // Some marks are told to two who count. Both ways to report begin with the start, and neither waits for the other.
         Assert.Equal(["app_loading_started", "app_loading_started_v2"], told[..2].Order());
         Assert.Equal(
         [
             "app_loading_completed",
-            "gp_game_start m1", "gp_game_finish m1", "gp_tutorial_engage", "gp_game_finishExtended", "gp_game_start m2", "gp_game_quit m2", "gp_game_finishExtended",
+            "gp_game_start m1", "level_5_completed", "level_5_completed", "gp_game_finish m1", "gp_tutorial_engage", "gp_game_finishExtended", "gp_game_start m2", "gp_game_quit m2", "gp_game_finishExtended",
         ], told[2..]);
 
         var finish = reports.Single(report => (string?)report["name"] == "gp_game_finish")["parameters"]!;

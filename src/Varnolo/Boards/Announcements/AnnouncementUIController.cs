@@ -4,14 +4,14 @@ using Varnolo.Match.Engine;
 namespace Varnolo.Boards.Announcements;
 
 /// <summary>
-/// Shows a banner for what deserves one, and counts the rounds won against the bot. The match waits for the banner of
-/// a new round, for no other.
+/// Shows a banner for what deserves one, and counts the rounds won against the bot. The match waits for those that must
+/// be read: a new round, and why the last one is over.
 /// </summary>
 public sealed class AnnouncementUIController(params IEnumerable<AnnouncementView> views) : MatchFollower
 {
     private readonly Dictionary<AnnouncementType, AnnouncementView> _views = views.ToDictionary(static view => view.AnnouncementType);
 
-    public override bool IsBusy => _views.TryGetValue(AnnouncementType.Round, out var round) && !round.IsComplete;
+    public override bool IsBusy => IsPlaying(AnnouncementType.Round) || IsPlaying(AnnouncementType.EmptySide);
 
     public override void OnMove(ProcessedMove processedMove)
     {
@@ -44,11 +44,14 @@ public sealed class AnnouncementUIController(params IEnumerable<AnnouncementView
         foreach (var view in _views.Values) view.Hide();
     }
 
+    private bool IsPlaying(AnnouncementType type) => _views.TryGetValue(type, out var view) && !view.IsComplete;
+
     private static AnnouncementType? FindAnnouncement(ProcessedMove move) => move.MovePlayed.MoveData switch
     {
         CaptureMoveData => AnnouncementType.Capture,
         ExtraMoveData => AnnouncementType.ExtraMove,
         ScoreDrawMoveData => AnnouncementType.Tiebreaker,
+        EmptyBoardSideMoveData => AnnouncementType.EmptySide,
         StartRoundMoveData { HasMultipleRounds: true } => AnnouncementType.Round,
         _ => null,
     };

@@ -3,7 +3,7 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Boards.Announcements;
 
-public enum AnnouncementType { Capture, ExtraMove, Round, Tiebreaker }
+public enum AnnouncementType { Capture, ExtraMove, Round, Tiebreaker, EmptySide }
 
 /// <summary>A short banner over the board. It hides itself when its clip has played; without one it stays.</summary>
 public class AnnouncementView : Stagelet
@@ -44,8 +44,12 @@ public class AnnouncementView : Stagelet
         if (AnnouncementText != null) AnnouncementText.Text = string.IsNullOrEmpty(text) ? _ownWords : text;
     }
 
+    /// <summary>Where it hangs: over the store of whoever has not earned it, since the stones fall into the other.</summary>
+    public (float Player, float Opponent)? Heights { get; init; }
+
     public void SetOwner(bool isOpponent)
     {
+        if (Heights is { } heights) Node.AnchoredPosition = new(0, isOpponent ? heights.Opponent : heights.Player);
         if (Ribbon != null) Ribbon.Sprite = isOpponent ? OpponentRibbon : _ownRibbon;
     }
 
@@ -54,6 +58,23 @@ public class AnnouncementView : Stagelet
         _ownRibbon = Ribbon?.Sprite;
         _ownWords = AnnouncementText?.Text ?? "";
         ViewPanel.Active = false;
+    }
+}
+
+/// <summary>Explains why a round is over although nobody has reached the target: whose side ran empty, and who has more.</summary>
+public sealed class EmptySideAnnouncementView : AnnouncementView
+{
+    public required Label PlayerScoreText { get; init; }
+    public required Label OpponentScoreText { get; init; }
+    public required Label ReasonText { get; init; }
+
+    public override void Show(ProcessedMove move)
+    {
+        if (move.MovePlayed.MoveData is not EmptyBoardSideMoveData empty) return;
+        ReasonText.Text = empty.EmptySide == BoardSide.PlayerSide ? "Your pits are empty.\nThe fuller store wins." : "Their pits are empty.\nThe fuller store wins.";
+        PlayerScoreText.SetNumber(empty.PlayerScore);
+        OpponentScoreText.SetNumber(empty.OpponentScore);
+        base.Show(move);
     }
 }
 

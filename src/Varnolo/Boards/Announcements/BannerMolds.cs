@@ -7,7 +7,7 @@ namespace Varnolo.Boards.Announcements;
 /// <summary>Builds the banners.</summary>
 internal static class BannerMolds
 {
-    private static readonly Clip Short = Flight(.95f), Long = Flight(1.3f);
+    private static readonly Clip Short = Flight(.95f), Long = Flight(1.3f), Reading = Flight(2.4f);
 
     public static IEnumerable<AnnouncementView> Build()
     {
@@ -15,6 +15,7 @@ internal static class BannerMolds
         yield return BuildBanner(AnnouncementType.ExtraMove, "EXTRA MOVE!", BannerArt.ExtraMove);
         yield return BuildBanner(AnnouncementType.Tiebreaker, "TIE-BREAK!", BannerArt.TieBreak);
         yield return BuildRoundBanner();
+        yield return BuildEmptySideBanner();
     }
 
     private static AnnouncementView BuildBanner(AnnouncementType type, string text, Sprite look)
@@ -29,27 +30,18 @@ internal static class BannerMolds
             AnnouncementText = label,
             Ribbon = ribbon,
             OpponentRibbon = BannerArt.Opponent,
+            Heights = (522, -570),
         };
-        // Over the far store, where it hides nothing that the player needs now.
         _ = new Stagenode($"{type} banner", Rect.Around(0, 522, 0, 0)) { view, panel };
         return view;
     }
 
     private static RoundAnnouncementView BuildRoundBanner()
     {
-        var player = new ClipPlayer(Long);
         var (round, opponent) = (new Label("", Type.Title), new Label("", Type.Name) { ReadsTags = false, Fit = TextFit.Shrink });
-        var (own, theirs) = (new Label("", Type.Number), new Label("", Type.Number));
-        var panel = new Stagenode("Panel", Rect.Around(0, 0, 760, 380))
-        {
-            new Group(), player,
-            new Picture(SlabArt.Slab(Coat.Panel, 64, 16)),
-            new Stagenode("Round", Rect.Around(0, 158, 700, 136)) { new Picture(BannerArt.Round), round },
-            new Stagenode("Player", Rect.Around(-160, 34, 300, 60)) { new Label("YOU", Type.Name) },
-            new Stagenode("Opponent", Rect.Around(160, 34, 300, 60)) { opponent },
-            new Stagenode("Own wins", Rect.Around(-160, -74, 130, 110)) { new Picture(SlabArt.Slab(Coat.Player, 40, 8)), own },
-            new Stagenode("Their wins", Rect.Around(160, -74, 130, 110)) { new Picture(SlabArt.Slab(Coat.Opponent, 40, 8)), theirs },
-        };
+        var (panel, player, own, theirs) = BuildPanel(Long, BannerArt.Round, round);
+        panel.Add(new Stagenode("Player", Rect.Around(-160, 34, 300, 60)) { new Label("YOU", Type.Name) });
+        panel.Add(new Stagenode("Opponent", Rect.Around(160, 34, 300, 60)) { opponent });
         var view = new RoundAnnouncementView
         {
             AnnouncementType = AnnouncementType.Round,
@@ -62,6 +54,38 @@ internal static class BannerMolds
         };
         _ = new Stagenode("Round banner") { view, panel };
         return view;
+    }
+
+    private static EmptySideAnnouncementView BuildEmptySideBanner()
+    {
+        var reason = new Label("", Type.Body) { Fit = TextFit.WrapAndShrink };
+        var (panel, player, own, theirs) = BuildPanel(Reading, BannerArt.TieBreak, new("NO STONES LEFT", Type.Title) { Fit = TextFit.Shrink });
+        panel.Add(new Stagenode("Reason", Rect.Around(0, 38, 660, 110)) { reason });
+        var view = new EmptySideAnnouncementView
+        {
+            AnnouncementType = AnnouncementType.EmptySide,
+            ViewPanel = panel,
+            Animation = player,
+            ReasonText = reason,
+            PlayerScoreText = own,
+            OpponentScoreText = theirs,
+        };
+        _ = new Stagenode("Empty side banner") { view, panel };
+        return view;
+    }
+
+    /// <summary>A panel with a ribbon above and a number for each player below.</summary>
+    private static (Stagenode Panel, ClipPlayer Animation, Label Own, Label Theirs) BuildPanel(Clip motion, Sprite ribbon, Label headline)
+    {
+        var (own, theirs, player) = (new Label("", Type.Number), new Label("", Type.Number), new ClipPlayer(motion));
+        return (new Stagenode("Panel", Rect.Around(0, 0, 760, 380))
+        {
+            new Group(), player,
+            new Picture(SlabArt.Slab(Coat.Panel, 64, 16)),
+            new Stagenode("Headline", Rect.Around(0, 158, 700, 136)) { new Picture(ribbon), headline },
+            new Stagenode("Own number", Rect.Around(-160, -84, 130, 110)) { new Picture(SlabArt.Slab(Coat.Player, 40, 8)), own },
+            new Stagenode("Their number", Rect.Around(160, -84, 130, 110)) { new Picture(SlabArt.Slab(Coat.Opponent, 40, 8)), theirs },
+        }, player, own, theirs);
     }
 
     /// <summary>Springs in, stays, and is gone upward.</summary>

@@ -1,5 +1,4 @@
 using Stagix;
-using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
 
 namespace Varnolo.Boards.Announcements;
@@ -31,45 +30,20 @@ public sealed class RoundStateView : Stagelet
     }
 }
 
-/// <summary>
-/// A marker for each round of a match that has several. It follows the match itself, so that a round's end shows
-/// before the stones have come to rest.
-/// </summary>
+/// <summary>A marker for each round of a match that has several.</summary>
 /// <param name="roundStateMold">Builds a marker; used ones are kept for the next match.</param>
-public sealed class RoundScoreView(Stagemold roundStateMold) : StageletServiceReceiver
+public sealed class RoundScoreView(Stagemold roundStateMold) : MatchFollower
 {
     private readonly List<RoundStateView> _roundStates = [];
-    private IMatchStateService _matchStateService = null!;
     private int _totalRounds;
     private int _currentRoundIndex;
 
     /// <summary>Holds the markers side by side.</summary>
     public required Stagenode ViewPanel { get; init; }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    public override void OnMove(ProcessedMove processedMove)
     {
-        dependencyResolver.Inject(out _matchStateService);
-        _matchStateService.OnMove += OnMove;
-    }
-
-    public void Show() => ViewPanel.Active = true;
-
-    public void Hide() => ViewPanel.Active = false;
-
-    protected override void Awake()
-    {
-        base.Awake();
-        Hide();
-    }
-
-    protected override void OnDestroy()
-    {
-        if (_matchStateService != null) _matchStateService.OnMove -= OnMove;
-    }
-
-    private void OnMove(ProcessedMove move)
-    {
-        switch (move.MovePlayed.MoveData)
+        switch (processedMove.MovePlayed.MoveData)
         {
             case StartMatchMoveData start:
                 SetUp(start.MatchParameters.RoundParameters.Length);
@@ -81,9 +55,18 @@ public sealed class RoundScoreView(Stagemold roundStateMold) : StageletServiceRe
                 break;
             case EndRoundMoveData end when _currentRoundIndex < _totalRounds:
                 _roundStates[_currentRoundIndex].UpdateRoundState(end.PlayerScore > end.OpponentScore ? RoundState.Win : RoundState.Loss);
-                if (_currentRoundIndex + 1 < _totalRounds) _roundStates[_currentRoundIndex + 1].UpdateRoundState(RoundState.Current);
                 break;
         }
+    }
+
+    public void Show() => ViewPanel.Active = true;
+
+    public void Hide() => ViewPanel.Active = false;
+
+    protected override void Awake()
+    {
+        base.Awake();
+        Hide();
     }
 
     private void SetUp(int rounds)

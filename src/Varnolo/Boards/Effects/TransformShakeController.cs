@@ -51,21 +51,8 @@ public sealed class TransformShakeController : MatchFollower
         _elapsed += Stage.Clock.Delta;
     }
 
-    protected override void StartFollowing()
-    {
-        _stoneLandingService.SubscribeToExtraMoveLandings(OnExtraMoveLanding);
-        _stoneLandingService.SubscribeToCaptureLandings(OnCaptureLanding);
-    }
-
-    protected override void StopFollowing()
-    {
-        _stoneLandingService.UnsubscribeFromExtraMoveLandings(OnExtraMoveLanding);
-        _stoneLandingService.UnsubscribeFromCaptureLandings(OnCaptureLanding);
-    }
-
-    private void OnExtraMoveLanding() => Start(ExtraMove);
-
-    private void OnCaptureLanding() => Start(Capture);
+    protected override void StartFollowing() =>
+        Own(_stoneLandingService.ListenToExtraMoveLandings(() => Start(ExtraMove)), _stoneLandingService.ListenToCaptureLandings(() => Start(Capture)));
 
     private void Start(Shake shake) => (_shake, _elapsed) = (shake, 0);
 }

@@ -72,7 +72,7 @@ public sealed class VFXController(BoardController boardController, IReadOnlyDict
         var agent = new VFXAgent();
         node.Add(agent);
         Node.Add(node);
-        node.WorldPosition = place;
+        node.AnchoredPosition = place * Canvas.PixelsPerUnit;
         _activeAgents.Add(agent);
     }
 

@@ -9,6 +9,9 @@ internal sealed class BoardHints
     private readonly BoostEligibilityHintSystem _boostEligibilityHints;
     private readonly List<IHintSystem> _hintSystems = [];
 
+    private readonly YNWAHintSystem? _bestMoveHints;
+    private Action? _showBestMove;
+
     // A lesson points at its own pits.
     private readonly SowablePitHintSystem? _sowablePitHints;
 
@@ -21,7 +24,7 @@ internal sealed class BoardHints
         if (coreService.TryGetMatchModifier<ExtraMoveModifier>(MatchModifierType.ExtraMoveMode, out var extraMove))
             _hintSystems.Add(new ExtraMoveHintSystem(board.GetSlotAgent, extraMove));
         if (coreService.TryGetMatchModifier<YNWAHintModifier>(MatchModifierType.YnwaHint, out var bestMove))
-            _hintSystems.Add(new YNWAHintSystem(board.GetSlotAgent, bestMove, coreService, areStonesMoving));
+            _hintSystems.Add(_bestMoveHints = new(board.GetSlotAgent, bestMove, coreService, areStonesMoving));
         _hintSystems.Add(_boostEligibilityHints);
         if (!coreService.TryGetMatchModifier<IMatchModifier>(MatchModifierType.Tutorial, out _)) _sowablePitHints = new(board.GetSlotAgent);
     }
@@ -30,6 +33,7 @@ internal sealed class BoardHints
     public void ShowHints(BoardStateData boardState, string? playerId, MatchParameters matchParameters)
     {
         foreach (var hints in _hintSystems) hints.ShowHints(boardState, playerId, matchParameters);
+        _showBestMove = () => _bestMoveHints?.ShowHints(boardState, playerId, matchParameters);
     }
 
     /// <summary>Shows a player who has tapped in vain what can be tapped.</summary>
@@ -38,12 +42,19 @@ internal sealed class BoardHints
         if (!_boostEligibilityHints.IsActive) _sowablePitHints?.ShowHints(boardState, playerId, matchParameters);
     }
 
+    /// <summary>The best pit to sow is the worst to burn, so that hint rests while a boost is selected.</summary>
     /// <param name="boostType">Null when no boost is selected any more.</param>
-    public void SetActiveBoost(string? boostType) => _boostEligibilityHints.SetActiveBoost(boostType);
+    public void SetActiveBoost(string? boostType)
+    {
+        _boostEligibilityHints.SetActiveBoost(boostType);
+        if (_boostEligibilityHints.IsActive) _bestMoveHints?.ResetHints();
+        else _showBestMove?.Invoke();
+    }
 
     /// <summary>Takes every mark off the board.</summary>
     public void ResetHints()
     {
+        _showBestMove = null;
         foreach (var hints in _hintSystems) hints.ResetHints();
         foreach (var slot in _board.Slots)
         {

@@ -21,18 +21,15 @@ public sealed class BoostEligibilityHintSystem(Func<int, SlotAgent> getSlotAgent
     /// <summary>Null when no boost is selected any more.</summary>
     public void SetActiveBoost(string? boostType)
     {
-        ResetHints();
+        for (var i = 0; i < BoardStateData.SlotCount; i++) getSlotAgent(i).HideBoostEligibleHint();
         _currentBoostType = boostType;
         if (IsActive) MarkSlots(boostType!);
     }
 
     public void ShowHints(BoardStateData boardState, string? playerId, MatchParameters matchParameters) { }
 
-    public void ResetHints()
-    {
-        _currentBoostType = null;
-        for (var i = 0; i < BoardStateData.SlotCount; i++) getSlotAgent(i).HideBoostEligibleHint();
-    }
+    // These marks come and go with the selected boost.
+    public void ResetHints() { }
 
     public void Update(float deltaTime) { }
 

@@ -23,7 +23,8 @@ public sealed class StoneEntityAgent : Stagelet
 
     internal Action<RawStoneLandingData>? Landed { get; init; }
 
-    public Vector2 Position { get => Node.WorldPosition; set => Node.WorldPosition = value; }
+    /// <summary>On the board, in scene units.</summary>
+    public Vector2 Position { get => Node.AnchoredPosition / Canvas.PixelsPerUnit; set => Node.AnchoredPosition = value * Canvas.PixelsPerUnit; }
     public Vector2 Scale { get => Node.Scale; set => Node.Scale = value; }
 
     /// <summary>In degrees.</summary>
@@ -55,7 +56,7 @@ public sealed class StoneEntityAgent : Stagelet
 
     public void UpdateAgent() => _currentAction?.Execute(this);
 
-    public void FireLandingEvent(int slotIndex, bool isLastStone) => Landed?.Invoke(new(EntityId, slotIndex, Position, isLastStone));
+    public void FireLandingEvent(int slotIndex, bool isLastStone) => Landed?.Invoke(new(EntityId, slotIndex, Node.WorldPosition, isLastStone));
 
     /// <summary>Forgets the stone and stands still; the action is dropped, since its end belongs to the old stone.</summary>
     public void Reset()

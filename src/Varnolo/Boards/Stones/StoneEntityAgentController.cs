@@ -49,6 +49,7 @@ public sealed class StoneEntityAgentController(StoneEntityAgentPool agentPool, B
     protected override void StartFollowing()
     {
         _stoneLandingService.RegisterStoneLandingSource(agentPool);
+        Own(new Subscription(() => _stoneLandingService.UnregisterStoneLandingSource(agentPool)));
         agentPool.InitializePool(StonesInPool);
         _stoneMoveRegistry = new(_table);
     }
@@ -68,8 +69,6 @@ public sealed class StoneEntityAgentController(StoneEntityAgentPool agentPool, B
             ValidateVisualization(_lastMovePlayed!);
         }
     }
-
-    protected override void StopFollowing() => _stoneLandingService.UnregisterStoneLandingSource(agentPool);
 
     private void StopPlaying()
     {

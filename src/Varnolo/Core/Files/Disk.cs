@@ -9,7 +9,8 @@ namespace Varnolo.Core.Files;
 /// </summary>
 public class Disk
 {
-    public static readonly Disk Local = new();
+    /// <summary>The disk of this machine. A long run puts one in its place that ends the game between two steps.</summary>
+    public static Disk Local { get; internal set; } = new();
 
     public virtual bool Has(string path) => File.Exists(path);
 

@@ -34,6 +34,12 @@ public interface IMoveSubmitter
 /// <summary>The hand of whoever plays on this machine, person or bot.</summary>
 public interface IInputController : Core.Services.IService, IMoveSubmitter
 {
+    /// <summary>Raised with the boost that was selected, or null when it was used or put down.</summary>
+    event Action<string?>? SelectedBoostChanged;
+
+    /// <summary>The boost that the next tap on a pit plays. Whatever is shown next puts it down, so its marks never outlive it.</summary>
+    string? SelectedBoost { get; }
+
     /// <summary>Takes a move of the opponent on a far machine, and only what an opponent may do.</summary>
     bool TrySubmitRemoteMove(Move move, bool forceMove = false);
 }

@@ -7,6 +7,21 @@ public static class MatchShowing
     public static bool AreCapturesShown(this IVarnoloCoreService coreService) =>
         coreService.TryGetMatchModifier<CaptureModifier>(MatchModifierType.CaptureMode, out var capture) && capture.EnableHints;
 
+    /// <summary>
+    /// Whether this move is the moment to show who has won the round: the target was reached, or the sums of a side that
+    /// ran empty have been told.
+    /// </summary>
+    public static bool TellsRoundWinner(this MoveData? data, MatchParameters parameters, out bool hasPlayerWon)
+    {
+        hasPlayerWon = data switch
+        {
+            ScoreVictoryMoveData victory => victory.WinningPlayerId == parameters.PlayerId,
+            EndRoundMoveData end => end.PlayerScore > end.OpponentScore,
+            _ => false,
+        };
+        return data is ScoreVictoryMoveData or EndRoundMoveData { HasEmptySide: true };
+    }
+
     /// <summary>The speeds at which stones move in this match; without any of its own, the usual ones.</summary>
     public static StoneSpeedConfig GetStoneSpeed(this IVarnoloCoreService? coreService) =>
         coreService?.TryGetMatchModifier<StoneSpeedMatchModifier>(MatchModifierType.StoneSpeed, out var speed) == true ? speed.Config : StoneSpeedConfig.Default;

@@ -23,6 +23,7 @@ public interface IVarnoloCoreService : IService
     /// <param name="forceMove">Also while listeners are still busy showing what was.</param>
     bool TrySubmitMove(Move move, IMoveSubmitter submitter, bool forceMove = false);
 
+    /// <summary>Whether something that has happened is still being shown, or waits to be.</summary>
     bool AreListenersBusy();
     void StartMatch(MatchParameters matchParameters);
 
@@ -108,7 +109,7 @@ public sealed class VarnoloCoreService : BaseService, IVarnoloCoreService, IDisp
         return true;
     }
 
-    public bool AreListenersBusy() => _busyWatch.AreListenersBusy;
+    public bool AreListenersBusy() => (_turnTimer != null && _pendingMoves.Count > 0) || _busyWatch.AreListenersBusy;
 
     public void StartMatch(MatchParameters matchParameters)
     {
@@ -137,7 +138,7 @@ public sealed class VarnoloCoreService : BaseService, IVarnoloCoreService, IDisp
 
     private void Update(float seconds)
     {
-        if (AreListenersBusy()) _busyWatch.Update(seconds);
+        if (_busyWatch.AreListenersBusy) _busyWatch.Update(seconds);
         else
         {
             _busyWatch.Restart();

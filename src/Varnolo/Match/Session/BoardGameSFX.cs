@@ -26,7 +26,6 @@ public sealed class BoardGameSFX : StageletServiceReceiver, IMoveListener
         [MoveType.EndMatch] = new(MatchSounds.EndMatch),
         [MoveType.EmptyBoardSide] = new(BoardSounds.EmptyBoardSide),
         [MoveType.ScoreDraw] = new(MatchSounds.Draw),
-        [MoveType.ScoreVictory] = new(MatchSounds.Victory),
         [MoveType.Hazard] = new(BoardSounds.Hazard),
         [MoveType.TurnTimedOut] = new(MatchSounds.Timeout),
         [BoostType.Incinerate] = new(BoardSounds.Incinerate),
@@ -49,6 +48,7 @@ public sealed class BoardGameSFX : StageletServiceReceiver, IMoveListener
     private readonly Noise _manyStonesLandingNoise = new(BoardSounds.ManyStonesLanding, .06f);
     private readonly Noise _stoneLaunchNoise = new(BoardSounds.StoneLaunch, .1f);
     private readonly Noise _captureEndNoise = new(BoardSounds.CaptureEnd);
+    private readonly Noise _wonNoise = new(MatchSounds.Victory), _lostNoise = new(MatchSounds.Defeat);
     private IBoardGameService _boardGameService = null!;
     private IHaptics _haptics = new NoHaptics();
     private bool _isInitialized, _enableVibrations = true;
@@ -75,13 +75,13 @@ public sealed class BoardGameSFX : StageletServiceReceiver, IMoveListener
         }
         _isInitialized = true;
         _haptics = Haptics ?? SettingsManager.Instance?.GameSettings.Haptics ?? _haptics;
-        _boardGameService.VarnoloCoreService?.RegisterMoveListener(this);
-        if (_boardGameService.StoneLandingService is { } landings)
+        if (_boardGameService.VarnoloCoreService is { } core)
         {
-            landings.SubscribeToNormalLandings(OnStoneLanding);
-            landings.SubscribeToCaptureLandings(OnCaptureLanding);
-            landings.SubscribeToExtraMoveLandings(OnExtraMoveLanding);
+            core.RegisterMoveListener(this);
+            Own(new Subscription(() => core.UnregisterMoveListener(this)));
         }
+        if (_boardGameService.StoneLandingService is { } landings)
+            Own(landings.ListenToNormalLandings(OnStoneLanding), landings.ListenToCaptureLandings(OnCaptureLanding), landings.ListenToExtraMoveLandings(OnExtraMoveLanding));
         else Log.Error("[BoardGameSFX] Stone landing service is null");
         Log.Info("[BoardGameSFX] Initialized successfully");
     }
@@ -92,19 +92,11 @@ public sealed class BoardGameSFX : StageletServiceReceiver, IMoveListener
     {
         var data = processedMove.MovePlayed.MoveData;
         var name = (data as BoostMoveData)?.BoostType ?? processedMove.MoveType;
+        if (_boardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters is { } parameters && data.TellsRoundWinner(parameters, out var hasPlayerWon))
+            Play(hasPlayerWon ? _wonNoise : _lostNoise);
         if (MoveNoises.TryGetValue(name, out var noise)) Play(noise);
         if (_enableVibrations && MoveVibrations.TryGetValue(name, out var vibrate)) vibrate(_haptics);
         if (data is SowMoveData sow) StartRoutine(PlayStoneLaunches(sow.StoneCount));
-    }
-
-    protected override void OnDestroy()
-    {
-        if (!_isInitialized) return;
-        _boardGameService.VarnoloCoreService?.UnregisterMoveListener(this);
-        if (_boardGameService.StoneLandingService is not { } landings) return;
-        landings.UnsubscribeFromNormalLandings(OnStoneLanding);
-        landings.UnsubscribeFromCaptureLandings(OnCaptureLanding);
-        landings.UnsubscribeFromExtraMoveLandings(OnExtraMoveLanding);
     }
 
     private void OnStoneLanding(int slotIndex)

@@ -1,35 +1,247 @@
+using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Match.Ai;
 using Varnolo.Match.Engine;
+using Varnolo.Match.Session.Games;
+using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Match.Session;
 
-/// <summary>How the rest of the game reaches the match on the board.</summary>
+/// <summary>The board as the game around it sees it.</summary>
+public interface IBoardViewService : IService
+{
+    /// <summary>Raised when a new match has its board.</summary>
+    event Action? OnSlotsReady;
+
+    /// <summary>From the moment in which a match is seen to start until it is seen to end.</summary>
+    bool ActiveMatch { get; }
+
+    void ShowBoard();
+    void HideBoard();
+
+    /// <summary>A pit or store by its index, or null.</summary>
+    Stagix.Stagenode? FindSlot(int index);
+}
+
+/// <summary>How the rest of the game starts matches on the board and reaches the one that runs.</summary>
 public interface IBoardGameService : IService
 {
+    /// <summary>Raised before a bot uses a boost, with the boost and the player.</summary>
+    event Action<string?, string?>? OnBoostAboutToBeUsed;
+
     IVarnoloCoreService? VarnoloCoreService { get; }
     IStoneLandingService? StoneLandingService { get; }
 
     /// <summary>The speeds at which stones move in the running match.</summary>
     StoneSpeedConfig StoneSpeedConfig { get; }
 
+    /// <summary>From the start of a match until its end has been shown.</summary>
+    bool IsMatchRunning { get; }
+
     void RegisterVarnolCoreService(IVarnoloCoreService varnoloCoreService);
+    Task WaitForVarnoloCoreService();
+
+    /// <summary>False, with the reason in the log, when the match could not start.</summary>
+    bool StartMatch(MatchParameters matchParameters);
+
+    /// <summary>Starts a game as launchers describe it.</summary>
+    bool StartMatch(GameParameters gameParameters);
+
+    /// <summary>Starts a level of the tables, or the lesson that waits there.</summary>
+    bool StartMatch(int level, string playerId, string opponentId);
+
+    void RegisterAIService(IAIService aiService);
+    void RegisterViewService(IBoardViewService boardView);
+    void ShowBoard();
+    void HideBoard();
     void RegisterStoneLandingService(IStoneLandingService stoneLandingService);
+
+    /// <summary>Lets somebody follow all matches, also those on a board that is yet to come.</summary>
+    void RegisterMoveListener(IMoveListener listener);
+
+    void UnregisterMoveListener(IMoveListener listener);
 }
 
-/// <summary>Holds the services of the board's scene for those who live outside it.</summary>
-public sealed class BoardGameService() : BaseService(autoInitialize: false), IBoardGameService
+/// <summary>
+/// Holds the services of the board's scene for those who live outside it, starts matches there, and puts the board out
+/// of sight behind the popups that need its place.
+/// </summary>
+public sealed class BoardGameService() : BaseService(autoInitialize: true), IBoardGameService, IMoveListener
 {
+    private static readonly PopupMenu[] CoveringPopups = [PopupMenu.KeepPlaying, PopupMenu.BoosterPurchasePopup, PopupMenu.SettingsPopup];
+
+    private readonly TaskCompletionSource _varnoloCoreServiceRegistered = new();
+    private readonly List<IMoveListener> _moveListeners = [];
+    private IFeaturesConfigProvider _featuresConfigProvider = null!;
+    private UIService _uiService = null!;
+    private ISignalService _signalService = null!;
+    private ITutorialService _tutorialService = null!;
+    private ITutorialUIElementRegistry? _tutorialUIRegistry;
+    private GameParameterOperations _gameParameters = null!;
+    private MatchParameterOperations _matchParameters = null!;
+    private IAIService? _aiService;
+    private IBoardViewService? _boardViewService;
+
+    public event Action<string?, string?>? OnBoostAboutToBeUsed;
+
     public IVarnoloCoreService? VarnoloCoreService { get; private set; }
-
     public IStoneLandingService? StoneLandingService { get; private set; }
-
     public StoneSpeedConfig StoneSpeedConfig => VarnoloCoreService.GetStoneSpeed();
+    public bool IsMatchRunning { get; private set; }
 
-    public void RegisterVarnolCoreService(IVarnoloCoreService varnoloCoreService) => VarnoloCoreService = varnoloCoreService;
+    string IMoveListener.MoveListenerType => MoveType.EndMatch;
+
+    bool IMoveListener.IsBusy => false;
+
+    /// <summary>A new board takes the place of the last one, for all who follow its matches too.</summary>
+    public void RegisterVarnolCoreService(IVarnoloCoreService varnoloCoreService)
+    {
+        if (varnoloCoreService == VarnoloCoreService) return;
+        // This one hears of an end first, so that whoever hears it next may start another match.
+        IMoveListener[] followers = [this, .. _moveListeners];
+        foreach (var listener in followers)
+        {
+            VarnoloCoreService?.UnregisterMoveListener(listener);
+            varnoloCoreService.RegisterMoveListener(listener);
+        }
+        (VarnoloCoreService, IsMatchRunning) = (varnoloCoreService, false);
+        _varnoloCoreServiceRegistered.TrySetResult();
+    }
+
+    public Task WaitForVarnoloCoreService() => _varnoloCoreServiceRegistered.Task;
 
     public void RegisterStoneLandingService(IStoneLandingService stoneLandingService) => StoneLandingService = stoneLandingService;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+    public void RegisterAIService(IAIService aiService)
+    {
+        _aiService?.OnBoostAboutToBeUsed -= AnnounceBoost;
+        _aiService = aiService;
+        aiService.OnBoostAboutToBeUsed += AnnounceBoost;
+    }
 
-    protected override Task OnInitialize() => Task.CompletedTask;
+    public void RegisterViewService(IBoardViewService boardView)
+    {
+        _boardViewService?.OnSlotsReady -= RegisterTutorialSlotsIfNeeded;
+        _boardViewService = boardView;
+        boardView.OnSlotsReady += RegisterTutorialSlotsIfNeeded;
+    }
+
+    public void RegisterMoveListener(IMoveListener listener)
+    {
+        if (_moveListeners.Contains(listener)) return;
+        _moveListeners.Add(listener);
+        VarnoloCoreService?.RegisterMoveListener(listener);
+    }
+
+    public void UnregisterMoveListener(IMoveListener listener)
+    {
+        if (_moveListeners.Remove(listener)) VarnoloCoreService?.UnregisterMoveListener(listener);
+    }
+
+    public void ShowBoard() => _boardViewService?.ShowBoard();
+
+    public void HideBoard() => _boardViewService?.HideBoard();
+
+    public bool StartMatch(MatchParameters matchParameters)
+    {
+        if (VarnoloCoreService == null || _aiService == null)
+        {
+            Log.Error("[BoardGameService] There is no board yet. Match cannot be started.");
+            return false;
+        }
+        try
+        {
+            VarnoloCoreService.StartMatch(matchParameters);
+            IsMatchRunning = true;
+            _aiService.StartMatch();
+            return true;
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, "[BoardGameService] Match cannot be started.");
+            return false;
+        }
+    }
+
+    public bool StartMatch(GameParameters gameParameters)
+    {
+        if (_gameParameters.TryConvertToMatchParameters(gameParameters, out var match)) return StartMatch(match!);
+        Log.Error("[BoardGameService] Failed to convert GameParameters to MatchParameters. Match cannot be started.");
+        return false;
+    }
+
+    public bool StartMatch(int level, string playerId, string opponentId)
+    {
+        if (TryCreateLesson(level, playerId, opponentId, out var match) || _matchParameters.TryCreateFromConfigs(level, playerId, opponentId, out match)) return StartMatch(match!);
+        Log.Error("[BoardGameService] Failed to create MatchParameters. Match cannot be started.");
+        return false;
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _featuresConfigProvider);
+        dependencyResolver.Inject(out _uiService);
+        dependencyResolver.Inject(out _signalService);
+        dependencyResolver.Inject(out _tutorialService);
+        _tutorialUIRegistry = dependencyResolver.GetDependency<ITutorialUIElementRegistry>();
+        dependencyResolver.Inject(out _gameParameters);
+        dependencyResolver.Inject(out _matchParameters);
+    }
+
+    void IMoveListener.OnMove(ProcessedMove processedMove) => IsMatchRunning = false;
+
+    protected override async Task OnInitialize()
+    {
+        await Task.WhenAll(_featuresConfigProvider.Initialize(), _uiService.Initialize(), _signalService.Initialize());
+        await Task.WhenAll(_gameParameters.Initialize(), _matchParameters.Initialize());
+        if (!_featuresConfigProvider.GetFeatureState("boardRebuild")) return;
+        _uiService.OnPopupShown += HandleInGamePopupShown;
+        _uiService.OnPopupClosed += HandleInGamePopupClosed;
+        _signalService.Subscribe<KeepPlayingSignal>(OnKeepPlayingSignal);
+    }
+
+    private bool TryCreateLesson(int level, string playerId, string opponentId, out MatchParameters? match)
+    {
+        match = null;
+        if (!_featuresConfigProvider.GetFeatureState("inGameTutorial") || _tutorialService.GetTutorialSessionState() is not { HasPendingInGameSteps: true, TutorialKey: var key }) return false;
+        Log.Info($"[BoardGameService] Found pending in-game tutorial steps for key: {key}");
+        if (!_matchParameters.TryCreateFromConfigsWithSpecificTutorial(level, playerId, opponentId, key, out match)) return false;
+        Log.Info($"[BoardGameService] Hijacking match for in-game tutorial: {key}");
+        return true;
+    }
+
+    private void AnnounceBoost(string? boost, string? playerId) => OnBoostAboutToBeUsed?.Invoke(boost, playerId);
+
+    /// <summary>What is moving on the board may end first; by then the popup may have gone.</summary>
+    private async void HandleInGamePopupShown(PopupMenu popup)
+    {
+        if (_boardViewService is not { ActiveMatch: true } || !CoveringPopups.Contains(popup)) return;
+        while (VarnoloCoreService?.AreListenersBusy() == true) await Task.Yield();
+        if (_uiService.CurrentPopup == popup && _boardViewService.ActiveMatch) HideBoard();
+    }
+
+    private void HandleInGamePopupClosed()
+    {
+        if (_boardViewService is not { ActiveMatch: true }) return;
+        Log.Info("[BoardGameService] an in game popup was closed, showing the board again.");
+        ShowBoard();
+    }
+
+    private void OnKeepPlayingSignal(KeepPlayingSignal signal)
+    {
+        Log.Info($"[BoardGameService] OnKeepPlayingSignal received, showing the board again. Keep playing: {signal.KeepPlaying}");
+        ShowBoard();
+    }
+
+    /// <summary>Lessons point at pits by their number.</summary>
+    private void RegisterTutorialSlotsIfNeeded()
+    {
+        if (_tutorialUIRegistry == null || !_featuresConfigProvider.GetFeatureState("inGameTutorial")) return;
+        _tutorialUIRegistry.ClearSlots();
+        for (var index = 0; index < BoardStateData.SlotCount; index++)
+        {
+            if (_boardViewService!.FindSlot(index) is { } slot) _tutorialUIRegistry.RegisterSlot($"{index}", slot);
+            else Log.Error($"[BoardGameService] SlotAgent at index {index} is null");
+        }
+    }
 }

@@ -16,12 +16,14 @@ public sealed class MatchController(bool autoInitialize) : BaseService(autoIniti
 {
     private IVarnoloCoreService _varnoloCoreService = null!;
     private IAIService _aiService = null!;
+    private IBoardGameService _boardGameService = null!;
     private IPvPService? _pvpService;
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
         dependencyResolver.Inject(out _varnoloCoreService);
         dependencyResolver.Inject(out _aiService);
+        dependencyResolver.Inject(out _boardGameService);
         _pvpService = dependencyResolver.GetDependency<IPvPService>();
     }
 
@@ -35,8 +37,6 @@ public sealed class MatchController(bool autoInitialize) : BaseService(autoIniti
     public void StartMatch(MatchParameters matchParameters)
     {
         Log.Info("[MatchController] Starting Match");
-        _varnoloCoreService.StartMatch(matchParameters);
-        _aiService.StartMatch();
-        _pvpService?.StartMatch();
+        if (_boardGameService.StartMatch(matchParameters)) _pvpService?.StartMatch();
     }
 }

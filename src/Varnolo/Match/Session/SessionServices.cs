@@ -1,7 +1,9 @@
 using Varnolo.Core.Services;
 using Varnolo.LiveOps;
+using Varnolo.Match.Ai;
 using Varnolo.Match.Ai.Profiles;
 using Varnolo.Match.Engine;
+using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Match.Session.Sagas;
@@ -34,9 +36,19 @@ internal static class SessionServices
         services.RegisterService(new GameParameterOperations());
         services.RegisterService(new MatchParameterOperations());
 
-        // The game flow takes these two places, live events the third.
-        services.RegisterService<IGameStarter>(null);
-        services.RegisterService<IChallenges>(null);
+        var (games, gameEvent) = (new GameModeManager(), new GameEvent());
+        services.RegisterService(games);
+        services.RegisterService<IGameStarter>(games);
+        services.RegisterService(gameEvent);
+        services.RegisterService<IChallenges>(gameEvent);
+        services.RegisterService(new LevelSettlement());
+        services.RegisterService(new ScreenRules());
+
+        // These wait for lessons, the match screens and live events.
+        services.RegisterService<ITutorialService>(new NoTutorials());
+        services.RegisterService<ITutorialUIElementRegistry>(null);
+        services.RegisterService<IPreMatchService>(null);
+        services.RegisterService<IRatingService>(null);
         services.RegisterService<IStreakFusionService>(new NoStreakFusion());
         services.RegisterService(new SagaWorld());
         services.RegisterService<ISagaService>(new SagaService());
@@ -55,5 +67,6 @@ internal static class SessionServices
         var boardGame = services.GetService<IBoardGameService>()!;
         boardGame.RegisterVarnolCoreService(services.GetService<IVarnoloCoreService>()!);
         boardGame.RegisterStoneLandingService(landings);
+        boardGame.RegisterAIService(services.GetService<IAIService>()!);
     }
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
 
@@ -32,6 +33,28 @@ public interface IStoneLandingService : IService
     void UnsubscribeFromExtraMoveLandings(Action callback);
     void UnsubscribeFromCaptureLandings(Action callback);
     void UnsubscribeFromAllLandings(Action<RawStoneLandingData> callback);
+}
+
+/// <summary>The same as subscriptions that can be owned.</summary>
+public static class StoneLandings
+{
+    public static IDisposable ListenToNormalLandings(this IStoneLandingService landings, Action<int> callback) =>
+        Listen(landings.SubscribeToNormalLandings, landings.UnsubscribeFromNormalLandings, callback);
+
+    public static IDisposable ListenToExtraMoveLandings(this IStoneLandingService landings, Action callback) =>
+        Listen(landings.SubscribeToExtraMoveLandings, landings.UnsubscribeFromExtraMoveLandings, callback);
+
+    public static IDisposable ListenToCaptureLandings(this IStoneLandingService landings, Action callback) =>
+        Listen(landings.SubscribeToCaptureLandings, landings.UnsubscribeFromCaptureLandings, callback);
+
+    public static IDisposable ListenToAllLandings(this IStoneLandingService landings, Action<RawStoneLandingData> callback) =>
+        Listen(landings.SubscribeToAllLandings, landings.UnsubscribeFromAllLandings, callback);
+
+    private static Subscription Listen<T>(Action<T> subscribe, Action<T> unsubscribe, T callback)
+    {
+        subscribe(callback);
+        return new(() => unsubscribe(callback));
+    }
 }
 
 public sealed class StoneLandingService() : BaseService(autoInitialize: true), IStoneLandingService

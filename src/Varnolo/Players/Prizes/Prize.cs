@@ -17,7 +17,7 @@ public sealed class Prize
     public const string ColorContext = "color";
     private const string NoSource = "Unspecified";
 
-    private static readonly TimeSpan UsualInfiniteLives = TimeSpan.FromMinutes(30);
+    internal static readonly TimeSpan UsualInfiniteLives = TimeSpan.FromMinutes(30);
 
     private readonly List<ClaimListener> _claimListeners = [];
 

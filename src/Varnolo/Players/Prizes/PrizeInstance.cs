@@ -41,7 +41,8 @@ public sealed record PrizeInstance(
             Prize.Type.Ware => assets.GetStageasset<Ware>(ID) is { } ware ? new Prize(ware) : null,
             Prize.Type.MultiWare => assets.GetStageasset<Ware>(ID) is { } ware ? new Prize(new MultiWare(Tag, ware, Amount)) : null,
             Prize.Type.Life => Prize.MakeLivesPrize(Amount),
-            _ => new Prize(),
+            Prize.Type.InfiniteLives => Prize.MakeInfiniteLivesPrize(Prize.UsualInfiniteLives),
+            _ => null,
         };
         if (prize == null) return null;
         (prize.Unique, prize.UniqueId) = (Unique, UniqueId);

@@ -38,6 +38,13 @@ public sealed class CharacterNodeProgressSet
     /// <summary>For an unknown level a blank record that is not kept.</summary>
     public CharacterNodeProgress GetChallengerProgress(int level) => Find(level) ?? new();
 
+    /// <summary>Counts a match on the level, won or lost.</summary>
+    public void CountMatch(int level)
+    {
+        UnlockChallenger(level);
+        Find(level)!.NumberOfTimesPlayed++;
+    }
+
     public void OpenBossChest(int bossLevel) => OpenedBossChests = Math.Max(OpenedBossChests, bossLevel);
 
     public bool IsBossChestUnlocked(int bossLevel) => OpenedBossChests >= bossLevel;

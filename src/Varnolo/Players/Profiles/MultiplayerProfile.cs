@@ -36,7 +36,13 @@ public sealed class MultiplayerProfile
 }
 
 /// <summary>An id with an amount.</summary>
-public sealed record StringInt(string ID = "", int Amount = 0);
+public sealed record StringInt(string ID, int Amount)
+{
+    public StringInt() : this("", 0) { }
+}
 
 /// <summary>The id of something coloured, with its colour.</summary>
-public sealed record StringColor(string ID = "", string HEXColor = "#FFFFFF");
+public sealed record StringColor(string ID, string HEXColor)
+{
+    public StringColor() : this("", "#FFFFFF") { }
+}

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using Newtonsoft.Json.Serialization;
@@ -28,6 +29,12 @@ public sealed partial class PlayerProfile
     /// <summary>The saved text. Call <see cref="BeforeSave"/> first.</summary>
     public string ToJson()
     {
+        if (_unreadFields.Count == 0)
+        {
+            using var text = new StringWriter(CultureInfo.InvariantCulture);
+            Serializer.Serialize(text, this);
+            return text.ToString();
+        }
         var record = JObject.FromObject(this, Serializer);
         foreach (var (name, value) in _unreadFields) record[name] = value;
         return record.ToString(Formatting.None);

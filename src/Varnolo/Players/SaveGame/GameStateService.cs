@@ -1,5 +1,6 @@
 using Varnolo.Core.Services;
 using Varnolo.Save;
+using Varnolo.Tracking;
 
 namespace Varnolo.Players.SaveGame;
 
@@ -20,7 +21,7 @@ public sealed class GameStateService() : ValueInitializationService<GameState?>,
 
     public string DataFieldName => "SaveGame";
 
-    public DateTime? FileTime => _inFile == null ? null : SaveManager.GetSaveTimestamp(_inFile);
+    public DateTime? FileTime { get; private set; }
 
     public bool IsDirty => _isDirty && _state != null && !StaysLocal;
 
@@ -43,7 +44,7 @@ public sealed class GameStateService() : ValueInitializationService<GameState?>,
     }
 
     /// <summary>For whoever cannot use the state: the one before it, or null.</summary>
-    public GameState? Refuse() => _state = _inFile = Parse(_saveFileService.Refuse());
+    public GameState? Refuse() => Take(Parse(_saveFileService.Refuse()));
 
     public string SerializeToString()
     {
@@ -57,7 +58,7 @@ public sealed class GameStateService() : ValueInitializationService<GameState?>,
     {
         // Two files are written one after the other, and a crash may have come between.
         var saved = serializedData == "" ? null : GameState.Parse(serializedData);
-        if (saved == null || _inFile != null && SaveManager.GetSaveTimestamp(saved) <= SaveManager.GetSaveTimestamp(_inFile)) _state = _inFile;
+        if (saved == null || SaveManager.GetSaveTimestamp(saved) <= FileTime) _state = _inFile;
         else UpdateCachedValueAfterCloudRecovery(saved);
     }
 
@@ -92,10 +93,17 @@ public sealed class GameStateService() : ValueInitializationService<GameState?>,
     protected override async Task<GameState?> OnInitializationStep()
     {
         var text = await _saveFileService.Initialize();
-        _state = _inFile = Parse(text) ?? (text == null ? null : Parse(_saveFileService.Refuse()));
+        Take(Parse(text) ?? (text == null ? null : Parse(_saveFileService.Refuse())));
         await _saves.Initialize();
         _saves.RegisterProvider(this);
         return _state;
+    }
+
+    private GameState? Take(GameState? inFile)
+    {
+        // Saving changes the time in the state itself.
+        FileTime = inFile == null ? null : SaveManager.GetSaveTimestamp(inFile);
+        return _state = _inFile = inFile;
     }
 
     private GameState? Parse(string? text)
@@ -111,7 +119,7 @@ public sealed class GameStateService() : ValueInitializationService<GameState?>,
         catch (Exception exception)
         {
             const string Message = "Failed to deserialize legacy game state during loader phase";
-            if (_exceptionStore != null) _exceptionStore.StoreException(exception, Message);
+            if (_exceptionStore != null) _exceptionStore.StoreException(exception, "LegacyJsonParse", Message);
             else Log.Exception(exception, $"[Legacy GameStateService] {Message}");
             return null;
         }

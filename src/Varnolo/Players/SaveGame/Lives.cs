@@ -18,12 +18,12 @@ public sealed class Lives(TimeProvider? clock = null) : BaseService(autoInitiali
 {
     private readonly TimeProvider _clock = clock ?? TimeProvider.System;
     private readonly Lock _lock = new();
-    private SaveGameManager _saveGame = null!;
+    private ISaveGame _saveGame = null!;
     private ISagaLivesConfigProvider _config = null!;
     private bool _infiniteMatchStarted;
 
     /// <summary>Null before the save is loaded.</summary>
-    public SagaLives? SagaLives => _saveGame.SagaLives;
+    public SagaLives? SagaLives { get; internal set; }
 
     public int Count => GetSnapshot().Count;
     public int MissingCount => GetSnapshot().MissingCount;

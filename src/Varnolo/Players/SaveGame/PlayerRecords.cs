@@ -34,23 +34,3 @@ public sealed class InterstitialAdsData
 
     public static bool ValidateData(InterstitialAdsData data) => data is { InterstitialAdShownCount: >= 0, RewardedAdShownCount: >= 0 };
 }
-
-/// <summary>How many notifications of each kind were shown today.</summary>
-public sealed class NotificationFrequencyData
-{
-    public int StoreChestCurrentDailyCount { get; set; }
-    public int StarChestCurrentDailyCount { get; set; }
-    public int EventStreakCurrentDailyCount { get; set; }
-    public int PiggyBankFullCurrentDailyCount { get; set; }
-    public int LivesFullCurrentDailyCount { get; set; }
-    public int PvPModeCurrentDailyCount { get; set; }
-    public int EventInfiniteLivesCurrentDailyCount { get; set; }
-    public int StarTournamentRewardCurrentDailyCount { get; set; }
-    public int StarTournamentChangeRankCurrentDailyCount { get; set; }
-    public int StarTournamentEndingSoonCurrentDailyCount { get; set; }
-
-    public void Reset()
-    {
-        foreach (var counter in typeof(NotificationFrequencyData).GetProperties()) counter.SetValue(this, 0);
-    }
-}

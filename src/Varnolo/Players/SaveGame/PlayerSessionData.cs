@@ -1,6 +1,7 @@
 using System.Globalization;
 using Newtonsoft.Json;
 using Varnolo.Save;
+using Varnolo.Settings;
 using Varnolo.Tracking;
 
 namespace Varnolo.Players.SaveGame;

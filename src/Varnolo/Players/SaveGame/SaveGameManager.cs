@@ -8,8 +8,25 @@ using Varnolo.Players.Profiles;
 using Varnolo.Players.Wallets;
 using Varnolo.Save;
 using Varnolo.Tracking;
+using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Players.SaveGame;
+
+public enum ChestNodeState { Locked, Available, Completed }
+
+/// <summary>What the saga map shows of the player's way.</summary>
+public interface INodeSaveDataProvider
+{
+    /// <summary>The level that waits for the player.</summary>
+    int MaxPlayerProgress { get; }
+
+    int NextBossChest { get; }
+
+    /// <summary>The stars of a level; 0 when it was never played.</summary>
+    int GetRank(int level);
+
+    ChestNodeState GetChestState(int level);
+}
 
 /// <summary>A record of the older game state that a room above owns.</summary>
 public interface IGameStateRecord
@@ -22,7 +39,7 @@ public interface IGameStateRecord
 /// Owns what the older game state holds while the game runs: lives, the way through the saga, sessions, streaks, and
 /// the player's profile. It loads them once the start-up load has chosen between this machine and the cloud.
 /// </summary>
-public sealed class SaveGameManager() : BaseService(autoInitialize: false), ISaveGame
+public sealed class SaveGameManager() : BaseService(autoInitialize: false), ISaveGame, INextLevelProvider, INodeSaveDataProvider
 {
     public const string CHALLENGER_PROGRESS_ID = "Challenge";
 
@@ -55,7 +72,7 @@ public sealed class SaveGameManager() : BaseService(autoInitialize: false), ISav
     public new bool Initialized { get; private set; }
 
     /// <summary>Null before the load.</summary>
-    public SagaLives? SagaLives { get; private set; }
+    public SagaLives? SagaLives => _lives.SagaLives;
     public SagaProgression MainSagaProgression { get; set; } = new(CHALLENGER_PROGRESS_ID);
     public InterstitialAdsData InterstitialAdsData { get; private set; } = new();
     public AdsBlockerSaveData InterstitialNoAdsData { get; private set; } = new();
@@ -66,7 +83,17 @@ public sealed class SaveGameManager() : BaseService(autoInitialize: false), ISav
 
     public int NextLevel => MainSagaProgression.NextLevel;
 
+    public int MaxPlayerProgress => MainSagaProgression.NextLevel;
+
+    public int NextBossChest => MainSagaProgression.NextBossChest;
+
     private PlayerProfile Player => _characterManager.Player;
+
+    public int GetRank(int level) => new SagaProgressionFacade(MainSagaProgression).GetStarsForLevel(level);
+
+    public ChestNodeState GetChestState(int level) => level == NextBossChest && level < MaxPlayerProgress ? ChestNodeState.Available
+        : level < NextBossChest ? ChestNodeState.Completed
+        : ChestNodeState.Locked;
 
     public SagaProgression? GetSagaProgression(string id) => id == CHALLENGER_PROGRESS_ID ? MainSagaProgression : null;
 
@@ -105,10 +132,29 @@ public sealed class SaveGameManager() : BaseService(autoInitialize: false), ISav
         _saves.SaveImmediate().LogFailure("[SaveGameManager] CRITICAL: Save failed");
     }
 
+    /// <summary>Gives the wallet each counted ware of the profile that it does not know.</summary>
+    public void ConvertBoostData()
+    {
+        foreach (var item in Player.MultiWareInventory.MultiItems)
+            if (item is { Ware.ID: { Length: > 0 } id, Amount: > 0 } && !_walletDataProvider.HasWalletItem(id))
+                _walletDataProvider.AddCurrencyWalletDeferred(new(id, item.Amount));
+    }
+
+    /// <summary>Closes the older record of play time when the player leaves, and opens it when he returns.</summary>
+    public void OnApplicationPaused(bool isPaused)
+    {
+        if (isPaused)
+        {
+            PlayerSessionData.UpdateTotalTimePlayed(_trackingManager);
+            PlayerSessionData.UpdateDayOfLastSession(_trackingManager);
+        }
+        else PlayerSessionData.StartCurrentSession();
+    }
+
     /// <summary>Makes everything as it is for a new player.</summary>
     public void CreateInitialSaveData()
     {
-        (SagaLives, MainSagaProgression) = (new(), new(CHALLENGER_PROGRESS_ID));
+        (_lives.SagaLives, MainSagaProgression) = (new(), new(CHALLENGER_PROGRESS_ID));
         (InterstitialAdsData, InterstitialNoAdsData, PlayerSessionData, PlayerStats) = (new(), new(), new(), new());
         SetCleanPlayerProfile();
     }
@@ -163,7 +209,7 @@ public sealed class SaveGameManager() : BaseService(autoInitialize: false), ISav
 
     private void LoadGame()
     {
-        SagaLives = new();
+        _lives.SagaLives = new();
         if (_gameStateService.GetCurrentGameState() is { } state)
         {
             DeserializeGameState(state);
@@ -182,6 +228,7 @@ public sealed class SaveGameManager() : BaseService(autoInitialize: false), ISav
         PlayerSessionData.StartCurrentSession();
         Initialized = true;
         _lives.RegenerateOnLoad();
+        _saveManager.Show(Player);
         _gameStateService.HandOver(GetSaveInformation);
         ScheduleSave();
     }

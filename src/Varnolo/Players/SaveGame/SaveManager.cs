@@ -16,7 +16,7 @@ public sealed class SaveManager() : BaseService(autoInitialize: false)
     private const int LeastProfileLength = 50;
 
     private readonly DateTime _created = DateTime.UtcNow;
-    private CharacterManager _characterManager = null!;
+    private PlayerProfile? _player;
     private IFeaturesConfigProvider _featuresConfigProvider = null!;
     private ICloudSaveModule _cloudSaveModule = null!;
 
@@ -25,6 +25,9 @@ public sealed class SaveManager() : BaseService(autoInitialize: false)
 
     private bool HasOlderWallet => !_featuresConfigProvider.GetFeatureState("walletSaveRework");
     private bool HasOlderDisplays => !_featuresConfigProvider.GetFeatureState("liveEventSaveRework");
+
+    /// <summary>From now on the card that others see shows this player.</summary>
+    public void Show(PlayerProfile player) => _player = player;
 
     /// <summary>The state as fields of the document, with the card that other players see.</summary>
     public IReadOnlyDictionary<string, object?> GetFields(GameState state)
@@ -45,6 +48,8 @@ public sealed class SaveManager() : BaseService(autoInitialize: false)
         };
         if (HasOlderDisplays) fields[F.LiveEventsFirstDisplayFieldName] = state.FirstTimeDisplayTrackingData;
         if (HasOlderWallet) fields[F.WalletFieldName] = state.Wallet;
+        // Before the profile is loaded the card in the cloud stays as it is.
+        if (_player != null) fields[F.MultiplayerProfileFieldName] = MultiplayerProfile.Of(_player);
         return fields;
     }
 
@@ -105,7 +110,6 @@ public sealed class SaveManager() : BaseService(autoInitialize: false)
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
-        dependencyResolver.Inject(out _characterManager);
         dependencyResolver.Inject(out _featuresConfigProvider);
         dependencyResolver.Inject(out _cloudSaveModule);
     }

@@ -61,6 +61,9 @@ public sealed class UIService() : BaseService(autoInitialize: true), IDisposable
     public bool IsMenuTransitioning => _menus?.IsTransitioning == true;
     public bool IsLeftSideMenuTransitioning => _leftSide?.IsTransitioning == true;
 
+    /// <summary>Whether popups can be seen yet; those that are asked for earlier wait.</summary>
+    public bool HasPopups => _popups != null;
+
     /// <summary>Popups wait in line, so nobody else has to.</summary>
     public bool IsPopupTransitioning => false;
 
@@ -98,6 +101,12 @@ public sealed class UIService() : BaseService(autoInitialize: true), IDisposable
     {
         if (Initialized) _hooksService.OnUpdate -= Update;
     }
+
+    /// <summary>Whether anybody has built this menu: what leads elsewhere is not worth a button.</summary>
+    public bool HasView(GameMenu menu) => _menus?.HasView(menu) == true;
+
+    /// <inheritdoc cref="HasView(GameMenu)"/>
+    public bool HasView(PopupMenu popup) => _popups?.HasView(popup) == true;
 
     public bool CanGoToMenu(GameMenu menu) => _menus is { IsTransitioning: false };
 

@@ -38,6 +38,7 @@ public abstract class View : StageletServiceReceiver
     private Phase _phase;
     private ClipPlayer? _animation;
     private Group? _input;
+    private Curtain? _curtain;
     private Vector2 _initialPosition;
     private Clip? _onClip, _offClip;
     private Action _wentOn = static () => { }, _wentOff = static () => { };
@@ -45,11 +46,23 @@ public abstract class View : StageletServiceReceiver
     /// <summary>What is switched on and off; without it, nothing but the motion happens.</summary>
     public Stagenode? Content { get; init; }
 
-    /// <summary>The view's own button for leaving or refusing; Escape presses it.</summary>
-    public Button? WayOut { get; init; }
+    /// <summary>What the view's own button for leaving or refusing does: Escape does it too.</summary>
+    public Action? WayOut { get; init; }
 
     public Action OnTransitionOnCompleted { get; set; } = static () => { };
     public Action OnTransitionOffCompleted { get; set; } = static () => { };
+
+    /// <summary>A view that stands on no node yet gets one as large as the screen, with what moves it and its content.</summary>
+    public static implicit operator Stagenode(View view)
+    {
+        if (view.IsOnNode) return view.Node;
+        var node = new Stagenode(view.GetType().Name) { new ClipPlayer(), new Group(), view }.Fill();
+        if (view.Content == null) return node;
+        // Until the view is shown, nothing in it even wakes.
+        view.Content.Active = false;
+        node.Add(view.Content);
+        return node;
+    }
 
     public bool IsShowing => _phase == Phase.On;
 
@@ -59,7 +72,9 @@ public abstract class View : StageletServiceReceiver
     {
         _animation = Node.Get<ClipPlayer>();
         _initialPosition = Node.AnchoredPosition;
-        if (Content != null) _input = Content.Get<Group>() ?? Content.Add<Group>();
+        if (Content != null) (_input, _curtain) = (Content.Get<Group>() ?? Content.Add<Group>(), Content.Get<Curtain>() ?? Content.Add<Curtain>());
+        if (_animation != null && Node.Get<Group>() == null) Node.Add<Group>();
+        Node.GlidesOnPixels |= this is IView<PopupMenu>;
         (_wentOn, _wentOff) = (OnTransitionOnCompleted, OnTransitionOffCompleted);
         BeOff();
     }
@@ -88,15 +103,18 @@ public abstract class View : StageletServiceReceiver
     public void UpdateState()
     {
         if (_phase == Phase.On) UpdateView();
-        else if (IsTransitioning && _animation?.IsPlaying != true) Complete();
+        else if (IsTransitioning && !IsBeingPainted && _animation?.IsPlaying != true) Complete();
     }
 
     public virtual bool GoBack()
     {
-        if (WayOut is not { IsRunning: true, IsInteractable: true }) return false;
-        WayOut.Click();
+        if (WayOut == null) return false;
+        WayOut();
         return true;
     }
+
+    // A view that has never been seen comes when its art is there.
+    private bool IsBeingPainted => _curtain is { IsDown: true, IsRunning: true };
 
     /// <summary>Ends a running transition at once, as if it had played.</summary>
     public void Interupt()
@@ -122,7 +140,12 @@ public abstract class View : StageletServiceReceiver
     private void Begin(Phase phase, Clip? clip)
     {
         _phase = phase;
-        if (clip != null) _animation?.Play(clip);
+        if (clip == null) return;
+        if (!IsBeingPainted) _animation?.Play(clip);
+        else _curtain!.Raised = () =>
+        {
+            if (_phase == phase) _animation?.Play(clip);
+        };
     }
 
     private void Complete()

@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Navigation;
 
@@ -9,7 +10,7 @@ public static class ViewTransitions
     private const float AcrossWindow = 2400;
 
     public static readonly TransitionData Default = new(
-        new(ViewTransition.Bounce, Grow(.4f), Shrink(.6f)),
+        new(ViewTransition.Bounce, new([.. Motions.Popup.Tracks, Still(ClipProperty.Scale)]), new(FadeOut, new(ClipProperty.Y, Curve.Between(0, -100, OffSeconds, Curve.EaseIn)))),
         new(ViewTransition.SlideLeft, SlideIn(ClipProperty.X, AcrossWindow), SlideOut(ClipProperty.X, -AcrossWindow)),
         new(ViewTransition.SlideRight, SlideIn(ClipProperty.X, -AcrossWindow), SlideOut(ClipProperty.X, AcrossWindow)),
         new(ViewTransition.SlideUp, SlideIn(ClipProperty.Y, -AcrossWindow), SlideOut(ClipProperty.Y, AcrossWindow)),

@@ -16,7 +16,7 @@ public sealed class Counter : Widget
     private readonly Stagenode _thing;
     private readonly RoundButton _more = new(IconArt.Plus);
     private float _passed, _seconds;
-    private long _from;
+    private long _from, _shown;
 
     public Counter(Sprite thing, long number = 0)
     {
@@ -31,7 +31,7 @@ public sealed class Counter : Widget
         set
         {
             (field, _seconds) = (value, 0);
-            _amount.Text = Numbers.Write(value);
+            Show(value);
         }
     }
 
@@ -48,10 +48,10 @@ public sealed class Counter : Widget
 
     public void CountTo(long number)
     {
-        (_from, _passed) = (Number, 0);
+        (_from, _passed) = (_shown, 0);
         Number = number;
         if (!IsRunning || number == _from) return;
-        _amount.Text = Numbers.Write(_from);
+        Show(_from);
         _seconds = Math.Min(LongestCount, Math.Abs(number - _from) * SecondsAStep);
     }
 
@@ -86,8 +86,14 @@ public sealed class Counter : Widget
         }
         if ((int)(_passed / SecondsAStep) == steps) return;
         var share = Curve.EaseOut.Evaluate(_passed / _seconds);
-        _amount.Text = Numbers.Write(_from + (long)((Number - _from) * share));
+        Show(_from + (long)((Number - _from) * share));
         _step.Pitch = 1 + .5f * share;
         _step.Play();
+    }
+
+    private void Show(long number)
+    {
+        _shown = number;
+        _amount.Text = Numbers.Write(number);
     }
 }

@@ -85,6 +85,22 @@ public sealed class PopupBookTests : IDisposable
         Assert.False(_first.IsShowingPopup() || IsDark);
     }
 
+    [Fact]
+    public void A_scene_may_go_in_the_middle_of_everything()
+    {
+        using var log = new ErrorLog();
+        _second.Popup();
+        _host.Run(1);
+        _first.Popup();
+        _second.Hide();
+        _host.Run(.1f);
+        Assert.True(_first.InTransition && _second.InTransition);
+        _host.Stage.Scenes.Unload(_root.Scene!);
+        _host.Run(1);
+        Assert.True(_root.IsDestroyed);
+        Assert.Empty(log.Errors.Concat(log.Warnings));
+    }
+
     private PopupBook Popup() => new() { BackCast = _backdrop.Get<Animatable>() };
 
     private static Stagenode Node(PopupBook book) => new Stagenode("Popup") { book, new Stagenode("Content", Rect.Around(0, 0, 600, 600)) { new Page() } }.Fill();

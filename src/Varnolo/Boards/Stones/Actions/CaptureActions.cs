@@ -4,14 +4,14 @@ using Varnolo.Match.Engine;
 namespace Varnolo.Boards.Stones.Actions;
 
 /// <summary>The way of a captured stone: to the place where all gather, a moment there, and home into the store.</summary>
-public sealed class SimplifiedCaptureSequenceAction(BoardController board, Vector2 gatheringPlace, int storeSlot, bool isLastStone, StoneSpeedConfig speedConfig)
+public sealed class SimplifiedCaptureSequenceAction(BoardController board, Vector2 gatheringPlace, int storeSlot, StoneSpeedConfig speedConfig)
     : SequenialStoneAction
 {
     protected override IEnumerable<StoneEntityAction> BuildActions(StoneEntityAgent agent) =>
     [
         new StoneMoveToCenter(gatheringPlace, speedConfig.GetEffectiveCaptureToCenterSpeed(), speedConfig.CaptureScaleUpFactor),
         new StoneWaitAction(speedConfig.GetEffectiveCaptureWaitDuration()),
-        new StoneMoveToCenterToStore(board, storeSlot, isLastStone, speedConfig),
+        new StoneMoveToCenterToStore(board, storeSlot, speedConfig),
     ];
 }
 
@@ -41,7 +41,7 @@ public sealed class StoneMoveToCenter(Vector2 targetPosition, float speed, float
 }
 
 /// <summary>Shoots into the store, stretched along its way, and takes its own size again there.</summary>
-public sealed class StoneMoveToCenterToStore(BoardController board, int storeSlot, bool isLastStone, StoneSpeedConfig speedConfig) : StoneEntityAction
+public sealed class StoneMoveToCenterToStore(BoardController board, int storeSlot, StoneSpeedConfig speedConfig) : StoneEntityAction
 {
     private const float MaxStretchScale = 1.5f, MinSquashScale = .7f;
     private const float EffectShare = .1f;
@@ -81,6 +81,8 @@ public sealed class StoneMoveToCenterToStore(BoardController board, int storeSlo
     {
         (agent.Position, agent.Scale, agent.Rotation) = (_targetPosition, Vector2.One, _startRotation);
         agent.StoneSkin?.DisableCaptureGlow();
-        StoneMoveToSlotAction.Land(agent, board.GetSlotAgent(storeSlot), isLastStone, speedConfig);
+        
+        // The capture was told when the sow that earned it landed.
+        StoneMoveToSlotAction.Land(agent, board.GetSlotAgent(storeSlot), isLastStone: false, speedConfig);
     }
 }

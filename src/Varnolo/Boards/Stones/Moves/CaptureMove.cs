@@ -30,7 +30,7 @@ internal static class CaptureMove
         var center = (board.GetSlotPosition(capture.LandingSlotIndex) + board.GetSlotPosition(capture.OppositeSlotIndex)) / 2;
         var places = ScatterAround(center, stones.Count);
         foreach (var (i, agent) in table.TakeAgents(stones))
-            agent.SetAction(new SimplifiedCaptureSequenceAction(board, places[i], capture.StoreSlotIndex, i == stones.Count - 1, table.Speed));
+            agent.SetAction(new SimplifiedCaptureSequenceAction(board, places[i], capture.StoreSlotIndex, table.Speed));
     }
 
     /// <summary>

@@ -7,8 +7,7 @@ namespace Varnolo.Match.Ai.Simulation;
 /// <summary>How a round went, beyond its result.</summary>
 /// <param name="SownStones">By both sides: most of the time that a round takes.</param>
 /// <param name="CollectedStones">What the player's own moves brought home.</param>
-/// <param name="IsSideEmpty">A side ran dry before anybody reached the target.</param>
-public readonly record struct RoundCourse(int PlayerMoves, int OpponentMoves, int SownStones, int CollectedStones, bool IsSideEmpty);
+public readonly record struct RoundCourse(int PlayerMoves, int OpponentMoves, int SownStones, int CollectedStones);
 
 /// <summary>
 /// Plays whole matches on counted boards, many thousands a second, for whoever wants to know how hard a match is.
@@ -51,17 +50,17 @@ public sealed class MatchSimulator(MatchParameters parameters, SimulatedPlayer p
 
         var side = starting == parameters.PlayerId ? _player : opponent;
         var board = CountedBoard.Of(BoardStateBuilder.GetStartingSlotCounts(round.BoardLayout, side.BoardSide));
-        var refillsTakeOne = false;
-        TurnSummary last;
+        var (refillsTakeOne, hasEmptySide) = (false, false);
         while (true)
         {
             var move = side.Choose(board);
-            (board, last) = (move.Board, move.Turn);
+            board = move.Board;
             refillsTakeOne |= _bringsTakeOne && move.Turn.Has(TurnEvents.Over);
             if (refillsTakeOne) ResetTakeOneHandler.Refill(match.MatchParameters);
             if (move.Turn.Has(TurnEvents.Over))
             {
-                var isDraw = !move.Turn.Has(TurnEvents.ScoreVictory) && board[BoardStateData.PlayerStore] == board[BoardStateData.OpponentStore];
+                hasEmptySide = !move.Turn.Has(TurnEvents.ScoreVictory);
+                var isDraw = hasEmptySide && board[BoardStateData.PlayerStore] == board[BoardStateData.OpponentStore];
                 winner = move.Turn.Has(TurnEvents.Won) ? side.PlayerId : parameters.GetOtherPlayer(side.PlayerId);
                 if (!isDraw) break;
                 board = board.Plus(BoardStateBuilder.GetAddedSlotCounts(board.ToCounts(), parameters.DrawAddStonesLayout));
@@ -72,7 +71,7 @@ public sealed class MatchSimulator(MatchParameters parameters, SimulatedPlayer p
             side = side == _player ? opponent : _player;
         }
         side.EndTurn();
-        Rounds.Add(new(_player.Moves, opponent.Moves, _player.SownStones + opponent.SownStones, _player.CollectedStones, IsSideEmpty: !last.Has(TurnEvents.ScoreVictory)));
+        Rounds.Add(new(_player.Moves, opponent.Moves, _player.SownStones + opponent.SownStones, _player.CollectedStones));
         return new()
         {
             PlayerScore = board[BoardStateData.PlayerStore],
@@ -82,6 +81,7 @@ public sealed class MatchSimulator(MatchParameters parameters, SimulatedPlayer p
             PlayerCaptureMoveCount = _player.Captures,
             OpponentExtraMoveCount = opponent.ExtraMoves,
             OpponentCaptureMoveCount = opponent.Captures,
+            HasEmptySide = hasEmptySide,
         };
     }
 }

@@ -19,6 +19,7 @@ internal static class RoundResult
             PlayerCaptureMoveCount = round?.GetRoundCaptureMovesForPlayer(player) ?? 0,
             OpponentExtraMoveCount = round?.GetRoundExtraMovesForPlayer(opponent) ?? 0,
             OpponentCaptureMoveCount = round?.GetRoundCaptureMovesForPlayer(opponent) ?? 0,
+            HasEmptySide = match.TryGetLastTurn(out var turn) && turn.TurnContainsMove(MoveType.EmptyBoardSide, out _) && !turn.TurnContainsMove(MoveType.ScoreVictory, out _),
         };
     }
 }

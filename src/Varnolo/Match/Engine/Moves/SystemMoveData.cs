@@ -83,6 +83,9 @@ public sealed record EndRoundMoveData : MoveData
     public int PlayerCaptureMoveCount { get; init; }
     public int OpponentExtraMoveCount { get; init; }
     public int OpponentCaptureMoveCount { get; init; }
+
+    /// <summary>Whether it is over because a side ran empty, not because somebody reached the target.</summary>
+    public bool HasEmptySide { get; init; }
 }
 
 public sealed record EndMatchMoveData : MoveData

@@ -9,6 +9,9 @@ public sealed class SlotIndexSignal : Signal
 {
     public int SlotIndex { get; set; }
     public string? PlayerId { get; set; }
+
+    /// <summary>Set by the input controller when a move was made of it.</summary>
+    public bool IsTaken { get; set; }
 }
 
 /// <summary>A boost was picked for use.</summary>

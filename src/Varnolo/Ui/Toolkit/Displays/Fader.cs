@@ -41,6 +41,7 @@ public sealed class Fader : Stagelet
         _step = _steps;
     }
 
+    // The small surplus keeps whole steps whole.
     private void Fade(float alpha, float delay, float time) =>
-        (_to, _wait, _step, _steps) = (alpha, delay, 0, (int)MathF.Round(time / Clock.FixedStep - .49f));
+        (_to, _wait, _step, _steps) = (alpha, delay, 0, (int)(time / Clock.FixedStep + 1e-3f));
 }

@@ -30,6 +30,14 @@ public sealed class Mover : Stagelet
     public TransformState TargetTransformState { get; private set; }
     public TransformState StartTransformState { get; set; }
 
+    /// <summary>The target's place as the parent sees it.</summary>
+    public Vector2 TargetPosition => TargetSpace == Space.Self ? TargetTransformState.Location : Node.Parent?.ToLocal(TargetTransformState.Location) ?? default;
+
+    // What movements that go step by step keep for each mover.
+    public Vector2 StartingPoint { get; set; }
+    public Vector2 Unleaned { get; set; }
+    public float InterpolationConstantMultiplied { get; set; }
+
     /// <summary>How long the move has lasted on the clock under which it began.</summary>
     public double Age => Now - _movementTime;
 

@@ -18,10 +18,11 @@ public static class Transitions
 
     /// <summary>The next page pushes the last one out to the left.</summary>
     public static readonly Transition Slide = new(new(
-        new(ClipProperty.X, Curve.Between(0, -Canvas.Width, .3f), Current),
-        new(ClipProperty.Alpha, Curve.Between(1, 0, .3f), Current),
-        new(ClipProperty.X, Curve.Between(Canvas.Width, 0, .3f), Target),
-        new(ClipProperty.Alpha, Curve.Between(0, 1, .3f), Target)), Template);
+        new(ClipProperty.X, Curve.Between(0, -Canvas.Width, .3f, Curve.EaseOut), Current),
+        new(ClipProperty.X, Curve.Between(Canvas.Width, 0, .3f, Curve.EaseOut), Target),
+        // Nobody sees them come and go at the canvas's edges, where a wide window goes on.
+        new(ClipProperty.Alpha, Curve.Between(1, 0, .1f, delay: .2f), Current),
+        new(ClipProperty.Alpha, Curve.Between(0, 1, .1f), Target)), Template);
 
     /// <summary>A popup springs up over what was there; reversed, it leaves.</summary>
     public static readonly Transition Popup = new(new(

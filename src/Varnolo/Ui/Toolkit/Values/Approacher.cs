@@ -18,6 +18,7 @@ public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListen
     }
 
     private readonly List<ApproachListener> _floatApproachListeners = [], _intApproachListeners = [];
+    private bool _isUpdating;
 
     public event Action? ApproachStarted;
     public event Action<float>? FloatValueUpdated;
@@ -138,12 +139,15 @@ public abstract class Approacher : Timer.UpdateListener, Timer.FixedUpdateListen
 
     private void StartUpdating()
     {
+        _isUpdating = true;
         if (FrameDependentAutoUpdate) Timer.AddUpdateListener(this);
         else Timer.AddFixedUpdateListener(this);
     }
 
     private void StopUpdating()
     {
+        if (!_isUpdating) return;
+        _isUpdating = false;
         Timer.RemoveUpdateListener(this);
         Timer.RemoveFixedUpdateListener(this);
     }

@@ -12,7 +12,7 @@ public abstract class ValueScaler
 }
 
 /// <summary>Follows a curve from the base value to the largest one within a number of levels.</summary>
-public sealed class CurveValueScaler : ValueScaler
+public class CurveValueScaler : ValueScaler
 {
     public Curve Curve { get; set; } = Curve.Linear;
     public float MaxValue { get; set; }

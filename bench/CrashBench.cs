@@ -1,0 +1,144 @@
+using System.Diagnostics;
+using System.Globalization;
+using Stagix;
+using Varnolo.App;
+using Varnolo.Core.Files;
+using Varnolo.Core.Services;
+using Varnolo.Players;
+using Varnolo.Players.SaveGame;
+using Varnolo.Players.Wallets;
+using Varnolo.Save;
+
+namespace Bench;
+
+/// <summary>
+/// Ends the game again and again while it saves, half of the time after a certain step of a file and else at any moment,
+/// and starts it anew. Whatever a finished save held must be there, and the wallet must fit the way through the saga.
+/// </summary>
+static class CrashBench
+{
+    private const int Machines = 6, LongestLife = 400, MostSteps = 60;
+
+    public static int Run(int crashes)
+    {
+        var since = Stopwatch.GetTimestamp();
+        var (done, losses) = (0, 0);
+        Parallel.For(0, Machines, new() { MaxDegreeOfParallelism = Machines }, machine =>
+        {
+            var random = new Random(machine);
+            var folder = Directory.CreateTempSubdirectory("crashes").FullName;
+            var (finished, asked) = (0, 0);
+            while (Interlocked.Increment(ref done) <= crashes)
+            {
+                var life = Live(folder, random.Next(2) == 0 ? random.Next(1, MostSteps) : 0, random.Next(LongestLife));
+                if (life.Loaded is not var (level, gems) || gems != level || level < finished || level > asked)
+                {
+                    Interlocked.Increment(ref losses);
+                    Console.WriteLine($"Machine {machine}: saved {finished}, asked for {asked}, found {life.Loaded} in {folder}");
+                }
+                (finished, asked) = (Math.Max(life.Finished, life.Loaded?.Level ?? 0), Math.Max(life.Asked, life.Loaded?.Level ?? 0));
+            }
+            if (losses == 0) Directory.Delete(folder, recursive: true);
+        });
+        Console.WriteLine($"{crashes} crashes in {Stopwatch.GetElapsedTime(since).TotalSeconds:F0} s, {losses} losses");
+        return losses == 0 ? 0 : 1;
+    }
+
+    /// <summary>The game as it runs until it is ended: it tells what it found, what it asks for and what is saved.</summary>
+    /// <param name="steps">After how many steps of files it ends, or 0 for never.</param>
+    public static void Play(string folder, int steps)
+    {
+        var disk = new LastingDisk();
+        Disk.Local = disk;
+        using var host = new HeadlessHost(dataFolder: folder);
+        var game = new Game();
+        host.Stage.Scenes.Persistent.Add(new Stagenode("Game") { game });
+        host.Step();
+        host.Run(() => game.Started);
+        host.Run(Get<PlayerProfileLoader>().Initialize);
+        var (save, wallet) = (Get<SaveGameManager>(), Get<IWalletDataProvider>());
+        Tell("loaded", save.NextLevel - 1, wallet.GetAmount("gem"));
+        disk.StepsLeft = steps;
+
+        var saga = new SagaProgressionFacade(save.MainSagaProgression, save);
+        while (true)
+        {
+            var level = saga.GetNextLevel();
+            Tell("asked", level);
+            saga.SetLevelResult(level, 3);
+            saga.UnlockNextLevel();
+            wallet.AddAmount("gem", 1);
+            host.Run(Get<IGameStateService>().SaveImmediate);
+            Tell("saved", level);
+        }
+
+        static T Get<T>() where T : class => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;
+
+        static void Tell(string what, params int[] values)
+        {
+            Console.WriteLine($"{what} {string.Join(' ', values)}");
+            Console.Out.Flush();
+        }
+    }
+
+    private sealed record Life((int Level, int Gems)? Loaded, int Asked, int Finished);
+
+    /// <summary>One run of the game in a process of its own, from start to crash.</summary>
+    private static Life Live(string folder, int steps, int milliseconds)
+    {
+        using var game = Process.Start(new ProcessStartInfo(Environment.ProcessPath!, ["crash-player", folder, steps.ToString(CultureInfo.InvariantCulture)]) { RedirectStandardOutput = true })!;
+        var life = new Life(null, 0, 0);
+        while (game.StandardOutput.ReadLine() is { } line)
+        {
+            int[] values = [.. line.Split(' ')[1..].Select(int.Parse)];
+            switch (line.Split(' ')[0])
+            {
+                case "loaded":
+                    life = life with { Loaded = (values[0], values[1]) };
+                    if (steps == 0) Task.Delay(milliseconds).ContinueWith(_ => game.Kill());
+                    break;
+                case "asked":
+                    life = life with { Asked = values[0] };
+                    break;
+                case "saved":
+                    life = life with { Finished = values[0] };
+                    break;
+            }
+        }
+        game.WaitForExit();
+        return life;
+    }
+
+    /// <summary>Lets so many steps happen, and then ends the process without a word.</summary>
+    private sealed class LastingDisk : Disk
+    {
+        private int _stepsLeft;
+
+        public int StepsLeft { set => _stepsLeft = value; }
+
+        public override void Write(string path, string text)
+        {
+            // A crash in the middle of a write leaves a part of the text.
+            if (_stepsLeft == 1) File.WriteAllText(path, text[..(text.Length / 2)]);
+            else base.Write(path, text);
+            Count();
+        }
+
+        public override void Swap(string fresh, string path, string? backup)
+        {
+            base.Swap(fresh, path, backup);
+            Count();
+        }
+
+        public override void SetAside(string path)
+        {
+            base.SetAside(path);
+            Count();
+        }
+
+        private void Count()
+        {
+            if (Interlocked.Decrement(ref _stepsLeft) == 0) Process.GetCurrentProcess().Kill();
+        }
+    }
+}

@@ -1,0 +1,73 @@
+using System.Diagnostics;
+using Stagix;
+using Varnolo.App;
+using Varnolo.Core.Services;
+using Varnolo.Players;
+using Varnolo.Players.SaveGame;
+using Varnolo.Save;
+using GameStateService = Varnolo.Save.GameStateService;
+
+namespace Bench;
+
+/// <summary>What saving and loading cost a player at level 1,000.</summary>
+static class SaveBench
+{
+    private const int Levels = 1000, Rounds = 200;
+
+    public static void Run()
+    {
+        var folder = Directory.CreateTempSubdirectory("saves").FullName;
+        using (var host = Start(folder))
+        {
+            var save = Get<SaveGameManager>();
+            var saga = new SagaProgressionFacade(save.MainSagaProgression);
+            while (saga.GetNextLevel() <= Levels) saga.SetLevelResult(saga.UnlockNextLevel() - 1, 3);
+            var (onMain, altogether) = (new List<double>(), new List<double>());
+            for (var i = 0; i < Rounds; i++)
+            {
+                save.ScheduleSave();
+                var since = Stopwatch.GetTimestamp();
+                // The call takes the state and returns; the rest happens elsewhere.
+                var work = Get<IGameStateService>().SaveImmediate();
+                onMain.Add(Stopwatch.GetElapsedTime(since).TotalMilliseconds);
+                host.Run(() => work);
+                altogether.Add(Stopwatch.GetElapsedTime(since).TotalMilliseconds);
+            }
+            Console.WriteLine($"save, main thread  {Describe(onMain)}");
+            Console.WriteLine($"save, altogether   {Describe(altogether)}");
+        }
+
+        using (var host = Start(folder))
+        {
+            var (saves, loads) = ((GameStateService)Get<IGameStateService>(), new List<double>());
+            for (var i = 0; i < Rounds; i++)
+            {
+                var since = Stopwatch.GetTimestamp();
+                host.Run(() => saves.TryLoadGameState(FileSaveType.LocalFile));
+                new SagaProgression("").Deserialize(Get<Varnolo.Players.SaveGame.GameStateService>().GetCurrentGameState()!.SagaProgression);
+                loads.Add(Stopwatch.GetElapsedTime(since).TotalMilliseconds);
+            }
+            Console.WriteLine($"load               {Describe(loads)}");
+        }
+        Directory.Delete(folder, recursive: true);
+    }
+
+    private static HeadlessHost Start(string folder)
+    {
+        var host = new HeadlessHost(dataFolder: folder);
+        var game = new Game();
+        host.Stage.Scenes.Persistent.Add(new Stagenode("Game") { game });
+        host.Step();
+        host.Run(() => game.Started);
+        host.Run(Get<PlayerProfileLoader>().Initialize);
+        return host;
+    }
+
+    private static T Get<T>() where T : class => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;
+
+    private static string Describe(List<double> times)
+    {
+        times.Sort();
+        return $"median {times[times.Count / 2]:F2} ms, 95 % under {times[times.Count * 95 / 100]:F2} ms";
+    }
+}

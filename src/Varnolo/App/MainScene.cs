@@ -1,0 +1,55 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Core.Services;
+using Varnolo.Match.Session.Games;
+using Varnolo.Tutorial;
+using Varnolo.Ui.Match;
+using Varnolo.Ui.Menus;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Popups;
+
+namespace Varnolo.App;
+
+/// <summary>
+/// The scene of all menus, bars and popups. Each room of screens has a method that builds its views; a view finds its
+/// layer by the region that it belongs to.
+/// </summary>
+public static class MainScene
+{
+    public const int BuildIndex = 1;
+
+    /// <summary>Every view of the game. Add those of a new room here.</summary>
+    private static IEnumerable<Stagenode> BuildViews() =>
+    [
+        .. NavigationViews.Build(),
+        .. MatchViews.Build(),
+        .. MenusViews.Build(),
+        .. PopupsViews.Build(),
+    ];
+
+    /// <summary>Done when the first screen stands.</summary>
+    internal static Task StartScreens() =>
+        ServicesConfigurationProvider.Instance.GetServicesConfiguration<MainSceneInitializer>().Registry.GetService<IUiReferenceStoreService>()!.Initialize();
+
+    public static IEnumerable<Stagenode> Build()
+    {
+        Stagenode[] views = [.. BuildViews()];
+        // Until a view is shown, nothing in it even wakes.
+        foreach (var view in views)
+            if (view.Get<View>()?.Content is { } content) content.Active = false;
+
+        var controller = new UIController();
+        yield return new Stagenode("Screens")
+        {
+            controller, new UiReferenceStore { UIController = controller },
+            Layer<MenuBackground>(), Layer<GameMenu>(), Layer<LeftSideMenu>(),
+            Layer<AccessPointViewState>(), Layer<BottomBarState>(), Layer<TopBarState>(),
+            Grid.At("No connection", Grid.Margin, 128, 64, 64, new NoConnectionDisplay()),
+            Layer<PopupBackcast>(), Layer<PopupMenu>(),
+            new Stagenode("Notices") { new ConnectivityDisplay(), new SaveNotice() }.Fill(),
+        }.Fill();
+        yield return new Stagenode("First screen") { new OnboardSequenceManager(), new GameStatTracker(), new FirstScreen() };
+
+        Stagenode Layer<TEnum>() where TEnum : struct, Enum => new Stagenode(typeof(TEnum).Name) { views.Where(static view => view.Get<IView<TEnum>>() != null) }.Fill();
+    }
+}

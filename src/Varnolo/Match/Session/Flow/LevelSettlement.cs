@@ -1,0 +1,82 @@
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Match.Session.Sagas;
+using Varnolo.Players.Powerups;
+using Varnolo.Players.SaveGame;
+using Varnolo.Tracking;
+
+namespace Varnolo.Match.Session.Flow;
+
+/// <summary>Writes down what follows from a level that was played, on whichever board: streaks, attempts, stars, lives, the way on.</summary>
+internal sealed class LevelSettlement() : BaseService(autoInitialize: false)
+{
+    private ISagaService _sagaService = null!;
+    private SagaWorld _world = null!;
+    private IFeaturesConfigProvider _featuresConfigProvider = null!;
+    private ITrackingManager _trackingManager = null!;
+    private SaveGameManager _saveGame = null!;
+    private Lives _lives = null!;
+
+    private CharacterNodeManager Nodes => _sagaService.MainSaga.NodeManager;
+
+    /// <param name="points">What the match was worth, as the stars behind it, if it was won.</param>
+    public LevelOutcome Settle(string? matchId, int level, bool isWon, int points, int stars)
+    {
+        var before = Nodes.GetChallengerBestRank(level);
+        stars = isWon ? Math.Clamp(stars, 1, LevelState.MostStars) : 0;
+
+        _sagaService.MainSaga.EndChallenge(isWon);
+        Nodes.CharacterNodeProgressSet!.CountMatch(level);
+        SetResult(level, stars);
+        var isUnlocked = isWon && TryUnlockNextLevel(level);
+
+        if (!isWon) _lives.TrySpendAtLevel(level);
+        ReleaseLife();
+
+        var chestStars = level >= _featuresConfigProvider.GetFeatureNumber("rankingUnlock") ? Math.Max(0, stars - before) : 0;
+        return new(matchId, level, isWon, points, stars, before, chestStars, isUnlocked);
+    }
+
+    /// <summary>Counts a result of a level; a worse one takes no stars away.</summary>
+    public void SetResult(int level, int stars) => Nodes.SagaProgressionFacade.SetLevelResult(level, stars);
+
+    /// <summary>Opens the way behind the last level that was open. An earlier one changes nothing.</summary>
+    public bool TryUnlockNextLevel(int level)
+    {
+        var progression = Nodes.SagaProgressionFacade;
+        if (level < progression.GetNextLevel()) return false;
+        Nodes.CharacterNodeProgressSet!.UnlockChallenger(progression.UnlockNextLevel());
+        _saveGame.ScheduleSave();
+        _trackingManager.OnNextLevelUnlocked(level);
+        return true;
+    }
+
+    /// <summary>A boost that was used in a match is gone, however the match ends.</summary>
+    public void SpendBoost(string? matchItemId)
+    {
+        var player = _world.Player;
+        if (_world.Assets.GetComponent<Powerup>(GameParameterOperations.ConvertBoostTypeToBoostId(matchItemId)) is not { } boost || !player.HasPowerupAvailable(boost)) return;
+        player.ConsumePowerup(boost);
+        _saveGame.ScheduleSave();
+    }
+
+    /// <summary>What was set aside for a level is free again.</summary>
+    public void ReleaseLife()
+    {
+        _lives.ClearReserved();
+        _lives.ClearInfiniteStart();
+        _saveGame.ScheduleSave();
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _sagaService);
+        dependencyResolver.Inject(out _world);
+        dependencyResolver.Inject(out _featuresConfigProvider);
+        dependencyResolver.Inject(out _trackingManager);
+        dependencyResolver.Inject(out _saveGame);
+        dependencyResolver.Inject(out _lives);
+    }
+
+    protected override Task OnInitialize() => _sagaService.Initialize();
+}

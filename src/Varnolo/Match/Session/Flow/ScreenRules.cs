@@ -1,0 +1,75 @@
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Save.Providers;
+using Varnolo.Ui.Navigation;
+
+namespace Varnolo.Match.Session.Flow;
+
+/// <summary>How one menu leads to another, and the news that wait for the player on the map.</summary>
+internal sealed class ScreenRules() : BaseService(autoInitialize: false)
+{
+    /// <summary>What opens at a level, and the switch that must be on.</summary>
+    private static readonly (PopupMenu Popup, string Switch, string Level)[] Unlocks =
+    [
+        (PopupMenu.PwfUnlock, "playWithFriendsEnable", "playWithFriendsUnlock"),
+        (PopupMenu.PvpUnlock, "pvpEnable", "pvpUnlocked"),
+    ];
+
+    private UIService _uiService = null!;
+    private IFeaturesConfigProvider _featuresConfigProvider = null!;
+    private IProgressDataProvider _progress = null!;
+    private INextLevelProvider _nextLevel = null!;
+
+    /// <summary>Raised when the player is about to hear that something has opened.</summary>
+    public event Action? UnlocksFound;
+
+    public bool IsOpeningNow(PopupMenu popup) => Array.Exists(Unlocks, unlock =>
+        unlock.Popup == popup && _featuresConfigProvider.GetFeatureState(unlock.Switch) && _nextLevel.NextLevel == _featuresConfigProvider.GetFeatureNumber(unlock.Level));
+
+    /// <summary>Popups that tell of what has just opened and that the player has not seen yet.</summary>
+    public List<PopupMenu> FindUnlocks()
+    {
+        List<PopupMenu> found = [.. from unlock in Unlocks where IsOpeningNow(unlock.Popup) && !_progress.IsBoardRuleTutorialCompleted(unlock.Level) select unlock.Popup];
+        if (found.Count > 0) UnlocksFound?.Invoke();
+        return found;
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _uiService);
+        dependencyResolver.Inject(out _featuresConfigProvider);
+        dependencyResolver.Inject(out _progress);
+        dependencyResolver.Inject(out _nextLevel);
+    }
+
+    protected override async Task OnInitialize()
+    {
+        await Task.WhenAll(_featuresConfigProvider.Initialize(), _progress.Initialize(), _nextLevel.Initialize());
+        _uiService.RegisterMenuTransitionMutator(ApplyMenuTransitionRules);
+        _uiService.RegisterPopupQueueMutator(PopulatePopupQueue);
+        _uiService.OnMenuChanged += menu => _uiService.SetAccessPoints(menu == GameMenu.Saga ? AccessPointViewState.Show : AccessPointViewState.None);
+        _uiService.OnPopupShown += KeepAsSeen;
+    }
+
+    /// <summary>The map lies to the left of what leads on from it, whatever was asked for.</summary>
+    private static bool ApplyMenuTransitionRules(GameMenu menu, ref MenuBackground background, ref ViewTransition transition, GameMenu currentMenu)
+    {
+        // The board stands behind the menus, and their background would hide it.
+        background = menu is GameMenu.Saga or GameMenu.Board ? MenuBackground.None : MenuBackground.Wood;
+        transition = currentMenu == GameMenu.Store
+            || (menu == GameMenu.Saga ? currentMenu == GameMenu.Pvp : menu is GameMenu.PwFHome or GameMenu.Board or GameMenu.Customization)
+            ? ViewTransition.SlideRight : ViewTransition.SlideLeft;
+        return true;
+    }
+
+    private bool PopulatePopupQueue(GameMenu menu, List<PopupMenu> popups)
+    {
+        if (menu == GameMenu.Saga) popups.AddRange(FindUnlocks());
+        return true;
+    }
+
+    private void KeepAsSeen(PopupMenu popup)
+    {
+        if (Array.Find(Unlocks, unlock => unlock.Popup == popup).Level is { } key) _progress.PlayerCompletedABoardRuleTutorial(key);
+    }
+}

@@ -1,0 +1,147 @@
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Match.Session.Sagas;
+using Varnolo.Players.Profiles;
+using Varnolo.Ui.Navigation;
+
+namespace Varnolo.Match.Session.Games;
+
+/// <summary>
+/// Launches games, on whichever board plays them, and tells of those on the older one. Matches on the newer board speak
+/// for themselves, by their moves.
+/// </summary>
+public sealed class GameModeManager() : BaseService(autoInitialize: false), IGameStarter
+{
+    private readonly GameListeners<GameModeListener> _modeListeners = new();
+    private readonly GameListeners<GameParametersPreparationListener> _parametersListeners = new();
+    private readonly GameListeners<GameResultPreparationListener> _resultListeners = new();
+    private readonly List<GameResults> _gameHistory = [];
+    private IFeaturesConfigProvider _featuresConfigProvider = null!;
+    private IBoardGameService _boardGameService = null!;
+    private UIService _uiService = null!;
+
+    /// <summary>Hears of the games on the older board.</summary>
+    public interface GameModeListener
+    {
+        void OnGameModeStart(GameMode gameMode, GameParameters parameters);
+        void OnGameModeEnd(GameMode gameMode, GameResults results);
+    }
+
+    /// <summary>May change what a game is played with.</summary>
+    public interface GameParametersPreparationListener
+    {
+        GameParameters OnGameParametersPreparation(GameParameters parameters);
+    }
+
+    /// <summary>May change the results of a game before anybody sees them.</summary>
+    public interface GameResultPreparationListener
+    {
+        GameResults OnGameResultPreparation(GameResults results);
+    }
+
+    /// <summary>Null before the first game has ended.</summary>
+    public GameResults? LastGameResults { get; private set; }
+
+    /// <summary>All games that have ended, the first one first.</summary>
+    public IReadOnlyList<GameResults> GameHistory => _gameHistory;
+
+    /// <summary>Set by whoever plays it.</summary>
+    public GameMode? CurrentGameMode { get; internal set; }
+    public GameMode? PreviousGameMode { get; private set; }
+
+    /// <summary>The older board's games; null while there is no such board.</summary>
+    public GameModeSet? GameModeSet { get; set; }
+
+    public bool IsInGame => CurrentGameMode != null || _boardGameService.IsMatchRunning;
+
+    public bool IsGameType(GameType type) => CurrentGameMode?.Parameters.Type == type;
+
+    public T? GetGameMode<T>() where T : GameMode => GameModeSet?.GetGameMode<T>();
+
+    public IReadOnlyList<GameMode> GetGameModes() => GameModeSet?.GameModes ?? [];
+
+    /// <param name="condition">Which games it hears of; all when there is none.</param>
+    public void AddGameModeListener(GameModeListener listener, GameParametersCondition? condition = null) => _modeListeners.Add(listener, condition);
+    public void AddGameModeListener(GameModeListener listener, GameType type) => _modeListeners.Add(listener, GameConditions.IsType(type));
+    public void RemoveGameModeListener(GameModeListener listener) => _modeListeners.Remove(listener);
+    public void AddGameParametersPreparationListener(GameParametersPreparationListener listener) => _parametersListeners.Add(listener);
+    public void RemoveGameParametersPreparationListener(GameParametersPreparationListener listener) => _parametersListeners.Remove(listener);
+    public void AddGameResultPreparationListener(GameResultPreparationListener listener, GameParametersCondition? condition = null) => _resultListeners.Add(listener, condition);
+    public void RemoveGameResultPreparationListener(GameResultPreparationListener listener) => _resultListeners.Remove(listener);
+
+    public void TriggerGameModeStartListeners(GameMode gameMode, GameParameters parameters)
+    {
+        foreach (var listener in _modeListeners.Snapshot())
+            if (_modeListeners.Wants(listener, parameters)) listener.OnGameModeStart(gameMode, parameters);
+    }
+
+    /// <summary>Who fails keeps nobody else from hearing of the end.</summary>
+    public void TriggerGameModeEndListeners(GameMode gameMode, GameResults results)
+    {
+        LastGameResults = results;
+        foreach (var listener in _modeListeners.Snapshot())
+        {
+            try
+            {
+                if (_modeListeners.Wants(listener, results.Parameters)) listener.OnGameModeEnd(gameMode, results);
+            }
+            catch (Exception exception)
+            {
+                Log.Exception(exception, $"[GameModeManager] {listener.GetType().Name} failed at the end of a game");
+            }
+        }
+    }
+
+    public GameParameters TriggerGameParametersPreparationListeners(GameParameters parameters) =>
+        _parametersListeners.Snapshot().Aggregate(parameters, static (current, listener) => listener.OnGameParametersPreparation(current));
+
+    public GameResults TriggerGameResultPreparationListeners(GameResults results) => _resultListeners.Snapshot().Aggregate(results, (current, listener) =>
+        _resultListeners.Wants(listener, current.Parameters) ? listener.OnGameResultPreparation(current) : current);
+
+    public bool LaunchGameMode(int level, string playerId, CharacterProfile opponent)
+    {
+        if (_featuresConfigProvider.GetFeatureState("boardRebuild")) return _boardGameService.StartMatch(level, playerId, opponent.PlayerId);
+        if (!_featuresConfigProvider.GetFeatureState("levelParamRework"))
+            throw new InvalidOperationException("LaunchGameMode(level, playerId, opponentId) requires boardRebuild or levelParamRework feature flag to be enabled");
+        Log.Error($"[GameModeManager] Level {level} cannot start: \"levelParamRework\" is on, but the board that plays such levels is off (\"boardRebuild\")");
+        return false;
+    }
+
+    public bool LaunchGameMode(GameParameters parameters, CharacterProfile opponent)
+    {
+        if (IsForNewBoard(parameters)) return _boardGameService.StartMatch(parameters);
+        if (GameModeSet?.GameModes is [var gameMode, ..]) gameMode.SetAIOpponent(opponent);
+        return LaunchGameMode<GameMode>(parameters);
+    }
+
+    /// <summary>Plays a game of one kind. Those against other people stay on the older board.</summary>
+    public bool LaunchGameMode<T>(GameParameters parameters) where T : GameMode
+    {
+        if (IsForNewBoard(parameters)) return _boardGameService.StartMatch(parameters);
+        if (GameModeSet?.LaunchGameMode<T>(parameters) != true)
+        {
+            Log.Error($"[GameModeManager] A {parameters.Type} game cannot start: the older board, which plays it, is not there");
+            return false;
+        }
+        _uiService.GoToMenu(GameMenu.Board);
+        return true;
+    }
+
+    /// <summary>Writes a game down as ended. Its listeners have heard of it already.</summary>
+    public void EndCurrentGameMode(GameResults results)
+    {
+        _gameHistory.Add(results);
+        (PreviousGameMode, CurrentGameMode) = (CurrentGameMode, null);
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _featuresConfigProvider);
+        dependencyResolver.Inject(out _boardGameService);
+        dependencyResolver.Inject(out _uiService);
+    }
+
+    protected override Task OnInitialize() => _featuresConfigProvider.Initialize();
+
+    private bool IsForNewBoard(GameParameters parameters) => parameters.Type is not (GameType.PvP or GameType.PwF) && _featuresConfigProvider.GetFeatureState("boardRebuild");
+}

@@ -1,0 +1,42 @@
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Ui.Toolkit.Pages;
+
+namespace Varnolo.Match.Session.Games;
+
+/// <summary>Stands above the game modes of the older board, with the page that shows them.</summary>
+public sealed class GameModeSet : StageletServiceReceiver
+{
+    private GameModeManager _gameModeManager = null!;
+
+    public required Book GameModeBook { get; init; }
+    public required Page GameModePage { get; init; }
+
+    public IReadOnlyList<GameMode> GameModes { get; private set; } = [];
+
+    public T? GetGameMode<T>() where T : GameMode => GameModes.OfType<T>().FirstOrDefault();
+
+    /// <summary>Answers whether there is such a game mode. The game begins when its page is there.</summary>
+    public bool LaunchGameMode<T>(GameParameters parameters) where T : GameMode
+    {
+        if (GameModes.OfType<T>().LastOrDefault() is not { } gameMode) return false;
+        foreach (var other in GameModes.OfType<T>()) other.Node.Active = true;
+        _gameModeManager.CurrentGameMode = gameMode;
+        if (GameModeBook.CurrentPage != GameModePage) GameModeBook.GoToPageAndWait(GameModePage).Then(() => gameMode.StartNewGame(parameters));
+        else gameMode.StartRecycled(() => gameMode.StartNewGame(parameters));
+        return true;
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _gameModeManager);
+
+    protected override void Start()
+    {
+        GameModes = [.. Node.AllBelow<GameMode>(onlyActive: false)];
+        _gameModeManager.GameModeSet = this;
+    }
+
+    protected override void OnDestroy()
+    {
+        if (_gameModeManager?.GameModeSet == this) _gameModeManager.GameModeSet = null;
+    }
+}

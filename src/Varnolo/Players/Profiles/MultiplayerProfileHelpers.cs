@@ -1,0 +1,85 @@
+using Varnolo.Online;
+using Varnolo.Online.Cloud;
+
+namespace Varnolo.Players.Profiles;
+
+/// <summary>One row of a leaderboard.</summary>
+public readonly record struct LeaderboardEntry(int Ranking, string Username, string Country, long Trophies, string PlayerId);
+
+/// <summary>Looks up the cards of other players. A failure of the cloud reaches the caller.</summary>
+public static class MultiplayerProfileHelpers
+{
+    private const string Trophies = FirestoreConstants.MultiplayerProfileFieldName + ".Trophies", Country = FirestoreConstants.MultiplayerProfileFieldName + ".CountryName";
+
+    /// <summary>What others have written may be anything; names and lists longer than these are not the game's.</summary>
+    private const int LongestText = 64, LongestList = 32;
+
+    public static async Task<MultiplayerProfile> GetUserMultiplayerProfile(IDocumentStore store, string playerId)
+    {
+        var document = await store.Read(CloudPath.Of(FirestoreConstants.UserSavesCollectionName, playerId));
+        if (!document.Exists) throw new InvalidOperationException($"User document {playerId} not found!");
+        return ReadCard(document) ?? throw new InvalidOperationException($"User document {playerId} was malformed");
+    }
+
+    public static async Task<string> GetUserName(IDocumentStore store, string playerId) => (await GetUserMultiplayerProfile(store, playerId)).Name ?? "";
+
+    /// <summary>The players with the most trophies, ranked from 1.</summary>
+    /// <param name="countryName">Empty for the whole world.</param>
+    public static async Task<List<LeaderboardEntry>> GetLeaderboardPlayerEntries(IDocumentStore store, int count, string countryName)
+    {
+        var entries = new List<LeaderboardEntry>();
+        foreach (var document in await store.Find(In(countryName).OrderByDescending(Trophies).Take(count)))
+            if (ReadCard(document) is { Name: not (null or "") } card) entries.Add(card.ToPlayerEntry(document.Id, entries.Count + 1));
+        return entries;
+    }
+
+    /// <summary>One more than there are players with more trophies.</summary>
+    public static async Task<int> GetPlayerLeaderboardRank(IDocumentStore store, int trophyCount, string countryName) =>
+        (await store.Find(In(countryName).Where(Trophies, Comparison.Greater, trophyCount))).Count + 1;
+
+    public static LeaderboardEntry ToPlayerEntry(this MultiplayerProfile card, string playerId, int rank) =>
+        new(rank, card.Name ?? "", card.CountryName ?? "", card.Trophies, playerId);
+
+    private static DocumentQuery In(string countryName)
+    {
+        var query = new DocumentQuery(CloudPath.Of(FirestoreConstants.UserSavesCollectionName));
+        return string.IsNullOrEmpty(countryName) ? query : query.Where(Country, Comparison.Equal, countryName);
+    }
+
+    private static MultiplayerProfile? ReadCard(CloudDocument document)
+    {
+        if (!document.TryGet(FirestoreConstants.MultiplayerProfileFieldName, out IReadOnlyDictionary<string, object?> fields)) return null;
+        try
+        {
+            var card = CloudValue.To<MultiplayerProfile>(fields);
+            return new()
+            {
+                Name = Clean(card.Name),
+                Wares = [.. (card.Wares ?? []).Take(LongestList)],
+                Traits = [.. (card.Traits ?? []).Take(LongestList)],
+                Boosters = [.. (card.Boosters ?? []).Take(LongestList).Select(static boost => boost with { Amount = Math.Max(0, boost.Amount) })],
+                Perk = card.Perk,
+                Ball = card.Ball,
+                Trophies = Math.Max(0, card.Trophies),
+                CountryCode = Clean(card.CountryCode),
+                CountryName = Clean(card.CountryName),
+            };
+        }
+        catch (Exception exception) when (exception is InvalidCastException or FormatException or OverflowException or ArgumentException)
+        {
+            return null;
+        }
+    }
+
+    private static string? Clean(string? text) => text == null ? null : new([.. text.Where(static letter => !char.IsControl(letter)).Take(LongestText)]);
+}
+
+public static class TrophyHelpers
+{
+    /// <summary>Finds the player's own row.</summary>
+    public static bool IsPlayerOnLeaderboard(string playerId, IReadOnlyList<LeaderboardEntry> entries, out LeaderboardEntry entry)
+    {
+        entry = entries.FirstOrDefault(entry => entry.PlayerId == playerId);
+        return entry.PlayerId == playerId;
+    }
+}

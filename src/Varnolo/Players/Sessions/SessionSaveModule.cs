@@ -1,0 +1,126 @@
+using Varnolo.Core.Files;
+using Varnolo.Core.Services;
+using Varnolo.Online;
+using Varnolo.Online.Cloud;
+using Varnolo.Save;
+using Varnolo.Save.Data;
+
+namespace Varnolo.Players.Sessions;
+
+public interface ISessionSaveModule : IService
+{
+    /// <summary>Saves the sessions as they are now: all of them here, the last one in the cloud.</summary>
+    Task<Result<ISaveResult>> TrySave(ISaveDataProvider provider);
+
+    /// <summary>Loads the sessions of today, from the cloud if it can be reached.</summary>
+    Task<Result<ISaveResult>> TryLoad(ISaveDataProvider provider);
+}
+
+/// <summary>Keeps play sessions in "sessions.json" and each in a cloud document of its own.</summary>
+public sealed class SessionSaveModule(string folder, Disk? disk = null) : BaseService(autoInitialize: false), ISessionSaveModule
+{
+    private readonly GuardedFile _file = new(Path.Combine(folder, "sessions.json"), disk: disk);
+    private IPlayerIdProvider _playerIdProvider = null!;
+    private IFirestoreProvider _firestoreProvider = null!;
+    private IGatewayService _gatewayService = null!;
+    private string _playerId = "";
+
+    private CloudPath Collection => CloudPath.Of(FirestoreConstants.UserSessionsCollectionName, _playerId, FirestoreConstants.SessionsCollectionName);
+
+    public async Task<Result<ISaveResult>> TrySave(ISaveDataProvider provider)
+    {
+        var text = (provider as ILocalFileSave)?.SerializeToString();
+        var session = (provider as ICloudSave)?.ConvertToCloudFirestore() as FirestoreSession;
+        var result = new SaveResult(FileSaveType.All);
+        var isSaved = text != null && await TrySaveToFile(text);
+        if (session != null && await TrySaveToCloud(session)) isSaved = true;
+        return isSaved ? Result<ISaveResult>.Success(result) : Result<ISaveResult>.Failure(result, SaveResultType.FileSaveFailure);
+    }
+
+    public async Task<Result<ISaveResult>> TryLoad(ISaveDataProvider provider)
+    {
+        var result = new SaveResult(FileSaveType.All);
+        try
+        {
+            if (await _gatewayService.ServiceIsAvailable("FirebaseAuth") && provider is ICloudSave cloud)
+            {
+                cloud.ConvertFromCloudFirestore(await QuerySessionsByDay());
+                return Result<ISaveResult>.Success(result);
+            }
+        }
+        catch (Exception exception)
+        {
+            Log.Warning($"[SessionSaveModule] Failed to read session data from cloud: {exception.Message}");
+        }
+        return TryLoadFromFile(provider) is { } error ? Result<ISaveResult>.Failure(result, error) : Result<ISaveResult>.Success(result);
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _playerIdProvider);
+        dependencyResolver.Inject(out _firestoreProvider);
+        dependencyResolver.Inject(out _gatewayService);
+    }
+
+    protected override async Task OnInitialize()
+    {
+        _playerId = await _playerIdProvider.Initialize();
+        await _firestoreProvider.Initialize();
+    }
+
+    private async Task<bool> TrySaveToFile(string text)
+    {
+        try
+        {
+            await _file.WriteAsync(text);
+            return true;
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, "[SessionSaveModule] Saving sessions to local file failed");
+            return false;
+        }
+    }
+
+    private async Task<bool> TrySaveToCloud(FirestoreSession session)
+    {
+        try
+        {
+            if (!await _gatewayService.ServiceIsAvailable("FirebaseAuth") || (await _firestoreProvider.TryGetFirebaseFirestore()).Data is not { } store) return false;
+            await store.Set(Collection.Child(session.Id!), session);
+            return true;
+        }
+        catch (Exception exception)
+        {
+            Log.Warning($"[SessionSaveModule] Failed to save session data to cloud: {exception.Message}");
+            return false;
+        }
+    }
+
+    private string? TryLoadFromFile(ISaveDataProvider provider)
+    {
+        if (_file.Read() is not { Text: { } text }) return _file.Exists ? SaveResultType.FileLoadFailure : SaveResultType.FileNotFound;
+        try
+        {
+            (provider as ILocalFileSave)?.DeserializeFromString(text);
+            return null;
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, "[SessionSaveModule] Loading from local file failed");
+            _file.Refuse();
+            return SaveResultType.FileLoadFailure;
+        }
+    }
+
+    private async Task<FirestoreSessionData> QuerySessionsByDay()
+    {
+        var today = DateTime.UtcNow.Date;
+        var store = (await _firestoreProvider.TryGetFirebaseFirestore()).Data ?? throw new IOException("Firestore is not initialized");
+        var found = await store.Find(new DocumentQuery(Collection)
+            .Where(nameof(FirestoreSession.CreatedAt), Comparison.GreaterOrEqual, Timestamp.From(today))
+            .Where(nameof(FirestoreSession.CreatedAt), Comparison.Less, Timestamp.From(today.AddDays(1)))
+            .OrderBy(nameof(FirestoreSession.CreatedAt)));
+        return new() { SessionDatum = [.. found.Select(static document => document.ConvertTo<FirestoreSession>())] };
+    }
+}

@@ -1,0 +1,164 @@
+using Newtonsoft.Json;
+using Varnolo.Core.Services;
+using Varnolo.Online.Cloud;
+using Varnolo.Save;
+using Varnolo.Save.Data;
+
+namespace Varnolo.Players.Sessions;
+
+public interface ISessionDataProvider : IService
+{
+    IReadOnlyList<Session> Sessions { get; }
+    int GetSessionCount();
+
+    /// <summary>Begins a session now.</summary>
+    void AddSession();
+
+    void AddSession(Session? session);
+
+    /// <summary>Ends the last session at the saga level reached, and tells <see cref="OnSessionComplete"/>.</summary>
+    void EndSession(int level);
+
+    Action<SessionCompleteCallBackData> OnSessionComplete { get; set; }
+
+    /// <summary>When the player first came. The log holds today only and cannot know.</summary>
+    DateTime? FirstPlayed { get; set; }
+
+    /// <summary>Whole days from the player's first start to the end of the last session.</summary>
+    int DaysPlayed { get; }
+
+    int GetMinutesPlayedOnLastDay();
+    int MinutesPlayed();
+    int MinutesPlayed(DateTime from, DateTime to);
+    TimeSpan GetSessionLength(Session session);
+}
+
+/// <summary>The log of play sessions. It has files and documents of its own and is no part of the other saves.</summary>
+public sealed class SessionsDataProvider() : BaseService(autoInitialize: false), ISessionDataProvider, ILocalFileSave, ICloudSave
+{
+    private static readonly DateTime Earliest = new(2020, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+
+    private SessionsData _sessionsData = new();
+
+    public IReadOnlyList<Session> Sessions => _sessionsData.SessionDatum;
+
+    public Action<SessionCompleteCallBackData> OnSessionComplete { get; set; } = static _ => { };
+
+    public DateTime? FirstPlayed { get; set; }
+
+    public string DataFieldName => Constants.SessionData;
+
+    public bool IsDirty => _sessionsData.IsDirty();
+
+    public int DaysPlayed
+    {
+        get
+        {
+            var lastEnd = Sessions.LastOrDefault(static session => session.EndedAt != DateTime.MinValue)?.EndedAt;
+            var first = FirstPlayed ?? (Sessions.Count > 1 ? Sessions[0].CreatedAt : lastEnd);
+            return Math.Max(0, (lastEnd - first)?.Days ?? 0);
+        }
+    }
+
+    public int GetSessionCount() => Sessions.Count;
+
+    public void AddSession() => AddSession(new Session());
+
+    public void AddSession(Session? session)
+    {
+        if (session == null)
+        {
+            Log.Warning("[SessionsDataProvider] Attempted to add null session");
+            return;
+        }
+        _sessionsData.SessionDatum.Add(session);
+        MarkAsDirty();
+    }
+
+    public void EndSession(int level)
+    {
+        if (Sessions.Count == 0)
+        {
+            Log.Warning("[SessionsDataProvider] No active session to end");
+            return;
+        }
+        Sessions[^1].EndSession(level);
+        MarkAsDirty();
+        OnSessionComplete(new(level, DaysPlayed, GetMinutesPlayedOnLastDay()));
+    }
+
+    public int GetMinutesPlayedOnLastDay() => Sessions.Count == 0 ? 0 : Sessions
+        .Where(session => session.EndedAt.Date == Sessions[^1].EndedAt.Date)
+        .Sum(static session => (int)(session.EndedAt - session.CreatedAt).TotalMinutes);
+
+    public int MinutesPlayed() => Sessions.Sum(session => GetSessionLength(session).Minutes);
+
+    public int MinutesPlayed(DateTime from, DateTime to) =>
+        Sessions.Where(session => session.EndedAt >= from && session.EndedAt <= to).Sum(session => GetSessionLength(session).Minutes);
+
+    public TimeSpan GetSessionLength(Session session) => (session.EndedAt == DateTime.MinValue ? DateTime.UtcNow : session.EndedAt) - session.CreatedAt;
+
+    public void MarkAsDirty() => _sessionsData.MarkAsDirty();
+
+    public void ClearDirtyData() => _sessionsData.ClearDirty();
+
+    public void SavingFailed()
+    {
+        Log.Info("[SessionsDataProvider] Save failed, marking as dirty");
+        MarkAsDirty();
+    }
+
+    public string SerializeToString() => JsonConvert.SerializeObject(_sessionsData);
+
+    /// <summary>Takes the sessions that began today.</summary>
+    public void DeserializeFromString(string serializedData)
+    {
+        _sessionsData = new();
+        if (string.IsNullOrEmpty(serializedData)) return;
+        var today = DateTime.UtcNow.Date;
+        _sessionsData = new([.. (JsonConvert.DeserializeObject<SessionsData>(serializedData)?.SessionDatum ?? []).Where(session => session.CreatedAt.ToUniversalTime().Date == today)]);
+        Log.Info($"[SessionsDataProvider] Loaded {Sessions.Count} sessions from local file");
+    }
+
+    /// <summary>The last session; the earlier ones are in the cloud.</summary>
+    public object? ConvertToCloudFirestore() => Sessions is not [.., var last] ? null : new FirestoreSession
+    {
+        CreatedAt = Timestamp.From(last.CreatedAt),
+        EndedAt = Timestamp.From(last.EndedAt),
+        LevelAtEndOfSession = last.LevelAtEndOfSession,
+        Id = last.Id,
+    };
+
+    public Result<ConversionResult> ConvertFromCloudFirestore(object? data)
+    {
+        if (data is not (null or FirestoreSessionData))
+        {
+            var reason = $"Expected FirestoreSessionData but got {data.GetType().Name}";
+            Log.Error($"[SessionsDataProvider] Invalid data type: {reason}");
+            return Result<ConversionResult>.Success(ConversionResult.InvalidData(reason));
+        }
+        _sessionsData = new((data as FirestoreSessionData)?.SessionDatum?.ConvertAll(Convert));
+        Log.Info($"[SessionsDataProvider] Loaded {Sessions.Count} sessions");
+        return Result<ConversionResult>.Success(Sessions.Count == 0 ? ConversionResult.DataNotFound(DataFieldName) : ConversionResult.Success());
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+
+    protected override Task OnInitialize() => Task.CompletedTask;
+
+    private static Session Convert(FirestoreSession session) => new()
+    {
+        CreatedAt = IsPlausible(session.CreatedAt, out var created) ? created : DateTime.UtcNow,
+        EndedAt = IsPlausible(session.EndedAt, out var ended) ? ended : DateTime.MinValue,
+        LevelAtEndOfSession = session.LevelAtEndOfSession,
+        Id = session.Id ?? Guid.NewGuid().ToString(),
+    };
+
+    private static bool IsPlausible(Timestamp stored, out DateTime time)
+    {
+        time = DateTime.MinValue;
+        if (stored.Seconds < 0 || stored.Seconds > Timestamp.From(DateTime.UtcNow.AddDays(1)).Seconds) return false;
+        time = stored.ToDateTime();
+        return time >= Earliest;
+    }
+}

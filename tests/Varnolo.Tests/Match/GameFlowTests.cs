@@ -1,0 +1,109 @@
+using Varnolo.Boards;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Match.Session.Games;
+using Varnolo.Match.Session.Sagas;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
+using Varnolo.Save.Providers;
+
+namespace Varnolo.Tests.Match;
+
+/// <summary>Levels from the tap to what they leave behind, on the real board.</summary>
+public sealed class GameFlowTests : IDisposable
+{
+    private readonly GameRun _run = new();
+    private readonly List<LevelOutcome> _outcomes = [];
+
+    public GameFlowTests()
+    {
+        _run.Host.Run(() => _run.Host.Stage.Scenes.Load(BoardScene.BuildIndex).Done);
+        _run.Host.Run(() => Task.WhenAll(Flow.Initialize(), _run.Get<IBoardGameService>().Initialize()));
+        _run.Host.Run(() => Board.GetService<IMatchController>()!.Initialize());
+        Flow.OnLevelSettled += _outcomes.Add;
+    }
+
+    private GameEvent Flow => _run.Get<GameEvent>();
+    private GameModeManager Games => _run.Get<GameModeManager>();
+    private Lives Lives => _run.Get<Lives>();
+    private SagaProgressionFacade Progress => new(_run.Save.MainSagaProgression);
+
+    private static IServiceRegistry Board => ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry;
+
+    [Fact]
+    public void A_level_is_settled_once_whatever_taps_and_ends_come()
+    {
+        Flow.NextSagaChallenger();
+        Flow.NextSagaChallenger();
+        Assert.True(Games.IsInGame);
+        End(isWon: true);
+        Assert.False(Games.IsInGame);
+
+        var outcome = Assert.Single(_outcomes);
+        Assert.Equal((1, true, true), (outcome.Level, outcome.IsWon, outcome.IsNextLevelUnlocked));
+        Assert.Equal((2, outcome.Stars, 1, 1), (_run.Save.NextLevel, Progress.GetStarsForLevel(1), Progress.GetAttemptsForLevel(1), TimesPlayed(1)));
+        Assert.Equal("Saga", _run.Get<IPlayerStatsDataProvider>().GetLastGameModePlayed());
+    }
+
+    [Fact]
+    public void A_lost_level_costs_a_life_and_is_the_one_that_is_played_again()
+    {
+        OpenLevels(until: 9);
+        _run.Get<ISagaService>().SagaNodeOpened(7);
+        Assert.Equal(2, Lives.Count);
+        End(isWon: false);
+        Assert.Equal((2, 0, 9), (Lives.Count, _run.Save.SagaLives!.ReservedLives, _run.Save.NextLevel));
+        Assert.Equal((1, 1, 1), (_run.Save.PlayerStats.LoseStreak, TimesPlayed(7), Progress.GetAttemptsForLevel(7)));
+
+        Flow.SagaRematch();
+        End(isWon: true);
+        var rematch = _outcomes[^1];
+        Assert.Equal((7, true, false), (rematch.Level, rematch.IsWon, rematch.IsNextLevelUnlocked));
+        Assert.Equal((2, 9, 2), (Lives.Count, _run.Save.NextLevel, TimesPlayed(7)));
+        Assert.Equal((1, 0), (_run.Save.PlayerStats.WinStreak, _run.Save.PlayerStats.LoseStreak));
+        Assert.Equal(Math.Max(0, rematch.Stars - 1), rematch.ChestStars);
+    }
+
+    [Fact]
+    public void A_level_that_cannot_start_leaves_the_life_where_it_was()
+    {
+        OpenLevels(until: 9);
+        _run.Get<IFeaturesConfigProvider>().Data.FeaturesFlags.Find(flag => flag.Id == "boardRebuild")!.Enabled = false;
+        using (var log = new ErrorLog())
+        {
+            Flow.NextSagaChallenger();
+            Assert.Contains(log.Errors, line => line.Contains("boardRebuild"));
+        }
+        Assert.Equal((3, false), (Lives.Count, Games.IsInGame));
+
+        _run.Get<IFeaturesConfigProvider>().Data.FeaturesFlags.Find(flag => flag.Id == "boardRebuild")!.Enabled = true;
+        Flow.NextSagaChallenger();
+        Assert.Equal((2, true), (Lives.Count, Games.IsInGame));
+    }
+
+    /// <summary>As if the player had won the levels before with one star each.</summary>
+    private void OpenLevels(int until)
+    {
+        for (var level = 1; level < until; level++) Flow.UpdatePlayerProgress(level, Rank.One);
+        _run.Save.MainSagaProgression.LevelStates.ForEach(state => state.AttemptCount = 0);
+    }
+
+    private int TimesPlayed(int level) => _run.Player.GetCharacterNodeProgressSet(SaveGameManager.CHALLENGER_PROGRESS_ID)!.GetChallengerProgress(level).NumberOfTimesPlayed;
+
+    /// <summary>Ends all rounds of the running match for one side.</summary>
+    private void End(bool isWon)
+    {
+        var signals = _run.Get<ISignalService>();
+        var settled = _outcomes.Count;
+        _run.Host.RunUntil(() =>
+        {
+            signals.Emit(new VictorySignal { IsWin = isWon });
+            return _outcomes.Count > settled;
+        }, withinSeconds: 120);
+    }
+
+    public void Dispose() => _run.Dispose();
+}

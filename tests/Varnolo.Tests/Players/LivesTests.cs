@@ -1,0 +1,103 @@
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Players;
+using Varnolo.Players.SaveGame;
+using Varnolo.Tests.Save;
+
+namespace Varnolo.Tests.Players;
+
+public class LivesTests
+{
+    private const int Period = 1800, SafeLevel = 4, Level = 5;
+
+    private readonly Clock _clock = new();
+    private readonly Lives _lives;
+
+    public LivesTests()
+    {
+        _lives = new(_clock) { SagaLives = new() };
+        var registry = new ServiceRegistry();
+        registry.RegisterService<ISaveGame>(new SaveGame());
+        registry.RegisterService<ISagaLivesConfigProvider>(new Config());
+        registry.RegisterService(_lives);
+        registry.ResolveServiceDependencies(null);
+    }
+
+    private SagaLives Record => _lives.SagaLives!;
+
+    private long In(int seconds) => _clock.GetUtcNow().AddSeconds(seconds).Ticks;
+
+    [Fact]
+    public void A_level_reserves_a_life_which_a_loss_spends_and_a_win_gives_back()
+    {
+        Assert.Equal((3, 2, false, false), (_lives.Count, _lives.MissingCount, _lives.IsFull, _lives.IsRegenerating));
+        Assert.True(_lives.TryReserve(SafeLevel) && _lives.Count == 3);
+        Assert.True(_lives.TryReserve(Level) && _lives.Count == 2);
+        _lives.ClearReserved();
+        Assert.Equal(3, _lives.Count);
+
+        _lives.TryReserve(Level);
+        _lives.TrySpendAtLevel(Level);
+        Assert.Equal((2, TimeSpan.FromSeconds(Period)), (_lives.Count, _lives.TimeToNextLife));
+        _lives.Spend();
+        _lives.Spend();
+        Assert.False(_lives.TryReserve(Level));
+
+        _clock.Seconds += Period;
+        _lives.CheckRegeneration();
+        Assert.Equal((1, TimeSpan.FromSeconds(Period)), (_lives.Count, _lives.TimeToNextLife));
+        _lives.ForceAdd(6);
+        Assert.Equal((7, true, false), (_lives.Count, _lives.IsFull, _lives.IsRegenerating));
+    }
+
+    [Theory]
+    // Lives, reserved, seconds since the next one was due; then lives, and the seconds to the next one.
+    [InlineData(3, 1, 4000, 2, 0)]
+    [InlineData(3, 0, 4000, 5, 0)]
+    [InlineData(1, 0, 100, 2, 1700)]
+    [InlineData(1, 0, -50, 1, 50)]
+    public void Lives_come_back_while_the_game_is_closed_but_not_in_a_level_that_was_left(int lives, int reserved, int due, int expected, int next)
+    {
+        (Record.CurrentLives, Record.ReservedLives, Record.NextLifeTicks) = (lives, reserved, In(-due));
+        _lives.RegenerateOnLoad();
+        Assert.Equal((expected, 0, next), (Record.CurrentLives, Record.ReservedLives, (int)_lives.TimeToNextLife.TotalSeconds));
+    }
+
+    [Fact]
+    public void Infinite_lives_add_up_and_last_to_the_end_of_a_match()
+    {
+        _lives.ActivateInfiniteFor(TimeSpan.FromMinutes(30));
+        _lives.ActivateInfiniteFor(TimeSpan.FromMinutes(30));
+        Assert.Equal(TimeSpan.FromMinutes(60), _lives.InfiniteRemainingDuration);
+        _lives.StartMatch();
+        _clock.Seconds += 4000;
+        _lives.TrySpendAtLevel(Level);
+        Assert.Equal(3, _lives.Count);
+        _lives.ClearInfiniteStart();
+        _lives.TrySpendAtLevel(Level);
+        Assert.Equal(2, _lives.Count);
+    }
+
+    private sealed class Clock : TimeProvider
+    {
+        public int Seconds { get; set; }
+        public override DateTimeOffset GetUtcNow() => new DateTimeOffset(2030, 1, 1, 0, 0, 0, TimeSpan.Zero).AddSeconds(Seconds);
+    }
+
+    private sealed class SaveGame : TestService, ISaveGame
+    {
+        public int NextLevel => 1;
+        public void ScheduleSave() { }
+    }
+
+    private sealed class Config : TestService, ISagaLivesConfigProvider
+    {
+        public SagaLivesConfigData Data { get; } = new();
+        public int MaxSagaLives => 5;
+        public int SecondsToRegenerateSagaLife => Period;
+        public int MaxSafeLevel => SafeLevel;
+        public string ConfigTypeName => nameof(Config);
+        public bool IsBakedBaselineDataUpToDate => true;
+        public Task Initialize(bool force) => Task.CompletedTask;
+    }
+}

@@ -1,0 +1,83 @@
+using Newtonsoft.Json.Linq;
+using Varnolo.Players.SaveGame;
+using Varnolo.Players.SaveGame.Converters;
+using Varnolo.Tests.Core.Files;
+
+namespace Varnolo.Tests.Players;
+
+/// <summary>What older versions of the game have left.</summary>
+public sealed class OlderSaveTests : IDisposable
+{
+    private const string FirstFormat = """
+        {"currencies":[{"value":150,"currency":{"m_FileID":7}},{"value":20.5,"currency":{"m_FileID":8}}],"equippedInventory":{},"inventory":{},
+        "undiscoveredInventory":{},"multiWareInventory":{"tag":"","multiItems":[{"tag":"Powerup","ware":{"m_FileID":11},"amount":2},
+        {"tag":"Perk","ware":{"m_FileID":44},"amount":1},{"tag":"Powerup","amount":9},{"tag":"Powerup","ware":{"m_FileID":33},"amount":1}]},
+        "undiscoveredMultiWareInventory":{},"loadout":{},"avatarView":{},"challengeStats":{"wins":3},"tutoredPowerups":[{"m_FileID":44}],"shardsUnlocked":false,
+        "gachaBoxStats":[],"keyHuntData":{},"unclaimedGachaPrizes":[{"a":1}],"gachaUnlocked":true,"onboardRegisters":[{"group":"b","id":1},{"group":"a","id":4},{"group":"a","id":2}]}
+        """;
+
+    private readonly TestDisk _disk = new();
+
+    public void Dispose() => _disk.Dispose();
+
+    private string Save => _disk.At("gamestate.json");
+
+    private JObject Convert(int version, string profile)
+    {
+        File.WriteAllText(Save, new JObject { ["playerId"] = "mira", ["sagaProgression"] = "{\"nextLevel\":3}", ["playerProfile"] = profile, ["version"] = version, ["later"] = 5 }.ToString());
+        new SaveConverterService(_disk.Folder).Convert();
+        var once = File.ReadAllText(Save);
+        new SaveConverterService(_disk.Folder).Convert();
+        Assert.True(JToken.DeepEquals(JToken.Parse(once), JToken.Parse(File.ReadAllText(Save))));
+
+        var state = GameState.Parse(once);
+        Assert.Equal(("mira", "{\"nextLevel\":3}", version, 5), (state.PlayerId, state.SagaProgression, state.Version, (int)state.Others["later"]));
+        return JObject.Parse(state.PlayerProfile!);
+    }
+
+    [Fact]
+    public void The_first_format_turns_into_ids()
+    {
+        var profile = Convert(0, FirstFormat);
+        Assert.Equal("jewel 150, coin 20.5, life 0, birr 0, online_life 0, event_life 0", string.Join(", ", profile["currencies"]!.Select(static entry => $"{entry["id"]} {entry["amount"]}")));
+        Assert.Equal("perk_take_ball_item 1, boost_incinerate_item 2, boost_back_one_item 1", string.Join(", ", profile["multiWareInventoryIds"]!.Select(static entry => $"{entry["id"]} {entry["amount"]}")));
+        Assert.Equal("""{"balls":[""],"boosts":["boost_incinerate","","boost_back_one"],"perk":"perk_take_ball"}""", profile["loadout"]!.ToString(Newtonsoft.Json.Formatting.None));
+        Assert.Equal(["perk_take_ball", "boost_incinerate", "boost_back_one"], profile["tutoredPowerups"]!.Values<string>());
+        Assert.Equal(["chest_star_box_1", "chest_first_boss_box", "chest_third_boss_box"], profile["gachaBoxStats"]!.Select(static box => (string?)box["boxId"]));
+        Assert.Equal((21, "backdrop_dawn", 3), (profile["inventoryIds"]!.Count(), (string?)profile["backdropId"], (int)profile["challengeStats"]!["wins"]!));
+    }
+
+    [Theory]
+    [InlineData(1, 0, "a1 a2 a3 a4 b1")]
+    [InlineData(2, 1, "a1 a2 a3 a4 b1")]
+    [InlineData(3, 1, "b1 a4 a2")]
+    public void Later_formats_lose_old_prizes_and_gain_the_lessons_between(int version, int prizes, string lessons)
+    {
+        var profile = Convert(version, FirstFormat);
+        Assert.Equal(prizes, profile["unclaimedGachaPrizes"]!.Count());
+        Assert.Equal(lessons, string.Join(' ', profile["onboardRegisters"]!.Select(static entry => $"{entry["group"]}{entry["id"]}")));
+        Assert.Equal(version < 3, Directory.GetFiles(_disk.Folder, "converter_backup_*").Length > 0);
+    }
+
+    [Theory]
+    [InlineData("""{"nextLevel":3,"levelStates":[{"levelNumber":1,"stars":5},{"levelNumber":2,"stars":3}],"nextBossChest":0}""", 3, 8, 10)]
+    // A level with six stars, one without a number, and two that are missing.
+    [InlineData("""{"nextLevel":23,"levelStates":[{"levelNumber":1,"stars":6},{"levelNumber":0,"stars":3}],"nextBossChest":0}""", 23, 5, 30)]
+    [InlineData("""{"nextLevel":-1,"levelStates":[{"levelNumber":7,"stars":2}],"nextBossChest":10}""", 8, 2, 10)]
+    [InlineData("{ cut", 1, 0, 10)]
+    public void Saga_progress_survives_odd_entries(string text, int nextLevel, int stars, int chest)
+    {
+        var saga = new SagaProgression("Challenge");
+        saga.Deserialize(text);
+        Assert.True(SagaProgression.ValidateData(saga));
+        Assert.Equal((nextLevel, stars, chest), (saga.NextLevel, new SagaProgressionFacade(saga).GetTotalStars(), saga.NextBossChest));
+    }
+
+    [Fact]
+    public void A_game_state_is_written_with_all_fields_and_nothing_is_null()
+    {
+        var text = new GameState { PlayerId = "mira", Version = 3 }.ToText();
+        Assert.StartsWith("""{"playerId":"mira","sagaLives":"","sagaProgression":"","eventSagaProgressions":[],"currencies":"","playerProfile":"","forceUpdate":0,"version":3,""", text);
+        Assert.Equal(15, JObject.Parse(text).Count);
+    }
+}

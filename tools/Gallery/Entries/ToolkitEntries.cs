@@ -1,0 +1,52 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Sound;
+using Varnolo.Ui.Toolkit;
+using Varnolo.Ui.Toolkit.Pages;
+using Varnolo.Ui.Widgets;
+using static Varnolo.Art.Grid;
+using Backdrop = Varnolo.Ui.Toolkit.Pages.Backdrop;
+
+namespace Gallery;
+
+/// <summary>Books and popup books as screens build them.</summary>
+static class ToolkitEntries
+{
+    public static readonly Entry[] All =
+    [
+        new("book", "a book whose pages push each other out; the picture catches them on the way", Book, .08f) { Play = static host => host.Tap(0, -700) },
+        new("popup-book", "a popup over its backdrop, which a tap beside it or Escape closes", PopupBook, .6f) { Play = static host => host.Tap(0, -700) },
+    ];
+
+    private static IEnumerable<Stagenode> Book()
+    {
+        var book = new Book();
+        Page[] pages = [.. Enumerable.Range(0, 3).Select(static _ => new Page { PostTransition = Transitions.Slide })];
+        book.DefaultPage = pages[0];
+        return
+        [
+            ArtEntries.Backdrop(), NoiseManager.Build(),
+            new Stagenode("Book")
+            {
+                book,
+                pages.Select(static (page, index) => new Stagenode($"Page {index + 1}") { page, (Stagenode)new PopupFrame($"PAGE {index + 1}") { Body = [new Paragraph("Each page comes from the side on which it lies.")] } }.Fill()),
+            }.Fill(),
+            new MainButton("NEXT", () => book.GoToPage(pages[(Array.IndexOf(pages, book.CurrentPage) + 1) % 3])).At(284, 1580, 512),
+        ];
+    }
+
+    private static IEnumerable<Stagenode> PopupBook()
+    {
+        var backdrop = Backdrop.Build();
+        var book = new PopupBook { BackCast = backdrop.Get<Animatable>() };
+        var purse = new Counter(GemArt.Gem, 1_250);
+        return
+        [
+            ArtEntries.Backdrop(), NoiseManager.Build(),
+            new Wallet(purse).At(Margin, Margin, 320),
+            new MainButton("OPEN", book.Popup).At(284, 1580, 512),
+            backdrop,
+            new Stagenode("Popup") { book, new Stagenode("Lives") { new Page(), (Stagenode)ToyPopup.Build(purse, book.Hide) }.Fill() }.Fill(),
+        ];
+    }
+}
