@@ -48,19 +48,19 @@ if (args is ["popup"])
     return;
 }
 
-<<<<<<< HEAD
 // dotnet run -c Release --project bench -- levels docs/levels.png
 // dotnet run -c Release --project bench -- levels --tune 1 200
 if (args is ["levels", .. var what])
 {
     if (what is ["--tune", var from, var to]) LevelTuning.Run(int.Parse(from), int.Parse(to));
     else LevelBench.Run(what.FirstOrDefault());
-=======
+    return;
+}
+
 // dotnet Bench.dll match-start
 if (args is ["match-start"])
 {
     MatchStartBench.Run();
->>>>>>> main
     return;
 }
 
