@@ -53,6 +53,7 @@ public sealed class Game : Stagelet
     {
         var picture = new Stagenode("First picture") { new LoadingScreen() }.Fill();
         if (HasMenus) Node.Add(picture);
+        Stage.Hurries = HasMenus;
         // The next frame comes when this one has been seen.
         await Task.Yield();
         if (IsDestroyed) return;
