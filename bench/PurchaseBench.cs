@@ -21,6 +21,9 @@ namespace Bench;
 static class PurchaseBench
 {
     private const int Machines = 6, LivesOfAFolder = 20, MostSteps = 50, GemsOfAPurse = 100_000, Price = 10;
+    /// <summary>In seconds; the machine may have other things to do.</summary>
+    private const float LongestStart = 300;
+
     private const string Product = "com.brivonne.gems1.2.99", Sold = "sold.txt";
 
     private static readonly RewardItem[]
@@ -65,7 +68,7 @@ static class PurchaseBench
         var game = new Game();
         host.Stage.Scenes.Persistent.Add(new Stagenode("Game") { game });
         host.Step();
-        host.Run(() => game.Started);
+        host.Run(() => game.Started, LongestStart);
         var (log, store, purchases, granter) = (Get<IPaymentsDataProvider>(), Get<IIAPService>(), Get<PurchaseFlow>(), Get<RewardGranter>());
         Get<StandInAnswers>().HasTestStore = true;
         host.Run(async () =>
@@ -73,7 +76,7 @@ static class PurchaseBench
             await store.Initialize();
             await store.Connect();
             await purchases.Initialize();
-        });
+        }, LongestStart);
         // Payments that the store has not seen may wait; everything else ends now.
         for (var end = DateTime.UtcNow.AddSeconds(10); DateTime.UtcNow < end && (store.CompletedPurchases.Count > 0 || log.GetPendingTransactions().Exists(static purchase => !purchase.IsPaidInStore)); Thread.Sleep(1))
             host.Step();
@@ -82,7 +85,7 @@ static class PurchaseBench
 
         disk.StepsLeft = steps;
         var random = new Random(seed);
-        host.Run(() => granter.GrantOnce("purse", [new(RewardItemType.Gem, WalletConst.GemID, GemsOfAPurse)]));
+        host.Run(() => granter.GrantOnce("purse", [new(RewardItemType.Gem, WalletConst.GemID, GemsOfAPurse)]), LongestStart);
         for (var chest = 1; ; chest++)
         {
             Get<StandInAnswers>().Store = random.Next(4) == 0 ? StoreAnswer.Cancel : StoreAnswer.Buy;
@@ -92,7 +95,7 @@ static class PurchaseBench
                 () => purchases.Buy(purchases.ForMoney(Product, ProductType.GemBundle, "default", "bench"), ForMoney),
                 () => granter.GrantOnce($"chest_{chest}", OfChest),
             }.Where(_ => random.Next(2) == 0).Select(static action => action())];
-            host.Run(() => Task.WhenAll(all));
+            host.Run(() => Task.WhenAll(all), LongestStart);
         }
     }
 
