@@ -3,6 +3,8 @@ using Varnolo.App;
 using Varnolo.App.Startup;
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Economy.Ads;
+using Varnolo.Economy.Offers;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
@@ -18,6 +20,7 @@ static class GameEntries
     [
         new("pre-match", "before an ordinary level", BuildGame, 1) { Play = static host => Prepare(host, 12) },
         new("pre-match-boss", "before a boss", BuildGame, 1) { Play = static host => Prepare(host, 20) },
+        new("boost-purchase", "more of a boost", BuildGame, 1) { Play = static host => Sell(host, "Swap") },
         new("boost-intro", "the first boost of its kind", BuildGame, 1) { Play = static host => Show(host, PopupMenu.BoosterIntro) },
     ];
 
@@ -33,6 +36,14 @@ static class GameEntries
         host.Run(Get<ISagaService>().Initialize);
         Get<IPreMatchService>().DetermineActiveDisplay(Get<ISagaService>().GetLevelCharacterProfile(level), level);
         Get<UIService>().ShowPopup(PopupMenu.PreMatch);
+    }
+
+    private static void Sell(HeadlessHost host, string boost)
+    {
+        Start(host);
+        Get<AdManager>().BeginNow();
+        Get<BoosterPurchaseService>().SetBoosterPurchaseSource(boost, "");
+        Get<UIService>().ShowPopup(PopupMenu.BoosterPurchasePopup);
     }
 
     private static void Show(HeadlessHost host, PopupMenu popup)

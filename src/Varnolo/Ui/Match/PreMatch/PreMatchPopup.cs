@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
+using Varnolo.Economy.Offers;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Match.Session.Sagas;
@@ -21,6 +22,7 @@ public sealed class PreMatchPopup : View, IView<PopupMenu>
 
     private PreMatchService _preMatchService = null!;
     private UIService _uiService = null!;
+    private BoosterPurchaseService _boosterPurchaseService = null!;
     private ILevelParametersProvider _levels = null!;
     private IPowerUpsConfigProvider _powerUps = null!;
     private CharacterManager _characterManager = null!;
@@ -35,6 +37,7 @@ public sealed class PreMatchPopup : View, IView<PopupMenu>
     {
         _preMatchService = (PreMatchService)dependencyResolver.GetDependency<IPreMatchService>();
         dependencyResolver.Inject(out _uiService);
+        dependencyResolver.Inject(out _boosterPurchaseService);
         dependencyResolver.Inject(out _levels);
         dependencyResolver.Inject(out _powerUps);
         dependencyResolver.Inject(out _characterManager);
@@ -57,12 +60,14 @@ public sealed class PreMatchPopup : View, IView<PopupMenu>
     {
         var boss = display.Opponent as MainCharacterProfile;
         List<Stagenode> body = [];
-        if (boss != null) body.Add(new("Level", Rect.Around(0, 0, PopupFrame.Room, 40)) { new Label($"BOSS OF LEVEL {display.Level}", Words.Caption) });
+        var face = (display.Opponent as NodeCharacterProfile)?.Face;
+        var caption = boss != null ? $"BOSS OF LEVEL {display.Level}" : face != null ? $"AGAINST {face.Id.ToUpperInvariant()}" : "";
+        if (caption.Length > 0) body.Add(new("Opponent", Rect.Around(0, 0, PopupFrame.Room, 40)) { new Label(caption, Words.Caption) });
         if (display.Level > 0) body.Add(BuildRules(_levels.GetLevelParameters(display.Level).Match.Rounds ?? []));
         body.Add(new PrematchLoadout(_characterManager.Player, _saveGame.NextLevel, _powerUps) { OnBoostSelected = OfferBoost, OnPerkSelected = Explain });
         yield return new PopupFrame(display.Title.ToUpperInvariant())
         {
-            Hero = boss?.Image,
+            Hero = boss?.Image ?? (face == null ? null : PortraitArt.Portrait(face, Palette.Opponent)),
             Body = body,
             Main = new MainButton("PLAY", display.Play),
             Close = _preMatchService.ClosePopups,
@@ -90,7 +95,11 @@ public sealed class PreMatchPopup : View, IView<PopupMenu>
         new Stagenode("Words") { new Label(line, Words.Plain with { Color = Color.Hex(0x3A2478), Size = 38 }) { Fit = TextFit.Wrap } }.Fill(24),
     }.Turned(-3);
 
-    private void OfferBoost(BoostKind kind) => _uiService.ShowPopup(PopupMenu.BoosterPurchasePopup);
+    private void OfferBoost(BoostKind kind)
+    {
+        _boosterPurchaseService.SetBoosterPurchaseSource(kind.Id, "saga_pre_match");
+        _uiService.ShowPopup(PopupMenu.BoosterPurchasePopup);
+    }
 
     private void Explain(BoostKind kind) => Notice.Show(Content!, kind.Effect, kind.Sign);
 }
