@@ -19,14 +19,14 @@ public sealed class LoaderService() : BaseService(autoInitialize: false), IDispo
 {
     private const string Name = "[LoaderService]";
 
-    /// <summary>How long the player waits for a step at most. What needs the cloud gets little: it can come later.</summary>
+    /// <summary>How long the player waits for a step at most. The cloud has been asked long before its step, and what is late can come later.</summary>
     private static readonly Dictionary<LoaderStep, TimeSpan> Patience = new()
     {
         [LoaderStep.ConsentPrompt] = TimeSpan.FromSeconds(1),
         [LoaderStep.VersionCheck] = TimeSpan.FromSeconds(2),
         [LoaderStep.ResourceLoad] = TimeSpan.FromSeconds(10),
         [LoaderStep.InventoryInit] = TimeSpan.FromSeconds(3),
-        [LoaderStep.FirebaseInit] = TimeSpan.FromSeconds(.5),
+        [LoaderStep.FirebaseInit] = TimeSpan.FromSeconds(.2),
         [LoaderStep.SceneLoading] = TimeSpan.FromSeconds(15),
     };
 
