@@ -6,6 +6,7 @@ using Varnolo.Ui.Match;
 using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Popups;
+using Varnolo.Ui.Results;
 
 namespace Varnolo.App;
 
@@ -24,6 +25,7 @@ public static class MainScene
         .. MatchViews.Build(),
         .. MenusViews.Build(),
         .. PopupsViews.Build(),
+        .. ResultsViews.Build(),
     ];
 
     /// <summary>Done when the first screen stands.</summary>

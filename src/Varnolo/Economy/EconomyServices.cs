@@ -2,6 +2,7 @@ using Stagix;
 using Varnolo.Core.Files;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Ads;
+using Varnolo.Economy.Minigames;
 using Varnolo.Economy.Payments;
 using Varnolo.Economy.Rewards;
 using Varnolo.Economy.StandIns;
@@ -19,6 +20,8 @@ internal static class EconomyServices
         services.RegisterService<ICollectiblesService>(new CollectiblesService());
         services.RegisterService(new PrizeService());
         services.RegisterService(new RewardGranter());
+        services.RegisterService(new PendingRewards());
+        services.RegisterService<ISwingMeterMiniGameDataConfigProvider>(SwingMeterMiniGameDataConfigProvider.Instance);
 
         RegisterStandIns(services);
         services.RegisterService<IIAPService>(new StagixIAPService());

@@ -1,0 +1,60 @@
+using Newtonsoft.Json;
+using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
+using Varnolo.Players.SaveGame;
+using Varnolo.Players.Wallets;
+
+namespace Varnolo.Economy.Rewards;
+
+/// <summary>
+/// What the player has won and is still being shown. It is saved before anybody opens or counts anything, and granted
+/// once: when the player takes it, or at the next start if he left in between.
+/// </summary>
+public sealed class PendingRewards() : BaseService(autoInitialize: true), IGameStateRecord
+{
+    private const string FieldName = "pendingRewards";
+
+    private Dictionary<string, List<RewardItem>> _held = [];
+    private SaveGameManager _saveGameManager = null!;
+    private RewardGranter _granter = null!;
+
+    /// <summary>Keeps rewards until <see cref="Settle"/>, in place of what was held under the key.</summary>
+    /// <param name="key">Names the occasion for all time, as for <see cref="RewardGranter.GrantOnce"/>.</param>
+    public void Hold(string key, params IEnumerable<RewardItem> rewards)
+    {
+        _held[key] = [.. rewards];
+        _saveGameManager.ScheduleSave();
+    }
+
+    public bool IsHeld(string key) => _held.ContainsKey(key);
+
+    /// <summary>Grants what is held, at once. However often it is called, the player gets it one time.</summary>
+    public void Settle(string key)
+    {
+        if (_held.TryGetValue(key, out var rewards)) Settle(key, rewards).LogFailure($"[PendingRewards] {key} could not be granted and waits for the next start");
+    }
+
+    string IGameStateRecord.Serialize() => JsonConvert.SerializeObject(_held);
+
+    void IGameStateRecord.Deserialize(string text) => _held = JsonConvert.DeserializeObject<Dictionary<string, List<RewardItem>>>(text) ?? [];
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _saveGameManager);
+        dependencyResolver.Inject(out _granter);
+    }
+
+    protected override async Task OnInitialize()
+    {
+        await Task.WhenAll(_saveGameManager.Initialize(), _granter.Initialize());
+        _saveGameManager.AddRecord(FieldName, this);
+        foreach (var key in _held.Keys.ToArray()) Settle(key);
+    }
+
+    /// <summary>Only what is known to be saved is forgotten here; until then the key keeps it from being granted again.</summary>
+    private async Task Settle(string key, List<RewardItem> rewards)
+    {
+        if (!await _granter.GrantOnce(key, rewards)) return;
+        if (_held.Remove(key)) _saveGameManager.ScheduleSave();
+    }
+}

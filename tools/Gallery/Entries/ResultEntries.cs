@@ -1,0 +1,50 @@
+using Stagix;
+using Varnolo.Match.Session.Levels;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
+using Varnolo.Ui.Results;
+
+namespace Gallery;
+
+/// <summary>Every way for a match to end, each in several moments.</summary>
+static class ResultEntries
+{
+    private static readonly Slide Again = new() { Header = "Move again", Body = "End in your store and you move again." };
+    private static readonly Slide Capture = new() { Header = "Capture", Body = "End in an empty pit of yours and take all stones across from it." };
+
+    public static readonly Entry[] All =
+    [
+        .. Moments("victory", "a level is won with two stars", static () => Victory(24, Rank.Two), .2f, 1, 3),
+        .. Moments("first-victory", "an early level, which has no stars yet", static () => Victory(3, Rank.Two), .2f, .7f, 2),
+        .. Moments("superb", "three stars melt into one", static () => Victory(31, Rank.Superb), 1, 1.9f, 3.4f),
+        .. Moments("perfect", "a level could not have been won better", static () => Victory(48, Rank.Perfect), 1, 2.2f, 3.6f),
+        .. Moments("new-rule", "a victory that brings a rule", static () => Show(new VictoryTutorial(), view => view.Show(1, "ExtraTurn", Again)), .4f, 2.2f, 4.6f),
+        .. Moments("new-capture", "a victory that brings captures", static () => Show(new VictoryTutorial(), view => view.Show(2, "Capture", Capture)), 1.4f, 3, 4.6f),
+        .. Moments("defeat", "a level is lost, and a life", static () => Defeat(new(3, 2, true, false, false, default, default, 0)), .2f, .8f, 2),
+        .. Moments("defeat-free", "a level is lost while lives are infinite", static () => Defeat(new(3, 2, true, false, true, default, TimeSpan.FromMinutes(12), 0)), .2f, .8f, 2),
+    ];
+
+    internal static IEnumerable<Entry> Moments(string name, string about, Func<IEnumerable<Stagenode>> build, params float[] seconds) =>
+        seconds.Select((moment, index) => new Entry($"{name}-{index + 1}", $"{about}, after {moment} s", build, moment));
+
+    private static IEnumerable<Stagenode> Victory(int level, Rank rank) =>
+        Show(new VictoryPvE(), view => view.Show(new(true, level, rank, false), 5, level >= 5, new(31, 18, "Mira")));
+
+    private static IEnumerable<Stagenode> Defeat(LivesSnapshot lives) =>
+        Show(new DefeatPvE(), view => view.Show(new(false, 24, Rank.None, false), new(21, 22, "Mira", "A side ran empty: 22 beats 21"), lives, 5, hasMap: true));
+
+    private static IEnumerable<Stagenode> Show<T>(T view, Action<T> fill) where T : ResultsView =>
+        PopupEntries.Screen(GameOverMenu.BuildEvening(), new Stagenode("Results") { new Player(view, () => fill(view)), (Stagenode)view }.Fill());
+
+    /// <summary>Does what the menu would do.</summary>
+    private sealed class Player(ResultsView view, Action fill) : Stagelet
+    {
+        protected override void Start()
+        {
+            view.EnterState();
+            view.Play(fill);
+        }
+
+        protected override void Update() => view.UpdateState();
+    }
+}
