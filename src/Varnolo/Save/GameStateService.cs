@@ -267,7 +267,10 @@ public sealed class GameStateService() : BaseService(autoInitialize: false), IGa
         if (!result.IsSuccess) Log.Warning("[GameStateService] Failed to save to cloud");
         // The cloud may have taken a part only, under a time of its own. The whole state must stay the newest.
         _isLocalOnly = _stamps.Latest > _savedStamp;
-        if (_isLocalOnly || _isCloudBehind && _hasFrames) ScheduleSave();
+        var hasMissedSaves = _isCloudBehind;
+        // What failed is tried again with the next save, or when the player leaves.
+        _isCloudBehind |= !result.IsSuccess;
+        if (_isLocalOnly || hasMissedSaves && _hasFrames) ScheduleSave();
         return result;
     }
 

@@ -4,6 +4,7 @@ using Varnolo.App.Startup;
 using Varnolo.Boards;
 using Varnolo.Core.Services;
 using Varnolo.Online;
+using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Embedded;
 using Varnolo.Tests.Config;
 using Varnolo.Ui.Navigation;
@@ -31,6 +32,26 @@ public sealed class StartupTests : IDisposable
         var patience = kind == TroubleKind.Hang ? TimeSpan.FromSeconds(.1) : (TimeSpan?)null;
         using var host = Start(new(Trouble: new(step, kind, patience)));
         if (step == LoaderStep.SceneLoading && kind != TroubleKind.Late) TryAgain<ErrorDisplay>(host);
+        AwaitMatch(host);
+    }
+
+    [Theory]
+    [InlineData("returning")]
+    [InlineData("offline")]
+    [InlineData("damaged")]
+    public void Everybody_reaches_something_to_play(string player)
+    {
+        if (player != "offline")
+            using (var first = Start(new())) AwaitMatch(first);
+        if (player == "damaged")
+            foreach (var save in Directory.GetFiles(_folder, "*.json*").Where(static file => Path.GetFileName(file).StartsWith("gamestate") || Path.GetFileName(file).StartsWith("localFileSave"))) File.WriteAllText(save, "{ half a sa");
+
+        using var host = Start(new());
+        if (player == "offline")
+        {
+            Await(host, () => host.Stage.Scenes.Find(LoadingScene.BuildIndex) != null);
+            Service<CloudConditions>().IsOffline = true;
+        }
         AwaitMatch(host);
     }
 
