@@ -84,13 +84,13 @@ public sealed class ResultsTests : IDisposable
     [Fact]
     public void A_lost_level_can_be_tried_again()
     {
-        Start(level: 9);
+        Start(level: 7);
         var lives = Service<Lives>().Count;
         var defeat = Play<DefeatPvE>(isWon: false);
         Assert.Equal((lives, 0), (Service<Lives>().Count, Save.SagaLives!.ReservedLives));
         defeat.OnReplayButtonPressed();
         defeat.OnReplayButtonPressed();
-        Await(() => IsPlaying(9));
+        Await(() => IsPlaying(7));
         Assert.Equal(lives - 1, Service<Lives>().Count);
     }
 
