@@ -8,6 +8,7 @@ using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Popups;
 using Varnolo.Ui.Results;
+using Varnolo.Ui.Results.Chests;
 
 namespace Varnolo.App;
 
@@ -48,6 +49,7 @@ public static class MainScene
             Layer<AccessPointViewState>(), Layer<BottomBarState>(), Layer<TopBarState>(),
             Grid.At("No connection", Grid.Margin, 128, 64, 64, new NoConnectionDisplay()),
             Layer<PopupBackcast>(), Layer<PopupMenu>(),
+            GachaBoxOpenDisplay.Build(),
             new Stagenode("Notices") { new ConnectivityDisplay(), new SaveNotice() }.Fill(),
         }.Fill();
         yield return new Stagenode("First screen") { new OnboardSequenceManager(), new GameStatTracker(), new FirstScreen() };

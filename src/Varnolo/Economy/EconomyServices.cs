@@ -2,6 +2,8 @@ using Stagix;
 using Varnolo.Core.Files;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Ads;
+using Varnolo.Economy.Chests;
+using Varnolo.Economy.LevelPrizes;
 using Varnolo.Economy.Minigames;
 using Varnolo.Economy.Payments;
 using Varnolo.Economy.Rewards;
@@ -21,6 +23,12 @@ internal static class EconomyServices
         services.RegisterService(new PrizeService());
         services.RegisterService(new RewardGranter());
         services.RegisterService(new PendingRewards());
+        services.RegisterService<IRewardsConfigProvider>(RewardsConfig.Instance);
+        services.RegisterService(new ChallengePrizeManager());
+        services.RegisterService<IChestConfigProvider>(ChestConfig.Instance);
+        services.RegisterService(new ChestUnpacker());
+        services.RegisterService(new GachaManager());
+        services.RegisterService(new ChestEconomyService());
         services.RegisterService<ISwingMeterMiniGameDataConfigProvider>(SwingMeterMiniGameDataConfigProvider.Instance);
 
         RegisterStandIns(services);

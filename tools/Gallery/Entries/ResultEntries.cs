@@ -1,8 +1,10 @@
 using Stagix;
+using Varnolo.Art;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Ui.Results;
+using Varnolo.Ui.Results.Chests;
 
 namespace Gallery;
 
@@ -22,7 +24,26 @@ static class ResultEntries
         .. Moments("new-capture", "a victory that brings captures", static () => Show(new VictoryTutorial(), view => view.Show(2, "Capture", Capture)), 1.4f, 3, 4.6f),
         .. Moments("defeat", "a level is lost, and a life", static () => Defeat(new(3, 2, true, false, false, default, default, 0)), .2f, .8f, 2),
         .. Moments("defeat-free", "a level is lost while lives are infinite", static () => Defeat(new(3, 2, true, false, true, default, TimeSpan.FromMinutes(12), 0)), .2f, .8f, 2),
+        .. Moments("boss-chest", "a boss chest comes, shakes, bursts and gives its cards", static () => Open("boss", "ember"), .25f, .9f, 1.5f, 2.2f, 4.6f, 7),
+        .. Moments("star-chest", "a star chest with something that the player has already", static () => Open("star", "dusk"), .9f, 2.4f, 3.6f, 5.5f),
     ];
+
+    private static readonly PrizeFace Gems = new(new(GemArt.Gem, "+30"), "GEMS", RarityLook.Common);
+
+    private static IEnumerable<Stagenode> Open(string chest, string background)
+    {
+        PrizeFace[] prizes = chest == "boss"
+            ? [Gems, new(new(TreasureArt.EndlessHeart, "15 MIN"), "FREE LIVES", RarityLook.Epic), new(new(BoostArt.Swap, "×3"), "SWAP", RarityLook.Uncommon) { IsNew = true }]
+            : [new(new(BoardLook.Marble.Miniature), "MARBLE", RarityLook.Epic) { CashedIn = Gems }, new(new(BoostArt.Burn, "×1"), "BURN", RarityLook.Uncommon)];
+        var show = new ChestShow();
+        return PopupEntries.Screen(ArtEntries.Backdrop(), show.Build(), new Stagenode("Opener") { new Opener(() =>
+            show.Play([new(ChestGraphicsCollection.GetChestGraphics(chest), ChestGraphicsCollection.GetBackground(background), prizes)], null, static () => { }, static () => { })) });
+    }
+
+    private sealed class Opener(Action open) : Stagelet
+    {
+        protected override void Start() => open();
+    }
 
     internal static IEnumerable<Entry> Moments(string name, string about, Func<IEnumerable<Stagenode>> build, params float[] seconds) =>
         seconds.Select((moment, index) => new Entry($"{name}-{index + 1}", $"{about}, after {moment} s", build, moment));

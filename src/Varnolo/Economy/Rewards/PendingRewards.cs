@@ -1,3 +1,4 @@
+using System.Security.Cryptography;
 using Newtonsoft.Json;
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
@@ -24,6 +25,15 @@ public sealed class PendingRewards() : BaseService(autoInitialize: true), IGameS
     {
         _held[key] = [.. rewards];
         _saveGameManager.ScheduleSave();
+    }
+
+    /// <summary>The same for an occasion that can come any number of times. Answers its key.</summary>
+    /// <param name="kind">What the key begins with, as "chest".</param>
+    public string HoldNew(string kind, params IEnumerable<RewardItem> rewards)
+    {
+        var key = $"{kind}_{Convert.ToHexString(RandomNumberGenerator.GetBytes(6))}";
+        Hold(key, rewards);
+        return key;
     }
 
     public bool IsHeld(string key) => _held.ContainsKey(key);

@@ -2,11 +2,13 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Economy.LevelPrizes;
 using Varnolo.Economy.Minigames;
 using Varnolo.Economy.Rewards;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Levels;
+using Varnolo.Players.Prizes;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
@@ -37,6 +39,7 @@ public sealed class VictoryPvE : ResultsView
     private SaveGameManager _saveGameManager = null!;
     private IBoardGameService _boardGameService = null!;
     private PendingRewards _pendingRewards = null!;
+    private ChallengePrizeManager _prizes = null!;
     private GameEvent _gameEvent = null!;
     private string _claimKey = "";
     private bool _isLeaving;
@@ -51,6 +54,7 @@ public sealed class VictoryPvE : ResultsView
         dependencyResolver.Inject(out _saveGameManager);
         dependencyResolver.Inject(out _boardGameService);
         dependencyResolver.Inject(out _pendingRewards);
+        dependencyResolver.Inject(out _prizes);
         dependencyResolver.Inject(out _gameEvent);
     }
 
@@ -76,7 +80,9 @@ public sealed class VictoryPvE : ResultsView
         var gems = level.HasPreviouslyCompleted || level.Level < 1 ? 0 : _miniGame.Data.RvMiniGameConfig.DefaultGemValue;
         _claimKey = gems > 0 ? $"level_gems_{level.Level}" : "";
         if (gems > 0) _pendingRewards.Hold(_claimKey, new RewardItem(RewardItemType.Gem, WalletConst.GemID, gems, "common"));
-        Show(level, gems, level.Level >= _featuresConfigProvider.GetFeatureNumber("rankingUnlock"), MatchScore.Of(_boardGameService.VarnoloCoreService?.LastGameMatchData));
+        // What else the level gave is the player's already.
+        var others = _prizes.GetClaimedPrizes(_gameEvent.LastOutcome?.MatchId).Where(static prize => prize.PrizeType == Prize.Type.Currency).Sum(static prize => prize.CurrencyAmount.IntValue);
+        Show(level, gems + others, level.Level >= _featuresConfigProvider.GetFeatureNumber("rankingUnlock"), MatchScore.Of(_boardGameService.VarnoloCoreService?.LastGameMatchData));
     }
 
     /// <summary>The screen without its services, as the gallery shows it.</summary>
