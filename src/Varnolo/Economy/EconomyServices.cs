@@ -3,10 +3,13 @@ using Varnolo.Core.Files;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.Chests;
+using Varnolo.Economy.Cosmetics;
 using Varnolo.Economy.LevelPrizes;
 using Varnolo.Economy.Minigames;
+using Varnolo.Economy.Offers;
 using Varnolo.Economy.Payments;
 using Varnolo.Economy.Rewards;
+using Varnolo.Economy.Spends;
 using Varnolo.Economy.StandIns;
 using Varnolo.Economy.Store;
 using Varnolo.Economy.Wallets;
@@ -22,15 +25,16 @@ internal static class EconomyServices
         services.RegisterService<ICollectiblesService>(new CollectiblesService());
         services.RegisterService(new PrizeService());
         services.RegisterService(new RewardGranter());
-        services.RegisterService(new PendingRewards());
-        services.RegisterService<IRewardsConfigProvider>(RewardsConfig.Instance);
-        services.RegisterService(new ChallengePrizeManager());
-        services.RegisterService<IChestConfigProvider>(ChestConfig.Instance);
-        services.RegisterService(new ChestUnpacker());
-        services.RegisterService(new GachaManager());
-        services.RegisterService(new ChestEconomyService());
-        services.RegisterService<ISwingMeterMiniGameDataConfigProvider>(SwingMeterMiniGameDataConfigProvider.Instance);
+        services.RegisterService(new EconomyReports());
+        services.RegisterService<IAssetDataProvider>(VisualAssetDataProvider.Instance);
+        services.RegisterService(new BoostConsumptionService());
 
+        services.RegisterService<IBoardCosmeticsDataProvider>(BoardCosmeticsDataProvider.Instance);
+        services.RegisterService<IStoneCosmeticsDataProvider>(StoneCosmeticsDataProvider.Instance);
+        services.RegisterService<ICosmeticsService<BoardCosmeticCollectible>>(new BoardCosmeticService());
+        services.RegisterService<ICosmeticsService<StoneCosmeticCollectible>>(new StoneCosmeticService());
+
+        RegisterPrizes(services);
         RegisterStandIns(services);
         services.RegisterService<IIAPService>(new StagixIAPService());
         services.RegisterService<IPaymentsDataProvider>(new PaymentsDataProvider());
@@ -41,6 +45,33 @@ internal static class EconomyServices
         services.RegisterService(new MaxSdkInitializer());
         services.RegisterService<IAdPlacementService>(new AdPlacementService());
         services.RegisterService(new AdManager());
+        services.RegisterService(new InterstitialAds());
+        services.RegisterService(new InterstitialControl());
+        services.RegisterService(new InterstitialAdsBlockerControl());
+        services.RegisterService(new PersistentTimeCounterManager());
+        services.RegisterService(new AdCounterService(Stage.Current.Prefs));
+        services.RegisterService<IInGameSpendService>(new InGameSpendService());
+
+        services.RegisterService<IStoreConfigProvider>(StoreConfig.Instance);
+        services.RegisterService<IInventoryPurchaseConfigProvider>(InventoryPurchaseConfig.Instance);
+        services.RegisterService<IPiggyBankConfigProvider>(PiggyBankConfig.Instance);
+        services.RegisterService<IInventoryAllocatorService>(new InventoryAllocatorService());
+        services.RegisterService(new BundleController());
+        services.RegisterService(new GemsPurchaseService());
+        services.RegisterService(new BoosterPurchaseService());
+        services.RegisterService(new PiggyBankManager());
+    }
+
+    private static void RegisterPrizes(IServiceRegistry services)
+    {
+        services.RegisterService(new PendingRewards());
+        services.RegisterService<IRewardsConfigProvider>(RewardsConfig.Instance);
+        services.RegisterService(new ChallengePrizeManager());
+        services.RegisterService<IChestConfigProvider>(ChestConfig.Instance);
+        services.RegisterService(new ChestUnpacker());
+        services.RegisterService(new GachaManager());
+        services.RegisterService(new ChestEconomyService());
+        services.RegisterService<ISwingMeterMiniGameDataConfigProvider>(SwingMeterMiniGameDataConfigProvider.Instance);
     }
 
     /// <summary>Where a real store or real advertisers would come in.</summary>

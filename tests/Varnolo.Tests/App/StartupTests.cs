@@ -3,10 +3,12 @@ using Varnolo.App;
 using Varnolo.App.Startup;
 using Varnolo.Boards;
 using Varnolo.Core.Services;
+using Varnolo.Match.Session;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Embedded;
 using Varnolo.Tests.Config;
+using Varnolo.Ui.Match;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Toolkit.Pages;
 
@@ -75,6 +77,21 @@ public sealed class StartupTests : IDisposable
         ConfigWorld.ForgetTables();
         using (var host = Start(new())) Await(host, () => IsUp<ForceUpdateDisplay>(host));
         ConfigWorld.ForgetTables();
+    }
+
+    [Fact]
+    public void Escape_pauses_a_match_and_quitting_ends_it()
+    {
+        using var host = Start(new());
+        AwaitMatch(host);
+        host.Run(2);
+        host.Stage.Input.GoBack();
+        host.Run(1);
+        var pause = host.Stage.Scenes.FindFirst<Pause>()!;
+        Assert.True(pause.IsPaused);
+        pause.OnTapQuitGame();
+        Await(host, () => !Service<IBoardGameService>().IsMatchRunning);
+        Assert.False(pause.IsPaused);
     }
 
     [Fact]
