@@ -64,7 +64,7 @@ internal static class EconomyServices
 
     private static void RegisterPrizes(IServiceRegistry services)
     {
-        services.RegisterService(new PendingRewards());
+        services.RegisterService<IPendingRewards>(new PendingRewards());
         services.RegisterService<IRewardsConfigProvider>(RewardsConfig.Instance);
         services.RegisterService(new ChallengePrizeManager());
         services.RegisterService<IChestConfigProvider>(ChestConfig.Instance);
@@ -72,6 +72,8 @@ internal static class EconomyServices
         services.RegisterService(new GachaManager());
         services.RegisterService(new ChestEconomyService());
         services.RegisterService<ISwingMeterMiniGameDataConfigProvider>(SwingMeterMiniGameDataConfigProvider.Instance);
+        services.RegisterService(new SwingMeterService());
+        services.RegisterService(new LevelGems());
     }
 
     /// <summary>Where a real store or real advertisers would come in.</summary>

@@ -18,7 +18,7 @@ public sealed class PrizeService() : BaseService(autoInitialize: true)
     private PlayerProfileLoader _playerProfileLoader = null!;
     private VarnoloTrackingServiceManager _trackingService = null!;
     private ILives _lives = null!;
-    private PendingRewards _pendingRewards = null!;
+    private IPendingRewards _pendingRewards = null!;
     private PlayerProfile _playerProfile = null!;
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)

@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Economy.Minigames;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
@@ -17,6 +18,7 @@ static class ResultEntries
     public static readonly Entry[] All =
     [
         .. Moments("victory", "a level is won with two stars", static () => Victory(24, Rank.Two), .2f, 1, 3),
+        .. Moments("swing-meter", "a needle multiplies the gems of a level", static () => Show(new VictoryPvE(), view => view.Show(new(true, 24, Rank.Three, false), 5, true, new(31, 18, "Mira"), Meter)), 1.7f, 2.3f, 3.1f),
         .. Moments("first-victory", "an early level, which has no stars yet", static () => Victory(3, Rank.Two), .2f, .7f, 2),
         .. Moments("superb", "three stars melt into one", static () => Victory(31, Rank.Superb), 1, 1.9f, 3.4f),
         .. Moments("perfect", "a level could not have been won better", static () => Victory(48, Rank.Perfect), 1, 2.2f, 3.6f),
@@ -44,6 +46,12 @@ static class ResultEntries
     {
         protected override void Start() => open();
     }
+
+    private static readonly MiniGameData Meter = new()
+    {
+        RvMiniGameConfig = new() { DefaultGemValue = 5, NeedleSpeedSeconds = 1.5f },
+        MultiplierZones = [new(1, 0), new(2, .16f), new(3, .32f), new(5, .45f), new(3, .55f), new(2, .68f), new(1, .84f)],
+    };
 
     internal static IEnumerable<Entry> Moments(string name, string about, Func<IEnumerable<Stagenode>> build, params float[] seconds) =>
         seconds.Select((moment, index) => new Entry($"{name}-{index + 1}", $"{about}, after {moment} s", build, moment));

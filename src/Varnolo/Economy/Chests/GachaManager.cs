@@ -41,7 +41,7 @@ public sealed class GachaManager() : BaseService(autoInitialize: true)
     private readonly List<string> _heldKeys = [];
     private IChestConfigProvider _chests = null!;
     private ChestUnpacker _unpacker = null!;
-    private PendingRewards _pendingRewards = null!;
+    private IPendingRewards _pendingRewards = null!;
     private SaveGameManager _saveGameManager = null!;
     private CharacterManager _characterManager = null!;
     private GameEvent _gameEvent = null!;

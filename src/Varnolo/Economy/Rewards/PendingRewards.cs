@@ -11,7 +11,22 @@ namespace Varnolo.Economy.Rewards;
 /// What the player has won and is still being shown. It is saved before anybody opens or counts anything, and granted
 /// once: when the player takes it, or at the next start if he left in between.
 /// </summary>
-public sealed class PendingRewards() : BaseService(autoInitialize: true), IGameStateRecord
+public interface IPendingRewards : IService
+{
+    /// <summary>Keeps rewards until <see cref="Settle"/>, in place of what was held under the key.</summary>
+    /// <param name="key">Names the occasion for all time, as for <see cref="RewardGranter.GrantOnce"/>.</param>
+    void Hold(string key, params IEnumerable<RewardItem> rewards);
+
+    /// <summary>The same for an occasion that can come any number of times. Answers its key.</summary>
+    /// <param name="kind">What the key begins with, as "chest".</param>
+    string HoldNew(string kind, params IEnumerable<RewardItem> rewards);
+
+    /// <summary>Grants what is held, at once. However often it is called, the player gets it one time.</summary>
+    void Settle(string key);
+}
+
+/// <inheritdoc cref="IPendingRewards"/>
+public sealed class PendingRewards() : BaseService(autoInitialize: true), IPendingRewards, IGameStateRecord
 {
     private const string FieldName = "pendingRewards";
 
@@ -19,16 +34,12 @@ public sealed class PendingRewards() : BaseService(autoInitialize: true), IGameS
     private SaveGameManager _saveGameManager = null!;
     private RewardGranter _granter = null!;
 
-    /// <summary>Keeps rewards until <see cref="Settle"/>, in place of what was held under the key.</summary>
-    /// <param name="key">Names the occasion for all time, as for <see cref="RewardGranter.GrantOnce"/>.</param>
     public void Hold(string key, params IEnumerable<RewardItem> rewards)
     {
         _held[key] = [.. rewards];
         _saveGameManager.ScheduleSave();
     }
 
-    /// <summary>The same for an occasion that can come any number of times. Answers its key.</summary>
-    /// <param name="kind">What the key begins with, as "chest".</param>
     public string HoldNew(string kind, params IEnumerable<RewardItem> rewards)
     {
         var key = $"{kind}_{Convert.ToHexString(RandomNumberGenerator.GetBytes(6))}";
@@ -36,9 +47,6 @@ public sealed class PendingRewards() : BaseService(autoInitialize: true), IGameS
         return key;
     }
 
-    public bool IsHeld(string key) => _held.ContainsKey(key);
-
-    /// <summary>Grants what is held, at once. However often it is called, the player gets it one time.</summary>
     public void Settle(string key)
     {
         if (_held.TryGetValue(key, out var rewards)) Settle(key, rewards).LogFailure($"[PendingRewards] {key} could not be granted and waits for the next start");

@@ -23,7 +23,6 @@ public sealed class DefeatPvE : ResultsView
     private readonly Noise _lifeLost = new(ResultSounds.LifeLost);
     private readonly Stagenode _buttonHolder, _home;
 
-    private IFeaturesConfigProvider _featuresConfigProvider = null!;
     private ISagaLivesConfigProvider _sagaLives = null!;
     private IBoardGameService _boardGameService = null!;
     private Lives _playerLives = null!;
@@ -38,7 +37,7 @@ public sealed class DefeatPvE : ResultsView
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
-        dependencyResolver.Inject(out _featuresConfigProvider);
+        base.ResolveDependencies(dependencyResolver);
         dependencyResolver.Inject(out _sagaLives);
         dependencyResolver.Inject(out _boardGameService);
         dependencyResolver.Inject(out _playerLives);
@@ -48,15 +47,15 @@ public sealed class DefeatPvE : ResultsView
 
     public override bool ShouldShow(bool isWinner, GameType gameType) => gameType == GameType.Saga && !isWinner;
 
-    public void OnReplayButtonPressed() => _gameEvent.SagaRematch();
+    public void OnReplayButtonPressed() => Leave(_gameEvent.SagaRematch);
 
-    public void OnHomeButtonPressed() => _uiService.GoToMenu(GameMenu.Saga);
+    public void OnHomeButtonPressed() => Leave(() => _uiService.GoToMenu(GameMenu.Saga));
 
     protected override void Populate(ResultsData results)
     {
         var level = (PvEResultsData)results;
         var lives = level.Level <= _sagaLives.MaxSafeLevel ? (LivesSnapshot?)null : _playerLives.GetSnapshot();
-        Show(level, MatchScore.Of(_boardGameService.VarnoloCoreService?.LastGameMatchData), lives, _sagaLives.MaxSagaLives, level.Level >= _featuresConfigProvider.GetFeatureNumber("sagaMapUnlock"));
+        Show(level, MatchScore.Of(_boardGameService.VarnoloCoreService?.LastGameMatchData), lives, _sagaLives.MaxSagaLives, level.Level >= FeaturesConfigProvider.GetFeatureNumber("sagaMapUnlock"));
     }
 
     /// <summary>The screen without its services, as the gallery shows it.</summary>
@@ -77,6 +76,7 @@ public sealed class DefeatPvE : ResultsView
                 if (!left.IsInfinite) _lifeLost.Play();
             });
         }
+        AddAdvertStep();
         AddStep(ButtonsAfter, () =>
         {
             _buttonHolder.Active = true;

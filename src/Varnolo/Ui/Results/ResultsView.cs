@@ -1,5 +1,8 @@
 using Stagix;
+using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
+using Varnolo.Economy.Ads;
 using Varnolo.Match.Session;
 using Varnolo.Ui.Navigation;
 
@@ -14,9 +17,11 @@ public abstract class ResultsView : Stagelet, IResultsView
     private const float SettlingSeconds = .6f;
 
     private readonly Curtain _curtain = new();
+    private InterstitialControl _interstitials = null!;
+    private IFeaturesConfigProvider _featuresConfigProvider = null!;
     private readonly Stagenode _cover;
     private ActionSequencer _sequence = new();
-    private bool _isOpen, _isComplete;
+    private bool _isOpen, _isComplete, _isLeaving, _leavesThroughAdvert = true;
     private double _opened;
 
     protected ResultsView() => _cover = new Stagenode("Cover") { new FillsWindow(), new Cover(HurryUp) };
@@ -38,14 +43,24 @@ public abstract class ResultsView : Stagelet, IResultsView
         return node;
     }
 
-    public abstract void ResolveDependencies(ServiceDependencyResolver dependencyResolver);
+    protected IFeaturesConfigProvider FeaturesConfigProvider => _featuresConfigProvider;
+
+    public virtual void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _interstitials);
+        dependencyResolver.Inject(out _featuresConfigProvider);
+    }
 
     /// <summary>Called once, when the menu is set up.</summary>
     public virtual void Init() { }
 
     public abstract bool ShouldShow(bool isWinner, GameType gameType);
 
-    public void PopulateGameResults(ResultsData results) => Play(() => Populate(results));
+    public void PopulateGameResults(ResultsData results)
+    {
+        _leavesThroughAdvert = _featuresConfigProvider.GetFeatureState("postRewardAdFlow");
+        Play(() => Populate(results));
+    }
 
     /// <param name="fill">Fills the screen and adds its steps.</param>
     internal void Play(Action fill)
@@ -90,6 +105,36 @@ public abstract class ResultsView : Stagelet, IResultsView
 
     /// <summary>Waits for something that ends by itself, however much the player hurries.</summary>
     protected void AddStep(Func<bool> condition, Action? action = null) => _sequence.AddStep(condition, action);
+
+    /// <summary>An advert may come among the steps, where it does not come when the player leaves.</summary>
+    protected void AddAdvertStep()
+    {
+        if (_leavesThroughAdvert) return;
+        Task advert = Task.CompletedTask;
+        AddStep(0, () => advert = _interstitials.PvEMatchEnded());
+        AddStep(() => advert.IsCompleted);
+    }
+
+    /// <summary>Leads on, after an advert if there is one. Whatever becomes of that, the way is open.</summary>
+    protected void Leave(Action lead)
+    {
+        if (!_isLeaving) LeaveOnce(lead).LogFailure($"[{GetType().Name}] The way on failed");
+    }
+
+    private async Task LeaveOnce(Action lead)
+    {
+        _isLeaving = true;
+        try
+        {
+            if (_leavesThroughAdvert) await _interstitials.PvEMatchEnded();
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, $"[{GetType().Name}] The advert before the way on failed");
+        }
+        _isLeaving = false;
+        if (!IsDestroyed) lead();
+    }
 
     private void HurryUp()
     {

@@ -21,7 +21,6 @@ public sealed class VictoryTutorial : ResultsView
     private readonly RuleDemo _demo = new();
     private readonly Stagenode _rule, _claim;
 
-    private IFeaturesConfigProvider _featuresConfigProvider = null!;
     private IBoardRulesUnlockConfigDataProvider _boardRules = null!;
     private IBoardRulesSlidesConfigDataProvider _slides = null!;
     private SaveGameManager _saveGameManager = null!;
@@ -44,7 +43,7 @@ public sealed class VictoryTutorial : ResultsView
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
-        dependencyResolver.Inject(out _featuresConfigProvider);
+        base.ResolveDependencies(dependencyResolver);
         dependencyResolver.Inject(out _boardRules);
         dependencyResolver.Inject(out _slides);
         dependencyResolver.Inject(out _saveGameManager);
@@ -52,7 +51,7 @@ public sealed class VictoryTutorial : ResultsView
     }
 
     public override bool ShouldShow(bool isWinner, GameType gameType) =>
-        isWinner && gameType == GameType.Saga && _featuresConfigProvider.GetFeatureState("newFTUE") && _boardRules.IsVictoryViewSpecified(_saveGameManager.NextLevel, BoardRuleVictoryView.Claim);
+        isWinner && gameType == GameType.Saga && FeaturesConfigProvider.GetFeatureState("newFTUE") && _boardRules.IsVictoryViewSpecified(_saveGameManager.NextLevel, BoardRuleVictoryView.Claim);
 
     public void OnTapClaim()
     {
@@ -88,7 +87,7 @@ public sealed class VictoryTutorial : ResultsView
     [
         ResultPanel.BuildRays(),
         ResultPanel.Build(_arrival, 1060,
-            new("Winner", Rect.Around(0, 560, 248, 248)) { new Picture(PortraitArt.Portrait(Character.All[0], Palette.Player)) },
+            new("Winner", Rect.Around(0, 560, 248, 248)) { new Picture(PortraitArt.Portrait(Character.You, Palette.Player)) },
             new("Headline", Rect.Around(0, 346, ResultPanel.Width - 96, 132)) { new Label("VICTORY!", Words.Bold(Words.Headline)) },
             new("Level", Rect.Around(0, 246, ResultPanel.Width - 96, 64)) { _level },
             _rule,

@@ -2,9 +2,12 @@ using Stagix;
 using Varnolo.App;
 using Varnolo.Boards;
 using Varnolo.Core.Services;
+using Varnolo.Economy.Ads;
+using Varnolo.Economy.StandIns;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Games;
+using Varnolo.Match.Session.Sagas;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
@@ -92,6 +95,38 @@ public sealed class ResultsTests : IDisposable
         defeat.OnReplayButtonPressed();
         Await(() => IsPlaying(7));
         Assert.Equal(lives - 1, Service<Lives>().Count);
+    }
+
+    [Theory]
+    [InlineData(AdOutcome.Completed)]
+    [InlineData(AdOutcome.Skipped)]
+    public void The_meter_pays_one_time_whatever_is_pressed(AdOutcome outcome)
+    {
+        Start(level: 13);
+        Service<AdManager>().BeginNow();
+        Service<StandInAnswers>().Advert = outcome;
+        var (gems, victory) = (Gems, Play<VictoryPvE>(isWon: true));
+        victory.OnTapStopPointer();
+        victory.OnTapStopPointer();
+        victory.OnNextButtonPressed();
+        Await(() => Gems > gems);
+        victory.OnTapStopPointer();
+        victory.OnNextButtonPressed();
+        Host.Run(.5f);
+        Assert.True(outcome == AdOutcome.Completed ? Gems - gems is 5 or 10 or 15 or 25 : Gems == gems + 5);
+    }
+
+    [Fact]
+    public void A_boss_gives_gems_of_its_own_and_only_once()
+    {
+        Start(level: 10);
+        var gems = Gems;
+        Play<VictoryPvE>(isWon: true).OnNextButtonPressed();
+        Assert.Equal(gems + 5 + 20, Gems);
+        Flow.ChallengeCharacter(Service<ISagaService>().GetLevelCharacterProfile(10));
+        Await(() => IsPlaying(10));
+        Play<VictoryPvE>(isWon: true).OnNextButtonPressed();
+        Assert.Equal(gems + 5 + 20, Gems);
     }
 
     public void Dispose()
