@@ -4,6 +4,7 @@ using Varnolo.Core.Services;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.Chests;
 using Varnolo.Economy.Cosmetics;
+using Varnolo.Economy.CustomerServices;
 using Varnolo.Economy.LevelPrizes;
 using Varnolo.Economy.Minigames;
 using Varnolo.Economy.Offers;
@@ -64,6 +65,7 @@ internal static class EconomyServices
 
     private static void RegisterPrizes(IServiceRegistry services)
     {
+        services.RegisterService<ICustomerServiceRewardsConfigProvider>(CustomerServiceRewardsConfig.Instance);
         services.RegisterService<IPendingRewards>(new PendingRewards());
         services.RegisterService<IRewardsConfigProvider>(RewardsConfig.Instance);
         services.RegisterService(new ChallengePrizeManager());

@@ -55,6 +55,8 @@ public sealed class AnimatedRankDisplay : RankDisplay
         foreach (var star in AnimatedStars) star.DisplayOldRank(rank);
     }
 
+    protected override void Awake() => Clear();
+
     protected override void OnDisable()
     {
         if (ClearOnDisable) Clear();
