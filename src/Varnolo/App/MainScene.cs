@@ -11,6 +11,7 @@ using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Popups;
 using Varnolo.Ui.Results;
 using Varnolo.Ui.Results.Chests;
+using Varnolo.Ui.Store;
 
 namespace Varnolo.App;
 
@@ -30,6 +31,7 @@ public static class MainScene
         .. MenusViews.Build(),
         .. PopupsViews.Build(),
         .. ResultsViews.Build(),
+        .. StoreViews.Build(),
     ];
 
     /// <summary>Done when the first screen stands.</summary>

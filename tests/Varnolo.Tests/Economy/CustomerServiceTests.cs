@@ -51,7 +51,7 @@ public sealed class CustomerServiceTests : IDisposable
         service.ResolveDependencies(new Dictionary<Type, IService?>
         {
             [typeof(IFirestoreProvider)] = new Cloud(run.Get<IFirestoreProvider>(), _canClearAway),
-            [typeof(IThankYouPopup)] = new Popup(count => _shown += count),
+            [typeof(IGiftDisplay)] = new Display(count => _shown += count),
             [typeof(IPlayerIdProvider)] = run.Get<IPlayerIdProvider>(),
             [typeof(IFeaturesConfigProvider)] = run.Get<IFeaturesConfigProvider>(),
             [typeof(ICustomerServiceRewardsConfigProvider)] = run.Get<ICustomerServiceRewardsConfigProvider>(),
@@ -80,9 +80,9 @@ public sealed class CustomerServiceTests : IDisposable
         protected override Task OnInitialize() => Task.CompletedTask;
     }
 
-    private sealed class Popup(Action<int> shown) : Service, IThankYouPopup
+    private sealed class Display(Action<int> shown) : Service, IGiftDisplay
     {
-        public void ShowPopup(string headline, IReadOnlyList<ItemDisplayData> items) => shown(items.Count);
+        public void Show(IReadOnlyList<ItemDisplayData> items) => shown(items.Count);
     }
 
     private sealed class Cloud(IFirestoreProvider cloud, bool clearsAway) : Service, IFirestoreProvider

@@ -49,7 +49,7 @@ public sealed class CustomerServiceRewardsConfig : RemoteConfig<CustomerServiceR
 public sealed record ItemDisplayData(Sprite Icon, string Amount);
 
 /// <summary>Tells the player what he was given.</summary>
-public interface IThankYouPopup : IService
+public interface IGiftDisplay : IService
 {
-    void ShowPopup(string headline, IReadOnlyList<ItemDisplayData> items);
+    void Show(IReadOnlyList<ItemDisplayData> items);
 }

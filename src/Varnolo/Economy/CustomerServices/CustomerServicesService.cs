@@ -29,7 +29,7 @@ public sealed class CustomerServicesService() : BaseService(autoInitialize: true
     private IResourceLoadTask<SpriteRepository> _sprites = null!;
     private IPendingRewards _pendingRewards = null!;
     private SaveGameManager _saveGameManager = null!;
-    private IThankYouPopup _popup = null!;
+    private IGiftDisplay _display = null!;
 
     /// <summary>What was granted and may still lie in the cloud, before what has come since.</summary>
     private List<CustomerServiceReward> _granted = [];
@@ -72,7 +72,7 @@ public sealed class CustomerServicesService() : BaseService(autoInitialize: true
         dependencyResolver.Inject(out _sprites);
         dependencyResolver.Inject(out _pendingRewards);
         dependencyResolver.Inject(out _saveGameManager);
-        dependencyResolver.Inject(out _popup);
+        dependencyResolver.Inject(out _display);
     }
 
     protected override async Task OnInitialize()
@@ -117,7 +117,7 @@ public sealed class CustomerServicesService() : BaseService(autoInitialize: true
     private void Show(List<CustomerServiceReward> gifts, string playerId)
     {
         ItemDisplayData[] items = [.. gifts.Select(gift => GetItem(gift, playerId)).OfType<ItemDisplayData>()];
-        if (items.Length > 0) _popup.ShowPopup("A GIFT FOR YOU", items);
+        if (items.Length > 0) _display.Show(items);
     }
 
     private ItemDisplayData? GetItem(CustomerServiceReward gift, string playerId)

@@ -1,4 +1,3 @@
-using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Ads;
@@ -13,7 +12,7 @@ public sealed class StandInScreens() : BaseService(autoInitialize: false), IStan
 {
     private static readonly TimeSpan AdvertLength = TimeSpan.FromSeconds(5);
 
-    public Task<StoreAnswer> AskToBuy(StoreProduct product) => Overlay.Ask(StoreAnswer.Cancel, answer => new("TEST STORE")
+    public Task<StoreAnswer> AskToBuy(StoreProduct product) => Dialog.Ask(StoreAnswer.Cancel, answer => new("TEST STORE")
     {
         Body =
         [
@@ -25,7 +24,7 @@ public sealed class StandInScreens() : BaseService(autoInitialize: false), IStan
         Close = () => answer(StoreAnswer.Cancel),
     });
 
-    public Task<AdOutcome> ShowAdvert(AdType type) => Overlay.Ask(AdOutcome.Skipped, answer => new("TEST ADVERT")
+    public Task<AdOutcome> ShowAdvert(AdType type) => Dialog.Ask(AdOutcome.Skipped, answer => new("TEST ADVERT")
     {
         Hero = Signs.Film,
         Body =

@@ -1,21 +1,23 @@
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Ui.Widgets;
 
-namespace Varnolo.Ui.Widgets;
+namespace Varnolo.Ui.Store;
 
-/// <summary>A popup that covers everything, whatever the game shows, until it has its answer.</summary>
-public static class Overlay
+/// <summary>A panel over everything else, that is gone with the player's answer. It needs no screen to stand in.</summary>
+internal static class Dialog
 {
     /// <param name="escape">The answer of who leaves by Escape.</param>
-    /// <param name="build">Builds the popup around the way to answer.</param>
+    /// <param name="build">Makes the panel; what it is given takes the answer.</param>
     public static Task<T> Ask<T>(T escape, Func<Action<T>, PopupFrame> build)
     {
         var (answer, motion) = (new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously), new ClipPlayer(Motions.Popup));
-        var screen = new Stagenode("Overlay") { Order = int.MaxValue }.Fill();
-        screen.Add(new Curtain { Raised = () => motion.Play() });
+        var screen = new Stagenode("Dialog") { new Curtain { Raised = () => motion.Play() } }.Fill();
+        var content = new Stagenode("Content") { new Group { Alpha = 0 }, motion, (Stagenode)build(Leave) };
+        (screen.Order, content.GlidesOnPixels) = (int.MaxValue, true);
         screen.Add(new WayOut(() => Leave(escape)));
-        screen.Add(new Stagenode("Shade") { new Picture(SlabArt.Shade) { CatchesInput = true } }.Fill());
-        screen.Add(new Stagenode("Content") { new Group { Alpha = 0 }, motion, build(Leave) }.Fill());
+        screen.Add(new Stagenode("Shade") { new FillsWindow(), new Picture(SlabArt.Shade) { CatchesInput = true } });
+        screen.Add(content);
         Stage.Current.Scenes.Persistent.Add(screen);
         return answer.Task;
 
