@@ -6,7 +6,14 @@ namespace Varnolo.Art;
 /// <summary>Things that are won, counted and spent. They are solid and glossy, and keep their colours.</summary>
 public static class TreasureArt
 {
+    /// <summary>The colour of the greatest star.</summary>
+    public static readonly SKColor Perfect = new(0xFF, 0x7A, 0xC8);
+
     public static readonly Sprite Star = Solid(Palette.Sun, static centre => Painters.Star(centre, 44, 5, .56f));
+
+    /// <summary>A level won better than its three stars can say, and one won as well as can be.</summary>
+    public static readonly Sprite SuperbStar = Solid(Palette.Player, static centre => Painters.Star(centre, 44, 5, .56f));
+    public static readonly Sprite PerfectStar = Solid(Perfect, static centre => Painters.Star(centre, 44, 5, .56f));
 
     /// <summary>The place of a star that is still to be won.</summary>
     public static readonly Sprite EmptyStar = Solid(new(0x5A, 0x47, 0x92), static centre => Painters.Star(centre, 44, 5, .56f), gloss: 40);

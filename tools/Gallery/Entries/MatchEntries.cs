@@ -3,6 +3,7 @@ using Varnolo.App;
 using Varnolo.Art;
 using Varnolo.Boards;
 using Varnolo.Match.Engine;
+using Varnolo.Ui.Match.Stars;
 
 namespace Gallery;
 
@@ -19,6 +20,8 @@ static class MatchEntries
         new("empty-side-end", "the ribbon after it", () => Build(0, 0, 0, 0, 0, 1, 8, 3, 7, 0, 4, 5, 2, 11)) { Play = host => Sow(host, 5, 4.4f) },
         new("refused", "a tap in vain", () => Build(4, 4, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0)) { Play = host => Sow(host, 9, .12f) },
         new("result", "the end of a won match", BuildResult, Seconds: 1.2f),
+        new("star-bar", "a level with its star bar, two stars won", () => Build(4, 7, 2, 3, 5, 1, 14, 3, 7, 0, 4, 5, 2, 8)) { Play = host => ShowStars(host, 190) },
+        new("star-bar-full", "more stars than three", () => Build(4, 7, 2, 3, 5, 1, 14, 3, 7, 0, 4, 5, 2, 8)) { Play = host => ShowStars(host, 262) },
         new("marble", "the night marble board, with pearls and stars", () => Build("Marble", "Pearl", "Night", 4, 7, 2, 3, 5, 1, 9, 3, 7, 0, 4, 5, 2, 8)) { Play = Begin },
         new("toy", "the painted toy board, with candy and pebbles", () => Build("Toy", "Candy", "Pebble", 4, 7, 2, 3, 5, 1, 9, 3, 7, 0, 4, 5, 2, 8)) { Play = Begin },
     ];
@@ -45,6 +48,23 @@ static class MatchEntries
         // Tables load on other threads, which the fast clock does not wait for.
         host.RunUntil(() => { Thread.Sleep(1); return host.Stage.Scenes.FindFirst<BoardSkin>() != null; });
         host.Run(4);
+    }
+
+    private static void ShowStars(HeadlessHost host, int points)
+    {
+        Begin(host);
+        var view = new StarBarView();
+        host.Stage.Scenes.Find(BoardScene.BuildIndex)!.Add(new Stagenode("Stars") { view, view.Content! }.Fill());
+        view.Init();
+        view.EnterState();
+        var bar = view.Content!.GetBelow<StarProgressionController>()!;
+        bar.OnMove(new(new(MoveType.StartMatch, new StartMatchMoveData { MatchParameters = new() { Metadata = new PvEMatchMetadata { SagaLevel = 7 } } }), new(Array.Empty<SlotData>())));
+        bar.StartSequentialAnimation(points);
+        for (var frame = 0; frame < 240; frame++)
+        {
+            view.UpdateState();
+            host.Step();
+        }
     }
 
     private static void Sow(HeadlessHost host, int pit, float seconds)
