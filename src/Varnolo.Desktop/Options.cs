@@ -1,5 +1,7 @@
 using System.Globalization;
 using Stagix;
+using Varnolo.App;
+using Varnolo.App.Startup;
 
 namespace Varnolo.Desktop;
 
@@ -9,13 +11,14 @@ namespace Varnolo.Desktop;
 /// <param name="Picture">Where the last picture goes before it quits.</param>
 /// <param name="Cloud">The cloud's file, for several games that share one; null for one of its own in the data folder.</param>
 /// <param name="AsksTimeServers">Whether public servers may be asked for the time.</param>
-sealed record Options(string Data, double? Seconds, string? Picture, string? Cloud, bool AsksTimeServers)
+/// <param name="Game">What developers and testers want to see.</param>
+sealed record Options(string Data, double? Seconds, string? Picture, string? Cloud, bool AsksTimeServers, GameOptions Game)
 {
-    private const string Usage = "Usage: Varnolo.Desktop [--data DIR] [--for SECONDS] [--picture FILE] [--cloud FILE] [--time-servers on|off]";
+    private const string Usage = "Usage: Varnolo.Desktop [--data DIR] [--for SECONDS] [--picture FILE] [--cloud FILE] [--time-servers on|off] [--open MENU|POPUP] [--trouble STEP=fail|hang|late]";
 
     public static Options? Parse(string[] args)
     {
-        var options = new Options(DataFolder.Default("Varnolo"), null, null, null, AsksTimeServers: true);
+        var options = new Options(DataFolder.Default("Varnolo"), null, null, null, AsksTimeServers: true, new());
         for (var i = 0; i < args.Length; i += 2)
         {
             var value = i + 1 < args.Length ? args[i + 1] : null;
@@ -26,6 +29,8 @@ sealed record Options(string Data, double? Seconds, string? Picture, string? Clo
                 ("--picture", { Length: > 0 }) => options with { Picture = value },
                 ("--cloud", { Length: > 0 }) => options with { Cloud = Path.GetFullPath(value) },
                 ("--time-servers", "on" or "off") => options with { AsksTimeServers = value == "on" },
+                ("--open", not null) when GameOptions.ReadScreen(value) is { } screen => options with { Game = options.Game with { Screen = screen } },
+                ("--trouble", not null) when LoaderTrouble.Parse(value) is { } trouble => options with { Game = options.Game with { Trouble = trouble } },
                 _ => null,
             };
             if (options != null) continue;

@@ -13,14 +13,15 @@ if (claim == null) return Refuse("The game is open already.");
 
 using var file = new FileSink(Path.Combine(options.Data, "log.txt"));
 using var logging = Log.AddSink(file);
-Log.Info($"[Program] Varnolo {typeof(QuickMatch).Assembly.GetName().Version} on {RuntimeInformation.OSDescription}");
+Log.Info($"[Program] Varnolo {typeof(Game).Assembly.GetName().Version} on {RuntimeInformation.OSDescription}");
 AppDomain.CurrentDomain.UnhandledException += static (_, failure) => Log.Error($"[Program] The game was torn down: {failure.ExceptionObject}");
 TaskScheduler.UnobservedTaskException += static (_, failure) => Log.Exception(failure.Exception, "[Program] Work in the background failed");
 OnlineOptions.Current = new(options.Cloud, options.AsksTimeServers);
+GameOptions.Current = options.Game;
 try
 {
     using var host = new WindowHost("Varnolo", options.Data);
-    host.Stage.Scenes.Show("Match", QuickMatch.Build());
+    host.Stage.Scenes.Show("Game", Game.Build());
     host.Run(options.Seconds);
     if (options.Picture != null) host.SavePicture(options.Picture);
     return 0;

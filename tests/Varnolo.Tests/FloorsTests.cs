@@ -22,7 +22,7 @@ public class FloorsTests
     public void NoRoomKnowsOneAbove()
     {
         const string House = "Varnolo.";
-        var architecture = new ArchLoader().LoadAssemblies(typeof(App.Game).Assembly).Build();
+        var architecture = new ArchLoader().LoadAssemblies(typeof(Varnolo.App.Game).Assembly).Build();
         string[] reachingUp =
         [
             .. from type in architecture.Types

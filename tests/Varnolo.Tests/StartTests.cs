@@ -14,9 +14,9 @@ public class StartTests
     public void Every_service_starts_in_time_with_and_without_the_cloud(bool isOffline)
     {
         var folder = Directory.CreateTempSubdirectory("varnolo").FullName;
+        var configuration = new GlobalApplicationServices();
         using (var host = new HeadlessHost(dataFolder: folder))
         {
-            var configuration = new GlobalApplicationServices();
             Dictionary<string, Task> starts = [];
             host.Run(() =>
             {
@@ -29,9 +29,10 @@ public class StartTests
             for (var end = DateTime.UtcNow.AddSeconds(15); starts.Values.Any(static start => !start.IsCompleted) && DateTime.UtcNow < end; host.Step()) Thread.Sleep(1);
 
             Assert.Empty(starts.Where(static start => !start.Value.IsCompletedSuccessfully).Select(static start => $"{start.Key}: {start.Value.Exception?.InnerException?.ToString() ?? "still waits"}"));
-            configuration.Clear();
-            ServicesConfigurationProvider.Reset();
         }
+        // Only now: the stage has waited for the last save.
+        configuration.Clear();
+        ServicesConfigurationProvider.Reset();
         Directory.Delete(folder, recursive: true);
     }
 }

@@ -19,7 +19,7 @@ public sealed class SceneLoad
     /// <summary>0 before the scene is built, 0.9 while it waits for its activation, 1 when it is live.</summary>
     public float Progress => IsDone ? 1 : _isBuilt ? .9f : 0;
 
-    /// <summary>True when the scene is live, or could not be built.</summary>
+    /// <summary>True when the scene is live, or will never be.</summary>
     public bool IsDone => _done.Task.IsCompleted;
 
     /// <summary>The live scene, before anything in it has started. It fails when the scene could not be built.</summary>
@@ -45,4 +45,6 @@ public sealed class SceneLoad
     }
 
     internal void Finish() => _done.SetResult(Scene);
+
+    internal void Cancel() => _done.SetCanceled();
 }

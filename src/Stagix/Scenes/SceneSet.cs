@@ -54,6 +54,7 @@ public sealed class SceneSet
         Roots.Select(root => root.GetBelow<T>(onlyActive)).FirstOrDefault(static found => found != null);
 
     /// <summary>Begins to load a registered scene; it goes live at the beginning of a later frame.</summary>
+    /// <param name="additive">False ends all other registered scenes, also those on their way; what was shown by hand stays.</param>
     public SceneLoad Load(int buildIndex, bool additive = true)
     {
         if (!_known.TryGetValue(buildIndex, out var known))
@@ -86,12 +87,12 @@ public sealed class SceneSet
         if (_loading.Count == 0) return;
         foreach (var load in _loading.ToArray())
         {
+            if (!_loading.Contains(load)) continue;
             var isReady = load.Build();
             if (isReady && !load.AllowActivation) continue;
             _loading.Remove(load);
             if (!isReady) continue;
-            if (!load.IsAdditive)
-                foreach (var other in _loaded.ToArray()) End(other);
+            if (!load.IsAdditive) EndRegistered();
             GoLive(load.Scene);
             load.Finish();
         }
@@ -121,6 +122,13 @@ public sealed class SceneSet
         scene.GoLive(_stage);
         Loaded.Tell(scene, nameof(SceneSet));
         Active ??= scene;
+    }
+
+    private void EndRegistered()
+    {
+        foreach (var load in _loading) load.Cancel();
+        _loading.Clear();
+        foreach (var scene in _loaded.Where(static scene => scene.BuildIndex >= 0).ToArray()) End(scene);
     }
 
     private void End(Scene scene)

@@ -1,4 +1,4 @@
-using Stagix;
+using Varnolo.App.Startup;
 using Varnolo.Boards;
 using Varnolo.Core.Services;
 
@@ -11,7 +11,11 @@ public sealed class Bootstrapper : ServicesConfigurationBootstrapper<GlobalAppli
 
     protected override void RegisterSceneScopedServiceConfigurations()
     {
-        Stage.Current.Scenes.Register(BoardScene.BuildIndex, "Board", BoardScene.Build);
+        RegisterSceneScopedServicesConfiguration<LoadingSceneInitializer>(LoadingScene.BuildIndex);
+        RegisterSceneScopedServicesConfiguration<MainSceneInitializer>(MainScene.BuildIndex);
+        RegisterSceneScopedServicesConfiguration<AvatarSceneInitializer>(GameScenes.Avatar);
+        RegisterSceneScopedServicesConfiguration<DialogueSceneInitializer>(GameScenes.Dialogue);
         RegisterSceneScopedServicesConfiguration<BoardSceneInitializer>(BoardScene.BuildIndex);
+        RegisterSceneScopedServicesConfiguration<HUDSceneInitializer>(GameScenes.Hud);
     }
 }

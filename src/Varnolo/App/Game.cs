@@ -1,34 +1,69 @@
 using Stagix;
+using Varnolo.App.Startup;
 using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
 using Varnolo.Sound;
 
 namespace Varnolo.App;
 
-/// <summary>The front door: the sky behind every screen, the sound, and the services that live as long as the program.</summary>
+/// <summary>
+/// The front door: the sky behind every screen, the sound, the services that live as long as the program, and the
+/// first picture, which stands before any of them is built.
+/// </summary>
 public sealed class Game : Stagelet
 {
-    private readonly Bootstrapper _bootstrapper = new();
     private readonly TaskCompletionSource _started = new();
+    private Bootstrapper? _bootstrapper;
+
+    /// <summary>Whether it leads on through the loading scene to the menus. Without them the services stand alone.</summary>
+    public bool HasMenus { get; init; }
 
     /// <summary>Done when the services stand and the tables are loaded.</summary>
     public Task Started => _started.Task;
+
+    public static Stagenode Build() => new Stagenode("Game") { new Game { HasMenus = true } }.Fill();
+
+    /// <summary>Ends everything that has started, services too, and begins anew.</summary>
+    public async void Restart()
+    {
+        Log.Info("[Game] The start begins anew");
+        await Task.WhenAll(Stage.Scenes.All.Where(static scene => scene.BuildIndex >= 0).Select(Stage.Scenes.Unload));
+        _bootstrapper!.Dispose();
+        await Begin();
+    }
 
     protected override void Awake()
     {
         Node.Add(new Stagenode("Sky") { new FillsWindow(), new Picture(BackdropArt.Dusk) });
         Node.Add(NoiseManager.Build());
+        GameScenes.Register(Stage.Scenes);
     }
 
-    protected override async void Start()
+    protected override async void Start() => await Begin();
+
+    protected override void OnDestroy() => _bootstrapper?.Dispose();
+
+    private async Task Begin()
     {
-        // The player sees the sky while the services are being built.
+        var picture = new Stagenode("First picture") { new LoadingScreen() }.Fill();
+        if (HasMenus) Node.Add(picture);
+        // The next frame comes when this one has been seen.
         await Task.Yield();
-        await _bootstrapper.Start();
-        await ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<ConfigsInitializer>()!.Initialize();
-        _started.SetResult();
-    }
+        if (IsDestroyed) return;
 
-    protected override void OnDestroy() => _bootstrapper.Dispose();
+        _bootstrapper = new();
+        var services = _bootstrapper.Start();
+        services.LogFailure("[Game] Not all services have started");
+        if (HasMenus)
+        {
+            await Stage.Scenes.Load(LoadingScene.BuildIndex).Done;
+            picture.Destroy();
+            return;
+        }
+        await services.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+        await ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<ConfigsInitializer>()!.Initialize();
+        _started.TrySetResult();
+    }
 }

@@ -11,6 +11,7 @@ using Varnolo.Tracking;
 using Varnolo.Tracking.Game;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Popups;
+using Varnolo.Ui.Store;
 
 namespace Varnolo.App;
 
@@ -31,6 +32,7 @@ public sealed class GlobalApplicationServices : ServicesConfiguration
         GameTrackingServices.RegisterGlobal(serviceRegistry);
         NavigationServices.RegisterGlobal(serviceRegistry);
         PopupsServices.RegisterGlobal(serviceRegistry);
+        StoreServices.RegisterGlobal(serviceRegistry);
         DebugServices.RegisterGlobal(serviceRegistry);
     }
 

@@ -23,14 +23,15 @@ public sealed class QuickMatch : Stagelet, IMoveListener
 
     private static readonly Character Player = Character.All[0], Opponent = Character.All[1];
 
-    private readonly Game _game;
+    private readonly Func<Task> _isReady;
     private readonly Stagenode _names = BuildNames();
     private MatchResult _result = null!;
     private IMatchController _matchController = null!;
     private PvEMatchMetadata _rounds = new();
     private double _breathEnd;
 
-    private QuickMatch(Game game) => _game = game;
+    /// <param name="isReady">What has to stand before the match.</param>
+    public QuickMatch(Func<Task> isReady) => _isReady = isReady;
 
     /// <summary>What the next match is played with.</summary>
     public MatchParameters Parameters { get; set; } = CreateParameters();
@@ -42,7 +43,7 @@ public sealed class QuickMatch : Stagelet, IMoveListener
     public static Stagenode Build(MatchParameters? parameters = null)
     {
         var game = new Game();
-        return new("Quick match") { game, new QuickMatch(game) { Parameters = parameters ?? CreateParameters() } };
+        return new("Quick match") { game, new QuickMatch(() => game.Started) { Parameters = parameters ?? CreateParameters() } };
     }
 
     public static MatchParameters CreateParameters() => new()
@@ -93,16 +94,20 @@ public sealed class QuickMatch : Stagelet, IMoveListener
     protected override void Awake()
     {
         _result = MatchResult.Build(Player, Opponent, StartMatch);
-        _result.Node.Active = false;
-        Node.Add(_names);
-        Node.Add(_result.Node);
+        _result.Node.Active = _names.Active = false;
     }
 
     protected override async void Start()
     {
-        await _game.Started;
+        await _isReady();
         Node.Add(Rehearsal.Build());
-        var board = await Stage.Scenes.Load(BoardScene.BuildIndex).Done;
+        var board = Stage.Scenes.Find(BoardScene.BuildIndex) ?? await Stage.Scenes.Load(BoardScene.BuildIndex).Done;
+        // Behind the board, whose banners pass in front.
+        foreach (var node in (ReadOnlySpan<Stagenode>)[_result.Node, _names])
+        {
+            board.Add(node);
+            node.SiblingIndex = 0;
+        }
         board.Add(new Stagenode("Managers") { new Initializer(), new SettingsManager(), new SoundManager { BackgroundMusic = [new(Clips.Music[0]) { NoiseSetName = NoiseManager.MusicName }] } });
         var services = ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry;
         _matchController = services.GetService<IMatchController>()!;

@@ -105,7 +105,7 @@ public abstract class RemoteConfig<TConfig, TConfigData> : Singleton<TConfig>, I
         }
         catch (Exception exception)
         {
-            _exceptionsStore.StoreException(exception, $"Failed to load {ConfigTypeName} json from remote {RemoteConfigPath}", isHarmless: true);
+            _exceptionsStore.StoreHarmlessException(exception, $"Failed to load {ConfigTypeName} json from remote {RemoteConfigPath}");
             return false;
         }
     }

@@ -10,6 +10,7 @@ public interface ISingularSDK : IService
     void SetCustomUserId(string userId);
     void Event(string name);
     void AdRevenue(AdRevenue revenue);
+    void InAppPurchase(string productId, double price, string currency);
 }
 
 /// <summary>Writes to the event log.</summary>
@@ -37,6 +38,9 @@ public sealed class SingularSDK() : BaseService(autoInitialize: false), ISingula
         (P.DeviceType, Tracking.AdRevenue.DeviceType),
         (P.Platform, Tracking.AdRevenue.Platform),
         (P.Ecpm, revenue.Ecpm));
+
+    public void InAppPurchase(string productId, double price, string currency) =>
+        _eventLog.Report(Sink, "in_app_purchase", ("product_id", productId), ("price", price), (P.Currency, currency));
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _eventLog);
 

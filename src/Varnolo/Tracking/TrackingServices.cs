@@ -25,6 +25,7 @@ internal static class TrackingServices
         var folder = Stage.Current.DataFolder;
         var consent = new UserConsent(Stage.Current.Prefs);
         services.RegisterService<IUserConsent>(consent);
+        services.RegisterService(new ExceptionsStore());
         services.RegisterService<ICrashReporter>(new CrashReporter(folder == null ? null : Path.Combine(folder, "crashes"), consent));
         services.RegisterService(new EventLog(folder == null ? null : Path.Combine(folder, "events.jsonl"), consent));
 

@@ -7,6 +7,5 @@ internal static class CoreServices
         var hooks = services.RegisterService(new StagixHooksService());
         services.RegisterService<IStagixHooksProvider>(hooks);
         services.RegisterService<ISignalService>(new SignalService());
-        services.RegisterService(new ExceptionsStore());
     }
 }

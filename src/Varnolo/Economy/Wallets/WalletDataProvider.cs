@@ -67,11 +67,17 @@ public sealed class WalletDataProvider() : BaseCloudSaveDataProvider<WalletData>
 
     public async Task<bool> TrySubtractAmount(string id, int amount)
     {
-        if (amount < 0 || !TryGetWalletItem(id, out var item) || item.Amount < amount) return false;
-        item.Amount -= amount;
-        MarkAsDirty();
+        if (!TryTake(id, amount)) return false;
         Log.Info($"[WalletDataProvider] Currency change: {id} -{amount}, saving immediately");
         await _gameStateService.SaveImmediate();
+        Tell(id);
+        return true;
+    }
+
+    public bool TrySubtractDeferred(string id, int amount)
+    {
+        if (!TryTake(id, amount)) return false;
+        _gameStateService.ScheduleSave();
         Tell(id);
         return true;
     }
@@ -101,6 +107,15 @@ public sealed class WalletDataProvider() : BaseCloudSaveDataProvider<WalletData>
         if (RetrieveCollectibleFromWallet(walletId, collectibleId) is not { } collectible) return false;
         if (collectible.IsEquipped) collectible.TryUnequip();
         else collectible.TryEquip();
+        return Keep();
+    }
+
+    public bool EquipOnly(string walletId, string collectibleId)
+    {
+        if (Find(walletId)?.CollectiblesInWallet is not { } owned || !owned.Exists(collectible => collectible.Id == collectibleId && collectible.IsUnlocked)) return false;
+        foreach (var collectible in owned)
+            if (collectible.Id == collectibleId) collectible.TryEquip();
+            else collectible.TryUnequip();
         return Keep();
     }
 
@@ -184,6 +199,14 @@ public sealed class WalletDataProvider() : BaseCloudSaveDataProvider<WalletData>
         else File(item);
         MarkAsDirty();
         Tell(item.Id);
+    }
+
+    private bool TryTake(string id, int amount)
+    {
+        if (amount < 0 || !TryGetWalletItem(id, out var item) || item.Amount < amount) return false;
+        item.Amount -= amount;
+        MarkAsDirty();
+        return true;
     }
 
     private void File(WalletItem item)

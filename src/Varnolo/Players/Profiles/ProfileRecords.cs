@@ -100,6 +100,13 @@ public sealed class AdsBlockerSaveData
 
     public void SavePurchaseDateAndUpdateBlockerStatus(bool state, long ticks) => (IsAdBlockActive, PurchaseDate) = (state, ticks);
 
+    /// <param name="days">How long; 0 lets the offer's table say it.</param>
+    public void StartBlocking(DateTime now, int days)
+    {
+        SavePurchaseDateAndUpdateBlockerStatus(true, now.Ticks);
+        PurchasedDays = days;
+    }
+
     public void SaveFTUEFinishDate(long ticks) => FinishedFtueDate = ticks;
 
     public void SavedFirstWatchedInterstitial() => WatchedFirstInterstitial = true;

@@ -1,5 +1,6 @@
 using Varnolo.Core.Services;
 using Varnolo.Save;
+using Varnolo.Tracking;
 
 namespace Varnolo.Players.SaveGame;
 
@@ -118,7 +119,7 @@ public sealed class GameStateService() : ValueInitializationService<GameState?>,
         catch (Exception exception)
         {
             const string Message = "Failed to deserialize legacy game state during loader phase";
-            if (_exceptionStore != null) _exceptionStore.StoreException(exception, Message);
+            if (_exceptionStore != null) _exceptionStore.StoreException(exception, "LegacyJsonParse", Message);
             else Log.Exception(exception, $"[Legacy GameStateService] {Message}");
             return null;
         }

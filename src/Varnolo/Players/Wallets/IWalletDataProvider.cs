@@ -41,8 +41,14 @@ public interface IWalletDataProvider : IService
     /// </summary>
     Task<bool> TrySubtractAmount(string id, int amount);
 
+    /// <summary>The same with a save at the end of the frame, for who changes other things with it.</summary>
+    bool TrySubtractDeferred(string id, int amount);
+
     /// <summary>Puts the collectible on, or off if it is on. The others of its kind stay as they are.</summary>
     bool UpdateCollectibleEquippedStatus(string walletId, string collectibleId);
+
+    /// <summary>Puts the collectible on and all others of its kind off; false when it is not there or locked.</summary>
+    bool EquipOnly(string walletId, string collectibleId);
 
     bool HasWalletItem(string id);
 

@@ -6,6 +6,21 @@ namespace Varnolo.Save.Data;
 public sealed class FirestoreTransactionsData
 {
     public List<FirestoreTransaction>? Transactions { get; set; }
+
+    /// <summary>How many purchases are done that the list no longer tells.</summary>
+    public List<FirestorePurchaseCount>? Counts { get; set; }
+
+    /// <summary>The keys under which gems and coins were granted.</summary>
+    public List<string>? Claims { get; set; }
+}
+
+public sealed class FirestorePurchaseCount
+{
+    /// <summary>Empty for payments out of the wallet.</summary>
+    public string? ProductType { get; set; }
+
+    public string? ProductSubType { get; set; }
+    public int Count { get; set; }
 }
 
 public sealed class FirestoreTransaction

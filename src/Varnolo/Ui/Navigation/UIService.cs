@@ -61,6 +61,9 @@ public sealed class UIService() : BaseService(autoInitialize: true), IDisposable
     public bool IsMenuTransitioning => _menus?.IsTransitioning == true;
     public bool IsLeftSideMenuTransitioning => _leftSide?.IsTransitioning == true;
 
+    /// <summary>Whether popups can be seen yet; those that are asked for earlier wait.</summary>
+    public bool HasPopups => _popups != null;
+
     /// <summary>Popups wait in line, so nobody else has to.</summary>
     public bool IsPopupTransitioning => false;
 

@@ -46,11 +46,20 @@ public abstract class View : StageletServiceReceiver
     /// <summary>What is switched on and off; without it, nothing but the motion happens.</summary>
     public Stagenode? Content { get; init; }
 
-    /// <summary>The view's own button for leaving or refusing; Escape presses it.</summary>
-    public Button? WayOut { get; init; }
+    /// <summary>What the view's own button for leaving or refusing does: Escape does it too.</summary>
+    public Action? WayOut { get; init; }
 
     public Action OnTransitionOnCompleted { get; set; } = static () => { };
     public Action OnTransitionOffCompleted { get; set; } = static () => { };
+
+    /// <summary>A view that stands on no node yet gets one as large as the screen, with what moves it and its content.</summary>
+    public static implicit operator Stagenode(View view)
+    {
+        if (view.IsOnNode) return view.Node;
+        var node = new Stagenode(view.GetType().Name) { new ClipPlayer(), new Group(), view }.Fill();
+        if (view.Content != null) node.Add(view.Content);
+        return node;
+    }
 
     public bool IsShowing => _phase == Phase.On;
 
@@ -96,8 +105,8 @@ public abstract class View : StageletServiceReceiver
 
     public virtual bool GoBack()
     {
-        if (WayOut is not { IsRunning: true, IsInteractable: true }) return false;
-        WayOut.Click();
+        if (WayOut == null) return false;
+        WayOut();
         return true;
     }
 

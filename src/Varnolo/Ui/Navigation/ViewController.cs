@@ -14,6 +14,7 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
     private IView<TEnum>? _exitingState, _incomingState;
     private Action? _waiting;
 
+    /// <param name="start">The first view; without one, the region begins empty.</param>
     public ViewController(IEnumerable<IView<TEnum>> views, TEnum start)
     {
         // Views furnish their nodes, which may be what is being searched here.
@@ -31,7 +32,7 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
             };
             view.Init();
         }
-        ChangeState(Get(start), immediate: true);
+        ChangeState(Get(Has(start) ? start : default), immediate: true);
     }
 
     public IView<TEnum>? CurrentState { get; private set; }

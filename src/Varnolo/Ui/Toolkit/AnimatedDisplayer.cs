@@ -6,9 +6,10 @@ namespace Varnolo.Ui.Toolkit;
 /// <summary>Lets its node come and go with a motion. Whatever cuts one short, the node ends up as it was wished.</summary>
 public sealed class AnimatedDisplayer : GComponent
 {
-    private bool _transitioning;
+    private bool _showing, _transitioning;
 
-    public bool Showing { get; init; }
+    /// <summary>Whether it is there, or on its way.</summary>
+    public bool Showing { get => _showing; init => _showing = value; }
 
     /// <summary>Switches the node off while it is hidden.</summary>
     public bool DisableOnHide { get; init; } = true;
@@ -17,10 +18,6 @@ public sealed class AnimatedDisplayer : GComponent
     public bool Reversible { get; init; } = true;
     public Clip? ShowAnimation { get; init; }
     public Clip? HideAnimation { get; init; }
-
-    public bool IsShowing => _showing ??= Showing;
-
-    private bool? _showing;
 
     private Animatable Player => field ??= Node.Get<Animatable>() ?? Node.Add<Animatable>();
 
@@ -44,26 +41,26 @@ public sealed class AnimatedDisplayer : GComponent
 
     public Callback ShowAnimated()
     {
-        if (IsShowing) return Callback.Instant;
+        if (_showing) return Callback.Instant;
         Mark(shown: true);
         return Animate(ShowAnimation, reverse: false);
     }
 
     public Callback HideAnimated()
     {
-        if (!IsShowing) return Callback.Instant;
+        if (!_showing) return Callback.Instant;
         _showing = false;
         return Animate(Reversible ? ShowAnimation : HideAnimation, Reversible);
     }
 
     public void SetShow()
     {
-        if (!IsShowing) Set(shown: true);
+        if (!_showing) Set(shown: true);
     }
 
     public void SetHide()
     {
-        if (IsShowing) Set(shown: false);
+        if (_showing) Set(shown: false);
     }
 
     public void SetDisplay(bool active)
@@ -81,7 +78,7 @@ public sealed class AnimatedDisplayer : GComponent
         return Callback.Instant;
     }
 
-    protected override void Awake() => Set(IsShowing);
+    protected override void Awake() => Set(_showing);
 
     private void Set(bool shown)
     {
@@ -115,6 +112,6 @@ public sealed class AnimatedDisplayer : GComponent
     {
         if (!_transitioning) return;
         _transitioning = false;
-        Mark(IsShowing);
+        Mark(_showing);
     }
 }

@@ -85,11 +85,11 @@ public sealed class Card(Sprite picture) : Widget
     private void BuildPicture(float foot)
     {
         var shape = picture.Size == default ? Vector2.One : picture.Size;
-        // A frame needs air around its picture.
-        var (aside, above) = Rarity != null ? (72, 36) : (40, Tag.Length > 0 ? 48 : 28);
-        var room = new Vector2(Node.Size.X - aside, Node.Size.Y - foot - above);
+        // A frame needs air around its picture, and room for the edge and the shadow below it.
+        var (aside, above, below) = Rarity != null ? (72, 22, 14) : (40, Tag.Length > 0 ? 48 : 28, 0);
+        var room = new Vector2(Node.Size.X - aside, Node.Size.Y - foot - above - below);
         var size = shape * Math.Min(room.X / shape.X, room.Y / shape.Y);
-        var middle = new Vector2(0, foot + room.Y / 2 - Node.Size.Y / 2);
+        var middle = new Vector2(0, foot + below + room.Y / 2 - Node.Size.Y / 2);
         if (Rarity == null) Node.Add(new Stagenode("Light", Rect.Around(middle, new(size.Y * 1.4f))) { new Picture(HaloArt.Glow) { Color = IsBest ? new(1, 1, 1, .55f) : Pool } });
         Node.Add(new Stagenode("Picture", Rect.Around(middle, size)) { _picture });
         if (!IsLocked) return;

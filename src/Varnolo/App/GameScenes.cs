@@ -1,0 +1,37 @@
+using Stagix;
+using Varnolo.App.Startup;
+using Varnolo.Boards;
+using Varnolo.Core.Services;
+
+namespace Varnolo.App;
+
+/// <summary>All scenes of the game. They load on top of each other, so the avatar stands behind the board and the menus in front.</summary>
+public static class GameScenes
+{
+    public const int Avatar = 2, Dialogue = 3, Hud = 5;
+
+    internal static void Register(SceneSet scenes)
+    {
+        scenes.Register(LoadingScene.BuildIndex, "Loading", LoadingScene.Build);
+        scenes.Register(MainScene.BuildIndex, "Main", MainScene.Build);
+        scenes.Register(Avatar, "Avatar", static () => []);
+        scenes.Register(Dialogue, "Dialogue", static () => []);
+        scenes.Register(BoardScene.BuildIndex, "Board", BoardScene.Build);
+        scenes.Register(Hud, "HUD", static () => []);
+    }
+}
+
+public sealed class AvatarSceneInitializer : ServicesConfiguration
+{
+    protected override void ConfigureServices(IServiceRegistry serviceRegistry) { }
+}
+
+public sealed class DialogueSceneInitializer : ServicesConfiguration
+{
+    protected override void ConfigureServices(IServiceRegistry serviceRegistry) { }
+}
+
+public sealed class HUDSceneInitializer : ServicesConfiguration
+{
+    protected override void ConfigureServices(IServiceRegistry serviceRegistry) { }
+}

@@ -1,0 +1,22 @@
+using Varnolo.Core.Services;
+using Varnolo.Players;
+using Varnolo.Settings.Device;
+using Varnolo.Tracking;
+
+namespace Varnolo.App;
+
+/// <summary>The services that live with the menus.</summary>
+public sealed class MainSceneInitializer : ServicesConfiguration
+{
+    protected override void ConfigureServices(IServiceRegistry serviceRegistry)
+    {
+        PlayersServices.RegisterMain(serviceRegistry);
+        serviceRegistry.RegisterService<IUiReferenceStoreService>(new UiReferenceStoreService());
+    }
+
+    protected override void OnInitialized(IServiceRegistry serviceRegistry)
+    {
+        serviceRegistry.GetService<DeviceService>()?.TryApplyOptimizations();
+        serviceRegistry.GetService<ICrashReporter>()?.SetCustomKey("Scene", "Main");
+    }
+}

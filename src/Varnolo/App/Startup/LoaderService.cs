@@ -1,0 +1,252 @@
+using Stagix;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Online;
+using Varnolo.Players;
+using Varnolo.Players.Loadouts;
+using Varnolo.Players.SaveGame;
+using Varnolo.Tracking;
+using Varnolo.Ui.Toolkit.Pages;
+
+namespace Varnolo.App.Startup;
+
+/// <summary>
+/// The start, step by step. A step that fails or takes too long is stored and left behind; only a forbidden version, a
+/// missing connection, or scenes that do not come keep the player from the game.
+/// </summary>
+public sealed class LoaderService() : BaseService(autoInitialize: false), IDisposable
+{
+    private const string Name = "[LoaderService]";
+
+    /// <summary>How long the player waits for a step at most. What needs the cloud gets little: it can come later.</summary>
+    private static readonly Dictionary<LoaderStep, TimeSpan> Patience = new()
+    {
+        [LoaderStep.ConsentPrompt] = TimeSpan.FromSeconds(1),
+        [LoaderStep.VersionCheck] = TimeSpan.FromSeconds(2),
+        [LoaderStep.ResourceLoad] = TimeSpan.FromSeconds(10),
+        [LoaderStep.InventoryInit] = TimeSpan.FromSeconds(3),
+        [LoaderStep.FirebaseInit] = TimeSpan.FromSeconds(.5),
+        [LoaderStep.SceneLoading] = TimeSpan.FromSeconds(15),
+    };
+
+    private readonly List<int> _preMainSceneBuildIndices = [GameScenes.Avatar, Boards.BoardScene.BuildIndex, GameScenes.Dialogue];
+    private readonly List<int> _postMainSceneBuildIndices = [];
+    private readonly CancellationTokenSource _end = new();
+    private readonly LoaderTrouble? _trouble = GameOptions.TakeTrouble();
+    private SceneLoad? _loading;
+    private string? _playerId;
+    private PopupBook _forceUpdateScreen = null!;
+
+    private IResourceLoadTask<AssetRepository> _assetRepositoryLoader = null!;
+    private IResourceLoadTask<SpriteRepository> _spriteRepositoryLoader = null!;
+    private IPlayerIdProvider _playerIdProvider = null!;
+    private VersionCheckerService _versionCheckerService = null!;
+    private ConfigsInitializer _configsInitializer = null!;
+    private ITrackingManager _trackingManager = null!;
+    private SaveGameManager _saveGameManager = null!;
+    private InventoryManager _inventoryManager = null!;
+    private ExceptionsStore _exceptionStore = null!;
+    private ICrashReporter _crashReporter = null!;
+    private IFirebaseInitializer _firebaseInitializer = null!;
+    private AuthenticationSignInService _authenticationSignInService = null!;
+    private StagixServicesInitializer _stagixServicesInitializer = null!;
+    private IConnectionService _connectionService = null!;
+    private IFeaturesConfigProvider _featuresConfigProvider = null!;
+
+    /// <summary>How far the main scene is; null before it begins to load.</summary>
+    public float? LoadingProgress => _loading?.Progress;
+
+    public void SetUiReferences(PopupBook forceUpdateScreen) => _forceUpdateScreen = forceUpdateScreen;
+
+    public bool IsSceneEnabled(int buildIndex) => buildIndex switch
+    {
+        GameScenes.Dialogue => _featuresConfigProvider.GetFeatureState("newFTUE"),
+        Boards.BoardScene.BuildIndex or GameScenes.Hud => _featuresConfigProvider.GetFeatureState("boardRebuild"),
+        _ => true,
+    };
+
+    public void AddPreMainScene(int buildIndex) => AddOnce(_preMainSceneBuildIndices, buildIndex);
+    public void RemovePreMainScene(int buildIndex) => _preMainSceneBuildIndices.Remove(buildIndex);
+    public void AddPostMainScene(int buildIndex) => AddOnce(_postMainSceneBuildIndices, buildIndex);
+    public void RemovePostMainScene(int buildIndex) => _postMainSceneBuildIndices.Remove(buildIndex);
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _assetRepositoryLoader);
+        dependencyResolver.Inject(out _spriteRepositoryLoader);
+        dependencyResolver.Inject(out _playerIdProvider);
+        dependencyResolver.Inject(out _versionCheckerService);
+        dependencyResolver.Inject(out _configsInitializer);
+        dependencyResolver.Inject(out _trackingManager);
+        dependencyResolver.Inject(out _saveGameManager);
+        dependencyResolver.Inject(out _inventoryManager);
+        dependencyResolver.Inject(out _exceptionStore);
+        dependencyResolver.Inject(out _crashReporter);
+        dependencyResolver.Inject(out _firebaseInitializer);
+        dependencyResolver.Inject(out _authenticationSignInService);
+        dependencyResolver.Inject(out _stagixServicesInitializer);
+        dependencyResolver.Inject(out _connectionService);
+        dependencyResolver.Inject(out _featuresConfigProvider);
+    }
+
+    /// <summary>Ends a start that is still under way: its scene has gone.</summary>
+    public void Dispose() => _end.Cancel();
+
+    protected override async Task OnInitialize()
+    {
+        var isAllowed = true;
+        var resources = Attempt(LoaderStep.ResourceLoad, RunAllTasks);
+        await Attempt(LoaderStep.VersionCheck, async () => isAllowed = await _versionCheckerService.Initialize());
+        if (!isAllowed)
+        {
+            _forceUpdateScreen.Popup();
+            return;
+        }
+        await resources;
+        await Attempt(LoaderStep.InventoryInit, _inventoryManager.Initialize);
+        await Attempt(LoaderStep.FirebaseInit, ConnectToCloud);
+        if (!_connectionService.IsConnected)
+        {
+            Log.Error($"{Name} Failed to load - No connection");
+            FlushStoredExceptionsToCrashlytics();
+            return;
+        }
+        try
+        {
+            await Run(LoaderStep.SceneLoading, LoadAllScenes);
+        }
+        catch (Exception exception) when (!_end.IsCancellationRequested)
+        {
+            Log.Error($"{Name} Scene loading sequence failed: {exception}");
+            DisplayException(exception, LoaderStep.SceneLoading);
+            throw;
+        }
+    }
+
+    private static void AddOnce(List<int> scenes, int buildIndex)
+    {
+        if (!scenes.Contains(buildIndex)) scenes.Add(buildIndex);
+    }
+
+    private async Task Attempt(LoaderStep step, Func<Task> work)
+    {
+        try
+        {
+            await Run(step, work);
+        }
+        catch (NoConnectionException)
+        {
+            _connectionService.LoadNoConnection();
+        }
+        catch (TimeoutException) when (step == LoaderStep.FirebaseInit)
+        {
+            Log.Warning($"{Name} The cloud takes its time; the start goes on without it");
+        }
+        catch (Exception exception) when (!_end.IsCancellationRequested)
+        {
+            DisplayException(exception, step);
+        }
+    }
+
+    private async Task Run(LoaderStep step, Func<Task> work)
+    {
+        _end.Token.ThrowIfCancellationRequested();
+        await Meet().WaitAsync(Patience[step], _end.Token);
+
+        async Task Meet()
+        {
+            if (_trouble != null) await _trouble.Meet(step, _end.Token);
+            await work();
+        }
+    }
+
+    /// <summary>What the game cannot do without. Remote values, network time, ads and the store come when they come.</summary>
+    private async Task RunAllTasks()
+    {
+        await Task.WhenAll(
+            _trackingManager.Initialize(), _spriteRepositoryLoader.Initialize(), _assetRepositoryLoader.Initialize(),
+            _saveGameManager.Initialize(), _configsInitializer.Initialize());
+        _playerId = await _playerIdProvider.Initialize();
+    }
+
+    private async Task ConnectToCloud()
+    {
+        await _firebaseInitializer.Initialize();
+        await _authenticationSignInService.Initialize();
+        await _stagixServicesInitializer.Initialize();
+        await _connectionService.Initialize();
+        _crashReporter.SetCustomKey("Scene", "Loader");
+        if (_playerId != null)
+        {
+            _crashReporter.SetCustomKey("UserID", _playerId);
+            _crashReporter.SetUserId(_playerId);
+            _crashReporter.SetCustomKey("PlayerID", _playerId);
+        }
+        _exceptionStore.SetCrashlyticsAvailable(_crashReporter);
+        Log.Info($"{Name} Crashlytics initialized and available");
+    }
+
+    private void DisplayException(Exception exception, LoaderStep step) =>
+        _exceptionStore.StoreException(exception, $"{step}", $"Scene: LoaderService, Phase: {step}");
+
+    private async Task LoadAllScenes()
+    {
+        await LoadScenes(_preMainSceneBuildIndices, "[LoaderService:PreMain]");
+        await LoadMainScene();
+        await LoadScenes(_postMainSceneBuildIndices, "[LoaderService:PostMain]");
+        // The loading picture stays until there is another one.
+        await MainScene.StartScreens();
+        _end.Token.ThrowIfCancellationRequested();
+        FlushStoredExceptionsToCrashlytics();
+        Log.Info($"{Name} Unloading initial scene");
+        _ = Stage.Current.Scenes.Unload(Stage.Current.Scenes.Find(LoadingScene.BuildIndex)!);
+    }
+
+    /// <summary>All scenes are built before the first of them wakes; then they wake one after the other.</summary>
+    private async Task LoadScenes(IReadOnlyList<int> buildIndices, string prefix)
+    {
+        List<SceneLoad> pendingOperations = [];
+        foreach (var index in buildIndices)
+        {
+            if (!IsSceneEnabled(index))
+            {
+                Log.Info($"{prefix} Skipping disabled scene {index}");
+                continue;
+            }
+            Log.Info($"{prefix} Preparing to load scene {index}");
+            var load = Stage.Current.Scenes.Load(index);
+            load.AllowActivation = false;
+            pendingOperations.Add(load);
+        }
+        while (pendingOperations.Exists(static load => load.Progress < .9f && !load.IsDone)) await Task.Yield();
+        foreach (var load in pendingOperations)
+        {
+            load.AllowActivation = true;
+            await load.Done;
+            Log.Info($"{prefix} Successfully loaded scene {load.Scene.BuildIndex}");
+        }
+    }
+
+    private async Task LoadMainScene()
+    {
+        Log.Info($"{Name} Loading main scene");
+        _loading = Stage.Current.Scenes.Load(MainScene.BuildIndex);
+        Stage.Current.Scenes.Active = await _loading.Done;
+        Log.Info($"{Name} Main scene set as active");
+    }
+
+    private void FlushStoredExceptionsToCrashlytics()
+    {
+        var count = _exceptionStore.GetStoredExceptionCount();
+        if (count < 1)
+        {
+            Log.Info($"{Name} No stored exceptions to flush - loader completed cleanly");
+            return;
+        }
+        Log.Info($"{Name} Main scene loaded - flushing {count} stored exceptions to Crashlytics");
+        Log.Info($"{Name} Exception summary: {_exceptionStore.GetExceptionSummary()}");
+        _crashReporter.SetCustomKey("Scene", "MainSceneLoaded");
+        _crashReporter.SetCustomKey("FlushOperation", "LoaderComplete");
+        _exceptionStore.FlushExceptionsToCrashlytics();
+    }
+}

@@ -1,0 +1,23 @@
+namespace Varnolo.App.Startup;
+
+/// <summary>The steps of the start, in their order. Failures are stored under these names.</summary>
+public enum LoaderStep { ConsentPrompt, VersionCheck, ResourceLoad, InventoryInit, FirebaseInit, SceneLoading }
+
+public enum TroubleKind { Fail, Hang, Late }
+
+/// <summary>Lets testers see what becomes of the game when a step of the start goes wrong.</summary>
+public sealed record LoaderTrouble(LoaderStep Step, TroubleKind Kind)
+{
+    private static readonly TimeSpan Delay = TimeSpan.FromSeconds(.3);
+
+    /// <summary>Reads "InventoryInit=fail".</summary>
+    public static LoaderTrouble? Parse(string text) =>
+        text.Split('=') is [var step, var kind] && Enum.TryParse<LoaderStep>(step, ignoreCase: true, out var at) && Enum.TryParse<TroubleKind>(kind, ignoreCase: true, out var what) ? new(at, what) : null;
+
+    internal async Task Meet(LoaderStep step, CancellationToken end)
+    {
+        if (step != Step) return;
+        await Task.Delay(Kind == TroubleKind.Hang ? Timeout.InfiniteTimeSpan : Delay, end);
+        if (Kind == TroubleKind.Fail) throw new InvalidOperationException($"A tester lets {step} fail");
+    }
+}

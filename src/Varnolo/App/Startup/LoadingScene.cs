@@ -1,0 +1,31 @@
+using Stagix;
+using Varnolo.Ui.Toolkit;
+using Varnolo.Ui.Toolkit.Pages;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.App.Startup;
+
+/// <summary>The scene that stands while the game starts, and stays when it cannot.</summary>
+public static class LoadingScene
+{
+    public const int BuildIndex = 0;
+
+    public static IEnumerable<Stagenode> Build()
+    {
+        var picture = new LoadingScreen();
+        var backdrop = Ui.Toolkit.Pages.Backdrop.Build();
+        var (update, offline, error) = (new ForceUpdateDisplay(), new NoInitialConnectionDisplay(), new ErrorDisplay());
+        var (updateScreen, offlineScreen, errorScreen) = (Screen(), Screen(), Screen());
+        yield return new Stagenode("Loading")
+        {
+            new Stagenode("Picture") { picture }.Fill(),
+            backdrop,
+            new Stagenode("Update") { updateScreen, update, update.BuildPage() }.Fill(),
+            new Stagenode("No connection") { offlineScreen, offline, offline.BuildPage() }.Fill(),
+            new Stagenode("Error") { errorScreen, error, error.BuildPage() }.Fill(),
+            new Loader { Picture = picture, ForceUpdateScreen = updateScreen, NoConnectionScreen = offlineScreen, ErrorScreen = errorScreen },
+        }.Fill();
+
+        PopupBook Screen() => new() { BackCast = backdrop.Get<Animatable>() };
+    }
+}

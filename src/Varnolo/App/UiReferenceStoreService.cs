@@ -1,0 +1,59 @@
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Players.SaveGame;
+using Varnolo.Save;
+using Varnolo.Ui.Navigation;
+
+namespace Varnolo.App;
+
+/// <summary>The parts of the main scene that services need.</summary>
+public interface IUiReferenceStore
+{
+    UIController UIController { get; }
+}
+
+public interface IUiReferenceStoreService : IService
+{
+    void SetUiReferenceStore(UiReferenceStore store);
+}
+
+/// <summary>Stands in the main scene and hands its parts to the service.</summary>
+public sealed class UiReferenceStore : StageletServiceReceiver, IUiReferenceStore
+{
+    public required UIController UIController { get; init; }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) =>
+        dependencyResolver.GetDependency<IUiReferenceStoreService>().SetUiReferenceStore(this);
+}
+
+/// <summary>Starts the screens, one thing after the other, as soon as the player's state is known.</summary>
+public sealed class UiReferenceStoreService() : BaseService(autoInitialize: true), IUiReferenceStoreService, IUiReferenceStore
+{
+    private UiReferenceStore? _store;
+    private GameStateServiceInitializer _gameStateServiceInitializer = null!;
+    private SaveGameManager _saveGameManager = null!;
+    private UIService _uiService = null!;
+
+    public UIController UIController => (_store ?? throw new InvalidOperationException("[UiReferenceStoreService] The main scene has no reference store")).UIController;
+
+    public void SetUiReferenceStore(UiReferenceStore store) => _store = store;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _gameStateServiceInitializer);
+        dependencyResolver.Inject(out _saveGameManager);
+        dependencyResolver.Inject(out _uiService);
+    }
+
+    protected override async Task OnInitialize()
+    {
+        Log.Info("[UiReferenceStoreService] on init");
+        await _gameStateServiceInitializer.Initialize();
+        Log.Info("[UiReferenceStoreService] _gameStateServiceInitializer loaded");
+        await _saveGameManager.Initialize();
+        Log.Info("[UiReferenceStoreService] _saveGameManager loaded");
+        await _uiService.Initialize();
+        UIController.Initialize();
+        Log.Info("[UiReferenceStoreService] complete");
+    }
+}

@@ -1,0 +1,58 @@
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Core.Utilities;
+using Varnolo.Tracking;
+
+namespace Varnolo.Economy.Ads;
+
+/// <summary>
+/// The one way to an advert that pays something: <c>if (await ads.Show(AdManager.PlacementIDs.RewardedGems) == AdOutcome.Completed) …</c>
+/// Whoever has asked is answered, and nobody else.
+/// </summary>
+public sealed class AdManager() : AdHub(AdType.Rewarded, "RV")
+{
+    public static class PlacementIDs
+    {
+        public const string RewardedAdChestClaims = "Store_ad_chest";
+        public const string RewardedEndGameRevival = "Endgame_revival_without_boosts";
+        public const string RewardedMultiplyGems = "Rewarded_Multiply_Gems_After_Winning";
+        public const string RewardedBooster = "Rewarded_Boosters";
+        public const string RewardedGems = "Insufficient Funds";
+        public const string RewardedOutOfBoostsOffer = "Out_of_boosts_offer";
+        public const string RewardedEndGameRevivalBoosters = "Endgame_revival_with_boosters";
+        public const string RewardedLives = "Rewarded_Lives";
+    }
+
+    private IAdPlacementService _placements = null!;
+
+    /// <summary>Told once, of the next advert that is watched to its end.</summary>
+    public event Action? OnRewardAdCompleted;
+
+    /// <summary>Whether <see cref="Show"/> would show something there now.</summary>
+    public bool CanShow(string placement) => IsAdAvailable && GetPause(placement) == TimeSpan.Zero;
+
+    /// <summary>How long the player has to wait for the next advert there.</summary>
+    public TimeSpan GetPause(string placement) => _placements.GetPause(new(placement, AdType.Rewarded), (float)Stage.Current.Clock.Time);
+
+    public async Task<AdOutcome> Show(string placement, int? multiplier = null)
+    {
+        var advert = new AdObject(placement, AdType.Rewarded);
+        if (!IsAdAvailable || !_placements.TryBegin(advert, (float)Stage.Current.Clock.Time)) return AdOutcome.NoneAvailable;
+        var outcome = await Run(placement, multiplier);
+        if (outcome is AdOutcome.Failed or AdOutcome.NoneAvailable) _placements.TakeBack(advert);
+        if (outcome != AdOutcome.Completed) return outcome;
+
+        var told = OnRewardAdCompleted;
+        OnRewardAdCompleted = null;
+        told.Tell(nameof(AdManager));
+        return outcome;
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        base.ResolveDependencies(dependencyResolver);
+        dependencyResolver.Inject(out _placements);
+    }
+
+    protected override void CountShown() => TrackingManager.LogRewardedAdShown(++Counts.RewardedAdShownCount);
+}

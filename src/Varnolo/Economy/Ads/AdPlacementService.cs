@@ -1,0 +1,74 @@
+using Varnolo.Config;
+using Varnolo.Core.Services;
+
+namespace Varnolo.Economy.Ads;
+
+/// <summary>Keeps adverts apart in time. Times are seconds on the stage's clock.</summary>
+public interface IAdPlacementService : IService
+{
+    float GetInterstitialCooldownValue();
+
+    float GetRewardedCooldownValue();
+
+    /// <summary>How long it is until an advert may run there.</summary>
+    TimeSpan GetPause(AdObject advert, float time);
+
+    /// <summary>Begins the pause that follows an advert; false, and nothing changes, when it is too soon.</summary>
+    bool TryBegin(AdObject advert, float time);
+
+    /// <summary>Nothing was shown, so there is no pause either.</summary>
+    void TakeBack(AdObject advert);
+}
+
+/// <inheritdoc cref="IAdPlacementService"/>
+public sealed class AdPlacementService() : BaseService(autoInitialize: true), IAdPlacementService
+{
+    private const float PayingCooldown = 120;
+
+    /// <summary>What a player may watch as often as he likes would otherwise pay for everything.</summary>
+    private static readonly HashSet<string> PayingPlacements =
+        [AdManager.PlacementIDs.RewardedGems, AdManager.PlacementIDs.RewardedBooster, AdManager.PlacementIDs.RewardedOutOfBoostsOffer, AdManager.PlacementIDs.RewardedLives];
+
+    private IIAdParametersConfigProvider _parameters = null!;
+    private (AdObject Advert, float Time) _last = (new("", AdType.None), 0), _beforeLast = (new("", AdType.None), 0);
+    private float _lastPaying = float.NegativeInfinity, _beforeLastPaying = float.NegativeInfinity;
+
+    public float GetInterstitialCooldownValue() => _parameters.Data.InterstitialCooldown;
+
+    public float GetRewardedCooldownValue() => _parameters.Data.RewardCooldown;
+
+    public TimeSpan GetPause(AdObject advert, float time)
+    {
+        var end = advert.Type switch
+        {
+            AdType.Interstitial => _last.Advert.Type switch
+            {
+                AdType.None => time,
+                AdType.Interstitial => _last.Time + GetInterstitialCooldownValue(),
+                _ => _last.Time + GetRewardedCooldownValue(),
+            },
+            AdType.Rewarded when PayingPlacements.Contains(advert.Name) => _lastPaying + PayingCooldown,
+            _ => time,
+        };
+        return end > time ? TimeSpan.FromSeconds(end - time) : TimeSpan.Zero;
+    }
+
+    public bool TryBegin(AdObject advert, float time)
+    {
+        if (advert.Type == AdType.None || GetPause(advert, time) > TimeSpan.Zero) return false;
+        (_beforeLast, _last) = (_last, (advert, time));
+        if (PayingPlacements.Contains(advert.Name)) (_beforeLastPaying, _lastPaying) = (_lastPaying, time);
+        return true;
+    }
+
+    public void TakeBack(AdObject advert)
+    {
+        if (_last.Advert != advert) return;
+        _last = _beforeLast;
+        if (PayingPlacements.Contains(advert.Name)) _lastPaying = _beforeLastPaying;
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _parameters);
+
+    protected override Task OnInitialize() => _parameters.Initialize(force: false);
+}

@@ -1,0 +1,50 @@
+using Varnolo.Core.Timing;
+
+namespace Varnolo.Economy.Ads;
+
+/// <summary>Keeps one advert of a kind ready. After a failure it asks again, ever more rarely.</summary>
+/// <param name="loaded">Told of every advert that is ready.</param>
+public sealed class AdService(IAdNetwork network, AdType type, Action loaded)
+{
+    private bool _isLoading;
+
+    public bool IsAdAvailable => network.IsReady(type);
+
+    /// <summary>The seconds to wait after so many failures in a row.</summary>
+    public static int GetRetryDelay(int attempt) => 1 << Math.Min(6, attempt);
+
+    public void PreloadAd() => Load().LogFailure($"[AdService] {type} adverts have ended");
+
+    public async Task<AdOutcome> ShowAd(string placement)
+    {
+        if (!IsAdAvailable) return AdOutcome.NoneAvailable;
+        try
+        {
+            return await network.Show(type, placement);
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, $"[AdService] The advert for {placement} has failed");
+            return AdOutcome.Failed;
+        }
+        finally
+        {
+            PreloadAd();
+        }
+    }
+
+    private async Task Load()
+    {
+        if (_isLoading || IsAdAvailable) return;
+        _isLoading = true;
+        try
+        {
+            for (var attempt = 1; !await network.Load(type); attempt++) await Task.Delay(TimeSpan.FromSeconds(GetRetryDelay(attempt)));
+        }
+        finally
+        {
+            _isLoading = false;
+        }
+        loaded();
+    }
+}

@@ -1,0 +1,57 @@
+using Varnolo.Players.Wallets;
+
+namespace Varnolo.Economy.Payments;
+
+/// <summary>What is paid for something: a currency out of the wallet, or money in the store.</summary>
+public interface IPaymentData
+{
+    /// <summary>"Wallet" or "IAP", as it is saved.</summary>
+    string Type { get; }
+
+    /// <summary>The currency, or the product of the store.</summary>
+    string Id { get; }
+
+    int Amount { get; }
+}
+
+/// <param name="Id">One of the currencies in <see cref="WalletConst"/>.</param>
+public readonly record struct WalletPaymentData(string Id, int Amount) : IPaymentData
+{
+    public const string TypeName = "Wallet";
+
+    public WalletPaymentData(WalletItem price) : this(price.Id, price.Amount) { }
+
+    public string Type => TypeName;
+
+    public static WalletPaymentData Gems(int amount) => new(WalletConst.GemID, amount);
+
+    public static WalletPaymentData Coins(int amount) => new(WalletConst.CoinID, amount);
+}
+
+public sealed record StagixIAPPaymentData(string Id, IAPData? IAPData, int Amount = 0) : IPaymentData
+{
+    public const string TypeName = "IAP";
+
+    public string Type => TypeName;
+}
+
+/// <summary>What the store knew of a purchase when it was started.</summary>
+/// <param name="ProductType">One of <see cref="Payments.ProductType"/>.</param>
+/// <param name="ProductSubType">The offer or its variant.</param>
+/// <param name="Source">Where the player has bought.</param>
+/// <param name="Price">In the player's currency, which is <paramref name="CurrencyCode"/>.</param>
+public sealed record IAPData(
+    string ProductType, string ProductSubType, string ProductId, string Source, string Sku, decimal Price, decimal UsdPrice, string CurrencyCode);
+
+/// <summary>The kinds of things that are sold for money.</summary>
+public static class ProductType
+{
+    public const string StarterPackOffer = "StarterPackOffer";
+    public const string InterstitialAdsBlocker = "InterstitialAdsBlocker";
+    public const string GemBundle = "GemBundle";
+    public const string BoosterPack = "BoosterPack";
+    public const string PiggyBank = "PiggyBank";
+    public const string OutOfLivesPack = "OutOfLivesPack";
+    public const string BundleOffer = "BundleOffer";
+    public const string None = "None";
+}

@@ -1,0 +1,195 @@
+using Stagix;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
+using Varnolo.Economy.Store;
+using Varnolo.Online;
+using Varnolo.Players;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.Wallets;
+using Varnolo.Save;
+using Varnolo.Tracking;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Economy.Payments;
+
+/// <summary>
+/// Starts payments and shows the player how they go. Whoever sells something uses <see cref="PurchaseFlow"/>.
+/// </summary>
+public sealed class PaymentManager() : BaseService(autoInitialize: true)
+{
+    /// <summary>A notice that cannot be shown keeps no purchase waiting.</summary>
+    private static readonly TimeSpan NoticePatience = TimeSpan.FromSeconds(2);
+
+    private IIAPService _stagixIAPService = null!;
+    private IWalletDataProvider _walletDataProvider = null!;
+    private IPaymentsDataProvider _paymentsDataProvider = null!;
+    private ITransactionModule _transactionModule = null!;
+    private PlayerProfileLoader _playerProfileLoader = null!;
+    private ITrackingManager _trackingManager = null!;
+    private ISingularSDK _attribution = null!;
+    private IGameStateService _gameStateService = null!;
+    private IFeaturesConfigProvider _featuresConfigProvider = null!;
+    private UIService _uiService = null!;
+    private IGatewayService _gatewayService = null!;
+    private PlayerProfile _playerProfile = null!;
+
+    public ITransactionModule TransactionModule => _transactionModule;
+
+    public bool IsPaymentPendingPopupShowing => _uiService.CurrentPopup == PopupMenu.PaymentPending;
+
+    public bool IsPaymentInProgress(IPaymentData payment) => _transactionModule.IsPaymentInProgress(payment.Id);
+
+    /// <summary>Whether something can be bought for money now. If not, the player has been told.</summary>
+    public async Task<bool> IsOnline()
+    {
+        if (_gatewayService.IsCheckingConnectivity) return false;
+        if (await _gatewayService.IsOnlineAsync())
+        {
+            await _stagixIAPService.Connect();
+            return true;
+        }
+        _uiService.ShowPopup(PopupMenu.Offline);
+        return false;
+    }
+
+    /// <summary>Subscribe to the purchase at <see cref="TransactionModule"/> first: its outcome comes from there.</summary>
+    public void ProcessPayment(string uid, IPaymentData payment, RewardData rewards)
+    {
+        var isKnown = _paymentsDataProvider.HasTransactionWithUid(uid);
+        var isRefused = IsPaymentInProgress(payment);
+        var transaction = new Transaction(uid, payment, rewards);
+        if (isRefused) transaction.Move(TransactionState.Failed, PaymentResultType.ExistingPurchasePending);
+        else if (payment is WalletPaymentData price) PayFromWallet(transaction, price);
+
+        _transactionModule.SubscribeToProcessTransaction(uid, Follow);
+        if (_transactionModule.TryAddTransaction(uid, transaction) && transaction is { IsPaidInStore: true, IsPending: true })
+            PayInStore(transaction, withNotice: !isKnown).LogFailure($"[PaymentManager] {payment.Id} cannot be bought");
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _stagixIAPService);
+        dependencyResolver.Inject(out _walletDataProvider);
+        dependencyResolver.Inject(out _paymentsDataProvider);
+        dependencyResolver.Inject(out _transactionModule);
+        dependencyResolver.Inject(out _playerProfileLoader);
+        dependencyResolver.Inject(out _trackingManager);
+        dependencyResolver.Inject(out _attribution);
+        dependencyResolver.Inject(out _gameStateService);
+        dependencyResolver.Inject(out _featuresConfigProvider);
+        dependencyResolver.Inject(out _uiService);
+        dependencyResolver.Inject(out _gatewayService);
+    }
+
+    protected override async Task OnInitialize()
+    {
+        _playerProfile = await _playerProfileLoader.Initialize();
+        await Task.WhenAll(_featuresConfigProvider.Initialize(force: false), _transactionModule.Initialize());
+        // Those that were open when the game ended have nobody else who follows them.
+        foreach (var transaction in _paymentsDataProvider.GetPendingTransactions()) _transactionModule.SubscribeToProcessTransaction(transaction.Uid, Follow);
+    }
+
+    /// <summary>The price and the claim to the things change hands at one stroke, so one save holds both or neither.</summary>
+    private void PayFromWallet(Transaction transaction, WalletPaymentData price)
+    {
+        if (_walletDataProvider.TrySubtractDeferred(price.Id, price.Amount)) transaction.Move(TransactionState.RewardPending);
+        else transaction.Move(TransactionState.Failed, PaymentResultType.InsufficientFunds);
+    }
+
+    /// <summary>Whatever happens while the store's sheet is open, the game knows what was being bought.</summary>
+    private async Task PayInStore(Transaction transaction, bool withNotice)
+    {
+        var productId = transaction.PaymentData.Id;
+        var save = _gameStateService.SaveImmediate();
+        if (withNotice) await ShowPendingPopup();
+        if ((await save).IsSuccess) _stagixIAPService.InitiatePurchase(productId, transaction.Uid);
+        else _transactionModule.UpdatePendingPaymentTransaction(productId, isSuccessful: false, PaymentResultType.PurchasingUnavailable);
+    }
+
+    private async Task ShowPendingPopup()
+    {
+        if (!_uiService.HasPopups) return;
+        var shown = new TaskCompletionSource();
+        _uiService.OnPopupShown += OnShown;
+        _uiService.ShowPopup(PopupMenu.PaymentPending);
+        await Task.WhenAny(shown.Task, Task.Delay(NoticePatience));
+        _uiService.OnPopupShown -= OnShown;
+
+        void OnShown(PopupMenu popup)
+        {
+            if (popup == PopupMenu.PaymentPending) shown.TrySetResult();
+        }
+    }
+
+    private void ClosePendingPopupIfNeeded()
+    {
+        if (IsPaymentPendingPopupShowing) _uiService.GoBackPopup();
+    }
+
+    private static void ShowNotice(string text)
+    {
+        var screen = new Stagenode("Notices").Fill();
+        Stage.Current.Scenes.Persistent.Add(screen);
+        Notice.Show(screen, text);
+    }
+
+    private void Follow(string uid, Transaction transaction)
+    {
+        switch (transaction.TransactionState)
+        {
+            case TransactionState.Complete when transaction.IsPaidInStore:
+                LogPaymentTrackingOnComplete(transaction.PaymentData);
+                ClosePendingPopupIfNeeded();
+                break;
+            case TransactionState.Failed when transaction.IsPaidInStore:
+                HandleIAPPaymentFailed(transaction);
+                break;
+            case TransactionState.Failed:
+                HandleWalletPaymentFailed(transaction);
+                break;
+            case TransactionState.RewardPending when transaction.FailureReason.Length > 0:
+                ClosePendingPopupIfNeeded();
+                ShowNotice("Paid. Your things arrive at the next start.");
+                break;
+        }
+    }
+
+    private void LogPaymentTrackingOnComplete(IPaymentData payment)
+    {
+        if (payment is not StagixIAPPaymentData { IAPData: { } data })
+        {
+            Log.Error("[PaymentManager] Trying to log an IAP transaction but IAPData is null");
+            return;
+        }
+        var (id, price) = (data.ProductId, _stagixIAPService.GetLocalizedPrice(data.ProductId));
+        var (currency, usdPrice) = (_stagixIAPService.GetIsoCurrencyCode(id), _stagixIAPService.GetUSDPriceFromProductId(id));
+        if (!_featuresConfigProvider.GetFeatureState("paymentsSaveRework"))
+            _playerProfile.PurchaseProfile.AddPurchase(new(data.ProductType, data.ProductSubType, data.Source, id, price, usdPrice, currency, DateTime.UtcNow));
+        _trackingManager.LogPurchaseSuccessful(currency, price, usdPrice, data.Source, id, _stagixIAPService.GetProductName(id));
+        _attribution.InAppPurchase(id, price, currency);
+    }
+
+    private void HandleIAPPaymentFailed(Transaction transaction)
+    {
+        if (transaction.PaymentData is StagixIAPPaymentData { IAPData: { ProductId: var id } data })
+        {
+            _trackingManager.LogPurchaseFailed(
+                _stagixIAPService.GetIsoCurrencyCode(id), _stagixIAPService.GetLocalizedPrice(id), 0, data.Source, id, _stagixIAPService.GetProductName(id), transaction.FailureReason);
+        }
+        if (transaction.FailureReason == PaymentResultType.UserCancelled) ClosePendingPopupIfNeeded();
+        else _uiService.ShowPopup(PopupMenu.PaymentFailed, replaceCurrentPopup: true);
+    }
+
+    private void HandleWalletPaymentFailed(Transaction transaction)
+    {
+        var popup = (transaction.FailureReason, transaction.PaymentData.Id) switch
+        {
+            (PaymentResultType.InsufficientFunds, WalletConst.CoinID) => PopupMenu.CoinPurchaseFailedPopup,
+            (PaymentResultType.InsufficientFunds, WalletConst.GemID) => PopupMenu.GemsPurchasePopup,
+            _ => PopupMenu.PaymentFailed,
+        };
+        _uiService.ShowPopup(popup, replaceCurrentPopup: popup == PopupMenu.PaymentFailed);
+    }
+}

@@ -1,0 +1,22 @@
+using Varnolo.Economy.Store;
+
+namespace Varnolo.Economy.Payments;
+
+/// <summary>How a payment has ended, as purchases save and report it.</summary>
+public static class PaymentResultType
+{
+    public const string Success = "Success";
+    public const string PurchasingUnavailable = "PurchasingUnavailable";
+    public const string ExistingPurchasePending = "ExistingPurchasePending";
+    public const string ProductUnavailable = "ProductUnavailable";
+    public const string UserCancelled = "UserCancelled";
+    public const string Unknown = "Unknown";
+    public const string DuplicateTransaction = "DuplicateTransaction";
+    public const string SignatureInvalid = "SignatureInvalid";
+    public const string PaymentDeclined = "PaymentDeclined";
+    public const string InsufficientFunds = "InsufficientFunds";
+    public const string TransactionTimedOut = "TransactionTimedOut";
+
+    /// <summary>The reasons of the store bear the same names.</summary>
+    public static string FromPurchaseFailureReason(PurchaseFailureReason reason) => Enum.IsDefined(reason) ? reason.ToString() : Unknown;
+}

@@ -1,0 +1,136 @@
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Players.Prizes;
+using Varnolo.Save;
+using Varnolo.Save.Data;
+
+namespace Varnolo.Economy.Payments;
+
+/// <summary>The log of all purchases, and the memory of what was granted to the wallet.</summary>
+public interface IPaymentsDataProvider : IService, Prize.UniquePrizeClaimer
+{
+    void Reset();
+
+    /// <summary>The purchases that are done, however long ago.</summary>
+    int TotalTransactions { get; }
+
+    /// <summary>The same for those paid with money.</summary>
+    int TotalIAPTransactions { get; }
+
+    /// <summary>Saves the purchase, if anything about it has changed.</summary>
+    void AddOrUpdateTransaction(Transaction transaction);
+
+    /// <summary>How often an offer was bought, or is being bought just now.</summary>
+    int GetTransactionCountFromProductSubtype(string productType, string productSubType);
+
+    /// <summary>Those that wait for their payment or for their things.</summary>
+    List<Transaction> GetPendingTransactions();
+
+    bool HasTransactionWithUid(string uid);
+
+    /// <summary>The purchase that an order of the store belongs to.</summary>
+    Transaction? Find(string uid, string productId);
+}
+
+/// <inheritdoc cref="IPaymentsDataProvider"/>
+public sealed class PaymentsDataProvider() : BaseCloudSaveDataProvider<TransactionsData>(autoInitialize: true), IPaymentsDataProvider, ISaveConverter
+{
+    private const int CullFrom = 1100;
+
+    private IFeaturesConfigProvider _featuresConfigProvider = null!;
+
+    public override string DataFieldName => Constants.PaymentsData;
+
+    public int TotalTransactions => Record.Transactions.Count(IsComplete) + Record.Counts.Sum(static count => count.Count);
+
+    public int TotalIAPTransactions =>
+        Record.Transactions.Count(static purchase => IsComplete(purchase) && purchase.IsPaidInStore) + Record.Counts.Where(static count => count.ProductType.Length > 0).Sum(static count => count.Count);
+
+    private TransactionsData Record => _data ??= CreateEmptyData();
+
+    public void Reset() => Take(CreateEmptyData());
+
+    public void AddOrUpdateTransaction(Transaction transaction)
+    {
+        if (string.IsNullOrEmpty(transaction.Uid))
+        {
+            Log.Error("[PaymentsDataProvider] Transaction missing UID");
+            return;
+        }
+        Record.Transactions.RemoveAll(other => other.Uid == transaction.Uid);
+        Record.Transactions.Add(transaction);
+        if (transaction.IsDirty)
+        {
+            transaction.IsDirty = false;
+            MarkAsDirty();
+            _gameStateService.ScheduleSave();
+        }
+        if (Record.Transactions.Count > CullFrom) Record.CullOldTransactions(DateTime.UtcNow, aggressive: false);
+    }
+
+    public int GetTransactionCountFromProductSubtype(string productType, string productSubType)
+    {
+        if (string.IsNullOrEmpty(productType) || string.IsNullOrEmpty(productSubType)) return 0;
+        return Record.Transactions.Count(purchase => purchase.TransactionState != TransactionState.Failed
+                && purchase.PaymentData is StagixIAPPaymentData { IAPData: { } data } && data.ProductType == productType && data.ProductSubType == productSubType)
+            + Record.Counts.Where(count => count.ProductType == productType && count.ProductSubType == productSubType).Sum(static count => count.Count);
+    }
+
+    public List<Transaction> GetPendingTransactions() => Record.Transactions.FindAll(static purchase => purchase.IsPending);
+
+    public bool HasTransactionWithUid(string uid) => uid.Length > 0 && Record.Transactions.Exists(purchase => purchase.Uid == uid);
+
+    public Transaction? Find(string uid, string productId) => uid.Length > 0
+        ? Record.Transactions.Find(purchase => purchase.Uid == uid)
+        : Record.Transactions.FindLast(purchase => purchase.IsPaidInStore && purchase.PaymentData.Id == productId && purchase.FailureReason != PaymentResultType.ExistingPurchasePending);
+
+    public bool IsClaimed(string uniquePrizeId) => Record.Claims.Contains(uniquePrizeId);
+
+    public void Claim(string uniquePrizeId)
+    {
+        if (!Record.Claims.Add(uniquePrizeId)) return;
+        MarkAsDirty();
+        _gameStateService.ScheduleSave();
+    }
+
+    public override string SerializeToString() => TransactionForms.ToText(Record);
+
+    public override void DeserializeFromString(string serializedData) => Take(TransactionForms.FromText(serializedData));
+
+    public override object ConvertToCloudFirestore() => TransactionForms.ToRecord(Record);
+
+    public void ConvertFromSaveGameGameState(string oldSerializedGamesState)
+    {
+        if (string.IsNullOrEmpty(oldSerializedGamesState)) Log.Warning("[PaymentsDataProvider] Empty save game state");
+        else Take(TransactionForms.FromOlderSave(oldSerializedGamesState));
+    }
+
+    protected override void ResolveDependenciesInternal(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _featuresConfigProvider);
+
+    protected override async Task OnInitializeInternal()
+    {
+        await _featuresConfigProvider.Initialize(force: false);
+        if (!_featuresConfigProvider.GetFeatureState("paymentsSaveRework")) Log.Warning("[PaymentsDataProvider] Legacy payment system detected - provider may not be registered");
+        Reset();
+    }
+
+    protected override object? ExtractFieldData(GameState gameState) => gameState.TransactionsData;
+
+    protected override ConversionResult ConvertDataInternal(object fieldData)
+    {
+        if (fieldData is not FirestoreTransactionsData record) return ConversionResult.InvalidData("TransactionsData is not of expected type");
+        Take(TransactionForms.FromRecord(record));
+        return ConversionResult.Success();
+    }
+
+    protected override TransactionsData CreateEmptyData() => new();
+
+    private static bool IsComplete(Transaction purchase) => purchase.TransactionState == TransactionState.Complete;
+
+    private void Take(TransactionsData log)
+    {
+        _data = log;
+        log.CullOldTransactions(DateTime.UtcNow, aggressive: true);
+        MarkAsDirty();
+    }
+}

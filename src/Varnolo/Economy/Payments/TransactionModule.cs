@@ -1,0 +1,246 @@
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
+using Varnolo.Economy.Rewards;
+using Varnolo.Economy.Store;
+using Varnolo.Players.Wallets;
+using Varnolo.Save;
+using Varnolo.Tracking;
+
+namespace Varnolo.Economy.Payments;
+
+/// <summary>Takes every open purchase to its end.</summary>
+public interface ITransactionModule : IService
+{
+    /// <summary>
+    /// Told when a purchase is paid and its things are granted, before that is saved: what listeners change is saved with it.
+    /// It also tells purchases that a start of the game has taken up again.
+    /// </summary>
+    event Action<Transaction>? Granted;
+
+    /// <summary>Lets every grant fail, for testers.</summary>
+    bool DebugAssignRewardError { get; set; }
+
+    /// <summary>Logs the purchase and takes it on; false when it is open already.</summary>
+    bool TryAddTransaction(string uid, Transaction transaction);
+
+    /// <summary>The callback hears of the purchase every frame while it is open, and once when it has ended.</summary>
+    void SubscribeToProcessTransaction(string uid, Action<string, Transaction> callback);
+
+    /// <summary>Tells how the oldest payment of the currency or product that still waits has ended.</summary>
+    void UpdatePendingPaymentTransaction(string paymentId, bool isSuccessful, string failureReason);
+
+    /// <summary>Whether something is being paid with the currency, or the product is being bought.</summary>
+    bool IsPaymentInProgress(string paymentId);
+
+    void AssignReward(RewardItem reward);
+}
+
+/// <summary>
+/// Each frame it asks <see cref="PurchaseRules"/> what becomes of each purchase and does that: grant, save, confirm with
+/// the store, tell the buyer. A crash between any two of these costs nothing, for the next start goes on from the log.
+/// </summary>
+public sealed class TransactionModule() : BaseService(autoInitialize: false), ITransactionModule, IDisposable
+{
+    private readonly Dictionary<string, Transaction> _transactions = [];
+    private readonly Dictionary<string, Action<string, Transaction>> _callbacks = [];
+
+    /// <summary>Those that are being saved; the frames leave them alone.</summary>
+    private readonly HashSet<string> _ending = [];
+
+    /// <summary>Orders that need nothing more, or that wait for the next start.</summary>
+    private readonly HashSet<StoreOrder> _seen = [];
+
+    private IStagixHooksProvider _stagixHooks = null!;
+    private IIAPService _stagixIAPService = null!;
+    private IPaymentsDataProvider _log = null!;
+    private RewardGranter _granter = null!;
+    private IGameStateService _saves = null!;
+    private GameStateServiceInitializer _startUpLoad = null!;
+    private ICrashReporter _crashReporter = null!;
+
+    public event Action<Transaction>? Granted;
+
+    public bool DebugAssignRewardError { get; set; }
+
+    public bool TryAddTransaction(string uid, Transaction transaction)
+    {
+        if (!_transactions.TryAdd(uid, transaction))
+        {
+            Log.Error("[TryAddTransaction] Transaction with UID already Added");
+            return false;
+        }
+        _log.AddOrUpdateTransaction(transaction);
+        return true;
+    }
+
+    public void SubscribeToProcessTransaction(string uid, Action<string, Transaction> callback) => _callbacks[uid] = _callbacks.GetValueOrDefault(uid) + callback;
+
+    public void UpdatePendingPaymentTransaction(string paymentId, bool isSuccessful, string failureReason)
+    {
+        if (_transactions.Values.FirstOrDefault(purchase => purchase.PaymentData.Id == paymentId && purchase.TransactionState == TransactionState.PaymentPending) is not { } transaction)
+        {
+            Log.Error("[TransactionModule] Could not find pending transaction");
+            return;
+        }
+        if (isSuccessful) Move(transaction, TransactionState.RewardPending);
+        else Move(transaction, TransactionState.Failed, failureReason);
+    }
+
+    public bool IsPaymentInProgress(string paymentId) => _transactions.Values.Any(purchase => purchase.PaymentData.Id == paymentId && purchase.IsPending);
+
+    public void AssignReward(RewardItem reward) => _granter.AssignReward(reward);
+
+    /// <summary>Walks over a copy: callbacks may buy more.</summary>
+    public void Update(float seconds)
+    {
+        if (_stagixIAPService.CompletedPurchases.Count > 0) TakeUpDeliveries();
+        if (_transactions.Count == 0) return;
+        foreach (var transaction in _transactions.Values.ToArray())
+            if (!_ending.Contains(transaction.Uid)) Advance(transaction);
+    }
+
+    public void Dispose()
+    {
+        if (Initialized) _stagixHooks.OnUpdate -= Update;
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _stagixHooks);
+        dependencyResolver.Inject(out _stagixIAPService);
+        dependencyResolver.Inject(out _log);
+        dependencyResolver.Inject(out _granter);
+        dependencyResolver.Inject(out _saves);
+        dependencyResolver.Inject(out _startUpLoad);
+        dependencyResolver.Inject(out _crashReporter);
+    }
+
+    /// <summary>Goes on with what the last run of the game has left open.</summary>
+    protected override async Task OnInitialize()
+    {
+        // The store may take its time; what the wallet pays does not wait for it.
+        _stagixIAPService.Initialize().LogFailure("[TransactionModule] The store is not there");
+        await Task.WhenAll(_startUpLoad.Initialize(), _granter.Initialize());
+        foreach (var transaction in _log.GetPendingTransactions()) _transactions.TryAdd(transaction.Uid, transaction);
+        _stagixHooks.OnUpdate += Update;
+    }
+
+    private void Advance(Transaction transaction)
+    {
+        var id = transaction.PaymentData.Id;
+        switch (PurchaseRules.Advance(transaction, DateTime.UtcNow, AskStore(transaction, out var failure)))
+        {
+            case PurchaseStep.MarkPaid:
+                Move(transaction, TransactionState.RewardPending);
+                break;
+            case PurchaseStep.Refuse:
+                Move(transaction, TransactionState.Failed, PaymentResultType.FromPurchaseFailureReason(failure!.Reason));
+                break;
+            case PurchaseStep.TimeOut:
+                var message = $"Payment transaction timed out for product: {id}";
+                Log.Error($"[TransactionModule] {message}");
+                _crashReporter.LogException(new TimeoutException(message));
+                Move(transaction, TransactionState.Failed, PaymentResultType.TransactionTimedOut);
+                break;
+            case PurchaseStep.Grant:
+                Complete(transaction).LogFailure($"[TransactionModule] {id} is granted, but not told to all");
+                return;
+        }
+        Tell(transaction);
+    }
+
+    private async Task Complete(Transaction transaction)
+    {
+        _ending.Add(transaction.Uid);
+        try
+        {
+            try
+            {
+                if (DebugAssignRewardError) throw new InvalidOperationException("Simulating a reward assignment error");
+                _granter.Grant(transaction.Uid, transaction.RewardData.RewardItems);
+                Move(transaction, TransactionState.Complete);
+                Granted.Tell(transaction, nameof(TransactionModule));
+            }
+            catch (Exception exception)
+            {
+                // It stays paid, and the next start tries again.
+                Log.Exception(exception, $"[TransactionModule] {transaction.PaymentData.Id} is paid, but cannot be granted");
+                Move(transaction, TransactionState.RewardPending, exception.Message);
+            }
+            if (transaction.TransactionState == TransactionState.Complete && FindOrder(transaction) is { } order) await Confirm(order);
+            else await _saves.SaveImmediate();
+        }
+        finally
+        {
+            _ending.Remove(transaction.Uid);
+            Tell(transaction, hasEnded: true);
+        }
+    }
+
+    /// <summary>What is not saved has not happened: then the store shall deliver it again.</summary>
+    private async Task Confirm(StoreOrder order)
+    {
+        if ((await _saves.SaveImmediate()).IsSuccess) _stagixIAPService.ConfirmPendingPurchase(order);
+    }
+
+    private void Move(Transaction transaction, TransactionState state, string failureReason = "")
+    {
+        Log.Info($"[TransactionModule] Set transaction to {state}: {transaction.PaymentData.Id}");
+        transaction.Move(state, failureReason);
+        _log.AddOrUpdateTransaction(transaction);
+    }
+
+    private void Tell(Transaction transaction, bool hasEnded = false)
+    {
+        var callback = _callbacks.GetValueOrDefault(transaction.Uid);
+        if (hasEnded || !transaction.IsPending)
+        {
+            _transactions.Remove(transaction.Uid);
+            _callbacks.Remove(transaction.Uid);
+            if (transaction.IsPaidInStore) _stagixIAPService.RemoveFailedPurchase(transaction.PaymentData.Id);
+        }
+        foreach (var listener in Delegate.EnumerateInvocationList(callback))
+        {
+            try
+            {
+                listener(transaction.Uid, transaction);
+            }
+            catch (Exception exception)
+            {
+                Log.Exception(exception, "[TransactionModule] A buyer's callback failed");
+            }
+        }
+    }
+
+    private StoreWord AskStore(Transaction transaction, out PurchaseFailureDescription? failure)
+    {
+        failure = null;
+        return FindOrder(transaction) != null ? StoreWord.Paid
+            : _stagixIAPService.HasFailedPurchase(transaction.PaymentData.Id, out failure) ? StoreWord.Refused
+            : _stagixIAPService.StagixPurchasingInitialized ? StoreWord.None
+            : StoreWord.Silent;
+    }
+
+    private StoreOrder? FindOrder(Transaction transaction) => !transaction.IsPaidInStore ? null : _stagixIAPService.CompletedPurchases.FirstOrDefault(
+        order => order.Uid.Length > 0 ? order.Uid == transaction.Uid : order.ProductId == transaction.PaymentData.Id);
+
+    /// <summary>The store may deliver long after a purchase was given up, or again what was granted but not confirmed.</summary>
+    private void TakeUpDeliveries()
+    {
+        foreach (var order in _stagixIAPService.CompletedPurchases.ToArray())
+        {
+            if (_seen.Contains(order) || _transactions.Values.Any(open => FindOrder(open) == order)) continue;
+            var purchase = _log.Find(order.Uid, order.ProductId);
+            if (purchase?.TransactionState == TransactionState.Failed)
+            {
+                Move(purchase, TransactionState.RewardPending);
+                _transactions.Add(purchase.Uid, purchase);
+                continue;
+            }
+            _seen.Add(order);
+            if (purchase?.TransactionState == TransactionState.Complete) Confirm(order).LogFailure($"[TransactionModule] {order.ProductId} is not confirmed");
+            else if (purchase == null) Log.Error($"[TransactionModule] The store delivers {order.ProductId}, which nobody has bought here");
+        }
+    }
+}

@@ -1,0 +1,95 @@
+using System.Diagnostics.CodeAnalysis;
+using Varnolo.Core.Services;
+using Varnolo.Players.Wallets;
+
+namespace Varnolo.Economy.Rewards;
+
+/// <summary>Files boosts and cosmetics into the wallet.</summary>
+public interface ICollectiblesService : IService
+{
+    /// <summary>Begins to count something in the wallet; false when it is counted already.</summary>
+    Task<bool> TryCreateCurrencyWallet(string walletId);
+
+    ICollectible? RetrieveCollectibleFromWallet(string walletId, string collectibleId);
+
+    /// <summary>Files a boost or a cosmetic; other rewards have no place here.</summary>
+    void AssignNewCollectible(RewardItem reward);
+
+    void AssignNewCollectible(string walletId, ICollectible collectible);
+
+    void AddCurrencyToWallet(string id, int amount);
+
+    bool TryRemoveCollectibleFromWallet(string walletId, string collectibleId);
+
+    bool TryUpdateCollectibleEquippedStatus(string walletId, string collectibleId);
+
+    bool TryUpdateCollectibleAccessibilityStatus(string walletId, string collectibleId);
+
+    bool TryUpdateCollectibleViewedStatus(string walletId, string collectibleId);
+
+    bool TryGetWallet(string walletId, [NotNullWhen(true)] out WalletItem? wallet);
+
+    /// <summary>How many collectibles a wallet of cosmetics holds.</summary>
+    int GetCosmeticCount(string walletId);
+}
+
+/// <inheritdoc cref="ICollectiblesService"/>
+public sealed class CollectiblesService() : BaseService(autoInitialize: true), ICollectiblesService
+{
+    private const string CosmeticWallet = "cosmetic";
+
+    private IWalletDataProvider _walletDataProvider = null!;
+
+    public async Task<bool> TryCreateCurrencyWallet(string walletId) => !Exists(walletId) && await _walletDataProvider.TryAddCurrencyWallet(new(walletId, 0));
+
+    public ICollectible? RetrieveCollectibleFromWallet(string walletId, string collectibleId) =>
+        _walletDataProvider.RetrieveCollectibleFromWallet(walletId, collectibleId);
+
+    public void AssignNewCollectible(RewardItem reward)
+    {
+        switch (reward.RewardItemType)
+        {
+            case RewardItemType.Cosmetic:
+                AssignNewCollectible(CosmeticWallet, new CosmeticCollectible(reward.Id, isUnlocked: true, isEquipped: false, isViewed: false));
+                break;
+            case RewardItemType.Boost:
+                AddCurrencyToWallet(reward.Id, reward.Amount);
+                break;
+        }
+    }
+
+    public void AssignNewCollectible(string walletId, ICollectible collectible)
+    {
+        if (!_walletDataProvider.HasWalletItem(walletId)) _walletDataProvider.TryAddCosmeticWallet(new(walletId, 1, WalletItemType.Cosmetic, []));
+        if (!_walletDataProvider.TryAddCollectibleToWalletItem(walletId, collectible)) Log.Warning($"[Collectibles] failed to add collectible to wallet {walletId}");
+    }
+
+    public void AddCurrencyToWallet(string id, int amount) => _walletDataProvider.AddCurrencyWalletDeferred(new(id, amount));
+
+    public bool TryRemoveCollectibleFromWallet(string walletId, string collectibleId) =>
+        _walletDataProvider.TryRemoveCollectibleFromWalletItem(walletId, collectibleId);
+
+    public bool TryUpdateCollectibleEquippedStatus(string walletId, string collectibleId) =>
+        _walletDataProvider.UpdateCollectibleEquippedStatus(walletId, collectibleId);
+
+    public bool TryUpdateCollectibleAccessibilityStatus(string walletId, string collectibleId) =>
+        _walletDataProvider.UpdateCollectibleAccessibilityStatus(walletId, collectibleId);
+
+    public bool TryUpdateCollectibleViewedStatus(string walletId, string collectibleId) =>
+        _walletDataProvider.TryUpdateCollectibleViewedStatus(walletId, collectibleId);
+
+    public bool TryGetWallet(string walletId, [NotNullWhen(true)] out WalletItem? wallet) => _walletDataProvider.TryGetWalletItem(walletId, out wallet);
+
+    public int GetCosmeticCount(string walletId) => TryGetWallet(walletId, out var wallet) ? (wallet as CosmeticWallet)?.CollectiblesInWallet.Count ?? 0 : 0;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _walletDataProvider);
+
+    protected override Task OnInitialize() => _walletDataProvider.Initialize();
+
+    private bool Exists(string walletId)
+    {
+        if (!_walletDataProvider.HasWalletItem(walletId)) return false;
+        Log.Info($"[Collectibles] wallet {walletId} already exists");
+        return true;
+    }
+}

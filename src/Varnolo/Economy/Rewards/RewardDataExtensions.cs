@@ -1,0 +1,38 @@
+using Stagix;
+using Varnolo.Config;
+using Varnolo.Players.Wallets;
+using Varnolo.Save.Data;
+
+namespace Varnolo.Economy.Rewards;
+
+/// <summary>Rewards as pictures and as records of the cloud.</summary>
+public static class RewardDataExtensions
+{
+    /// <summary>Null for what has no picture.</summary>
+    public static Sprite? GetSprite(this SpriteRepository sprites, RewardItem? reward) => reward?.RewardItemType switch
+    {
+        RewardItemType.Lives => sprites.TryGetSprite("life"),
+        RewardItemType.InfiniteLives => sprites.TryGetSprite(WalletConst.InfiniteLivesID),
+        RewardItemType.Boost => sprites.GetBoosterByName(reward.Id),
+        RewardItemType.Coin or RewardItemType.Gem => sprites.TryGetSprite(reward.Id),
+        RewardItemType.Cosmetic => sprites.TryGetSprite("looks"),
+        _ => null,
+    };
+
+    public static List<FirestoreRewardItem> ToFirestoreRewardItem(this IEnumerable<RewardItem?>? rewards) => [.. (rewards ?? []).OfType<RewardItem>().Select(ToFirestoreRewardItem)];
+
+    public static FirestoreRewardItem ToFirestoreRewardItem(this RewardItem reward) => new()
+    {
+        RewardItemType = reward.RewardItemType,
+        Id = reward.Id,
+        Amount = reward.Amount,
+        Rarity = reward.Rarity,
+        IsNewReward = reward.IsNewReward,
+        IsOwnedCosmetic = reward.IsOwnedCosmetic,
+    };
+
+    public static List<RewardItem> ToRewardItem(this IEnumerable<FirestoreRewardItem?>? records) => [.. (records ?? []).OfType<FirestoreRewardItem>().Select(ToRewardItem)];
+
+    public static RewardItem ToRewardItem(this FirestoreRewardItem record) =>
+        new(record.RewardItemType ?? "", record.Id ?? "", record.Amount, record.Rarity ?? "") { IsNewReward = record.IsNewReward, IsOwnedCosmetic = record.IsOwnedCosmetic };
+}

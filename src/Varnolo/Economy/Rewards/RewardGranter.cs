@@ -1,0 +1,140 @@
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Payments;
+using Varnolo.Players;
+using Varnolo.Players.Looks;
+using Varnolo.Players.Mercantile;
+using Varnolo.Players.Prizes;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
+using Varnolo.Players.Wallets;
+using Varnolo.Save;
+using Varnolo.Tracking;
+
+namespace Varnolo.Economy.Rewards;
+
+/// <summary>
+/// Gives the player what was earned or bought: each thing to where it is kept, and nothing twice. Whatever has a key is
+/// granted once for that key, whatever happens in between: wallet and profile each remember it beside what they got.
+/// </summary>
+public sealed class RewardGranter : BaseService
+{
+    private readonly Dictionary<string, Action<RewardItem>> _kinds;
+    private IWalletDataProvider _walletDataProvider = null!;
+    private ICollectiblesService _collectibles = null!;
+    private IPaymentsDataProvider _walletClaims = null!;
+    private PlayerProfileLoader _playerProfileLoader = null!;
+    private IResourceLoadTask<AssetRepository> _assets = null!;
+    private ICosmeticItemsConfigProvider _cosmetics = null!;
+    private ITrackingManager _trackingManager = null!;
+    private SaveGameManager _saveGameManager = null!;
+    private IGameStateService _saves = null!;
+    private ILives _lives = null!;
+    private PlayerProfile _player = null!;
+
+    public RewardGranter() : base(autoInitialize: true) => _kinds = new()
+    {
+        [RewardItemType.Gem] = AssignCurrencyReward,
+        [RewardItemType.Coin] = AssignCurrencyReward,
+        [RewardItemType.Lives] = reward => _lives.ForceAdd(reward.Amount),
+        [RewardItemType.InfiniteLives] = reward => _lives.ActivateInfiniteFor(TimeSpan.FromMinutes(reward.Amount)),
+        [RewardItemType.Boost] = AssignBoostReward,
+        [RewardItemType.Cosmetic] = AssignCosmeticReward,
+        [RewardItemType.NoAds] = reward => _saveGameManager.InterstitialNoAdsData.StartBlocking(DateTime.UtcNow, reward.Amount),
+    };
+
+    /// <summary>Grants what was not granted yet under the key. It ends when that is saved, and answers whether it is.</summary>
+    /// <param name="key">Names the occasion for all time, as "star_chest_12" or the id of a purchase.</param>
+    public async Task<bool> GrantOnce(string key, IReadOnlyList<RewardItem> rewards)
+    {
+        await Initialize();
+        Grant(key, rewards);
+        return (await _saves.SaveImmediate()).IsSuccess;
+    }
+
+    /// <summary>Grants one thing, each time anew. Kinds that nobody keeps are ignored.</summary>
+    public void AssignReward(RewardItem reward)
+    {
+        if (_kinds.TryGetValue(reward.RewardItemType, out var assign)) assign(reward);
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _walletDataProvider);
+        dependencyResolver.Inject(out _collectibles);
+        dependencyResolver.Inject(out _walletClaims);
+        dependencyResolver.Inject(out _playerProfileLoader);
+        dependencyResolver.Inject(out _assets);
+        dependencyResolver.Inject(out _cosmetics);
+        dependencyResolver.Inject(out _trackingManager);
+        dependencyResolver.Inject(out _saveGameManager);
+        dependencyResolver.Inject(out _saves);
+        dependencyResolver.Inject(out _lives);
+    }
+
+    /// <summary>
+    /// The same at one stroke, for who saves it together with something else. It throws when a thing cannot be granted;
+    /// the others are, and the next call tries what is missing.
+    /// </summary>
+    internal void Grant(string key, IReadOnlyList<RewardItem> rewards)
+    {
+        var failures = new List<Exception>();
+        foreach (var side in rewards.Index().GroupBy(static reward => reward.Item.RewardItemType is RewardItemType.Gem or RewardItemType.Coin))
+            GrantSide(side.Key ? _walletClaims : _player, key, [.. side], failures);
+        _saveGameManager.ScheduleSave();
+        if (failures.Count > 0) throw failures[0];
+    }
+
+    protected override async Task OnInitialize()
+    {
+        await _cosmetics.Initialize();
+        _player = await _playerProfileLoader.Initialize();
+    }
+
+    private void GrantSide(Prize.UniquePrizeClaimer claims, string key, (int Index, RewardItem Item)[] rewards, List<Exception> failures)
+    {
+        if (claims.IsClaimed(key)) return;
+        var granted = new List<string>();
+        foreach (var (index, reward) in rewards)
+        {
+            var part = $"{key}/{index}";
+            if (claims.IsClaimed(part)) continue;
+            try
+            {
+                AssignReward(reward);
+                granted.Add(part);
+            }
+            catch (Exception exception)
+            {
+                Log.Exception(exception, $"[RewardGranter] {reward} cannot be granted");
+                failures.Add(exception);
+            }
+        }
+        // As a rule everything succeeds, and one key says it all.
+        if (failures.Count == 0) claims.Claim(key);
+        else granted.ForEach(claims.Claim);
+    }
+
+    private void AssignCurrencyReward(RewardItem reward) => _walletDataProvider.AddCurrencyWalletDeferred(new(reward.Id, reward.Amount));
+
+    private void AssignBoostReward(RewardItem reward)
+    {
+        var boosts = FindWare(reward.Id).OfAmount(reward.Amount);
+        reward.IsNewReward |= !_player.MultiWareInventory.HasMultiWare(boosts);
+        _collectibles.AssignNewCollectible(reward);
+        _player.AddMultiWare(boosts);
+    }
+
+    /// <summary>Who has it already gets gems.</summary>
+    private void AssignCosmeticReward(RewardItem reward)
+    {
+        var ware = FindWare(reward.Id);
+        reward.IsOwnedCosmetic = _player.Inventory.HasWare(ware);
+        reward.IsNewReward |= !reward.IsOwnedCosmetic;
+        if (!reward.IsOwnedCosmetic) _player.AddWare(ware);
+        else _walletDataProvider.AddCurrencyWalletDeferred(new(WalletConst.GemID, _cosmetics.Data.Cosmetics.Find(item => item.ItemId == ware.ID)?.GemConversion ?? 0));
+        _trackingManager.LogSkinRewardCollect();
+    }
+
+    private Ware FindWare(string id) => _assets.Resource?.GetStageasset<Ware>(id) ?? throw new InvalidOperationException($"There is no ware {id}");
+}

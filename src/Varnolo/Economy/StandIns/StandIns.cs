@@ -1,0 +1,55 @@
+using Stagix;
+using Varnolo.Core;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Ads;
+using Varnolo.Economy.Store;
+
+namespace Varnolo.Economy.StandIns;
+
+/// <summary>What the player, or who tests, can answer to the sheet of the test store.</summary>
+public enum StoreAnswer
+{
+    Buy,
+    Cancel,
+    Decline,
+
+    /// <summary>The payment arrives, but much later than anybody waits.</summary>
+    Slow,
+}
+
+/// <summary>The windows of the test store and of the adverts that run without a network.</summary>
+public interface IStandInScreens : IService
+{
+    Task<StoreAnswer> AskToBuy(StoreProduct product);
+
+    Task<AdOutcome> ShowAdvert(AdType type);
+}
+
+/// <summary>
+/// How what stands in for store and advertisers behaves. Left alone it asks the player; testers and tests may fix the
+/// answers beforehand.
+/// </summary>
+public sealed class StandInAnswers(Stageprefs preferences) : BaseService(autoInitialize: false)
+{
+    private const string TestStoreKey = "TEST_STORE";
+
+    public StoreAnswer? Store { get; set; }
+
+    /// <summary>With <see cref="AdOutcome.NoneAvailable"/> there are no adverts at all.</summary>
+    public AdOutcome? Advert { get; set; }
+
+    /// <summary>Whether a store that takes no money sells what only money buys. Testers always have it.</summary>
+    public bool HasTestStore
+    {
+        get => TesterBuild.IsOn || preferences.GetInt(TestStoreKey) == 1;
+        set
+        {
+            preferences.Set(TestStoreKey, value ? 1 : 0);
+            preferences.Save();
+        }
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+
+    protected override Task OnInitialize() => Task.CompletedTask;
+}

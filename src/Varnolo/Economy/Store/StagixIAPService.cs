@@ -1,0 +1,130 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
+using Varnolo.Core.Utilities;
+using Varnolo.Online;
+
+namespace Varnolo.Economy.Store;
+
+/// <inheritdoc cref="IIAPService"/>
+public sealed partial class StagixIAPService() : BaseService(autoInitialize: false), IIAPService
+{
+    private const string NoPrice = "--", NoIncreasedPrice = "---";
+
+    private readonly List<StoreOrder> _completedPurchases = [];
+    private readonly List<PurchaseFailureDescription> _failedPurchases = [];
+    private IPlatformStore _store = null!;
+    private IReceiptValidator _receipts = null!;
+    private IGatewayService _gatewayService = null!;
+
+    public event Action<string>? OnPurchaseComplete;
+    public event Action<string, PurchaseFailureDescription>? OnPurchaseDetailedFailed;
+
+    public bool StagixPurchasingInitialized { get; private set; }
+
+    public IReadOnlyList<StoreOrder> CompletedPurchases => _completedPurchases;
+
+    public async Task<bool> Connect()
+    {
+        if (StagixPurchasingInitialized) return true;
+        if (!await _gatewayService.ServiceIsAvailable("StagixServices")) return false;
+        StagixPurchasingInitialized = await _store.Open();
+        Log.Info($"[StagixIAPService] IAP {(StagixPurchasingInitialized ? "Initialized" : "is not available")}");
+        return StagixPurchasingInitialized;
+    }
+
+    public void InitiatePurchase(string productId, string uid = "")
+    {
+        if (!StagixPurchasingInitialized) Refuse(PurchaseFailureReason.PurchasingUnavailable, "Purchase failed because Purchasing was not initialized correctly");
+        else if (string.IsNullOrEmpty(productId)) Refuse(PurchaseFailureReason.ProductUnavailable, "Purchase failed because Product Id was null");
+        else _store.Purchase(productId, uid);
+
+        void Refuse(PurchaseFailureReason reason, string message)
+        {
+            Log.Error($"[StagixIAPService] {message}");
+            OnFailed(new(productId ?? "", reason, message));
+        }
+    }
+
+    public StoreProduct? GetProduct(string productId) => StagixPurchasingInitialized && !string.IsNullOrEmpty(productId) ? _store.Find(productId) : null;
+
+    public string GetLocalizedPriceString(string productId) => GetProduct(productId)?.PriceText ?? NoPrice;
+
+    public double GetLocalizedPrice(string productId) => (double)(GetProduct(productId)?.Price ?? 0);
+
+    public double GetUSDPriceFromProductId(string productId) => (double)ReadUsdPrice(productId);
+
+    public string GetIsoCurrencyCode(string productId) => GetProduct(productId)?.CurrencyCode ?? "";
+
+    public string GetProductName(string productId) => GetProduct(productId)?.Title ?? "";
+
+    public string GetIncreasedPriceFor(string productId, decimal lower, decimal higher)
+    {
+        if (GetProduct(productId) is not { } product || lower == 0) return NoIncreasedPrice;
+        var price = (product.Price * higher / lower).ToString("F2", PlayerCulture.Current);
+        return Amounts().Replace(product.PriceText, price);
+    }
+
+    public void ConfirmPendingPurchase(string productId)
+    {
+        if (_completedPurchases.Find(order => order.ProductId == productId) is { } order) ConfirmPendingPurchase(order);
+    }
+
+    public void ConfirmPendingPurchase(StoreOrder order)
+    {
+        if (_completedPurchases.Remove(order)) _store.Confirm(order);
+    }
+
+    public bool HasCompletedPurchase(string productId) => _completedPurchases.Exists(order => order.ProductId == productId);
+
+    public bool HasFailedPurchase(string productId, out PurchaseFailureDescription? description) =>
+        (description = _failedPurchases.Find(failure => failure.ProductId == productId)) != null;
+
+    public void RemoveFailedPurchase(string productId) => _failedPurchases.RemoveAll(failure => failure.ProductId == productId);
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _store);
+        dependencyResolver.Inject(out _receipts);
+        dependencyResolver.Inject(out _gatewayService);
+    }
+
+    /// <summary>0 when the id does not end in a price.</summary>
+    internal static decimal ReadUsdPrice(string? productId) =>
+        productId != null && UsdPrice().Match(productId) is { Success: true } price ? decimal.Parse(price.ValueSpan, CultureInfo.InvariantCulture) : 0;
+
+    protected override async Task OnInitialize()
+    {
+        _store.Delivered += order => OnDelivered(order).LogFailure($"[StagixIAPService] {order.ProductId} could not be checked");
+        _store.Failed += OnFailed;
+        await _gatewayService.Initialize();
+        await _store.Initialize();
+        await Connect();
+    }
+
+    private async Task OnDelivered(StoreOrder order)
+    {
+        Log.Info($"[StagixIAPService] Processing Purchase Complete: {order.ProductId}");
+        if (!await _receipts.IsGenuine(order))
+        {
+            OnFailed(new(order.ProductId, PurchaseFailureReason.SignatureInvalid, "The receipt is not genuine"));
+            return;
+        }
+        _completedPurchases.Add(order);
+        OnPurchaseComplete.Tell(order.ProductId, nameof(StagixIAPService));
+    }
+
+    private void OnFailed(PurchaseFailureDescription failure)
+    {
+        _failedPurchases.Add(failure);
+        OnPurchaseDetailedFailed?.Invoke(failure.ProductId, failure);
+    }
+
+    [GeneratedRegex(@"\d+\.\d+$", RegexOptions.CultureInvariant)]
+    private static partial Regex UsdPrice();
+
+    [GeneratedRegex(@"\d+(?:[.,]\d{1,2})?")]
+    private static partial Regex Amounts();
+}

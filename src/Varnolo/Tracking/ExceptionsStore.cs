@@ -1,0 +1,98 @@
+using System.Globalization;
+using Varnolo.Core.Services;
+
+namespace Varnolo.Tracking;
+
+/// <param name="SceneContext">The phase or place that failed, in a word.</param>
+public sealed record StoredException(Exception Exception, string SceneContext, DateTime Timestamp, string? AdditionalContext);
+
+/// <summary>Collects what went wrong while the game was starting, until the crash reporter can take it.</summary>
+public sealed class ExceptionsStore(TimeProvider? clock = null) : BaseService(autoInitialize: false)
+{
+    private readonly TimeProvider _clock = clock ?? TimeProvider.System;
+    private readonly Lock _lock = new();
+    private List<Exception> _harmlessExceptions = [];
+    private List<StoredException> _structuredExceptions = [];
+    private ICrashReporter? _crashReporter;
+
+    /// <summary>What may keep the game from going on, in the order in which it came.</summary>
+    public IReadOnlyList<Exception> StoredExceptions => [.. _structuredExceptions.Select(static stored => stored.Exception)];
+
+    public IReadOnlyList<StoredException> StructuredExceptions => _structuredExceptions;
+
+    /// <summary>What the game has got over already, such as a bad remote table.</summary>
+    public IReadOnlyList<Exception> HarmlessExceptions => _harmlessExceptions;
+
+    public void StoreException(Exception exception, string sceneContext, string? additionalContext = null)
+    {
+        // Replaced, never changed: failures come from any thread while others read.
+        lock (_lock) _structuredExceptions = [.. _structuredExceptions, new(exception, sceneContext, _clock.GetUtcNow().UtcDateTime, additionalContext)];
+        Log.Exception(exception, $"[ExceptionsStore] Stored exception from {sceneContext}");
+    }
+
+    public void StoreHarmlessException(Exception exception, string message)
+    {
+        lock (_lock) _harmlessExceptions = [.. _harmlessExceptions, exception];
+        Log.Exception(exception, message);
+    }
+
+    /// <summary>From now on failures can be handed over.</summary>
+    public void SetCrashlyticsAvailable(ICrashReporter crashReporter)
+    {
+        _crashReporter = crashReporter;
+        Log.Info("[ExceptionsStore] Crashlytics marked as available");
+    }
+
+    /// <summary>Hands everything to the crash reporter and forgets it; without one, all stays.</summary>
+    public void FlushExceptionsToCrashlytics()
+    {
+        if (_crashReporter == null)
+        {
+            Log.Warning("[ExceptionsStore] Crashlytics not available - cannot flush exceptions");
+            return;
+        }
+        var stored = _structuredExceptions;
+        if (stored.Count == 0)
+        {
+            Log.Info("[ExceptionsStore] No stored exceptions to flush");
+            return;
+        }
+        Log.Info($"[ExceptionsStore] Flushing {stored.Count} stored exceptions to Crashlytics");
+        foreach (var exception in stored) Report(_crashReporter, exception);
+        ClearStoredExceptions();
+        Log.Info("[ExceptionsStore] Exception flush completed");
+    }
+
+    public void ClearStoredExceptions()
+    {
+        lock (_lock) (_structuredExceptions, _harmlessExceptions) = ([], []);
+        Log.Info("[ExceptionsStore] Cleared all stored exceptions");
+    }
+
+    public int GetStoredExceptionCount() => _structuredExceptions.Count;
+
+    public string GetExceptionSummary() => _structuredExceptions is not { Count: > 0 } stored
+        ? "No stored exceptions"
+        : $"Stored {stored.Count} exceptions:\n{string.Concat(stored.Select(static one => $"- {one.Exception.GetType().Name} in {one.SceneContext} at {one.Timestamp:HH:mm:ss}\n"))}";
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+
+    protected override Task OnInitialize() => Task.CompletedTask;
+
+    private static void Report(ICrashReporter crashReporter, StoredException stored)
+    {
+        try
+        {
+            crashReporter.SetCustomKey("ExceptionScene", stored.SceneContext);
+            crashReporter.SetCustomKey("ExceptionTimestamp", stored.Timestamp.ToString("yyyy-MM-dd HH:mm:ss 'UTC'", CultureInfo.InvariantCulture));
+            crashReporter.SetCustomKey("ExceptionContext", stored.AdditionalContext ?? "");
+            crashReporter.SetCustomKey("ExceptionSource", "LoaderPhase");
+            crashReporter.LogException(stored.Exception);
+            Log.Info($"[ExceptionsStore] Reported to Crashlytics: {stored.Exception.GetType().Name} from {stored.SceneContext}");
+        }
+        catch (Exception exception)
+        {
+            Log.Error($"[ExceptionsStore] Failed to report exception to Crashlytics: {exception.Message}");
+        }
+    }
+}

@@ -1,0 +1,14 @@
+using Stagix;
+
+namespace Varnolo.Ui.Navigation;
+
+/// <summary>The views that every region begins with: nothing, and the shade behind popups.</summary>
+public static class NavigationViews
+{
+    public static IEnumerable<Stagenode> Build() =>
+    [
+        new NoneMenu(), new NoneBackground(), new WoodBackground(), new LeftSideNone(),
+        new HiddenNavigation(), new HideTopPanel(), new AccessPointsNone(),
+        new PopupsNone(), new HiddenBackcast(), new ShowBackcast(),
+    ];
+}

@@ -1,0 +1,9 @@
+using Varnolo.Core.Services;
+using Varnolo.Economy.StandIns;
+
+namespace Varnolo.Ui.Store;
+
+internal static class StoreServices
+{
+    public static void RegisterGlobal(IServiceRegistry services) => services.RegisterService<IStandInScreens>(new StandInScreens());
+}
