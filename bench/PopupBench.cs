@@ -1,4 +1,3 @@
-using SkiaSharp;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Ui.Widgets;
@@ -12,43 +11,28 @@ namespace Bench;
 /// </summary>
 static class PopupBench
 {
-    private const float FrameSeconds = 1 / 60f;
-
     public static void Run()
     {
-        using var host = new HeadlessHost(1080, 1920);
-        using var surface = SKSurface.Create(new SKImageInfo(1080, 1920));
-        using var renderer = new Renderer();
-        host.Stage.PaintsAhead = true;
+        using var painted = new PaintedHost(1080, 1920);
+        var host = painted.Host;
         var popups = new Stagenode("Popups");
         host.Stage.Scenes.Show("Screen",
         [
             new("Sky") { new FillsWindow(), new Picture(BackdropArt.Dusk) },
             new Wallet(new(GemArt.Gem, 1_250), new(TreasureArt.Heart, 5), new(TreasureArt.Star, 8)).At(Grid.Margin, Grid.Margin),
-            new NavigationBar("MAP").AtFoot(),
+            PlaceBar.ShowAll("MAP"),
             popups,
             Rehearsal.Build(),
         ]);
-        for (var i = 0; i < 60; i++) Frame();
+        painted.Frames(60);
 
         foreach (var time in new[] { "first", "second" })
         {
-            var frames = new List<double>();
             host.Stage.MainThread.Post(() => popups.Add(Open()));
-            for (var i = 0; i < 60; i++) frames.Add(Frame());
+            var frames = painted.Frames(60);
             Console.WriteLine($"{time} time: longest frame {frames.Max():F1} ms; all: {string.Join(' ', frames.Select(static ms => ms.ToString("F1")))}");
             popups.Children[0].Destroy();
-            for (var i = 0; i < 30; i++) Frame();
-        }
-
-        double Frame()
-        {
-            var begun = ThreadTime.Milliseconds;
-            host.Step();
-            if (host.Stage.Draw()) renderer.Render(surface, host.Stage.Drawing);
-            var taken = ThreadTime.Milliseconds - begun;
-            Thread.Sleep((int)Math.Max(0, FrameSeconds * 1000 - taken));
-            return taken;
+            painted.Frames(30);
         }
     }
 

@@ -47,6 +47,13 @@ if (args is ["popup"])
     return;
 }
 
+// dotnet Bench.dll match-start
+if (args is ["match-start"])
+{
+    MatchStartBench.Run();
+    return;
+}
+
 // dotnet run -c Release --project bench -- --filter '*Engine*'
 var config = DefaultConfig.Instance
     .AddDiagnoser(MemoryDiagnoser.Default)

@@ -1,26 +1,33 @@
 using System.Runtime.InteropServices;
 using Stagix;
 using Varnolo.App;
+using Varnolo.App.Startup;
+using Varnolo.Art;
 using Varnolo.Desktop;
 using Varnolo.Online;
 
 using var console = Log.AddSink(new ConsoleSink());
 if (Options.Parse(args) is not { } options) return 2;
+LoadingScreen.Prepare();
 
-if (DataFolder.Check(options.Data) is { } reason) return Refuse($"The game cannot keep its files in {options.Data}: {reason}");
-using var claim = DataFolder.Claim(options.Data);
-if (claim == null) return Refuse("The game is open already.");
+// Who cannot save can play all the same, with what he has.
+var reason = DataFolder.Check(options.Data);
+var data = reason == null ? options.Data : DataFolder.Borrow(options.Data);
+using var claim = data == null ? null : DataFolder.Claim(data);
+if (data != null && claim == null) return Refuse("The game is open already.");
 
-using var file = new FileSink(Path.Combine(options.Data, "log.txt"));
-using var logging = Log.AddSink(file);
+using var file = data == null ? null : new FileSink(Path.Combine(data, "log.txt"));
+using var logging = file == null ? null : Log.AddSink(file);
+if (reason != null) Log.Warning($"[Program] Nothing will be saved, for {options.Data} cannot be written: {reason}");
 Log.Info($"[Program] Varnolo {typeof(Game).Assembly.GetName().Version} on {RuntimeInformation.OSDescription}");
 AppDomain.CurrentDomain.UnhandledException += static (_, failure) => Log.Error($"[Program] The game was torn down: {failure.ExceptionObject}");
 TaskScheduler.UnobservedTaskException += static (_, failure) => Log.Exception(failure.Exception, "[Program] Work in the background failed");
 OnlineOptions.Current = new(options.Cloud, options.AsksTimeServers);
-GameOptions.Current = options.Game;
+GameOptions.Current = options.Game with { SavesNothing = reason != null };
 try
 {
-    using var host = new WindowHost("Varnolo", options.Data);
+    using var host = new WindowHost("Varnolo", data);
+    host.SetIcon(GameIcon.Image);
     host.Stage.Scenes.Show("Game", Game.Build());
     host.Run(options.Seconds);
     if (options.Picture != null) host.SavePicture(options.Picture);
@@ -30,6 +37,15 @@ catch (Exception exception)
 {
     Log.Exception(exception, "[Program] The game had to end");
     return Refuse($"The game cannot go on: {exception.Message}");
+}
+finally
+{
+    if (reason != null && data != null)
+    {
+        claim?.Dispose();
+        file?.Dispose();
+        Directory.Delete(data, recursive: true);
+    }
 }
 
 int Refuse(string message)

@@ -20,6 +20,7 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
         .. MotionEntries.All,
         .. MatchEntries.All,
         .. SoundEntries.All,
+        .. StartEntries.All,
     ];
 
     /// <summary>What a player does before the picture is taken.</summary>

@@ -27,6 +27,31 @@ public static class DataFolder
     }
 
     /// <summary>
+    /// Copies a folder that cannot be written to a fresh one, as far as it can be read, so that the application goes on
+    /// with what it had. Whoever asks deletes the copy at the end. Null when there is no place for one either.
+    /// </summary>
+    public static string? Borrow(string folder)
+    {
+        string? copy = null;
+        try
+        {
+            copy = Directory.CreateTempSubdirectory(Path.GetFileName(folder)).FullName;
+            if (!Directory.Exists(folder)) return copy;
+            foreach (var path in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories))
+            {
+                var target = Path.Combine(copy, Path.GetRelativePath(folder, path));
+                Directory.CreateDirectory(Path.GetDirectoryName(target)!);
+                File.WriteAllBytes(target, File.ReadAllBytes(path));
+            }
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"[DataFolder] Not everything could be taken over from {folder}: {exception.Message}");
+        }
+        return copy;
+    }
+
+    /// <summary>
     /// Takes a folder that can be written for this process until the answer is disposed. Null when another process
     /// has it: two games that save into one folder would undo each other's progress.
     /// </summary>

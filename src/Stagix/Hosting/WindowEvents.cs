@@ -70,6 +70,9 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
             case SDL_EventType.SDL_EVENT_TEXT_INPUT:
                 stage.Input.Type(report.text.GetText() ?? "");
                 break;
+            case SDL_EventType.SDL_EVENT_KEY_DOWN when AsksForFullscreen(report.key):
+                if (!report.key.repeat) WindowPlace.ToggleFullscreen(window);
+                break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN when Translate(report.key.key) is var key and not Key.None:
                 stage.Input.PressKey(key, Translate(report.key.mod), report.key.repeat);
                 break;
@@ -80,6 +83,9 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
     }
 
     private Vector2 Place(float x, float y) => stage.View.ToWorld(new Vector2(x, y) * SDL_GetWindowPixelDensity(window) * stage.View.Share);
+
+    private static bool AsksForFullscreen(in SDL_KeyboardEvent key) =>
+        key.key == SDL_Keycode.SDLK_F11 || (key.key == SDL_Keycode.SDLK_RETURN && (key.mod & SDL_Keymod.SDL_KMOD_ALT) != 0);
 
     private static Key Translate(SDL_Keycode code) => code switch
     {

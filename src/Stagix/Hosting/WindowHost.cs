@@ -14,7 +14,8 @@ namespace Stagix;
 /// </summary>
 public sealed unsafe class WindowHost : IDisposable
 {
-    private const int LowestHeight = 480;
+    private const int IconSize = 128;
+    private const ulong BreathNanoseconds = 500_000;
     private const double PauseBetweenLooks = .1;
     private const float UsualDpi = 96;
 
@@ -36,17 +37,21 @@ public sealed unsafe class WindowHost : IDisposable
         PlayerCulture.FollowSystem();
         SDL_SetAppMetadata(title, Assembly.GetEntryAssembly()?.GetName().Version?.ToString(), null);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new InvalidOperationException($"[WindowHost] No window can be opened: {SDL_GetError()}");
-        var (width, height) = StartSize();
-        const SDL_WindowFlags flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
-        _window = SDL_CreateWindow(title, width, height, flags | SDL_WindowFlags.SDL_WINDOW_OPENGL);
-        if (_window == null) _window = SDL_CreateWindow(title, width, height, flags);
+        Stage = new(() => _clock.Elapsed.TotalSeconds, dataFolder) { PaintsAhead = true };
+        var place = WindowPlace.Find(Stage.Prefs);
+        // Hidden until it lies where it belongs.
+        var flags = WindowPlace.StartFlags(Stage.Prefs) | SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
+        _window = SDL_CreateWindow(title, place.w, place.h, flags | SDL_WindowFlags.SDL_WINDOW_OPENGL);
+        if (_window == null) _window = SDL_CreateWindow(title, place.w, place.h, flags);
         if (_window == null) throw new InvalidOperationException($"[WindowHost] No window can be opened: {SDL_GetError()}");
-        SDL_SetWindowMinimumSize(_window, LowestHeight * 9 / 16, LowestHeight);
+        WindowPlace.LimitSize(_window);
+        SDL_SetWindowPosition(_window, place.x, place.y);
+        SDL_ShowWindow(_window);
 
         _screen = GpuScreen.TryCreate(_window) ?? (Screen)new RasterScreen(_window);
         Log.Info($"[WindowHost] Pictures are painted by the {_screen.Name}");
 
-        Stage = new(() => _clock.Elapsed.TotalSeconds, dataFolder) { PaintsAhead = true };
+        Stage.Quitting += () => WindowPlace.Keep(_window, Stage.Prefs);
         Stage.Paused += paused => Stage.Sound.IsPaused = paused;
         _sound = SoundDevice.TryOpen(Stage.Sound);
         _events = new(Stage, _window);
@@ -62,6 +67,9 @@ public sealed unsafe class WindowHost : IDisposable
     }
 
     public Stage Stage { get; }
+
+    /// <summary>What stands for the window in the task bar.</summary>
+    public void SetIcon(Sprite image) => WindowImage.Paint(image, IconSize, surface => SDL_SetWindowIcon(_window, surface));
 
     /// <summary>Runs until the stage quits or the time is over.</summary>
     public void Run(double? seconds = null)
@@ -153,16 +161,13 @@ public sealed unsafe class WindowHost : IDisposable
     {
         var left = time - _clock.Elapsed.TotalSeconds;
         if (left <= 0) return;
+        if (Stage.Hurries)
+        {
+            for (; _clock.Elapsed.TotalSeconds < time; SDL_DelayNS(BreathNanoseconds)) Stage.RunWaiting();
+            return;
+        }
         if (isMoving) SDL_DelayNS((ulong)(left * 1e9));
         else SDL_WaitEventTimeout(null, (int)Math.Ceiling(left * 1000));
-    }
-
-    private static (int, int) StartSize()
-    {
-        SDL_Rect usable;
-        var height = SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &usable) ? usable.h * 9 / 10 : 960;
-        height = Math.Max(LowestHeight, height);
-        return (height * 9 / 16, height);
     }
 
     private void FitQuality()

@@ -1,5 +1,4 @@
 using SDL;
-using SkiaSharp;
 using static SDL.SDL3;
 
 namespace Stagix;
@@ -16,14 +15,7 @@ internal sealed unsafe class WindowPointer : IDisposable
     {
         Free();
         if (image == null) return;
-        using var painted = SKSurface.Create(new SKImageInfo(Size, Size));
-        image.PaintOn(painted.Canvas, SKRect.Create(Size, Size));
-        // The system mixes colours with their transparency itself.
-        using var picture = new SKBitmap(new(Size, Size, SKColorType.Bgra8888, SKAlphaType.Unpremul));
-        painted.ReadPixels(picture.Info, picture.GetPixels(), picture.RowBytes, 0, 0);
-        var surface = SDL_CreateSurfaceFrom(Size, Size, SDL_PixelFormat.SDL_PIXELFORMAT_ARGB8888, picture.GetPixels(), picture.RowBytes);
-        _cursor = SDL_CreateColorCursor(surface, Size / 2, Size / 2);
-        SDL_DestroySurface(surface);
+        WindowImage.Paint(image, Size, surface => _cursor = SDL_CreateColorCursor(surface, Size / 2, Size / 2));
         if (_cursor == null) Log.Warning($"[WindowPointer] The pointer keeps its look: {SDL_GetError()}");
         else SDL_SetCursor(_cursor);
     }

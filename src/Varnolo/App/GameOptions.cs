@@ -1,5 +1,4 @@
 using Varnolo.App.Startup;
-using Varnolo.Core.Services;
 using Varnolo.Ui.Navigation;
 
 namespace Varnolo.App;
@@ -7,7 +6,8 @@ namespace Varnolo.App;
 /// <summary>What developers and testers ask of a start.</summary>
 /// <param name="Screen">The menu or popup to open in place of what the player would see.</param>
 /// <param name="Trouble">What the first start has to go through; one after it is spared.</param>
-public sealed record GameOptions(Enum? Screen = null, LoaderTrouble? Trouble = null)
+/// <param name="SavesNothing">The player shall know that all is lost at the end.</param>
+public sealed record GameOptions(Enum? Screen = null, LoaderTrouble? Trouble = null, bool SavesNothing = false)
 {
     public static GameOptions Current { get; set; } = new();
 
@@ -20,20 +20,5 @@ public sealed record GameOptions(Enum? Screen = null, LoaderTrouble? Trouble = n
         var trouble = Current.Trouble;
         Current = Current with { Trouble = null };
         return trouble;
-    }
-}
-
-/// <summary>Opens one screen alone, for a look at it in the running game.</summary>
-internal sealed class OpensScreen(Enum screen) : StageletServiceReceiver
-{
-    private UIService _uiService = null!;
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _uiService);
-
-    protected override async void Start()
-    {
-        await MainScene.StartScreens();
-        if (screen is PopupMenu popup) _uiService.ShowPopup(popup);
-        else _uiService.GoToMenu((GameMenu)screen);
     }
 }

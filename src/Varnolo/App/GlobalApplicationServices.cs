@@ -2,6 +2,7 @@ using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Debug;
 using Varnolo.Economy;
+using Varnolo.LiveOps.Consent;
 using Varnolo.Match.Session;
 using Varnolo.Online;
 using Varnolo.Players;
@@ -29,6 +30,7 @@ public sealed class GlobalApplicationServices : ServicesConfiguration
         PlayersServices.RegisterGlobal(serviceRegistry);
         EconomyServices.RegisterGlobal(serviceRegistry);
         SessionServices.RegisterGlobal(serviceRegistry);
+        ConsentServices.RegisterGlobal(serviceRegistry);
         GameTrackingServices.RegisterGlobal(serviceRegistry);
         NavigationServices.RegisterGlobal(serviceRegistry);
         PopupsServices.RegisterGlobal(serviceRegistry);

@@ -1,5 +1,10 @@
 using Stagix;
+using Varnolo.Art;
 using Varnolo.Core.Services;
+using Varnolo.Match.Session.Games;
+using Varnolo.Tutorial;
+using Varnolo.Ui.Match;
+using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Popups;
 
@@ -17,6 +22,8 @@ public static class MainScene
     private static IEnumerable<Stagenode> BuildViews() =>
     [
         .. NavigationViews.Build(),
+        .. MatchViews.Build(),
+        .. MenusViews.Build(),
         .. PopupsViews.Build(),
     ];
 
@@ -37,9 +44,11 @@ public static class MainScene
             controller, new UiReferenceStore { UIController = controller },
             Layer<MenuBackground>(), Layer<GameMenu>(), Layer<LeftSideMenu>(),
             Layer<AccessPointViewState>(), Layer<BottomBarState>(), Layer<TopBarState>(),
+            Grid.At("No connection", Grid.Margin, 128, 64, 64, new NoConnectionDisplay()),
             Layer<PopupBackcast>(), Layer<PopupMenu>(),
+            new Stagenode("Notices") { new ConnectivityDisplay(), new SaveNotice() }.Fill(),
         }.Fill();
-        yield return new Stagenode("First screen") { GameOptions.Current.Screen is { } screen ? new OpensScreen(screen) : new QuickMatch(StartScreens) };
+        yield return new Stagenode("First screen") { new OnboardSequenceManager(), new GameStatTracker(), new FirstScreen() };
 
         Stagenode Layer<TEnum>() where TEnum : struct, Enum => new Stagenode(typeof(TEnum).Name) { views.Where(static view => view.Get<IView<TEnum>>() != null) }.Fill();
     }

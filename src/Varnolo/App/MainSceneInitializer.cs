@@ -1,4 +1,5 @@
 using Varnolo.Core.Services;
+using Varnolo.Debug;
 using Varnolo.Players;
 using Varnolo.Settings.Device;
 using Varnolo.Tracking;
@@ -11,6 +12,7 @@ public sealed class MainSceneInitializer : ServicesConfiguration
     protected override void ConfigureServices(IServiceRegistry serviceRegistry)
     {
         PlayersServices.RegisterMain(serviceRegistry);
+        DebugServices.RegisterMain(serviceRegistry);
         serviceRegistry.RegisterService<IUiReferenceStoreService>(new UiReferenceStoreService());
     }
 

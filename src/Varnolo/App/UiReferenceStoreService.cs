@@ -1,5 +1,7 @@
 using Stagix;
 using Varnolo.Core.Services;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Match.Session.Sagas;
 using Varnolo.Players.SaveGame;
 using Varnolo.Save;
 using Varnolo.Ui.Navigation;
@@ -33,6 +35,8 @@ public sealed class UiReferenceStoreService() : BaseService(autoInitialize: true
     private GameStateServiceInitializer _gameStateServiceInitializer = null!;
     private SaveGameManager _saveGameManager = null!;
     private UIService _uiService = null!;
+    private ISagaService _sagaService = null!;
+    private GameEvent _gameEvent = null!;
 
     public UIController UIController => (_store ?? throw new InvalidOperationException("[UiReferenceStoreService] The main scene has no reference store")).UIController;
 
@@ -43,6 +47,8 @@ public sealed class UiReferenceStoreService() : BaseService(autoInitialize: true
         dependencyResolver.Inject(out _gameStateServiceInitializer);
         dependencyResolver.Inject(out _saveGameManager);
         dependencyResolver.Inject(out _uiService);
+        dependencyResolver.Inject(out _sagaService);
+        dependencyResolver.Inject(out _gameEvent);
     }
 
     protected override async Task OnInitialize()
@@ -52,7 +58,8 @@ public sealed class UiReferenceStoreService() : BaseService(autoInitialize: true
         Log.Info("[UiReferenceStoreService] _gameStateServiceInitializer loaded");
         await _saveGameManager.Initialize();
         Log.Info("[UiReferenceStoreService] _saveGameManager loaded");
-        await _uiService.Initialize();
+        await Task.WhenAll(_sagaService.Initialize(), _gameEvent.Initialize(), _uiService.Initialize());
+        Log.Info("[UiReferenceStoreService] _gameEvent loaded");
         UIController.Initialize();
         Log.Info("[UiReferenceStoreService] complete");
     }

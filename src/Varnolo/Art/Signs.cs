@@ -6,6 +6,8 @@ namespace Varnolo.Art;
 /// <summary>Signs of menus, white like those of <see cref="IconArt"/>. Where the player is not, they are tinted lilac.</summary>
 public static class Signs
 {
+    private const string Waves = "M14 40C34 20 66 20 86 40M31 57C42 46 58 46 69 57";
+
     public static readonly Sprite Shop = IconArt.Icon("M22 36H78Q83 36 84 41L89 80Q90 89 81 89H19Q10 89 11 80L16 41Q17 36 22 36ZM34 47A5 5 0 1 0 34 57A5 5 0 1 0 34 47ZM66 47A5 5 0 1 0 66 57A5 5 0 1 0 66 47Z", "M34 46V30A16 16 0 0 1 66 30V46", 8);
     public static readonly Sprite Style = IconArt.Icon("M50 12C73 12 90 28 90 47C90 61 80 66 70 66H62C54 66 53 73 57 77C61 83 57 89 49 89C27 89 10 71 10 50C10 29 28 12 50 12ZM31 41A7 7 0 1 0 31 55A7 7 0 1 0 31 41ZM48 23A7 7 0 1 0 48 37A7 7 0 1 0 48 23ZM70 33A7 7 0 1 0 70 47A7 7 0 1 0 70 33Z");
     public static readonly Sprite Map = IconArt.Icon("M10 25Q10 21 14 20L34 13V79L15 86Q10 88 10 83ZM39 13L61 21V87L39 79ZM66 21L85 14Q90 12 90 17V75Q90 79 86 80L66 87Z");
@@ -37,6 +39,9 @@ public static class Signs
     // The pages of the game elsewhere.
     public static readonly Sprite Camera = IconArt.Icon("M69 26A5 5 0 1 0 69 36A5 5 0 1 0 69 26Z", "M30 16H70A14 14 0 0 1 84 30V70A14 14 0 0 1 70 84H30A14 14 0 0 1 16 70V30A14 14 0 0 1 30 16ZM50 35A15 15 0 1 0 50 65A15 15 0 1 0 50 35", 9);
     public static readonly Sprite LetterF = IconArt.Icon("M57 90V56H70L72 42H57V34Q57 27 65 27H73V13Q67 12 60 12Q42 12 42 31V42H29V56H42V90Z");
+
+    public static readonly Sprite Online = IconArt.Icon("M50 68A9 9 0 1 0 50 86A9 9 0 1 0 50 68Z", Waves, 12);
+    public static readonly Sprite Offline = IconArt.Icon("M50 68A9 9 0 1 0 50 86A9 9 0 1 0 50 68Z", Waves + "M20 14L80 86", 12);
 
     /// <summary>Stands for what is not told yet.</summary>
     public static readonly Sprite Mystery = IconArt.Icon("M50 72A8 8 0 1 0 50 88A8 8 0 1 0 50 72Z", "M31 34A19 19 0 1 1 59 50Q50 54 50 61", 15);

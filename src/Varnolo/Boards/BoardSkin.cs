@@ -22,8 +22,11 @@ public sealed class BoardSkin : Stagelet
     public required TurnImageTinter TurnImageTinter { get; init; }
     public required Animator Animator { get; init; }
 
-    /// <summary>True while the board shows who has won, until that has almost played.</summary>
-    public bool IsBusy { get; private set; }
+    /// <summary>Keeps the board out of sight until it is painted.</summary>
+    public required Curtain Curtain { get; init; }
+
+    /// <summary>True until the board can be seen, and while it shows who has won, until that has almost played.</summary>
+    public bool IsBusy { get; private set; } = true;
 
     public void Init(Action<int> slotSelected)
     {
@@ -33,6 +36,8 @@ public sealed class BoardSkin : Stagelet
     public void UpdateBoardSkin(float seconds)
     {
         foreach (var slot in Slots) slot.UpdateAgent(seconds);
+        IsBusy = Curtain.IsDown;
+        if (IsBusy) return;
         IsBusy = Animator.CurrentState != IdleState && Animator.NormalizedTime < AnimationCompletionDuration;
         if (!IsBusy || Stage.Clock.Time - _animationStartTime <= MaxAnimationDuration) return;
 

@@ -78,6 +78,7 @@ public static class BoardSkinMold
             Transitions = Ways,
             StateChanged = (_, state) => { if (state == BoardSkin.PlayerWonState) confetti.Play(); },
         };
+        var curtain = new Curtain();
         var slots = Enumerable.Range(0, BoardStateData.SlotCount).Select(index => BuildSlot(index, look)).ToArray();
         return new Stagenode($"Board {look.Id}")
         {
@@ -96,7 +97,8 @@ public static class BoardSkinMold
             celebration,
             tinter,
             animator,
-            new BoardSkin { Slots = [.. slots.Select(static slot => slot.Get<SlotAgent>()!)], TargetScore = target, TurnImageTinter = tinter, Animator = animator },
+            curtain,
+            new BoardSkin { Curtain = curtain, Slots = [.. slots.Select(static slot => slot.Get<SlotAgent>()!)], TargetScore = target, TurnImageTinter = tinter, Animator = animator },
         };
     }
 

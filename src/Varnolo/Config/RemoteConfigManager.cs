@@ -7,12 +7,16 @@ namespace Varnolo.Config;
 public enum LastFetchStatus { Success = 0, Failure = 1 }
 
 /// <summary>
-/// Fetches what the tables need from the cloud: the remote values, once for all of them, and baselines. It never keeps
-/// the start waiting for long; without the cloud the values of the last time serve, or else the shipped tables.
+/// Fetches what the tables need from the cloud: the remote values, once for all of them, and baselines. The start waits
+/// only a moment. What comes later counts from the next start; until then the values of the last time serve, or else
+/// the shipped tables.
 /// </summary>
+/// <param name="patience">How long the start waits for each of them.</param>
 public sealed class RemoteConfigManager(TimeSpan? patience = null) : ValueInitializationService<LastFetchStatus>
 {
-    private readonly TimeSpan _patience = patience ?? TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan LongestFetch = TimeSpan.FromSeconds(10);
+
+    private readonly TimeSpan _patience = patience ?? TimeSpan.FromSeconds(.25);
     private ICloud _cloud = null!;
     private ConfigFiles _files = null!;
     private IReadOnlyDictionary<string, string> _values = new Dictionary<string, string>();
@@ -27,6 +31,20 @@ public sealed class RemoteConfigManager(TimeSpan? patience = null) : ValueInitia
         return Unit.Value;
     });
 
+    /// <summary>Waits a moment for something from the cloud. What is late goes on alone.</summary>
+    public async Task<T> InTime<T>(Task<T> answer)
+    {
+        try
+        {
+            return await answer.WaitAsync(_patience);
+        }
+        catch (TimeoutException)
+        {
+            _ = answer.ContinueWith(static late => Log.Info($"[RemoteConfigManager] For the next start: {late.Exception?.InnerException?.Message ?? "something has come late"}"), TaskScheduler.Default);
+            throw;
+        }
+    }
+
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
         dependencyResolver.Inject(out _cloud);
@@ -37,23 +55,33 @@ public sealed class RemoteConfigManager(TimeSpan? patience = null) : ValueInitia
     {
         try
         {
-            _values = await Ask(_cloud.FetchRemoteValues);
-            await KeepValues();
+            _values = await InTime(Fetch());
             Log.Info($"Remote data loaded and ready for use. Last fetch time {DateTime.UtcNow}.");
             return LastFetchStatus.Success;
+        }
+        catch (TimeoutException)
+        {
+            Log.Warning("[RemoteConfigManager] The remote values are late; they count from the next start");
         }
         catch (Exception exception)
         {
             Log.Error($"Config.FetchAsync was unsuccessful\n{nameof(LastFetchStatus)}: {LastFetchStatus.Failure} ({exception.Message})");
-            _values = RecallValues();
-            return LastFetchStatus.Failure;
         }
+        _values = RecallValues();
+        return LastFetchStatus.Failure;
     }
 
-    private async Task KeepValues()
+    private async Task<IReadOnlyDictionary<string, string>> Fetch()
+    {
+        var values = await Ask(_cloud.FetchRemoteValues);
+        await KeepValues(values);
+        return values;
+    }
+
+    private async Task KeepValues(IReadOnlyDictionary<string, string> values)
     {
         if (_files.LastRemoteValues is not { } file) return;
-        var text = JsonConvert.SerializeObject(_values);
+        var text = JsonConvert.SerializeObject(values);
         try
         {
             if ((await Task.Run(file.Read)).Text != text) await file.WriteAsync(text);
@@ -76,7 +104,7 @@ public sealed class RemoteConfigManager(TimeSpan? patience = null) : ValueInitia
         var impatience = new CancellationTokenSource();
         try
         {
-            return await Answer().WaitAsync(_patience);
+            return await Answer().WaitAsync(LongestFetch);
         }
         finally
         {

@@ -33,7 +33,11 @@ internal static class PlayersServices
     }
 
     /// <summary>What lives with the screens.</summary>
-    public static void RegisterMain(IServiceRegistry services) => services.RegisterService(new OfflineTrackingService());
+    public static void RegisterMain(IServiceRegistry services)
+    {
+        services.RegisterService(new LifeRegenService());
+        services.RegisterService(new OfflineTrackingService());
+    }
 
     /// <summary>The older game state and what it holds.</summary>
     private static void RegisterSaveGame(IServiceRegistry services)

@@ -103,6 +103,7 @@ public sealed class CloudFirestoreSaveModule(string folder, Disk? disk = null) :
         if (records.Count == 0)
         {
             Log.Info("[CloudFirestore] No dirty data to save");
+            await Remember(LastSync with { Local = stamp });
             return Result<ISaveResult>.Success(result);
         }
         var failed = records;

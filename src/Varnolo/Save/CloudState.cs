@@ -9,11 +9,13 @@ namespace Varnolo.Save;
 
 /// <summary>The player's cloud document.</summary>
 internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, ICrashReporter crashes)
-    : SavedState(SaveSource.Cloud, SourceCondition.Readable, CloudValue.To<Timestamp>(document.GetValueOrDefault(Constants.LastUpdated)).ToDateTime())
+    : SavedState(new(
+        SaveSource.Cloud, SourceCondition.Readable, CloudValue.To<Timestamp>(document.GetValueOrDefault(Constants.LastUpdated)).ToDateTime(),
+        document.GetValueOrDefault(Constants.WalletData) != null))
 {
     private static readonly HashSet<string> Fields = [.. typeof(GameState).GetProperties().Select(static property => property.Name)];
 
-    private readonly Lazy<GameState> _gameState = new(() => CloudValue.To<GameState>(document.Where(static field => Fields.Contains(field.Key)).ToDictionary()));
+    private readonly Lazy<GameState> _gameState = new(() => CloudValue.To<GameState>(document.Where(IsReadable).ToDictionary()));
 
     public override string? WalletText => _gameState.Value.WalletData is { } wallet ? JsonConvert.SerializeObject(wallet) : null;
 
@@ -29,11 +31,28 @@ internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, 
             AddMissing(result, provider.DataFieldName);
             if (status == ConversionStatus.InvalidData) failed++;
         }
+        HasOddRecords = failed > 0;
         Log.Info($"[CloudFirestore] Load summary: {total} providers, {failed} failed, {result.AggregateResults.Count - failed} need migration");
         return failed == 0 ? Result<ISaveResult>.Success(result) : Result<ISaveResult>.Failure(result, SaveResultType.FieldNotFound);
     }
 
     public override string ToText() => JsonConvert.SerializeObject(document, Formatting.Indented);
+
+    /// <summary>One record that makes no sense must not cost the others.</summary>
+    private static bool IsReadable(KeyValuePair<string, object?> field)
+    {
+        if (!Fields.Contains(field.Key)) return false;
+        try
+        {
+            CloudValue.To<GameState>(new Dictionary<string, object?>([field]));
+            return true;
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, $"[CloudFirestore] {field.Key} makes no sense");
+            return false;
+        }
+    }
 
     private ConversionStatus Load(ICloudSave provider)
     {

@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using Stagix;
-using Varnolo.Core.Files;
 using Varnolo.Core.Services;
 using Varnolo.Online;
 
@@ -10,8 +9,7 @@ namespace Varnolo.Save;
 /// Knows all providers, loads them at start-up and saves them together. A save is one moment of the whole state: it is
 /// taken at once, is safe when this machine has it, and goes on to the cloud without keeping anybody waiting.
 /// </summary>
-/// <param name="folder">Where the older game state lies.</param>
-public sealed class GameStateService(string folder, Disk? disk = null) : BaseService(autoInitialize: false), IGameStateService, IDisposable
+public sealed class GameStateService() : BaseService(autoInitialize: false), IGameStateService, IDisposable
 {
     private const string FirebaseAuth = "FirebaseAuth";
 
@@ -146,8 +144,9 @@ public sealed class GameStateService(string folder, Disk? disk = null) : BaseSer
             if (_gameState.GetValueOrDefault(name) is ISaveConverter converter) converter.ConvertFromSaveGameGameState(text);
     }
 
-    /// <summary>The older game state's whole text, or null when there is none.</summary>
-    public string? GetSaveGameGameStateData() => new GuardedFile(Path.Combine(folder, "gamestate.json"), disk: disk).Read().Text;
+    /// <summary>The older game state's whole text as it was loaded, or null when there is none.</summary>
+    public string? GetSaveGameGameStateData() =>
+        _gameState.Values.OfType<IOwnFile>().Select(static provider => provider.SerializeToString()).FirstOrDefault(static text => text != "");
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
@@ -268,7 +267,10 @@ public sealed class GameStateService(string folder, Disk? disk = null) : BaseSer
         if (!result.IsSuccess) Log.Warning("[GameStateService] Failed to save to cloud");
         // The cloud may have taken a part only, under a time of its own. The whole state must stay the newest.
         _isLocalOnly = _stamps.Latest > _savedStamp;
-        if (_isLocalOnly || _isCloudBehind && _hasFrames) ScheduleSave();
+        var hasMissedSaves = _isCloudBehind;
+        // What failed is tried again with the next save, or when the player leaves.
+        _isCloudBehind |= !result.IsSuccess;
+        if (_isLocalOnly || hasMissedSaves && _hasFrames) ScheduleSave();
         return result;
     }
 

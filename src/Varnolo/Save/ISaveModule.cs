@@ -37,6 +37,6 @@ public interface ILocalFileSaveModule : ISaveModule<ILocalFileSave>
     /// <summary>Keeps the stored file aside at the next save, since nobody can use it.</summary>
     void Refuse();
 
-    /// <summary>Stores a state that was not taken under a name of its own.</summary>
+    /// <summary>Stores a state under a name of its own, where no save replaces it.</summary>
     Task KeepAside(SavedState state);
 }

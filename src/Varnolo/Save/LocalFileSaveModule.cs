@@ -52,11 +52,18 @@ public sealed class LocalFileSaveModule(string folder, Disk? disk = null) : Base
 
     public void Refuse() => _file.Refuse();
 
-    public Task KeepAside(SavedState state)
+    public async Task KeepAside(SavedState state)
     {
-        var name = state.State.Source == SaveSource.Cloud ? "cloudSave" : "localFileSave";
-        Log.Warning($"[LocalFileSave] A save with progress of its own is kept aside as {name}.json.kept-{state.State.Time:yyyyMMddHHmmss}");
-        return Task.Run(() => _disk.Write(Path.Combine(folder, $"{name}.json.kept-{state.State.Time:yyyyMMddHHmmss}"), state.ToText()));
+        var name = $"{(state.State.Source == SaveSource.Cloud ? "cloudSave" : "localFileSave")}.json.kept-{state.State.Time:yyyyMMddHHmmss}";
+        try
+        {
+            await Task.Run(() => _disk.Write(Path.Combine(folder, name), state.ToText()));
+            Log.Warning($"[LocalFileSave] A save that is not used as it is stays as {name}");
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, $"[LocalFileSave] {name} cannot be kept");
+        }
     }
 
     public Func<Task<Result<ISaveResult>>> Capture(IReadOnlyList<ILocalFileSave> saveDataProviders, DateTime stamp)

@@ -31,14 +31,18 @@ public sealed partial class SaveGameService() : BaseService(autoInitialize: fals
             _stamps.Saw(state.State.Time);
             _cloudSaveModule.GoOnFrom(state.State.Time);
         }
-        foreach (var source in LoadOrder.Of([.. states.Select(static state => state.State)]))
-        {
-            var state = states.First(state => state.State.Source == source);
-            if (TryTake(state, gameState, isConvertible: ownFile != null) is not { } result) continue;
-            Log.Info($"[SaveGameService] TIMESTAMP-BASED SUCCESS: Loaded from {source}");
-            await KeepLosers(state, states);
-            return result;
-        }
+        SavedState[] order = [.. LoadOrder.Of([.. states.Select(static state => state.State)]).Select(source => Array.Find(states, state => state.State.Source == source)!)];
+        foreach (var state in order)
+            if (TryTake(state, gameState, mayLackWallet: ownFile != null) is { } result) return await Finish(state, result);
+
+        // A state without a wallet that makes sense still has the player's way and all the rest.
+        ISaveDataProvider[] others = [.. gameState.Where(static provider => provider.DataFieldName != Constants.WalletData)];
+        foreach (var state in order)
+            if (TryTake(state, others, mayLackWallet: true) is { } result)
+            {
+                result.Data!.AddResult(new SaveResult(SaveResultType.FieldNotFound, Constants.WalletData));
+                return await Finish(state, result);
+            }
 
         var isEmpty = Array.TrueForAll(states, static state => state.State.Condition == SourceCondition.Empty);
         // Without the cloud's word nobody knows whether there is something.
@@ -50,6 +54,15 @@ public sealed partial class SaveGameService() : BaseService(autoInitialize: fals
         }
         Log.Error("[SaveGameService] All save sources failed to load - this may indicate data corruption or loss");
         return Result<ISaveResult>.Failure(new SaveResult("AllSources"), SaveResultType.FileLoadFailure);
+
+        async Task<Result<ISaveResult>> Finish(SavedState state, Result<ISaveResult> result)
+        {
+            Log.Info($"[SaveGameService] TIMESTAMP-BASED SUCCESS: Loaded from {state.State.Source}");
+            _taken = state;
+            if (state.HasOddRecords) await _localFileSaveModule.KeepAside(state);
+            await KeepLosers(state, states);
+            return result;
+        }
     }
 
     public Task<Result<ISaveResult>> TryLoadGameState(FileSaveType fileSaveType, IReadOnlyList<ISaveDataProvider> gameState) => fileSaveType switch
@@ -80,7 +93,7 @@ public sealed partial class SaveGameService() : BaseService(autoInitialize: fals
             includeCloud ? _cloudSaveModule.Capture([.. gameState.OfType<ICloudSave>()], stamp) : null);
     }
 
-    public bool TryLoadLate(ISaveDataProvider provider) => _taken != null && TryTake(_taken, [provider], isConvertible: true) is { Data.AggregateResults.Count: 0 };
+    public bool TryLoadLate(ISaveDataProvider provider) => _taken != null && TryTake(_taken, [provider], mayLackWallet: true) is { Data.AggregateResults.Count: 0 };
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
@@ -108,17 +121,15 @@ public sealed partial class SaveGameService() : BaseService(autoInitialize: fals
     }
 
     /// <summary>Answers null when the state must not be used; the providers then have what they had before.</summary>
-    private Result<ISaveResult>? TryTake(SavedState state, IReadOnlyList<ISaveDataProvider> gameState, bool isConvertible)
+    private Result<ISaveResult>? TryTake(SavedState state, IReadOnlyList<ISaveDataProvider> gameState, bool mayLackWallet)
     {
-        if (!ValidateLoadedData(state, gameState, isConvertible)) return Refuse();
-        (ILocalFileSave Provider, string Text)[] before = [.. gameState.OfType<ILocalFileSave>().Select(static provider => (provider, provider.SerializeToString()))];
+        var before = new List<(ILocalFileSave Provider, string Text)>();
         try
         {
-            var result = state.LoadInto(gameState);
-            _taken = state;
-            return result;
+            foreach (var provider in gameState.OfType<ILocalFileSave>()) before.Add((provider, provider.SerializeToString()));
+            return ValidateLoadedData(state, gameState, mayLackWallet) ? state.LoadInto(gameState) : Refuse();
         }
-        catch (InvalidOperationException exception)
+        catch (Exception exception)
         {
             Log.Error($"[SaveGameService] Exception loading from {state.State.Source}: {exception.Message}");
             foreach (var (provider, text) in before)
@@ -171,11 +182,11 @@ public sealed partial class SaveGameService() : BaseService(autoInitialize: fals
     }
 
     /// <summary>Every player has currencies from his first start, so a wallet without any is a damaged one.</summary>
-    private static bool ValidateLoadedData(SavedState state, IReadOnlyList<ISaveDataProvider> gameState, bool isConvertible)
+    private static bool ValidateLoadedData(SavedState state, IReadOnlyList<ISaveDataProvider> gameState, bool mayLackWallet)
     {
         if (FindWallet(gameState) == null) return true;
         if (state.WalletText is { } wallet && !Spaces().Replace(wallet, "").Contains("\"CurrencyItems\":[]", StringComparison.Ordinal)) return true;
-        if (state.WalletText == null && isConvertible) return true;
+        if (state.WalletText == null && mayLackWallet) return true;
         Log.Warning($"[SaveGameService] {state.State.Source} save has empty wallet data - rejecting to prevent data loss");
         return false;
     }

@@ -14,7 +14,7 @@ internal static class SaveServices
         services.RegisterService<ILocalFileSaveModule>(new LocalFileSaveModule(folder, disk));
         services.RegisterService<ICloudSaveModule>(new CloudFirestoreSaveModule(folder, disk));
         services.RegisterService<ISaveGameService>(new SaveGameService());
-        services.RegisterService<IGameStateService>(new GameStateService(folder, disk));
+        services.RegisterService<IGameStateService>(new GameStateService());
         services.RegisterService<IPlayerStatsDataProvider>(new PlayerStatsDataProvider());
         services.RegisterService<IProgressDataProvider>(new ProgressDataProvider());
         services.RegisterService(new GameStateServiceInitializer());

@@ -2,6 +2,13 @@ using Stagix;
 using Varnolo.App;
 using Varnolo.App.Startup;
 using Varnolo.Boards;
+using Varnolo.Core.Services;
+using Varnolo.Online;
+using Varnolo.Online.Cloud;
+using Varnolo.Online.Cloud.Embedded;
+using Varnolo.Tests.Config;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Toolkit.Pages;
 
 namespace Varnolo.Tests.App;
 
@@ -10,27 +17,136 @@ public sealed class StartupTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
 
-    public void Dispose() => Directory.Delete(_folder, recursive: true);
-
-    [Theory]
-    [InlineData(null)]
-    [InlineData("VersionCheck=fail")]
-    [InlineData("ResourceLoad=late")]
-    [InlineData("InventoryInit=fail")]
-    [InlineData("FirebaseInit=hang")]
-    public void A_step_that_goes_wrong_does_not_keep_the_player_from_the_game(string? trouble)
+    public void Dispose()
     {
-        using var host = Start(trouble);
-        host.RunUntil(() => { Thread.Sleep(1); return host.Stage.Scenes.FindFirst<BoardSkin>() != null; });
-        host.Step(2);
-        Assert.Null(host.Stage.Scenes.Find(LoadingScene.BuildIndex));
+        GameOptions.Current = new();
+        Directory.Delete(_folder, recursive: true);
     }
 
-    private HeadlessHost Start(string? trouble)
+    public static TheoryData<LoaderStep, TroubleKind> AllTroubles => [.. from step in Enum.GetValues<LoaderStep>() from kind in Enum.GetValues<TroubleKind>() select (step, kind)];
+
+    [Theory]
+    [MemberData(nameof(AllTroubles))]
+    public void Whatever_goes_wrong_the_game_follows_or_a_way_to_try_again(LoaderStep step, TroubleKind kind)
     {
-        GameOptions.Current = new(Trouble: trouble == null ? null : LoaderTrouble.Parse(trouble));
+        var patience = kind == TroubleKind.Hang ? TimeSpan.FromSeconds(.1) : (TimeSpan?)null;
+        using var host = Start(new(Trouble: new(step, kind, patience)));
+        if (step == LoaderStep.SceneLoading && kind != TroubleKind.Late) TryAgain<ErrorDisplay>(host);
+        AwaitMatch(host);
+    }
+
+    [Theory]
+    [InlineData("returning")]
+    [InlineData("offline")]
+    [InlineData("damaged")]
+    public void Everybody_reaches_something_to_play(string player)
+    {
+        if (player != "offline")
+            using (var first = Start(new())) AwaitMatch(first);
+        if (player == "damaged")
+            foreach (var save in Directory.GetFiles(_folder, "*.json*").Where(static file => Path.GetFileName(file).StartsWith("gamestate") || Path.GetFileName(file).StartsWith("localFileSave"))) File.WriteAllText(save, "{ half a sa");
+
+        using var host = Start(new());
+        if (player == "offline")
+        {
+            Await(host, () => host.Stage.Scenes.Find(LoadingScene.BuildIndex) != null);
+            Service<CloudConditions>().IsOffline = true;
+        }
+        AwaitMatch(host);
+    }
+
+    [Fact]
+    public void Without_a_connection_where_one_is_needed_the_player_can_try_again()
+    {
+        using var host = Start(new());
+        Await(host, () => host.Stage.Scenes.FindFirst<Loader>() != null);
+        Service<IConnectionService>().LoadNoConnection();
+        TryAgain<NoInitialConnectionDisplay>(host);
+        AwaitMatch(host);
+    }
+
+    [Fact]
+    public async Task A_version_that_is_too_old_leads_to_the_new_one()
+    {
+        ConfigWorld.ForgetTables();
+        using (var desk = new CloudDesk(Path.Combine(_folder, "cloud.db"))) await desk.SetRemoteValue("features", """{"featuresFlags":[{"id":"boardRebuild","enabled":true}],"minimalVersion":"99.0"}""");
+        // On a slow machine the value comes late, and counts from the next start.
+        using (var host = Start(new())) Await(host, () => File.Exists(Path.Combine(_folder, "remote-values.json")));
+        ConfigWorld.ForgetTables();
+        using (var host = Start(new())) Await(host, () => IsUp<ForceUpdateDisplay>(host));
+        ConfigWorld.ForgetTables();
+    }
+
+    [Fact]
+    public void Menus_and_popups_come_and_go_in_the_middle_of_each_other_and_leave_nothing_behind()
+    {
+        using var errors = new ErrorLog();
+        using var host = Start(new(GameMenu.None));
+        Await(host, () => host.Stage.Scenes.Find(LoadingScene.BuildIndex) == null && host.Stage.Scenes.Find(MainScene.BuildIndex) != null);
+        var (ui, frames) = (Service<UIService>(), 1);
+        GameMenu[] menus = [.. Enum.GetValues<GameMenu>().Where(ui.HasView)];
+        PopupMenu[] popups = [.. Enum.GetValues<PopupMenu>().Where(popup => popup != PopupMenu.None && ui.HasView(popup))];
+        foreach (var menu in menus)
+            foreach (var popup in popups)
+            {
+                ui.GoToMenu(menu);
+                Step();
+                ui.ShowPopup(popup);
+                Step();
+                ui.ShowPopup(popups[^1]);
+                Step();
+                host.Stage.Input.GoBack();
+                Step();
+                ui.GoBackPopup();
+            }
+        host.Run(2);
+        ui.GoToMenu(GameMenu.None);
+        for (var i = 0; i < popups.Length && ui.CurrentPopup != PopupMenu.None; i++)
+        {
+            ui.GoBackPopup();
+            host.Run(1);
+        }
+        host.Run(2);
+
+        Assert.Equal((GameMenu.None, PopupMenu.None), (ui.CurrentMenu, ui.CurrentPopup));
+        var screens = host.Stage.Scenes.Find(MainScene.BuildIndex)!.Roots[0];
+        Assert.Empty(screens.AllBelow<View>().Where(static view => view.Content?.Active == true).Select(static view => view.GetType().Name));
+        Assert.Empty(errors.Errors);
+
+        // A different moment of the motions every time.
+        void Step() => host.Step(frames = frames % 29 + 4);
+    }
+
+    private HeadlessHost Start(GameOptions options)
+    {
+        GameOptions.Current = options;
         var host = new HeadlessHost(dataFolder: _folder);
         host.Stage.Scenes.Show("Game", Game.Build());
         return host;
+    }
+
+    private static T Service<T>() where T : class, IService => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;
+
+    private static void Await(HeadlessHost host, Func<bool> condition)
+    {
+        for (var end = DateTime.UtcNow.AddSeconds(30); !condition(); host.Step())
+        {
+            Assert.True(DateTime.UtcNow < end, "Nothing came of it");
+            Thread.Sleep(1);
+        }
+    }
+
+    private static void AwaitMatch(HeadlessHost host)
+    {
+        Await(host, () => host.Stage.Scenes.FindFirst<BoardSkin>() != null);
+        Assert.Null(host.Stage.Scenes.Find(LoadingScene.BuildIndex));
+    }
+
+    private static bool IsUp<T>(HeadlessHost host) where T : StartScreenDisplay => host.Stage.Scenes.FindFirst<T>()?.Node.Get<PopupBook>()?.IsShowingPopup() == true;
+
+    private static void TryAgain<T>(HeadlessHost host) where T : StartScreenDisplay
+    {
+        Await(host, () => IsUp<T>(host));
+        host.Stage.Scenes.FindFirst<T>()!.Retry();
     }
 }

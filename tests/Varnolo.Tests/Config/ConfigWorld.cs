@@ -18,8 +18,7 @@ sealed class ConfigWorld : IDisposable
 
     public ConfigWorld(TimeSpan? patience = null, bool ownResources = true)
     {
-        // A test that ran the whole game has left its tables behind.
-        Reset(FindTables());
+        ForgetTables();
         Directory.CreateDirectory(Path.Combine(_folder, "resources", "Data"));
         var file = Path.Combine(_folder, "cloud.db");
         _cloud = new(file, null, Cloud);
@@ -29,7 +28,7 @@ sealed class ConfigWorld : IDisposable
         Registry.RegisterService<ILoadingPhaseTrackingManager>(new LoadingPhaseTrackingManager());
         Registry.RegisterService<ITrackingManager>(new RecordedTracking());
         Registry.RegisterService(new ConfigFiles(_folder, ownResources ? new(Path.Combine(_folder, "resources")) : null));
-        Registry.RegisterService(new RemoteConfigManager(patience));
+        Registry.RegisterService(new RemoteConfigManager(patience ?? TimeSpan.FromSeconds(10)));
         Registry.RegisterService(Initializer);
     }
 
@@ -53,6 +52,9 @@ sealed class ConfigWorld : IDisposable
     public static IRemoteConfig[] FindTables() =>
         [.. typeof(IRemoteConfig).Assembly.GetTypes().Where(type => type is { IsAbstract: false } && type.IsAssignableTo(typeof(IRemoteConfig)))
             .Select(type => (IRemoteConfig)Singleton(type).GetProperty("Instance")!.GetValue(null)!)];
+
+    /// <summary>Tables live as long as the process: a test that ran the whole game has left its own behind.</summary>
+    public static void ForgetTables() => Reset(FindTables());
 
     public void Load(params IRemoteConfig[] tables)
     {

@@ -71,6 +71,23 @@ public class RemoteConfigTests
         Assert.Equal(("7", world.Registry.GetService<RemoteConfigManager>()!.GetValue("fruits")), (later.GetValue("other"), later.GetValue("fruits")));
     }
 
+    [Fact]
+    public async Task Remote_values_that_come_late_count_from_the_next_start()
+    {
+        using var world = new ConfigWorld(patience: TimeSpan.FromMilliseconds(20));
+        world.Serve(("other", "7"));
+        world.Cloud.Delay = TimeSpan.FromMilliseconds(300);
+        world.Load();
+        var now = world.Registry.GetService<RemoteConfigManager>()!;
+        Assert.Equal(LastFetchStatus.Failure, await now.Initialize());
+        while (world.Registry.GetService<ConfigFiles>()!.LastRemoteValues!.Read().Text == null) await Task.Delay(20, TestContext.Current.CancellationToken);
+
+        var next = new RemoteConfigManager(TimeSpan.Zero);
+        next.ResolveDependencies(world.Registry.Resolver);
+        await next.Initialize();
+        Assert.Equal(("", "7"), (now.GetValue("other"), next.GetValue("other")));
+    }
+
     [Theory]
     [InlineData("hintmove", "{\"levels\":null}")]
     [InlineData("hintmove", "{\"levels\":[]}")]
@@ -104,7 +121,8 @@ public class RemoteConfigTests
         world.Ship("Data/Fruits", Shipped);
         world.Load(Fruits.Instance);
         Assert.Equal("fig3 kiwi5 plum4", Fruits.Instance.Text);
-        Assert.StartsWith("Config.FetchAsync was unsuccessful", Assert.Single(log.Errors));
+        if (cloud == "slow") Assert.Empty(log.Errors);
+        else Assert.StartsWith("Config.FetchAsync was unsuccessful", Assert.Single(log.Errors));
     }
 
     [Fact]

@@ -36,7 +36,7 @@ sealed class Machine : IDisposable
         registry.RegisterService<ILocalFileSaveModule>(new LocalFileSaveModule(folder, disk));
         registry.RegisterService<ICloudSaveModule>(new CloudFirestoreSaveModule(folder, disk));
         registry.RegisterService<ISaveGameService>(new SaveGameService());
-        registry.RegisterService<IGameStateService>(Saves = new(folder, disk));
+        registry.RegisterService<IGameStateService>(Saves = new());
         registry.RegisterService(Wallet);
         registry.RegisterService<INewUserWallet>(Wallet);
         registry.RegisterService(Progress);

@@ -18,7 +18,7 @@ static class PopupEntries
                 host.Stage.Scenes.FindFirst<TermsAgreementDisplay>()!.Display(static () => { });
             },
         },
-        new("consent", "the question about the player's data", static () => Screen(new()), 1.5f) { Play = static _ => new ConsentFlow().Ask() },
+        new("consent", "the question about the player's data", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => new ConsentFlow().Ask() },
     ];
 
     private static IEnumerable<Stagenode> Settings()
@@ -28,11 +28,11 @@ static class PopupEntries
         return Screen(popup.Content!);
     }
 
-    private static IEnumerable<Stagenode> Screen(Stagenode popup)
+    internal static IEnumerable<Stagenode> Screen(params IEnumerable<Stagenode> popup)
     {
         ServicesConfigurationProvider.Reset();
         ServicesConfigurationProvider.Instance.RegisterSceneScopedServicesConfiguration(new NoServices(), -1);
-        return [ArtEntries.Backdrop(), NoiseManager.Build(), popup];
+        return [ArtEntries.Backdrop(), NoiseManager.Build(), .. popup];
     }
 
     private sealed class NoServices : ServicesConfiguration

@@ -29,7 +29,7 @@ static class ScreenEntries
         (segment with { Face = PortraitArt.Portrait(Character.All[0], Palette.Sun) }).Build(offersPlay ? new MainButton("PLAY").In(Rect.Around(0, 0, 272, 112)) : null),
         BuildWallet().At(Margin, Margin),
         new RoundButton(IconArt.Settings).At(944, Top),
-        new NavigationBar("MAP").AtFoot(),
+        PlaceBar.ShowAll("MAP"),
     ];
 
     private static IEnumerable<Stagenode> LevelPopup() =>
@@ -96,7 +96,7 @@ static class ScreenEntries
             }),
             new Card(ChestArt.Closed(ChestLook.Film)) { Name = "FREE CHEST", Price = free }.At(40, 1208, 488, 440),
             new Card(ChestArt.Closed(ChestLook.Boosts)) { Name = "POWER-UP CHEST", Price = new(Price.Gems(10)) }.At(552, 1208, 488, 440),
-            new NavigationBar("SHOP").AtFoot(),
+            PlaceBar.ShowAll("SHOP"),
         ];
     }
 
@@ -125,7 +125,7 @@ static class ScreenEntries
                 var (left, width) = Column(i % 4, 4);
                 return new Card(shown.Look.Miniature) { Rarity = shown.Rarity, Lock = shown.Lock, IsOwned = i == 0, IsChosen = i == 1, IsNew = i == 3 }.At(left, 1024 + i / 4 * 328, width);
             }),
-            new NavigationBar("STYLE").AtFoot(),
+            PlaceBar.ShowAll("STYLE"),
         ];
     }
 

@@ -135,7 +135,6 @@ static class WidgetEntries
             new BoostSlot(static () => { }) { Boost = (Coat.Opponent, IconArt.Burn, "INCINERATE"), Count = 120 }.At(732, 780),
             new SideButton("SAY SOMETHING", () => Notice.Show(screen, "There is no connection. What you have won is safe.", Signs.Clock)).At(340, 1040),
             new Notice("You have not enough gems", GemArt.Gem).At(100, 160),
-            new NavigationBar("MAP").AtFoot(),
             screen);
     }
 

@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.LiveOps.Consent;
 using Varnolo.Online;
 using Varnolo.Players;
 using Varnolo.Players.Loadouts;
@@ -52,6 +53,7 @@ public sealed class LoaderService() : BaseService(autoInitialize: false), IDispo
     private StagixServicesInitializer _stagixServicesInitializer = null!;
     private IConnectionService _connectionService = null!;
     private IFeaturesConfigProvider _featuresConfigProvider = null!;
+    private IATTPromptService _attPromptService = null!;
 
     /// <summary>How far the main scene is; null before it begins to load.</summary>
     public float? LoadingProgress => _loading?.Progress;
@@ -87,6 +89,7 @@ public sealed class LoaderService() : BaseService(autoInitialize: false), IDispo
         dependencyResolver.Inject(out _stagixServicesInitializer);
         dependencyResolver.Inject(out _connectionService);
         dependencyResolver.Inject(out _featuresConfigProvider);
+        dependencyResolver.Inject(out _attPromptService);
     }
 
     /// <summary>Ends a start that is still under way: its scene has gone.</summary>
@@ -94,6 +97,7 @@ public sealed class LoaderService() : BaseService(autoInitialize: false), IDispo
 
     protected override async Task OnInitialize()
     {
+        await Attempt(LoaderStep.ConsentPrompt, _attPromptService.Initialize);
         var isAllowed = true;
         var resources = Attempt(LoaderStep.ResourceLoad, RunAllTasks);
         await Attempt(LoaderStep.VersionCheck, async () => isAllowed = await _versionCheckerService.Initialize());
@@ -151,7 +155,7 @@ public sealed class LoaderService() : BaseService(autoInitialize: false), IDispo
     private async Task Run(LoaderStep step, Func<Task> work)
     {
         _end.Token.ThrowIfCancellationRequested();
-        await Meet().WaitAsync(Patience[step], _end.Token);
+        await Meet().WaitAsync(_trouble?.Step == step ? _trouble.Patience ?? Patience[step] : Patience[step], _end.Token);
 
         async Task Meet()
         {

@@ -6,7 +6,8 @@ public enum LoaderStep { ConsentPrompt, VersionCheck, ResourceLoad, InventoryIni
 public enum TroubleKind { Fail, Hang, Late }
 
 /// <summary>Lets testers see what becomes of the game when a step of the start goes wrong.</summary>
-public sealed record LoaderTrouble(LoaderStep Step, TroubleKind Kind)
+/// <param name="Patience">How long the start waits for this step; null for as long as ever.</param>
+public sealed record LoaderTrouble(LoaderStep Step, TroubleKind Kind, TimeSpan? Patience = null)
 {
     private static readonly TimeSpan Delay = TimeSpan.FromSeconds(.3);
 

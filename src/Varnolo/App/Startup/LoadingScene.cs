@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.LiveOps.Consent;
 using Varnolo.Ui.Toolkit;
 using Varnolo.Ui.Toolkit.Pages;
 using Varnolo.Ui.Widgets;
@@ -19,6 +20,7 @@ public static class LoadingScene
         yield return new Stagenode("Loading")
         {
             new Stagenode("Picture") { picture }.Fill(),
+            new Stagenode("Prompts") { new InitialUIController(), new ATTNoneView(), new ATTPromptView() }.Fill(),
             backdrop,
             new Stagenode("Update") { updateScreen, update, update.BuildPage() }.Fill(),
             new Stagenode("No connection") { offlineScreen, offline, offline.BuildPage() }.Fill(),

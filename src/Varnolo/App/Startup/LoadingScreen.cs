@@ -1,3 +1,4 @@
+using SkiaSharp;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Settings;
@@ -5,13 +6,28 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.App.Startup;
 
-/// <summary>The first picture of the game: its name, how far the start is, and the version.</summary>
+/// <summary>The first picture of the game: its name, stones that hop while the player waits, how far it is, and the version.</summary>
 public sealed class LoadingScreen : Stagelet
 {
     private const int Steps = 1000;
+    private const float StoneSize = 104, HopHeight = 64, HopsASecond = .8f;
+
+    private readonly Stagenode[] _stones =
+        [.. StoneArt.Glass.Select(static (stone, i) => new Stagenode("Stone", Rect.Around((i - (StoneArt.Glass.Length - 1) / 2f) * StoneSize * 1.2f, 0, StoneSize, StoneSize)) { new Picture(stone) })];
 
     private readonly ProgressBar _bar = new(Steps) { Text = "" };
     private readonly LoadingDisplay _display = new();
+
+    /// <summary>
+    /// Gets the code and the typeface of the first picture ready on another thread. The system takes its time over a
+    /// window, which is as long as this does.
+    /// </summary>
+    public static void Prepare() => Task.Run(static () =>
+    {
+        TextLayout.Create("VARNOLO", Words.Bold(Words.Prize));
+        using var surface = SKSurface.Create(new SKImageInfo(64, 64));
+        foreach (var sprite in (ReadOnlySpan<Sprite>)[BackdropArt.Dusk, StoneArt.Glass[0], SlabArt.Groove, SlabArt.Slab(Coat.Sun, SlabArt.Pill, 0)]) sprite.PaintOn(surface.Canvas, SKRect.Create(64, 64));
+    });
 
     /// <summary>From 0 to 1.</summary>
     public float Progress
@@ -26,9 +42,26 @@ public sealed class LoadingScreen : Stagelet
 
     protected override void Awake()
     {
-        Node.Add(Grid.At("Name", Grid.Margin, 560, 1080 - 2 * Grid.Margin, 200, new Label("VARNOLO", Words.Bold(Words.Prize)) { Fit = TextFit.Shrink }));
+        Node.Add(Grid.At("Name", Grid.Margin, 420, 1080 - 2 * Grid.Margin, 200, new Label("VARNOLO", Words.Bold(Words.Prize)) { Fit = TextFit.Shrink }));
+        var stones = Grid.At("Stones", 0, 692, 1080, StoneSize);
+        stones.Add(_stones);
+        Node.Add(stones);
         Node.Add(_bar.At(190, 1480, 700, 56));
         Node.Add(Grid.At("Version", Grid.Margin, 1820, 1080 - 2 * Grid.Margin, 48, _display.GameVersion, _display));
+    }
+
+    protected override void OnEnable() => Stage.Hurries = true;
+
+    protected override void OnDisable() => Stage.Hurries = false;
+
+    /// <summary>One after the other, as if they were sown.</summary>
+    protected override void Update()
+    {
+        for (var i = 0; i < _stones.Length; i++)
+        {
+            var way = (Stage.Clock.RealTime * HopsASecond - i * .11) % 1;
+            _stones[i].DrawOffset = new(0, way is > 0 and < .4 ? HopHeight / Canvas.PixelsPerUnit * MathF.Sin((float)way / .4f * MathF.PI) : 0);
+        }
     }
 }
 

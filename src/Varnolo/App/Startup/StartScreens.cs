@@ -28,7 +28,7 @@ public abstract class StartScreenDisplay : StageletServiceReceiver, PopupBook.Ba
     /// <summary>Begins the whole start anew.</summary>
     public void Retry() => Stage.Scenes.FindFirst<Game>()!.Restart();
 
-    private protected abstract PopupFrame BuildFrame();
+    internal abstract PopupFrame BuildFrame();
 }
 
 /// <summary>Leads a player whose build is no longer allowed to the new one.</summary>
@@ -40,7 +40,7 @@ public sealed class ForceUpdateDisplay : StartScreenDisplay
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _forceUpdateService);
 
-    private protected override PopupFrame BuildFrame() => new("NEW VERSION")
+    internal override PopupFrame BuildFrame() => new("NEW VERSION")
     {
         Body = [new Paragraph("Varnolo has grown. Get the new version and play on: all that you have won stays yours.")],
         Main = new MainButton("UPDATE", OnTap),
@@ -56,7 +56,7 @@ public sealed class NoInitialConnectionDisplay : StartScreenDisplay
         Stage.Quit();
     }
 
-    private protected override PopupFrame BuildFrame() => new("NO CONNECTION")
+    internal override PopupFrame BuildFrame() => new("NO CONNECTION")
     {
         Body = [new Paragraph("The game cannot reach the net just now. Check the connection and try again.")],
         Second = new SideButton("EXIT", QuitGame),
@@ -84,10 +84,10 @@ public sealed class ErrorDisplay : StartScreenDisplay
         dependencyResolver.Inject(out _exceptionsStore);
     }
 
-    private protected override PopupFrame BuildFrame() => new("OH NO!")
+    internal override PopupFrame BuildFrame() => new("OH NO!")
     {
         Body = [new Paragraph("Something went wrong while the game was starting. Your progress is safe.")],
-        Second = new SideButton("TELL US", Report) { Sign = Signs.Mystery },
+        Second = new SideButton("TELL US", Report) { Sign = Signs.Mail },
         Main = new MainButton("TRY AGAIN", Retry),
     };
 }

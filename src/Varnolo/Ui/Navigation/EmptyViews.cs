@@ -1,3 +1,5 @@
+using Stagix;
+using Varnolo.Art;
 using Varnolo.Core.Services;
 
 namespace Varnolo.Ui.Navigation;
@@ -53,7 +55,10 @@ public sealed class HiddenBackcast : PlainView, IView<PopupBackcast>
     public PopupBackcast ViewType => PopupBackcast.None;
 }
 
+/// <summary>Darkens everything behind a popup, and keeps taps from it.</summary>
 public sealed class ShowBackcast : PlainView, IView<PopupBackcast>
 {
+    public ShowBackcast() => Content = new Stagenode("Shade") { new FillsWindow(), new Picture(SlabArt.Shade) { CatchesInput = true } };
+
     public PopupBackcast ViewType => PopupBackcast.Show;
 }

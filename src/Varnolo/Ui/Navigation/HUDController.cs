@@ -23,11 +23,11 @@ public sealed class HUDController : IHUDController
         (_slideDown, _scale) = (transitionData.GetTransition(ViewTransition.SlideDown), transitionData.GetTransition(ViewTransition.Scale));
     }
 
-    public void SetHUD(BottomBarState state) => _bottomBar?.Show(state, _slideDown.OnClip, _slideDown.OffClip, immediate: true);
+    public void SetHUD(BottomBarState state) => Show(_bottomBar, state, _slideDown);
 
-    public void SetTopPanel(TopBarState state) => _topPanel?.Show(state, _scale.OnClip, _scale.OffClip, immediate: true);
+    public void SetTopPanel(TopBarState state) => Show(_topPanel, state, _scale);
 
-    public void SetAccessPoints(AccessPointViewState state) => _accessPoints?.Show(state, _slideDown.OnClip, _slideDown.OffClip, immediate: true);
+    public void SetAccessPoints(AccessPointViewState state) => Show(_accessPoints, state, _slideDown);
 
     public void UpdateController()
     {
@@ -35,4 +35,8 @@ public sealed class HUDController : IHUDController
         _accessPoints?.UpdateViewController();
         _topPanel?.UpdateViewController();
     }
+
+    /// <summary>A band that nobody has built stays empty.</summary>
+    private static void Show<TEnum>(ViewController<TEnum>? band, TEnum state, in TransitionDataSet motion) where TEnum : struct, Enum =>
+        band?.Show(band.Has(state) ? state : default, motion.OnClip, motion.OffClip, immediate: true);
 }

@@ -12,6 +12,7 @@ public interface IMenuController
     void Setup(ViewController<GameMenu> menus, ViewController<MenuBackground> backgrounds, TransitionData transitionData);
     void GotoMenu(GameMenu menu, MenuBackground background, ViewTransition transition, bool overlap);
     void UpdateController();
+    bool HasView(GameMenu menu);
 }
 
 /// <summary>Switches the menu together with the background behind it.</summary>
@@ -42,6 +43,8 @@ public sealed class MenuController(ICrashReporter crashReporter) : IMenuControll
         GameMenuChangeAction(menu);
         crashReporter.SetCustomKey("Menu", menu.ToString());
     }
+
+    public bool HasView(GameMenu menu) => _menus?.Has(menu) == true;
 
     public void UpdateController()
     {

@@ -14,6 +14,7 @@ public interface IPopupViewController
     void ShowPopups(IReadOnlyList<PopupMenu>? popups, bool clearStack);
     void GoBack();
     void ClearPopupStack();
+    bool HasView(PopupMenu popup);
 }
 
 /// <summary>
@@ -44,6 +45,8 @@ public sealed class PopupViewController : IPopupViewController
         if (CurrentPopup != PopupMenu.None) _history.Push(CurrentPopup);
         Log.Info($"Setup complete. Current popup state: {CurrentPopup}");
     }
+
+    public bool HasView(PopupMenu popup) => _popups?.Has(popup) == true;
 
     public void ShowPopup(PopupMenu popup, bool clearStack, bool replaceCurrentPopup)
     {
@@ -132,7 +135,7 @@ public sealed class PopupViewController : IPopupViewController
     private bool CanShow(PopupMenu popup)
     {
         if (popup == PopupMenu.None) Log.Info("Cannot show None popup");
-        else if (_popups?.Has(popup) != true) Log.Error($"[PopupViewController] No View! ({popup})");
+        else if (!HasView(popup)) Log.Error($"[PopupViewController] No View! ({popup})");
         else return true;
         return false;
     }

@@ -30,12 +30,6 @@ public sealed class UIController : StageletServiceReceiver, IBackTarget
     public void Initialize()
     {
         var isOpen = _uiService.IsSagaMapUnlocked;
-        var hud = new HUDController();
-        var accessPoints = Create(isOpen ? AccessPointViewState.Show : AccessPointViewState.None);
-        var bottomBar = Create(isOpen ? BottomBarState.Navigation : BottomBarState.None);
-        hud.Setup(bottomBar, accessPoints, Create(isOpen ? TopBarState.WalletBar : TopBarState.None), HudTransitionData);
-        _uiService.RegisterHUDController(hud);
-
         var menus = new MenuController(_crashReporter);
         _menus = Create(isOpen ? GameMenu.Saga : GameMenu.None);
         menus.Setup(_menus, Create(isOpen ? MenuBackground.None : MenuBackground.Wood), MenuTransitionData);
@@ -45,6 +39,13 @@ public sealed class UIController : StageletServiceReceiver, IBackTarget
         _popups = Create(PopupMenu.None);
         popups.Setup(_popups, Create(PopupBackcast.None), PopupTransitionData);
         _uiService.RegisterPopupViewController(popups);
+
+        // The bars show only what leads somewhere, so they come after the menus and popups.
+        var hud = new HUDController();
+        var accessPoints = Create(isOpen ? AccessPointViewState.Show : AccessPointViewState.None);
+        var bottomBar = Create(isOpen ? BottomBarState.Navigation : BottomBarState.None);
+        hud.Setup(bottomBar, accessPoints, Create(isOpen ? TopBarState.WalletBar : TopBarState.None), HudTransitionData);
+        _uiService.RegisterHUDController(hud);
 
         var leftSide = new LeftSideMenuController(_crashReporter);
         leftSide.Setup(Create(LeftSideMenu.None), LeftSideTransitionData);

@@ -102,6 +102,12 @@ public sealed class UIService() : BaseService(autoInitialize: true), IDisposable
         if (Initialized) _hooksService.OnUpdate -= Update;
     }
 
+    /// <summary>Whether anybody has built this menu: what leads elsewhere is not worth a button.</summary>
+    public bool HasView(GameMenu menu) => _menus?.HasView(menu) == true;
+
+    /// <inheritdoc cref="HasView(GameMenu)"/>
+    public bool HasView(PopupMenu popup) => _popups?.HasView(popup) == true;
+
     public bool CanGoToMenu(GameMenu menu) => _menus is { IsTransitioning: false };
 
     public void GoToMenu(GameMenu menu, MenuBackground background = MenuBackground.None, ViewTransition transition = ViewTransition.SlideLeft, bool overlap = true)

@@ -57,7 +57,10 @@ public abstract class View : StageletServiceReceiver
     {
         if (view.IsOnNode) return view.Node;
         var node = new Stagenode(view.GetType().Name) { new ClipPlayer(), new Group(), view }.Fill();
-        if (view.Content != null) node.Add(view.Content);
+        if (view.Content == null) return node;
+        // Until the view is shown, nothing in it even wakes.
+        view.Content.Active = false;
+        node.Add(view.Content);
         return node;
     }
 

@@ -28,14 +28,18 @@ sealed class TestDisk : Disk, IDisposable
     public override void SetAside(string path) => Take(() => base.SetAside(path));
     public override void Delete(string path) => Take(() => base.Delete(path));
 
+    // Several files may change at once; a copy shows one moment of all.
     private void Take(Action step)
     {
-        if (IsFull) throw new IOException("No space left on device");
-        step();
-        if (Crashed == null) return;
-        var copy = Path.Combine(_root, $"crash{++_crashes}");
-        Directory.CreateDirectory(copy);
-        foreach (var file in Directory.GetFiles(Folder)) File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
-        Crashed(copy);
+        lock (_root)
+        {
+            if (IsFull) throw new IOException("No space left on device");
+            step();
+            if (Crashed == null) return;
+            var copy = Path.Combine(_root, $"crash{++_crashes}");
+            Directory.CreateDirectory(copy);
+            foreach (var file in Directory.GetFiles(Folder)) File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
+            Crashed(copy);
+        }
     }
 }

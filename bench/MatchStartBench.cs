@@ -1,0 +1,15 @@
+using Varnolo.App;
+
+namespace Bench;
+
+/// <summary>Starts the game into a match at full size and tells its longest frames: what a player would see as a hitch.</summary>
+static class MatchStartBench
+{
+    public static void Run()
+    {
+        using var host = new PaintedHost(1080, 1920);
+        host.Host.Stage.Scenes.Show("Match", QuickMatch.Build());
+        var frames = host.Frames(400);
+        Console.WriteLine($"longest frames, with their numbers: {string.Join(", ", frames.Select(static (ms, i) => (ms, i)).OrderByDescending(static frame => frame.ms).Take(12).Select(static frame => $"{frame.ms:F1} ms (#{frame.i})"))}");
+    }
+}

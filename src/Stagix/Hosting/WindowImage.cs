@@ -1,0 +1,23 @@
+using SDL;
+using SkiaSharp;
+using static SDL.SDL3;
+
+namespace Stagix;
+
+/// <summary>Paints a sprite for the system, which shows it outside the stage: as the pointer, as the window's icon.</summary>
+internal static unsafe class WindowImage
+{
+    public delegate void Use(SDL_Surface* surface);
+
+    public static void Paint(Sprite image, int size, Use use)
+    {
+        using var painted = SKSurface.Create(new SKImageInfo(size, size));
+        image.PaintOn(painted.Canvas, SKRect.Create(size, size));
+        // The system mixes colours with their transparency itself.
+        using var picture = new SKBitmap(new(size, size, SKColorType.Bgra8888, SKAlphaType.Unpremul));
+        painted.ReadPixels(picture.Info, picture.GetPixels(), picture.RowBytes, 0, 0);
+        var surface = SDL_CreateSurfaceFrom(size, size, SDL_PixelFormat.SDL_PIXELFORMAT_ARGB8888, picture.GetPixels(), picture.RowBytes);
+        use(surface);
+        SDL_DestroySurface(surface);
+    }
+}

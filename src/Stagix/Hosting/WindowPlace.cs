@@ -1,0 +1,56 @@
+using System.Globalization;
+using SDL;
+using static SDL.SDL3;
+
+namespace Stagix;
+
+/// <summary>Where the window was when the player last closed it. It opens there again, as far as the screens are still there.</summary>
+internal static unsafe class WindowPlace
+{
+    private const string PlaceKey = "Window place", FullscreenKey = "Window fills the screen";
+    private const int LowestHeight = 480;
+
+    public static SDL_WindowFlags StartFlags(Stageprefs prefs) => prefs.GetInt(FullscreenKey) == 1 ? SDL_WindowFlags.SDL_WINDOW_FULLSCREEN : 0;
+
+    /// <summary>The place, or at first a size that suits the screen in its middle.</summary>
+    public static SDL_Rect Find(Stageprefs prefs)
+    {
+        var known = Parse(prefs.GetString(PlaceKey));
+        SDL_Rect usable, place = known.GetValueOrDefault();
+        var display = known == null ? SDL_GetPrimaryDisplay() : SDL_GetDisplayForRect(&place);
+        if (!SDL_GetDisplayUsableBounds(display, &usable)) usable = new() { w = 1080, h = 1066 };
+        if (known == null)
+        {
+            place.h = Math.Max(LowestHeight, usable.h * 9 / 10);
+            place.w = place.h * 9 / 16;
+            (place.x, place.y) = (usable.x + (usable.w - place.w) / 2, usable.y + (usable.h - place.h) / 2);
+            return place;
+        }
+        (place.w, place.h) = (Math.Clamp(place.w, LowestHeight * 9 / 16, Math.Max(LowestHeight, usable.w)), Math.Clamp(place.h, LowestHeight, Math.Max(LowestHeight, usable.h)));
+        (place.x, place.y) = (Math.Clamp(place.x, usable.x, Math.Max(usable.x, usable.x + usable.w - place.w)), Math.Clamp(place.y, usable.y, Math.Max(usable.y, usable.y + usable.h - place.h)));
+        return place;
+    }
+
+    public static void LimitSize(SDL_Window* window) => SDL_SetWindowMinimumSize(window, LowestHeight * 9 / 16, LowestHeight);
+
+    public static void Keep(SDL_Window* window, Stageprefs prefs)
+    {
+        var flags = SDL_GetWindowFlags(window);
+        prefs.Set(FullscreenKey, (flags & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0 ? 1 : 0);
+        // A window that fills the screen, or lies in the task bar, has no place of its own now.
+        if ((flags & (SDL_WindowFlags.SDL_WINDOW_FULLSCREEN | SDL_WindowFlags.SDL_WINDOW_MAXIMIZED | SDL_WindowFlags.SDL_WINDOW_MINIMIZED)) != 0) return;
+        int x, y, width, height;
+        if (SDL_GetWindowPosition(window, &x, &y) && SDL_GetWindowSize(window, &width, &height)) prefs.Set(PlaceKey, $"{x} {y} {width} {height}");
+    }
+
+    public static void ToggleFullscreen(SDL_Window* window) =>
+        SDL_SetWindowFullscreen(window, (SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) == 0);
+
+    private static SDL_Rect? Parse(string text)
+    {
+        var numbers = new List<int>();
+        foreach (var part in text.Split(' '))
+            if (int.TryParse(part, NumberStyles.Integer, CultureInfo.InvariantCulture, out var number) && Math.Abs((long)number) < 1 << 20) numbers.Add(number);
+        return numbers is [var x, var y, var width, var height] ? new() { x = x, y = y, w = width, h = height } : null;
+    }
+}

@@ -1,0 +1,28 @@
+using Varnolo.Core.Services;
+using Varnolo.Tutorial;
+using Varnolo.Ui.Navigation;
+
+namespace Varnolo.App;
+
+/// <summary>Takes the player to where he plays: his next level, the map, or what a developer has asked for.</summary>
+internal sealed class FirstScreen : StageletServiceReceiver
+{
+    private UIService _uiService = null!;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _uiService);
+
+    protected override async void Start()
+    {
+        await MainScene.StartScreens();
+        if (IsDestroyed) return;
+        if (GameOptions.Current.Screen is PopupMenu popup) _uiService.ShowPopup(popup);
+        else if (GameOptions.Current.Screen is GameMenu menu) _uiService.GoToMenu(menu);
+        else if (_uiService.HasView(GameMenu.GameOver)) OnboardSequenceManager.Instance!.Init();
+        else
+        {
+            // Levels need the screen that follows them. Until there is one, matches are played one by one.
+            _uiService.GoToMenu(GameMenu.Board);
+            Node.Add(new QuickMatch(static () => Task.CompletedTask));
+        }
+    }
+}

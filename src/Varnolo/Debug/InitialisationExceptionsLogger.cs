@@ -1,0 +1,53 @@
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Tracking;
+
+namespace Varnolo.Debug;
+
+/// <summary>Shows developers what went wrong during the start and was not handed over then.</summary>
+public sealed class InitialisationExceptionsLogger() : BaseService(autoInitialize: true), IDisposable
+{
+    private static readonly TimeSpan Delay = TimeSpan.FromSeconds(1);
+
+    private readonly CancellationTokenSource _end = new();
+    private ExceptionsStore _exceptionsStore = null!;
+    private ICrashReporter _crashReporter = null!;
+
+    public void CheckAndLogInitialisationExceptions(DebugScreenLogger debugScreen)
+    {
+        if (_exceptionsStore.StoredExceptions is not { Count: > 0 } exceptions) return;
+        debugScreen.Manager.IsVisibleOnStart = true;
+        foreach (var exception in exceptions)
+        {
+            Log.Error($"{exception.GetType().FullName}: {exception.Message}");
+            _crashReporter.LogException(exception);
+        }
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _exceptionsStore);
+        dependencyResolver.Inject(out _crashReporter);
+    }
+
+    public void Dispose()
+    {
+        _end.Cancel();
+        DebugScreenLogger.OnDebugScreenAttached -= CheckAndLogInitialisationExceptions;
+    }
+
+    /// <summary>Nobody waits for it: the loader still has its chance to hand them over.</summary>
+    protected override Task OnInitialize()
+    {
+        LookLater();
+        return Task.CompletedTask;
+    }
+
+    private async void LookLater()
+    {
+        await Task.Delay(Delay, _end.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+        if (_end.IsCancellationRequested) return;
+        if (Stage.Current.Scenes.FindFirst<DebugScreenLogger>() is { IsAttached: true } screen) CheckAndLogInitialisationExceptions(screen);
+        else DebugScreenLogger.OnDebugScreenAttached += CheckAndLogInitialisationExceptions;
+    }
+}

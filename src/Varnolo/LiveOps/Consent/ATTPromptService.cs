@@ -1,0 +1,77 @@
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Tracking;
+using Varnolo.Tracking.Events;
+
+namespace Varnolo.LiveOps.Consent;
+
+/// <summary>Whether the player lets himself be tracked across applications, where a platform demands that he is asked.</summary>
+public interface IATTPromptService : IService
+{
+    /// <summary>Tells the prompt to decide what it shows.</summary>
+    event Action? OnServiceReady;
+
+    /// <summary>The answer, once there is one.</summary>
+    Task<bool> GetUserPermissionTask();
+    void SetUserPermissionResponse(bool accepted);
+    ATTPromptConfigData GetPromptContent();
+    bool IsPermissionRequired();
+    void CreateATTPrePromptContinueClickedTrackingEvent();
+    void CreateTOSUserResponseTrackingEvent();
+    void CreateViewOpenedTrackingEvent(string viewName);
+}
+
+/// <summary>No desktop demands the question, so the answer is no from the start, and nobody waits for it.</summary>
+public sealed class ATTPromptService() : BaseService(autoInitialize: true), IATTPromptService
+{
+    private const string Screen = "native_att_prompt_screen";
+
+    private readonly TaskCompletionSource<bool> _userPermissionSource = new(TaskCreationOptions.RunContinuationsAsynchronously);
+    private VarnoloTrackingServiceManager _trackingManager = null!;
+    private IATTPromptConfigProvider _config = null!;
+    private IFeaturesConfigProvider _featuresConfigProvider = null!;
+
+    public event Action? OnServiceReady;
+
+    public Task<bool> GetUserPermissionTask() => _userPermissionSource.Task;
+
+    public void SetUserPermissionResponse(bool accepted)
+    {
+        Log.Info($"[ATT] User response received: {(accepted ? "Accepted" : "Denied")}");
+        if (!_userPermissionSource.TrySetResult(accepted)) Log.Warning("[ATT] Attempted to set user permission response when task is already completed");
+        CreateATTNativePromptClickedTrackingEvent(accepted);
+    }
+
+    public ATTPromptConfigData GetPromptContent() => _config.Data;
+
+    public bool DetermineIfPermissionRequired() => false;
+
+    public bool IsPermissionRequired() => DetermineIfPermissionRequired() && _featuresConfigProvider.GetFeatureState("ATTPrompt");
+
+    public void CreateATTNativePromptClickedTrackingEvent(bool accepted) => TrackClick(Screen, accepted ? "allow" : "deny");
+
+    public void CreateATTPrePromptContinueClickedTrackingEvent() => TrackClick(Screen, "continue");
+
+    public void CreateNotificationsUserResponseTrackingEvent(bool accepted) => TrackClick("native_notifications_popup", accepted ? "notifications_allow" : "notifications_deny");
+
+    public void CreateTOSUserResponseTrackingEvent() => TrackClick("native_tos_popup", "continue");
+
+    public void CreateViewOpenedTrackingEvent(string viewName) => _trackingManager.Track(() => new OpenATTPromptViewEvent(new(viewName)));
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _trackingManager);
+        dependencyResolver.Inject(out _config);
+        dependencyResolver.Inject(out _featuresConfigProvider);
+    }
+
+    protected override Task OnInitialize()
+    {
+        Log.Info("[ATT] Permission not required, skipping ATT prompt");
+        _userPermissionSource.TrySetResult(false);
+        OnServiceReady?.Invoke();
+        return Task.CompletedTask;
+    }
+
+    private void TrackClick(string screen, string button) => _trackingManager.Track(() => new EnteredATTFlowEvent(new(screen, button)));
+}

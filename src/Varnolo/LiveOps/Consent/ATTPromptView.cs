@@ -1,0 +1,117 @@
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.LiveOps.Consent;
+
+/// <summary>How a platform handles the question and its answer.</summary>
+public interface IATTViewModule
+{
+    /// <summary>False when the prompt has to explain first.</summary>
+    bool TryShowATTPrompt();
+    void UpdateModule();
+    void CustomPromptDismissed();
+    void OnUserResponse(bool accepted);
+    void ClosePrompt(InitialPrompts next);
+}
+
+public abstract class BaseATTViewModule(IInitialViewController initialViewController, IATTPromptService promptService) : IATTViewModule
+{
+    public virtual bool TryShowATTPrompt() => true;
+
+    public virtual void UpdateModule() { }
+
+    public virtual void CustomPromptDismissed() { }
+
+    public void OnUserResponse(bool accepted) => promptService.SetUserPermissionResponse(accepted);
+
+    public void ClosePrompt(InitialPrompts next) => _ = initialViewController.ShowPromptView(next);
+}
+
+/// <summary>Where nobody has to be asked, going on is consent enough.</summary>
+public sealed class DefaultATTViewModule(IInitialViewController initialViewController, IATTPromptService promptService) : BaseATTViewModule(initialViewController, promptService)
+{
+    public override void CustomPromptDismissed()
+    {
+        OnUserResponse(true);
+        ClosePrompt(InitialPrompts.None);
+    }
+}
+
+/// <summary>Explains what the platform is going to ask.</summary>
+public sealed class ATTPromptView : View, IView<InitialPrompts>
+{
+    private readonly PopupFrame _frame;
+    private readonly Paragraph _text = new("");
+    private readonly MainButton _continue = new("CONTINUE");
+    private IATTPromptService _promptService = null!;
+    private IInitialViewController _initialViewController = null!;
+    private IATTViewModule _attViewModule = null!;
+
+    public ATTPromptView()
+    {
+        _continue.Clicked = OnTapContinue;
+        Content = _frame = new("") { Body = [_text], Main = _continue };
+    }
+
+    public InitialPrompts ViewType => InitialPrompts.ATT;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _promptService);
+        dependencyResolver.Inject(out _initialViewController);
+    }
+
+    public override void Init()
+    {
+        base.Init();
+        _attViewModule = new DefaultATTViewModule(_initialViewController, _promptService);
+        _promptService.OnServiceReady += OnServiceTrigger;
+    }
+
+    public async Task SetupPrompt()
+    {
+        if (_promptService.GetPromptContent().AttPreprompt is not { } prompt) return;
+        _frame.Headline = prompt.Header;
+        _text.Text = string.Join('\n', [prompt.Content.IntroLine, .. prompt.Content.Bullets.Select(static bullet => $"• {bullet.Text}"), "", prompt.SubText]);
+        _continue.Text = prompt.ButtonText;
+        await _initialViewController.ShowPromptView(InitialPrompts.ATT);
+        _promptService.CreateViewOpenedTrackingEvent("native_att_prompt_screen");
+    }
+
+    protected override void EnableView()
+    {
+        base.EnableView();
+        _promptService.CreateViewOpenedTrackingEvent("att_preopt_view");
+    }
+
+    protected override void UpdateView() => _attViewModule.UpdateModule();
+
+    protected override void OnDestroy()
+    {
+        if (_promptService != null) _promptService.OnServiceReady -= OnServiceTrigger;
+    }
+
+    private async void OnServiceTrigger()
+    {
+        if (!_attViewModule.TryShowATTPrompt())
+        {
+            await SetupPrompt();
+            return;
+        }
+        _attViewModule.OnUserResponse(true);
+        _attViewModule.ClosePrompt(InitialPrompts.None);
+    }
+
+    private void OnTapContinue()
+    {
+        _attViewModule.CustomPromptDismissed();
+        _promptService.CreateATTPrePromptContinueClickedTrackingEvent();
+    }
+}
+
+public sealed class ATTNoneView : PlainView, IView<InitialPrompts>
+{
+    public InitialPrompts ViewType => InitialPrompts.None;
+}

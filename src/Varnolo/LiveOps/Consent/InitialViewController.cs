@@ -1,0 +1,63 @@
+using Varnolo.Core.Services;
+using Varnolo.Ui.Navigation;
+
+namespace Varnolo.LiveOps.Consent;
+
+/// <summary>What may fill the screen before there are menus.</summary>
+public enum InitialPrompts { None, ATT, Update, Error }
+
+public interface IInitialViewController : IService
+{
+    void Setup(ViewController<InitialPrompts> promptViewController, TransitionData transitionData);
+    void UpdateController();
+
+    /// <summary>Ends when the prompt begins to come, or when the one before it has not left within five seconds.</summary>
+    Task ShowPromptView(InitialPrompts prompt);
+}
+
+/// <summary>Shows the prompts of the loading scene.</summary>
+public sealed class InitialViewController(TimeProvider? clock = null) : BaseService(autoInitialize: false), IInitialViewController
+{
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5), Pause = TimeSpan.FromMilliseconds(100);
+
+    private readonly TimeProvider _clock = clock ?? TimeProvider.System;
+    private ViewController<InitialPrompts>? _promptViewController;
+    private TransitionDataSet _open;
+
+    public bool IsPromptTransitioning => _promptViewController?.IsTransitioning == true;
+
+    public void Setup(ViewController<InitialPrompts> promptViewController, TransitionData transitionData) =>
+        (_promptViewController, _open) = (promptViewController, transitionData.GetTransition(ViewTransition.Scale));
+
+    public void UpdateController() => _promptViewController?.UpdateViewController();
+
+    public async Task ShowPromptView(InitialPrompts prompt)
+    {
+        for (var since = _clock.GetTimestamp(); IsPromptTransitioning; await Task.Delay(Pause, _clock))
+        {
+            if (_clock.GetElapsedTime(since) < Patience) continue;
+            Log.Warning($"[ATT] Timed out waiting to show {prompt}");
+            return;
+        }
+        _promptViewController?.Show(prompt, _open.OnClip, _open.OffClip, immediate: false);
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+
+    protected override Task OnInitialize() => Task.CompletedTask;
+}
+
+/// <summary>Stands above the prompts in the loading scene, hands them to their controller and keeps that going.</summary>
+public sealed class InitialUIController : StageletServiceReceiver
+{
+    private IInitialViewController _initialViewController = null!;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _initialViewController);
+
+    public void Initialize() =>
+        _initialViewController.Setup(new(Stagix.Search.AllBelow<IView<InitialPrompts>>(Node), InitialPrompts.None), ViewTransitions.Default);
+
+    protected override void Start() => Initialize();
+
+    protected override void Update() => _initialViewController.UpdateController();
+}

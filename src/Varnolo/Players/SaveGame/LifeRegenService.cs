@@ -1,0 +1,38 @@
+using Varnolo.Core.Services;
+
+namespace Varnolo.Players.SaveGame;
+
+/// <summary>Looks every second whether a life has come back, as long as the menus are there.</summary>
+public sealed class LifeRegenService(TimeProvider? clock = null) : BaseService(autoInitialize: true), IDisposable
+{
+    private static readonly TimeSpan Period = TimeSpan.FromSeconds(1);
+
+    private readonly CancellationTokenSource _end = new();
+    private Lives _lives = null!;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _lives);
+
+    public void Dispose() => _end.Cancel();
+
+    protected override Task OnInitialize()
+    {
+        RunLifeRegenChecks();
+        return Task.CompletedTask;
+    }
+
+    private async void RunLifeRegenChecks()
+    {
+        while (!_end.IsCancellationRequested)
+        {
+            try
+            {
+                _lives.CheckRegeneration();
+            }
+            catch (Exception exception)
+            {
+                Log.Exception(exception, "[LifeRegenService] Lives could not be looked after; the next look is in a second");
+            }
+            await Task.Delay(Period, clock ?? TimeProvider.System, _end.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+        }
+    }
+}

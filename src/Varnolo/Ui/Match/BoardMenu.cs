@@ -1,0 +1,84 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
+using Varnolo.Ui.Navigation;
+
+namespace Varnolo.Ui.Match;
+
+/// <summary>The menu of a match. The board stands in a scene of its own; here is what lies around it.</summary>
+public sealed class BoardMenu : View, IView<GameMenu>, IMoveListener
+{
+    private static readonly string[] Boosts = [BoostType.Incinerate, BoostType.BackOne, BoostType.Swap, BoostType.TakeOne];
+
+    private readonly Pause _pause = new();
+    private UIService _uiService = null!;
+    private IBoardGameService _boardGameService = null!;
+    private IFeaturesConfigProvider _featuresConfigProvider = null!;
+    private bool _isHudSet;
+
+    public BoardMenu()
+    {
+        Content = new Stagenode("Around the board") { Grid.At("Pause", 960, 344, 96, 96, _pause) }.Fill();
+        WayOut = _pause.ToggleDropDownMenu;
+    }
+
+    public GameMenu ViewType => GameMenu.Board;
+
+    public string MoveListenerType { get; set; } = MoveType.All;
+
+    public bool IsBusy => false;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _uiService);
+        dependencyResolver.Inject(out _boardGameService);
+        dependencyResolver.Inject(out _featuresConfigProvider);
+    }
+
+    public override void Init()
+    {
+        OnTransitionOffCompleted += EndMatch;
+        base.Init();
+        _boardGameService.RegisterMoveListener(this);
+    }
+
+    public void OnMove(ProcessedMove processedMove)
+    {
+        switch (processedMove.MoveType)
+        {
+            case MoveType.StartMatch when !_isHudSet:
+                SetHUD();
+                _isHudSet = true;
+                break;
+            case MoveType.EndMatch:
+                _isHudSet = false;
+                break;
+        }
+    }
+
+    private void EndMatch()
+    {
+        if (_uiService.CurrentMenu == GameMenu.Board) SetBands(BottomBarState.None, TopBarState.None, LeftSideMenu.None);
+    }
+
+    private void SetHUD()
+    {
+        if (_boardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters is not { } match) return;
+        SetBands(
+            HasBoost(match.PlayerMatchInventory) ? BottomBarState.Boosts : BottomBarState.None,
+            match.Metadata is PvEMatchMetadata level && level.SagaLevel >= _featuresConfigProvider.GetFeatureNumber("rankingUnlock") ? TopBarState.StarBar : TopBarState.None,
+            HasBoost(match.OpponentMatchInventory) ? LeftSideMenu.OpponentBoosts : LeftSideMenu.None);
+    }
+
+    private void SetBands(BottomBarState bottom, TopBarState top, LeftSideMenu left)
+    {
+        _uiService.SetBottomBar(bottom);
+        _uiService.SetTopPanel(top);
+        _uiService.GoToLeftSideMenu(left, ViewTransition.SlideLeft, overlap: true);
+    }
+
+    private static bool HasBoost(MatchInventory? inventory) => inventory?.Items?.Any(static item => Boosts.Contains(item.Id)) == true;
+}

@@ -1,0 +1,110 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Core.Services;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Games;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Match;
+
+/// <summary>The way out of a match: a button, and what drops down from it, settings and quitting.</summary>
+public sealed class Pause : StageletServiceReceiver
+{
+    private static readonly Clip Drop = new(
+        new(ClipProperty.Y, Curve.Between(60, 0, .25f, Curve.Settle)),
+        new(ClipProperty.Alpha, Curve.Between(0, 1, .12f)));
+
+    private readonly ClipPlayer _motion = new(Drop);
+    private readonly Stagenode _dropDown;
+    private UIService _uiService = null!;
+    private ISignalService _signalService = null!;
+    private IBoardGameService _boardGameService = null!;
+    private GameModeManager _gameModeManager = null!;
+    private ITutorialService? _tutorialService;
+    private bool _isDropdownOpen;
+
+    public Pause() => _dropDown = new("Drop-down", Rect.Around(-196, -224, 488, 304))
+    {
+        new Stagenode("Panel")
+        {
+            new Group(), _motion,
+            new Picture(SlabArt.Slab(Coat.Panel, 64, 16)) { CatchesInput = true },
+            new SideButton("SETTINGS", OnTapSettings) { Sign = IconArt.Settings }.In(Rect.Around(0, 64, 400, 88)),
+            new SideButton("QUIT", OnTapQuitGame) { Sign = IconArt.Close }.In(Rect.Around(0, -56, 400, 88)),
+        }.Fill(),
+    };
+
+    /// <summary>Whether the player has it open. The match does not wait: he has all the time anyway.</summary>
+    public bool IsPaused => _isDropdownOpen;
+
+    private bool IsLessonRunning => _tutorialService?.GetTutorialSessionState()?.HasPendingInGameSteps == true;
+
+    public void ToggleDropDownMenu()
+    {
+        if (IsLessonRunning) Log.Info("[FTUE] Dropdown menu interaction blocked - in-game tutorial is in progress");
+        else if (_isDropdownOpen) CloseDropDownMenu();
+        else ShowDropDownMenu();
+    }
+
+    public void ShowDropDownMenu()
+    {
+        if (_isDropdownOpen) return;
+        _isDropdownOpen = _dropDown.Active = true;
+        _motion.Play();
+    }
+
+    public void CloseDropDownMenu()
+    {
+        if (!_isDropdownOpen) return;
+        _isDropdownOpen = false;
+        _motion.Play(speed: -2, ended: _ => _dropDown.Active = _isDropdownOpen);
+    }
+
+    public void OnTapSettings()
+    {
+        if (_isDropdownOpen) _uiService.ShowPopup(PopupMenu.SettingsPopup);
+    }
+
+    public void OnTapQuitGame()
+    {
+        if (!_isDropdownOpen) return;
+        if (IsLessonRunning)
+        {
+            Log.Info("[FTUE] Game quit blocked - in-game tutorial is in progress");
+            return;
+        }
+        CloseDropDownMenu();
+        if (_gameModeManager.CurrentGameMode is { } game)
+        {
+            game.QuitGame();
+            return;
+        }
+        _signalService.Emit(new AbortMatchSignal
+        {
+            SourceView = "PauseMenu",
+            PlayerId = _boardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters.PlayerId,
+            AbortReason = "User quit game",
+        });
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _uiService);
+        dependencyResolver.Inject(out _signalService);
+        dependencyResolver.Inject(out _boardGameService);
+        dependencyResolver.Inject(out _gameModeManager);
+        _tutorialService = dependencyResolver.GetDependency<ITutorialService>();
+    }
+
+    protected override void Awake()
+    {
+        base.Awake();
+        _dropDown.Active = false;
+        Node.Add(_dropDown);
+        Node.Add(new RoundButton(IconArt.Pause, ToggleDropDownMenu).In(Rect.Around(0, 0, 96, 96)));
+    }
+
+    protected override void OnDisable() => _isDropdownOpen = _dropDown.Active = false;
+}

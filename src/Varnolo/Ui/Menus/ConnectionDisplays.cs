@@ -1,0 +1,116 @@
+using System.Net.NetworkInformation;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Core.Services;
+using Varnolo.Online;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Menus;
+
+/// <summary>A small sign in the corner of the menus while the game is offline. In a match it would only distract.</summary>
+public sealed class NoConnectionDisplay : StageletServiceReceiver
+{
+    private readonly Stagenode _icon = new Stagenode("Icon") { new Picture(Signs.Offline) { Color = Words.Soft } }.Fill();
+    private TimeService _timeService = null!;
+    private UIService _uiService = null!;
+    private bool _isOnline;
+
+    public int CheckTimeSeconds { get; init; } = 5;
+
+    private bool IsGameActive => _uiService.CurrentMenu == GameMenu.Board;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _timeService);
+        dependencyResolver.Inject(out _uiService);
+        _uiService.OnMenuChanged += HideInGame;
+    }
+
+    protected override void Awake()
+    {
+        base.Awake();
+        _icon.Active = false;
+        Node.Add(_icon);
+    }
+
+    protected override void Start() => StartRoutine(Look());
+
+    protected override void OnDestroy()
+    {
+        if (_uiService != null) _uiService.OnMenuChanged -= HideInGame;
+    }
+
+    private System.Collections.IEnumerator Look()
+    {
+        while (true)
+        {
+            if (!IsGameActive) _ = Check();
+            yield return Wait.RealSeconds(CheckTimeSeconds);
+        }
+    }
+
+    private async Task Check()
+    {
+        _isOnline = await _timeService.GetIsConnectedAsync(trySyncTime: !_isOnline);
+        if (!IsDestroyed) _icon.Active = !_isOnline && !IsGameActive;
+    }
+
+    private void HideInGame(GameMenu menu)
+    {
+        if (menu == GameMenu.Board) _icon.Active = false;
+    }
+}
+
+/// <summary>Says in passing that the network, or the way to the game's cloud, has gone or is back.</summary>
+public sealed class ConnectivityDisplay : StageletServiceReceiver
+{
+    private const float TimeToShow = 2;
+
+    private TimeService _timeService = null!;
+    private bool _hasNetwork = NetworkInterface.GetIsNetworkAvailable(), _saysOffline;
+    private double _shownUntil;
+
+    private bool IsShowing => Stage.Clock.RealTime < _shownUntil;
+
+    public void OnReachabilityChanged(bool isReachable)
+    {
+        if (isReachable == _hasNetwork) return;
+        _hasNetwork = isReachable;
+        Show(isReachable ? "The network is back." : "There is no network. Play on: all is kept here.", isReachable ? Signs.Online : Signs.Offline);
+    }
+
+    /// <summary>What the network has said already needs no second word.</summary>
+    public void OnAvailabilityChanged(bool isAvailable)
+    {
+        if (isAvailable && (!IsShowing || _saysOffline)) Show("You are online again.", Signs.Online);
+        else if (!isAvailable && !IsShowing && _hasNetwork) Show("You are offline. Play on: all is kept here.", Signs.Offline);
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _timeService);
+
+    protected override void Start()
+    {
+        _timeService.OnConnectivityToggle += OnAvailabilityChanged;
+        NetworkChange.NetworkAvailabilityChanged += OnNetworkChanged;
+    }
+
+    protected override void OnDestroy()
+    {
+        if (_timeService != null) _timeService.OnConnectivityToggle -= OnAvailabilityChanged;
+        NetworkChange.NetworkAvailabilityChanged -= OnNetworkChanged;
+    }
+
+    // It comes from a thread of the system.
+    private void OnNetworkChanged(object? sender, NetworkAvailabilityEventArgs change) => Stage.MainThread.Post(() =>
+    {
+        if (!IsDestroyed) OnReachabilityChanged(change.IsAvailable);
+    });
+
+    private void Show(string text, Sprite sign)
+    {
+        _saysOffline = sign == Signs.Offline;
+        _shownUntil = Stage.Clock.RealTime + TimeToShow;
+        Notice.Show(Node, text, sign);
+    }
+}

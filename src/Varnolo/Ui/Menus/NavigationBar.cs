@@ -1,0 +1,119 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Sound;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+using Varnolo.Ui.Widgets.Touchables;
+
+namespace Varnolo.Ui.Menus;
+
+/// <summary>
+/// The bar below the menus: all signs plain lilac, the place where the player is raised and white. Places whose menu
+/// nobody has built are left out.
+/// </summary>
+public sealed class NavigationBar : View, IView<BottomBarState>
+{
+    private readonly List<(INavigationButton Button, Stagenode Node)> _places;
+    private readonly PlaceBar _bar;
+    private UIService _uiService = null!;
+    private IFeaturesConfigProvider _featuresConfigProvider = null!;
+
+    public NavigationBar()
+    {
+        _places =
+        [
+            Place("SHOP", Signs.Shop, new NavigationButton { ViewMenu = GameMenu.Store, AssociatedViews = [GameMenu.Store] }),
+            Place("STYLE", Signs.Style, new NavigationButton { ViewMenu = GameMenu.Customization, AssociatedViews = [GameMenu.Customization, GameMenu.Inventory, GameMenu.InventoryLocked] }),
+            Place("STYLE", Signs.Style, new NavigationButton { ViewMenu = GameMenu.Collection, AssociatedViews = [GameMenu.Collection, GameMenu.Inventory, GameMenu.InventoryLocked] }),
+            Place("MAP", Signs.Map, new NavigationButton { ViewMenu = GameMenu.Saga, AssociatedViews = [GameMenu.Saga] }),
+            Place("DUEL", Signs.Duel, new HybridNavigationButton
+            {
+                ViewMenu = GameMenu.Pvp, LockedViewPopup = PopupMenu.PvPLockedPopup,
+                AssociatedGameViews = [GameMenu.Pvp, GameMenu.PvPLocked, GameMenu.PvPMatchMaking, GameMenu.PvPMatchFound], AssociatedPopupViews = [PopupMenu.PvPLockedPopup],
+            }),
+            Place("FRIENDS", Signs.Friends, new HybridNavigationButton
+            {
+                ViewMenu = GameMenu.PwFHome, LockedViewPopup = PopupMenu.PwFLockedPopup,
+                AssociatedGameViews = [GameMenu.PwFHome, GameMenu.PwFLocked, GameMenu.PwFJoinMatchmaking, GameMenu.PwFRoomGenMatchmaking], AssociatedPopupViews = [PopupMenu.PwFLockedPopup],
+            }),
+        ];
+        _bar = new([.. _places.Select(static place => place.Node)]);
+        Content = _bar.AtFoot();
+        foreach (var (button, _) in _places) button.InitializeButton(this);
+    }
+
+    public BottomBarState ViewType => BottomBarState.Navigation;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _uiService);
+        dependencyResolver.Inject(out _featuresConfigProvider);
+    }
+
+    public override void Init()
+    {
+        OnTransitionOnCompleted += () => ActivateTouchable(_uiService.CurrentMenu);
+        base.Init();
+        _uiService.OnMenuChanged += ActivateTouchable;
+    }
+
+    /// <summary>Raises the place that belongs to a menu.</summary>
+    public void ActivateTouchable(GameMenu menu)
+    {
+        foreach (var (button, _) in _places) button.Activate(button.AssociateView(menu));
+    }
+
+    public void DeselectAllButtons()
+    {
+        foreach (var (button, _) in _places) button.Activate(false);
+    }
+
+    /// <summary>Goes to a menu, but never away from a match.</summary>
+    public void RequestShowMenu(GameMenu key)
+    {
+        if (_uiService.CurrentMenu != GameMenu.Board) _uiService.GoToMenu(key);
+    }
+
+    public void RequestShowPopup(PopupMenu key)
+    {
+        _uiService.ShowPopup(key);
+        DeselectAllButtons();
+    }
+
+    protected override void OnDestroy()
+    {
+        if (_uiService != null) _uiService.OnMenuChanged -= ActivateTouchable;
+    }
+
+    protected override void EnableView()
+    {
+        ArrangePlaces(IsOpen);
+        base.EnableView();
+    }
+
+    /// <summary>Shows the places that lead somewhere.</summary>
+    internal void ArrangePlaces(Predicate<GameMenu> isOpen)
+    {
+        foreach (var (button, place) in _places) place.Active = isOpen(button.ViewMenu);
+        _bar.Arrange();
+    }
+
+    private static (INavigationButton, Stagenode) Place(string name, Sprite sign, LockableTouchable button)
+    {
+        Stagenode place = new NavigationPlace(name, sign);
+        place.Add(button);
+        place.Add(new Button());
+        place.Add(new SoundsByItself());
+        place.Add(new TouchSound { Sound = new(UiSounds.Tab, .04f) });
+        return ((INavigationButton)button, place);
+    }
+
+    private bool IsOpen(GameMenu menu) => _uiService.HasView(menu) && menu switch
+    {
+        GameMenu.Collection => _featuresConfigProvider.GetFeatureState("collectionViewEnable"),
+        GameMenu.Customization => !_featuresConfigProvider.GetFeatureState("collectionViewEnable"),
+        _ => true,
+    };
+}

@@ -1,0 +1,88 @@
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+using Varnolo.Ui.Widgets.Touchables;
+
+namespace Varnolo.Ui.Menus;
+
+/// <summary>A place in the navigation bar.</summary>
+public interface INavigationButton
+{
+    /// <summary>Where it leads when it is not locked.</summary>
+    GameMenu ViewMenu { get; }
+
+    void Activate(bool isActive);
+
+    /// <summary>Whether the place is meant while this menu is open.</summary>
+    bool AssociateView(GameMenu key);
+    bool AssociateView(PopupMenu key);
+    void InitializeButton(NavigationBar controller);
+    void ShowCallToActionIcon();
+}
+
+/// <summary>Leads to a menu, and to another one while it is locked.</summary>
+public sealed class NavigationButton : LockableTouchable, INavigationButton
+{
+    public event Action<GameMenu>? NavButtonAction;
+
+    public required GameMenu ViewMenu { get; init; }
+    public GameMenu LockedViewMenu { get; init; }
+    public GameMenu[] AssociatedViews { get; init; } = [];
+
+    /// <summary>Says that there is something new.</summary>
+    public Badge? CallToAction { get; init; }
+
+    public override void Touch()
+    {
+        base.Touch();
+        NavButtonAction?.Invoke(IsLocked ? LockedViewMenu : ViewMenu);
+        if (CallToAction != null) CallToAction.Count = 0;
+    }
+
+    public override void Activate(bool isActive)
+    {
+        if (!IsLocked) base.Activate(isActive);
+    }
+
+    public bool AssociateView(GameMenu key) => AssociatedViews.Contains(key);
+
+    public bool AssociateView(PopupMenu key) => false;
+
+    public void InitializeButton(NavigationBar controller) => NavButtonAction += controller.RequestShowMenu;
+
+    public void ShowCallToActionIcon()
+    {
+        if (CallToAction != null) CallToAction.Count = 1;
+    }
+}
+
+/// <summary>Leads to a menu; while it is locked, a popup explains why.</summary>
+public sealed class HybridNavigationButton : LockableTouchable, INavigationButton
+{
+    public event Action<GameMenu>? NavUnlockedButtonAction;
+    public event Action<PopupMenu>? NavLockedButtonAction;
+
+    public required GameMenu ViewMenu { get; init; }
+    public required PopupMenu LockedViewPopup { get; init; }
+    public GameMenu[] AssociatedGameViews { get; init; } = [];
+    public PopupMenu[] AssociatedPopupViews { get; init; } = [];
+
+    public override void Touch()
+    {
+        base.Touch();
+        if (IsLocked) NavLockedButtonAction?.Invoke(LockedViewPopup);
+        else NavUnlockedButtonAction?.Invoke(ViewMenu);
+        Activate(true);
+    }
+
+    public bool AssociateView(GameMenu key) => AssociatedGameViews.Contains(key);
+
+    public bool AssociateView(PopupMenu key) => AssociatedPopupViews.Contains(key);
+
+    public void InitializeButton(NavigationBar controller)
+    {
+        NavUnlockedButtonAction += controller.RequestShowMenu;
+        NavLockedButtonAction += controller.RequestShowPopup;
+    }
+
+    public void ShowCallToActionIcon() { }
+}

@@ -1,0 +1,69 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Core.Services;
+using Varnolo.Players.SaveGame;
+using Varnolo.Players.Wallets;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Menus;
+
+/// <summary>What the player has, above every menu: gems, lives, coins.</summary>
+public sealed class WalletBarView : View, IView<TopBarState>
+{
+    private readonly Counter _lives = new(TreasureArt.Heart);
+    private readonly (string Id, Counter Counter, Action<int> Changed)[] _currencies = [Count(WalletConst.GemID, GemArt.Gem), Count(WalletConst.CoinID, TreasureArt.Coin)];
+    private IWalletDataProvider _walletDataProvider = null!;
+    private UIService _uiService = null!;
+    private Lives _saga = null!;
+    private (int, int) _shownLives = (-1, -1);
+
+    public WalletBarView() => Content = new Wallet(_currencies[0].Counter, _lives, _currencies[1].Counter).At(Grid.Margin, Grid.Margin);
+
+    public TopBarState ViewType => TopBarState.WalletBar;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _walletDataProvider);
+        dependencyResolver.Inject(out _uiService);
+        dependencyResolver.Inject(out _saga);
+    }
+
+    public override void Init()
+    {
+        base.Init();
+        foreach (var (id, _, changed) in _currencies) _walletDataProvider.SubscribeOnItemAmountChanged(id, changed);
+    }
+
+    protected override void OnDestroy()
+    {
+        foreach (var (id, _, changed) in _currencies) _walletDataProvider?.UnsubscribeOnItemAmountChanged(id, changed);
+    }
+
+    protected override void EnableView()
+    {
+        foreach (var (id, counter, _) in _currencies) counter.Number = _walletDataProvider.GetAmount(id);
+        if (_uiService.HasView(GameMenu.Store)) _currencies[0].Counter.More = () => _uiService.GoToMenu(GameMenu.Store);
+        if (_uiService.HasView(PopupMenu.OutOfLives)) _lives.More = () => _uiService.ShowPopup(PopupMenu.OutOfLives);
+        ShowLives();
+        base.EnableView();
+    }
+
+    protected override void UpdateView() => ShowLives();
+
+    private static (string, Counter, Action<int>) Count(string id, Sprite thing)
+    {
+        var counter = new Counter(thing);
+        return (id, counter, amount => counter.CountTo(amount));
+    }
+
+    private void ShowLives()
+    {
+        var lives = _saga.GetSnapshot();
+        var time = lives.IsInfinite ? lives.InfiniteRemainingDuration : lives.TimeToNextLife;
+        var shown = (lives.IsInfinite ? int.MaxValue : lives.Count, (int)Math.Ceiling(time.TotalSeconds));
+        if (shown == _shownLives) return;
+        _shownLives = shown;
+        _lives.Text = lives.IsInfinite ? Numbers.Write(time) : lives.IsFull ? "FULL" : $"{lives.Count}  {Numbers.Write(time)}";
+    }
+}

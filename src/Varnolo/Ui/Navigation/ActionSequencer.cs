@@ -1,0 +1,35 @@
+using Stagix;
+
+namespace Varnolo.Ui.Navigation;
+
+/// <summary>What happens once a condition holds; without an action it only waits.</summary>
+public sealed class SequenceStep(Func<bool> condition, Action? action = null)
+{
+    public Func<bool> Condition { get; set; } = condition;
+    public Action? Action { get; set; } = action;
+}
+
+/// <summary>Paces the motions of a screen: step by step, at most one in a frame. Its owner updates it.</summary>
+public sealed class ActionSequencer
+{
+    private readonly List<SequenceStep> _steps = [];
+    private int _current = -1;
+    private double _stepStart;
+
+    /// <summary>Seconds since the current step began, for conditions that wait.</summary>
+    public float StepElapsedTime => (float)(Stage.Current.Clock.Time - _stepStart);
+
+    public void AddStep(Func<bool> condition, Action? action = null) => _steps.Add(new(condition, action));
+
+    /// <summary>Begins, or begins anew.</summary>
+    public void Reset() => Enter(0);
+
+    public void Update()
+    {
+        if (_current < 0 || _current >= _steps.Count || !_steps[_current].Condition()) return;
+        _steps[_current].Action?.Invoke();
+        Enter(_current + 1);
+    }
+
+    private void Enter(int step) => (_current, _stepStart) = (step, Stage.Current.Clock.Time);
+}

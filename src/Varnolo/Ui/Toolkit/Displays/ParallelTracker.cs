@@ -1,0 +1,40 @@
+using System.Numerics;
+using Stagix;
+
+namespace Varnolo.Ui.Toolkit.Displays;
+
+/// <summary>Keeps its node in its host where a target is in another one, as a share of both.</summary>
+public sealed class ParallelTracker : Stagelet
+{
+    private Stagenode? _target, _targetHost, _trackerHost;
+
+    /// <summary>Makes a node follow a target from now on.</summary>
+    public static void SetUpParallelTracker(Stagenode target, Stagenode targetHost, Stagenode tracker, Stagenode trackerHost)
+    {
+        var parallel = tracker.Get<ParallelTracker>() ?? tracker.Add<ParallelTracker>();
+        parallel._trackerHost = trackerHost;
+        parallel.SetTarget(target, targetHost);
+        parallel.Enabled = true;
+    }
+
+    public static void StopTracker(Stagenode tracker)
+    {
+        if (tracker.Get<ParallelTracker>() is { } parallel) parallel.Enabled = false;
+    }
+
+    /// <summary>Places a node once.</summary>
+    public static void SetParallel(Vector2 worldPosition, Stagenode targetHost, Stagenode tracker, Stagenode trackerHost)
+    {
+        var (from, to) = (targetHost.Rect, trackerHost.Rect);
+        var share = (targetHost.ToLocal(worldPosition) - new Vector2(from.XMin, from.YMin)) / Vector2.Max(from.Size, Vector2.One);
+        tracker.WorldPosition = trackerHost.ToWorld(new Vector2(to.XMin, to.YMin) + share * to.Size);
+    }
+
+    public void SetTarget(Stagenode target, Stagenode targetHost) => (_target, _targetHost) = (target, targetHost);
+
+    protected override void Update()
+    {
+        if (_target is not { IsDestroyed: false } || _targetHost == null || _trackerHost == null) Enabled = false;
+        else SetParallel(_target.WorldPosition, _targetHost, Node, _trackerHost);
+    }
+}

@@ -1,0 +1,93 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Ui.Widgets.Touchables;
+
+namespace Varnolo.Ui.Widgets;
+
+/// <summary>A place in the bar below every menu: a plain lilac sign, or raised and white where the player is; with a padlock while it is locked.</summary>
+public sealed class NavigationPlace(string name, Sprite sign) : Widget, IActivatable, ILockable
+{
+    public const float Width = 216;
+
+    private readonly Picture _sign = new(sign);
+    private readonly Stagenode _quiet = new("Quiet"), _raised = new("Raised"), _lock = new("Lock", Rect.Around(40, 4, 44, 44)) { new Picture(GemArt.Lock) };
+    private bool _isHere, _isLocked;
+
+    public string Name => name;
+
+    /// <summary>Counts what waits there.</summary>
+    public Badge Badge { get; } = new();
+
+    public override Vector2 PreferredSize => new(Width, 1920 - Grid.Bar);
+
+    public void Activate(bool isActive)
+    {
+        _isHere = isActive;
+        Refresh();
+    }
+
+    public void Lock(bool locked)
+    {
+        _isLocked = locked;
+        Refresh();
+    }
+
+    protected override void Build()
+    {
+        _quiet.Add(new Stagenode("Sign", Rect.Around(0, 28, 80, 80)) { _sign });
+        _quiet.Add(new Stagenode("Name", Rect.Around(0, -36, Width, 40)) { new Label(name, Words.Caption) });
+        _quiet.Add(_lock);
+        _raised.Add(new ClipPlayer(Motions.Rise) { PlaysOnEnable = true });
+        _raised.Add(new Stagenode("Tab", Rect.Around(0, 32, 200, 192)) { new Picture(SlabArt.Slab(Coat.Lilac, 48, 12)) });
+        _raised.Add(new Stagenode("Sign", Rect.Around(0, 56, 104, 104)) { new Picture(sign) });
+        _raised.Add(new Stagenode("Name", Rect.Around(0, -24, Width, 40)) { new Label(name, Coat.Lilac.Words(Words.Tag)) });
+        Refresh();
+        Node.Add(_quiet.Fill());
+        Node.Add(_raised.Fill());
+        Node.Add(Badge.In(Rect.Around(56, 64, 56, 56)));
+    }
+
+    private void Refresh()
+    {
+        (_quiet.Active, _raised.Active, _lock.Active) = (!_isHere, _isHere, _isLocked);
+        _sign.Color = Words.Soft with { A = _isLocked ? .5f : 1 };
+    }
+}
+
+/// <summary>The bar below every menu. Its places share the middle.</summary>
+public sealed class PlaceBar(params IReadOnlyList<Stagenode> places) : Widget
+{
+    public override Vector2 PreferredSize => new(1080, 1920 - Grid.Bar);
+
+    /// <summary>All places, the player being at one of them.</summary>
+    public static Stagenode ShowAll(string here)
+    {
+        NavigationPlace[] places = [new("SHOP", Signs.Shop), new("STYLE", Signs.Style), new("MAP", Signs.Map), new("DUEL", Signs.Duel), new("FRIENDS", Signs.Friends)];
+        foreach (var place in places) place.Activate(place.Name == here);
+        return new PlaceBar([.. places]).AtFoot();
+    }
+
+    /// <summary>The bar at its place on the canvas.</summary>
+    public Stagenode AtFoot() => At(0, Grid.Bar);
+
+    /// <summary>Moves together after places have come or gone.</summary>
+    public void Arrange()
+    {
+        var shown = places.Count(static place => place.Active);
+        var x = (1 - shown) * NavigationPlace.Width / 2;
+        foreach (var place in places.Where(static place => place.Active))
+        {
+            place.Position = new(x, 0);
+            x += NavigationPlace.Width;
+        }
+    }
+
+    protected override void Build()
+    {
+        // Wider and deeper than the canvas, for windows of other shapes.
+        Node.Add(new Stagenode("Slab", Rect.Around(0, -32, 3000, 240)) { new Picture(SlabArt.Slab(Coat.Frame, 48, 0)) { CatchesInput = true } });
+        Node.Add(places);
+        Arrange();
+    }
+}

@@ -1,0 +1,59 @@
+using Stagix;
+
+namespace Varnolo.Ui.Widgets.Touchables;
+
+/// <summary>Tints pictures or texts with the state of their menu object, at once or by a fade.</summary>
+public class ActivationTint : Stagelet, IActivatable
+{
+    private const float Same = 1e-5f;
+
+    private Color _current, _target;
+
+    public required IReadOnlyList<Graphic> Elements { get; init; }
+    public Color ActiveColor { get; init; } = Color.White;
+    public Color InactiveColor { get; init; } = new(.5f, .5f, .5f);
+    public bool Fade { get; init; }
+
+    /// <summary>The share of the way that is left which it covers in a second.</summary>
+    public float FadeSpeed { get; init; } = 2;
+
+    public void Activate(bool isActive)
+    {
+        _target = isActive ? ActiveColor : InactiveColor;
+        if (!Fade) Apply(_target);
+    }
+
+    protected override void Awake() => Apply(_target = InactiveColor);
+
+    protected override void Update()
+    {
+        if (!Fade || _current == _target) return;
+        var next = Color.Lerp(_current, _target, FadeSpeed * Stage.Clock.Delta);
+        Apply(IsClose(next, _target) ? _target : next);
+    }
+
+    private static bool IsClose(Color one, Color other) =>
+        Math.Abs(one.R - other.R) + Math.Abs(one.G - other.G) + Math.Abs(one.B - other.B) + Math.Abs(one.A - other.A) < Same;
+
+    private void Apply(Color color)
+    {
+        _current = color;
+        foreach (var element in Elements) element.Color = color;
+    }
+}
+
+/// <inheritdoc/>
+public sealed class ActivationTintText : ActivationTint;
+
+/// <summary>Greys pictures out while their button is locked.</summary>
+public sealed class LockedTint : Stagelet, ILockable
+{
+    public required IReadOnlyList<Graphic> Elements { get; init; }
+    public Color UnlockedColor { get; init; } = Color.White;
+    public Color LockedColor { get; init; } = new(.5f, .5f, .5f);
+
+    public void Lock(bool locked)
+    {
+        foreach (var element in Elements) element.Color = locked ? LockedColor : UnlockedColor;
+    }
+}

@@ -1,0 +1,38 @@
+using Stagix;
+using Varnolo.App.Startup;
+using Varnolo.Art;
+using Varnolo.Ui.Match;
+using Varnolo.Ui.Menus;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Popups;
+
+namespace Gallery;
+
+/// <summary>The start of the game, the screens that stand in its way, and what lies around every menu.</summary>
+static class StartEntries
+{
+    public static readonly Entry[] All =
+    [
+        new("loading", "the first picture", static () => PopupEntries.Screen(Loading(.4f))),
+        new("start-update", "a version that may not run any more", static () => Stop(new ForceUpdateDisplay())),
+        new("start-offline", "a start that needs the net and finds none", static () => Stop(new NoInitialConnectionDisplay())),
+        new("start-error", "a start that has failed", static () => Stop(new ErrorDisplay())),
+        new("exit", "leaving the game", static () => PopupEntries.Screen(Shade(), new ExitAppPopup().Content!)),
+        new("pause", "the way out of a match", static () => PopupEntries.Screen(new BoardMenu().Content!), .5f) { Play = static host => host.Stage.Scenes.FindFirst<Pause>()!.ToggleDropDownMenu() },
+        new("icon", "the game in the task bar, large and small", static () => PopupEntries.Screen(Grid.At("Large", 284, 500, 512, 512, new Picture(GameIcon.Image)), Grid.At("Small", 508, 1100, 64, 64, new Picture(GameIcon.Image)), Grid.At("Offline", 508, 1300, 96, 96, new Picture(Signs.Offline)), Grid.At("Online", 308, 1300, 96, 96, new Picture(Signs.Online)))),
+        new("navigation", "the bar below every menu", Navigation),
+    ];
+
+    private static IEnumerable<Stagenode> Stop(StartScreenDisplay display) => PopupEntries.Screen(Loading(0), Shade(), display.BuildFrame());
+
+    private static Stagenode Loading(float progress) => new Stagenode("Loading") { new LoadingScreen { Progress = progress } }.Fill();
+
+    private static Stagenode Shade() => new("Shade") { new FillsWindow(), new Picture(SlabArt.Shade) };
+
+    private static IEnumerable<Stagenode> Navigation()
+    {
+        var bar = new NavigationBar();
+        bar.ArrangePlaces(static menu => menu != GameMenu.Customization);
+        return PopupEntries.Screen(bar.Content!);
+    }
+}
