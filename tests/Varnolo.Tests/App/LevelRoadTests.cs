@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.App;
+using Varnolo.App.Startup;
 using Varnolo.Boards;
 using Varnolo.Config;
 using Varnolo.Core.Services;
@@ -10,6 +11,7 @@ using Varnolo.Players;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
+using Varnolo.Ui.Match.Stars;
 using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Tests.App;
@@ -27,6 +29,9 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
 
     public string MoveListenerType => MoveType.All;
     public bool IsBusy => false;
+
+    private StarProgressionController StarBar =>
+        _host.Stage.Scenes.Find(MainScene.BuildIndex)!.Roots.SelectMany(static root => root.AllBelow<StarProgressionController>(onlyActive: false)).Single();
 
     private static PlayerProfile Player => Get<CharacterManager>().Player;
     private static GameEvent Flow => Get<GameEvent>();
@@ -50,6 +55,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
             var level = Save.NextLevel;
             Play(losesOnPurpose: level == 8 && _outcomes[^1].IsWon);
             if (lives.Count == 0) lives.SetToFull();
+            if (_outcomes[^1].IsWon) Assert.Equal(_outcomes[^1].Points, StarBar.Points);
             if (level == 9)
             {
                 // The board is gone for a moment.
@@ -94,7 +100,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         GameOptions.Current = new(Screen: GameMenu.None);
         _host = new(dataFolder: _folder);
         _host.Stage.Scenes.Show("Game", Game.Build());
-        _host.RunUntil(() => { Thread.Sleep(1); return _host.Stage.Scenes.Find(MainScene.BuildIndex) != null; });
+        _host.RunUntil(() => { Thread.Sleep(1); return _host.Stage.Scenes.Find(MainScene.BuildIndex) != null && _host.Stage.Scenes.Find(LoadingScene.BuildIndex) == null; });
         _host.Run(() => Task.WhenAll(Flow.Initialize(), Get<IBoardGameService>().Initialize()));
     }
 

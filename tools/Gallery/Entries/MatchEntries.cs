@@ -75,7 +75,7 @@ static class MatchEntries
     {
         Begin(host);
         var view = new StarBarView();
-        host.Stage.Scenes.Find(BoardScene.BuildIndex)!.Add(new Stagenode("Stars") { view, view.Content! }.Fill());
+        host.Stage.Scenes.Find(BoardScene.BuildIndex)!.Add(view);
         view.Init();
         view.EnterState();
         var bar = view.Content!.GetBelow<StarProgressionController>()!;

@@ -24,7 +24,8 @@ public sealed class StarAnimationController : Stagelet
         (_thresholds, _reached) = (thresholds, 0);
         for (var i = 0; i < _stars.Length; i++)
         {
-            _stars[i].Node.Position = new(0, Node.Size.Y * (thresholds[i].PointsRequired / (float)thresholds[Third].PointsRequired - .5f));
+            if (_stars[i].Place.Parent == null) Node.Add(_stars[i].Place);
+            _stars[i].Place.Position = new(0, Node.Size.Y * (thresholds[i].PointsRequired / (float)thresholds[Third].PointsRequired - .5f));
             _stars[i].PlayShowAnimation();
         }
     }
@@ -40,15 +41,6 @@ public sealed class StarAnimationController : Stagelet
     public void UpdateStars(int points, Predicate<int> isShown)
     {
         while (_reached < _thresholds.Count && points >= _thresholds[_reached].PointsRequired && isShown(_reached)) Celebrate(_reached++);
-    }
-
-    protected override void Awake()
-    {
-        foreach (var star in _stars)
-        {
-            Node.Add(new Stagenode("Place", Rect.Around(0, 0, 96, 96)) { star });
-            star.PlayOffAnimation();
-        }
     }
 
     private void Celebrate(int threshold)

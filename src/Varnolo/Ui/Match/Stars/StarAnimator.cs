@@ -11,9 +11,17 @@ public sealed class StarAnimator : Stagelet
     private readonly Noise _won = new(UiSounds.Reached);
     private readonly ClipPlayer _motion = new(Motions.Pop);
     private readonly Picture _star = new(TreasureArt.EmptyStar);
-    private readonly Stagenode _icon;
+    private readonly Stagenode _icon = new Stagenode("Star") { Active = false }.Fill();
 
-    public StarAnimator() => _icon = new Stagenode("Star") { _motion, _star }.Fill();
+    /// <summary>Its place beside the bar; what moves is the star on it.</summary>
+    public Stagenode Place { get; }
+
+    public StarAnimator()
+    {
+        _icon.Add(_motion);
+        _icon.Add(_star);
+        Place = new("Place", Rect.Around(0, 0, 96, 96)) { this, _icon };
+    }
 
     public void PlayShowAnimation() => Show(TreasureArt.EmptyStar);
     public void PlayYellowAnimation() => Win(TreasureArt.Star);
@@ -25,8 +33,6 @@ public sealed class StarAnimator : Stagelet
 
     /// <summary>Is away at once.</summary>
     public void PlayOffAnimation() => _icon.Active = false;
-
-    protected override void Awake() => Node.Add(_icon);
 
     private void Win(Sprite star)
     {

@@ -1,7 +1,7 @@
 using Stagix;
-using Varnolo.Art;
-using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Stars;
 using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Match.Stars;
@@ -10,24 +10,27 @@ namespace Varnolo.Ui.Match.Stars;
 public sealed class StarBarView : View, IView<TopBarState>
 {
     private readonly StarProgressionController _starProgressionController;
-    private IFeaturesConfigProvider _featuresConfigProvider = null!;
+    private IBoardGameService _boardGameService = null!;
+    private IStarScoringConfigProvider _starScoring = null!;
 
     public StarBarView()
     {
         _starProgressionController = new() { IsShown = () => IsShowing };
-        Content = new Stagenode("Star bar") { Grid.At("Stars", 956, 480, 104, 720, _starProgressionController) }.Fill();
+        Content = new Stagenode("Beside the board") { _starProgressionController.Build() }.Fill();
     }
 
     public TopBarState ViewType => TopBarState.StarBar;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _featuresConfigProvider);
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _boardGameService);
+        dependencyResolver.Inject(out _starScoring);
+    }
 
     public override void Init()
     {
-        // What follows the match has to be awake before it is first seen.
-        Content!.Active = true;
         base.Init();
-        if (_featuresConfigProvider.GetFeatureState("boardRebuild")) _starProgressionController.Init();
+        _starProgressionController.Init(_boardGameService, _starScoring);
     }
 
     protected override void UpdateView() => _starProgressionController.UpdateController();

@@ -1,6 +1,5 @@
 using Stagix;
 using Varnolo.Art;
-using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Stars;
@@ -8,17 +7,20 @@ using Varnolo.Match.Session.Stars;
 namespace Varnolo.Ui.Match.Stars;
 
 /// <summary>Follows a level and fills the star bar with what the player's moves are worth. It stays empty in any other match.</summary>
-public sealed class StarProgressionController : StageletServiceReceiver, IMoveListener
+public sealed class StarProgressionController : Stagelet, IMoveListener
 {
     private const int FewestThresholds = 3;
+    private const float Width = 104, Height = 720;
 
     private readonly StarSliderController[] _sliders = [new(-1, 2, Coat.Sun), new(2, 3, Coat.Player), new(3, 4, Coat.Of(TreasureArt.Perfect))];
     private readonly StarAnimationController _stars = new();
-    private IBoardGameService _boardGameService = null!;
+    private IBoardGameService? _boardGameService;
     private IStarScoringConfigProvider _starScoring = null!;
     private LevelBasedScoringConfig? _level;
-    private int _points;
     private double _completionTime;
+
+    /// <summary>What the player's moves are worth so far.</summary>
+    public int Points { get; private set; }
 
     /// <summary>Whether anybody sees the bar. Nobody waits for it otherwise.</summary>
     public required Func<bool> IsShown { get; init; }
@@ -33,8 +35,21 @@ public sealed class StarProgressionController : StageletServiceReceiver, IMoveLi
 
     public bool IsBusy => _level != null && IsShown() && (Array.Exists(_sliders, static slider => slider.IsAnimating) || GetRemainingCompletionTime() > 0);
 
+    /// <summary>The bar, for the place beside the board. It is filled also while nobody sees it.</summary>
+    public Stagenode Build()
+    {
+        var groove = new Stagenode("Groove", Rect.Around(0, -8, 48, Height - 96)) { new Picture(SlabArt.Groove) };
+        foreach (var slider in _sliders) groove.Add(new Stagenode("Layer", Rect.Around(0, 0, groove.Size.X, groove.Size.Y)) { slider });
+        groove.Add(new Stagenode("Stars", Rect.Around(0, 0, groove.Size.X, groove.Size.Y)) { _stars });
+        return new("Star bar", Grid.Box(956, 480, Width, Height)) { this, new Picture(SlabArt.Slab(Coat.Frame, 48, 12)), groove };
+    }
+
     /// <summary>Begins to follow the matches.</summary>
-    public void Init() => _boardGameService.RegisterMoveListener(this);
+    public void Init(IBoardGameService boardGameService, IStarScoringConfigProvider starScoring)
+    {
+        (_boardGameService, _starScoring) = (boardGameService, starScoring);
+        boardGameService.RegisterMoveListener(this);
+    }
 
     public void OnMove(ProcessedMove processedMove)
     {
@@ -59,14 +74,14 @@ public sealed class StarProgressionController : StageletServiceReceiver, IMoveLi
     /// <summary>Counts the points anew and lets the bar go there.</summary>
     public void ForceUpdateStarProgress()
     {
-        if (_level == null || _boardGameService.VarnoloCoreService?.LastGameMatchData is not { } match) return;
+        if (_level == null || _boardGameService?.VarnoloCoreService?.LastGameMatchData is not { } match) return;
         StartSequentialAnimation(StarScoringOperations.GetStarPoints(_level.ScoringPoints, match, match.MatchParameters.PlayerId));
     }
 
     /// <summary>Fills one layer after the other, up to these points.</summary>
     public void StartSequentialAnimation(int targetPoints)
     {
-        _points = targetPoints;
+        Points = targetPoints;
         foreach (var slider in _sliders) slider.SetTargetPoints(targetPoints);
     }
 
@@ -90,12 +105,6 @@ public sealed class StarProgressionController : StageletServiceReceiver, IMoveLi
 
     public void ForceCompleteTimer() => _completionTime = 0;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _boardGameService);
-        dependencyResolver.Inject(out _starScoring);
-    }
-
     /// <param name="level">Null for a match without stars.</param>
     internal void BeginLevel(LevelBasedScoringConfig? level)
     {
@@ -104,26 +113,16 @@ public sealed class StarProgressionController : StageletServiceReceiver, IMoveLi
             Log.Error("[StarAnimationController] Invalid star thresholds provided");
             level = null;
         }
-        (_level, _points, _completionTime) = (level, 0, 0);
+        (_level, Points, _completionTime) = (level, 0, 0);
         foreach (var slider in _sliders) slider.Configure(level?.StarThresholds ?? []);
         if (level == null) _stars.ResetAllStars();
         else _stars.Configure(level.StarThresholds);
     }
 
-    protected override void Awake()
-    {
-        base.Awake();
-        Node.Add(new Stagenode("Slab") { new Picture(SlabArt.Slab(Coat.Frame, 48, 12)) }.Fill());
-        var groove = new Stagenode("Groove", Rect.Around(0, -8, 48, Node.Size.Y - 96)) { new Picture(SlabArt.Groove) };
-        foreach (var slider in _sliders) groove.Add(new Stagenode("Layer") { slider }.Fill());
-        groove.Add(new Stagenode("Stars") { _stars }.Fill());
-        Node.Add(groove);
-    }
-
     protected override void OnDestroy() => _boardGameService?.UnregisterMoveListener(this);
 
     /// <summary>A star is won when the bar gets there: the first three on the first layer, the others at the end of theirs.</summary>
-    private void ShowStars() => _stars.UpdateStars(_points, threshold => threshold < FewestThresholds
+    private void ShowStars() => _stars.UpdateStars(Points, threshold => threshold < FewestThresholds
         ? _sliders[0].CurrentProgress * _level!.StarThresholds[FewestThresholds - 1].PointsRequired >= _level.StarThresholds[threshold].PointsRequired - .01f
         : _sliders[threshold - FewestThresholds + 1].CurrentProgress > .99f);
 }

@@ -44,16 +44,10 @@ public sealed class StarSliderController(int minThresholdIndex, int maxThreshold
 
     public void CompleteAnimation() => Show(_targetValue);
 
-    protected override void Awake()
-    {
-        Node.Add(_bar);
-        Show(CurrentProgress);
-    }
-
     private void Show(float value)
     {
         CurrentProgress = value;
-        if (!IsOnNode) return;
+        if (_bar.Parent == null) Node.Add(_bar);
         var (width, room) = (Node.Size.X - 2 * Rim, Node.Size.Y - 2 * Rim);
         var height = width + (room - width) * value;
         (_bar.Active, _bar.Size, _bar.Position) = (value > 0, new(width, height), new(0, (height - room) / 2));
