@@ -26,6 +26,20 @@ if (args is ["crashes", .. var lives])
     return;
 }
 
+// dotnet run -c Release --project bench -- purchases 1000
+if (args is ["purchases", .. var runs])
+{
+    Environment.ExitCode = PurchaseBench.Run(runs is [var ends] ? int.Parse(ends) : 1000);
+    return;
+}
+
+// What "purchases" starts to see it end.
+if (args is ["purchase-player", var machine, var left, var seed])
+{
+    PurchaseBench.Play(machine, int.Parse(left), int.Parse(seed));
+    return;
+}
+
 // dotnet run -c Release --project bench -- saves
 if (args is ["saves"])
 {
