@@ -1,4 +1,5 @@
 using Bench;
+using Bench.Levels;
 using BenchmarkDotNet.Configs;
 using BenchmarkDotNet.Diagnosers;
 using BenchmarkDotNet.Jobs;
@@ -58,6 +59,15 @@ if (args is ["crash-player", var folder, var steps])
 if (args is ["popup"])
 {
     PopupBench.Run();
+    return;
+}
+
+// dotnet run -c Release --project bench -- levels docs/levels.png
+// dotnet run -c Release --project bench -- levels --tune 1 200
+if (args is ["levels", .. var what])
+{
+    if (what is ["--tune", var from, var to]) LevelTuning.Run(int.Parse(from), int.Parse(to));
+    else LevelBench.Run(what.FirstOrDefault());
     return;
 }
 

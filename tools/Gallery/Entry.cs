@@ -19,6 +19,7 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
         .. ControlEntries.All,
         .. MotionEntries.All,
         .. MatchEntries.All,
+        .. GameEntries.All,
         .. SoundEntries.All,
         .. StartEntries.All,
     ];

@@ -50,9 +50,10 @@ public sealed class LoadingScreen : Stagelet
         Node.Add(Grid.At("Version", Grid.Margin, 1820, 1080 - 2 * Grid.Margin, 48, _display.GameVersion, _display));
     }
 
-    protected override void OnEnable() => Stage.Hurries = true;
-
-    protected override void OnDisable() => Stage.Hurries = false;
+    protected override void OnDisable()
+    {
+        foreach (var stone in _stones) stone.DrawOffset = default;
+    }
 
     /// <summary>One after the other, as if they were sown.</summary>
     protected override void Update()

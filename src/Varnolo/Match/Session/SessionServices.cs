@@ -44,10 +44,9 @@ internal static class SessionServices
         services.RegisterService(new LevelSettlement());
         services.RegisterService(new ScreenRules());
 
-        // These wait for lessons, the match screens, live events and leagues.
+        // These wait for lessons, live events and leagues.
         services.RegisterService<ITutorialService>(new NoTutorials());
         services.RegisterService<ITutorialUIElementRegistry>(null);
-        services.RegisterService<IPreMatchService>(null);
         services.RegisterService<IRatingService>(null);
         services.RegisterService<ILeagues>(null);
         services.RegisterService<IStreakFusionService>(new NoStreakFusion());

@@ -1,3 +1,4 @@
+using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Players;
@@ -32,13 +33,7 @@ public sealed class GameStatTracker : StageletServiceReceiver, GameModeManager.G
         dependencyResolver.Inject(out _crashReporter);
         _gameModeManager.AddGameModeListener(this);
         _gameEvent.OnLevelSettled += OnLevelSettled;
-    }
-
-    protected override void OnDestroy()
-    {
-        if (_gameEvent == null) return;
-        _gameModeManager.RemoveGameModeListener(this);
-        _gameEvent.OnLevelSettled -= OnLevelSettled;
+        Own(new Subscription(() => _gameModeManager.RemoveGameModeListener(this)), new Subscription(() => _gameEvent.OnLevelSettled -= OnLevelSettled));
     }
 
     private void OnLevelSettled(LevelOutcome outcome)
