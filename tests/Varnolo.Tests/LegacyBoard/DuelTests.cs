@@ -40,8 +40,7 @@ public sealed class DuelTests : IDisposable, GameModeManager.GameModeListener
         _run.Host.Step(2);
         _table.Players[0].Controller.Profile = _run.Player;
         Games.AddGameModeListener(this);
-        SetFeature("boardRebuild", isOn: false);
-        SetFeature("levelParamRework", isOn: false);
+        SetNewBoard(isOn: false);
     }
 
     private GameModeManager Games => _run.Get<GameModeManager>();
@@ -105,9 +104,19 @@ public sealed class DuelTests : IDisposable, GameModeManager.GameModeListener
 
     public void OnGameModeStart(GameMode gameMode, GameParameters parameters) => _heard.Add($"start {parameters.Type}");
     public void OnGameModeEnd(GameMode gameMode, GameResults results) => _heard.Add($"end {results.Parameters.Type}");
-    public void Dispose() => _run.Dispose();
 
-    private void SetFeature(string id, bool isOn) => _run.Get<IFeaturesConfigProvider>().Data.FeaturesFlags.Find(flag => flag.Id == id)!.Enabled = isOn;
+    public void Dispose()
+    {
+        // Tables outlive a run.
+        SetNewBoard(isOn: true);
+        _run.Dispose();
+    }
+
+    private void SetNewBoard(bool isOn)
+    {
+        foreach (var flag in _run.Get<IFeaturesConfigProvider>().Data.FeaturesFlags)
+            if (flag.Id is "boardRebuild" or "levelParamRework") flag.Enabled = isOn;
+    }
 
     private sealed class Leagues() : BaseService(autoInitialize: false), ILeagues
     {

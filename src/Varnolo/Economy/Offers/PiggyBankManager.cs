@@ -1,6 +1,7 @@
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Payments;
+using Varnolo.Match.Session.Flow;
 using Varnolo.Players;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.Profiles;
@@ -24,6 +25,7 @@ public sealed class PiggyBankManager() : BaseService(autoInitialize: true), IDis
     private ISaveGame _saveGame = null!;
     private PurchaseFlow _purchases = null!;
     private ITransactionModule _transactions = null!;
+    private GameEvent _gameEvent = null!;
 
     /// <summary>Told when the balance has changed.</summary>
     public event Action? Changed;
@@ -44,7 +46,7 @@ public sealed class PiggyBankManager() : BaseService(autoInitialize: true), IDis
 
     public int GetRewardAmountForLevel(Rank oldRank, Rank newRank) => newRank > oldRank ? PiggyBankData.StarMultiplier * (newRank - oldRank) : 0;
 
-    /// <summary>Books what a level has gained. Call it when the level is settled; the map may show it later.</summary>
+    /// <summary>Books what a level has gained, as soon as it is settled; the map may show it later.</summary>
     public PiggyBankGain AbsorbJewels(Rank oldRank, Rank newRank, int level)
     {
         TryUnlock();
@@ -63,7 +65,9 @@ public sealed class PiggyBankManager() : BaseService(autoInitialize: true), IDis
 
     public void Dispose()
     {
-        if (Initialized) _transactions.Granted -= Empty;
+        if (!Initialized) return;
+        _transactions.Granted -= Empty;
+        _gameEvent.OnLevelSettled -= Absorb;
     }
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
@@ -76,16 +80,20 @@ public sealed class PiggyBankManager() : BaseService(autoInitialize: true), IDis
         dependencyResolver.Inject(out _saveGame);
         dependencyResolver.Inject(out _purchases);
         dependencyResolver.Inject(out _transactions);
+        dependencyResolver.Inject(out _gameEvent);
     }
 
     protected override async Task OnInitialize()
     {
         // A break that the last run has begun may be granted as soon as the purchases start.
         _transactions.Granted += Empty;
+        _gameEvent.OnLevelSettled += Absorb;
         await Task.WhenAll(_config.Initialize(), _featuresConfigProvider.Initialize(force: false));
         await _playerProfileLoader.Initialize();
         TryUnlock();
     }
+
+    private void Absorb(LevelOutcome level) => AbsorbJewels((Rank)level.StarsBefore, (Rank)level.Stars, level.Level);
 
     private void TryUnlock()
     {
