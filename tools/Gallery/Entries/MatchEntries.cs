@@ -5,6 +5,7 @@ using Varnolo.Boards;
 using Varnolo.Match.Engine;
 using Varnolo.Ui.Match.Boosts;
 using Varnolo.Ui.Match.Stars;
+using Varnolo.Ui.Navigation;
 
 namespace Gallery;
 
@@ -23,7 +24,6 @@ static class MatchEntries
         new("boosts", "the match with all that lies around it", BuildGame) { Play = Begin },
         new("boost-chosen", "a boost in the hand, over a pit", BuildGame) { Play = static host => Choose(host, 0, 9) },
         new("boost-theirs", "the opponent is about to use a boost", BuildGame) { Play = Strike },
-        new("result", "the end of a won match", BuildResult, Seconds: 1.2f),
         new("star-bar", "a level with its star bar, two stars won", () => Build(4, 7, 2, 3, 5, 1, 14, 3, 7, 0, 4, 5, 2, 8)) { Play = host => ShowStars(host, 190) },
         new("star-bar-full", "more stars than three", () => Build(4, 7, 2, 3, 5, 1, 14, 3, 7, 0, 4, 5, 2, 8)) { Play = host => ShowStars(host, 262) },
         new("marble", "the night marble board, with pearls and stars", () => Build("Marble", "Pearl", "Night", 4, 7, 2, 3, 5, 1, 9, 3, 7, 0, 4, 5, 2, 8)) { Play = Begin },
@@ -40,7 +40,17 @@ static class MatchEntries
         return [QuickMatch.Build(parameters)];
     }
 
-    private static IEnumerable<Stagenode> BuildGame() => [Game.Build()];
+    private static IEnumerable<Stagenode> BuildGame()
+    {
+        GameOptions.Current = new(GameMenu.Board);
+        return [Game.Build(), new("Quick match") { new QuickMatch(AwaitMenus) }];
+
+        static async Task AwaitMenus()
+        {
+            while (Stage.Current.Scenes.Find(MainScene.BuildIndex) == null) await Task.Delay(10);
+            await MainScene.StartScreens();
+        }
+    }
 
     private static void Choose(HeadlessHost host, int boost, int slot)
     {
@@ -55,13 +65,6 @@ static class MatchEntries
         Begin(host);
         host.Stage.Scenes.FindFirst<LeftSideOpponentBoosts>()!.Node.AllBelow<BoostTouchable>().Last().PlayActivatedAnimation();
         host.Run(.3f);
-    }
-
-    private static IEnumerable<Stagenode> BuildResult()
-    {
-        var result = MatchResult.Build(Character.All[0], Character.All[1], static () => { });
-        result.Show(isWon: true, new() { PlayerRoundWins = 2, OpponentRoundWins = 1 });
-        return [new("Sky") { new FillsWindow(), new Picture(BackdropArt.Dusk) }, result.Node];
     }
 
     private static void Begin(HeadlessHost host)

@@ -46,7 +46,7 @@ public sealed class PiggyBankManager() : BaseService(autoInitialize: true), IDis
 
     public int GetRewardAmountForLevel(Rank oldRank, Rank newRank) => newRank > oldRank ? PiggyBankData.StarMultiplier * (newRank - oldRank) : 0;
 
-    /// <summary>Books what a level has gained, as soon as it is settled; the map may show it later.</summary>
+    /// <summary>Books what a level has gained. Call it when the level is settled; the map may show it later.</summary>
     public PiggyBankGain AbsorbJewels(Rank oldRank, Rank newRank, int level)
     {
         TryUnlock();
@@ -93,7 +93,7 @@ public sealed class PiggyBankManager() : BaseService(autoInitialize: true), IDis
         TryUnlock();
     }
 
-    private void Absorb(LevelOutcome level) => AbsorbJewels((Rank)level.StarsBefore, (Rank)level.Stars, level.Level);
+    private void Absorb(LevelOutcome outcome) => AbsorbJewels((Rank)outcome.StarsBefore, (Rank)outcome.Stars, outcome.Level);
 
     private void TryUnlock()
     {

@@ -5,7 +5,7 @@ namespace Varnolo.Ui.Match.Stars;
 
 /// <summary>
 /// The stars along the bar. The first three turn gold as the points reach them; the third then takes the place of all,
-/// and turns blue and pink for more.
+/// and turns into a greater one for more.
 /// </summary>
 public sealed class StarAnimationController : Stagelet
 {

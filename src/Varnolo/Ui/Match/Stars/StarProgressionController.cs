@@ -12,7 +12,7 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
     private const int FewestThresholds = 3;
     private const float Width = 104, Height = 720;
 
-    private readonly StarSliderController[] _sliders = [new(-1, 2, Coat.Sun), new(2, 3, Coat.Player), new(3, 4, Coat.Of(TreasureArt.Perfect))];
+    private readonly StarSliderController[] _sliders = [new(-1, 2, Coat.Sun), new(2, 3, Coat.Lilac), new(3, 4, Coat.Opponent)];
     private readonly StarAnimationController _stars = new();
     private IBoardGameService? _boardGameService;
     private IStarScoringConfigProvider _starScoring = null!;
