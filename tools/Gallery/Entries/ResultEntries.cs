@@ -6,6 +6,7 @@ using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Ui.Results;
 using Varnolo.Ui.Results.Chests;
+using Varnolo.Ui.Results.Prizes;
 
 namespace Gallery;
 
