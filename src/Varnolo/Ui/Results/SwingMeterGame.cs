@@ -18,7 +18,7 @@ internal sealed class SwingMeterGame : Widget
 
     private readonly MiniGameData _data;
     private readonly SwingMeter _meter;
-    private readonly Stagenode _needle = new("Needle", Rect.Around(0, -Radius / 2, 68, Radius * .9f)) { new Picture(MeterArt.Needle) };
+    private readonly Stagenode _needle = new("Needle", Rect.Around(0, -Radius / 2, 68, Radius * .82f)) { new Picture(MeterArt.Needle) };
     private readonly List<ClipPlayer> _highlights = [];
     private readonly Noise _tick = new(UiSounds.Count), _stop = new(UiSounds.Reached);
     private int _gems, _index = -1;
