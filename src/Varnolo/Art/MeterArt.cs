@@ -36,7 +36,7 @@ public static class MeterArt
     /// <summary>Points upward from the middle of the area's foot.</summary>
     public static readonly Sprite Needle = new(static (canvas, area) =>
     {
-        using var needle = Shapes.Polygon(10, new(area.MidX, area.Top), new(area.MidX + area.Width * .3f, area.Bottom - area.Width * .4f), new(area.MidX - area.Width * .3f, area.Bottom - area.Width * .4f));
+        using var needle = Shapes.Polygon(5, new(area.MidX - 7, area.Top), new(area.MidX + 7, area.Top), new(area.MidX + area.Width * .3f, area.Bottom - area.Width * .4f), new(area.MidX - area.Width * .3f, area.Bottom - area.Width * .4f));
         Painters.Shadow(canvas, needle, 6, 8, 170);
         Painters.Fill(canvas, needle, Painters.Vertical(area, SKColors.White, Palette.Cream.Shaded(.2f)));
         SlabArt.Paint(canvas, new(area.Left, area.Bottom - area.Width, area.Right, area.Bottom), area.Width / 2, Coat.Sun, 8);

@@ -40,9 +40,9 @@ public sealed class LevelGems() : BaseService(autoInitialize: false)
     /// <summary>Pays what the player has not got yet. It does nothing while an advert decides how much that is.</summary>
     public void Take()
     {
-        if (IsAsking || _key == null) return;
-        _pendingRewards.Settle(_key);
+        if (IsAsking || _key is not { } key) return;
         _key = null;
+        _pendingRewards.Settle(key);
     }
 
     /// <summary>Pays more for an advert that is watched to its end, else the gems as they are. Answers what was paid.</summary>

@@ -4,6 +4,7 @@ using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
+using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Sound;
 using Varnolo.Ui.Navigation;
@@ -21,6 +22,7 @@ public sealed class DefeatPvE : ResultsView
     private readonly ScoreBoard _score = new();
     private readonly LivesLine _lives = new();
     private readonly Noise _lifeLost = new(ResultSounds.LifeLost);
+    private readonly Picture _winner = new();
     private readonly Stagenode _buttonHolder, _home;
 
     private ISagaLivesConfigProvider _sagaLives = null!;
@@ -55,13 +57,14 @@ public sealed class DefeatPvE : ResultsView
     {
         var level = (PvEResultsData)results;
         var lives = level.Level <= _sagaLives.MaxSafeLevel ? (LivesSnapshot?)null : _playerLives.GetSnapshot();
-        Show(level, MatchScore.Of(_boardGameService.VarnoloCoreService?.LastGameMatchData), lives, _sagaLives.MaxSagaLives, level.Level >= FeaturesConfigProvider.GetFeatureNumber("sagaMapUnlock"));
+        Show(level, MatchScore.Of(_boardGameService.VarnoloCoreService?.LastGameMatchData), lives, _sagaLives.MaxSagaLives, level.Level >= FeaturesConfigProvider.GetFeatureNumber("sagaMapUnlock"), FindFace(_gameEvent.CurrentOpponent));
     }
 
     /// <summary>The screen without its services, as the gallery shows it.</summary>
     /// <param name="lives">Those that are left; null where a loss costs none.</param>
-    internal void Show(PvEResultsData level, MatchScore score, LivesSnapshot? lives, int maxLives, bool hasMap)
+    internal void Show(PvEResultsData level, MatchScore score, LivesSnapshot? lives, int maxLives, bool hasMap, Sprite? winner)
     {
+        (_winner.Sprite, _winner.Node.Active) = (winner, winner != null);
         _level.Text = level.Level > 0 ? $"Level {level.Level}" : "";
         _story.Text = score.Story;
         _score.Show(score);
@@ -84,16 +87,24 @@ public sealed class DefeatPvE : ResultsView
         });
     }
 
+    private static Sprite? FindFace(CharacterProfile? opponent) => opponent switch
+    {
+        MainCharacterProfile boss => boss.Image,
+        NodeCharacterProfile { Face: { } face } => PortraitArt.Portrait(face, Palette.Opponent),
+        _ => null,
+    };
+
     protected override void Begin() => _arrival.Play();
 
     protected override IEnumerable<Stagenode> Build() =>
     [
         ResultPanel.Build(_arrival, ResultPanel.Height,
-            new("Headline", Rect.Around(0, 310, ResultPanel.Width - 96, 132)) { new Label("NEXT TIME!", Words.Bold(Words.Headline)) { Fit = TextFit.Shrink } },
-            new("Level", Rect.Around(0, 212, ResultPanel.Width - 96, 64)) { _level },
-            _score.In(Rect.Around(0, 50, 680, 208)),
-            new("Story", Rect.Around(0, -112, 720, 64)) { _story },
-            _lives.In(Rect.Around(0, -244, 680, 128)),
+            new("Winner", Rect.Around(0, 480, 248, 248)) { _winner },
+            new("Headline", Rect.Around(0, 286, ResultPanel.Width - 96, 132)) { new Label("NEXT TIME!", Words.Bold(Words.Headline)) { Fit = TextFit.Shrink } },
+            new("Level", Rect.Around(0, 188, ResultPanel.Width - 96, 64)) { _level },
+            _score.In(Rect.Around(0, 30, 680, 208)),
+            new("Story", Rect.Around(0, -128, 720, 64)) { _story },
+            _lives.In(Rect.Around(0, -254, 680, 128)),
             _buttonHolder),
     ];
 }

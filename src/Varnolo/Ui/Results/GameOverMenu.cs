@@ -58,11 +58,7 @@ public sealed class GameOverMenu : View, IView<GameMenu>
         Clear();
     }
 
-    internal static Stagenode BuildEvening() => new Stagenode("Evening")
-    {
-        new Stagenode("Sky") { new FillsWindow(), new Picture(BackdropArt.Dusk) },
-        new Stagenode("Shade") { new FillsWindow(), new Picture(SlabArt.Shade) { CatchesInput = true } },
-    }.Fill();
+    internal static Stagenode BuildEvening() => new("Evening") { new FillsWindow(), new Picture(BackdropArt.Night) { CatchesInput = true } };
 
     public void Clear()
     {

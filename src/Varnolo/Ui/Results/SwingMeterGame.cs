@@ -18,11 +18,9 @@ internal sealed class SwingMeterGame : Widget
 
     private readonly MiniGameData _data;
     private readonly SwingMeter _meter;
-    private readonly Stagenode _needle = new("Needle", Rect.Around(0, -Radius / 2, 68, Radius * .9f)) { new Picture(MeterArt.Needle) };
+    private readonly Stagenode _needle = new("Needle", Rect.Around(0, -Radius / 2, 68, Radius * .82f)) { new Picture(MeterArt.Needle) };
     private readonly List<ClipPlayer> _highlights = [];
-    private readonly Label _value = new("", Words.Bold(Words.Action));
     private readonly Noise _tick = new(UiSounds.Count), _stop = new(UiSounds.Reached);
-    private readonly ClipPlayer _valueBump = new(Motions.Bump);
     private int _gems, _index = -1;
 
     public SwingMeterGame(MiniGameData data) => (_data, _meter) = (data, new(data));
@@ -35,7 +33,7 @@ internal sealed class SwingMeterGame : Widget
     /// <summary>Told whenever the needle enters another field.</summary>
     public Action? Changed { get; set; }
 
-    public override Vector2 PreferredSize => new(2 * Radius, Radius + 88);
+    public override Vector2 PreferredSize => new(2 * Radius, Radius + 40);
 
     /// <summary>Swings from the beginning, whatever was left of the last time.</summary>
     public void EnterState(int gems)
@@ -51,7 +49,6 @@ internal sealed class SwingMeterGame : Widget
         if (!IsSwinging) return false;
         IsSwinging = false;
         _stop.Play();
-        _valueBump.Play();
         return true;
     }
 
@@ -59,7 +56,7 @@ internal sealed class SwingMeterGame : Widget
     {
         var zones = _data.MultiplierZones;
         float[] values = [.. zones.Select(static zone => zone.Multiplier).Distinct().Order()];
-        var foot = 88 - Node.Size.Y / 2;
+        var foot = 40 - Node.Size.Y / 2;
         var ring = new Stagenode("Ring", Rect.Around(0, foot + Radius / 2, 2 * Radius, Radius))
         {
             new Picture(MeterArt.Ring([.. zones.Select(static zone => zone.ZoneStartValue)], [.. zones.Select(zone => Array.IndexOf(values, zone.Multiplier) / Math.Max(1f, values.Length - 1))])),
@@ -76,7 +73,6 @@ internal sealed class SwingMeterGame : Widget
         _needle.Position = new(0, -Radius / 2 + 10);
         ring.Add(_needle);
         Node.Add(ring);
-        Node.Add(new Stagenode("Value", Rect.Around(0, 36 - Node.Size.Y / 2, 400, 88)) { _value, _valueBump });
     }
 
     protected override void Update()
@@ -92,7 +88,6 @@ internal sealed class SwingMeterGame : Widget
         if (index == _index) return;
         _index = index;
         MultipliedValue = SwingMeterService.Multiply(_gems, multiplier);
-        _value.Text = $"+{MultipliedValue}";
         if (index >= 0 && index < _highlights.Count) _highlights[index].Play();
         _tick.Pitch = .8f + .12f * multiplier;
         _tick.Play();

@@ -52,7 +52,7 @@ public sealed class VictoryPvE : ResultsView
         (_claim, _double) = (new("", OnNextButtonPressed), new("", OnRewardAdButtonPressed) { Sign = Signs.Film });
         var (main, side) = (Rect.Around(0, 0, ResultPanel.Main.Width, ResultPanel.Main.Height), Rect.Around(0, -160, 360, 88));
         _buttonHolder = new("Buttons", ResultPanel.Main) { _buttonArrival, _next.In(main), _multiply.In(main), _claim.In(side), _double.In(side) };
-        _meterHolder = new("Meter", Rect.Around(0, -166, 640, 400)) { _meterArrival };
+        _meterHolder = new("Meter", Rect.Around(0, -158, 640, 360)) { _meterArrival };
     }
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)

@@ -3,6 +3,7 @@ using Varnolo.App;
 using Varnolo.Boards;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Ads;
+using Varnolo.Economy.Chests;
 using Varnolo.Economy.StandIns;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Flow;
@@ -13,6 +14,8 @@ using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Results;
+using Varnolo.Ui.Results.Chests;
+using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tests.Ui.Results;
 
@@ -36,8 +39,8 @@ public sealed class ResultsTests : IDisposable
         {
             var victory = Play<VictoryTutorial>(isWon: true);
             Assert.Equal(next, Save.NextLevel);
-            victory.OnTapClaim();
-            victory.OnTapClaim();
+            Press(victory.OnTapClaim);
+            Press(victory.OnTapClaim);
             Await(() => IsPlaying(next));
         }
         Play<VictoryPvE>(isWon: true);
@@ -52,8 +55,8 @@ public sealed class ResultsTests : IDisposable
         var gems = Gems;
         var victory = Play<VictoryPvE>(isWon: true);
         Assert.Equal(gems, Gems);
-        victory.OnNextButtonPressed();
-        victory.OnNextButtonPressed();
+        Press(victory.OnNextButtonPressed);
+        Press(victory.OnNextButtonPressed);
         Assert.Equal(gems + 5, Gems);
         Await(() => IsPlaying(6));
 
@@ -91,8 +94,8 @@ public sealed class ResultsTests : IDisposable
         var lives = Service<Lives>().Count;
         var defeat = Play<DefeatPvE>(isWon: false);
         Assert.Equal((lives, 0), (Service<Lives>().Count, Save.SagaLives!.ReservedLives));
-        defeat.OnReplayButtonPressed();
-        defeat.OnReplayButtonPressed();
+        Press(defeat.OnReplayButtonPressed);
+        Press(defeat.OnReplayButtonPressed);
         Await(() => IsPlaying(7));
         Assert.Equal(lives - 1, Service<Lives>().Count);
     }
@@ -106,14 +109,14 @@ public sealed class ResultsTests : IDisposable
         Service<AdManager>().BeginNow();
         Service<StandInAnswers>().Advert = outcome;
         var (gems, victory) = (Gems, Play<VictoryPvE>(isWon: true));
-        victory.OnTapStopPointer();
-        victory.OnTapStopPointer();
-        victory.OnNextButtonPressed();
+        Press(victory.OnTapStopPointer);
+        Press(victory.OnTapStopPointer);
+        Press(victory.OnNextButtonPressed);
         Await(() => Gems > gems);
-        victory.OnTapStopPointer();
-        victory.OnNextButtonPressed();
+        Press(victory.OnTapStopPointer);
+        Press(victory.OnNextButtonPressed);
         Host.Run(.5f);
-        Assert.True(outcome == AdOutcome.Completed ? Gems - gems is 5 or 10 or 15 or 25 : Gems == gems + 5);
+        Assert.Contains(Gems - gems, outcome == AdOutcome.Completed ? [5, 10, 15, 25] : new[] { 5 });
     }
 
     [Fact]
@@ -121,12 +124,37 @@ public sealed class ResultsTests : IDisposable
     {
         Start(level: 10);
         var gems = Gems;
-        Play<VictoryPvE>(isWon: true).OnNextButtonPressed();
+        Press(Play<VictoryPvE>(isWon: true).OnNextButtonPressed);
         Assert.Equal(gems + 5 + 20, Gems);
         Flow.ChallengeCharacter(Service<ISagaService>().GetLevelCharacterProfile(10));
         Await(() => IsPlaying(10));
-        Play<VictoryPvE>(isWon: true).OnNextButtonPressed();
+        Press(Play<VictoryPvE>(isWon: true).OnNextButtonPressed);
         Assert.Equal(gems + 5 + 20, Gems);
+    }
+
+    [Fact]
+    public void A_chest_shows_every_card_however_fast_the_player_taps_and_pays_once()
+    {
+        Start(level: 12);
+        var (chests, gems) = (Service<GachaManager>(), Gems);
+        var show = Host.Stage.Scenes.FindFirst<GachaBoxOpenDisplay>()!;
+        chests.OpenBoxes([chests.GetChest("boss", 10), chests.GetChest("boss", 20)]);
+        var most = 0;
+        for (var taps = 0; show.IsShowingGachaBoxOpening; taps++)
+        {
+            Assert.True(taps < 400, "The show does not end");
+            Host.Tap(0, 0);
+            Host.Run(.05f);
+            most = Math.Max(most, show.Node.AllBelow<PrizeCard>().Count(static card => card.Node.Parent!.Parent!.Name == "Card"));
+        }
+        Assert.Equal((2, gems + 60), (most, Gems));
+
+        // Who leaves in the middle of a show finds all of it at the next start.
+        chests.OpenBox(chests.GetChest("boss", 30));
+        Host.Run(2);
+        Assert.Equal(gems + 60, Gems);
+        Start(level: null);
+        Await(() => Gems == gems + 90);
     }
 
     public void Dispose()
@@ -161,6 +189,13 @@ public sealed class ResultsTests : IDisposable
         var view = Assert.IsType<T>(menu.CurrentView);
         if (settles) Await(() => view.IsSettled);
         return view;
+    }
+
+    /// <summary>As a tap would, in the middle of a frame.</summary>
+    private void Press(Action press)
+    {
+        Host.Stage.MainThread.Post(press);
+        Host.Step();
     }
 
     private bool IsPlaying(int level) => Service<GameModeManager>().IsInGame && Flow.CurrentOpponent?.Level == level && Service<UIService>() is { CurrentMenu: GameMenu.Board, IsMenuTransitioning: false };

@@ -3,6 +3,7 @@ using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Sound;
+using Varnolo.Ui.Results.Prizes;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results.Chests;
@@ -22,6 +23,7 @@ internal sealed class ChestShow : Stagelet, IPointerClick, IBackTarget
     private static readonly Clip Breath = new(new ClipTrack(ClipProperty.Alpha, new(new(0, .55f), new(.7f, 1), new(1.4f, .55f)))) { Loops = true };
 
     private readonly ChestStage _chest = new();
+    private readonly Curtain _curtain = new();
     private readonly ClipPlayer _dusk = new(Dusk), _breath = new(Breath);
     private readonly Stagenode _goOn, _content;
     private bool _isTapped;
@@ -31,8 +33,7 @@ internal sealed class ChestShow : Stagelet, IPointerClick, IBackTarget
         _goOn = Grid.At("Go on", 140, 1796, 800, 64, new Label("TAP TO GO ON", Words.Bold(Words.Line)), new Group(), _breath);
         _content = new Stagenode("Content")
         {
-            new Group(), _dusk,
-            GameOverMenu.BuildEvening(),
+            new Group(), _dusk, _curtain,
             _chest.Build(),
             _goOn,
         }.Fill();
@@ -73,6 +74,9 @@ internal sealed class ChestShow : Stagelet, IPointerClick, IBackTarget
     private IEnumerator Show(IReadOnlyList<ShownChest> chests, Stagenode? source, Action emptied)
     {
         _goOn.Active = false;
+        _chest.Prepare(chests[0].Graphics);
+        _curtain.Lower();
+        yield return Wait.Until(() => !_curtain.IsDown);
         _dusk.Play();
         for (var i = 0; i < chests.Count; i++)
         {

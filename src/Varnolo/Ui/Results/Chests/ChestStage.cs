@@ -20,17 +20,15 @@ internal sealed class ChestStage : Stagelet
     private static readonly Vector2 Place = Grid.Box(220, 1112, Side, Side).Center;
     public static readonly Vector2 Mouth = Grid.Box(220, 1290, Side, 100).Center;
 
-    private static readonly (float X, float Y, float Size)[] Heap =
-    [
-        (360, 1394, 92), (724, 1392, 92), (440, 1374, 100), (640, 1372, 104), (540, 1358, 112), (306, 1432, 84), (776, 1432, 84), (388, 1428, 88), (694, 1428, 92), (484, 1416, 96), (594, 1416, 92),
-    ];
 
-    private static readonly Sprite Stream = LightArt.Stream(262);
-    private static readonly Sprite Blaze = LightArt.Glow(new(0xFF, 0x78, 0x18, 110), new(0xFF, 0x58, 0x18, 60), new(0xFF, 0x40, 0x20, 0));
+    private static readonly Sprite Warmth = LightArt.Glow(new(0xFF, 0xC0, 0x58, 170), new(0xFF, 0x90, 0x40, 60), new(0xFF, 0x70, 0x30, 0));
 
     private static readonly Clip Shake = new(
         new(ClipProperty.Rotation, new(new(0, 0), new(.06f, 5), new(.14f, -5), new(.22f, 4), new(.3f, 0), new(.42f, 0), new(.48f, -8), new(.56f, 8), new(.64f, -7), new(.72f, 6), new(.8f, 0))),
         new(ClipProperty.ScaleY, new(new(0, 1), new(.12f, 1.05f), new(.3f, 1), new(.42f, .94f), new(.6f, 1.08f), new(.8f, .9f))));
+
+    /// <summary>What is inside shines through every joint, more and more.</summary>
+    private static readonly Clip Gleam = new(new ClipTrack(ClipProperty.Opacity, new(new(0, 0), new(.2f, .5f), new(ShakeSeconds, 1))));
 
     private static readonly Clip Burst = new(
         new(ClipProperty.ScaleY, new(new(0, .8f, 4, 4), new(.12f, 1.1f), new(.26f, .97f), new(.4f, 1))),
@@ -38,7 +36,7 @@ internal sealed class ChestStage : Stagelet
 
     private static readonly Clip Leave = new(new ClipTrack(ClipProperty.Y, Curve.Between(Place.Y, Place.Y - 1000, LeaveSeconds, Curve.EaseIn)));
 
-    private static readonly Clip Shine = new(new ClipTrack(ClipProperty.Alpha, Curve.Between(0, 1, .25f)));
+    private static readonly Clip Shine = new(new ClipTrack(ClipProperty.Opacity, Curve.Between(0, 1, .25f)));
 
     private static readonly ParticleStyle Stones = new(StoneArt.Glass)
     {
@@ -50,10 +48,10 @@ internal sealed class ChestStage : Stagelet
         Life = new(1.2f, 2.6f), Size = new(12, 34), Speed = new(80, 300), Direction = new(70, 110), Colors = [Color.Hex(0xFFE9A8), Color.White, Color.Hex(0xFFB8D0)], AlphaOverLife = new(new(0, 0), new(.3f, .9f), new(1, 0)),
     };
 
-    private readonly Picture _closedPicture = new(), _lid = new(), _front = new(), _halo = new() { Blend = SkiaSharp.SKBlendMode.Plus };
-    private readonly ClipPlayer _chestMotion = new(Burst), _frontMotion = new(Burst), _closedMotion = new(Shake), _shine = new(Shine);
+    private readonly Picture _closedPicture = new(), _inside = new(), _front = new(), _lightPicture = new();
+    private readonly ClipPlayer _chestMotion = new(Burst), _frontMotion = new(Burst), _closedMotion = new(Shake), _gleam = new(Gleam), _shine = new(Shine);
     private readonly ParticleSystem _stones = new(Stones, 40) { Burst = 20 }, _motes = new(Motes, 40) { Rate = 12 };
-    private readonly Stagenode _closed, _open, _light, _chest;
+    private readonly Stagenode _closed, _chest, _open = new("Open"), _dark = GameOverMenu.BuildEvening(), _light = new("Light") { Active = false };
     private readonly Noise _land = new(ResultSounds.ChestLand), _rattle = new(ResultSounds.ChestShake), _burst = new(ResultSounds.ChestOpen);
 
     public ChestStage()
@@ -62,21 +60,9 @@ internal sealed class ChestStage : Stagelet
         // What shakes stands on its feet.
         _closed.Pivot = new(.5f, .1f);
         _closed.Position = new(0, -12 - ClosedSide * .4f);
-        _open = new Stagenode("Open")
-        {
-            Part("Lid", _lid),
-            Part("Mouth", new Picture(OpenChestArt.Mouth)),
-            new Stagenode("Blaze", Rect.Around(0, 30, 800, 800)) { new Picture(Blaze) { Blend = SkiaSharp.SKBlendMode.Plus } },
-            Heap.Select(static (stone, i) => new Stagenode("Stone", Rect.Around(Grid.Box(stone.X, stone.Y, 0, 0).Center - Place, new(stone.Size))) { new Picture(StoneArt.Glass[i % StoneArt.Glass.Length]) }),
-        }.Fill();
         _chest = new("Chest", Rect.Around(Place, new(Side))) { _chestMotion, _open, _closed };
-        _light = new Stagenode("Light")
-        {
-            new Group(), _shine,
-            Grid.At("Halo", -80, 760, 1240, 1240, _halo),
-            Grid.At("Stream", 0, 0, 1080, 1452, new Picture(Stream) { Blend = SkiaSharp.SKBlendMode.Plus }),
-            new Stagenode("Motes", Rect.Around(Mouth + new Vector2(0, 200), new(900, 300))) { _motes },
-        }.Fill();
+        _open.Add(_inside);
+        _open.Fill();
     }
 
     /// <summary>Where prizes stand: before the light, behind the chest's front.</summary>
@@ -85,20 +71,43 @@ internal sealed class ChestStage : Stagelet
     public Stagenode Build()
     {
         var front = new Stagenode("Front", Rect.Around(Place, new(Side))) { _front, _frontMotion };
-        return new Stagenode("Chest stage") { this, _light, _chest, new Stagenode("Stones", Rect.Around(Mouth, new(380, 30))) { _stones }, Cards, front }.Fill();
+        _light.Add(new FillsWindow());
+        _light.Add(_lightPicture);
+        _light.Add(_shine);
+        return new Stagenode("Chest stage")
+        {
+            this, _dark, _light,
+            new Stagenode("Motes", Rect.Around(Mouth + new Vector2(0, 200), new(900, 300))) { _motes },
+            new Stagenode("Gleam", Rect.Around(Place + new Vector2(0, 60), new(960, 760))) { new Picture(Warmth) { Color = new(1, 1, 1, 0) }, _gleam },
+            _chest,
+            new Stagenode("Stones", Rect.Around(Mouth, new(380, 30))) { _stones },
+            Cards, front,
+        }.Fill();
     }
 
     /// <summary>The art of an open chest in its sizes, to be painted while the closed one still shakes.</summary>
     public static IEnumerable<Stagenode> BuildArt(ChestGraphics graphics, ChestBackground background) =>
-        from art in new[] { (background.Glow, new Vector2(1240)), (Stream, new(1080, 1452)), (Blaze, new(800)), (graphics.Top, new(Side)), (OpenChestArt.Mouth, new(Side)), (graphics.Bottom, new(Side)) }
-        select new Stagenode("Art", Rect.Around(default, art.Item2)) { new Picture(art.Item1) };
+    [
+        new("Light") { new FillsWindow(), new Picture(ChestLightArt.Evening(background)) },
+        new("Inside", Rect.Around(default, new(Side))) { new Picture(ChestLightArt.Inside(graphics.Look)) },
+        new("Front", Rect.Around(default, new(Side))) { new Picture(graphics.Bottom) },
+    ];
+
+    /// <summary>Puts up what is seen first, to be painted before it is.</summary>
+    public void Prepare(ChestGraphics graphics)
+    {
+        _closedPicture.Sprite = graphics.Closed;
+        (_closed.Active, _open.Active, _light.Active, _front.Node.Active) = (true, false, false, false);
+        (_chest.AnchoredPosition, _chest.Scale) = (Place, Vector2.One);
+    }
 
     /// <summary>A closed chest comes, from where it was opened or from above.</summary>
     public void Come(ChestGraphics graphics, ChestBackground background, Vector2? from)
     {
-        (_closedPicture.Sprite, _lid.Sprite, _front.Sprite, _halo.Sprite) = (graphics.Closed, graphics.Top, graphics.Bottom, background.Glow);
+        (_closedPicture.Sprite, _inside.Sprite, _front.Sprite, _lightPicture.Sprite) = (graphics.Closed, ChestLightArt.Inside(graphics.Look), graphics.Bottom, ChestLightArt.Evening(background));
         foreach (var noise in new[] { _land, _rattle, _burst }) noise.Pitch = graphics.Pitch;
         (_closed.Active, _open.Active, _light.Active, _front.Node.Active) = (true, false, false, false);
+        _gleam.Pose(Gleam);
         _closed.Rotation = 0;
         _closed.Scale = Vector2.One;
         var (start, size) = from is { } source ? (source, .25f) : (Place + new Vector2(0, 1300), 1);
@@ -112,6 +121,7 @@ internal sealed class ChestStage : Stagelet
     {
         _land.Play();
         _closedMotion.Play(Shake);
+        _gleam.Play();
         StartRoutine(Knock());
 
         System.Collections.IEnumerator Knock()
@@ -131,7 +141,9 @@ internal sealed class ChestStage : Stagelet
         (_chest.AnchoredPosition, _chest.Scale) = (Place, Vector2.One);
         _chestMotion.Play(Burst);
         _frontMotion.Play();
-        _shine.Play();
+        _gleam.Pose(Gleam);
+        // Behind the full light, nothing of the dark can be seen.
+        _shine.Play(ended: isLit => _dark.Active = !isLit);
         _stones.Play();
         _motes.Play();
         _burst.Play();
@@ -143,9 +155,9 @@ internal sealed class ChestStage : Stagelet
     /// <summary>The open chest makes room for the next one.</summary>
     public void Go()
     {
+        _dark.Active = true;
         _light.Active = _front.Node.Active = false;
+        _motes.Stop();
         _chestMotion.Play(Leave);
     }
-
-    private static Stagenode Part(string name, Picture picture) => new Stagenode(name) { picture }.Fill();
 }

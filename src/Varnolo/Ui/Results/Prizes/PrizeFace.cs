@@ -3,10 +3,10 @@ using Varnolo.Art;
 using Varnolo.Players.Prizes;
 using Varnolo.Ui.Widgets;
 
-namespace Varnolo.Ui.Results.Chests;
+namespace Varnolo.Ui.Results.Prizes;
 
 /// <summary>How a prize is shown: its picture and amount, its name, and how rare it is.</summary>
-internal sealed record PrizeFace(Reward Reward, string Name, RarityLook Rarity)
+public sealed record PrizeFace(Reward Reward, string Name, RarityLook Rarity)
 {
     /// <summary>The player has none of it yet.</summary>
     public bool IsNew { get; init; }
