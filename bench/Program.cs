@@ -47,6 +47,13 @@ if (args is ["popup"])
     return;
 }
 
+// dotnet Bench.dll map
+if (args is ["map"])
+{
+    MapBench.Run();
+    return;
+}
+
 // dotnet Bench.dll match-start
 if (args is ["match-start"])
 {
