@@ -23,12 +23,14 @@ static class MapBench
         public ChestNodeState GetChestState(int level) => level < NextBossChest ? ChestNodeState.Completed : ChestNodeState.Locked;
     }
 
+    private static readonly HalfWay Progress = new();
+
     public static void Run()
     {
         foreach (var (width, height) in new[] { (1080, 1920), (1920, 1080) })
         {
             using var painted = new PaintedHost(width, height);
-            var map = new SagaMap(new(new HalfWay())) { Portrait = PortraitArt.Portrait(Character.All[0], Palette.Sun) };
+            var map = new MapDisplay(new(static () => Progress)) { Portrait = PortraitArt.Portrait(Character.You, Palette.Sun) };
             painted.Host.Stage.Scenes.Show("Map",
             [
                 map.Build(),

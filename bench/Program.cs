@@ -1,4 +1,5 @@
 using Bench;
+using Bench.Levels;
 using BenchmarkDotNet.Configs;
 using BenchmarkDotNet.Diagnosers;
 using BenchmarkDotNet.Jobs;
@@ -23,6 +24,20 @@ if (args is ["search"])
 if (args is ["crashes", .. var lives])
 {
     Environment.ExitCode = CrashBench.Run(lives is [var crashes] ? int.Parse(crashes) : 1000);
+    return;
+}
+
+// dotnet run -c Release --project bench -- purchases 1000
+if (args is ["purchases", .. var runs])
+{
+    Environment.ExitCode = PurchaseBench.Run(runs is [var ends] ? int.Parse(ends) : 1000);
+    return;
+}
+
+// What "purchases" starts to see it end.
+if (args is ["purchase-player", var machine, var left, var seed])
+{
+    PurchaseBench.Play(machine, int.Parse(left), int.Parse(seed));
     return;
 }
 
@@ -51,6 +66,15 @@ if (args is ["popup"])
 if (args is ["map"])
 {
     MapBench.Run();
+    return;
+}
+
+// dotnet run -c Release --project bench -- levels docs/levels.png
+// dotnet run -c Release --project bench -- levels --tune 1 200
+if (args is ["levels", .. var what])
+{
+    if (what is ["--tune", var from, var to]) LevelTuning.Run(int.Parse(from), int.Parse(to));
+    else LevelBench.Run(what.FirstOrDefault());
     return;
 }
 

@@ -45,6 +45,9 @@ public sealed class Stage : IDisposable
     /// <summary>What is given up for a weak machine.</summary>
     public RenderQuality Quality { get; set; } = RenderQuality.Full;
 
+    /// <summary>Lets awaiting code go on between the frames of a window, too: for loading, which is a long chain of short waits.</summary>
+    public bool Hurries { get; set; }
+
     public ScreenFacts Screen { get; internal set; }
 
     public DrawList Drawing { get; private set; } = new();

@@ -1,12 +1,14 @@
 using System.Runtime.InteropServices;
 using Stagix;
 using Varnolo.App;
+using Varnolo.App.Startup;
 using Varnolo.Art;
 using Varnolo.Desktop;
 using Varnolo.Online;
 
 using var console = Log.AddSink(new ConsoleSink());
 if (Options.Parse(args) is not { } options) return 2;
+LoadingScreen.Prepare();
 
 // Who cannot save can play all the same, with what he has.
 var reason = DataFolder.Check(options.Data);

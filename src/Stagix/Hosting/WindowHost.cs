@@ -15,6 +15,7 @@ namespace Stagix;
 public sealed unsafe class WindowHost : IDisposable
 {
     private const int IconSize = 128;
+    private const ulong BreathNanoseconds = 500_000;
     private const double PauseBetweenLooks = .1;
     private const float UsualDpi = 96;
 
@@ -160,6 +161,11 @@ public sealed unsafe class WindowHost : IDisposable
     {
         var left = time - _clock.Elapsed.TotalSeconds;
         if (left <= 0) return;
+        if (Stage.Hurries)
+        {
+            for (; _clock.Elapsed.TotalSeconds < time; SDL_DelayNS(BreathNanoseconds)) Stage.RunWaiting();
+            return;
+        }
         if (isMoving) SDL_DelayNS((ulong)(left * 1e9));
         else SDL_WaitEventTimeout(null, (int)Math.Ceiling(left * 1000));
     }

@@ -16,6 +16,7 @@ public sealed class Game : Stagelet
 {
     private readonly TaskCompletionSource _started = new();
     private Bootstrapper? _bootstrapper;
+    private bool _isRestarting;
 
     /// <summary>Whether it leads on through the loading scene to the menus. Without them the services stand alone.</summary>
     public bool HasMenus { get; init; }
@@ -28,9 +29,12 @@ public sealed class Game : Stagelet
     /// <summary>Ends everything that has started, services too, and begins anew.</summary>
     public async void Restart()
     {
+        if (_isRestarting) return;
+        _isRestarting = true;
         Log.Info("[Game] The start begins anew");
         await Task.WhenAll(Stage.Scenes.All.Where(static scene => scene.BuildIndex >= 0).Select(Stage.Scenes.Unload));
         _bootstrapper!.Dispose();
+        _isRestarting = false;
         await Begin();
     }
 
@@ -49,6 +53,7 @@ public sealed class Game : Stagelet
     {
         var picture = new Stagenode("First picture") { new LoadingScreen() }.Fill();
         if (HasMenus) Node.Add(picture);
+        Stage.Hurries = HasMenus;
         // The next frame comes when this one has been seen.
         await Task.Yield();
         if (IsDestroyed) return;

@@ -1,4 +1,5 @@
 using Varnolo.App.Startup;
+using Varnolo.Core;
 using Varnolo.Ui.Navigation;
 
 namespace Varnolo.App;
@@ -19,6 +20,6 @@ public sealed record GameOptions(Enum? Screen = null, LoaderTrouble? Trouble = n
     {
         var trouble = Current.Trouble;
         Current = Current with { Trouble = null };
-        return trouble;
+        return TesterBuild.IsOn ? trouble : null;
     }
 }

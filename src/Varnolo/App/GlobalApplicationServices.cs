@@ -36,6 +36,8 @@ public sealed class GlobalApplicationServices : ServicesConfiguration
         PopupsServices.RegisterGlobal(serviceRegistry);
         StoreServices.RegisterGlobal(serviceRegistry);
         DebugServices.RegisterGlobal(serviceRegistry);
+        GlobalAssetRepositoryWorkaround.Instance.SetReference(serviceRegistry);
+        GlobalSpriteRepositoryWorkaround.Instance.SetReference(serviceRegistry);
     }
 
     protected override void DependencyResolutionComplete(IServiceRegistry serviceRegistry) =>

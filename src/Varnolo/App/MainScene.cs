@@ -1,7 +1,9 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
+using Varnolo.Match.Session.Games;
 using Varnolo.Tutorial;
+using Varnolo.Ui.Map;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
@@ -22,6 +24,7 @@ public static class MainScene
     [
         .. NavigationViews.Build(),
         .. MatchViews.Build(),
+        .. MapViews.Build(),
         .. MenusViews.Build(),
         .. PopupsViews.Build(),
     ];
@@ -47,7 +50,7 @@ public static class MainScene
             Layer<PopupBackcast>(), Layer<PopupMenu>(),
             new Stagenode("Notices") { new ConnectivityDisplay(), new SaveNotice() }.Fill(),
         }.Fill();
-        yield return new Stagenode("First screen") { new OnboardSequenceManager(), new FirstScreen() };
+        yield return new Stagenode("First screen") { new OnboardSequenceManager(), new GameStatTracker(), new FirstScreen() };
 
         Stagenode Layer<TEnum>() where TEnum : struct, Enum => new Stagenode(typeof(TEnum).Name) { views.Where(static view => view.Get<IView<TEnum>>() != null) }.Fill();
     }

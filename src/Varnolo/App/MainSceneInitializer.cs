@@ -3,6 +3,7 @@ using Varnolo.Debug;
 using Varnolo.Players;
 using Varnolo.Settings.Device;
 using Varnolo.Tracking;
+using Varnolo.Ui.Map;
 
 namespace Varnolo.App;
 
@@ -13,6 +14,7 @@ public sealed class MainSceneInitializer : ServicesConfiguration
     {
         PlayersServices.RegisterMain(serviceRegistry);
         DebugServices.RegisterMain(serviceRegistry);
+        MapServices.RegisterMain(serviceRegistry);
         serviceRegistry.RegisterService<IUiReferenceStoreService>(new UiReferenceStoreService());
     }
 

@@ -57,12 +57,15 @@ public sealed class QuickMatch : Stagelet, IMoveListener
         OpponentStoneSkin = StoneSet.Glass.Id,
         Metadata = new PvEMatchMetadata { OpponentName = Opponent.Id },
         // Who follows the hints wins nine matches of ten, who taps at random loses as many.
+        PlayerMatchInventory = CreateBoosts(3),
+        OpponentMatchInventory = CreateBoosts(1),
         RoundParameters = [CreateRound(15, skill: 40), CreateRound(20, skill: 60), CreateRound(25, skill: 80)],
         DrawAddStonesLayout = new ClassicBoardLayout(1),
         MatchModifiers =
         [
             new CaptureModifier { EnableHints = true },
             new ExtraMoveModifier { EnableHints = true },
+            new BoostModifier(),
             new AlternatingStartingPlayerModifier(),
             new YNWAHintModifier(new() { Frequency = 100, Delay = 3 }),
             new StoneSpeedMatchModifier(new() { GlobalSpeedMultiplier = 2.5f, GlobalDurationMultiplier = .6f }),
@@ -116,6 +119,11 @@ public sealed class QuickMatch : Stagelet, IMoveListener
         Stage.Scenes.FindFirst<BoardGameSFX>()!.Init();
         StartMatch();
     }
+
+    private static MatchInventory CreateBoosts(int count) => new()
+    {
+        Items = [new() { Id = BoostType.TakeOne, Count = 1 }, .. ((string[])[BoostType.Swap, BoostType.BackOne, BoostType.Incinerate]).Select(boost => new MatchInventoryItem { Id = boost, Count = count })],
+    };
 
     private static RoundParameters CreateRound(int target, int skill) => new()
     {

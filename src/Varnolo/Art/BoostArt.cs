@@ -13,6 +13,16 @@ public static class BoostArt
     public static readonly Sprite BackOne = Tile(Coat.Lilac, IconArt.BackOne);
     public static readonly Sprite Burn = Tile(Coat.Opponent, IconArt.Burn);
 
+    /// <summary>A shining edge around a boost that is in the player's hand.</summary>
+    public static readonly Sprite Chosen = new(static (canvas, area) =>
+    {
+        using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 14);
+        using var halo = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 40, Color = Palette.Sun.WithAlpha(230), MaskFilter = blur };
+        canvas.DrawRoundRect(area, 46, 46, halo);
+        using var line = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 18, Color = SKColors.White };
+        canvas.DrawRoundRect(area, 46, 46, line);
+    }) { Bleed = 48 };
+
     public static Sprite Tile(Coat coat, Sprite sign) => Tiles[(coat, sign)];
 
     private static void Paint(SKCanvas canvas, SKRect area, Coat coat, Sprite sign)

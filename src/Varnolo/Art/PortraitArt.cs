@@ -3,24 +3,66 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-public enum HairStyle { Short, Bob, Bun, Curls, Spikes, Cap, Beard, Braids }
+public enum HairStyle { Short, Bob, Bun, Curls, Spikes, Cap, Beard, Braids, Long, Ponytail, Afro, Scarf, Hat, Mohawk, Beanie, Bald }
+
+/// <summary>Something small in the face that tells two people of one hairstyle apart.</summary>
+public enum Feature { None, Glasses, Moustache, Earrings, Freckles, EyePatch }
 
 /// <summary>Somebody to play with: known by the outline of the head, even when small.</summary>
-public sealed record Character(string Id, HairStyle Style, SKColor Hair, SKColor Skin, SKColor Clothes, bool HasGlasses = false)
+public sealed record Character(string Id, HairStyle Style, SKColor Hair, SKColor Skin, SKColor Clothes, Feature Feature = Feature.None)
 {
     private static readonly SKColor Pale = new(0xF6, 0xD0, 0xB1), Tan = new(0xD9, 0x9C, 0x6C), Brown = new(0x9A, 0x62, 0x40), Dark = new(0x6B, 0x43, 0x30);
+    private static readonly SKColor Black = new(0x24, 0x1B, 0x2A), Chestnut = new(0x7A, 0x35, 0x1F), Ginger = new(0xD8, 0x6A, 0x2B), Blond = new(0xF0, 0xC2, 0x62), Silver = new(0xE4, 0xE2, 0xF0), Umber = new(0x4A, 0x2C, 0x20);
+    private static readonly SKColor Orange = new(0xFF, 0x8F, 0x3F), Navy = new(0x3A, 0x6E, 0xA8), Plum = new(0x5B, 0x4A, 0x9C), Teal = new(0x2F, 0xA8, 0x9C), Rose = new(0xE8, 0x6B, 0x9A), Moss = new(0x6E, 0x9B, 0x4B), Brick = new(0xD8, 0x47, 0x3F), Cream = new(0xF3, 0xE3, 0xC6);
 
-    public static readonly Character[] All =
+    public static readonly Character You = new("You", HairStyle.Short, new(0x1F, 0x1B, 0x33), Pale, Palette.Go);
+
+    /// <summary>Who waits at every tenth level.</summary>
+    public static readonly Character[] Bosses =
     [
-        new("You", HairStyle.Short, new(0x1F, 0x1B, 0x33), Pale, Palette.Go),
-        new("Mira", HairStyle.Bob, new(0x7A, 0x35, 0x1F), Tan, new(0xFF, 0x8F, 0x3F)),
+        new("Mira", HairStyle.Bob, Chestnut, Tan, Orange),
         new("Otis", HairStyle.Beard, new(0x3A, 0x24, 0x1B), Brown, Palette.Player),
-        new("Suri", HairStyle.Bun, new(0x2A, 0x1A, 0x2E), Brown, Palette.Opponent, HasGlasses: true),
+        new("Suri", HairStyle.Bun, new(0x2A, 0x1A, 0x2E), Brown, Palette.Opponent, Feature.Glasses),
         new("Nilo", HairStyle.Curls, new(0x24, 0x18, 0x20), Dark, Palette.Sun),
         new("Enna", HairStyle.Braids, new(0xE8, 0xA4, 0x3C), Pale, Palette.Lilac),
-        new("Bram", HairStyle.Cap, new(0xD8, 0x47, 0x3F), Pale, new(0x3A, 0x6E, 0xA8)),
-        new("Tove", HairStyle.Spikes, new(0xF2, 0xF0, 0xFA), Tan, new(0x5B, 0x4A, 0x9C), HasGlasses: true),
+        new("Bram", HairStyle.Cap, Brick, Pale, Navy),
+        new("Tove", HairStyle.Spikes, new(0xF2, 0xF0, 0xFA), Tan, Plum, Feature.Glasses),
+        new("Juno", HairStyle.Afro, Ginger, Brown, Teal, Feature.Earrings),
+        new("Kofi", HairStyle.Bald, Black, Dark, Orange, Feature.Moustache),
+        new("Lotte", HairStyle.Hat, Blond, Pale, Brick, Feature.Freckles),
+        new("Ravi", HairStyle.Mohawk, Palette.Lilac, Tan, Black, Feature.EyePatch),
+        new("Yara", HairStyle.Long, Silver, Dark, Rose, Feature.Earrings),
+        new("Ivo", HairStyle.Beard, Silver, Pale, Moss, Feature.Glasses),
+        new("Zola", HairStyle.Scarf, Palette.Sun, Dark, Palette.Opponent, Feature.Earrings),
+        new("Piet", HairStyle.Beanie, Teal, Pale, Cream, Feature.Moustache),
+        new("Amara", HairStyle.Braids, Black, Dark, Palette.Go, Feature.EyePatch),
+        new("Finn", HairStyle.Mohawk, Ginger, Pale, Navy, Feature.Freckles),
+        new("Sana", HairStyle.Scarf, Plum, Tan, Cream, Feature.Glasses),
+        new("Gus", HairStyle.Hat, Umber, Brown, Palette.Sun, Feature.Moustache),
+        new("Hedda", HairStyle.Long, Brick, Pale, Black, Feature.EyePatch),
     ];
+
+    /// <summary>Who waits at the levels between.</summary>
+    public static readonly Character[] Opponents =
+    [
+        new("Ada", HairStyle.Ponytail, Chestnut, Pale, Teal), new("Ben", HairStyle.Short, Ginger, Pale, Navy, Feature.Freckles),
+        new("Cleo", HairStyle.Afro, Black, Dark, Rose), new("Dov", HairStyle.Curls, Umber, Tan, Moss, Feature.Glasses),
+        new("Elif", HairStyle.Scarf, Rose, Tan, Plum), new("Faro", HairStyle.Beanie, Brick, Brown, Cream),
+        new("Gita", HairStyle.Long, Black, Brown, Orange, Feature.Earrings), new("Hugo", HairStyle.Bald, Black, Pale, Teal, Feature.Glasses),
+        new("Ines", HairStyle.Bun, Chestnut, Tan, Palette.Sun, Feature.Freckles), new("Jonah", HairStyle.Beard, Ginger, Pale, Plum),
+        new("Kaja", HairStyle.Bob, Blond, Pale, Brick), new("Luca", HairStyle.Spikes, Umber, Tan, Palette.Go),
+        new("Maeve", HairStyle.Curls, Ginger, Pale, Teal, Feature.Freckles), new("Noor", HairStyle.Scarf, Teal, Brown, Cream),
+        new("Olek", HairStyle.Hat, Chestnut, Pale, Moss), new("Pia", HairStyle.Braids, Chestnut, Pale, Rose, Feature.Glasses),
+        new("Quinn", HairStyle.Mohawk, Teal, Tan, Orange), new("Rosa", HairStyle.Ponytail, Black, Brown, Brick, Feature.Earrings),
+        new("Sven", HairStyle.Long, Blond, Pale, Navy, Feature.Moustache), new("Tala", HairStyle.Bob, Black, Tan, Palette.Lilac, Feature.Earrings),
+        new("Uma", HairStyle.Bun, Silver, Brown, Plum, Feature.Glasses), new("Vito", HairStyle.Short, Silver, Tan, Brick, Feature.Moustache),
+        new("Wren", HairStyle.Cap, Moss, Dark, Palette.Sun), new("Yuki", HairStyle.Beanie, Palette.Lilac, Pale, Black, Feature.Glasses),
+    ];
+
+    public static readonly Character[] All = [You, .. Bosses, .. Opponents];
+
+    /// <summary>Whom the tables call so; anybody else looks like the first opponent.</summary>
+    public static Character Find(string? id) => Array.Find(All, character => character.Id == id) ?? Opponents[0];
 }
 
 /// <summary>Friendly busts in round frames, built from few shapes.</summary>
@@ -107,15 +149,47 @@ public static class PortraitArt
         paint.Color = character.Skin.Toward(new(0x3E, 0x06, 0x1E), .78f);
         paint.StrokeWidth = .05f;
         canvas.DrawArc(new(-.15f, .06f, .15f, .28f), 25, 130, false, paint);
-        if (character.HasGlasses)
-        {
-            paint.Color = new(0x3A, 0x2C, 0x5A);
-            paint.StrokeWidth = .035f;
-            canvas.DrawCircle(-.17f, .01f, .125f, paint);
-            canvas.DrawCircle(.17f, .01f, .125f, paint);
-            canvas.DrawLine(-.045f, .0f, .045f, .0f, paint);
-        }
         paint.Style = SKPaintStyle.Fill;
+        PaintFeature(canvas, paint, character);
+    }
+
+    private static void PaintFeature(SKCanvas canvas, SKPaint paint, Character character)
+    {
+        switch (character.Feature)
+        {
+            case Feature.Glasses:
+                paint.Style = SKPaintStyle.Stroke;
+                paint.Color = new(0x3A, 0x2C, 0x5A);
+                paint.StrokeWidth = .035f;
+                canvas.DrawCircle(-.17f, .01f, .125f, paint);
+                canvas.DrawCircle(.17f, .01f, .125f, paint);
+                canvas.DrawLine(-.045f, .0f, .045f, .0f, paint);
+                paint.Style = SKPaintStyle.Fill;
+                break;
+            case Feature.Moustache:
+                paint.Color = (character.Style is HairStyle.Hat or HairStyle.Beanie ? new SKColor(0x5A, 0x38, 0x28) : character.Hair).Toward(Palette.Night, .1f);
+                canvas.DrawOval(-.1f, .16f, .13f, .05f, paint);
+                canvas.DrawOval(.1f, .16f, .13f, .05f, paint);
+                break;
+            case Feature.Earrings:
+                paint.Color = Palette.Sun;
+                canvas.DrawCircle(-.45f, .15f, .055f, paint);
+                canvas.DrawCircle(.45f, .15f, .055f, paint);
+                break;
+            case Feature.Freckles:
+                paint.Color = new(0xB0, 0x5A, 0x3A, 150);
+                foreach (var (x, y) in new[] { (.2f, .12f), (.28f, .1f), (.25f, .18f) })
+                    foreach (var side in new[] { -1, 1 }) canvas.DrawCircle(side * x, y, .018f, paint);
+                break;
+            case Feature.EyePatch:
+                paint.Color = new(0x2B, 0x1E, 0x3A);
+                canvas.DrawOval(.17f, .01f, .13f, .12f, paint);
+                paint.Style = SKPaintStyle.Stroke;
+                paint.StrokeWidth = .035f;
+                canvas.DrawLine(-.42f, -.16f, .42f, -.02f, paint);
+                paint.Style = SKPaintStyle.Fill;
+                break;
+        }
     }
 
     private static void PaintHairBehind(SKCanvas canvas, SKPaint paint, Character character)
@@ -133,6 +207,19 @@ public static class PortraitArt
                 foreach (var side in new[] { -1, 1 })
                     for (var i = 0; i < 5; i++) canvas.DrawCircle(side * (.5f + .02f * i), .08f + .15f * i, .12f - .008f * i, paint);
                 break;
+            case HairStyle.Long:
+                canvas.DrawRoundRect(-.56f, -.62f, 1.12f, 1.5f, .46f, .46f, paint);
+                break;
+            case HairStyle.Ponytail:
+                canvas.DrawOval(.56f, -.2f, .2f, .17f, paint);
+                canvas.DrawOval(.64f, .08f, .13f, .34f, paint);
+                break;
+            case HairStyle.Afro:
+                canvas.DrawCircle(0, -.2f, .68f, paint);
+                break;
+            case HairStyle.Scarf:
+                canvas.DrawRoundRect(-.58f, -.64f, 1.16f, 1.34f, .5f, .5f, paint);
+                break;
         }
     }
 
@@ -141,6 +228,28 @@ public static class PortraitArt
         paint.Color = character.Hair;
         switch (character.Style)
         {
+            case HairStyle.Bald:
+                return;
+            case HairStyle.Scarf:
+                PaintScarf(canvas, paint);
+                return;
+            case HairStyle.Hat:
+                canvas.DrawRoundRect(-.42f, -.82f, .84f, .6f, .3f, .26f, paint);
+                canvas.DrawOval(0, -.27f, .74f, .12f, paint);
+                paint.Color = character.Hair.Toward(Palette.Night, .3f);
+                canvas.DrawRect(-.42f, -.42f, .84f, .1f, paint);
+                return;
+            case HairStyle.Beanie:
+                canvas.DrawArc(new(-.5f, -.72f, .5f, .32f), 180, 180, true, paint);
+                paint.Color = character.Hair.Toward(SKColors.White, .35f);
+                canvas.DrawRoundRect(-.52f, -.32f, 1.04f, .17f, .08f, .08f, paint);
+                canvas.DrawCircle(0, -.74f, .13f, paint);
+                return;
+            case HairStyle.Mohawk:
+                for (var i = -1; i <= 1; i++) DrawSpike(canvas, paint, i * .3f);
+                canvas.DrawOval(0, -.42f, .2f, .16f, paint);
+                return;
+            case HairStyle.Afro:
             case HairStyle.Curls:
                 for (var i = 0; i < 11; i++)
                 {
@@ -174,6 +283,16 @@ public static class PortraitArt
                 break;
         }
         PaintFringe(canvas, paint);
+    }
+
+    /// <summary>It leaves the face free and lies round it.</summary>
+    private static void PaintScarf(SKCanvas canvas, SKPaint paint)
+    {
+        using var builder = new SKPathBuilder { FillType = SKPathFillType.EvenOdd };
+        builder.AddOval(new(-.54f, -.62f, .54f, .6f));
+        builder.AddOval(new(-.36f, -.34f, .36f, .42f));
+        using var scarf = builder.Detach();
+        canvas.DrawPath(scarf, paint);
     }
 
     /// <summary>Hair over the crown, parted at one side.</summary>

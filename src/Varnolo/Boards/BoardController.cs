@@ -153,9 +153,9 @@ public sealed class BoardController(IEnumerable<BoardLook> looks) : MatchFollowe
         _currentBoardSkin?.Node.Destroy();
         var mold = boardSkin != null && _boardSkins.TryGetValue(boardSkin, out var found) ? found : _boardSkins.Values.First();
         _currentBoardSkin = mold.Instantiate(Node).Get<BoardSkin>()!;
-        _currentBoardSkin.Init(SlotSelected);
         if (_stoneAgentPool != null) SetStoneAgentPool(_stoneAgentPool);
-        _hints = new(_currentBoardSkin, VarnoloCoreService, AreStonesMoving);
+        var hints = _hints = new(_currentBoardSkin, VarnoloCoreService, AreStonesMoving);
+        _currentBoardSkin.Init(SlotSelected, hints.PointAt);
         OnSlotsReady?.Invoke();
     }
 

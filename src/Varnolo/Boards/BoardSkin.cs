@@ -28,9 +28,13 @@ public sealed class BoardSkin : Stagelet
     /// <summary>True until the board can be seen, and while it shows who has won, until that has almost played.</summary>
     public bool IsBusy { get; private set; } = true;
 
-    public void Init(Action<int> slotSelected)
+    public void Init(Action<int> slotSelected, Action<int, bool> slotHovered)
     {
-        foreach (var slot in Slots) slot.OnSlotPressAction += slotSelected;
+        foreach (var slot in Slots)
+        {
+            slot.OnSlotPressAction += slotSelected;
+            slot.OnSlotHoverAction += slotHovered;
+        }
     }
 
     public void UpdateBoardSkin(float seconds)

@@ -4,6 +4,7 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Boards.Effects;
 using Varnolo.Match.Engine;
+using Varnolo.Ui.Widgets;
 using Type = Varnolo.Art.Type;
 
 namespace Varnolo.Boards;
@@ -33,6 +34,8 @@ public static class BoardSkinMold
     private static readonly Clip Appear = new(
         new(ClipProperty.Scale, Curve.Between(1.12f, 1, .25f, Curve.EaseOut)),
         new(ClipProperty.Opacity, Curve.Between(0, 1, .18f)));
+
+    private static readonly Clip FadeIn = new(new ClipTrack(ClipProperty.Alpha, Curve.Between(0, 1, .15f)));
 
     // It stays until the stones are in the air, so that one sees where they come from.
     private static readonly Clip Vanish = new(
@@ -111,6 +114,7 @@ public static class BoardSkinMold
             : new Label("0", Type.Counter);
         var bestMove = new Picture(HaloArt.Fill) { Color = Palette.Sun };
         var (extraMove, capture, boost) = (BuildMark("Extra move", Palette.Sun), BuildMark("Capture", Palette.Go), BuildMark("Boost", Palette.Lilac));
+        var (outOfReach, forecast, forecastText) = BuildBoostMarks(index, isStore);
         var (sown, highlight) = (BuildMark("Sown", SKColors.White, Vanish), BuildMark("Highlight", isPlayers ? Palette.Player : Palette.Opponent));
         var (empty, outline, refusal, invitation) = (new ClipPlayer(Flash), new ClipPlayer(Flash), new ClipPlayer(ShakeHead), new ClipPlayer(Call));
         var hover = new Stagenode("Hover") { new Picture(HaloArt.Fill) { Color = Color.White with { A = .16f } } }.Fill(6);
@@ -126,13 +130,14 @@ public static class BoardSkinMold
             BuildFlash("Outline", HaloArt.Edge, Palette.Go, outline),
             BuildFlash("Invitation", HaloArt.Edge, Palette.Player, invitation),
             BuildFlash("Refusal", HaloArt.Fill, Palette.Night, refusal).Fill(6),
-            extraMove, capture, boost, sown, highlight,
+            extraMove, capture, boost, sown, highlight, outOfReach,
             new Stagenode("Counter", GetCounterPlace(index))
             {
                 new Unshaken { Enabled = isStore },
                 new Picture(isStore ? null : SlabArt.Slab(isPlayers ? Coat.Player : Coat.Opponent, SlabArt.Pill, 6)),
                 counter,
             },
+            forecast,
             new SlotAgent
             {
                 SlotIndex = index,
@@ -144,6 +149,9 @@ public static class BoardSkinMold
                 ExtraMoveHint = extraMove,
                 CaptureHint = capture,
                 BoostEligibleHint = boost,
+                OutOfReachShade = outOfReach,
+                Forecast = forecast,
+                ForecastText = forecastText,
                 SowTapAnimation = sown,
                 StoreHighlight = highlight,
                 BestMoveHint = bestMove,
@@ -164,6 +172,24 @@ public static class BoardSkinMold
         var mark = new Stagenode(name) { new Picture(HaloArt.Edge) { Color = color }, new ClipPlayer(motion ?? Appear) { PlaysOnEnable = true } }.Fill();
         mark.Active = false;
         return mark;
+    }
+
+    /// <summary>They lie over the stones: a shade on what a boost cannot touch, and the number that it would leave behind.</summary>
+    private static (Stagenode OutOfReach, Stagenode Forecast, Label Text) BuildBoostMarks(int index, bool isStore)
+    {
+        var shade = new Stagenode("Out of reach") { new Group(), new ClipPlayer(FadeIn) { PlaysOnEnable = true }, new Picture(HaloArt.Fill) { Color = (Color)Palette.Night with { A = .62f } } }.Fill();
+        var text = new Label("", Coat.Sun.Words(isStore ? 56 : 44));
+        var forecast = new Stagenode("Forecast")
+        {
+            new Picture(HaloArt.Fill) { Color = (Color)Palette.Sun with { A = .2f } },
+            new Stagenode("Number", isStore ? Rect.Around(0, 0, 128, 84) : Rect.Around(GetCounterPlace(index).Center, new(76, 76)))
+            {
+                new ClipPlayer(Motions.Pop) { PlaysOnEnable = true }, new Picture(SlabArt.Slab(Coat.Sun, SlabArt.Pill, 6)), text,
+            },
+        }.Fill();
+        (shade.Order, forecast.Order) = (1, 1);
+        (shade.Active, forecast.Active) = (false, false);
+        return (shade, forecast, text);
     }
 
     /// <summary>The winner's store shines, and a ribbon over all stones says it.</summary>

@@ -10,7 +10,9 @@ internal static class BoardsServices
     {
         var boardView = new BoardViewService(autoInitialize: true);
         services.RegisterService(boardView);
-        services.GetService<IBoardGameService>()!.RegisterViewService(boardView);
-        services.RegisterService<IInputController>(new InputController(autoInitialize: true));
+        var (boardGame, inputController) = (services.GetService<IBoardGameService>()!, new InputController(autoInitialize: true));
+        boardGame.RegisterViewService(boardView);
+        boardGame.RegisterInputController(inputController);
+        services.RegisterService<IInputController>(inputController);
     }
 }

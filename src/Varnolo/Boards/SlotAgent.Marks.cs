@@ -16,6 +16,13 @@ public sealed partial class SlotAgent
     /// <summary>The selected boost can be used here.</summary>
     public Stagenode? BoostEligibleHint { get; init; }
 
+    /// <summary>The selected boost cannot touch this slot.</summary>
+    public Stagenode? OutOfReachShade { get; init; }
+
+    /// <summary>What the selected boost would leave here.</summary>
+    public Stagenode? Forecast { get; init; }
+    public Label? ForecastText { get; init; }
+
     /// <summary>The pit that has just been sown.</summary>
     public Stagenode? SowTapAnimation { get; init; }
 
@@ -45,6 +52,16 @@ public sealed partial class SlotAgent
     public void ResetCaptureHints() => Hide(CaptureHint);
     public void ShowBoostEligibleHint() => Show(BoostEligibleHint);
     public void HideBoostEligibleHint() => Hide(BoostEligibleHint);
+    public void ShowOutOfReach() => Show(OutOfReachShade);
+    public void HideOutOfReach() => Hide(OutOfReachShade);
+
+    public void ShowForecast(string text)
+    {
+        ForecastText?.Text = text;
+        Show(Forecast);
+    }
+
+    public void HideForecast() => Hide(Forecast);
     public void ShowSowTapAnimation() => Show(SowTapAnimation);
     public void HideSowTapAnimation() => Hide(SowTapAnimation);
     public void ShowStoreHighlight() => Show(StoreHighlight);
@@ -58,6 +75,8 @@ public sealed partial class SlotAgent
         ResetCaptureHints();
         ResetYNWAHints();
         HideBoostEligibleHint();
+        HideOutOfReach();
+        HideForecast();
         HideStoreHighlight();
     }
 

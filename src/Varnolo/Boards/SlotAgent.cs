@@ -36,6 +36,9 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
 
     public Action<int>? OnSlotPressAction { get; set; }
 
+    /// <summary>Told when the pointer comes and goes.</summary>
+    public Action<int, bool>? OnSlotHoverAction { get; set; }
+
     internal StoneEntityAgentPool? StoneAgentPool { get; set; }
 
     /// <summary>The badge beside the pit, as the slot sees it. It answers like the pit itself.</summary>
@@ -43,9 +46,17 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
 
     public void OnPointerDown(Pointer pointer) => OnSlotPressAction?.Invoke(SlotIndex);
 
-    public void OnPointerEnter(Pointer pointer) => Show(HoverLight);
+    public void OnPointerEnter(Pointer pointer)
+    {
+        Show(HoverLight);
+        OnSlotHoverAction?.Invoke(SlotIndex, true);
+    }
 
-    public void OnPointerExit(Pointer pointer) => Hide(HoverLight);
+    public void OnPointerExit(Pointer pointer)
+    {
+        Hide(HoverLight);
+        OnSlotHoverAction?.Invoke(SlotIndex, false);
+    }
 
     public bool Contains(Vector2 local) => Node.Rect.Contains(local) || Badge.Contains(local);
 

@@ -2,8 +2,11 @@ using Stagix;
 using Varnolo.Core.Files;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Ads;
+using Varnolo.Economy.Cosmetics;
+using Varnolo.Economy.Offers;
 using Varnolo.Economy.Payments;
 using Varnolo.Economy.Rewards;
+using Varnolo.Economy.Spends;
 using Varnolo.Economy.StandIns;
 using Varnolo.Economy.Store;
 using Varnolo.Economy.Wallets;
@@ -19,6 +22,14 @@ internal static class EconomyServices
         services.RegisterService<ICollectiblesService>(new CollectiblesService());
         services.RegisterService(new PrizeService());
         services.RegisterService(new RewardGranter());
+        services.RegisterService(new EconomyReports());
+        services.RegisterService<IAssetDataProvider>(VisualAssetDataProvider.Instance);
+        services.RegisterService(new BoostConsumptionService());
+
+        services.RegisterService<IBoardCosmeticsDataProvider>(BoardCosmeticsDataProvider.Instance);
+        services.RegisterService<IStoneCosmeticsDataProvider>(StoneCosmeticsDataProvider.Instance);
+        services.RegisterService<ICosmeticsService<BoardCosmeticCollectible>>(new BoardCosmeticService());
+        services.RegisterService<ICosmeticsService<StoneCosmeticCollectible>>(new StoneCosmeticService());
 
         RegisterStandIns(services);
         services.RegisterService<IIAPService>(new StagixIAPService());
@@ -30,6 +41,21 @@ internal static class EconomyServices
         services.RegisterService(new MaxSdkInitializer());
         services.RegisterService<IAdPlacementService>(new AdPlacementService());
         services.RegisterService(new AdManager());
+        services.RegisterService(new InterstitialAds());
+        services.RegisterService(new InterstitialControl());
+        services.RegisterService(new InterstitialAdsBlockerControl());
+        services.RegisterService(new PersistentTimeCounterManager());
+        services.RegisterService(new AdCounterService(Stage.Current.Prefs));
+        services.RegisterService<IInGameSpendService>(new InGameSpendService());
+
+        services.RegisterService<IStoreConfigProvider>(StoreConfig.Instance);
+        services.RegisterService<IInventoryPurchaseConfigProvider>(InventoryPurchaseConfig.Instance);
+        services.RegisterService<IPiggyBankConfigProvider>(PiggyBankConfig.Instance);
+        services.RegisterService<IInventoryAllocatorService>(new InventoryAllocatorService());
+        services.RegisterService(new BundleController());
+        services.RegisterService(new GemsPurchaseService());
+        services.RegisterService(new BoosterPurchaseService());
+        services.RegisterService(new PiggyBankManager());
     }
 
     /// <summary>Where a real store or real advertisers would come in.</summary>

@@ -6,7 +6,7 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Online;
 
-/// <summary>Starts the online services in the environment that the game was built for, and then what sells things.</summary>
+/// <summary>Starts the online services in the environment that the game was built for.</summary>
 public sealed class StagixServicesInitializer() : OnlineStart("StagixServices", "stagix_services_initialised", autoInitialize: false)
 {
     private const string ConfigPath = "ProjectSettings/Config", EnvironmentKey = "ServerEnvironment", DefaultEnvironment = "development";
@@ -16,15 +16,11 @@ public sealed class StagixServicesInitializer() : OnlineStart("StagixServices", 
     private ICloud _cloud = null!;
     private bool _initialized;
 
-    /// <summary>The online services run; what started after them may have failed all the same.</summary>
     public override bool IsOnline
     {
         get => _initialized;
         set { }
     }
-
-    /// <summary>The service for purchases, which puts itself here and starts when the online services run.</summary>
-    public IService? IapService { private get; set; }
 
     public override async Task<bool> TryConnect()
     {
@@ -35,7 +31,6 @@ public sealed class StagixServicesInitializer() : OnlineStart("StagixServices", 
             await _cloud.Initialize();
             if (await _cloud.Check(limit.Token) is not CloudStatus.Available and var status) throw new CloudException(CloudError.Unavailable, $"The cloud is {status}");
             _initialized = true;
-            if (IapService != null) await IapService.Initialize();
             return true;
         }
         catch (OperationCanceledException) when (limit.IsCancellationRequested)

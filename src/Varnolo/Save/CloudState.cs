@@ -9,7 +9,9 @@ namespace Varnolo.Save;
 
 /// <summary>The player's cloud document.</summary>
 internal sealed class CloudState(IReadOnlyDictionary<string, object?> document, ICrashReporter crashes)
-    : SavedState(SaveSource.Cloud, SourceCondition.Readable, CloudValue.To<Timestamp>(document.GetValueOrDefault(Constants.LastUpdated)).ToDateTime())
+    : SavedState(new(
+        SaveSource.Cloud, SourceCondition.Readable, CloudValue.To<Timestamp>(document.GetValueOrDefault(Constants.LastUpdated)).ToDateTime(),
+        document.GetValueOrDefault(Constants.WalletData) != null))
 {
     private static readonly HashSet<string> Fields = [.. typeof(GameState).GetProperties().Select(static property => property.Name)];
 

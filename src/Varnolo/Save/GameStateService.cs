@@ -16,11 +16,11 @@ public sealed class GameStateService() : BaseService(autoInitialize: false), IGa
     private static readonly TimeSpan
         SavePatience = TimeSpan.FromSeconds(5),
 
-        // What connection, sign-in and cloud may take of the start, all together.
-        CloudPatience = TimeSpan.FromSeconds(0.5),
-
         // What the cloud may take of the end.
         FarewellPatience = TimeSpan.FromSeconds(2);
+
+    /// <summary>What connection, sign-in and cloud may take of the start, all together. Tests on a busy machine wait longer.</summary>
+    internal static TimeSpan CloudPatience { get; set; } = TimeSpan.FromSeconds(0.5);
 
     private readonly Dictionary<string, ISaveDataProvider> _gameState = [];
     private readonly List<IService> _expectedProviders = [];
@@ -267,7 +267,10 @@ public sealed class GameStateService() : BaseService(autoInitialize: false), IGa
         if (!result.IsSuccess) Log.Warning("[GameStateService] Failed to save to cloud");
         // The cloud may have taken a part only, under a time of its own. The whole state must stay the newest.
         _isLocalOnly = _stamps.Latest > _savedStamp;
-        if (_isLocalOnly || _isCloudBehind && _hasFrames) ScheduleSave();
+        var hasMissedSaves = _isCloudBehind;
+        // What failed is tried again with the next save, or when the player leaves.
+        _isCloudBehind |= !result.IsSuccess;
+        if (_isLocalOnly || hasMissedSaves && _hasFrames) ScheduleSave();
         return result;
     }
 

@@ -15,7 +15,8 @@ public enum SourceCondition
 }
 
 /// <param name="Time">When the state was saved; the smallest time when that is not known.</param>
-public readonly record struct SourceState(SaveSource Source, SourceCondition Condition, DateTime Time);
+/// <param name="HasWallet">Of two states of one time the one that has the player's wallet is the whole one.</param>
+public readonly record struct SourceState(SaveSource Source, SourceCondition Condition, DateTime Time, bool HasWallet = true);
 
 /// <summary>Decides where the player's state comes from at start-up.</summary>
 public static class LoadOrder
@@ -29,7 +30,7 @@ public static class LoadOrder
             .. from state in sources
                where state.Condition == SourceCondition.Readable
                let time = state.Source == SaveSource.Backup && local.Condition == SourceCondition.Readable && state.Time > local.Time ? local.Time : state.Time
-               orderby time descending, state.Source
+               orderby time descending, state.HasWallet descending, state.Source
                select state.Source,
         ];
     }

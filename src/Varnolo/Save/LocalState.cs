@@ -5,7 +5,8 @@ using Varnolo.Save.Data;
 namespace Varnolo.Save;
 
 /// <summary>The records of the local save file or of its backup.</summary>
-internal sealed class LocalState(SaveSource source, SerializationContainer container, DateTime time) : SavedState(source, SourceCondition.Readable, time)
+internal sealed class LocalState(SaveSource source, SerializationContainer container, DateTime time)
+    : SavedState(new(source, SourceCondition.Readable, time, container.Find(Constants.WalletData) != null))
 {
     public LocalState(SaveSource source, SerializationContainer container) : this(source, container, container.Time) { }
 
@@ -50,7 +51,7 @@ internal sealed class LocalState(SaveSource source, SerializationContainer conta
 }
 
 /// <summary>A source that holds nothing, or nothing that can be read.</summary>
-internal sealed class NoState(SaveSource source, SourceCondition condition) : SavedState(source, condition, DateTime.MinValue)
+internal sealed class NoState(SaveSource source, SourceCondition condition) : SavedState(new(source, condition, DateTime.MinValue))
 {
     public override string? WalletText => null;
 

@@ -123,9 +123,10 @@ public sealed partial class SaveGameService() : BaseService(autoInitialize: fals
     /// <summary>Answers null when the state must not be used; the providers then have what they had before.</summary>
     private Result<ISaveResult>? TryTake(SavedState state, IReadOnlyList<ISaveDataProvider> gameState, bool mayLackWallet)
     {
-        (ILocalFileSave Provider, string Text)[] before = [.. gameState.OfType<ILocalFileSave>().Select(static provider => (provider, provider.SerializeToString()))];
+        var before = new List<(ILocalFileSave Provider, string Text)>();
         try
         {
+            foreach (var provider in gameState.OfType<ILocalFileSave>()) before.Add((provider, provider.SerializeToString()));
             return ValidateLoadedData(state, gameState, mayLackWallet) ? state.LoadInto(gameState) : Refuse();
         }
         catch (Exception exception)

@@ -3,9 +3,9 @@ using Varnolo.Core.Services;
 namespace Varnolo.Save;
 
 /// <summary>What one source holds, read but not yet handed to anybody.</summary>
-public abstract class SavedState(SaveSource source, SourceCondition condition, DateTime time)
+public abstract class SavedState(SourceState state)
 {
-    public SourceState State { get; } = new(source, condition, time);
+    public SourceState State { get; } = state;
 
     /// <summary>Whether a provider could make nothing of its record. The next save writes another in its place.</summary>
     public bool HasOddRecords { get; protected set; }

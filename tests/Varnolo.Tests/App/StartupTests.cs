@@ -3,9 +3,12 @@ using Varnolo.App;
 using Varnolo.App.Startup;
 using Varnolo.Boards;
 using Varnolo.Core.Services;
+using Varnolo.Match.Session;
 using Varnolo.Online;
+using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Embedded;
 using Varnolo.Tests.Config;
+using Varnolo.Ui.Match;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Toolkit.Pages;
 
@@ -34,6 +37,26 @@ public sealed class StartupTests : IDisposable
         AwaitMatch(host);
     }
 
+    [Theory]
+    [InlineData("returning")]
+    [InlineData("offline")]
+    [InlineData("damaged")]
+    public void Everybody_reaches_something_to_play(string player)
+    {
+        if (player != "offline")
+            using (var first = Start(new())) AwaitMatch(first);
+        if (player == "damaged")
+            foreach (var save in Directory.GetFiles(_folder, "*.json*").Where(static file => Path.GetFileName(file).StartsWith("gamestate") || Path.GetFileName(file).StartsWith("localFileSave"))) File.WriteAllText(save, "{ half a sa");
+
+        using var host = Start(new());
+        if (player == "offline")
+        {
+            Await(host, () => host.Stage.Scenes.Find(LoadingScene.BuildIndex) != null);
+            Service<CloudConditions>().IsOffline = true;
+        }
+        AwaitMatch(host);
+    }
+
     [Fact]
     public void Without_a_connection_where_one_is_needed_the_player_can_try_again()
     {
@@ -54,6 +77,21 @@ public sealed class StartupTests : IDisposable
         ConfigWorld.ForgetTables();
         using (var host = Start(new())) Await(host, () => IsUp<ForceUpdateDisplay>(host));
         ConfigWorld.ForgetTables();
+    }
+
+    [Fact]
+    public void Escape_pauses_a_match_and_quitting_ends_it()
+    {
+        using var host = Start(new());
+        AwaitMatch(host);
+        host.Run(2);
+        host.Stage.Input.GoBack();
+        host.Run(1);
+        var pause = host.Stage.Scenes.FindFirst<Pause>()!;
+        Assert.True(pause.IsPaused);
+        pause.OnTapQuitGame();
+        Await(host, () => !Service<IBoardGameService>().IsMatchRunning);
+        Assert.False(pause.IsPaused);
     }
 
     [Fact]

@@ -1,5 +1,6 @@
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Levels;
+using Varnolo.Match.Session.Sagas;
 
 namespace Varnolo.Tests.Config;
 
@@ -12,7 +13,7 @@ public class LevelTableTests
         using var world = new ConfigWorld(ownResources: false);
         world.Load(ConfigWorld.FindTables());
         var (layouts, difficulties) = (BoardLayoutConfig.Instance.GetAllBoardLayouts(), AIDifficultyConfig.Instance.GetAllAIDifficulties());
-        Assert.NotEmpty(LevelsConfig.Instance.GetAllLevels());
+        Assert.Equal(Enumerable.Range(1, 1000), LevelsConfig.Instance.GetAllLevels().Select(level => level.Level!.Value));
         foreach (var level in LevelsConfig.Instance.GetAllLevels())
         {
             // Each look-up logs what is missing.
@@ -20,6 +21,8 @@ public class LevelTableTests
             LoadoutConfig.Instance.GetLoadoutConfig(level.LoadoutId);
             BotProfileConfig.Instance.GetBotProfileConfig(level.BotProfileId!);
             if (string.IsNullOrEmpty(level.BossId)) CharacterConfig.Instance.GetCharacterConfig(level.CharacterId);
+            else Assert.Contains(Bosses.All, boss => boss.Name == level.BossId);
+            Assert.Equal(level.Level % 10 == 0, !string.IsNullOrEmpty(level.BossId));
             MatchModifierConfig.Instance.GetMatchModifierConfig(match.MatchModifierId).ConvertToMatchModifiers(BoardLayoutConfig.Instance);
             Assert.All(match.Rounds!, round =>
             {

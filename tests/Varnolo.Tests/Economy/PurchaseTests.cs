@@ -1,11 +1,14 @@
-using Varnolo.Core.Services;
-using Varnolo.Economy.Ads;
+using Varnolo.Config;
+using Varnolo.Core.Files;
 using Varnolo.Economy.Payments;
 using Varnolo.Economy.Rewards;
 using Varnolo.Economy.StandIns;
+using Varnolo.Economy.Store;
+using Varnolo.Players.Loadouts;
 using Varnolo.Players.Mercantile;
-using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
+using Varnolo.Save;
+using Varnolo.Tests.Core.Files;
 
 namespace Varnolo.Tests.Economy;
 
@@ -13,7 +16,7 @@ public class PurchaseTests
 {
     private const string Product = "com.varnolo.gem_pouch.2.99";
 
-    private static readonly RewardItem Boosts = new(RewardItemType.Boost, "boost_swap_item", 3, "uncommon");
+    private static readonly RewardItem Gems = new(RewardItemType.Gem, WalletConst.GemID, 30, "common"), Boosts = new(RewardItemType.Boost, "boost_swap_item", 3, "uncommon");
 
     [Fact]
     public void Gems_buy_boosts_once()
@@ -27,6 +30,119 @@ public class PurchaseTests
         var refused = Buy(run, WalletPaymentData.Gems(40), Boosts);
         Assert.Equal((false, PaymentResultType.InsufficientFunds), (refused.IsComplete, refused.FailureReason));
         Assert.Equal((10, before + 3), (run.Wallet.GetAmount(WalletConst.GemID), CountBoosts(run)));
+    }
+
+    [Theory]
+    [InlineData(StoreAnswer.Buy, "")]
+    [InlineData(StoreAnswer.Cancel, PaymentResultType.UserCancelled)]
+    [InlineData(StoreAnswer.Decline, PaymentResultType.PaymentDeclined)]
+    public void The_store_sells_or_does_not(StoreAnswer answer, string reason)
+    {
+        using var run = new GameRun();
+        run.Get<StandInAnswers>().Store = answer;
+        var (before, result) = (CountBoosts(run), BuyForMoney(run, Boosts));
+        Assert.Equal((answer == StoreAnswer.Buy, reason), (result.IsComplete, result.FailureReason));
+        Assert.Equal(before + (result.IsComplete ? Boosts.Amount : 0), CountBoosts(run));
+        Assert.Equal(result.IsComplete ? 1 : 0, run.Get<IPaymentsDataProvider>().GetTransactionCountFromProductSubtype(ProductType.BundleOffer, "default"));
+    }
+
+    [Fact]
+    public void Every_key_grants_once_and_what_failed_is_granted_later()
+    {
+        using var disk = new TestDisk();
+        RewardItem[] rewards = [Gems, new(RewardItemType.Boost, "boost_of_tomorrow_item", 1), Boosts];
+        using (var run = new GameRun(disk.Folder))
+        {
+            run.Host.Run(async () => await Assert.ThrowsAsync<InvalidOperationException>(() => run.Get<RewardGranter>().GrantOnce("chest_1", rewards)));
+            Assert.Equal((30, 3, 0), Count(run));
+            var tomorrow = new Ware("boost_of_tomorrow_item") { Stagelet = new Ball("Tomorrow") };
+            run.Get<IResourceLoadTask<AssetRepository>>().Resource!.Add(tomorrow.ID, tomorrow);
+            run.Host.Run(() => run.Get<RewardGranter>().GrantOnce("chest_1", rewards));
+            Assert.Equal((30, 3, 1), Count(run));
+        }
+        using (var run = new GameRun(disk.Folder))
+        {
+            run.Host.Run(() => run.Get<RewardGranter>().GrantOnce("chest_1", rewards));
+            Assert.Equal((30, 3), (run.Wallet.GetAmount(WalletConst.GemID), CountBoosts(run)));
+        }
+
+        static (int, int, int) Count(GameRun run) =>
+            (run.Wallet.GetAmount(WalletConst.GemID), CountBoosts(run), run.Player.MultiWareInventory.MultiItems.Find(static item => item.Ware?.ID == "boost_of_tomorrow_item").Amount);
+    }
+
+    /// <summary>Ends the game after every single step of a purchase and starts it again from what was stored by then.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Whatever_is_paid_arrives_once_though_the_game_ends_at_any_step(bool isPaidInStore)
+    {
+        RewardItem[] everything =
+        [
+            Gems, new(RewardItemType.Coin, WalletConst.CoinID, 5, "common"), Boosts,
+            new(RewardItemType.Lives, RewardItemType.Lives, 2, "uncommon"), new(RewardItemType.NoAds, RewardItemType.NoAds, 7, "epic"),
+        ];
+        using var errors = new ErrorLog();
+        using var disk = new TestDisk();
+        var crashes = new List<string>();
+        var (isPaid, before) = (new List<bool>(), default(Belongings));
+        Disk.Local = disk;
+        try
+        {
+            using var run = new GameRun(disk.Folder);
+            run.Get<StandInAnswers>().Store = StoreAnswer.Buy;
+            run.Wallet.AddAmount(WalletConst.GemID, 50);
+            run.Host.Run(run.Get<IGameStateService>().SaveImmediate);
+            before = Belongings.Of(run);
+            disk.Crashed = crashes.Add;
+            Assert.True((isPaidInStore ? BuyForMoney(run, everything) : Buy(run, WalletPaymentData.Gems(10), everything)).IsComplete);
+            disk.Crashed = null;
+            Assert.Equal(before.With(isPaidInStore ? 30 : 20), Belongings.Of(run));
+        }
+        finally
+        {
+            Disk.Local = new();
+        }
+
+        Assert.True(crashes.Count > 3, $"{crashes.Count} steps are too few: {string.Join("\n", errors.Errors)}");
+        foreach (var folder in crashes)
+        {
+            using var run = new GameRun(folder);
+            Settle(run);
+            var isDone = run.Get<IPaymentsDataProvider>().TotalTransactions == 1;
+            Assert.Equal(isDone ? before.With(isPaidInStore ? 30 : 20) : before, Belongings.Of(run));
+            Assert.Empty(run.Get<IIAPService>().CompletedPurchases);
+            isPaid.Add(isDone);
+        }
+        Assert.Equal(isPaid.Order(), isPaid);
+        Assert.True(isPaid[^1]);
+    }
+
+    private readonly record struct Belongings(int Gems, int Coins, int Boosts, int Lives, bool HasAds)
+    {
+        public static Belongings Of(GameRun run) =>
+            new(run.Wallet.GetAmount(WalletConst.GemID), run.Wallet.GetAmount(WalletConst.CoinID), CountBoosts(run), run.Save.SagaLives!.CurrentLives, !run.Save.InterstitialNoAdsData.IsAdBlockActive);
+
+        public Belongings With(int gems) => new(Gems + gems, Coins + 5, Boosts + 3, Lives + 2, false);
+    }
+
+    /// <summary>Lets the game finish what the last run has begun.</summary>
+    private static void Settle(GameRun run)
+    {
+        run.Host.Run(async () =>
+        {
+            await run.Get<PurchaseFlow>().Initialize();
+            await run.Get<IIAPService>().Initialize();
+        }, 60);
+        var (log, store) = (run.Get<IPaymentsDataProvider>(), run.Get<IIAPService>());
+        // A payment that the store knows nothing of may still come.
+        for (var end = DateTime.UtcNow.AddSeconds(5); DateTime.UtcNow < end && (store.CompletedPurchases.Count > 0 || log.GetPendingTransactions().Exists(static purchase => !purchase.IsPaidInStore)); Thread.Sleep(1))
+            run.Host.Step();
+    }
+
+    private static PurchaseResult BuyForMoney(GameRun run, params RewardItem[] rewards)
+    {
+        run.Host.Run(run.Get<IIAPService>().Initialize);
+        return Buy(run, run.Get<PurchaseFlow>().ForMoney(Product, ProductType.BundleOffer, "default", "test"), rewards);
     }
 
     private static PurchaseResult Buy(GameRun run, IPaymentData payment, params RewardItem[] rewards)

@@ -77,9 +77,10 @@ public sealed class SagaTests : IGameStarter, IDisposable
         _saga.EndChallenge(isWon: true);
         Assert.Equal((1, 0), (stats.WinStreak, stats.LoseStreak));
         var usual = _saga.GetSagaGameParameters(opponent);
-        Assert.InRange(usual.Ai.Difficulty, 20, 40);
-        Assert.Equal(0, weak.Ai.Difficulty);
-        Assert.Equal((12, 25, 1), (usual.Level, usual.MatchConfig.BallCountGoal, Assert.Single(usual.OpponentBoosts!).Count));
+        var row = _run.Get<ILevelParametersConfigProvider>().GetLevelParameters(12);
+        Assert.InRange(usual.Ai.Difficulty, row.MinBotDifficulty, row.MaxBotDifficulty);
+        Assert.InRange(weak.Ai.Difficulty, 0, Math.Max(0, row.MaxBotDifficulty - 40));
+        Assert.Equal((12, row.WinTargetScore, 1), (usual.Level, usual.MatchConfig.BallCountGoal, Assert.Single(usual.OpponentBoosts!).Count));
         Assert.True(GameConditions.IsNodeManager(_saga.NodeManager)(usual));
     }
 

@@ -38,10 +38,11 @@ public sealed class SaveTests : IDisposable
     }
 
     [Theory]
-    // Cloud, local and backup: "-" is empty, "x" unreadable, else the time.
+    // Cloud, local and backup: "-" is empty, "x" unreadable, else the time; with "?" the wallet is missing.
     [InlineData("5 4 3", "Cloud Local Backup")]
     [InlineData("4 5 3", "Local Cloud Backup")]
     [InlineData("5 5 5", "Cloud Local Backup")]
+    [InlineData("5? 5 5", "Local Backup Cloud")]
     [InlineData("4 5 9", "Local Backup Cloud")]
     [InlineData("4 x 5", "Backup Cloud")]
     [InlineData("x - 5", "Backup")]
@@ -51,7 +52,8 @@ public sealed class SaveTests : IDisposable
         var sources = states.Split(' ').Select((state, i) => new SourceState(
             (SaveSource)i,
             state switch { "-" => SourceCondition.Empty, "x" => SourceCondition.Unreadable, _ => SourceCondition.Readable },
-            int.TryParse(state, out var time) ? new(time, 1, 1) : DateTime.MinValue));
+            int.TryParse(state.TrimEnd('?'), out var time) ? new(time, 1, 1) : DateTime.MinValue,
+            HasWallet: !state.EndsWith('?')));
         Assert.Equal(order, string.Join(' ', LoadOrder.Of([.. sources])));
     }
 
@@ -254,7 +256,10 @@ public sealed class SaveTests : IDisposable
             machine.Play(1, "a");
             ((PlayerStatsDataProvider)machine.Saves.GameState["PlayerStatsData"]).UpdateLastGameModePlayed("Saga");
         }
+        var patience = Machine.Patience;
+        Machine.Patience = TimeSpan.FromSeconds(.5);
         using var again = new Machine(_disk.Folder, _cloud, 0, _disk, new Waiting());
+        Machine.Patience = patience;
         Assert.Equal("1 a", again.State);
         var stats = new PlayerStatsDataProvider();
         again.Saves.RegisterProvider(stats);

@@ -11,7 +11,8 @@ static class ArtEntries
     public static readonly Entry[] All =
     [
         new("coats", "every coat, and what is carved in", Coats),
-        new("portraits", "the characters, in both frames and small", Portraits),
+        new("portraits", "everybody whom one can play", Portraits),
+        new("bosses", "those who guard a chest", Bosses),
         new("icons", "signs on buttons, and treasures", Icons),
         new("banners", "the ribbons of a match with their words", Banners),
         new("effect-pieces", "what effects are thrown together from", Pieces),
@@ -102,11 +103,17 @@ static class ArtEntries
         yield return Backdrop();
         for (var i = 0; i < Character.All.Length; i++)
         {
-            var portrait = PortraitArt.Portrait(Character.All[i], i % 2 == 0 ? Palette.Player : Palette.Opponent);
-            var (x, y) = (i % 2 * 500 - 330, 690 - i / 2 * 440);
-            yield return new(Character.All[i].Id, Rect.Around(x, y, 300, 300)) { new Picture(portrait) };
-            yield return new("Small", Rect.Around(x + 240, y, 128, 128)) { new Picture(portrait) };
+            var portrait = PortraitArt.Portrait(Character.All[i], i == 0 ? Palette.Player : Palette.Opponent);
+            yield return new(Character.All[i].Id, Rect.Around(-420 + i % 6 * 168, 800 - i / 6 * 225, 150, 150)) { new Picture(portrait) };
+            yield return new("Name", Rect.Around(-420 + i % 6 * 168, 700 - i / 6 * 225, 160, 40)) { new Label(Character.All[i].Id, Type.Body) };
         }
+    }
+
+    private static IEnumerable<Stagenode> Bosses()
+    {
+        yield return Backdrop();
+        for (var i = 0; i < Character.Bosses.Length; i++)
+            yield return new(Character.Bosses[i].Id, Rect.Around(-390 + i % 4 * 260, 760 - i / 4 * 360, 210, 210)) { new Picture(BossArt.Portrait(Character.Bosses[i])) };
     }
 
     private static IEnumerable<Stagenode> Coats()

@@ -32,7 +32,8 @@ static class MapEntries
 
     internal static IEnumerable<Stagenode> Map(int next, int? nextChest = null)
     {
-        var map = new SagaMap(new(new Way(next, nextChest))) { Portrait = PortraitArt.Portrait(Character.All[0], Palette.Sun) };
+        var way = new Way(next, nextChest);
+        var map = new MapDisplay(new(() => way)) { Portrait = PortraitArt.Portrait(Character.You, Palette.Sun) };
         yield return map.Build();
         yield return ScreenEntries.BuildWallet().At(Margin, Margin);
         yield return new RoundButton(IconArt.Settings).At(944, Top);
@@ -40,7 +41,7 @@ static class MapEntries
         yield return new Stagenode("Start") { new CentersMap(map, MapPlaces.MiddleOf(MapPlaces.SegmentOf(nextChest ?? next))) };
     }
 
-    private sealed class CentersMap(SagaMap map, float place) : Stagelet
+    private sealed class CentersMap(MapDisplay map, float place) : Stagelet
     {
         protected override void Start() => map.CenterOn(place);
     }

@@ -3,6 +3,7 @@ using Varnolo.App;
 using Varnolo.Art;
 using Varnolo.Boards;
 using Varnolo.Match.Engine;
+using Varnolo.Ui.Match.Boosts;
 
 namespace Gallery;
 
@@ -18,6 +19,9 @@ static class MatchEntries
         new("empty-side", "a round lost because one's own side ran empty", () => Build(0, 0, 0, 0, 0, 1, 8, 3, 7, 0, 4, 5, 2, 11)) { Play = host => Sow(host, 5, 2) },
         new("empty-side-end", "the ribbon after it", () => Build(0, 0, 0, 0, 0, 1, 8, 3, 7, 0, 4, 5, 2, 11)) { Play = host => Sow(host, 5, 4.4f) },
         new("refused", "a tap in vain", () => Build(4, 4, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0)) { Play = host => Sow(host, 9, .12f) },
+        new("boosts", "the match with all that lies around it", BuildGame) { Play = Begin },
+        new("boost-chosen", "a boost in the hand, over a pit", BuildGame) { Play = static host => Choose(host, 0, 9) },
+        new("boost-theirs", "the opponent is about to use a boost", BuildGame) { Play = Strike },
         new("result", "the end of a won match", BuildResult, Seconds: 1.2f),
         new("marble", "the night marble board, with pearls and stars", () => Build("Marble", "Pearl", "Night", 4, 7, 2, 3, 5, 1, 9, 3, 7, 0, 4, 5, 2, 8)) { Play = Begin },
         new("toy", "the painted toy board, with candy and pebbles", () => Build("Toy", "Candy", "Pebble", 4, 7, 2, 3, 5, 1, 9, 3, 7, 0, 4, 5, 2, 8)) { Play = Begin },
@@ -31,6 +35,23 @@ static class MatchEntries
         (parameters.BoardSkin, parameters.PlayerStoneSkin, parameters.OpponentStoneSkin) = (board, ownStones, theirStones);
         parameters.RoundParameters[0].BoardLayout = new CustomBoardLayout(stones);
         return [QuickMatch.Build(parameters)];
+    }
+
+    private static IEnumerable<Stagenode> BuildGame() => [Game.Build()];
+
+    private static void Choose(HeadlessHost host, int boost, int slot)
+    {
+        Begin(host);
+        host.Tap(host.Stage.Scenes.FindFirst<PlayerBoostView>()!.Node.AllBelow<BoostTouchable>().ElementAt(boost).Node);
+        host.Stage.Input.Move(host.Stage.Scenes.FindFirst<BoardSkin>()!.GetSlotAgent(slot).Node.ToWorld(default));
+        host.Run(.6f);
+    }
+
+    private static void Strike(HeadlessHost host)
+    {
+        Begin(host);
+        host.Stage.Scenes.FindFirst<LeftSideOpponentBoosts>()!.Node.AllBelow<BoostTouchable>().Last().PlayActivatedAnimation();
+        host.Run(.3f);
     }
 
     private static IEnumerable<Stagenode> BuildResult()

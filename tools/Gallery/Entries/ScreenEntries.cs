@@ -27,7 +27,7 @@ static class ScreenEntries
         new("Shade") { new FillsWindow(), new Picture(SlabArt.Shade) },
         new PopupFrame("TOVE")
         {
-            Hero = BossArt.Portrait(Character.All[7]),
+            Hero = BossArt.Portrait(Character.Find("Tove")),
             Body =
             [
                 new("Level", Rect.Around(0, 0, PopupFrame.Room, 40)) { new Label("BOSS OF LEVEL 20", Words.Caption) },

@@ -37,9 +37,13 @@ public sealed class Loader : StageletServiceReceiver
     protected override void Update()
     {
         if (_loaderService.LoadingProgress is { } progress) Picture.Progress += (progress - Picture.Progress) * Ease;
+        // Nobody waits any more.
+        if (_start is not { IsCompleted: false }) Stage.Hurries = Picture.Enabled = false;
         if (!_connectionService.IsConnected) Open(NoConnectionScreen);
         else if (_start is { IsFaulted: true }) Open(ErrorScreen);
     }
+
+    protected override void OnDestroy() => Stage.Hurries = false;
 
     private static void Open(PopupBook screen)
     {

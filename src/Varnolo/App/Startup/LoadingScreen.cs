@@ -1,3 +1,4 @@
+using SkiaSharp;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Settings;
@@ -16,6 +17,17 @@ public sealed class LoadingScreen : Stagelet
 
     private readonly ProgressBar _bar = new(Steps) { Text = "" };
     private readonly LoadingDisplay _display = new();
+
+    /// <summary>
+    /// Gets the code and the typeface of the first picture ready on another thread. The system takes its time over a
+    /// window, which is as long as this does.
+    /// </summary>
+    public static void Prepare() => Task.Run(static () =>
+    {
+        TextLayout.Create("VARNOLO", Words.Bold(Words.Prize));
+        using var surface = SKSurface.Create(new SKImageInfo(64, 64));
+        foreach (var sprite in (ReadOnlySpan<Sprite>)[BackdropArt.Dusk, StoneArt.Glass[0], SlabArt.Groove, SlabArt.Slab(Coat.Sun, SlabArt.Pill, 0)]) sprite.PaintOn(surface.Canvas, SKRect.Create(64, 64));
+    });
 
     /// <summary>From 0 to 1.</summary>
     public float Progress
@@ -36,6 +48,11 @@ public sealed class LoadingScreen : Stagelet
         Node.Add(stones);
         Node.Add(_bar.At(190, 1480, 700, 56));
         Node.Add(Grid.At("Version", Grid.Margin, 1820, 1080 - 2 * Grid.Margin, 48, _display.GameVersion, _display));
+    }
+
+    protected override void OnDisable()
+    {
+        foreach (var stone in _stones) stone.DrawOffset = default;
     }
 
     /// <summary>One after the other, as if they were sown.</summary>

@@ -51,6 +51,9 @@ internal sealed class BoardHints
         else _showBestMove?.Invoke();
     }
 
+    /// <summary>The pointer has come to a slot, or has left it.</summary>
+    public void PointAt(int slotIndex, bool isThere) => _boostEligibilityHints.PointAt(slotIndex, isThere);
+
     /// <summary>Takes every mark off the board.</summary>
     public void ResetHints()
     {

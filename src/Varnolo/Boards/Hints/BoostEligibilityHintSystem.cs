@@ -3,7 +3,10 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Boards.Hints;
 
-/// <summary>Marks the pits on which the selected boost can be used, on both sides.</summary>
+/// <summary>
+/// Marks the pits on which the selected boost can be used, on both sides, darkens the rest, and shows what it would do
+/// to the pit under the pointer.
+/// </summary>
 public sealed class BoostEligibilityHintSystem(Func<int, SlotAgent> getSlotAgent, IVarnoloCoreService varnoloCoreService) : IHintSystem
 {
     private static readonly Dictionary<string, Func<BoardStateData, int, bool>> Eligibility = new()
@@ -15,15 +18,24 @@ public sealed class BoostEligibilityHintSystem(Func<int, SlotAgent> getSlotAgent
     };
 
     private string? _currentBoostType;
+    private int? _pointedSlot;
 
     public bool IsActive => !string.IsNullOrEmpty(_currentBoostType);
 
     /// <summary>Null when no boost is selected any more.</summary>
     public void SetActiveBoost(string? boostType)
     {
-        for (var i = 0; i < BoardStateData.SlotCount; i++) getSlotAgent(i).HideBoostEligibleHint();
         _currentBoostType = boostType;
-        if (IsActive) MarkSlots(boostType!);
+        MarkSlots();
+        ShowForecast();
+    }
+
+    /// <summary>The pointer has come to a slot, or has left it.</summary>
+    public void PointAt(int slotIndex, bool isThere)
+    {
+        if (isThere) _pointedSlot = slotIndex;
+        else if (_pointedSlot == slotIndex) _pointedSlot = null;
+        if (IsActive) ShowForecast();
     }
 
     public void ShowHints(BoardStateData boardState, string? playerId, MatchParameters matchParameters) { }
@@ -33,19 +45,44 @@ public sealed class BoostEligibilityHintSystem(Func<int, SlotAgent> getSlotAgent
 
     public void Update(float deltaTime) { }
 
-    private void MarkSlots(string boostType)
+    private void MarkSlots()
     {
-        if (!varnoloCoreService.LastGameMatchData.TryGetLastBoardState(out var board))
-        {
-            Log.Error("[BoostEligibilityHintSystem] Failed to get board state.");
-            return;
-        }
-        if (!Eligibility.TryGetValue(boostType, out var isEligible))
-        {
-            Log.Warning($"[BoostEligibilityHintSystem] Unknown boost type: {boostType}");
-            return;
-        }
+        var isEligible = FindEligibility(out var board);
         for (var i = 0; i < BoardStateData.SlotCount; i++)
-            if (BoardStateOperations.IsPlayableSlot(i) && isEligible(board, i)) getSlotAgent(i).ShowBoostEligibleHint();
+        {
+            var slot = getSlotAgent(i);
+            slot.HideBoostEligibleHint();
+            slot.HideOutOfReach();
+            if (isEligible == null) continue;
+            if (BoardStateOperations.IsPlayableSlot(i) && isEligible(board!, i)) slot.ShowBoostEligibleHint();
+            else slot.ShowOutOfReach();
+        }
+    }
+
+    private Func<BoardStateData, int, bool>? FindEligibility(out BoardStateData? board)
+    {
+        board = null;
+        if (!IsActive) return null;
+        if (!varnoloCoreService.LastGameMatchData.TryGetLastBoardState(out board)) Log.Error("[BoostEligibilityHintSystem] Failed to get board state.");
+        else if (!Eligibility.TryGetValue(_currentBoostType!, out var isEligible)) Log.Warning($"[BoostEligibilityHintSystem] Unknown boost type: {_currentBoostType}");
+        else return isEligible;
+        return null;
+    }
+
+    /// <summary>Pits tell how many stones would be left, stores what they would win or lose.</summary>
+    private void ShowForecast()
+    {
+        for (var i = 0; i < BoardStateData.SlotCount; i++) getSlotAgent(i).HideForecast();
+        if (_pointedSlot is not { } target || !BoardStateOperations.IsPlayableSlot(target)) return;
+        if (FindEligibility(out var board) is not { } isEligible || !isEligible(board!, target)) return;
+        var match = varnoloCoreService.LastGameMatchData;
+        if (!match.TryGetLastTurn(out var turn) || BoostMoves.Create(_currentBoostType, turn.TurnPlayerId, target, match!.MatchParameters) is not { } boost) return;
+
+        var after = BoostMoves.Foresee(board!, boost);
+        for (var i = 0; i < BoardStateData.SlotCount; i++)
+        {
+            var (count, change) = (after.Slots[i].StoneCount, after.Slots[i].StoneCount - board!.Slots[i].StoneCount);
+            if (change != 0 || i == target) getSlotAgent(i).ShowForecast(BoardStateOperations.IsPlayableSlot(i) ? $"{count}" : change > 0 ? $"+{change}" : $"−{-change}");
+        }
     }
 }

@@ -18,6 +18,7 @@ public sealed class TestStore(GuardedFile file, TimeSpan? slowness = null) : Bas
 {
     private readonly TimeSpan _slowness = slowness ?? TimeSpan.FromMinutes(4);
     private List<StoreOrder> _unconfirmed = [];
+    private Dictionary<string, string> _titles = [];
     private StandInAnswers _answers = null!;
     private IStandInScreens _screens = null!;
 
@@ -34,10 +35,21 @@ public sealed class TestStore(GuardedFile file, TimeSpan? slowness = null) : Bas
     {
         if (StagixIAPService.ReadUsdPrice(productId) is not (> 0 and var price)) return null;
         var culture = PlayerCulture.Current is { IsNeutralCulture: false, Name.Length: > 0 } own ? own : CultureInfo.GetCultureInfo("en-US");
-        return new(productId, GetTitle(productId), price.ToString("C", culture), price, new RegionInfo(culture.Name).ISOCurrencySymbol);
+        return new(productId, _titles.GetValueOrDefault(productId, productId), price.ToString("C", culture), price, new RegionInfo(culture.Name).ISOCurrencySymbol);
     }
 
-    public void Purchase(string productId, string uid) => Sell(productId, uid).LogFailure($"[TestStore] {productId} cannot be sold");
+    public async void Purchase(string productId, string uid)
+    {
+        try
+        {
+            await Sell(productId, uid);
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, $"[TestStore] {productId} cannot be sold");
+            Refuse(productId, PurchaseFailureReason.Unknown);
+        }
+    }
 
     public void Confirm(StoreOrder order)
     {
@@ -52,32 +64,25 @@ public sealed class TestStore(GuardedFile file, TimeSpan? slowness = null) : Bas
 
     protected override Task OnInitialize()
     {
+        _titles = JsonText.Read<Dictionary<string, string>>(Stage.Current.Resources.Text("Data/ProductCatalog") ?? "{}");
         if (file.Read().Text is { } text) _unconfirmed = JsonText.Read<List<StoreOrder>>(text);
         return Task.CompletedTask;
-    }
-
-    /// <summary>"com.varnolo.gem_pouch.2.99" is a "Gem pouch".</summary>
-    private static string GetTitle(string productId)
-    {
-        var name = productId.TrimEnd("0123456789.".ToCharArray());
-        name = name[(name.LastIndexOf('.') + 1)..].Trim('_').Replace('_', ' ');
-        return name.Length == 0 ? productId : char.ToUpperInvariant(name[0]) + name[1..];
     }
 
     private async Task Sell(string productId, string uid)
     {
         if (Find(productId) is not { } product)
         {
-            Refuse(PurchaseFailureReason.ProductUnavailable);
+            Refuse(productId, PurchaseFailureReason.ProductUnavailable);
             return;
         }
         switch (_answers.Store ?? await _screens.AskToBuy(product))
         {
             case StoreAnswer.Cancel:
-                Refuse(PurchaseFailureReason.UserCancelled);
+                Refuse(productId, PurchaseFailureReason.UserCancelled);
                 return;
             case StoreAnswer.Decline:
-                Refuse(PurchaseFailureReason.PaymentDeclined);
+                Refuse(productId, PurchaseFailureReason.PaymentDeclined);
                 return;
             case StoreAnswer.Slow:
                 await Task.Delay(_slowness);
@@ -85,11 +90,19 @@ public sealed class TestStore(GuardedFile file, TimeSpan? slowness = null) : Bas
         }
         var order = new StoreOrder(productId, uid, $"test-{Guid.NewGuid()}");
         _unconfirmed.Add(order);
-        await Keep();
+        try
+        {
+            await Keep();
+        }
+        catch (IOException)
+        {
+            _unconfirmed.Remove(order);
+            throw;
+        }
         Delivered.Tell(order, nameof(TestStore));
-
-        void Refuse(PurchaseFailureReason reason) => Failed.Tell(new(productId, reason, "The test store was told so"), nameof(TestStore));
     }
+
+    private void Refuse(string productId, PurchaseFailureReason reason) => Failed.Tell(new(productId, reason, "Nothing was paid"), nameof(TestStore));
 
     private Task Keep() => file.WriteAsync(JsonConvert.SerializeObject(_unconfirmed));
 }

@@ -9,7 +9,7 @@ using Varnolo.Online;
 namespace Varnolo.Economy.Store;
 
 /// <inheritdoc cref="IIAPService"/>
-public sealed partial class StagixIAPService() : BaseService(autoInitialize: false), IIAPService
+public sealed partial class StagixIAPService() : BaseService(autoInitialize: false), IIAPService, IDisposable
 {
     private const string NoPrice = "--", NoIncreasedPrice = "---";
 
@@ -18,6 +18,8 @@ public sealed partial class StagixIAPService() : BaseService(autoInitialize: fal
     private IPlatformStore _store = null!;
     private IReceiptValidator _receipts = null!;
     private IGatewayService _gatewayService = null!;
+    private StagixServicesInitializer _onlineServices = null!;
+    private TimeService _timeService = null!;
 
     public event Action<string>? OnPurchaseComplete;
     public event Action<string, PurchaseFailureDescription>? OnPurchaseDetailedFailed;
@@ -84,11 +86,18 @@ public sealed partial class StagixIAPService() : BaseService(autoInitialize: fal
 
     public void RemoveFailedPurchase(string productId) => _failedPurchases.RemoveAll(failure => failure.ProductId == productId);
 
+    public void Dispose()
+    {
+        if (Initialized) _timeService.OnConnectivityToggle -= OnConnectivityChanged;
+    }
+
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
         dependencyResolver.Inject(out _store);
         dependencyResolver.Inject(out _receipts);
         dependencyResolver.Inject(out _gatewayService);
+        dependencyResolver.Inject(out _onlineServices);
+        dependencyResolver.Inject(out _timeService);
     }
 
     /// <summary>0 when the id does not end in a price.</summary>
@@ -99,9 +108,15 @@ public sealed partial class StagixIAPService() : BaseService(autoInitialize: fal
     {
         _store.Delivered += order => OnDelivered(order).LogFailure($"[StagixIAPService] {order.ProductId} could not be checked");
         _store.Failed += OnFailed;
-        await _gatewayService.Initialize();
-        await _store.Initialize();
+        // What was paid and not granted yet shall not wait until the player buys again.
+        _timeService.OnConnectivityToggle += OnConnectivityChanged;
+        await Task.WhenAll(_store.Initialize(), _onlineServices.Initialize());
         await Connect();
+    }
+
+    private void OnConnectivityChanged(bool isOnline)
+    {
+        if (isOnline) Connect().LogFailure("[StagixIAPService] The store is not there");
     }
 
     private async Task OnDelivered(StoreOrder order)

@@ -68,6 +68,7 @@ public sealed class ATTPromptView : View, IView<InitialPrompts>
         base.Init();
         _attViewModule = new DefaultATTViewModule(_initialViewController, _promptService);
         _promptService.OnServiceReady += OnServiceTrigger;
+        Own(new Subscription(() => _promptService.OnServiceReady -= OnServiceTrigger));
     }
 
     public async Task SetupPrompt()
@@ -87,11 +88,6 @@ public sealed class ATTPromptView : View, IView<InitialPrompts>
     }
 
     protected override void UpdateView() => _attViewModule.UpdateModule();
-
-    protected override void OnDestroy()
-    {
-        if (_promptService != null) _promptService.OnServiceReady -= OnServiceTrigger;
-    }
 
     private async void OnServiceTrigger()
     {

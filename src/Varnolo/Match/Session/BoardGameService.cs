@@ -29,6 +29,12 @@ public interface IBoardGameService : IService
     /// <summary>Raised before a bot uses a boost, with the boost and the player.</summary>
     event Action<string?, string?>? OnBoostAboutToBeUsed;
 
+    /// <summary>Raised with the boost that was selected, or null when it was used or put down.</summary>
+    event Action<string?>? SelectedBoostChanged;
+
+    /// <summary>The boost that the next tap on a pit plays.</summary>
+    string? SelectedBoost { get; }
+
     IVarnoloCoreService? VarnoloCoreService { get; }
     IStoneLandingService? StoneLandingService { get; }
 
@@ -51,6 +57,7 @@ public interface IBoardGameService : IService
     bool StartMatch(int level, string playerId, string opponentId);
 
     void RegisterAIService(IAIService aiService);
+    void RegisterInputController(IInputController inputController);
     void RegisterViewService(IBoardViewService boardView);
     void ShowBoard();
     void HideBoard();
@@ -80,10 +87,13 @@ public sealed class BoardGameService() : BaseService(autoInitialize: true), IBoa
     private GameParameterOperations _gameParameters = null!;
     private MatchParameterOperations _matchParameters = null!;
     private IAIService? _aiService;
+    private IInputController? _inputController;
     private IBoardViewService? _boardViewService;
 
     public event Action<string?, string?>? OnBoostAboutToBeUsed;
+    public event Action<string?>? SelectedBoostChanged;
 
+    public string? SelectedBoost => _inputController?.SelectedBoost;
     public IVarnoloCoreService? VarnoloCoreService { get; private set; }
     public IStoneLandingService? StoneLandingService { get; private set; }
     public StoneSpeedConfig StoneSpeedConfig => VarnoloCoreService.GetStoneSpeed();
@@ -117,6 +127,13 @@ public sealed class BoardGameService() : BaseService(autoInitialize: true), IBoa
         _aiService?.OnBoostAboutToBeUsed -= AnnounceBoost;
         _aiService = aiService;
         aiService.OnBoostAboutToBeUsed += AnnounceBoost;
+    }
+
+    public void RegisterInputController(IInputController inputController)
+    {
+        _inputController?.SelectedBoostChanged -= TellSelectedBoost;
+        _inputController = inputController;
+        inputController.SelectedBoostChanged += TellSelectedBoost;
     }
 
     public void RegisterViewService(IBoardViewService boardView)
@@ -211,6 +228,8 @@ public sealed class BoardGameService() : BaseService(autoInitialize: true), IBoa
     }
 
     private void AnnounceBoost(string? boost, string? playerId) => OnBoostAboutToBeUsed?.Invoke(boost, playerId);
+
+    private void TellSelectedBoost(string? boost) => SelectedBoostChanged?.Invoke(boost);
 
     /// <summary>What is moving on the board may end first; by then the popup may have gone.</summary>
     private async void HandleInGamePopupShown(PopupMenu popup)

@@ -33,6 +33,7 @@ public interface ITutorialUIElementRegistry : IService
 {
     void ClearSlots();
     void RegisterSlot(string key, Stagenode slot);
+    void RegisterBoost(string boostId, Stagenode button);
 }
 
 /// <summary>Stands in while there are no lessons.</summary>

@@ -1,4 +1,5 @@
 using Newtonsoft.Json;
+using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Utilities;
 
@@ -41,13 +42,13 @@ public sealed class MultiWareInventory : Inventory
         if (index < 0)
         {
             MultiItems.Add(multiWare);
-            OnMultiwareItemAmountChanged?.Invoke(multiWare);
-            MultiWareAppeared?.Invoke(multiWare);
+            OnMultiwareItemAmountChanged.Tell(multiWare, nameof(MultiWareInventory));
+            MultiWareAppeared.Tell(multiWare, nameof(MultiWareInventory));
         }
         else
         {
             SetAmount(index, MultiItems[index].Amount.Plus(multiWare.Amount));
-            OnMultiwareItemAmountChanged?.Invoke(MultiItems[index]);
+            OnMultiwareItemAmountChanged.Tell(MultiItems[index], nameof(MultiWareInventory));
         }
         UpdateInventory();
     }
@@ -61,7 +62,7 @@ public sealed class MultiWareInventory : Inventory
         var left = SetAmount(index, (MultiItems[index].Amount - multiWare.Amount).Above(0));
         if (removeIfEmpty && left.Amount == 0) MultiItems.RemoveAt(index);
         UpdateInventory();
-        OnMultiwareItemAmountChanged?.Invoke(left);
+        OnMultiwareItemAmountChanged.Tell(left, nameof(MultiWareInventory));
         return true;
     }
 
@@ -81,7 +82,7 @@ public sealed class MultiWareInventory : Inventory
             for (var i = 0; i < MultiItems.Count; i++)
                 if (MultiItems[i].Ware == multiWare.Ware) SetAmount(i, 0);
         }
-        OnMultiwareItemAmountChanged?.Invoke(multiWare with { Amount = 0 });
+        OnMultiwareItemAmountChanged.Tell(multiWare with { Amount = 0 }, nameof(MultiWareInventory));
     }
 
     /// <summary>Forgets what has run out.</summary>

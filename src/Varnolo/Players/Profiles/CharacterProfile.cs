@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Core.Utilities.Authoring;
 using Varnolo.Players.Loadouts;
@@ -113,7 +114,11 @@ public sealed class NodeCharacterProfile : CharacterProfile
     private Look? _look;
     private AvatarView _avatarView;
 
+    /// <summary>A painted face, and with it a name, for who has no avatar of their own.</summary>
+    public Character? Face { get; init; }
+
     public override CharacterType CharacterType => CharacterType.Node;
+    public override string ChallengerName => Face?.Id ?? base.ChallengerName;
     public override Look? CurrentLook => _look;
 
     public void BuildFrom(Look look, AvatarView avatarView) => (_look, _avatarView) = (look, avatarView);

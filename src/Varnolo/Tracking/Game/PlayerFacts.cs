@@ -1,4 +1,6 @@
+using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Economy.Payments;
 using Varnolo.Players;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
@@ -14,6 +16,8 @@ public sealed class PlayerFacts() : BaseService(autoInitialize: false), IPlayerF
     private SaveGameManager _saveGame = null!;
     private IWalletDataProvider _wallet = null!;
     private Lives _lives = null!;
+    private IPaymentsDataProvider _purchases = null!;
+    private IFeaturesConfigProvider _features = null!;
     private PlayerProfile _player = new();
 
     public string? PlayerId => _player.PlayerId;
@@ -25,7 +29,7 @@ public sealed class PlayerFacts() : BaseService(autoInitialize: false), IPlayerF
     public int TotalStars => new SagaProgressionFacade(_saveGame.MainSagaProgression).GetTotalStars();
     public int NextLevel => _saveGame.NextLevel;
     public int OnlineMatchesPlayed => (int)_player.MultiplayerMatchesPlayed;
-    public int CompletedPurchases => _player.PurchaseProfile.TotalPurchaseCount;
+    public int CompletedPurchases => _features.GetFeatureState("paymentsSaveRework") ? _purchases.TotalIAPTransactions : _player.PurchaseProfile.TotalPurchaseCount;
     public int Sessions => _player.TotalSessionCount;
     public int DaysSinceFirstJoining => _saveGame.PlayerSessionData.GetNumberOfDaysSinceFirstJoining();
     public TrackingData? TrackingData => _player.TrackingData;
@@ -45,6 +49,8 @@ public sealed class PlayerFacts() : BaseService(autoInitialize: false), IPlayerF
         dependencyResolver.Inject(out _saveGame);
         dependencyResolver.Inject(out _wallet);
         dependencyResolver.Inject(out _lives);
+        dependencyResolver.Inject(out _purchases);
+        dependencyResolver.Inject(out _features);
     }
 
     protected override async Task OnInitialize()

@@ -10,9 +10,25 @@ namespace Varnolo.Ui.Map;
 /// </summary>
 internal sealed class ArtAhead(Func<int> segment) : Stagelet
 {
-    protected override void Start()
+    private const float SecondsOfRest = .5f;
+
+    private float _seconds;
+
+    protected override void Update()
     {
+        // First the map itself; it must not wait for what comes later.
+        if (!IsMapShown()) return;
+        _seconds += Stage.Clock.UnscaledDelta;
+        if (_seconds < SecondsOfRest) return;
+        Enabled = false;
         if (Stage.PaintsAhead) Paint(segment() / Landscape.Segments, Landscape.All.Length);
+    }
+
+    private bool IsMapShown()
+    {
+        for (var node = Node; node != null; node = node.Parent)
+            if (node.Get<Curtain>() is { IsDown: true }) return false;
+        return true;
     }
 
     private void Paint(int landscape, int left)

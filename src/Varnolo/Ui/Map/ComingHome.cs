@@ -10,7 +10,7 @@ namespace Varnolo.Ui.Map;
 /// The map after a win: the stars pop and fly away, the road lights up dot by dot, the face hops on, the next stone and
 /// its button spring up. All that is true already; this only tells how it came about, and any touch ends the tale.
 /// </summary>
-public sealed class ComingHome(SagaMap map) : Graphic
+public sealed class ComingHome(MapDisplay map) : Graphic
 {
     /// <param name="Level">The level that was won; its road leads on from there.</param>
     /// <param name="LeadsOn">False when an old level was played again.</param>
@@ -40,7 +40,11 @@ public sealed class ComingHome(SagaMap map) : Graphic
     /// <summary>One star has arrived there.</summary>
     public Action? StarArrived { get; set; }
 
-    public bool IsTelling => _tale != null;
+    /// <summary>All has been told, or a touch has ended it.</summary>
+    public Action<bool>? Told { get; set; }
+
+    /// <summary>Waits with the first picture until the map has come.</summary>
+    public bool IsWaiting { get; set; }
 
     /// <summary>Tells of a won level. The nodes follow the saved progress already.</summary>
     public void Play(LevelOutcome outcome) =>
@@ -50,13 +54,16 @@ public sealed class ComingHome(SagaMap map) : Graphic
     public void PlayFromChest(int bossLevel) => Begin(new(bossLevel, 0, 0, true, NextThing.Of(map.References.Progress)));
 
     /// <summary>Shows how everything is.</summary>
-    public void Finish()
+    public void Finish() => Finish(isTouched: false);
+
+    private void Finish(bool isTouched)
     {
         if (_tale is not { } tale) return;
         for (var star = 0; star < tale.NewStars; star++)
             if (_time < FirstFlight + FlightGap * star + FlightSeconds) StarArrived?.Invoke();
         _tale = null;
         map.ShowPresent();
+        if (tale.LeadsOn) Told?.Invoke(isTouched);
     }
 
     protected override void OnDisable() => Finish();
@@ -66,11 +73,11 @@ public sealed class ComingHome(SagaMap map) : Graphic
         if (_tale is not { } tale) return;
         if (Stage.Input.Pointer.PressTime > _begun)
         {
-            Finish();
+            Finish(isTouched: true);
             return;
         }
         var before = _time;
-        _time += Stage.Clock.UnscaledDelta;
+        if (!IsWaiting) _time += Stage.Clock.UnscaledDelta;
         Sound(tale, before, _time);
         if (_time >= tale.End) Finish();
         else Pose(tale, _time);
@@ -103,7 +110,7 @@ public sealed class ComingHome(SagaMap map) : Graphic
         if (!tale.LeadsOn && tale.NewStars == 0) return;
         (_tale, _time, _begun) = (tale, 0, Stage.Clock.Time);
         Pose(tale, 0);
-        if (tale.LeadsOn) map.GlideToNext(delay: tale.Departure + HopAt);
+        if (tale.LeadsOn) map.SmoothScrollToCurrentMapNode(delay: tale.Departure + HopAt);
     }
 
     private void Pose(Tale tale, float time)

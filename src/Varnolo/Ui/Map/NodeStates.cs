@@ -4,8 +4,11 @@ using Varnolo.Players.SaveGame;
 namespace Varnolo.Ui.Map;
 
 /// <summary>What the nodes of the map need of the game around them.</summary>
-public sealed record NodeReferences(INodeSaveDataProvider Progress)
+/// <param name="progress">Asked for when the map shows, since a save is loaded later than screens are built.</param>
+public sealed class NodeReferences(Func<INodeSaveDataProvider> progress)
 {
+    public INodeSaveDataProvider Progress => progress();
+
     /// <summary>Lets the player play a level.</summary>
     public Action<int> OpenLevel { get; init; } = static _ => { };
 

@@ -16,13 +16,14 @@ public sealed class BoardMenu : View, IView<GameMenu>, IMoveListener
     private readonly Pause _pause = new();
     private UIService _uiService = null!;
     private IBoardGameService _boardGameService = null!;
+    private ISignalService _signalService = null!;
     private IFeaturesConfigProvider _featuresConfigProvider = null!;
     private bool _isHudSet;
 
     public BoardMenu()
     {
         Content = new Stagenode("Around the board") { Grid.At("Pause", 960, 344, 96, 96, _pause) }.Fill();
-        WayOut = _pause.ToggleDropDownMenu;
+        WayOut = GoBackOneStep;
     }
 
     public GameMenu ViewType => GameMenu.Board;
@@ -35,6 +36,7 @@ public sealed class BoardMenu : View, IView<GameMenu>, IMoveListener
     {
         dependencyResolver.Inject(out _uiService);
         dependencyResolver.Inject(out _boardGameService);
+        dependencyResolver.Inject(out _signalService);
         dependencyResolver.Inject(out _featuresConfigProvider);
     }
 
@@ -57,6 +59,13 @@ public sealed class BoardMenu : View, IView<GameMenu>, IMoveListener
                 _isHudSet = false;
                 break;
         }
+    }
+
+    /// <summary>A boost in the hand is put down first.</summary>
+    private void GoBackOneStep()
+    {
+        if (_boardGameService.SelectedBoost == null) _pause.ToggleDropDownMenu();
+        else _signalService.Emit(new CancelBoostSignal { SourceView = nameof(BoardMenu) });
     }
 
     private void EndMatch()

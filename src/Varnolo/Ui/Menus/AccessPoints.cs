@@ -65,17 +65,13 @@ public sealed class AccessPointsView : View, IView<AccessPointViewState>
             else Log.Info("no button found");
         }
         _uiService.OnPopupClosed += Refresh;
+        Own(new Subscription(() => _uiService.OnPopupClosed -= Refresh));
     }
 
     protected override void EnableView()
     {
         Refresh();
         base.EnableView();
-    }
-
-    protected override void OnDestroy()
-    {
-        if (_uiService != null) _uiService.OnPopupClosed -= Refresh;
     }
 
     private void Refresh()

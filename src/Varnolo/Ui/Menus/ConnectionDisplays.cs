@@ -2,6 +2,7 @@ using System.Net.NetworkInformation;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
 using Varnolo.Online;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
@@ -25,6 +26,7 @@ public sealed class NoConnectionDisplay : StageletServiceReceiver
         dependencyResolver.Inject(out _timeService);
         dependencyResolver.Inject(out _uiService);
         _uiService.OnMenuChanged += HideInGame;
+        Own(new Subscription(() => _uiService.OnMenuChanged -= HideInGame));
     }
 
     protected override void Awake()
@@ -36,16 +38,11 @@ public sealed class NoConnectionDisplay : StageletServiceReceiver
 
     protected override void Start() => StartRoutine(Look());
 
-    protected override void OnDestroy()
-    {
-        if (_uiService != null) _uiService.OnMenuChanged -= HideInGame;
-    }
-
     private System.Collections.IEnumerator Look()
     {
         while (true)
         {
-            if (!IsGameActive) _ = Check();
+            if (!IsGameActive) Check().LogFailure("[NoConnectionDisplay] Nobody knows whether the game is online");
             yield return Wait.RealSeconds(CheckTimeSeconds);
         }
     }
@@ -93,12 +90,7 @@ public sealed class ConnectivityDisplay : StageletServiceReceiver
     {
         _timeService.OnConnectivityToggle += OnAvailabilityChanged;
         NetworkChange.NetworkAvailabilityChanged += OnNetworkChanged;
-    }
-
-    protected override void OnDestroy()
-    {
-        if (_timeService != null) _timeService.OnConnectivityToggle -= OnAvailabilityChanged;
-        NetworkChange.NetworkAvailabilityChanged -= OnNetworkChanged;
+        Own(new Subscription(() => _timeService.OnConnectivityToggle -= OnAvailabilityChanged), new Subscription(() => NetworkChange.NetworkAvailabilityChanged -= OnNetworkChanged));
     }
 
     // It comes from a thread of the system.

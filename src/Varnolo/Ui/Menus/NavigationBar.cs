@@ -57,6 +57,7 @@ public sealed class NavigationBar : View, IView<BottomBarState>
         OnTransitionOnCompleted += () => ActivateTouchable(_uiService.CurrentMenu);
         base.Init();
         _uiService.OnMenuChanged += ActivateTouchable;
+        Own(new Subscription(() => _uiService.OnMenuChanged -= ActivateTouchable));
     }
 
     /// <summary>Raises the place that belongs to a menu.</summary>
@@ -80,11 +81,6 @@ public sealed class NavigationBar : View, IView<BottomBarState>
     {
         _uiService.ShowPopup(key);
         DeselectAllButtons();
-    }
-
-    protected override void OnDestroy()
-    {
-        if (_uiService != null) _uiService.OnMenuChanged -= ActivateTouchable;
     }
 
     protected override void EnableView()

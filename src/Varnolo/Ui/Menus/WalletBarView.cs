@@ -32,12 +32,11 @@ public sealed class WalletBarView : View, IView<TopBarState>
     public override void Init()
     {
         base.Init();
-        foreach (var (id, _, changed) in _currencies) _walletDataProvider.SubscribeOnItemAmountChanged(id, changed);
-    }
-
-    protected override void OnDestroy()
-    {
-        foreach (var (id, _, changed) in _currencies) _walletDataProvider?.UnsubscribeOnItemAmountChanged(id, changed);
+        foreach (var (id, _, changed) in _currencies)
+        {
+            _walletDataProvider.SubscribeOnItemAmountChanged(id, changed);
+            Own(new Subscription(() => _walletDataProvider.UnsubscribeOnItemAmountChanged(id, changed)));
+        }
     }
 
     protected override void EnableView()

@@ -38,7 +38,8 @@ sealed class TestDisk : Disk, IDisposable
             if (Crashed == null) return;
             var copy = Path.Combine(_root, $"crash{++_crashes}");
             Directory.CreateDirectory(copy);
-            foreach (var file in Directory.GetFiles(Folder)) File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
+            // Cloud and preferences are written past this disk.
+            foreach (var file in Directory.GetFiles(Folder, "*.json*").Where(static file => !file.Contains("preferences"))) File.Copy(file, Path.Combine(copy, Path.GetFileName(file)));
             Crashed(copy);
         }
     }

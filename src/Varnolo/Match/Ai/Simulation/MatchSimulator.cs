@@ -4,6 +4,11 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Match.Ai.Simulation;
 
+/// <summary>How a round went, beyond its result.</summary>
+/// <param name="SownStones">By both sides: most of the time that a round takes.</param>
+/// <param name="CollectedStones">What the player's own moves brought home.</param>
+public readonly record struct RoundCourse(int PlayerMoves, int OpponentMoves, int SownStones, int CollectedStones);
+
 /// <summary>
 /// Plays whole matches on counted boards, many thousands a second, for whoever wants to know how hard a match is.
 /// Nobody's time runs out here, and a lost round is lost. One simulator serves one thread at a time.
@@ -16,10 +21,16 @@ public sealed class MatchSimulator(MatchParameters parameters, SimulatedPlayer p
     private readonly SimulatedSide[] _opponents = [.. opponents.Select(opponent => new SimulatedSide(opponent, parameters, parameters.OpponentId))];
     private readonly bool _bringsTakeOne = parameters.PlayerMatchInventory?.CountOf(BoostType.TakeOne) > 0;
 
+    /// <summary>How the rounds of the last match went.</summary>
+    public List<RoundCourse> Rounds { get; } = [];
+
     /// <summary>The same seed leads to the same match.</summary>
     public EndMatchMoveData Play(int seed)
     {
         ThreadSafeRandom.InitState(seed);
+        Rounds.Clear();
+        _player.BeginMatch();
+        foreach (var opponent in _opponents) opponent.BeginMatch();
         var match = new MatchData(parameters.Clone());
         var results = new List<EndRoundMoveData>(parameters.RoundParameters.Length);
         string? winner = null;
@@ -60,6 +71,7 @@ public sealed class MatchSimulator(MatchParameters parameters, SimulatedPlayer p
             side = side == _player ? opponent : _player;
         }
         side.EndTurn();
+        Rounds.Add(new(_player.Moves, opponent.Moves, _player.SownStones + opponent.SownStones, _player.CollectedStones));
         return new()
         {
             PlayerScore = board[BoardStateData.PlayerStore],

@@ -21,6 +21,9 @@ public sealed record SimulatedPlayer(HeuristicsData Heuristics, int SearchDepth 
     /// <summary>The share of moves that are made without a thought, 0 to 1.</summary>
     public float Carelessness { get; init; }
 
+    /// <summary>So many moves of a match are well chosen. After them any marked pit will do: one that captures or moves again.</summary>
+    public int GoodMoves { get; init; } = int.MaxValue;
+
     /// <summary>The bot that a level's configuration describes.</summary>
     public static SimulatedPlayer Of(AIConfig config, BotProfile profile) => new(profile.Heuristics, config.SearchDepthOverride ?? profile.SearchDepth)
     {

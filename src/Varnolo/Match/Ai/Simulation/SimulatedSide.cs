@@ -15,19 +15,26 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
     private MatchParameters _items = null!;
     private SimulatedSide _other = null!;
     private CountedRules _rules;
-    private int _boosts;
+    private int _boosts, _movesOfMatch;
     private bool _hasSown, _hasBoosted;
 
     public string? PlayerId { get; } = playerId;
     public string BoardSide { get; } = BoardStateOperations.GetBoardSideForPlayer(playerId, parameters);
     public int ExtraMoves { get; private set; }
     public int Captures { get; private set; }
+    public int Moves { get; private set; }
+    public int SownStones { get; private set; }
+
+    /// <summary>What the own moves brought home.</summary>
+    public int CollectedStones { get; private set; }
+
+    public void BeginMatch() => _movesOfMatch = 0;
 
     /// <param name="match">Its items are used up.</param>
     public void BeginRound(MatchData match, SimulatedSide other)
     {
         (_items, _other) = (match.MatchParameters, other);
-        (ExtraMoves, Captures, _boosts) = (0, 0, 0);
+        (ExtraMoves, Captures, Moves, SownStones, CollectedStones, _boosts) = (0, 0, 0, 0, 0, 0);
         _rules = new()
         {
             Heuristics = new(player.Heuristics, boostLead: 0),
@@ -48,17 +55,22 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
                 OtherBoosts = UsableBoost.Find(_items, _other.PlayerId, _hasBoosted, _hasSown),
             };
         var isCareless = player.Carelessness > 0 && ThreadSafeRandom.NextDouble() < player.Carelessness;
-        var move = isCareless ? ChooseAny(board) : ChooseWell(board);
-        Remember(move);
+        var move = isCareless ? ChooseAny(board, onlyMarked: false) : _movesOfMatch >= player.GoodMoves ? ChooseAny(board, onlyMarked: true) : ChooseWell(board);
+        Remember(board, move);
         return move;
     }
 
     public void EndTurn() => (_hasSown, _hasBoosted) = (false, false);
 
-    private CountedPosition ChooseAny(CountedBoard board)
+    private CountedPosition ChooseAny(CountedBoard board, bool onlyMarked)
     {
         Span<CountedPosition> moves = stackalloc CountedPosition[6];
-        return moves[ThreadSafeRandom.Next(_rules.FindMoves(CountedPosition.Start(board), moves, includeBoostMoves: false))];
+        moves = moves[.._rules.FindMoves(CountedPosition.Start(board), moves, includeBoostMoves: false)];
+        var marked = 0;
+        if (onlyMarked)
+            foreach (var move in moves)
+                if (move.Turn.Has(TurnEvents.CaptureOrExtraMove)) moves[marked++] = move;
+        return moves[ThreadSafeRandom.Next(marked > 0 ? marked : moves.Length)];
     }
 
     private CountedPosition ChooseWell(CountedBoard board)
@@ -75,13 +87,16 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
 
     private int GetLead(CountedBoard board) => board[_rules.OwnFirstPit + 6] - board[_other._rules.OwnFirstPit + 6];
 
-    private void Remember(in CountedPosition move)
+    private void Remember(CountedBoard before, in CountedPosition move)
     {
+        var store = _rules.OwnFirstPit + 6;
+        CollectedStones += Math.Max(0, move.Board[store] - before[store]);
         if (move.Turn.Has(TurnEvents.Capture)) Captures++;
         if (move.Turn.Has(TurnEvents.ExtraMove)) ExtraMoves++;
         if (UsableBoost.NameOf(move.Boost) is not { } boost)
         {
             _hasSown = true;
+            (Moves, _movesOfMatch, SownStones) = (Moves + 1, _movesOfMatch + 1, SownStones + before[move.Slot]);
             return;
         }
         (_hasBoosted, _boosts) = (true, _boosts + 1);

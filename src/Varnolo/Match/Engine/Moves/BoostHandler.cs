@@ -35,11 +35,16 @@ internal sealed class BoostHandler : IMoveHandler
 
     public BoardStateData Execute(BoardStateData board, MatchData match, Move move)
     {
-        if (move.MoveData is not BoostMoveData data || KindOf(data) is not { } boost)
-            throw new InvalidOperationException($"[BoostHandler] No handler for boost of type {move.MoveType} found");
+        if (move.MoveData is not BoostMoveData data) throw new InvalidOperationException($"[BoostHandler] No handler for boost of type {move.MoveType} found");
         InventoryChange.Execute(match.MatchParameters.GetInventory(data.PlayerId), data.InventoryChangeData!);
-        return boost.Effect(DestroyRandomStones.Execute(board, data.PlayerStoreSlot, data.Cost), data);
+        return Apply(board, data);
     }
+
+    /// <summary>What is left on the board once the boost is paid for and has struck.</summary>
+    public static BoardStateData Apply(BoardStateData board, BoostMoveData data) =>
+        KindOf(data) is { } boost
+            ? boost.Effect(DestroyRandomStones.Execute(board, data.PlayerStoreSlot, data.Cost), data)
+            : throw new InvalidOperationException($"[BoostHandler] No handler for a boost of type {data.BoostType} found");
 
     private static Boost? KindOf(BoostMoveData data) => data switch
     {

@@ -26,6 +26,11 @@ public static class BoostMoves
         _ => null,
     };
 
+    /// <summary>The board as this boost would leave it, for a look ahead. The stones that pay for it are drawn by lot each time.</summary>
+    /// <returns>The same board when nobody can pay for the boost.</returns>
+    public static BoardStateData Foresee(BoardStateData board, BoostMoveData boost) =>
+        DestroyRandomStones.CanPlay(board, boost.PlayerStoreSlot, boost.Cost) ? BoostHandler.Apply(board, boost) : board;
+
     /// <summary>The stones that either side pays. Taking one is always free.</summary>
     public static int GetCost(string boostType, MatchParameters parameters) =>
         boostType == BoostType.TakeOne ? 0 : Math.Max(0, BoostModifier.Find(parameters)?.GetBoostCost(boostType) ?? 1);

@@ -43,6 +43,12 @@ public sealed class LevelParameters : IDiffableRemoteConfigDataItem
     [JsonProperty("traits")] public List<TraitData>? Traits { get; init; }
     [JsonProperty("backdrop")] public string? Backdrop { get; init; }
 
+    /// <summary>How long a turn may take, where time counts.</summary>
+    [JsonProperty("turnSeconds")] public float? TurnSeconds { get; init; }
+
+    /// <summary>The opponent's style of play.</summary>
+    [JsonProperty("botProfileId")] public string? BotProfileId { get; init; }
+
     public PopulatedLevelParameters Populate(int level) => new(
         level, StartingPlayerChance ?? 1, MinBotDifficulty ?? 0, MaxBotDifficulty ?? 100, SearchDepth ?? 2, DifficultyOverrides, WinTargetScore ?? 25,
         Player1Board, Player2Board, Player1Store ?? 0, Player2Store ?? 0, BossId, LoadoutData ?? new(null, null),

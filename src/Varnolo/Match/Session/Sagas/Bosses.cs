@@ -15,8 +15,21 @@ internal static class Bosses
         Create("Tove", "You will not see it coming. I will."),
         Create("Nilo", "One more round? There is always one more."),
         Create("Mira", "The last pit is mine."),
+        Create("Juno", "More stones? I never say no."),
+        Create("Kofi", "Leave me a gap. Go on."),
+        Create("Lotte", "Fourteen stones, one pit, no key."),
+        Create("Ravi", "I only need one eye to count yours."),
+        Create("Yara", "I know where every stone will land."),
+        Create("Ivo", "In my day we sowed uphill."),
+        Create("Zola", "Take the treasure. I will wait."),
+        Create("Piet", "What clock?"),
+        Create("Amara", "I dig where you forgot to look."),
+        Create("Finn", "Done. Your turn. Done. Your turn."),
+        Create("Sana", "One stone short, as always."),
+        Create("Gus", "I brought everything. Twice."),
+        Create("Hedda", "So you are the one they talk about."),
     ];
 
     private static MainCharacterProfile Create(string name, string response) =>
-        new(name, name) { Image = BossArt.Portrait(Character.All.First(character => character.Id == name)), ChallengeResponse = response };
+        new(name, name) { Image = BossArt.Portrait(Character.Find(name)), ChallengeResponse = response };
 }

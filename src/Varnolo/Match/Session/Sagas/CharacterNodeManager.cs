@@ -1,3 +1,4 @@
+using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Core.Utilities;
 using Varnolo.Match.Session.Games;
@@ -55,11 +56,13 @@ public sealed class CharacterNodeManager(string progressStorageId, IReadOnlyList
     public CharacterProfile GetCharacterAtLevel(int level)
     {
         string? bossId, backdrop;
+        Character? face = null;
         Func<Look> createLook;
         if (world.IsNewLevelFormat)
         {
             var row = world.Levels.GetLevelConfig(level);
             (bossId, backdrop) = (row.BossId, row.Backdrop);
+            face = Array.Find(Character.Opponents, character => character.Id == row.CharacterId);
             createLook = () => CreateLook(string.IsNullOrEmpty(row.CharacterId) ? new() : world.Characters.GetCharacterConfig(row.CharacterId));
         }
         else
@@ -70,7 +73,7 @@ public sealed class CharacterNodeManager(string progressStorageId, IReadOnlyList
         }
         if (!string.IsNullOrEmpty(bossId) && GetBoss(bossId, level) is { } boss) return boss;
 
-        var profile = new NodeCharacterProfile { Level = level };
+        var profile = new NodeCharacterProfile { Level = level, Face = face };
         profile.BuildFrom(createLook(), new AvatarView(Avatar, backdrop ?? ""));
         return profile;
     }

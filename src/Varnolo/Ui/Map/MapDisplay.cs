@@ -5,7 +5,7 @@ using Varnolo.Art;
 namespace Varnolo.Ui.Map;
 
 /// <summary>The whole map as it lies on the screen: scenery, the strip that glides over it, and the next thing to do.</summary>
-public sealed class SagaMap : Stagelet
+public sealed class MapDisplay : Stagelet
 {
     private readonly Scenery _scenery = new();
     private readonly Stagenode _strip;
@@ -14,7 +14,7 @@ public sealed class SagaMap : Stagelet
     private readonly Picture _face = new();
     private float _glideIn = -1;
 
-    public SagaMap(NodeReferences references)
+    public MapDisplay(NodeReferences references)
     {
         References = references;
         Pool = new(references);
@@ -45,7 +45,7 @@ public sealed class SagaMap : Stagelet
 
     public Stagenode Build() => new("Map")
     {
-        new FillsWindow(), this,
+        this,
         new Stagenode("Scenery") { _scenery }.Fill(),
         new Stagenode("View") { _view, _scroller, _strip }.Fill(),
         new Stagenode("Flight") { Home }.Fill(),
@@ -71,7 +71,7 @@ public sealed class SagaMap : Stagelet
     }
 
     /// <summary>Glides to what is to be done next; from far away it jumps to its neighbourhood first.</summary>
-    public void GlideToNext(float delay = 0)
+    public void SmoothScrollToCurrentMapNode(float delay = 0)
     {
         if (delay > 0)
         {
@@ -94,11 +94,16 @@ public sealed class SagaMap : Stagelet
 
     protected override void Start() => ShowPresent();
 
+    // As large as the window, but moved with the menu.
+    protected override void OnEnable() => Node.Size = Stage.View.Visible.Size;
+
+    protected override void LateUpdate() => Node.Size = Stage.View.Visible.Size;
+
     protected override void Update()
     {
         if (_glideIn < 0 || (_glideIn -= Stage.Clock.UnscaledDelta) > 0) return;
         _glideIn = -1;
-        GlideToNext();
+        SmoothScrollToCurrentMapNode();
     }
 
     private void BeginNext()

@@ -1,0 +1,37 @@
+using System.Globalization;
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Spends;
+
+namespace Varnolo.Economy.Ads;
+
+/// <summary>The time until the next chest that an advert opens. It outlasts the game's end.</summary>
+public sealed class AdCounterService(Stageprefs preferences) : BaseService(autoInitialize: true)
+{
+    private const string Name = "AdChest", EndKey = "AD_CHEST_END";
+
+    private PersistentTimeCounterManager _counters = null!;
+
+    public PersistentTimeCounter Counter => _counters.GetCounter(Name);
+
+    public bool IsOnCooldown => !Counter.IsCompleted;
+
+    public int GetRemainingSeconds() => Counter.RemainingTimeInt;
+
+    /// <summary>Closes the chest for so long.</summary>
+    public void Start(int seconds)
+    {
+        Counter.StartCounter(seconds);
+        preferences.Set(EndKey, Counter.TargetTime.Ticks.ToString(CultureInfo.InvariantCulture));
+        preferences.Save();
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _counters);
+
+    protected override async Task OnInitialize()
+    {
+        await _counters.Initialize();
+        if (long.TryParse(preferences.GetString(EndKey), CultureInfo.InvariantCulture, out var ticks) && ticks is > 0 and < 3_155_378_975_999_999_999)
+            Counter.StartCounterTo(new(ticks, DateTimeKind.Utc));
+    }
+}

@@ -1,0 +1,28 @@
+using System.Diagnostics.CodeAnalysis;
+using Stagix;
+using Varnolo.Art;
+
+namespace Varnolo.Economy.Cosmetics;
+
+/// <summary>A picture that stands for something owned.</summary>
+public sealed record UIAssetType(string Id, params Sprite[] Images)
+{
+    public Sprite Image => Images[0];
+}
+
+/// <summary>Pictures by id. Ids are unique.</summary>
+public sealed class AssetRegistry(string name, params IEnumerable<UIAssetType> assets)
+{
+    public static readonly AssetRegistry
+        BoardCosmeticOptions = new("BoardCosmeticOptionAssetRegistry", BoardLook.All.Select(static look => new UIAssetType(look.Id, look.Miniature))),
+        StoneCosmeticOptions = new("StoneCosmeticOptionAssetRegistry", StoneSet.All.Select(static set => new UIAssetType(set.Id, set.Stones)));
+
+    private readonly Dictionary<string, UIAssetType> _assets = assets.ToDictionary(static asset => asset.Id);
+
+    public bool TryGetAsset(string id, [NotNullWhen(true)] out UIAssetType? asset)
+    {
+        if (_assets.TryGetValue(id, out asset)) return true;
+        Log.Error($"[{name}] No asset found for id ({id})");
+        return false;
+    }
+}

@@ -1,0 +1,50 @@
+using System.Diagnostics.CodeAnalysis;
+using Varnolo.Config;
+
+namespace Varnolo.Economy.Cosmetics;
+
+/// <summary>The catalogue of one kind of skin, in its own order. Levels are next levels.</summary>
+public interface ICosmeticsDataProvider<TCosmetic> : IRemoteConfig where TCosmetic : Cosmetic
+{
+    IReadOnlyList<TCosmetic> Catalogue { get; }
+
+    bool TryGetDefaultCosmetics(out List<TCosmetic> cosmetics) => Find(static cosmetic => cosmetic.DefaultInventory, out cosmetics);
+
+    bool TryGetCosmeticsUnlockedOnLevel(int level, out List<TCosmetic> cosmetics) => Find(cosmetic => cosmetic.IsUnlockedAt(level), out cosmetics);
+
+    bool TryGetCosmeticsVisibleFromLevel(int level, out List<TCosmetic> cosmetics) => Find(cosmetic => cosmetic.IsVisibleAt(level), out cosmetics);
+
+    bool TryGetCosmeticByID(string id, [NotNullWhen(true)] out TCosmetic? found) => (found = Catalogue.FirstOrDefault(cosmetic => cosmetic.Id == id)) != null;
+
+    /// <summary>What appears at this very level.</summary>
+    bool IsNewCosmeticVisible(int level, out List<TCosmetic> cosmetics) => Find(cosmetic => cosmetic.IsNewAt(level), out cosmetics);
+
+    /// <summary>How many come with a level at all.</summary>
+    int TryGetUnlockedCosmeticsViaLevel() => Catalogue.Count(static cosmetic => cosmetic.UnlockType == Cosmetic.ByLevel);
+
+    private bool Find(Func<TCosmetic, bool> isMeant, out List<TCosmetic> cosmetics) => (cosmetics = [.. Catalogue.Where(isMeant)]).Count > 0;
+}
+
+public interface IBoardCosmeticsDataProvider : ICosmeticsDataProvider<BoardCosmetic>;
+
+public interface IStoneCosmeticsDataProvider : ICosmeticsDataProvider<StoneCosmetic>;
+
+public sealed class BoardCosmeticsDataProvider : RemoteConfig<BoardCosmeticsDataProvider, BoardCosmeticData>, IBoardCosmeticsDataProvider
+{
+    private BoardCosmeticsDataProvider() { }
+
+    public IReadOnlyList<BoardCosmetic> Catalogue => Data.BoardCosmetics;
+
+    protected override string DataPath => "Data/BoardCosmetics";
+    protected override string RemoteConfigPath => "boardCosmetics";
+}
+
+public sealed class StoneCosmeticsDataProvider : RemoteConfig<StoneCosmeticsDataProvider, StoneCosmeticData>, IStoneCosmeticsDataProvider
+{
+    private StoneCosmeticsDataProvider() { }
+
+    public IReadOnlyList<StoneCosmetic> Catalogue => Data.StoneCosmetics;
+
+    protected override string DataPath => "Data/StoneCosmetics";
+    protected override string RemoteConfigPath => "stoneCosmetics";
+}

@@ -1,0 +1,177 @@
+using Newtonsoft.Json;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Rewards;
+using Varnolo.Players.Wallets;
+
+namespace Varnolo.Economy.Cosmetics;
+
+/// <summary>The player's skins of one kind: it keeps the wallet in step with the catalogue. Levels are next levels.</summary>
+public interface ICosmeticsService<T> : IService where T : ICollectible
+{
+    /// <summary>Something is there that the player has not looked at.</summary>
+    event Action<ICollectible>? OnNewCosmeticAvailable;
+
+    void AddCosmeticToWallet(string walletId, ICollectible collectible);
+
+    /// <summary>Files what the level unlocks, and answers what of it the wallet has.</summary>
+    bool GetAllUnlockedCosmetics(int level, out List<T> cosmetics);
+
+    /// <summary>The same for what everybody has; the first of them is put on.</summary>
+    bool GetDefaultCosmetics(out List<T> cosmetics);
+
+    /// <summary>The same for what is shown before it can be had.</summary>
+    bool GetAllVisibleCosmetics(int level, out List<T> cosmetics);
+
+    bool TryUpdateCollectibleAccessibilityStatus(string walletId, string collectibleId);
+
+    /// <summary>All that the wallet has and the catalogue knows.</summary>
+    bool TryPopulateOptionsFromWallet(string walletId, out List<T> cosmetics);
+
+    /// <summary>Whether something appears at this very level that the player has not looked at.</summary>
+    bool IsNewCosmeticAvailable(int level);
+
+    /// <summary>How many skins the player has and where they come from, for reports.</summary>
+    string BuildCurrentCosmeticsEventData();
+
+    /// <summary>What the player has put on, for reports.</summary>
+    string DataForEquippedCosmetic();
+
+    /// <summary>The player has looked at it.</summary>
+    void IsViewed(T cosmetic);
+
+    /// <summary>Puts it on in place of what is on. What is locked cannot be put on.</summary>
+    void EquipCosmetic(T cosmetic);
+}
+
+/// <inheritdoc cref="ICosmeticsService{T}"/>
+/// <param name="walletId">The wallet of cosmetics that holds this kind.</param>
+/// <param name="stateName">The kind in the report of what is owned.</param>
+/// <param name="equippedName">The kind in the report of what is put on.</param>
+public abstract class CosmeticsService<TCosmetic, T>(string walletId, string stateName, string equippedName) : BaseService(autoInitialize: true), ICosmeticsService<T>
+    where TCosmetic : Cosmetic
+    where T : CataloguedCollectible<TCosmetic>
+{
+    private ICollectiblesService _collectibles = null!;
+    private IWalletDataProvider _walletDataProvider = null!;
+
+    public event Action<ICollectible>? OnNewCosmeticAvailable;
+
+    protected abstract ICosmeticsDataProvider<TCosmetic> Catalogue { get; }
+
+    public void AddCosmeticToWallet(string walletId, ICollectible collectible)
+    {
+        var owned = _collectibles.RetrieveCollectibleFromWallet(walletId, collectible.Id);
+        if (owned == null) _collectibles.AssignNewCollectible(walletId, owned = collectible);
+        if (!owned.IsViewed) OnNewCosmeticAvailable?.Invoke(owned);
+    }
+
+    public bool GetDefaultCosmetics(out List<T> cosmetics)
+    {
+        Catalogue.TryGetDefaultCosmetics(out var defaults);
+        return File(defaults, isUnlocked: true, isViewed: true, out cosmetics);
+    }
+
+    public bool GetAllVisibleCosmetics(int level, out List<T> cosmetics)
+    {
+        Catalogue.TryGetCosmeticsVisibleFromLevel(level, out var visible);
+        return File(visible, isUnlocked: false, isViewed: false, out cosmetics);
+    }
+
+    public bool GetAllUnlockedCosmetics(int level, out List<T> cosmetics)
+    {
+        Catalogue.TryGetCosmeticsUnlockedOnLevel(level, out var unlocked);
+        return File(unlocked, isUnlocked: true, isViewed: false, out cosmetics);
+    }
+
+    public bool TryUpdateCollectibleAccessibilityStatus(string walletId, string collectibleId) => _collectibles.TryUpdateCollectibleAccessibilityStatus(walletId, collectibleId);
+
+    public bool TryPopulateOptionsFromWallet(string walletId, out List<T> cosmetics) => Read(walletId, Catalogue.Catalogue, out cosmetics);
+
+    public bool IsNewCosmeticAvailable(int level) => Catalogue.IsNewCosmeticVisible(level, out var cosmetics)
+        && cosmetics.Exists(cosmetic => _collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) is not { IsViewed: true });
+
+    public string BuildCurrentCosmeticsEventData() => JsonConvert.SerializeObject(new Dictionary<string, object>
+    {
+        [stateName] = new
+        {
+            total_owned = _collectibles.GetCosmeticCount(walletId),
+            source = new { level = Catalogue.TryGetUnlockedCosmeticsViaLevel(), iap = 0, gems = 0, coins = 0, rv = 0 },
+        },
+    });
+
+    public string DataForEquippedCosmetic()
+    {
+        var id = _walletDataProvider.TryGetEquippedID(walletId);
+        return JsonConvert.SerializeObject(new Dictionary<string, object>
+        {
+            [equippedName] = new { id, rarity = Catalogue.TryGetCosmeticByID(id, out var cosmetic) ? cosmetic.Rarity : "" },
+        });
+    }
+
+    public void IsViewed(T cosmetic) => _collectibles.TryUpdateCollectibleViewedStatus(walletId, cosmetic.Id);
+
+    public void EquipCosmetic(T cosmetic)
+    {
+        if (!_walletDataProvider.EquipOnly(walletId, cosmetic.Id)) Log.Warning("[Collectibles] could not equip currently selected collectible");
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _collectibles);
+        dependencyResolver.Inject(out _walletDataProvider);
+    }
+
+    protected abstract T Join(TCosmetic cosmetic, ICollectible owned);
+
+    protected override Task OnInitialize() => Catalogue.Initialize(force: false);
+
+    private bool File(List<TCosmetic> catalogued, bool isUnlocked, bool isViewed, out List<T> cosmetics)
+    {
+        foreach (var (index, cosmetic) in catalogued.Index())
+        {
+            // Nobody is without a skin, but who has chosen one keeps it.
+            var isEquipped = cosmetic.DefaultInventory && index == 0 && _collectibles.GetCosmeticCount(walletId) == 0;
+            AddCosmeticToWallet(walletId, new CosmeticCollectible(cosmetic.Id, isUnlocked, isEquipped, isViewed));
+        }
+        return Read(walletId, catalogued, out cosmetics);
+    }
+
+    /// <summary>In the order of the catalogue.</summary>
+    private bool Read(string walletId, IReadOnlyList<TCosmetic> catalogued, out List<T> cosmetics)
+    {
+        cosmetics = [];
+        foreach (var cosmetic in catalogued)
+            if (_collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) is { } owned) cosmetics.Add(Join(cosmetic, owned));
+        return cosmetics.Count > 0;
+    }
+}
+
+public sealed class BoardCosmeticService() : CosmeticsService<BoardCosmetic, BoardCosmeticCollectible>(WalletConst.BoardCosmeticID, "board", "board")
+{
+    private IBoardCosmeticsDataProvider _catalogue = null!;
+
+    protected override ICosmeticsDataProvider<BoardCosmetic> Catalogue => _catalogue;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        base.ResolveDependencies(dependencyResolver);
+        dependencyResolver.Inject(out _catalogue);
+    }
+
+    protected override BoardCosmeticCollectible Join(BoardCosmetic cosmetic, ICollectible owned) => new(cosmetic, owned);
+}
+
+public sealed class StoneCosmeticService() : CosmeticsService<StoneCosmetic, StoneCosmeticCollectible>(WalletConst.StoneCosmeticID, "stone", "stones")
+{
+    private IStoneCosmeticsDataProvider _catalogue = null!;
+
+    protected override ICosmeticsDataProvider<StoneCosmetic> Catalogue => _catalogue;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        base.ResolveDependencies(dependencyResolver);
+        dependencyResolver.Inject(out _catalogue);
+    }
+
+    protected override StoneCosmeticCollectible Join(StoneCosmetic cosmetic, ICollectible owned) => new(cosmetic, owned);
+}

@@ -1,0 +1,65 @@
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Ads;
+using Varnolo.Economy.Payments;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
+using Varnolo.Players;
+using Varnolo.Players.Powerups;
+using Varnolo.Players.Wallets;
+
+namespace Varnolo.Economy.Offers;
+
+/// <summary>Sells boosts. Those that are bought during a match can be used in it at once.</summary>
+public sealed class BoosterPurchaseService() : InventoryPurchaseService(AdManager.PlacementIDs.RewardedOutOfBoostsOffer)
+{
+    private IResourceLoadTask<AssetRepository> _assets = null!;
+    private ISignalService _signalService = null!;
+    private IBoardGameService _boardGameService = null!;
+
+    /// <summary>What the player had wanted to use when the popup opened, and where.</summary>
+    public (Powerup? Powerup, string AccessPoint) Source { get; private set; } = (null, "");
+
+    public void SetBoosterPurchaseSource(Powerup? powerup, string accessPoint) => Source = (powerup, accessPoint);
+
+    /// <param name="boostName">As matches call it.</param>
+    public void SetBoosterPurchaseSource(string boostName, string accessPoint)
+    {
+        var id = boostName switch
+        {
+            BoostType.Incinerate => "boost_incinerate",
+            BoostType.BackOne => "boost_back_one",
+            BoostType.Swap => "boost_swap",
+            _ => null,
+        };
+        if (id == null) Log.Error($"No power up found for {boostName}");
+        Source = (_assets.Resource?.GetComponent<Powerup>(id), accessPoint);
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        base.ResolveDependencies(dependencyResolver);
+        dependencyResolver.Inject(out _assets);
+        dependencyResolver.Inject(out _signalService);
+        dependencyResolver.Inject(out _boardGameService);
+    }
+
+    protected override RewardItem GetReward(InventoryPurchase option) => new(RewardItemType.Boost, $"{option.BoostId}_item", option.InventoryAmount, "uncommon");
+
+    protected override StagixIAPPaymentData GetPayment(InventoryPurchase option) => ForMoney(option, ProductType.BoosterPack, option.BoostId, "booster_pack_popup");
+
+    protected override void OnTaken(InventoryPurchase option)
+    {
+        if (_boardGameService.VarnoloCoreService?.TryGetMatchParameters(out var match) == true)
+        {
+            _signalService.Emit(new AddInventorySignal
+            {
+                SourceView = "BoostBar",
+                InventoryItem = GameParameterOperations.ConvertBoostIdToMatchItem(option.BoostId),
+                Amount = option.InventoryAmount,
+                PlayerId = match.PlayerId,
+            });
+        }
+        if (option.PurchaseType == InventoryPurchase.ForGems) Reports.GemsSpent(Source.Powerup?.ID ?? "", option.GemsValue);
+    }
+}

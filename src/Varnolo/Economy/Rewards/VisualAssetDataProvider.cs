@@ -1,0 +1,31 @@
+using System.Diagnostics.CodeAnalysis;
+using Varnolo.Config;
+using Varnolo.Players.Wallets;
+
+namespace Varnolo.Economy.Rewards;
+
+public interface IAssetDataProvider : IRemoteConfigDataProvider<CollectiblesConfigData>
+{
+    /// <summary>Where the pictures and the table of a kind of collectible are found.</summary>
+    /// <param name="typeId">One of <see cref="WalletConst"/>, in any case.</param>
+    bool TryGetCollectiblesConfigIDs(string typeId, [NotNullWhen(true)] out CollectibleBaseData? data);
+}
+
+public sealed class VisualAssetDataProvider : RemoteConfig<VisualAssetDataProvider, CollectiblesConfigData>, IAssetDataProvider
+{
+    private VisualAssetDataProvider() { }
+
+    protected override string DataPath => "Data/Collectibles";
+    protected override string RemoteConfigPath => "collectibles";
+
+    public bool TryGetCollectiblesConfigIDs(string typeId, [NotNullWhen(true)] out CollectibleBaseData? data) => (data = typeId.ToLowerInvariant() switch
+    {
+        WalletConst.GemID => Data.Gem,
+        WalletConst.CoinID => Data.Coin,
+        WalletConst.BoostID => Data.Boost,
+        WalletConst.AvatarCosmeticID => Data.AvatarCosmetic,
+        WalletConst.BoardCosmeticID => Data.BoardCosmetic,
+        WalletConst.StoneCosmeticID => Data.StoneCosmetic,
+        _ => null,
+    }) != null;
+}

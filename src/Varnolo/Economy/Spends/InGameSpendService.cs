@@ -1,0 +1,113 @@
+using Varnolo.Core.Services;
+using Varnolo.Core.Utilities;
+using Varnolo.Economy.Ads;
+using Varnolo.Players;
+using Varnolo.Players.Prizes;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.Wallets;
+
+namespace Varnolo.Economy.Spends;
+
+/// <summary>Lets the player pay for what he does in the game: by currency, by watching adverts, or not at all.</summary>
+public interface IInGameSpendService : IService
+{
+    /// <summary>Told after each advert that was watched toward a spend.</summary>
+    event Action<InGameSpend>? OnAdSpendUpdate;
+
+    /// <summary>The cool-down between two adverts of the spend.</summary>
+    PersistentTimeCounter GetCounter(InGameSpend spend);
+
+    int GetRemainingAdsToWatch(InGameSpend spend);
+
+    /// <summary>Answers true when the whole price is paid. A spend of several adverts shows one and answers false until the last.</summary>
+    /// <param name="source">Where adverts run, as <see cref="AdManager.PlacementIDs"/> names it.</param>
+    Task<InGameSpendResult> Spend(InGameSpend spend, string source);
+}
+
+/// <inheritdoc cref="IInGameSpendService"/>
+public sealed class InGameSpendService() : BaseService(autoInitialize: true), IInGameSpendService
+{
+    private PersistentTimeCounterManager _counters = null!;
+    private PlayerProfileLoader _playerProfileLoader = null!;
+    private ISaveGame _saveGame = null!;
+    private PrizeService _prizeService = null!;
+    private IWalletDataProvider _walletDataProvider = null!;
+    private AdManager _ads = null!;
+    private PlayerProfile _player = null!;
+
+    public event Action<InGameSpend>? OnAdSpendUpdate;
+
+    public PersistentTimeCounter GetCounter(InGameSpend spend) => _counters.GetCounter($"Ad {spend.AdTracker}");
+
+    public bool IsOnCooldown(InGameSpend spend) => GetCounter(spend).IsCounting;
+
+    public int GetWatchedAds(InGameSpend spend) => GetAdWatchData(spend)?.WatchedAmount ?? 0;
+
+    public int GetRemainingAdsToWatch(InGameSpend spend) => spend.AdAmount > 1 ? spend.AdAmount - GetWatchedAds(spend) : Math.Max(0, spend.AdAmount);
+
+    public async Task<InGameSpendResult> Spend(InGameSpend spend, string source)
+    {
+        await Initialize();
+        return spend.Method switch
+        {
+            InGameSpendMethod.Free => new(spend.Method, Success: true),
+            InGameSpendMethod.Currency => Pay(spend),
+            InGameSpendMethod.Ad => await WatchAd(spend, source),
+            _ => throw new ArgumentOutOfRangeException(nameof(spend), spend.Method, "Nothing can be paid like this"),
+        };
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _counters);
+        dependencyResolver.Inject(out _playerProfileLoader);
+        dependencyResolver.Inject(out _saveGame);
+        dependencyResolver.Inject(out _prizeService);
+        dependencyResolver.Inject(out _walletDataProvider);
+        dependencyResolver.Inject(out _ads);
+    }
+
+    protected override async Task OnInitialize() => _player = await _playerProfileLoader.Initialize();
+
+    private InGameSpendResult Pay(InGameSpend spend)
+    {
+        var isPaid = _walletDataProvider.TrySubtractDeferred(WalletConst.ConvertToWalletConst(spend.CurrencyAmount.Currency!.ID), spend.CurrencyAmount.IntValue);
+        return new(spend.Method, isPaid, isPaid ? InGameSpendFailedReason.None : InGameSpendFailedReason.InsufficientFund);
+    }
+
+    private async Task<InGameSpendResult> WatchAd(InGameSpend spend, string source)
+    {
+        var counter = GetCounter(spend);
+        if (counter.IsCounting) return new(spend.Method, Success: false, InGameSpendFailedReason.OnAdFailed);
+        if (spend.AdCooldownTime > 0) counter.StartCounter(spend.AdCooldownTime);
+        switch (await _ads.Show(source))
+        {
+            case AdOutcome.Completed:
+                break;
+            case AdOutcome.Skipped:
+                return new(spend.Method, Success: false, InGameSpendFailedReason.OnAdSkipped);
+            default:
+                // Who has seen nothing need not wait.
+                counter.Stop();
+                return new(spend.Method, Success: false, InGameSpendFailedReason.OnAdFailed);
+        }
+        var isLast = GetRemainingAdsToWatch(spend) <= 1;
+        if (spend.PerAdPrizes.Count > 0) _prizeService.Claim(spend.PerAdPrizes[GetWatchedAds(spend).Cycle(spend.PerAdPrizes.Count)]);
+        RegisterAdWatchedData(spend, isLast);
+        OnAdSpendUpdate?.Invoke(spend);
+        return new(spend.Method, isLast);
+    }
+
+    private void RegisterAdWatchedData(InGameSpend spend, bool isLast)
+    {
+        if (spend.AdAmount < 2) return;
+        var watched = GetAdWatchData(spend);
+        if (watched == null) _player.AdWatchData.Add(watched = new() { Id = spend.AdTracker });
+        // The next round begins anew.
+        if (isLast) _player.AdWatchData.Remove(watched);
+        else watched.WatchedAmount++;
+        _saveGame.ScheduleSave();
+    }
+
+    private AdWatchData? GetAdWatchData(InGameSpend spend) => _player.AdWatchData.Find(watched => watched.Id == spend.AdTracker);
+}

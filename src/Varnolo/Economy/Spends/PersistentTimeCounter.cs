@@ -1,0 +1,97 @@
+using Varnolo.Core.Services;
+
+namespace Varnolo.Economy.Spends;
+
+/// <summary>Counts down to a moment on the wall clock, so it goes on while the game is closed away.</summary>
+public sealed class PersistentTimeCounter(string name, TimeProvider clock)
+{
+    /// <summary>Told the whole seconds that are left, in every step while it counts.</summary>
+    public event Action<int>? CounterUpdated;
+
+    public event Action? CounterFinished;
+
+    public string Name { get; } = name;
+
+    public bool IsCounting { get; private set; }
+
+    /// <summary>UTC; the smallest time before the first start.</summary>
+    public DateTime TargetTime { get; private set; }
+
+    /// <summary>In seconds, below zero once it is over.</summary>
+    public float RemainingTime => (float)RemainingTimeSpan.TotalSeconds;
+
+    public int RemainingTimeInt => (int)RemainingTime;
+
+    public TimeSpan RemainingTimeSpan => TargetTime - Now;
+
+    public bool IsCompleted => Now >= TargetTime;
+
+    public DateTime? CompletionTime => IsCompleted ? TargetTime : null;
+
+    private DateTime Now => clock.GetUtcNow().UtcDateTime;
+
+    public void StartCounter(float seconds) => StartCounterTo(Now.AddSeconds(seconds));
+
+    /// <param name="target">UTC.</param>
+    public void StartCounterTo(DateTime target) => (TargetTime, IsCounting) = (target, true);
+
+    /// <summary>Moves the end, or starts it if it does not count.</summary>
+    public void AddTime(float seconds)
+    {
+        if (!IsCounting)
+        {
+            StartCounter(seconds);
+            return;
+        }
+        TargetTime = TargetTime.AddSeconds(seconds);
+        CounterUpdated?.Invoke(RemainingTimeInt);
+    }
+
+    /// <summary>Ends it without a word.</summary>
+    public void Stop()
+    {
+        if (!IsCompleted) (TargetTime, IsCounting) = (default, false);
+    }
+
+    internal void Tick()
+    {
+        if (!IsCounting) return;
+        CounterUpdated?.Invoke(RemainingTimeInt);
+        if (!IsCounting || !IsCompleted) return;
+        IsCounting = false;
+        CounterFinished?.Invoke();
+    }
+}
+
+/// <summary>Hands out counters by their names, and lets them count.</summary>
+public sealed class PersistentTimeCounterManager(TimeProvider? clock = null) : BaseService(autoInitialize: true), IDisposable
+{
+    private readonly Dictionary<string, PersistentTimeCounter> _counters = [];
+    private IStagixHooksProvider _stagixHooksService = null!;
+
+    public IReadOnlyCollection<PersistentTimeCounter> Counters => _counters.Values;
+
+    public PersistentTimeCounter GetCounter(string name)
+    {
+        if (!_counters.TryGetValue(name, out var counter)) _counters.Add(name, counter = new(name, clock ?? TimeProvider.System));
+        return counter;
+    }
+
+    public void Dispose()
+    {
+        if (Initialized) _stagixHooksService.OnFixedUpdate -= Tick;
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _stagixHooksService);
+
+    protected override Task OnInitialize()
+    {
+        _stagixHooksService.OnFixedUpdate += Tick;
+        return Task.CompletedTask;
+    }
+
+    private void Tick(float seconds)
+    {
+        foreach (var counter in _counters.Values.ToArray()) counter.Tick();
+    }
+}

@@ -1,0 +1,146 @@
+using Stagix;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
+using Varnolo.Tutorial;
+using Varnolo.Ui.Navigation;
+
+namespace Varnolo.Ui.Match.Boosts;
+
+/// <summary>
+/// The boosts of one side of the match. It shows which of them can be used and which is selected; the selection itself
+/// is the board's, and so is every move.
+/// </summary>
+/// <param name="isLocalPlayer">Whose boosts they are: one's own answer taps, the opponent's announce themselves.</param>
+public sealed class BoostBar(IReadOnlyList<BoostTouchable> boostTouchables, bool isLocalPlayer) : StageletServiceReceiver, IMoveListener, IMoveSubmitter, IRoundPhaseChangeListener
+{
+    private readonly BoostInventoryHandler _inventoryHandler = new(boostTouchables);
+    private IBoardGameService _boardGameService = null!;
+    private ISignalService _signalService = null!;
+    private UIService _uiService = null!;
+    private ITutorialUIElementRegistry? _tutorialUIRegistry;
+    private BoostTouchHandler? _touchHandler;
+    private IVarnoloCoreService? _coreService;
+    private string? _representedPlayerId;
+
+    public string MoveListenerType => MoveType.All;
+
+    public bool IsBusy => false;
+
+    private MatchParameters? Parameters => _coreService?.LastGameMatchData?.MatchParameters;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _boardGameService);
+        dependencyResolver.Inject(out _signalService);
+        dependencyResolver.Inject(out _uiService);
+        _tutorialUIRegistry = dependencyResolver.GetDependency<ITutorialUIElementRegistry>();
+    }
+
+    /// <summary>Follows all matches from now on.</summary>
+    public void Init()
+    {
+        RegisterServiceReceiver();
+        _boardGameService.RegisterMoveListener(this);
+        _boardGameService.SelectedBoostChanged += OnSelectedBoostChanged;
+        _boardGameService.OnBoostAboutToBeUsed += OnAIBoostAboutToBeUsed;
+        Own(new Subscription(Leave));
+        if (!isLocalPlayer) return;
+        _touchHandler = new(_signalService);
+        _touchHandler.BoostPurchaseRequested += OfferBoost;
+        foreach (var button in boostTouchables) button.ButtonAction += OnBoostTouched;
+    }
+
+    public void OnMove(ProcessedMove processedMove)
+    {
+        if (processedMove.MovePlayed.MoveData is StartMatchMoveData { MatchParameters: var parameters }) BeginMatch(parameters);
+        if (_representedPlayerId == null) return;
+        _inventoryHandler.HandleMove(processedMove);
+        _inventoryHandler.UpdateInventoryCounts(Parameters?.GetInventory(_representedPlayerId)?.Items);
+        RefreshBoostStates();
+    }
+
+    public void OnRoundPhaseChange(RoundPhase oldPhase, RoundPhase newPhase)
+    {
+        if (newPhase == RoundPhase.InTurn) RefreshBoostStates();
+    }
+
+    public bool CanSubmitMove(Move move) => _coreService?.CanSubmitMove(move, this) == true;
+
+    public bool TrySubmitMove(Move move, bool forceMove = false) => _coreService?.TrySubmitMove(move, this, forceMove) == true;
+
+    /// <summary>Asks the match which boosts could be used now.</summary>
+    public void RefreshBoostStates()
+    {
+        if (_representedPlayerId == null) return;
+        _inventoryHandler.UpdateBoostPlayability(CanPlayBoost);
+        _inventoryHandler.UpdateTouchables(SelectedBoost);
+    }
+
+    private void Leave()
+    {
+        _boardGameService.UnregisterMoveListener(this);
+        _boardGameService.SelectedBoostChanged -= OnSelectedBoostChanged;
+        _boardGameService.OnBoostAboutToBeUsed -= OnAIBoostAboutToBeUsed;
+        LeaveBoard();
+    }
+
+    private string? SelectedBoost => isLocalPlayer ? _boardGameService.SelectedBoost : null;
+
+    private void BeginMatch(MatchParameters parameters)
+    {
+        if (_coreService != _boardGameService.VarnoloCoreService) JoinBoard();
+        _representedPlayerId = isLocalPlayer ? parameters.PlayerId : parameters.OpponentId;
+        _inventoryHandler.UpdatePlayerId(_representedPlayerId);
+        _inventoryHandler.InitializeInventory(parameters);
+        Node.Active = BoostModifier.Find(parameters)?.IsEnabledFor(_representedPlayerId, parameters) == true;
+        if (!isLocalPlayer || _tutorialUIRegistry == null) return;
+        foreach (var button in boostTouchables) _tutorialUIRegistry.RegisterBoost(button.Kind.Id, button.Node);
+    }
+
+    /// <summary>Matches answer what could be played only to those whom they know.</summary>
+    private void JoinBoard()
+    {
+        LeaveBoard();
+        _coreService = _boardGameService.VarnoloCoreService;
+        _coreService?.RegisterMoveSubmitter(this);
+        _coreService?.RegisterRoundPhaseChangeListener(this);
+    }
+
+    private void LeaveBoard()
+    {
+        _coreService?.UnregisterMoveSubmitter(this);
+        _coreService?.UnregisterRoundPhaseChangeListener(this);
+    }
+
+    private bool CanPlayBoost(string boostId)
+    {
+        if (Parameters is not { } parameters) return false;
+        for (var slot = 0; slot < BoardStateData.SlotCount; slot++)
+            if (BoardStateOperations.IsPlayableSlot(slot) && CanSubmitMove(new(MoveType.Boost, BoostMoves.Create(boostId, _representedPlayerId, slot, parameters)))) return true;
+        return false;
+    }
+
+    private void OnSelectedBoostChanged(string? boost) => _inventoryHandler.UpdateTouchables(SelectedBoost);
+
+    private void OnBoostTouched(BoostStateData boost)
+    {
+        if (_touchHandler!.HandleBoostTouched(boost, _representedPlayerId)) return;
+        _inventoryHandler.GetBoostTouchable(boost.BoostId)!.PlayRefusal();
+    }
+
+    private void OfferBoost(BoostStateData boost)
+    {
+        // A lesson waits for one tap, and has no time for shopping.
+        if (Parameters?.FindModifier(MatchModifierType.Tutorial) is TutorialMatchModifier lesson && TutorialStepManager.For(lesson).ShouldBlockInput) return;
+        _uiService.ShowPopup(PopupMenu.BoosterPurchasePopup);
+    }
+
+    private void OnAIBoostAboutToBeUsed(string? boost, string? playerId)
+    {
+        if (isLocalPlayer || boost == null || playerId != _representedPlayerId) return;
+        if (_inventoryHandler.GetBoostTouchable(boost) is { } button) button.PlayActivatedAnimation();
+        else Log.Warning($"[BoostBar] Could not find BoostTouchable for {boost}");
+    }
+}

@@ -1,0 +1,81 @@
+using Varnolo.Match.Engine;
+
+namespace Varnolo.Ui.Match.Boosts;
+
+/// <summary>Keeps what one player has left of each boost in the running match, and hands it to the buttons.</summary>
+public sealed class BoostInventoryHandler(IReadOnlyList<BoostTouchable> boostTouchables)
+{
+    private readonly Dictionary<string, BoostStateData> _boostStates = boostTouchables.ToDictionary(static button => button.Kind.Id, static button => button.StateData);
+    private string? _representedPlayerId;
+    private bool _isPlayerTurn;
+
+    public event Action<string, int>? InventoryChanged;
+
+    public void UpdatePlayerId(string? playerId) => _representedPlayerId = playerId;
+
+    public int GetInventoryCount(string boostId) => GetBoostState(boostId).InventoryCount;
+
+    public BoostStateData GetBoostState(string boostId) => _boostStates.TryGetValue(boostId, out var state) ? state : throw new ArgumentException($"Unknown boost type: {boostId}");
+
+    public BoostTouchable? GetBoostTouchable(string boostId) => boostTouchables.FirstOrDefault(button => button.Kind.Id == boostId);
+
+    public IReadOnlyList<BoostTouchable> GetAllBoostTouchables() => boostTouchables;
+
+    /// <summary>Follows whose turn it is, as far as the players have seen the match: while stones move, it is nobody's.</summary>
+    public void HandleMove(ProcessedMove processedMove) => _isPlayerTurn = processedMove.MovePlayed.MoveData switch
+    {
+        StartTurnMoveData turn => turn.TurnPlayerId == _representedPlayerId,
+        ContinueMoveData turn => turn.TurnPlayerId == _representedPlayerId,
+        ExtraMoveData turn => turn.TurnPlayerId == _representedPlayerId,
+        InventoryChangeMoveData => _isPlayerTurn,
+        _ => false,
+    };
+
+    /// <summary>A boost that the player has not brought stays out of sight for the whole match; one that has run out does not.</summary>
+    public void InitializeInventory(MatchParameters parameters)
+    {
+        var inventory = parameters.GetInventory(_representedPlayerId);
+        foreach (var button in boostTouchables)
+        {
+            SetInventoryCount(button.Kind.Id, 0);
+            button.SetBoostCost(BoostMoves.GetCost(button.Kind.Id, parameters));
+            button.Node.Active = inventory?.Find(button.Kind.Id) != null;
+        }
+        UpdateInventoryCounts(inventory?.Items);
+    }
+
+    /// <summary>The match counts; items that have no button are nothing to show here.</summary>
+    public void UpdateInventoryCounts(IReadOnlyList<MatchInventoryItem>? items)
+    {
+        foreach (var item in items ?? [])
+        {
+            if (item.Id == null || !_boostStates.TryGetValue(item.Id, out var state) || state.InventoryCount == item.Count) continue;
+            SetInventoryCount(item.Id, item.Count);
+            InventoryChanged?.Invoke(item.Id, item.Count);
+        }
+    }
+
+    public void SetInventoryCount(string boostId, int count)
+    {
+        if (count < 0) throw new ArgumentException($"Inventory count cannot be negative: {boostId} = {count}");
+        _boostStates[boostId] = GetBoostState(boostId) with { InventoryCount = count };
+    }
+
+    /// <summary>Finds out anew which boosts can be used.</summary>
+    public void UpdateBoostPlayability(Func<string, bool> canPlay)
+    {
+        foreach (var (id, state) in _boostStates)
+            _boostStates[id] = state with { IsPlayerTurn = _isPlayerTurn, IsPlayable = _isPlayerTurn && state.InventoryCount > 0 && canPlay(id) };
+    }
+
+    /// <summary>Lets the buttons show how things are.</summary>
+    /// <param name="selectedBoost">The boost in the player's hand.</param>
+    public void UpdateTouchables(string? selectedBoost)
+    {
+        foreach (var button in boostTouchables)
+        {
+            var id = button.Kind.Id;
+            button.SetState(_boostStates[id] = _boostStates[id] with { IsSelected = id == selectedBoost, IsOtherBoostSelected = selectedBoost != null && id != selectedBoost });
+        }
+    }
+}

@@ -1,0 +1,23 @@
+using Varnolo.Core.Services;
+using Varnolo.Match.Engine;
+
+namespace Varnolo.Ui.Match.Boosts;
+
+/// <summary>Decides what a tap on a boost of one's own means. The board hears it as a signal and answers with the boost that is selected now.</summary>
+public sealed class BoostTouchHandler(ISignalService signalService)
+{
+    private const string SourceView = "BoostBar";
+
+    /// <summary>Raised for a boost that has run out.</summary>
+    public event Action<BoostStateData>? BoostPurchaseRequested;
+
+    /// <returns>False when nothing can come of it now.</returns>
+    public bool HandleBoostTouched(BoostStateData boost, string? playerId)
+    {
+        if (boost.IsSelected) signalService.Emit(new CancelBoostSignal { SourceView = SourceView, PlayerId = playerId });
+        else if (boost.IsOutOfStock) BoostPurchaseRequested?.Invoke(boost);
+        else if (boost is { InventoryCount: > 0, IsPlayable: true, IsPlayerTurn: true }) signalService.Emit(new BoostSignal { SourceView = SourceView, BoostType = boost.BoostId, PlayerId = playerId });
+        else return false;
+        return true;
+    }
+}

@@ -1,0 +1,147 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Sound;
+using Varnolo.Ui.Widgets;
+using Varnolo.Ui.Widgets.Touchables;
+
+namespace Varnolo.Ui.Match.Boosts;
+
+/// <summary>
+/// A boost beside the board: how many there are, what one costs, and whether it can be used now. The opponent's are
+/// smaller, and only tell what is coming.
+/// </summary>
+public sealed class BoostTouchable : MenuTouchable
+{
+    private const float Corner = 44, BadgeSize = 60;
+
+    private static readonly Color Asleep = new(.5f, .46f, .66f);
+
+    private static readonly Clip Lift = new(new ClipTrack(ClipProperty.Y, Curve.Between(0, 22, .2f, Curve.Settle)));
+    private static readonly Clip Refuse = new(new ClipTrack(ClipProperty.X, new(new(0, 0), new(.06f, -12), new(.14f, 10), new(.22f, -7), new(.3f, 4), new(.38f, 0))));
+
+    // It ends with the moment in which the boost strikes.
+    private static readonly Clip Strike = new(
+        new(ClipProperty.X, new(new(0, 0), new(.16f, 56), new(.55f, 56), new(.8f, 0))),
+        new(ClipProperty.Scale, new(new(0, 1), new(.16f, 1.7f), new(.55f, 1.6f), new(.8f, 1))),
+        new(ClipProperty.Rotation, new(new(0, 0), new(.16f, 10), new(.28f, -10), new(.4f, 8), new(.52f, -6), new(.64f, 0))));
+
+    private readonly ClipPlayer _motion = new();
+    private readonly Picture _ground, _sign;
+    private readonly Label _name;
+    private readonly Badge _count = new();
+    private readonly Label _costText = new("", Coat.Frame.Words(Words.Tag));
+    private readonly Picture _glow = new(BoostArt.Chosen);
+    private readonly Stagenode _cost, _cancelIcon, _purchaseIcon;
+    private readonly Noise _refusal = new(BoardSounds.Refusal, .06f);
+    private BoostTouchableState? _currentState;
+
+    public BoostTouchable(BoostKind kind, bool isOpponentBoost = false)
+    {
+        (Kind, IsOpponentBoost) = (kind, isOpponentBoost);
+        StateData = new(kind.Id) { IsOnePerGameBoost = kind.IsPerk };
+        _ground = new(SlabArt.Sweet(kind.Coat, isOpponentBoost ? 28 : Corner, isOpponentBoost ? 8 : 12));
+        _sign = new(kind.Sign);
+        _name = new(kind.Name, kind.Coat.Words(Words.Tag));
+        _cost = new("Cost", Rect.Around(0, 0, 88, 52))
+        {
+            new Picture(SlabArt.Slab(Coat.Frame, SlabArt.Pill, 6)),
+            new Stagenode("Stone", Rect.Around(-20, 0, 36, 36)) { new Picture(StoneArt.Glass[0]) },
+            new Stagenode("Stones", Rect.Around(20, 0, 40, 44)) { _costText },
+        };
+        _cancelIcon = BuildSign("Put down", Coat.Opponent, IconArt.Close);
+        _purchaseIcon = BuildSign("Get more", Coat.Go, IconArt.Plus);
+    }
+
+    /// <summary>Raised by every tap, whatever the button looks like, with what it shows.</summary>
+    public new event Action<BoostStateData>? ButtonAction;
+
+    public BoostKind Kind { get; }
+
+    public bool IsOpponentBoost { get; }
+
+    public BoostStateData StateData { get; private set; }
+
+    /// <summary>The stones that its use costs. It is not shown for what is free, nor to who does not pay.</summary>
+    public int BoostCost { get; private set; } = 1;
+
+    public void SetState(BoostStateData stateData)
+    {
+        StateData = stateData with { IsOnePerGameBoost = Kind.IsPerk };
+        Refresh();
+    }
+
+    public void SetBoostCost(int cost)
+    {
+        BoostCost = cost;
+        Refresh();
+    }
+
+    public override void Touch()
+    {
+        ButtonAction?.Invoke(StateData);
+        base.Touch();
+    }
+
+    /// <summary>"This comes next."</summary>
+    public void PlayActivatedAnimation()
+    {
+        if (!IsOpponentBoost) return;
+        Node.SiblingIndex = int.MaxValue;
+        _motion.Play(Strike);
+    }
+
+    /// <summary>"Not now."</summary>
+    public void PlayRefusal()
+    {
+        _motion.Play(Refuse);
+        _refusal.Play();
+    }
+
+    protected override void Awake()
+    {
+        base.Awake();
+        var size = Node.Size;
+        var face = new Stagenode("Face") { _motion, _glow, _ground }.Fill();
+        if (IsOpponentBoost) face.Add(new Stagenode("Sign") { _sign }.Fill(size.X * .2f));
+        else
+        {
+            face.Add(new Stagenode("Sign", Rect.Around(0, 32, 76, 76)) { _sign });
+            face.Add(new Stagenode("Name", Rect.Around(0, -28, size.X - 16, 40)) { _name });
+            face.Add(Hang(_cost, new(.5f, 0), new(0, -4)));
+            face.Add(Hang(_cancelIcon, Vector2.One, new(-6)));
+            face.Add(Hang(_purchaseIcon, Vector2.One, new(-6)));
+            Node.Add(new Button());
+        }
+        face.Add(_count.OnCorner(IsOpponentBoost ? 44 : BadgeSize));
+        Node.Add(face);
+        Refresh();
+    }
+
+    private static Stagenode Hang(Stagenode thing, Vector2 anchor, Vector2 place)
+    {
+        (thing.Anchor, thing.AnchoredPosition) = (anchor, place);
+        return thing;
+    }
+
+    private static Stagenode BuildSign(string name, Coat coat, Sprite sign) => new(name, Rect.Around(0, 0, BadgeSize, BadgeSize))
+    {
+        new Picture(SlabArt.Slab(coat, SlabArt.Pill, 6)),
+        new Stagenode("Sign") { new Picture(sign) }.Fill(14),
+    };
+
+    private void Refresh()
+    {
+        if (!IsOnNode) return;
+        var state = !IsOpponentBoost ? BoostTouchableState.Of(StateData)
+            : StateData is { InventoryCount: > 0, IsPlayerTurn: true } ? BoostTouchableState.AvailableState : BoostTouchableState.UnavailableState;
+        _count.Count = state.IsChosen ? 0 : StateData.InventoryCount;
+        (_cost.Active, _costText.Text) = (BoostCost > 0 && !IsOpponentBoost, $"{BoostCost}");
+        if (state == _currentState) return;
+        if (state.IsChosen || _currentState?.IsChosen == true) _motion.Play(Lift, state.IsChosen ? 1 : -1);
+        _currentState = state;
+        Activate(state.IsActive);
+        _ground.Color = _sign.Color = _name.Color = state.IsActive ? Color.White : Asleep;
+        (_glow.Enabled, _cancelIcon.Active, _purchaseIcon.Active) = (state.IsChosen, state.IsChosen, state.IsForSale);
+    }
+}

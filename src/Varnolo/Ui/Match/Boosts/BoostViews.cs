@@ -1,0 +1,57 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Core.Services;
+using Varnolo.Ui.Navigation;
+
+namespace Varnolo.Ui.Match.Boosts;
+
+/// <summary>A side's boosts, as a piece of the screen.</summary>
+public abstract class BoostView : View
+{
+    private readonly BoostBar _boostBar;
+
+    private protected BoostView(Stagenode place, BoostTouchable[] buttons, bool isLocalPlayer)
+    {
+        _boostBar = new(buttons, isLocalPlayer);
+        place.Add(_boostBar);
+        Content = new Stagenode("Content") { place }.Fill();
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+
+    public override void Init()
+    {
+        base.Init();
+        _boostBar.Init();
+    }
+}
+
+/// <summary>The strip below the board.</summary>
+public sealed class PlayerBoostView : BoostView, IView<BottomBarState>
+{
+    private const float Width = 204, Height = 160, Step = 245;
+
+    public PlayerBoostView() : this([.. BoostKind.All.Select(static kind => new BoostTouchable(kind))]) { }
+
+    private PlayerBoostView(BoostTouchable[] buttons) : base(
+        new("Boosts", Grid.Box(0, 1690, 1080, Height)) { buttons.Select(static (button, i) => new Stagenode(button.Kind.Id, Rect.Around((i - 1.5f) * Step, 0, Width, Height)) { button }) },
+        buttons, isLocalPlayer: true)
+    { }
+
+    public BottomBarState ViewType => BottomBarState.Boosts;
+}
+
+/// <summary>What the opponent has up his sleeve, at the left of the board.</summary>
+public sealed class LeftSideOpponentBoosts : BoostView, IView<LeftSideMenu>
+{
+    private const float Side = 92, Step = 116;
+
+    public LeftSideOpponentBoosts() : this([.. BoostKind.All.Select(static kind => new BoostTouchable(kind, isOpponentBoost: true))]) { }
+
+    private LeftSideOpponentBoosts(BoostTouchable[] buttons) : base(
+        new("Boosts", Grid.Box(24, 344, Side, 4 * Step)) { buttons.Select(static (button, i) => new Stagenode(button.Kind.Id, Rect.Around(0, (1.5f - i) * Step, Side, Side)) { button }) },
+        buttons, isLocalPlayer: false)
+    { }
+
+    public LeftSideMenu ViewType => LeftSideMenu.OpponentBoosts;
+}

@@ -1,0 +1,50 @@
+using Newtonsoft.Json;
+using Stagix;
+using Varnolo.Economy.Offers;
+using Varnolo.Economy.Store;
+
+namespace Varnolo.Tests.Economy;
+
+public class PriceTests
+{
+    private static readonly StoreConfigState Store = Read<StoreConfigState>("Store");
+    private static readonly InventoryPurchaseConfigState Popups = Read<InventoryPurchaseConfigState>("InventoryPurchases");
+    private static readonly PiggyBankData PiggyBank = Read<PiggyBankData>("PiggyBank");
+
+    /// <summary>Whoever plays well can play on without money: these are the gems that things cost.</summary>
+    [Fact]
+    public void Things_cost_what_a_good_player_can_earn()
+    {
+        Assert.All(Popups.Boosts.Where(static option => option.PurchaseType == InventoryPurchase.ForGems), static option => Assert.Equal((3, 40), (option.InventoryAmount, option.GemsValue)));
+        Assert.Equal(("jewel", 30), (Store.PowerupBox.Currency, Store.PowerupBox.Price));
+        Assert.Equal((5, 40), Popups.Lives.Where(static option => option.PurchaseType == InventoryPurchase.ForGems).Select(static option => (option.InventoryAmount, option.GemsValue)).Single());
+    }
+
+    [Fact]
+    public void More_money_buys_more_gems_and_every_screen_asks_the_same()
+    {
+        (int Gems, string Id)[] packs = [.. Store.GetGemOffers(50).Select(static offer => (offer.JewelReward, offer.StoreCode))];
+        Assert.Equal([(100, 2.99m), (180, 4.99m), (400, 9.99m), (900, 19.99m)], packs.Select(static pack => (pack.Gems, StagixIAPService.ReadUsdPrice(pack.Id))));
+        Assert.Equal(packs, Popups.Gems.Where(static option => option.PurchaseType == InventoryPurchase.ForMoney).Select(static option => (option.InventoryAmount, option.PurchaseSKU)));
+        Assert.Equal((100, 1.99m), (PiggyBank.MaxAmount, StagixIAPService.ReadUsdPrice(PiggyBank.ProductId)));
+    }
+
+    [Fact]
+    public void Everything_for_money_has_a_name_and_a_price_and_every_day_its_bundle()
+    {
+        var names = Read<Dictionary<string, string>>("ProductCatalog");
+        string[] sold =
+        [
+            .. Store.Jewels.Select(static offer => offer.StoreCode), .. Store.ChestBundles.Select(static bundle => bundle.StoreCode), PiggyBank.ProductId, Popups.Bundle.StoreCode,
+            .. Popups.Gems.Concat(Popups.Boosts).Where(static option => option.PurchaseType == InventoryPurchase.ForMoney).Select(static option => option.PurchaseSKU),
+        ];
+        Assert.All(sold, id => Assert.True(names.ContainsKey(id) && StagixIAPService.ReadUsdPrice(id) > 0, id));
+        for (var day = 0; day < 7; day++) Assert.NotNull(Store.GetBundleOfTheDay(new(2026, 3, 1 + day)));
+    }
+
+    private static T Read<T>(string name)
+    {
+        using var host = new HeadlessHost();
+        return JsonConvert.DeserializeObject<T>(host.Stage.Resources.Text($"Data/{name}")!)!;
+    }
+}

@@ -1,0 +1,112 @@
+using Stagix;
+using Varnolo.App;
+using Varnolo.App.Startup;
+using Varnolo.Art;
+using Varnolo.Boards;
+using Varnolo.Core.Services;
+using Varnolo.Match.Ai;
+using Varnolo.Match.Ai.Filters;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
+using Varnolo.Ui.Match.Boosts;
+using Varnolo.Ui.Navigation;
+
+namespace Varnolo.Tests.Ui.Match;
+
+/// <summary>The whole game with its menus, and a match on the board that is played by taps.</summary>
+sealed class MatchScreen : IMoveListener, IDisposable
+{
+    public const string Me = "me", Bot = "bot";
+
+    private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
+
+    public MatchScreen()
+    {
+        GameOptions.Current = new(GameMenu.Board);
+        Host = new(dataFolder: _folder);
+        Host.Stage.Scenes.Show("Game", Game.Build());
+        Await(() => Host.Stage.Scenes.Find(LoadingScene.BuildIndex) == null && Host.Stage.Scenes.Find(MainScene.BuildIndex) != null);
+        Host.Run(() => Host.Stage.Scenes.Load(BoardScene.BuildIndex).Done);
+        Host.Run(() => Task.WhenAll(Get<IBoardGameService>().Initialize(), BoardServices.GetService<IMatchController>()!.Initialize()));
+        Get<IBoardGameService>().RegisterMoveListener(this);
+    }
+
+    public HeadlessHost Host { get; }
+    public List<ProcessedMove> Shown { get; } = [];
+    public IVarnoloCoreService Core => Get<IBoardGameService>().VarnoloCoreService!;
+    public BoardSkin Skin => Host.Stage.Scenes.FindFirst<BoardSkin>(onlyActive: false)!;
+    public string? SelectedBoost => Get<IBoardGameService>().SelectedBoost;
+    public BoardStateData Board => Core.LastGameMatchData.TryGetLastBoardState(out var board) ? board : throw new InvalidOperationException("There is no board");
+    public string MoveListenerType => MoveType.All;
+    public bool IsBusy => false;
+
+    public bool IsMyTurn => Core.LastGameMatchData is { } match && !match.IsMatchCompleted() && match.TryGetLastTurn(out var turn) && turn.TurnPlayerId == Me;
+
+    private static IServiceRegistry BoardServices => ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry;
+
+    public void OnMove(ProcessedMove processedMove) => Shown.Add(processedMove);
+
+    public T Get<T>() where T : class => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;
+
+    /// <param name="own">How many of each boost.</param>
+    public void Start(int own, int theirs, int rounds = 1, int target = 30, params IMatchModifier[] modifiers)
+    {
+        Assert.True(Get<IBoardGameService>().StartMatch(new MatchParameters
+        {
+            PlayerId = Me,
+            OpponentId = Bot,
+            StartingPlayerId = Me,
+            GameMode = GameModeType.PvE,
+            BoardSkin = BoardLook.Wood.Id,
+            PlayerStoneSkin = StoneSet.Glass.Id,
+            OpponentStoneSkin = StoneSet.Glass.Id,
+            PlayerMatchInventory = Boosts(own),
+            OpponentMatchInventory = Boosts(theirs),
+            Metadata = new PvEMatchMetadata(),
+            DrawAddStonesLayout = new ClassicBoardLayout(1),
+            RoundParameters = [.. Enumerable.Range(0, rounds).Select(_ => new RoundParameters
+            {
+                BoardLayout = new CustomBoardLayout([4, 4, 4, 4, 4, 4, 3, 4, 4, 4, 4, 4, 4, 3]),
+                TargetScore = target,
+                RoundModifiers = [new() { Name = RoundModifierType.AI, ModifierConfig = new AIConfig { SearchDepthOverride = 1, MoveFilterConfigs = [new RandomConfig()] } }],
+            })],
+            MatchModifiers = [new BoostModifier(), new CaptureModifier(), new ExtraMoveModifier(), .. modifiers],
+        }));
+        Settle();
+    }
+
+    public BoostTouchable Button(string boost, bool isOpponents = false) =>
+        Host.Stage.Scenes.All.SelectMany(static scene => scene.Roots).SelectMany(static root => root.AllBelow<BoostTouchable>(onlyActive: false)).First(button => button.Kind.Id == boost && button.IsOpponentBoost == isOpponents);
+
+    public void Tap(string boost) => Host.Tap(Button(boost).Node);
+
+    public void Tap(int slot) => Host.Tap(Skin.GetSlotAgent(slot).Node);
+
+    /// <summary>Waits until it is the player's turn and all is shown, or the match is over.</summary>
+    public void Settle()
+    {
+        var rest = 0;
+        Await(() => (rest = !Core.AreListenersBusy() && (IsMyTurn || Core.LastGameMatchData!.IsMatchCompleted()) ? rest + 1 : 0) > 20);
+    }
+
+    public void Await(Func<bool> condition)
+    {
+        for (var end = DateTime.UtcNow.AddSeconds(40); !condition(); Host.Step())
+        {
+            Assert.True(DateTime.UtcNow < end, "Nothing came of it");
+            Thread.Sleep(0);
+        }
+    }
+
+    public void Dispose()
+    {
+        GameOptions.Current = new();
+        Host.Dispose();
+        Directory.Delete(_folder, recursive: true);
+    }
+
+    private static MatchInventory? Boosts(int count) => count < 0 ? null : new()
+    {
+        Items = [.. BoostKind.All.Select(kind => new MatchInventoryItem { Id = kind.Id, Count = kind.IsPerk ? Math.Min(1, count) : count })],
+    };
+}

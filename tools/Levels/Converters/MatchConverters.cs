@@ -1,0 +1,106 @@
+using Varnolo.Config;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session.Games;
+using Varnolo.Match.Session.Levels;
+
+namespace Levels.Converters;
+
+/// <summary>Rounds, rules and who starts.</summary>
+sealed class MatchConfigConverter
+{
+    private readonly TableRows<MatchConfigItem> _matches = new();
+
+    public string ProcessMatch(LevelParameters level, string modifierId, string layoutId, string difficultyId)
+    {
+        var isBoss = level.Level % 10 == 0;
+        var rounds = Enumerable.Repeat(new MatchRoundData { BoardLayoutId = layoutId, AiDifficultyId = difficultyId, WinTargetScore = level.WinTargetScore }, isBoss ? 3 : 1).ToList();
+        return _matches.Add(level.Level, $"{(isBoss ? "bossMatch" : "match")}{_matches.Rows.Count + 1:000}", (id, name) => new()
+        {
+            Id = id,
+            MatchConfigId = name,
+            MatchModifierId = modifierId,
+            Rounds = rounds,
+            StartingPlayerChance = level.StartingPlayerChance,
+            DrawAddStonesLayoutId = BoardLayoutConfigConverter.AddedStones,
+        });
+    }
+
+    public TableFile WriteMatchConfig() => TableFile.Of("LevelParameters/MatchConfig", "matchConfigs", _matches.Rows);
+}
+
+/// <summary>The rules on top of sowing. New ones join on fixed levels, so a level's number says most of them.</summary>
+sealed class MatchModifierConfigConverter(IReadOnlyList<HintMoveLevelConfig> hintMoves)
+{
+    private const int LastLevelWithHints = 10, FirstExtraMove = 2, FirstCapture = 3, FirstKeepPlaying = 8;
+
+    private readonly TableRows<MatchModifierConfigItem> _sets = new();
+
+    public string ProcessMatchModifier(LevelParameters level)
+    {
+        var number = level.Level ?? throw new ArgumentException("A level without a number has no rules");
+        var hints = number <= LastLevelWithHints ? hintMoves.FirstOrDefault(row => row.Level == number) : null;
+        List<(string Name, MatchModifierData Modifier)> modifiers = [];
+        if (hints != null) Add($"ynwa{hints.Frequency}", new() { MatchHandlerType = MatchModifierType.YnwaHint, HintConfig = new() { Frequency = hints.Frequency, Delay = hints.Delay } });
+        if (number >= FirstExtraMove) Add("ExtraMove", new() { MatchHandlerType = MatchModifierType.ExtraMoveMode, EnableHints = true });
+        if (number >= FirstCapture) Add("Capture", new() { MatchHandlerType = MatchModifierType.CaptureMode, EnableHints = true });
+        if (number >= FirstKeepPlaying)
+            Add("KeepPlaying", new() { MatchHandlerType = MatchModifierType.KeepPlaying, AddStonesLayout = BoardLayoutConfigConverter.AddedStones, KeepPlayingTargetIncrements = [10, 10, 10] });
+        if (number % 10 == 0) Add("Boss", new() { MatchHandlerType = MatchModifierType.AlternatingStartingPlayer });
+        if (level.TurnSeconds is { } seconds) Add($"Timed{seconds:0}", new() { MatchHandlerType = MatchModifierType.TimedMode, InitialTimerDuration = seconds, TimeExtensionSeconds = 0 });
+        if (modifiers.Count > 0)
+            Add("Boost", new()
+            {
+                MatchHandlerType = MatchModifierType.BoostMode,
+                PlayerBoostsEnabled = true,
+                OpponentBoostsEnabled = true,
+                BoostCosts = new() { [BoostType.TakeOne] = 0, [BoostType.Incinerate] = 1, [BoostType.BackOne] = 1, [BoostType.Swap] = 1 },
+            });
+        var name = modifiers.Count == 0 ? "noModifier" : string.Concat(modifiers.Select(static entry => entry.Name)) + "Mode";
+        Add("", new() { MatchHandlerType = MatchModifierType.StoneSpeed, StoneSpeedConfig = new() { GlobalSpeedMultiplier = 2.5f, GlobalDurationMultiplier = .6f } });
+        return _sets.Add(level.Level, name, (id, unique) => new() { Id = id, MatchModifierId = unique, Modifiers = [.. modifiers.Select(static entry => entry.Modifier)] });
+
+        void Add(string part, MatchModifierData modifier) => modifiers.Add((part, modifier));
+    }
+
+    public TableFile WriteMatchModifierConfig() => TableFile.Of("LevelParameters/MatchModifierConfig", "matchModifiers", _sets.Rows);
+}
+
+/// <summary>How the stones lie at the start.</summary>
+sealed class BoardLayoutConfigConverter
+{
+    private const int PitsOfASide = 6, UsualStones = 4;
+
+    /// <summary>What comes onto the board after a draw, and for who keeps playing.</summary>
+    public const string AddedStones = "distributedLayout20";
+
+    private static readonly int[] DistributedTotals = [15, 18, 20, 22, 24, 30];
+
+    private readonly TableRows<BoardLayoutConfigItem> _layouts = new();
+    private int _customBoards;
+
+    public string ProcessBoardLayout(LevelParameters level)
+    {
+        if (level is { Player1Board: not { Length: > 0 }, Player2Board: not { Length: > 0 } })
+            return _layouts.Add(level.Level, "randomLayout3to6", static (id, name) => new() { Id = id, LayoutId = name, Type = BoardLayoutType.Random, RandomMinStoneCount = 3, RandomMaxStoneCount = 6 });
+
+        // The same level gets the same board every time.
+        var chance = new Random(level.Level ?? 0);
+        int[] counts = [.. Side(level.Player1Board), level.Player1Store ?? 0, .. Side(level.Player2Board), level.Player2Store ?? 0];
+        var pits = counts.Where(static (_, slot) => BoardStateOperations.IsPlayableSlot(slot)).Distinct().ToArray();
+        var isClassic = pits is [> 0] && counts[BoardStateData.PlayerStore] + counts[BoardStateData.OpponentStore] == 0;
+        var before = _layouts.Rows.Count;
+        var layoutId = _layouts.Add(level.Level, isClassic ? $"classicLayout{pits[0]}" : $"customLayout{_customBoards + 1:000}", (id, name) =>
+            new() { Id = id, LayoutId = name, Type = BoardLayoutType.Custom, CustomSlotCounts = $"[{string.Join(',', counts)}]" });
+        if (!isClassic && _layouts.Rows.Count > before) _customBoards++;
+        return layoutId;
+
+        IEnumerable<int> Side(int[]? board) => Enumerable.Range(0, PitsOfASide).Select(pit => board == null || pit >= board.Length ? UsualStones : board[pit] == -1 ? chance.Next(1, 7) : board[pit]);
+    }
+
+    public TableFile WriteBoardLayoutConfig()
+    {
+        foreach (var total in DistributedTotals)
+            _layouts.Add($"distributed{total}", $"distributedLayout{total}", (id, name) => new() { Id = id, LayoutId = name, Type = BoardLayoutType.Distributed, DistributedTotalStones = total });
+        return TableFile.Of("LevelParameters/BoardLayoutConfig", "boardLayouts", _layouts.Rows);
+    }
+}

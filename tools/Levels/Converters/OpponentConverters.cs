@@ -1,0 +1,152 @@
+using Varnolo.Match.Ai.Filters;
+using Varnolo.Match.Ai.Profiles;
+using Varnolo.Match.Session.Games;
+using Varnolo.Match.Session.Levels;
+using Varnolo.Players.Looks;
+
+namespace Levels.Converters;
+
+/// <summary>When opponents use boosts, and how they answer a lead.</summary>
+sealed class LegacySkillDifficultyConfigConverter
+{
+    private readonly TableRows<LegacySkillDifficultyFilterConfigItem> _skills = new();
+
+    public string ProcessLegacySkillDifficulty(LevelParameters level) => _skills.Add(level.Level, $"skill{_skills.Rows.Count + 1:000}", (id, name) => new()
+    {
+        Id = id,
+        SkillDifficultyId = name,
+        BoostThreshold = level.PowerupsStoreCountDifferenceThreshold ?? 9,
+        LossThreshold = level.LossDifficultyRampUpThreshold ?? -25,
+        LossDifficultyBonus = level.LossDifficultyRampUpAmount ?? 0,
+    });
+
+    public TableFile WriteLegacySkillDifficultyConfig() => TableFile.Of("LevelParameters/LegacySkillDifficultyConfig", "legacySkillDifficulties", _skills.Rows);
+}
+
+/// <summary>How well opponents play.</summary>
+sealed class AIDifficultyConfigConverter
+{
+    /// <summary>From here on nobody plays worse by chance than the level asks for.</summary>
+    private const int FirstLevelWithoutChance = 10;
+
+    private readonly TableRows<AIDifficultyConfigItem> _difficulties = new();
+
+    public string ProcessAIDifficulty(LevelParameters level, string skillDifficultyId) => _difficulties.Add(level.Level, $"aiLevel{level.Level ?? 0:000}", (id, name) => new()
+    {
+        Id = id,
+        DifficultyId = name,
+        SearchDepthOverride = level.SearchDepth >= 1 ? level.SearchDepth : null,
+        MinBotDifficulty = level.MinBotDifficulty ?? 0,
+        MaxBotDifficulty = level.MaxBotDifficulty ?? 100,
+        DifficultyOverrides = [.. (level.DifficultyOverrides ?? []).Select(static easier => new DifficultyOverrideData
+        {
+            LossCountThreshold = easier.LossCountThreshold, MinBotDifficulty = easier.MinBotDifficulty, MaxBotDifficulty = easier.MaxBotDifficulty,
+        })],
+        KeepPlayingDifficultyDecrease = level.KeepPlayingDifficultyReduce ?? 0,
+        BoostUsageDifficultyDecrease = level.BoostUsageDifficultyReduce ?? 0,
+        LegacySkillDifficultyId = skillDifficultyId,
+        Filters = level.Level < FirstLevelWithoutChance ? [MoveFilterType.LegacySkillDifficulty, MoveFilterType.Random] : [MoveFilterType.LegacySkillDifficulty],
+    });
+
+    public TableFile WriteAIDifficultyConfig() => TableFile.Of("LevelParameters/AIDifficultyConfig", "aiDifficulties", _difficulties.Rows);
+}
+
+/// <summary>The nine styles of play.</summary>
+static class BotProfileConfigConverter
+{
+    public static string GetLegacyBotProfileId() => BotProfileNames.LegacyBot;
+
+    public static List<BotProfileConfigItem> ConvertBotProfiles() =>
+    [
+        Style(BotProfileNames.PacifistBot, win: -100, extraMove: -.5f, capture: -.5f, store: -1, boost: -.2f, depth: 1),
+        Style("minimalistBot", win: .2f, extraMove: -5, capture: -5, store: 2, boost: -10, depth: 0),
+        Style("opportunistBot", win: .5f, extraMove: 5, capture: 4, store: .5f, boost: -2, depth: 2),
+        Style("aggressorBot", win: 10, extraMove: 3, capture: 2, store: 1, boost: 1, depth: 3),
+        Style("easyBot", win: 1, extraMove: 0, capture: 0, store: 1, boost: -1, depth: 0),
+        Style("mediumBot", win: 2, extraMove: 1, capture: 1, store: 2, boost: 1, depth: 2),
+        Style("hardBot", win: 3, extraMove: 3, capture: 3, store: 2, boost: 2, depth: 4),
+        Style("boostLoverBot", win: 1, extraMove: .5f, capture: .5f, store: 1, boost: 10, depth: 2),
+        Style(BotProfileNames.LegacyBot, win: 100, extraMove: 1, capture: 2, store: 2, boost: 0, depth: 1),
+    ];
+
+    public static TableFile WriteBotProfileConfig() => TableFile.Of("LevelParameters/BotProfileConfig", "botProfiles", ConvertBotProfiles());
+
+    private static BotProfileConfigItem Style(string name, float win, float extraMove, float capture, float store, float boost, int depth) => new()
+    {
+        Id = name,
+        ProfileId = name,
+        Heuristics = new() { WinWeight = win, ExtraMoveWeight = extraMove, CaptureWeight = capture, StoreValueWeight = store, BoostWeight = boost },
+        SearchDepth = depth,
+    };
+}
+
+/// <summary>What opponents look like.</summary>
+sealed class CharacterConfigConverter
+{
+    private readonly TableRows<CharacterConfigItem> _characters = new();
+    private readonly Dictionary<string, int> _sexes = [];
+
+    /// <summary>Somebody with a painted face, who needs no clothes of their own.</summary>
+    public string AddPortrait(string characterId)
+    {
+        if (!_characters.Rows.Exists(row => row.CharacterId == characterId)) _characters.Rows.Add(new() { Id = characterId, CharacterId = characterId, Wares = [], Traits = [] });
+        return characterId;
+    }
+
+    /// <summary>Empty for a level that says nothing of its opponent's looks.</summary>
+    public string ProcessCharacter(LevelParameters level)
+    {
+        if (level is { Wares: not { Count: > 0 }, Traits: not { Count: > 0 } }) return "";
+
+        // The order in which things are worn makes nobody look different.
+        List<string> wares = [.. (level.Wares ?? []).Where(static ware => ware != "").Order(StringComparer.Ordinal)];
+        List<TraitData> traits = [.. (level.Traits ?? []).Where(static trait => !string.IsNullOrEmpty(trait.Name)).OrderBy(static trait => trait.Name, StringComparer.Ordinal)];
+        var (word, before) = (DetermineGender(wares), _characters.Rows.Count);
+        var number = _sexes.GetValueOrDefault(word) + 1;
+        var characterId = _characters.Add(level.Level, $"{word}{number:000}", (id, name) => new() { Id = id, CharacterId = name, Wares = wares, Traits = traits });
+        if (_characters.Rows.Count > before) _sexes[word] = number;
+        return characterId;
+    }
+
+    public TableFile WriteCharacterConfig() => TableFile.Of("LevelParameters/CharacterConfig", "characters", _characters.Rows);
+
+    private static string DetermineGender(List<string> wares)
+    {
+        if (wares.Exists(static ware => ware.Contains("skin_adult_female"))) return "female";
+        if (wares.Exists(static ware => ware.Contains("skin_adult_male"))) return "male";
+        var (hasFemale, hasMale) = (wares.Exists(static ware => ware.Contains("female")), wares.Exists(static ware => ware.Contains("male") && !ware.Contains("female")));
+        return hasFemale == hasMale ? "character" : hasFemale ? "female" : "male";
+    }
+}
+
+/// <summary>What opponents bring.</summary>
+sealed class LoadoutConfigConverter
+{
+    private const string NoLoadout = "noLoadout";
+
+    private readonly TableRows<LoadoutConfigItem> _loadouts = new();
+
+    public LoadoutConfigConverter() => _loadouts.Add(0, NoLoadout, static (id, name) => new() { Id = id, LoadoutId = name, Boosts = [], Perk = "" });
+
+    /// <summary>Empty for a level whose opponent comes with nothing.</summary>
+    public string ProcessLoadout(LevelParameters level)
+    {
+        if (level.LoadoutData is not { } loadout) return "";
+        var (boosts, perk) = (loadout.Boosts ?? [], loadout.Perk ?? "");
+        var name = string.Concat(boosts.GroupBy(static boost => boost.Id).OrderBy(static group => group.Key, StringComparer.Ordinal)
+            .Select(static group => (Name: GetBoostShortName(group.Key), Count: group.Sum(static boost => boost.Count)))
+            .Select(static boost => boost.Count > 1 ? $"{boost.Name}{boost.Count}" : boost.Name));
+        name = perk == "" ? name : boosts.Count == 0 ? "perkOnlyLoadout" : name + "perk";
+        return _loadouts.Add(level.Level, name == "" ? "emptyLoadout" : name, (id, unique) => new() { Id = id, LoadoutId = unique, Boosts = boosts, Perk = perk });
+    }
+
+    public TableFile WriteLoadoutConfig() => TableFile.Of("LevelParameters/LoadoutConfig", "loadouts", _loadouts.Rows);
+
+    private static string GetBoostShortName(string boost) => boost switch
+    {
+        "boost_incinerate" => "inc",
+        "boost_back_one" => "bac",
+        "boost_swap" => "swa",
+        _ => boost[..Math.Min(3, boost.Length)].ToLowerInvariant(),
+    };
+}

@@ -1,0 +1,50 @@
+using System.Security.Cryptography;
+using System.Text;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+using Varnolo.Match.Engine;
+
+namespace Levels.Converters;
+
+/// <summary>A table as it ships: a row a line, without what a row leaves open, and with a baseline that changes with the rows.</summary>
+sealed record TableFile(string Path, string Text)
+{
+    private static readonly JsonSerializerSettings Settings = new() { NullValueHandling = NullValueHandling.Ignore, Converters = [new StoneSpeedWriter()] };
+
+    public static TableFile Of<TRow>(string name, string list, IEnumerable<TRow> rows)
+    {
+        var lines = string.Join(",\n", rows.Select(static row => "    " + JsonConvert.SerializeObject(row, Settings)));
+        var baseline = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(lines)))[..12];
+        return new($"src/Varnolo/Resources/Data/{name}.json", $$"""
+            {
+              "baseline": "{{baseline}}",
+              "{{list}}": [
+            {{lines}}
+              ]
+            }
+
+            """);
+    }
+
+    public bool IsFresh => File.Exists(Path) && File.ReadAllText(Path) == Text;
+
+    /// <summary>Whoever reads the old table meanwhile reads it whole.</summary>
+    public void Write()
+    {
+        var next = Path + ".next";
+        File.WriteAllText(next, Text);
+        File.Move(next, Path, overwrite: true);
+    }
+
+    /// <summary>Writes only the speeds that differ from the usual ones, so that those can still change in one place.</summary>
+    private sealed class StoneSpeedWriter : JsonConverter<StoneSpeedConfig>
+    {
+        private static readonly JObject Usual = JObject.FromObject(StoneSpeedConfig.CreateDefault());
+
+        public override void WriteJson(JsonWriter writer, StoneSpeedConfig? value, JsonSerializer serializer) =>
+            new JObject(JObject.FromObject(value!).Properties().Where(static speed => !JToken.DeepEquals(speed.Value, Usual[speed.Name]))).WriteTo(writer);
+
+        public override StoneSpeedConfig ReadJson(JsonReader reader, Type objectType, StoneSpeedConfig? existingValue, bool hasExistingValue, JsonSerializer serializer) =>
+            throw new NotSupportedException();
+    }
+}

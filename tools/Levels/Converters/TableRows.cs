@@ -1,0 +1,32 @@
+using Newtonsoft.Json;
+
+namespace Levels.Converters;
+
+/// <summary>The rows of one table. Those that say the same become one, whichever levels asked for them; others never share a name.</summary>
+sealed class TableRows<TRow>
+{
+    private readonly Dictionary<string, string> _namesByContent = [];
+    private readonly HashSet<string> _names = [];
+
+    public List<TRow> Rows { get; } = [];
+
+    /// <summary>How many levels found their row here already.</summary>
+    public int Duplicates { get; private set; }
+
+    /// <param name="id">The row's own, by which it can be changed from afar: usually the first level that asked for it.</param>
+    /// <param name="create">Makes the row from its id and its name.</param>
+    /// <returns>The name by which other tables know the row.</returns>
+    public string Add(object? id, string name, Func<object?, string, TRow> create)
+    {
+        var content = JsonConvert.SerializeObject(create(null, ""));
+        if (_namesByContent.TryGetValue(content, out var known))
+        {
+            Duplicates++;
+            return known;
+        }
+        var unique = name;
+        for (var number = 2; !_names.Add(unique); number++) unique = $"{name}{number:000}";
+        Rows.Add(create(id, unique));
+        return _namesByContent[content] = unique;
+    }
+}

@@ -1,0 +1,44 @@
+namespace Levels.Journey;
+
+/// <summary>What the last boss left in its chest, the next ten opponents bring too.</summary>
+static class BorrowedBoosts
+{
+    public static readonly Level[] Levels =
+    [
+        // Burn: piles are no longer safe.
+        new(11, "They burn for the first time, on the classic board") { Target = 20, Boosts = "B" },
+        new(12, "A pile of nine beside the store: sow it before it burns") { Target = 21, Board = "333339", Theirs = "333336", Boosts = "B" },
+        new(13, "Two piles in the middle, and only one fire") { Target = 20, Board = "228822", Boosts = "B" },
+        new(14, "Two in every pit: nothing here is worth a fire") { Target = 12, Board = "222222", Boosts = "B" },
+        new(15, "Your pits all fit the store; theirs are full but clumsy") { Target = 22, Board = "654321", Theirs = "555555", Boosts = "B" },
+        new(16, "The wealth lies at the far end and burns on its way") { Target = 20, Board = "883311", Boosts = "B" },
+        new(17, "Two fires for five in every pit") { Target = 26, Board = "555555", Boosts = "BB" },
+        new(18, "Small pits behind, big ones in front: the first sows feed the other side") { Target = 20, Board = "112277", Boosts = "B" },
+        new(19, "A sprint to thirteen, and one fire decides it") { Target = 13, Board = "345543", Boosts = "B" },
+        new(20, "He hurries: whoever builds a pile loses it") { Target = 15, Board = "355553", Boosts = "B", Boss = "Bram", Style = "aggressorBot" },
+
+        // Swap: what is yours may lie across from more.
+        new(21, "They swap for the first time: mind what lies across") { Target = 20, Board = "424242", Boosts = "S" },
+        new(22, "Full pits face empty ones, an invitation to swap") { Target = 18, Board = "606060", Theirs = "606060", Boosts = "S" },
+        new(23, "One pit of ten, and both sides want it") { Target = 20, Board = "3333A2", Theirs = "333332", Boosts = "S" },
+        new(24, "All alike: a swap gains nothing until somebody has sown") { Target = 15, Board = "333333", Boosts = "S" },
+        new(25, "You lead by five stones, they have the fuller pits") { Target = 22, Board = "333333", Theirs = "444444", Stores = (5, 0), Boosts = "S" },
+        new(26, "Steps up to the store, steps down across") { Target = 20, Board = "123456", Boosts = "S" },
+        new(27, "A swap and a fire: keep nothing for later") { Target = 20, Board = "525252", Boosts = "SB" },
+        new(28, "Your last pit is empty, and so it stays a trap for them") { Target = 20, Board = "555550", Boosts = "S" },
+        new(29, "Two swaps, eighteen stones to win") { Target = 18, Board = "443344", Boosts = "SS" },
+        new(30, "She has counted: every pit of hers fits after a swap") { Target = 15, Board = "254351", Boosts = "S", Boss = "Suri", Style = "opportunistBot" },
+
+        // Back one: a pit that did not fit may fit now.
+        new(31, "They push back for the first time: twos beside the store fit again") { Target = 20, Board = "444422", Boosts = "P" },
+        new(32, "Ones between fives: a push makes a pit of six") { Target = 20, Board = "515151", Boosts = "P" },
+        new(33, "Everything one stone too long for the store") { Target = 20, Board = "765432", Boosts = "P" },
+        new(34, "Everything one stone too short: captures instead of second moves") { Target = 14, Board = "543210", Boosts = "P" },
+        new(35, "A quiet board with seven stones of a start") { Target = 24, Board = "444444", Stores = (7, 3), Boosts = "P" },
+        new(36, "Pairs of full and empty pits") { Target = 18, Board = "440044", Boosts = "P" },
+        new(37, "A push and a swap against a long row of fives") { Target = 25, Board = "555555", Boosts = "PS" },
+        new(38, "Eight at the far end runs all the way round") { Target = 20, Board = "833333", Boosts = "P" },
+        new(39, "All three boosts, one of each, and a lead of two against them") { Target = 20, Board = "444444", Stores = (2, 0), Boosts = "BSP" },
+        new(40, "Slow hands: he waits with twos until you have spent yours") { Target = 16, Board = "622226", Boosts = "PB", Boss = "Otis", Style = "hardBot" },
+    ];
+}

@@ -1,0 +1,93 @@
+using Levels.Converters;
+using Levels.Journey;
+using Newtonsoft.Json;
+using Varnolo.Art;
+using Varnolo.Config;
+using Varnolo.Match.Ai.Profiles;
+using Varnolo.Match.Session.Games;
+using Varnolo.Match.Session.Levels;
+using Varnolo.Players.Loadouts;
+
+namespace Levels;
+
+/// <summary>Turns the journey into the tables that ship.</summary>
+static class LevelTables
+{
+    private static readonly Dictionary<char, string> Boosts = new() { ['B'] = "boost_incinerate", ['S'] = "boost_swap", ['P'] = "boost_back_one", ['T'] = "perk_take_ball" };
+
+    /// <summary>Who ranks moves upside down must always play the "best" one.</summary>
+    private static readonly Strength Pacifist = new(1, 100, 100, 100);
+    private static readonly Strength Usual = new(1, 40, 60, 60);
+
+    public static List<TableFile> Create(IEnumerable<Level> journey, IReadOnlyDictionary<int, Strength> strengths) =>
+        Convert([.. journey.Select(level => ToRow(level, strengths.GetValueOrDefault(level.Number, new(1, 40, 60, 60))))]);
+
+    /// <summary>The table with a row a level, and all those that are made from it.</summary>
+    public static List<TableFile> Convert(List<LevelParameters> levels)
+    {
+        var hints = JsonConvert.DeserializeObject<HintMoveConfigData>(File.ReadAllText("src/Varnolo/Resources/Data/HintMove.json"))!.Levels;
+        var (matches, modifiers, layouts) = (new MatchConfigConverter(), new MatchModifierConfigConverter(hints), new BoardLayoutConfigConverter());
+        var (skills, difficulties) = (new LegacySkillDifficultyConfigConverter(), new AIDifficultyConfigConverter());
+        var (characters, loadouts) = (new CharacterConfigConverter(), new LoadoutConfigConverter());
+        List<LevelConfigItem> rows = [];
+        foreach (var level in levels)
+        {
+            var character = characters.ProcessCharacter(level);
+            rows.Add(new()
+            {
+                Id = level.Level,
+                Level = level.Level,
+                MatchId = matches.ProcessMatch(
+                    level, modifiers.ProcessMatchModifier(level), layouts.ProcessBoardLayout(level), difficulties.ProcessAIDifficulty(level, skills.ProcessLegacySkillDifficulty(level))),
+                CharacterId = character != "" || level.BossId != null ? character : characters.AddPortrait(ChooseFace(level.Level ?? 0)),
+                BotProfileId = level.BotProfileId ?? BotProfileConfigConverter.GetLegacyBotProfileId(),
+                LoadoutId = loadouts.ProcessLoadout(level),
+                Backdrop = level.Backdrop,
+                BossId = level.BossId,
+            });
+        }
+        return
+        [
+            TableFile.Of("LevelParameters", "levelParameters", levels), TableFile.Of("LevelParameters/LevelsConfig", "levels", rows),
+            matches.WriteMatchConfig(), modifiers.WriteMatchModifierConfig(), layouts.WriteBoardLayoutConfig(),
+            skills.WriteLegacySkillDifficultyConfig(), difficulties.WriteAIDifficultyConfig(), BotProfileConfigConverter.WriteBotProfileConfig(),
+            characters.WriteCharacterConfig(), loadouts.WriteLoadoutConfig(),
+        ];
+    }
+
+    private static LevelParameters ToRow(Level level, Strength strength) => new()
+    {
+        Id = level.Number,
+        Level = level.Number,
+        StartingPlayerChance = level.Starts ?? strength.PlayerStarts / 100f,
+        MinBotDifficulty = strength.Least,
+        MaxBotDifficulty = strength.Most,
+        SearchDepth = strength.Depth,
+        DifficultyOverrides = level.Number <= 10 ? null : [Ease(strength, 6, .7f), Ease(strength, 12, .4f)],
+        WinTargetScore = level.Target,
+        Player1Board = ReadPits(level.Board),
+        Player2Board = ReadPits(level.Theirs ?? level.Board),
+        Player1Store = level.Stores.Own > 0 ? level.Stores.Own : null,
+        Player2Store = level.Stores.Theirs > 0 ? level.Stores.Theirs : null,
+        BossId = level.Boss == "" ? null : level.Boss,
+        LoadoutData = level.Boosts == "" ? null : new([.. level.Boosts.Where(static boost => boost != 'T').GroupBy(static boost => boost).Select(static group => new BoostData(Boosts[group.Key], group.Count()))], level.Boosts.Contains('T') ? Boosts['T'] : ""),
+        PowerupsStoreCountDifferenceThreshold = level.Boosts == "" ? null : 3,
+        KeepPlayingDifficultyReduce = 10,
+        BoostUsageDifficultyReduce = 5,
+        TurnSeconds = level.TurnSeconds,
+        BotProfileId = level.Style == BotProfileNames.LegacyBot ? null : level.Style,
+    };
+
+    /// <summary>Who has tried often gets a weaker opponent.</summary>
+    private static LossDifficultyOverrideData Ease(Strength strength, int attempts, float factor) =>
+        new() { LossCountThreshold = attempts, MinBotDifficulty = MathF.Round(strength.Least * factor), MaxBotDifficulty = MathF.Round(strength.Most * factor) };
+
+    private static int[] ReadPits(string digits) => [.. digits.Select(static digit => digit <= '9' ? digit - '0' : digit - 'A' + 10)];
+
+    /// <summary>Neighbours on the map never look alike.</summary>
+    private static string ChooseFace(int level)
+    {
+        var others = Character.Opponents;
+        return others[level * 7 % others.Length].Id;
+    }
+}

@@ -1,0 +1,17 @@
+using Levels;
+using Levels.Journey;
+
+// Run it where the repository begins. Without arguments it writes the tables; `--check` only tells whether they are fresh.
+var tables = LevelTables.Create(Itinerary.All, Strengths.Read());
+if (args is ["--check"])
+{
+    string[] stale = [.. tables.Where(static table => !table.IsFresh).Select(static table => table.Path)];
+    foreach (var path in stale) Console.Error.WriteLine($"{path} is not what tools/Levels makes: run it and check in what it writes");
+    return stale.Length == 0 ? 0 : 1;
+}
+foreach (var table in tables)
+{
+    table.Write();
+    Console.WriteLine($"{table.Path}: {table.Text.Count(static letter => letter == '\n') - 5} rows, {table.Text.Length / 1024} KB");
+}
+return 0;
