@@ -61,7 +61,8 @@ public sealed class NextMark : Stagelet
     /// <param name="button">The same for the button.</param>
     public void Appear(float stone, float button)
     {
-        (_stoneNode.Active, _lightNode.Active, _buttonNode.Active) = (stone > 0, stone > 0, button > 0);
+        // The island can be tapped before its stone shows.
+        (_stone.Enabled, _lightNode.Active, _buttonNode.Active) = (stone > 0, stone > 0, button > 0);
         (_stoneNode.DrawScale, _buttonNode.DrawScale) = (stone, button);
         _light.Color = Color.White with { A = LightStrength * Math.Clamp(stone, 0, 1) };
     }
@@ -73,7 +74,7 @@ public sealed class NextMark : Stagelet
         var sinceTouch = now - _lastTouch;
         // It comes to rest at the end of a breath.
         var last = Math.Floor(SecondsAwake / BreathSeconds) * BreathSeconds;
-        if (_stoneNode.Active && _buttonNode.DrawScale is > .9f and < 1.1f) Breathe(sinceTouch < last ? MathF.Sin((float)(sinceTouch / BreathSeconds) * MathF.Tau) : 0);
+        if (_buttonNode.Active && _buttonNode.DrawScale is > .9f and < 1.1f) Breathe(sinceTouch < last ? MathF.Sin((float)(sinceTouch / BreathSeconds) * MathF.Tau) : 0);
     }
 
     private void Breathe(float breath)
