@@ -17,9 +17,11 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
         .. ToolkitEntries.All,
         .. ScreenEntries.All,
         .. MapEntries.All,
+        .. ResultEntries.All,
         .. ControlEntries.All,
         .. MotionEntries.All,
         .. MatchEntries.All,
+        .. GameEntries.All,
         .. SoundEntries.All,
         .. StartEntries.All,
     ];

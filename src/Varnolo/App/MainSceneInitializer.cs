@@ -4,6 +4,7 @@ using Varnolo.Players;
 using Varnolo.Settings.Device;
 using Varnolo.Tracking;
 using Varnolo.Ui.Map;
+using Varnolo.Ui.Results;
 
 namespace Varnolo.App;
 
@@ -13,6 +14,7 @@ public sealed class MainSceneInitializer : ServicesConfiguration
     protected override void ConfigureServices(IServiceRegistry serviceRegistry)
     {
         PlayersServices.RegisterMain(serviceRegistry);
+        ResultsServices.RegisterMain(serviceRegistry);
         DebugServices.RegisterMain(serviceRegistry);
         MapServices.RegisterMain(serviceRegistry);
         serviceRegistry.RegisterService<IUiReferenceStoreService>(new UiReferenceStoreService());

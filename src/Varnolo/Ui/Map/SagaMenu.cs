@@ -2,7 +2,7 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Core.Services;
-using Varnolo.Economy;
+using Varnolo.Economy.Chests;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Sagas;
@@ -14,7 +14,7 @@ using Varnolo.Ui.Toolkit;
 namespace Varnolo.Ui.Map;
 
 /// <summary>The menu of the great map: where the player is between two matches.</summary>
-public sealed class SagaMenu : View, IView<GameMenu>
+public sealed class SagaMenu : View, IView<GameMenu>, GachaManager.OpenGachaBoxCompleteListener
 {
     private const float SecondsToOpponent = .8f;
 
@@ -28,9 +28,10 @@ public sealed class SagaMenu : View, IView<GameMenu>
     private GameEvent _gameEvent = null!;
     private NodeService _nodeService = null!;
     private IPreMatchService? _preMatchService;
-    private IBossChests? _bossChests;
+    private GachaManager _gachaManager = null!;
+    private IChestConfigProvider _chests = null!;
     private LevelOutcome? _toldOutcome;
-    private bool _isChestOpen;
+    private int _openedBoss;
 
     public SagaMenu()
     {
@@ -60,16 +61,19 @@ public sealed class SagaMenu : View, IView<GameMenu>
         dependencyResolver.Inject(out _saveGameManager);
         dependencyResolver.Inject(out _gameEvent);
         dependencyResolver.Inject(out _nodeService);
+        dependencyResolver.Inject(out _gachaManager);
+        dependencyResolver.Inject(out _chests);
         _preMatchService = dependencyResolver.GetDependency<IPreMatchService>();
-        _bossChests = dependencyResolver.GetDependency<IBossChests>();
     }
 
     public override void Init()
     {
         OnTransitionOnCompleted += () => _map.Home.IsWaiting = false;
+        OnTransitionOffCompleted += LeaveHUD;
         base.Init();
         _sagaService.SagaDisplay = _display;
         _uiService.OnMenuAskedAgain += GoToNextLevel;
+        _gachaManager.AddOpenGachaBoxCompleteListener(this);
     }
 
     protected override void OnDestroy()
@@ -109,6 +113,14 @@ public sealed class SagaMenu : View, IView<GameMenu>
         _uiService.SetTopPanel(TopBarState.WalletBar);
     }
 
+    /// <summary>Every other menu has bars of its own.</summary>
+    private void LeaveHUD()
+    {
+        if (_uiService.CurrentMenu != GameMenu.None || Content?.ActiveInTree != true) return;
+        _uiService.SetBottomBar(BottomBarState.None);
+        _uiService.SetTopPanel(TopBarState.None);
+    }
+
     private void GoToNextLevel(GameMenu menu)
     {
         if (menu == GameMenu.Saga && IsShowing) _map.SmoothScrollToCurrentMapNode();
@@ -127,41 +139,30 @@ public sealed class SagaMenu : View, IView<GameMenu>
         });
     }
 
-    /// <summary>Only a chest that has really been opened lets the player go on.</summary>
+    public void OnOpenGachaBoxComplete()
+    {
+        if (_openedBoss == 0) return;
+        var boss = _openedBoss;
+        _openedBoss = 0;
+        _display.UpdateNodes();
+        _map.Home.PlayFromChest(boss);
+    }
+
+    /// <summary>The chest is chosen before anything counts as taken, and what is in it is saved before it shows.</summary>
     private void OpenChest(int bossLevel)
     {
         var progress = _saveGameManager.MainSagaProgression;
-        if (_isChestOpen || bossLevel != progress.NextBossChest) return;
-        var (isTaken, isClosed) = (false, false);
-        _isChestOpen = true;
-        if (_bossChests == null)
-        {
-            Log.Error("[SagaMenu] Nobody opens the chests of bosses; this one stays empty");
-            isClosed = true;
-        }
-        else if (!_bossChests.TryOpen(bossLevel, Close))
-        {
-            _isChestOpen = false;
-            return;
-        }
-        isTaken = true;
+        if (_openedBoss != 0 || bossLevel != progress.NextBossChest || ChooseChest(bossLevel) is not { } chest) return;
+        _openedBoss = bossLevel;
         progress.NextBossChest += Road.Levels;
+        _gachaManager.OpenBox(chest);
         _saveGameManager.SaveGame();
-        GoOn();
+    }
 
-        void Close()
-        {
-            isClosed = true;
-            GoOn();
-        }
-
-        // An empty chest is closed before it counts as taken.
-        void GoOn()
-        {
-            if (!isTaken || !isClosed) return;
-            _isChestOpen = false;
-            _display.UpdateNodes();
-            _map.Home.PlayFromChest(bossLevel);
-        }
+    private Chest? ChooseChest(int bossLevel)
+    {
+        if (_gachaManager.GetChest("boss", bossLevel) is var chest && chest != Chest.None) return chest;
+        Log.Error($"[SagaMenu] The table has no boss chest for level {bossLevel}; the nearest one is taken");
+        return _chests.GetChestsOfType("boss").MinBy(other => Math.Min(Math.Abs(other.MinLevel - bossLevel), Math.Abs(other.MaxLevel - bossLevel)));
     }
 }
