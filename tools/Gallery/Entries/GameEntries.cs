@@ -1,11 +1,14 @@
 using Stagix;
 using Varnolo.App;
 using Varnolo.App.Startup;
+using Varnolo.Boards;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.Offers;
+using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
+using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
@@ -20,6 +23,8 @@ static class GameEntries
     [
         new("pre-match", "before an ordinary level", BuildGame, 1) { Play = static host => Prepare(host, 12) },
         new("pre-match-boss", "before a boss", BuildGame, 1) { Play = static host => Prepare(host, 20) },
+        new("level", "a level on the board", BuildGame) { Play = static host => Play(host, 12) },
+        new("level-timed", "a level whose turns have a limit", BuildGame) { Play = static host => Play(host, 61) },
         new("boost-purchase", "more of a boost", BuildGame, 1) { Play = static host => Sell(host, "Swap") },
         new("boost-intro", "the first boost of its kind", BuildGame, 1) { Play = static host => Show(host, PopupMenu.BoosterIntro) },
     ];
@@ -36,6 +41,15 @@ static class GameEntries
         host.Run(Get<ISagaService>().Initialize);
         Get<IPreMatchService>().DetermineActiveDisplay(Get<ISagaService>().GetLevelCharacterProfile(level), level);
         Get<UIService>().ShowPopup(PopupMenu.PreMatch);
+    }
+
+    private static void Play(HeadlessHost host, int level)
+    {
+        Start(host);
+        host.Run(() => Task.WhenAll(Get<GameEvent>().Initialize(), Get<IBoardGameService>().Initialize()));
+        host.Run(ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry.GetService<IMatchController>()!.Initialize);
+        Get<GameEvent>().ChallengeCharacter(Get<ISagaService>().GetLevelCharacterProfile(level));
+        host.Run(5);
     }
 
     private static void Sell(HeadlessHost host, string boost)

@@ -95,6 +95,46 @@ public sealed class BoostBarTests : IDisposable
         Assert.Equal(0, _screen.Board.Slots[8].StoneCount);
     }
 
+    [Theory]
+    [InlineData(1), InlineData(2), InlineData(3)]
+    public void Whenever_a_boost_is_picked_a_tap_does_what_the_marks_say(int seed)
+    {
+        _screen.Start(own: 9, theirs: 1, rounds: 3, target: 30);
+        var (random, ui, done) = (new Random(seed), _screen.Get<UIService>(), 0);
+        for (var i = 0; i < 1500 && !_screen.Core.LastGameMatchData!.IsMatchCompleted(); i++)
+        {
+            switch (random.Next(12))
+            {
+                case < 5:
+                    _screen.Tap(BoostKind.All[random.Next(4)].Id);
+                    break;
+                case < 10:
+                    var (pit, marked, moves) = (random.Next(14), _screen.SelectedBoost, CountMoves());
+                    _screen.Tap(pit);
+                    if (FindMove(moves) is not { } move) break;
+                    Assert.Equal((marked, pit), move is BoostMoveData boost ? (boost.BoostType, boost.TargetSlot) : (null, ((SowMoveData)move).SlotIndex));
+                    done++;
+                    break;
+                case 10 when ui.CurrentPopup == PopupMenu.None && random.Next(8) == 0:
+                    ui.ShowPopup(PopupMenu.SettingsPopup);
+                    break;
+                case 11 when ui.CurrentPopup != PopupMenu.None:
+                    ui.GoBackPopup();
+                    break;
+            }
+            _screen.Host.Step(random.Next(1, 40));
+            var selected = _screen.SelectedBoost;
+            Assert.All(BoostKind.All, kind => Assert.Equal(kind.Id == selected, _screen.Button(kind.Id).StateData.IsSelected));
+            Assert.Equal(selected != null, _screen.Skin.Slots.Any(static slot => slot.BoostEligibleHint!.Active));
+        }
+        Assert.True(done > 20, $"Only {done} taps did anything");
+
+        int CountMoves() => Own().Count();
+        MoveData? FindMove(int before) => Own().Skip(before).FirstOrDefault();
+        IEnumerable<MoveData> Own() => _screen.Core.LastGameMatchData!.PlayedRounds.SelectMany(static round => round.Turns).SelectMany(static turn => turn.Moves)
+            .Select(static move => move.MovePlayed.MoveData!).Where(static data => data is SowMoveData or BoostMoveData && data.PlayerId == MatchScreen.Me);
+    }
+
     private void AssertNothingSelected()
     {
         Assert.Null(_screen.SelectedBoost);
