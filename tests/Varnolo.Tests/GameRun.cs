@@ -13,6 +13,7 @@ sealed class GameRun : IDisposable
 {
     public GameRun(string? folder = null)
     {
+        Varnolo.Save.GameStateService.CloudPatience = TimeSpan.FromSeconds(20);
         Host = new(dataFolder: folder);
         var game = new Game();
         Host.Stage.Scenes.Persistent.Add(new Stagenode("Game") { game });

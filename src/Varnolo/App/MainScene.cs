@@ -2,6 +2,8 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Match.Session.Games;
+using Varnolo.Settings;
+using Varnolo.Sound;
 using Varnolo.Tutorial;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Menus;
@@ -31,6 +33,13 @@ public static class MainScene
     internal static Task StartScreens() =>
         ServicesConfigurationProvider.Instance.GetServicesConfiguration<MainSceneInitializer>().Registry.GetService<IUiReferenceStoreService>()!.Initialize();
 
+    /// <summary>Those who look after the whole game: its settings and its music.</summary>
+    internal static Stagenode BuildManagers() => new("Managers")
+    {
+        new Initializer(), new SettingsManager(),
+        new SoundManager { BackgroundMusic = [new(Clips.Music[0]) { NoiseSetName = NoiseManager.MusicName }] },
+    };
+
     public static IEnumerable<Stagenode> Build()
     {
         Stagenode[] views = [.. BuildViews()];
@@ -48,6 +57,7 @@ public static class MainScene
             Layer<PopupBackcast>(), Layer<PopupMenu>(),
             new Stagenode("Notices") { new ConnectivityDisplay(), new SaveNotice() }.Fill(),
         }.Fill();
+        yield return BuildManagers();
         yield return new Stagenode("First screen") { new OnboardSequenceManager(), new GameStatTracker(), new FirstScreen() };
 
         Stagenode Layer<TEnum>() where TEnum : struct, Enum => new Stagenode(typeof(TEnum).Name) { views.Where(static view => view.Get<IView<TEnum>>() != null) }.Fill();

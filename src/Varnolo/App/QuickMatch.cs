@@ -6,9 +6,6 @@ using Varnolo.Match.Ai;
 using Varnolo.Match.Ai.Filters;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
-using Varnolo.Settings;
-using Varnolo.Sound;
-using Varnolo.Ui.Widgets;
 using Type = Varnolo.Art.Type;
 
 namespace Varnolo.App;
@@ -103,7 +100,7 @@ public sealed class QuickMatch : Stagelet, IMoveListener
     protected override async void Start()
     {
         await _isReady();
-        Node.Add(Rehearsal.Build());
+        var isAlone = Stage.Scenes.Find(MainScene.BuildIndex) == null;
         var board = Stage.Scenes.Find(BoardScene.BuildIndex) ?? await Stage.Scenes.Load(BoardScene.BuildIndex).Done;
         // Behind the board, whose banners pass in front.
         foreach (var node in (ReadOnlySpan<Stagenode>)[_result.Node, _names])
@@ -111,12 +108,12 @@ public sealed class QuickMatch : Stagelet, IMoveListener
             board.Add(node);
             node.SiblingIndex = 0;
         }
-        board.Add(new Stagenode("Managers") { new Initializer(), new SettingsManager(), new SoundManager { BackgroundMusic = [new(Clips.Music[0]) { NoiseSetName = NoiseManager.MusicName }] } });
+        if (isAlone) board.Add(MainScene.BuildManagers());
         var services = ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry;
         _matchController = services.GetService<IMatchController>()!;
         await _matchController.Initialize();
         services.GetService<IVarnoloCoreService>()!.RegisterMoveListener(this);
-        Stage.Scenes.FindFirst<BoardGameSFX>()!.Init();
+        if (isAlone) Stage.Scenes.FindFirst<BoardGameSFX>()!.Init();
         StartMatch();
     }
 
