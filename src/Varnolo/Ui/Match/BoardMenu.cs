@@ -22,7 +22,7 @@ public sealed class BoardMenu : View, IView<GameMenu>, IMoveListener
 
     public BoardMenu()
     {
-        Content = new Stagenode("Around the board") 
+        Content = new Stagenode("Around the board")
         {
             Grid.At("Pause", 960, 344, 96, 96, _pause),
             Grid.At("Level", 936, 446, 144, 32, new MatchLevelDisplay()),

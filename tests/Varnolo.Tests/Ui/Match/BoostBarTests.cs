@@ -95,6 +95,22 @@ public sealed class BoostBarTests : IDisposable
         Assert.Equal(0, _screen.Board.Slots[8].StoneCount);
     }
 
+    [Fact]
+    public void The_clock_of_a_turn_stands_still_while_a_popup_hides_the_board()
+    {
+        _screen.Start(own: 1, theirs: -1, modifiers: new TimedModeModifier(15, 0));
+        var ui = _screen.Get<UIService>();
+        ui.ShowPopup(PopupMenu.SettingsPopup);
+        _screen.Host.Run(3);
+        var left = _screen.Core.GetTurnTimerRemainingTime();
+        _screen.Host.Run(20);
+        Assert.Equal(left, _screen.Core.GetTurnTimerRemainingTime());
+        Assert.True(_screen.IsMyTurn);
+        ui.GoBackPopup();
+        _screen.Host.Run(2);
+        Assert.InRange(_screen.Core.GetTurnTimerRemainingTime(), 1, left - .5f);
+    }
+
     [Theory]
     [InlineData(1), InlineData(2), InlineData(3)]
     public void Whenever_a_boost_is_picked_a_tap_does_what_the_marks_say(int seed)

@@ -39,7 +39,7 @@ sealed class MatchScreen : IMoveListener, IDisposable
     public string MoveListenerType => MoveType.All;
     public bool IsBusy => false;
 
-    public bool IsMyTurn => Core.LastGameMatchData is { } match && !match.IsMatchCompleted() && match.TryGetLastTurn(out var turn) && turn.TurnPlayerId == Me;
+    public bool IsMyTurn => Core.LastGameMatchData is { } match && !match.IsMatchCompleted() && match.TryGetLastTurn(out var turn) && turn.TurnPlayerId == match.MatchParameters.PlayerId;
 
     private static IServiceRegistry BoardServices => ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry;
 
