@@ -12,6 +12,7 @@ using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
+using Varnolo.Ui.Match;
 using Varnolo.Ui.Navigation;
 
 namespace Gallery;
@@ -25,6 +26,7 @@ static class GameEntries
         new("pre-match-boss", "before a boss", BuildGame, 1) { Play = static host => Prepare(host, 20) },
         new("level", "a level on the board", BuildGame) { Play = static host => Play(host, 12) },
         new("level-timed", "a level whose turns have a limit", BuildGame) { Play = static host => Play(host, 61) },
+        new("quit", "what leaving a level costs", BuildGame, .6f) { Play = Quit },
         new("boost-purchase", "more of a boost", BuildGame, 1) { Play = static host => Sell(host, "Swap") },
         new("boost-intro", "the first boost of its kind", BuildGame, 1) { Play = static host => Show(host, PopupMenu.BoosterIntro) },
     ];
@@ -50,6 +52,14 @@ static class GameEntries
         host.Run(ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry.GetService<IMatchController>()!.Initialize);
         Get<GameEvent>().ChallengeCharacter(Get<ISagaService>().GetLevelCharacterProfile(level));
         host.Run(5);
+    }
+
+    private static void Quit(HeadlessHost host)
+    {
+        Play(host, 12);
+        var pause = host.Stage.Scenes.FindFirst<Pause>()!;
+        pause.ToggleDropDownMenu();
+        pause.OnTapQuitGame();
     }
 
     private static void Sell(HeadlessHost host, string boost)

@@ -22,14 +22,14 @@ public sealed class TimedTurnsDisplay : StageletServiceReceiver
     private readonly ClipPlayer _beat = new(Motions.Bump);
     private readonly Noise _tick = new(UiSounds.Count);
     private readonly Stagenode _tube = new("Tube");
-    private IBoardGameService _boardGameService = null!;
+    private IBoardGameService? _boardGameService;
     private IGeneralConfigProvider _general = null!;
     private float _remaining, _sinceTurn;
     private int _shownSeconds = -1;
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
-        dependencyResolver.Inject(out _boardGameService);
+        _boardGameService = dependencyResolver.GetDependency<IBoardGameService>();
         dependencyResolver.Inject(out _general);
     }
 
@@ -40,12 +40,12 @@ public sealed class TimedTurnsDisplay : StageletServiceReceiver
         _tube.Add(new Stagenode("Time") { _fill }.Fill(Margin));
         _tube.Add(new Stagenode("Seconds", Rect.Around(0, Node.Size.Y / 2 + 8, 88, 76)) { _beat, new Picture(SlabArt.Slab(Coat.Frame, SlabArt.Pill, 8)), _seconds });
         Node.Add(_tube.Fill());
-        Update();
+        _tube.Active = false;
     }
 
     protected override void Update()
     {
-        if (_boardGameService.VarnoloCoreService is not { } core || !core.TryGetMatchModifier<TimedModeModifier>(MatchModifierType.TimedMode, out var mode) || mode.InitialTimerDuration <= 0)
+        if (_boardGameService?.VarnoloCoreService is not { } core || !core.TryGetMatchModifier<TimedModeModifier>(MatchModifierType.TimedMode, out var mode) || mode.InitialTimerDuration <= 0)
         {
             _tube.Active = false;
             return;

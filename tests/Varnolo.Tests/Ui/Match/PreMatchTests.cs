@@ -1,11 +1,13 @@
 using Stagix;
 using Varnolo.Config;
 using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
+using Varnolo.Ui.Match;
 using Varnolo.Ui.Match.Boosts;
 using Varnolo.Ui.Match.PreMatch;
 using Varnolo.Ui.Navigation;
@@ -51,6 +53,27 @@ public sealed class PreMatchTests : IDisposable
         _screen.Host.Stage.Input.GoBack();
         AwaitPopup<PreMatchPopup>(PopupMenu.PreMatch);
         Assert.Equal(5, Boost.Count);
+    }
+
+    [Fact]
+    public void Quitting_tells_its_price_first()
+    {
+        _screen.Get<ISagaService>().SagaNodeOpened(12);
+        _screen.Settle();
+        var pause = _screen.Host.Stage.Scenes.FindFirst<Pause>()!;
+        var game = _screen.Get<IBoardGameService>();
+        foreach (var answer in (string[])["PLAY ON", "QUIT"])
+        {
+            pause.ToggleDropDownMenu();
+            _screen.Host.Run(1);
+            Choose("QUIT");
+            Assert.True(game.IsMatchRunning);
+            Choose(answer);
+            _screen.Host.Run(2);
+            Assert.Equal(answer == "PLAY ON", game.IsMatchRunning);
+        }
+
+        void Choose(string words) => _screen.Host.Tap(pause.Node.AllBelow<Label>().First(label => label.Text == words).Node);
     }
 
     private PreMatchPopup Popup => _screen.Host.Stage.Scenes.FindFirst<PreMatchPopup>()!;
