@@ -28,6 +28,9 @@ sealed class GameRun : IDisposable
     public IWalletDataProvider Wallet => Get<IWalletDataProvider>();
     public PlayerProfile Player => Get<CharacterManager>().Player;
 
+    /// <summary>For a service that a test makes by itself.</summary>
+    public ServiceDependencyResolver Resolver => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.Resolver;
+
     public T Get<T>() where T : class => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;
 
     public void Dispose() => Host.Dispose();

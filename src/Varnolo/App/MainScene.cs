@@ -9,6 +9,7 @@ using Varnolo.Ui.Match;
 using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Popups;
+using Varnolo.Ui.Store;
 
 namespace Varnolo.App;
 
@@ -27,6 +28,7 @@ public static class MainScene
         .. MatchViews.Build(),
         .. MenusViews.Build(),
         .. PopupsViews.Build(),
+        .. StoreViews.Build(),
     ];
 
     /// <summary>Done when the first screen stands.</summary>

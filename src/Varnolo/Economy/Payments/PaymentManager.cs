@@ -110,7 +110,7 @@ public sealed class PaymentManager() : BaseService(autoInitialize: true)
 
     private async Task ShowPendingPopup()
     {
-        if (!_uiService.HasPopups) return;
+        if (!_uiService.CanShowPopup(PopupMenu.PaymentPending)) return;
         var shown = new TaskCompletionSource();
         _uiService.OnPopupShown += OnShown;
         _uiService.ShowPopup(PopupMenu.PaymentPending);

@@ -25,10 +25,12 @@ public sealed class TestStore(GuardedFile file, TimeSpan? slowness = null) : Bas
     public event Action<StoreOrder>? Delivered;
     public event Action<PurchaseFailureDescription>? Failed;
 
-    public Task<bool> Open()
+    public bool IsOpen => _answers.HasTestStore;
+
+    public Task<bool> Connect()
     {
         foreach (var order in _unconfirmed.ToArray()) Delivered.Tell(order, nameof(TestStore));
-        return Task.FromResult(_answers.HasTestStore);
+        return Task.FromResult(true);
     }
 
     public StoreProduct? Find(string productId)
