@@ -28,6 +28,7 @@ static class GameEntries
         new("level-timed", "a level whose turns have a limit", BuildGame) { Play = static host => Play(host, 61) },
         new("quit", "what leaving a level costs", BuildGame, .6f) { Play = Quit },
         new("boost-purchase", "more of a boost", BuildGame, 1) { Play = static host => Sell(host, "Swap") },
+        new("gems", "more gems", BuildGame, 1) { Play = static host => Show(host, PopupMenu.GemsPurchasePopup) },
         new("boost-intro", "the first boost of its kind", BuildGame, 1) { Play = static host => Show(host, PopupMenu.BoosterIntro) },
     ];
 
@@ -73,6 +74,7 @@ static class GameEntries
     private static void Show(HeadlessHost host, PopupMenu popup)
     {
         Start(host);
+        Get<AdManager>().BeginNow();
         Get<UIService>().ShowPopup(popup);
     }
 
