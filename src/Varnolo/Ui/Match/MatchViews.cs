@@ -1,11 +1,23 @@
 using Stagix;
+using Varnolo.Art;
 using Varnolo.Ui.Match.Boosts;
 using Varnolo.Ui.Match.PreMatch;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Store;
 
 namespace Varnolo.Ui.Match;
 
 /// <summary>The views around a match, for the main scene.</summary>
 public static class MatchViews
 {
-    public static IEnumerable<Stagenode> Build() => [new BoardMenu(), new PlayerBoostView(), new LeftSideOpponentBoosts(), new PreMatchPopup(), new BoosterPurchasePopup(), new BoosterIntroPopup()];
+    public static IEnumerable<Stagenode> Build() =>
+    [
+        new BoardMenu(),
+        new PlayerBoostView(),
+        new LeftSideOpponentBoosts(),
+        new PreMatchPopup(),
+        new BoosterPurchasePopup(),
+        new BoosterIntroPopup(),
+        new NoticePopup(PopupMenu.PerkUnlock, "NEW PERK", "In every match you can take one stone home, from any pit.", BoostArt.TakeOne),
+    ];
 }

@@ -14,8 +14,7 @@ public sealed class TimedTurnsDisplay : StageletServiceReceiver
 {
     private const float PressingSeconds = 5, Margin = 8;
 
-    /// <summary>From which share of the turn on the tube has which colour.</summary>
-    private static readonly (float Share, Coat Coat)[] Colours = [(.5f, Coat.Go), (.25f, Coat.Sun), (0, Coat.Opponent)];
+    private static readonly Sprite Plenty = Fluid(Coat.Go), Half = Fluid(Coat.Sun), Little = Fluid(Coat.Opponent);
 
     private readonly Picture _fill = new() { FillDirection = FillDirection.Up };
     private readonly Label _seconds = new("", Coat.Frame.Words(40));
@@ -54,6 +53,8 @@ public sealed class TimedTurnsDisplay : StageletServiceReceiver
         Show(Math.Max(0, core.GetTurnTimerRemainingTime()), mode.InitialTimerDuration);
     }
 
+    private static Sprite Fluid(Coat coat) => SlabArt.Slab(coat, SlabArt.Pill, 0);
+
     /// <summary>A new turn fills the tube up; from then on it follows the clock.</summary>
     private void Show(float remaining, float whole)
     {
@@ -62,7 +63,7 @@ public sealed class TimedTurnsDisplay : StageletServiceReceiver
         var share = Math.Min(1, remaining / whole);
         var way = _general.Data.RoundTimerLerpDuration is > 0 and var duration ? Math.Min(1, _sinceTurn / duration) : 1;
         _fill.Fill = float.Lerp(_fill.Fill, share, way);
-        _fill.Sprite = SlabArt.Slab(Array.Find(Colours, colour => share >= colour.Share).Coat, SlabArt.Pill, 0);
+        _fill.Sprite = share > .5f ? Plenty : share > .25f ? Half : Little;
 
         var seconds = (int)MathF.Ceiling(remaining);
         if (seconds == _shownSeconds) return;
