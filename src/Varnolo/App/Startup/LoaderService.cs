@@ -36,6 +36,7 @@ public sealed class LoaderService() : BaseService(autoInitialize: false), IDispo
     private readonly LoaderTrouble? _trouble = GameOptions.TakeTrouble();
     private SceneLoad? _loading;
     private int _stepsDone;
+    private bool _hasFlushed;
     private string? _playerId;
     private PopupBook _forceUpdateScreen = null!;
 
@@ -196,6 +197,8 @@ public sealed class LoaderService() : BaseService(autoInitialize: false), IDispo
         }
         _exceptionStore.SetCrashlyticsAvailable(_crashReporter);
         Log.Info($"{Name} Crashlytics initialized and available");
+        // Late for the start, but what went wrong in it is still there.
+        if (_hasFlushed) FlushStoredExceptionsToCrashlytics();
     }
 
     private void DisplayException(Exception exception, LoaderStep step) =>
@@ -249,6 +252,7 @@ public sealed class LoaderService() : BaseService(autoInitialize: false), IDispo
 
     private void FlushStoredExceptionsToCrashlytics()
     {
+        _hasFlushed = true;
         var count = _exceptionStore.GetStoredExceptionCount();
         if (count < 1)
         {
