@@ -9,6 +9,8 @@ using Varnolo.Ui.Match;
 using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Popups;
+using Varnolo.Ui.Results;
+using Varnolo.Ui.Results.Chests;
 using Varnolo.Ui.Store;
 
 namespace Varnolo.App;
@@ -28,6 +30,7 @@ public static class MainScene
         .. MatchViews.Build(),
         .. MenusViews.Build(),
         .. PopupsViews.Build(),
+        .. ResultsViews.Build(),
         .. StoreViews.Build(),
     ];
 
@@ -57,6 +60,7 @@ public static class MainScene
             Layer<AccessPointViewState>(), Layer<BottomBarState>(), Layer<TopBarState>(),
             Grid.At("No connection", Grid.Margin, 128, 64, 64, new NoConnectionDisplay()),
             Layer<PopupBackcast>(), Layer<PopupMenu>(),
+            GachaBoxOpenDisplay.Build(),
             new Stagenode("Notices") { new ConnectivityDisplay(), new SaveNotice() }.Fill(),
         }.Fill();
         yield return BuildManagers();

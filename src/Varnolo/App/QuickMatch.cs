@@ -22,9 +22,7 @@ public sealed class QuickMatch : Stagelet, IMoveListener
 
     private readonly Func<Task> _isReady;
     private readonly Stagenode _names = BuildNames();
-    private MatchResult _result = null!;
     private IMatchController _matchController = null!;
-    private PvEMatchMetadata _rounds = new();
     private double _breathEnd;
 
     /// <param name="isReady">What has to stand before the match.</param>
@@ -76,26 +74,20 @@ public sealed class QuickMatch : Stagelet, IMoveListener
             case StartTurnMoveData { TurnPlayerId: OpponentId } or ExtraMoveData { TurnPlayerId: OpponentId }:
                 _breathEnd = Stage.Clock.Time + BreathSeconds;
                 break;
-            case EndMatchMoveData end:
+            case EndMatchMoveData:
                 _names.Active = false;
-                _result.Show(end.WinningPlayerId == PlayerId, _rounds);
                 break;
         }
     }
 
     public void StartMatch()
     {
-        (_names.Active, _result.Node.Active) = (true, false);
-        _rounds = Parameters.Metadata as PvEMatchMetadata ?? new();
+        _names.Active = true;
         _matchController.StartMatch(Parameters);
         Parameters = CreateParameters();
     }
 
-    protected override void Awake()
-    {
-        _result = MatchResult.Build(Player, Opponent, StartMatch);
-        _result.Node.Active = _names.Active = false;
-    }
+    protected override void Awake() => _names.Active = false;
 
     protected override async void Start()
     {
@@ -103,11 +95,8 @@ public sealed class QuickMatch : Stagelet, IMoveListener
         var isAlone = Stage.Scenes.Find(MainScene.BuildIndex) == null;
         var board = Stage.Scenes.Find(BoardScene.BuildIndex) ?? await Stage.Scenes.Load(BoardScene.BuildIndex).Done;
         // Behind the board, whose banners pass in front.
-        foreach (var node in (ReadOnlySpan<Stagenode>)[_result.Node, _names])
-        {
-            board.Add(node);
-            node.SiblingIndex = 0;
-        }
+        board.Add(_names);
+        _names.SiblingIndex = 0;
         if (isAlone) board.Add(MainScene.BuildManagers());
         var services = ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry;
         _matchController = services.GetService<IMatchController>()!;

@@ -2,6 +2,7 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Ui.Match.Boosts;
 using Varnolo.Ui.Match.PreMatch;
+using Varnolo.Ui.Match.Stars;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Store;
 
@@ -12,12 +13,8 @@ public static class MatchViews
 {
     public static IEnumerable<Stagenode> Build() =>
     [
-        new BoardMenu(),
-        new PlayerBoostView(),
-        new LeftSideOpponentBoosts(),
-        new PreMatchPopup(),
-        new BoosterPurchasePopup(),
-        new BoosterIntroPopup(),
+        new BoardMenu(), new PlayerBoostView(), new LeftSideOpponentBoosts(), new StarBarView(),
+        new PreMatchPopup(), new BoosterPurchasePopup(), new BoosterIntroPopup(),
         new NoticePopup(PopupMenu.PerkUnlock, "NEW PERK", "In every match you can take one stone home, from any pit.", BoostArt.TakeOne),
     ];
 }
