@@ -45,6 +45,8 @@ public sealed class Pause : StageletServiceReceiver
         {
             new Stagenode("Panel") { new Group(), _motion, new Picture(SlabArt.Slab(Coat.Panel, 64, 16)) { CatchesInput = true }, _choices, _question }.Fill(),
         };
+        // It hangs over whatever else stands beside the board.
+        _dropDown.Order = 2;
     }
 
     /// <summary>Whether the player has it open. The match does not wait: he has all the time anyway.</summary>
