@@ -78,7 +78,9 @@ public sealed class Pause : StageletServiceReceiver
 
     public void OnTapSettings()
     {
-        if (_isDropdownOpen) _uiService.ShowPopup(PopupMenu.SettingsPopup);
+        if (!_isDropdownOpen) return;
+        CloseDropDownMenu();
+        _uiService.ShowPopup(PopupMenu.SettingsPopup);
     }
 
     public void OnTapQuitGame()
