@@ -78,7 +78,7 @@ internal sealed class ChestStage : Stagelet
         {
             this, _dark, _light,
             new Stagenode("Motes", Rect.Around(Mouth + new Vector2(0, 200), new(900, 300))) { _motes },
-            new Stagenode("Gleam", Rect.Around(Place + new Vector2(0, 60), new(960, 760))) { new Picture(Warmth) { Color = new(1, 1, 1, 0) }, _gleam },
+            new Stagenode("Gleam", Rect.Around(Place, new(980))) { new Picture(Warmth) { Color = new(1, 1, 1, 0) }, _gleam },
             _chest,
             new Stagenode("Stones", Rect.Around(Mouth, new(380, 30))) { _stones },
             Cards, front,
