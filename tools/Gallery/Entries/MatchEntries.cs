@@ -4,6 +4,7 @@ using Varnolo.Art;
 using Varnolo.Boards;
 using Varnolo.Match.Engine;
 using Varnolo.Ui.Match.Boosts;
+using Varnolo.Ui.Match.Stars;
 using Varnolo.Ui.Navigation;
 
 namespace Gallery;
@@ -23,6 +24,8 @@ static class MatchEntries
         new("boosts", "the match with all that lies around it", BuildGame) { Play = Begin },
         new("boost-chosen", "a boost in the hand, over a pit", BuildGame) { Play = static host => Choose(host, 0, 9) },
         new("boost-theirs", "the opponent is about to use a boost", BuildGame) { Play = Strike },
+        new("star-bar", "a level with its star bar, two stars won", () => Build(4, 7, 2, 3, 5, 1, 14, 3, 7, 0, 4, 5, 2, 8)) { Play = host => ShowStars(host, 190) },
+        new("star-bar-full", "more stars than three", () => Build(4, 7, 2, 3, 5, 1, 14, 3, 7, 0, 4, 5, 2, 8)) { Play = host => ShowStars(host, 262) },
         new("marble", "the night marble board, with pearls and stars", () => Build("Marble", "Pearl", "Night", 4, 7, 2, 3, 5, 1, 9, 3, 7, 0, 4, 5, 2, 8)) { Play = Begin },
         new("toy", "the painted toy board, with candy and pebbles", () => Build("Toy", "Candy", "Pebble", 4, 7, 2, 3, 5, 1, 9, 3, 7, 0, 4, 5, 2, 8)) { Play = Begin },
     ];
@@ -69,6 +72,23 @@ static class MatchEntries
         // Tables load on other threads, which the fast clock does not wait for.
         host.RunUntil(() => { Thread.Sleep(1); return host.Stage.Scenes.FindFirst<BoardSkin>() != null; });
         host.Run(4);
+    }
+
+    private static void ShowStars(HeadlessHost host, int points)
+    {
+        Begin(host);
+        var view = new StarBarView();
+        host.Stage.Scenes.Find(BoardScene.BuildIndex)!.Add(view);
+        view.Init();
+        view.EnterState();
+        var bar = view.Content!.GetBelow<StarProgressionController>()!;
+        bar.OnMove(new(new(MoveType.StartMatch, new StartMatchMoveData { MatchParameters = new() { Metadata = new PvEMatchMetadata { SagaLevel = 7 } } }), new(Array.Empty<SlotData>())));
+        bar.StartSequentialAnimation(points);
+        for (var frame = 0; frame < 240; frame++)
+        {
+            view.UpdateState();
+            host.Step();
+        }
     }
 
     private static void Sow(HeadlessHost host, int pit, float seconds)
