@@ -188,16 +188,22 @@ public sealed class ResultsTests : IDisposable
 
     public void Dispose()
     {
-        // The last save ends first.
-        _host?.Run(Service<IGameStateService>().SaveImmediate);
-        _host?.Dispose();
+        Leave();
         GameOptions.Current = new();
         Directory.Delete(_folder, recursive: true);
     }
 
+    /// <summary>The player closes the window; the last save ends first.</summary>
+    private void Leave()
+    {
+        _host?.Run(Service<IGameStateService>().SaveImmediate);
+        _host?.Dispose();
+        _host = null;
+    }
+
     private void Start(int? level = 1)
     {
-        _host?.Dispose();
+        Leave();
         GameOptions.Current = new(GameMenu.None);
         _host = new(dataFolder: _folder);
         _host.Stage.Scenes.Show("Game", Game.Build());
