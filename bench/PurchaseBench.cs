@@ -45,6 +45,7 @@ static class PurchaseBench
                 {
                     var found = Live(folder, random.Next(1, MostSteps), random.Next());
                     isWhole = found.StartsWith("whole", StringComparison.Ordinal);
+                    if (done % 100 == 0) Console.WriteLine($"{done} crashes, {losses} losses");
                     if (isWhole) bought = int.Parse(found.Split(' ')[1], CultureInfo.InvariantCulture);
                     else Console.WriteLine($"Machine {machine}, life {life}: {found} in {folder}");
                 }
@@ -115,10 +116,10 @@ static class PurchaseBench
     /// <summary>Remembers every order that the store has ever kept.</summary>
     private static void CountSold(string folder, string path)
     {
-        if (!path.EndsWith("testStore.json", StringComparison.Ordinal) || !File.Exists(path)) return;
+        if (!path.EndsWith("testStore.json", StringComparison.Ordinal) || new GuardedFile(path, disk: new()).Read().Text is not { } orders) return;
         var list = Path.Combine(folder, Sold);
         string[] known = File.Exists(list) ? File.ReadAllLines(list) : [];
-        File.AppendAllLines(list, JsonConvert.DeserializeObject<StoreOrder[]>(File.ReadAllText(path))!.Select(static order => order.Receipt).Except(known));
+        File.AppendAllLines(list, JsonConvert.DeserializeObject<StoreOrder[]>(orders)!.Select(static order => order.Receipt).Except(known));
     }
 
     /// <summary>One run of the game in a process of its own, from start to crash.</summary>

@@ -3,6 +3,7 @@ using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Ads;
 using Varnolo.Sound;
+using Varnolo.Ui.Menus;
 using Varnolo.Ui.Popups;
 using Varnolo.Ui.Store;
 using Varnolo.Ui.Widgets;
@@ -28,6 +29,12 @@ static class PopupEntries
             Play = static _ => new StandInScreens().AskToBuy(new("", "180 gems", "$4.99", 4.99m, "USD")),
         },
         new("test-advert", "an advert without a network", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => new StandInScreens().ShowAdvert(AdType.Rewarded) },
+        new("piggy-bank", "the piggy bank on the map", static () =>
+        {
+            var button = PiggyBankButtonDisplay.Build();
+            button.Show(100, isFull: true);
+            return Screen(button.Node, new Stagenode("Large", Rect.Around(0, 400, 500, 500)) { new Picture(PiggyArt.Pig) });
+        }),
         new("thank-you", "what was bought", static () => Screen(new Stagenode()), 1.5f)
         {
             Play = static _ => ThankYouPopup.ShowPopup(Reward.Gems(400), Reward.Lives(5), Reward.Coins(60), new(BoostArt.Swap, "×3")),
