@@ -44,7 +44,7 @@ public sealed record Landscape(string Id, Ground Ground, SKColor Dream, SKColor 
     /// <summary>So many segments of the map lie in one landscape, each with a landmark of its own.</summary>
     public const int Segments = 5;
 
-    public static readonly Landscape[] All = [DuskArt.Landscape, ReefArt.Landscape];
+    public static readonly Landscape[] All = [DuskArt.Landscape, ForestArt.Landscape, ReefArt.Landscape, SnowArt.Landscape, DesertArt.Landscape, GardenArt.Landscape];
 
     public Islands Islands { get; } = Islands.Of(Ground, Dream);
 

@@ -27,6 +27,7 @@ static class MapEntries
     public static readonly Entry[] All =
     [
         .. Landscape.All.Select(static (landscape, i) => new Entry($"map-{landscape.Id.ToLowerInvariant()}", $"the map's landscape {i + 1}", () => Map(i * 50 + 26))),
+        new("landmarks", "what ten levels each are remembered by", Landmarks),
         new("map-chest", "a boss is beaten, and the chest waits", static () => Map(31, 30)),
     ];
 
@@ -40,6 +41,16 @@ static class MapEntries
         yield return PlaceBar.ShowAll("MAP");
         yield return new Stagenode("Start") { new CentersMap(map, MapPlaces.MiddleOf(MapPlaces.SegmentOf(nextChest ?? next))) };
     }
+
+    private static IEnumerable<Stagenode> Landmarks() =>
+    [
+        new("Sky") { new FillsWindow(), new Picture(BackdropArt.Dusk) },
+        .. Enumerable.Range(0, 30).SelectMany(static i =>
+        {
+            var (land, mark, at) = (Landscape.At(i).Islands.Landmark, Landscape.LandmarkAt(i), new System.Numerics.Vector2((i % 5 - 2) * 210, 770 - i / 5 * 310));
+            return new Stagenode[] { new("Island", Rect.Around(at - new System.Numerics.Vector2(0, mark.Height * .3f + 35), Islands.LandmarkSize * .6f)) { new Picture(land) }, new("Landmark", Rect.Around(at, mark.Size * .6f)) { new Picture(mark.Sprite) } };
+        }),
+    ];
 
     private sealed class CentersMap(MapDisplay map, float place) : Stagelet
     {
