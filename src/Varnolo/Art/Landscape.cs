@@ -46,6 +46,9 @@ public sealed record Landscape(string Id, Ground Ground, SKColor Dream, SKColor 
 
     public static readonly Landscape[] All = [DuskArt.Landscape, ForestArt.Landscape, ReefArt.Landscape, SnowArt.Landscape, DesertArt.Landscape, GardenArt.Landscape];
 
+    /// <summary>What hangs in the sky and never passes by: a moon, a rainbow. There is one of each, however wide the window.</summary>
+    public SmallLife[] Heaven { get; init; } = [];
+
     public Islands Islands { get; } = Islands.Of(Ground, Dream);
 
     /// <summary>The light around the next level, with rays. It is large, so it is painted in its own colour: tinting costs ten times as much as copying.</summary>

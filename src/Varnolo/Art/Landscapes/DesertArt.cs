@@ -14,10 +14,6 @@ public static class DesertArt
     {
         Layers.Sky(canvas, area, Sky, SkyAt);
         Layers.Stars(canvas, area, 190, .5f);
-        var (x, y) = (area.Width * .68f, area.Height * .2f);
-        canvas.Glow(new SKColor(0xFF, 0xF2, 0xC8, 150), x, y, 260);
-        canvas.Dot(new(0xFF, 0xF4, 0xD6), x, y, 74, 74);
-        foreach (var (dx, dy, size) in new[] { (-24f, -18f, 15f), (20, 8, 20), (-14, 30, 10), (30, -32, 8) }) canvas.Dot(new(0xEE, 0xD6, 0xB4), x + dx, y + dy, size, size * .9f);
         foreach (var (at, scale) in new[] { (180f, 1.5f), (330, 1), (880, 1.25f) }) Layers.Put(canvas, at, area.Height * .67f, scale, static c =>
         {
             c.Cut(new(0xB4, 0x7C, 0x9A), "M-90 20 L0 -74 L90 20 Z");
@@ -43,6 +39,13 @@ public static class DesertArt
         foreach (var (x, scale) in new[] { (60f, 1.3f), (400, 1.1f), (462, .7f), (860, 1.4f), (930, .9f) }) Layers.Put(canvas, x, line(x) + 12, scale, c => Cactus(c, crest));
         Layers.Range(canvas, area, line, crest, foot);
     });
+
+    private static readonly Sprite Moon = new(static (canvas, area) => Layers.Put(canvas, area.MidX, area.MidY, area.Width / 148, static c =>
+    {
+        c.Glow(new SKColor(0xFF, 0xF2, 0xC8, 150), 0, 0, 240);
+        c.Dot(new(0xFF, 0xF4, 0xD6), 0, 0, 74, 74);
+        foreach (var (x, y, size) in new[] { (-24f, -18f, 15f), (20, 8, 20), (-14, 30, 10), (30, -32, 8) }) c.Dot(new(0xEE, 0xD6, 0xB4), x, y, size, size * .9f);
+    })) { Bleed = 170 };
 
     private static readonly Sprite Balloon = Toy.Of(100, 140, static canvas =>
     {
@@ -138,7 +141,10 @@ public static class DesertArt
         [new(Pyramid, 326, 269), new(Oasis, 326, 310), new(CatSphinx, 316, 292), new(Tent, 322, 274), new(MagicLamp, 310, 271)],
         [
             new(Balloon, Rect.Around(-430, 420, 90, 126)), new(Balloon, Rect.Around(420, 500, 64, 90)), new(Comet, Rect.Around(270, 690, 120, 60), .8f), new(Comet, Rect.Around(-180, 760, 80, 40), .6f),
-        ]);
+        ])
+    {
+        Heaven = [new(Moon, Rect.Around(-150, 716, 132, 132))],
+    };
 
     private static void Cactus(SKCanvas canvas, SKColor colour) => canvas.Cut(colour, "M0 10 V-84 M0 -28 H-26 V-60 M0 -16 H24 V-46", line: 17);
 

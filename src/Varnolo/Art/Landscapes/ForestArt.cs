@@ -12,7 +12,7 @@ public static class ForestArt
     private static readonly Sprite Far = new(static (canvas, area) =>
     {
         Layers.Sky(canvas, area, Air, AirAt);
-        canvas.Glow(new SKColor(0xF6, 0xF0, 0xB0, 170), area.Width * .4f, area.Height * .62f, area.Height * .3f);
+        Layers.Around(canvas, area, c => c.Glow(new SKColor(0xF6, 0xF0, 0xB0, 170), area.Width * .4f, area.Height * .62f, area.Height * .3f));
         Trunks(canvas, area, new(0x5E, 0xA8, 0x90, 150), 5, 34, area.Height * .66f);
         Layers.Range(canvas, area, Layers.Line(area, area.Height * .64f, 34, .1f, .6f, .2f), new(0x5C, 0xA6, 0x86), new(0x7A, 0xBC, 0x90), 260);
         Layers.Range(canvas, area, Layers.Line(area, area.Height * .70f, 38, .5f, .2f, .8f), new(0x3E, 0x88, 0x7A), new(0x56, 0x9E, 0x84), 260);

@@ -13,8 +13,6 @@ public static class GardenArt
     private static readonly Sprite Far = new(static (canvas, area) =>
     {
         Layers.Sky(canvas, area, Sky, SkyAt);
-        canvas.Glow(new SKColor(0xFF, 0xF6, 0xDC, 210), area.Width * .26f, area.Height * .22f, 340);
-        Rainbow(canvas, area);
         foreach (var (x, y, scale) in new[] { (220f, .50f, .9f), (760, .44f, 1.2f), (980, .56f, .7f) }) Layers.Put(canvas, x, area.Height * y, scale, static c =>
         {
             c.Cut(new(0xC6, 0xBC, 0xEC), "M-60 0 H60 C50 30 20 40 4 74 C-10 40 -50 30 -60 0 Z", 6);
@@ -28,6 +26,25 @@ public static class GardenArt
     private static readonly Sprite Middle = new(static (canvas, area) => Bank(canvas, area, 150, 100, new(0xD0, 0xC2, 0xF4), new(0xB4, 0xA6, 0xE8), shift: .2f));
 
     private static readonly Sprite Near = new(static (canvas, area) => Bank(canvas, area, 170, 116, new(0xA8, 0x98, 0xE6), new(0x70, 0x5E, 0xC2), shift: .65f));
+
+    private static readonly Sprite Sun = new(static (canvas, area) => canvas.Glow(new SKColor(0xFF, 0xF6, 0xDC, 210), area.MidX, area.MidY, area.Width / 2));
+
+    /// <summary>Its feet dissolve above the clouds.</summary>
+    private static readonly Sprite Rainbow = new(static (canvas, area) =>
+    {
+        SKColor[] colours = [new(0xFF, 0x8E, 0x9E), new(0xFF, 0xC4, 0x84), new(0xFF, 0xF2, 0x9C), new(0x9C, 0xEC, 0xB0), new(0x9C, 0xC8, 0xFF), new(0xC8, 0xA8, 0xFF)];
+        canvas.SaveLayer();
+        using (var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 5))
+            for (var i = 0; i < colours.Length; i++)
+            {
+                using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 17, Color = colours[i].WithAlpha(105), MaskFilter = blur };
+                canvas.DrawCircle(area.MidX, area.Top + area.Width / 2, area.Width / 2 - 12 - i * 16, paint);
+            }
+        using var fade = Painters.Vertical(area, SKColors.White, SKColors.White.WithAlpha(160), SKColors.White.WithAlpha(0));
+        using var mask = new SKPaint { Shader = fade, BlendMode = SKBlendMode.DstIn };
+        canvas.DrawRect(SKRect.Inflate(area, 20, 20), mask);
+        canvas.Restore();
+    }) { Bleed = 12 };
 
     private static readonly Sprite Cloud = new(static (canvas, area) => Layers.Put(canvas, area.Left, area.Top, area.Width / 300, static c =>
     {
@@ -135,7 +152,10 @@ public static class GardenArt
         [
             new(Cloud, Rect.Around(-400, 470, 260, 98), .9f), new(Cloud, Rect.Around(410, 560, 300, 112), .85f), new(Cloud, Rect.Around(220, 180, 180, 68), .7f),
             new(Butterfly(Pink), Rect.Around(-160, 640, 50, 42)), new(Butterfly(Palette.Sun), Rect.Around(330, 40, 44, 37)), new(Butterfly(Palette.Opponent), Rect.Around(-450, 120, 40, 33)),
-        ]);
+        ])
+    {
+        Heaven = [new(Sun, Rect.Around(-300, 560, 640, 640)), new(Rainbow, Rect.Around(80, -10, 900, 400))],
+    };
 
     /// <summary>A bank of clouds: one round head beside the other.</summary>
     private static void Bank(SKCanvas canvas, SKRect area, float height, float size, SKColor crest, SKColor foot, float shift = 0)
@@ -151,16 +171,5 @@ public static class GardenArt
         }
         using var shape = builder.Detach();
         Painters.Fill(canvas, shape, Painters.Vertical(new(0, area.Top + height - size * .8f, 0, area.Top + height + 300), crest.Toward(SKColors.White, .35f), crest, foot));
-    }
-
-    private static void Rainbow(SKCanvas canvas, SKRect area)
-    {
-        using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 5);
-        SKColor[] colours = [new(0xFF, 0x8E, 0x9E), new(0xFF, 0xC4, 0x84), new(0xFF, 0xF2, 0x9C), new(0x9C, 0xEC, 0xB0), new(0x9C, 0xC8, 0xFF), new(0xC8, 0xA8, 0xFF)];
-        for (var i = 0; i < colours.Length; i++)
-        {
-            using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 17, Color = colours[i].WithAlpha(95), MaskFilter = blur };
-            canvas.DrawCircle(area.Width * .56f, area.Height * .68f, 440 - i * 16, paint);
-        }
     }
 }

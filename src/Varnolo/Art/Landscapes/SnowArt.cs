@@ -161,7 +161,7 @@ public static class SnowArt
             {
                 using var shape = SKPath.ParseSvgPathData("M-92 30 L-40 -46 L-26 -38 L0 -100 L22 -56 L36 -62 L92 30 Z");
                 Painters.Fill(d, shape, Painters.Vertical(new(0, -100, 0, 10), rock, haze));
-                d.Cut(White.WithAlpha(235), "M0 -100 L22 -56 L12 -62 L4 -46 L-6 -60 L-16 -50 L-18 -58 Z M-40 -46 L-30 -40 L-36 -28 L-46 -34 L-52 -28 Z", 1);
+                d.Cut(White.WithAlpha(235), "M0 -100 L22 -56 L12 -62 L4 -46 L-6 -60 L-16 -50 L-18 -58 Z", 1);
                 d.Cut(Deep.WithAlpha(70), "M0 -100 L22 -56 L36 -62 L92 30 H20 L8 -30 Z");
             }));
     }
