@@ -9,6 +9,7 @@ using Varnolo.Match.Session;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
 using Varnolo.Ui.Navigation;
 
 namespace Gallery;
@@ -22,6 +23,7 @@ static class GameEntries
         new("pre-match-boss", "before a boss", BuildGame, 1) { Play = static host => Prepare(host, 20) },
         new("boost-purchase", "more of a boost", BuildGame, 1) { Play = static host => Sell(host, "Swap") },
         new("boost-intro", "the first boost of its kind", BuildGame, 1) { Play = static host => Show(host, PopupMenu.BoosterIntro) },
+        new("map-menu", "the map with its bars, as the game shows it", BuildGame, 3) { Play = static host => GoHome(host, 26) },
     ];
 
     private static IEnumerable<Stagenode> BuildGame()
@@ -44,6 +46,15 @@ static class GameEntries
         Get<AdManager>().BeginNow();
         Get<BoosterPurchaseService>().SetBoosterPurchaseSource(boost, "");
         Get<UIService>().ShowPopup(PopupMenu.BoosterPurchasePopup);
+    }
+
+    private static void GoHome(HeadlessHost host, int nextLevel)
+    {
+        Start(host);
+        var (save, random) = (Get<SaveGameManager>(), new Random(3));
+        for (var level = 1; level < nextLevel; level++) save.MainSagaProgression.LevelStates.Add(new(level, random.Next(1, 4)));
+        (save.MainSagaProgression.NextLevel, save.MainSagaProgression.NextBossChest) = (nextLevel, (nextLevel + 9) / 10 * 10);
+        Get<UIService>().GoToMenu(GameMenu.Saga);
     }
 
     private static void Show(HeadlessHost host, PopupMenu popup)

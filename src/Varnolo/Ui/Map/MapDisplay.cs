@@ -92,7 +92,11 @@ public sealed class MapDisplay : Stagelet
         Face.AnchoredPosition = MapPlaces.FaceOf(Next);
     }
 
-    protected override void Start() => ShowPresent();
+    protected override void Start()
+    {
+        CenterOn(Next.Place.X);
+        ShowPresent();
+    }
 
     // As large as the window, but moved with the menu.
     protected override void OnEnable() => Node.Size = Stage.View.Visible.Size;

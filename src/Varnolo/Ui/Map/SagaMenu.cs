@@ -10,6 +10,7 @@ using Varnolo.Players.SaveGame;
 using Varnolo.Tracking;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Toolkit;
+using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Map;
 
@@ -48,6 +49,7 @@ public sealed class SagaMenu : View, IView<GameMenu>, GachaManager.OpenGachaBoxC
         _display = new(_map);
         Content = _map.Build();
         Content.Add(_display);
+        Content.Add(new RoundButton(IconArt.Settings, () => _uiService.ShowPopup(PopupMenu.SettingsPopup)).At(944, Grid.Top));
     }
 
     public GameMenu ViewType => GameMenu.Saga;
