@@ -105,6 +105,8 @@ public sealed class MapDisplay : Stagelet
 
     protected override void Update()
     {
+        // Whoever moves the map himself is not carried off.
+        if (Stage.Input.Pointer.IsDown) _glideIn = -1;
         if (_glideIn < 0 || (_glideIn -= Stage.Clock.UnscaledDelta) > 0) return;
         _glideIn = -1;
         SmoothScrollToCurrentMapNode();
