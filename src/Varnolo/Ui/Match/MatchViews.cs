@@ -10,7 +10,7 @@ public static class MatchViews
 {
     public static IEnumerable<Stagenode> Build() =>
     [
-        new BoardMenu(), new PlayerBoostView(), new LeftSideOpponentBoosts(), new StarBarView(),
+        new BoardMenu(), new NoMapMenu(), new PlayerBoostView(), new LeftSideOpponentBoosts(), new StarBarView(),
         new PreMatchPopup(), new BoosterPurchasePopup(), new BoosterIntroPopup(),
     ];
 }
