@@ -149,6 +149,6 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
     {
         _host.Dispose();
         GameOptions.Current = new();
-        Directory.Delete(_folder, recursive: true);
+        TestFolder.Delete(_folder);
     }
 }

@@ -85,7 +85,7 @@ public sealed class ChestTests : IDisposable
     public void Dispose()
     {
         _run.Dispose();
-        Directory.Delete(_folder, recursive: true);
+        TestFolder.Delete(_folder);
     }
 
     private GameRun Start()

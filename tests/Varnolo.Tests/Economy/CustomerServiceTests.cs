@@ -39,7 +39,7 @@ public sealed class CustomerServiceTests : IDisposable
     public void Dispose()
     {
         _run?.Dispose();
-        Directory.Delete(_folder, recursive: true);
+        TestFolder.Delete(_folder);
     }
 
     /// <summary>One start of the game. Answers the gems, and how many things were shown.</summary>

@@ -161,7 +161,7 @@ public sealed class ResultsTests : IDisposable
     {
         _host?.Dispose();
         GameOptions.Current = new();
-        Directory.Delete(_folder, recursive: true);
+        TestFolder.Delete(_folder);
     }
 
     private void Start(int? level = 1)
