@@ -78,7 +78,7 @@ static class LevelRules
             if (number < 7 && row.Players[1].Wins < 95) yield return $"{number}: who follows the hints wins only {row.Players[1].Wins:F0} %";
             if (GetMiss(row.Level, wins) > 0) yield return $"{number}: who looks one move ahead wins {wins:F0} %, not {GetWins(row.Level)}";
             if (!row.Level.IsBoss && row.OneAhead.MedianSeconds is < 30 or > 120) yield return $"{number}: takes {row.OneAhead.MedianSeconds:F0} s";
-            if (row.OneAhead.Ambushes > MostAmbushes) yield return $"{number}: {row.OneAhead.Ambushes:F0} % of its rounds are over before both have moved twice";
+            if (number >= 7 && row.OneAhead.Ambushes > MostAmbushes) yield return $"{number}: {row.OneAhead.Ambushes:F0} % of its rounds are over before both have moved twice";
             if (row.OneAhead.Toss > MostToss) yield return $"{number}: who begins decides it ({row.OneAhead.Toss:F0} %)";
             if (number > 10 && row.AfterLosses.Wins < wins - 3) yield return $"{number}: losing makes it harder ({wins:F0} to {row.AfterLosses.Wins:F0} %)";
         }

@@ -17,11 +17,11 @@ static class LevelTuning
     /// <summary>Who begins is the last thing to turn.</summary>
     private static readonly int[] PlayerStarts = [60, 100, 0];
 
-    public static void Run(int from, int to)
+    public static void Run((int First, int Last)[] ranges)
     {
         using var world = new LevelWorld();
         var strengths = Strengths.Read();
-        foreach (var level in Itinerary.All.Where(level => level.Number >= from && level.Number <= to && level.Style != BotProfileNames.PacifistBot))
+        foreach (var level in Itinerary.All.Where(level => Array.Exists(ranges, range => level.Number >= range.First && level.Number <= range.Last) && level.Style != BotProfileNames.PacifistBot))
         {
             List<(Strength Strength, double Wins)> tried = [];
             foreach (var starts in level.Starts is { } fixedStarts ? [(int)(100 * fixedStarts)] : PlayerStarts)
@@ -34,7 +34,7 @@ static class LevelTuning
             {
                 var report = world.Play(level.Number, ModelPlayer.LooksOneAhead, FineMatches, candidate.Strength);
                 var help = Measure(candidate.Strength, FineMatches, lossesBefore: 3) - report.Wins;
-                var cost = Math.Abs(report.Wins - level.Wins) + LevelRules.GetMiss(level, report.Wins) * 3 + Math.Clamp(LeastHelp - help, 0, 30) / 2 + Math.Max(0, report.Toss - 50) / 2;
+                var cost = Math.Abs(report.Wins - level.Wins) + LevelRules.GetMiss(level, report.Wins) * 3 + Math.Clamp(LeastHelp - help, 0, 30) / 2 + Math.Max(0, report.Toss - 50);
                 return (candidate.Strength, report.Wins, Cost: cost);
             }).MinBy(static candidate => candidate.Cost);
             strengths[level.Number] = best.Strength;

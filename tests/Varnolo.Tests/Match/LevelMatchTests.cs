@@ -49,17 +49,19 @@ public sealed class LevelMatchTests : IDisposable
         SimulatedPlayer good = new(new(WinWeight: 100, ExtraMoveWeight: 1, CaptureWeight: 2, StoreValueWeight: 2, BoostWeight: 0), SearchDepth: 3) { Carelessness = .1f };
         foreach (var level in LevelsConfig.Instance.GetAllLevels().Select(row => row.Level!.Value))
         {
-            var match = matches.CreateFromConfigs(level, MatchTable.Me, MatchTable.Other);
-            new MatchTable().Core.StartMatch(match);
-            SimulatedPlayer[] opponents = [.. match.RoundParameters.Select(round => (AIConfig)round.RoundModifiers![0].ModifierConfig!).Select(bot => SimulatedPlayer.Of(bot, bots.Choose(bot.BotProfile)))];
+            new MatchTable().Core.StartMatch(Create());
             Assert.True(Ends(good, MatchTable.Me), $"Nobody wins level {level}");
             Assert.True(Ends(SimulatedPlayer.Random, MatchTable.Other), $"Nobody loses level {level}");
 
-            bool Ends(SimulatedPlayer player, string winner)
+            MatchParameters Create() => matches.CreateFromConfigs(level, MatchTable.Me, MatchTable.Other);
+
+            bool Ends(SimulatedPlayer player, string winner) => Enumerable.Range(0, 500).Any(seed =>
             {
-                var simulator = new MatchSimulator(match, player, opponents);
-                return Enumerable.Range(0, 500).Any(seed => simulator.Play(seed).WinningPlayerId == winner);
-            }
+                // Who begins and how well the opponent plays is drawn for every match.
+                var match = Create();
+                var opponents = match.RoundParameters.Select(static round => (AIConfig)round.RoundModifiers![0].ModifierConfig!).Select(bot => SimulatedPlayer.Of(bot, bots.Choose(bot.BotProfile)));
+                return new MatchSimulator(match, player, [.. opponents]).Play(seed).WinningPlayerId == winner;
+            });
         }
         Assert.Empty(log.Errors.Concat(log.Warnings));
     }

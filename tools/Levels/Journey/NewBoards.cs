@@ -26,7 +26,7 @@ static class NewBoards
         new(54, "Light ends against heavy ones") { Target = 20, Board = "255552", Theirs = "722227" },
         new(55, "Your heavy end is the near one, theirs the far one") { Target = 21, Board = "123337", Theirs = "733321" },
         new(56, "Eight, one, one, one, one, eight") { Target = 19, Board = "811118" },
-        new(57, "Ends of six, with a gap beside each, and a bridge between") { Target = 20, Board = "604506" },
+        new(57, "Ends of six, ones beside them, and fives between") { Target = 21, Board = "615516" },
         new(58, "They push their near end back into the row") { Target = 20, Board = "622226", Theirs = "622225", Boosts = "P" },
         new(59, "Ten at one end and nothing at the other") { Target = 20, Board = "A33330" },
         new(60, "One more round, and one more: heavy ends that never run out") { Target = 17, Board = "733337", Boss = "Nilo", Style = "aggressorBot" },
@@ -64,7 +64,7 @@ static class NewBoards
         new(86, "Sixes far, ones near, nothing between") { Target = 16, Board = "660011" },
         new(87, "Twos far, sixes near, nothing between") { Target = 19, Board = "220066" },
         new(88, "They fill a gap with a push") { Target = 18, Board = "540045", Boosts = "P" },
-        new(89, "Two gaps that wander as you sow") { Target = 17, Board = "501540" },
+        new(89, "Two gaps that wander as you sow") { Target = 18, Board = "402540" },
         new(90, "He leaves you the gaps and takes what lies across") { Target = 14, Board = "530035", Boss = "Kofi", Style = "opportunistBot" },
 
         // One rich pit: who gets the treasure?
