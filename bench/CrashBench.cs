@@ -48,6 +48,12 @@ static class CrashBench
     /// <param name="steps">After how many steps of files it ends, or 0 for never.</param>
     public static void Play(string folder, int steps)
     {
+        // It must not outlive who watches it.
+        Task.Run(static () =>
+        {
+            Console.In.ReadToEnd();
+            Environment.Exit(0);
+        });
         var disk = new LastingDisk();
         Disk.Local = disk;
         using var host = new HeadlessHost(dataFolder: folder);
@@ -86,7 +92,7 @@ static class CrashBench
     /// <summary>One run of the game in a process of its own, from start to crash.</summary>
     private static Life Live(string folder, int steps, int milliseconds)
     {
-        using var game = Process.Start(new ProcessStartInfo(Environment.ProcessPath!, ["crash-player", folder, steps.ToString(CultureInfo.InvariantCulture)]) { RedirectStandardOutput = true })!;
+        using var game = Process.Start(new ProcessStartInfo(Environment.ProcessPath!, ["crash-player", folder, steps.ToString(CultureInfo.InvariantCulture)]) { RedirectStandardInput = true, RedirectStandardOutput = true })!;
         var life = new Life(null, 0, 0);
         while (game.StandardOutput.ReadLine() is { } line)
         {

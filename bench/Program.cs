@@ -55,6 +55,13 @@ if (args is ["crash-player", var folder, var steps])
     return;
 }
 
+// dotnet Bench.dll chest
+if (args is ["chest"])
+{
+    ChestBench.Run();
+    return;
+}
+
 // dotnet Bench.dll popup
 if (args is ["popup"])
 {

@@ -21,6 +21,9 @@ namespace Bench;
 static class PurchaseBench
 {
     private const int Machines = 6, LivesOfAFolder = 20, MostSteps = 50, GemsOfAPurse = 100_000, Price = 10;
+    /// <summary>In seconds; the machine may have other things to do.</summary>
+    private const float LongestStart = 300;
+
     private const string Product = "com.brivonne.gems1.2.99", Sold = "sold.txt";
 
     private static readonly RewardItem[]
@@ -42,6 +45,7 @@ static class PurchaseBench
                 {
                     var found = Live(folder, random.Next(1, MostSteps), random.Next());
                     isWhole = found.StartsWith("whole", StringComparison.Ordinal);
+                    if (done % 100 == 0) Console.WriteLine($"{done} crashes, {losses} losses");
                     if (isWhole) bought = int.Parse(found.Split(' ')[1], CultureInfo.InvariantCulture);
                     else Console.WriteLine($"Machine {machine}, life {life}: {found} in {folder}");
                 }
@@ -57,13 +61,15 @@ static class PurchaseBench
     /// <summary>The game as it runs until it is ended: it tells whether all is whole, and then buys on.</summary>
     public static void Play(string folder, int steps, int seed)
     {
+        // The last end may have come between the store's file and this list.
+        CountSold(folder, Path.Combine(folder, "testStore.json"));
         var disk = new LastingDisk { Swapped = path => CountSold(folder, path) };
         Disk.Local = disk;
         using var host = new HeadlessHost(dataFolder: folder);
         var game = new Game();
         host.Stage.Scenes.Persistent.Add(new Stagenode("Game") { game });
         host.Step();
-        host.Run(() => game.Started);
+        host.Run(() => game.Started, LongestStart);
         var (log, store, purchases, granter) = (Get<IPaymentsDataProvider>(), Get<IIAPService>(), Get<PurchaseFlow>(), Get<RewardGranter>());
         Get<StandInAnswers>().HasTestStore = true;
         host.Run(async () =>
@@ -71,7 +77,7 @@ static class PurchaseBench
             await store.Initialize();
             await store.Connect();
             await purchases.Initialize();
-        });
+        }, LongestStart);
         // Payments that the store has not seen may wait; everything else ends now.
         for (var end = DateTime.UtcNow.AddSeconds(10); DateTime.UtcNow < end && (store.CompletedPurchases.Count > 0 || log.GetPendingTransactions().Exists(static purchase => !purchase.IsPaidInStore)); Thread.Sleep(1))
             host.Step();
@@ -80,7 +86,7 @@ static class PurchaseBench
 
         disk.StepsLeft = steps;
         var random = new Random(seed);
-        host.Run(() => granter.GrantOnce("purse", [new(RewardItemType.Gem, WalletConst.GemID, GemsOfAPurse)]));
+        host.Run(() => granter.GrantOnce("purse", [new(RewardItemType.Gem, WalletConst.GemID, GemsOfAPurse)]), LongestStart);
         for (var chest = 1; ; chest++)
         {
             Get<StandInAnswers>().Store = random.Next(4) == 0 ? StoreAnswer.Cancel : StoreAnswer.Buy;
@@ -90,7 +96,7 @@ static class PurchaseBench
                 () => purchases.Buy(purchases.ForMoney(Product, ProductType.GemBundle, "default", "bench"), ForMoney),
                 () => granter.GrantOnce($"chest_{chest}", OfChest),
             }.Where(_ => random.Next(2) == 0).Select(static action => action())];
-            host.Run(() => Task.WhenAll(all));
+            host.Run(() => Task.WhenAll(all), LongestStart);
         }
     }
 
@@ -110,10 +116,10 @@ static class PurchaseBench
     /// <summary>Remembers every order that the store has ever kept.</summary>
     private static void CountSold(string folder, string path)
     {
-        if (!path.EndsWith("testStore.json", StringComparison.Ordinal)) return;
+        if (!path.EndsWith("testStore.json", StringComparison.Ordinal) || new GuardedFile(path, disk: new()).Read().Text is not { } orders) return;
         var list = Path.Combine(folder, Sold);
         string[] known = File.Exists(list) ? File.ReadAllLines(list) : [];
-        File.AppendAllLines(list, JsonConvert.DeserializeObject<StoreOrder[]>(File.ReadAllText(path))!.Select(static order => order.Receipt).Except(known));
+        File.AppendAllLines(list, JsonConvert.DeserializeObject<StoreOrder[]>(orders)!.Select(static order => order.Receipt).Except(known));
     }
 
     /// <summary>One run of the game in a process of its own, from start to crash.</summary>

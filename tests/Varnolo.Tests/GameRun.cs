@@ -5,6 +5,7 @@ using Varnolo.Players;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
+using Varnolo.Save;
 
 namespace Varnolo.Tests;
 
@@ -13,6 +14,7 @@ sealed class GameRun : IDisposable
 {
     public GameRun(string? folder = null)
     {
+        Varnolo.Save.GameStateService.CloudPatience = TimeSpan.FromSeconds(20);
         Host = new(dataFolder: folder);
         var game = new Game();
         Host.Stage.Scenes.Persistent.Add(new Stagenode("Game") { game });
@@ -27,7 +29,17 @@ sealed class GameRun : IDisposable
     public IWalletDataProvider Wallet => Get<IWalletDataProvider>();
     public PlayerProfile Player => Get<CharacterManager>().Player;
 
+    /// <summary>For a service that a test makes by itself.</summary>
+    public ServiceDependencyResolver Resolver => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.Resolver;
+
     public T Get<T>() where T : class => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;
+
+    /// <summary>Ends the run as the player would: with everything saved.</summary>
+    public void Leave()
+    {
+        Host.Run(Get<IGameStateService>().SaveImmediate);
+        Dispose();
+    }
 
     public void Dispose() => Host.Dispose();
 }

@@ -16,9 +16,11 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
         .. WidgetEntries.All,
         .. ToolkitEntries.All,
         .. ScreenEntries.All,
+        .. ResultEntries.All,
         .. ControlEntries.All,
         .. MotionEntries.All,
         .. MatchEntries.All,
+        .. GameEntries.All,
         .. SoundEntries.All,
         .. StartEntries.All,
     ];

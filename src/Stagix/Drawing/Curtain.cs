@@ -14,8 +14,11 @@ public sealed class Curtain : Stagelet
     /// <summary>True as long as nothing can be seen.</summary>
     public bool IsDown { get; private set; } = true;
 
-    /// <summary>Told once, before the first picture.</summary>
+    /// <summary>Told once a fall, before the first picture.</summary>
     public Action? Raised { get; set; }
+
+    /// <summary>Falls again, over something new.</summary>
+    public void Lower() => (IsDown, _isLaidOut) = (true, false);
 
     protected override void LateUpdate()
     {

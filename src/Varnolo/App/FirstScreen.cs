@@ -1,6 +1,7 @@
 using Varnolo.Core.Services;
 using Varnolo.Tutorial;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
 
 namespace Varnolo.App;
 
@@ -15,6 +16,7 @@ internal sealed class FirstScreen : StageletServiceReceiver
     {
         await MainScene.StartScreens();
         if (IsDestroyed) return;
+        Node.Add(Rehearsal.Build());
         if (GameOptions.Current.Screen is PopupMenu popup) _uiService.ShowPopup(popup);
         else if (GameOptions.Current.Screen is GameMenu menu) _uiService.GoToMenu(menu);
         else if (_uiService.HasView(GameMenu.GameOver) && (_uiService.HasView(GameMenu.Saga) || !_uiService.IsSagaMapUnlocked)) OnboardSequenceManager.Instance!.Init();

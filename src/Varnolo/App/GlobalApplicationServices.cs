@@ -10,6 +10,7 @@ using Varnolo.Save;
 using Varnolo.Settings;
 using Varnolo.Tracking;
 using Varnolo.Tracking.Game;
+using Varnolo.Ui.Match;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Popups;
 using Varnolo.Ui.Store;
@@ -34,6 +35,7 @@ public sealed class GlobalApplicationServices : ServicesConfiguration
         GameTrackingServices.RegisterGlobal(serviceRegistry);
         NavigationServices.RegisterGlobal(serviceRegistry);
         PopupsServices.RegisterGlobal(serviceRegistry);
+        MatchServices.RegisterGlobal(serviceRegistry);
         StoreServices.RegisterGlobal(serviceRegistry);
         DebugServices.RegisterGlobal(serviceRegistry);
         GlobalAssetRepositoryWorkaround.Instance.SetReference(serviceRegistry);

@@ -2,11 +2,16 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Match.Session.Games;
+using Varnolo.Settings;
+using Varnolo.Sound;
 using Varnolo.Tutorial;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Popups;
+using Varnolo.Ui.Results;
+using Varnolo.Ui.Results.Chests;
+using Varnolo.Ui.Store;
 
 namespace Varnolo.App;
 
@@ -25,11 +30,20 @@ public static class MainScene
         .. MatchViews.Build(),
         .. MenusViews.Build(),
         .. PopupsViews.Build(),
+        .. ResultsViews.Build(),
+        .. StoreViews.Build(),
     ];
 
     /// <summary>Done when the first screen stands.</summary>
     internal static Task StartScreens() =>
         ServicesConfigurationProvider.Instance.GetServicesConfiguration<MainSceneInitializer>().Registry.GetService<IUiReferenceStoreService>()!.Initialize();
+
+    /// <summary>Those who look after the whole game: its settings and its music.</summary>
+    internal static Stagenode BuildManagers() => new("Managers")
+    {
+        new Initializer(), new SettingsManager(),
+        new SoundManager { BackgroundMusic = [new(Clips.Music[0]) { NoiseSetName = NoiseManager.MusicName }] },
+    };
 
     public static IEnumerable<Stagenode> Build()
     {
@@ -46,8 +60,10 @@ public static class MainScene
             Layer<AccessPointViewState>(), Layer<BottomBarState>(), Layer<TopBarState>(),
             Grid.At("No connection", Grid.Margin, 128, 64, 64, new NoConnectionDisplay()),
             Layer<PopupBackcast>(), Layer<PopupMenu>(),
+            GachaBoxOpenDisplay.Build(),
             new Stagenode("Notices") { new ConnectivityDisplay(), new SaveNotice() }.Fill(),
         }.Fill();
+        yield return BuildManagers();
         yield return new Stagenode("First screen") { new OnboardSequenceManager(), new GameStatTracker(), new FirstScreen() };
 
         Stagenode Layer<TEnum>() where TEnum : struct, Enum => new Stagenode(typeof(TEnum).Name) { views.Where(static view => view.Get<IView<TEnum>>() != null) }.Fill();

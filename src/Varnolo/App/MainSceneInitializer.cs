@@ -3,6 +3,7 @@ using Varnolo.Debug;
 using Varnolo.Players;
 using Varnolo.Settings.Device;
 using Varnolo.Tracking;
+using Varnolo.Ui.Results;
 
 namespace Varnolo.App;
 
@@ -12,6 +13,7 @@ public sealed class MainSceneInitializer : ServicesConfiguration
     protected override void ConfigureServices(IServiceRegistry serviceRegistry)
     {
         PlayersServices.RegisterMain(serviceRegistry);
+        ResultsServices.RegisterMain(serviceRegistry);
         DebugServices.RegisterMain(serviceRegistry);
         serviceRegistry.RegisterService<IUiReferenceStoreService>(new UiReferenceStoreService());
     }

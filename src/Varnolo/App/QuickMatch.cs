@@ -6,10 +6,6 @@ using Varnolo.Match.Ai;
 using Varnolo.Match.Ai.Filters;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
-using Varnolo.Settings;
-using Varnolo.Sound;
-using Varnolo.Ui.Widgets;
-using Type = Varnolo.Art.Type;
 
 namespace Varnolo.App;
 
@@ -21,13 +17,10 @@ public sealed class QuickMatch : Stagelet, IMoveListener
     /// <summary>The time in which everybody shall see that the opponent is to move.</summary>
     private const float BreathSeconds = .35f;
 
-    private static readonly Character Player = Character.All[0], Opponent = Character.All[1];
+    private static readonly Character Opponent = Character.All[1];
 
     private readonly Func<Task> _isReady;
-    private readonly Stagenode _names = BuildNames();
-    private MatchResult _result = null!;
     private IMatchController _matchController = null!;
-    private PvEMatchMetadata _rounds = new();
     private double _breathEnd;
 
     /// <param name="isReady">What has to stand before the match.</param>
@@ -74,49 +67,26 @@ public sealed class QuickMatch : Stagelet, IMoveListener
 
     public void OnMove(ProcessedMove processedMove)
     {
-        switch (processedMove.MovePlayed.MoveData)
-        {
-            case StartTurnMoveData { TurnPlayerId: OpponentId } or ExtraMoveData { TurnPlayerId: OpponentId }:
-                _breathEnd = Stage.Clock.Time + BreathSeconds;
-                break;
-            case EndMatchMoveData end:
-                _names.Active = false;
-                _result.Show(end.WinningPlayerId == PlayerId, _rounds);
-                break;
-        }
+        if (processedMove.MovePlayed.MoveData is StartTurnMoveData { TurnPlayerId: OpponentId } or ExtraMoveData { TurnPlayerId: OpponentId }) _breathEnd = Stage.Clock.Time + BreathSeconds;
     }
 
     public void StartMatch()
     {
-        (_names.Active, _result.Node.Active) = (true, false);
-        _rounds = Parameters.Metadata as PvEMatchMetadata ?? new();
         _matchController.StartMatch(Parameters);
         Parameters = CreateParameters();
-    }
-
-    protected override void Awake()
-    {
-        _result = MatchResult.Build(Player, Opponent, StartMatch);
-        _result.Node.Active = _names.Active = false;
     }
 
     protected override async void Start()
     {
         await _isReady();
-        Node.Add(Rehearsal.Build());
+        var isAlone = Stage.Scenes.Find(MainScene.BuildIndex) == null;
         var board = Stage.Scenes.Find(BoardScene.BuildIndex) ?? await Stage.Scenes.Load(BoardScene.BuildIndex).Done;
-        // Behind the board, whose banners pass in front.
-        foreach (var node in (ReadOnlySpan<Stagenode>)[_result.Node, _names])
-        {
-            board.Add(node);
-            node.SiblingIndex = 0;
-        }
-        board.Add(new Stagenode("Managers") { new Initializer(), new SettingsManager(), new SoundManager { BackgroundMusic = [new(Clips.Music[0]) { NoiseSetName = NoiseManager.MusicName }] } });
+        if (isAlone) board.Add(MainScene.BuildManagers());
         var services = ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry;
         _matchController = services.GetService<IMatchController>()!;
         await _matchController.Initialize();
         services.GetService<IVarnoloCoreService>()!.RegisterMoveListener(this);
-        Stage.Scenes.FindFirst<BoardGameSFX>()!.Init();
+        if (isAlone) Stage.Scenes.FindFirst<BoardGameSFX>()!.Init();
         StartMatch();
     }
 
@@ -144,14 +114,5 @@ public sealed class QuickMatch : Stagelet, IMoveListener
                 },
             },
         ],
-    };
-
-    private static Stagenode BuildNames() => new("Names", Rect.Around(0, 816, 996, 172))
-    {
-        new Picture(SlabArt.Slab(Coat.Frame, 64, 12)),
-        new Stagenode("Own face", Rect.Around(-398, -2, 156, 156)) { new Picture(PortraitArt.Portrait(Player, Palette.Player)) },
-        new Stagenode("Their face", Rect.Around(398, -2, 156, 156)) { new Picture(PortraitArt.Portrait(Opponent, Palette.Opponent)) },
-        new Stagenode("Player", Rect.Around(-204, 32, 200, 60)) { new Label("YOU", Type.Name) { Align = TextAlign.Left } },
-        new Stagenode("Opponent", Rect.Around(204, 32, 200, 60)) { new Label(Opponent.Id.ToUpperInvariant(), Type.Name) { Align = TextAlign.Right } },
     };
 }

@@ -22,6 +22,13 @@ public static class BackdropArt
 
     public static readonly Sprite Dusk = new(Paint);
 
+    /// <summary>The same evening, later: what is won stands out from it.</summary>
+    public static readonly Sprite Night = new(static (canvas, area) =>
+    {
+        Paint(canvas, area);
+        SlabArt.Shade.PaintOn(canvas, area);
+    });
+
     /// <summary>Beams of light behind something won, which stands a little above the middle.</summary>
     public static readonly Sprite Rays = new(PaintRays);
 

@@ -6,8 +6,12 @@ namespace Varnolo.Art;
 /// <param name="Sign">Empty for a stone, as red as whoever guards the chest.</param>
 public sealed record ChestLook(SKColor Wood, string Sign)
 {
+    private const string StarSign = "M0 -11L3.2 -4.2L10.6 -3.4L5.1 1.7L6.6 9L0 5.3L-6.6 9L-5.1 1.7L-10.6 -3.4L-3.2 -4.2Z";
+
     public static readonly ChestLook Boss = new(ChestArt.Timber, "");
     public static readonly ChestLook Plain = new(ChestArt.Timber, "M0 -8A6 6 0 0 1 3 3.5L5 11H-5L-3 3.5A6 6 0 0 1 0 -8Z");
+    public static readonly ChestLook Star = new(new(0x8E, 0x62, 0xE8), StarSign);
+    public static readonly ChestLook FirstStar = new(new(0x2C, 0xA8, 0xB4), StarSign);
     public static readonly ChestLook Film = new(ChestArt.Timber, "M-5 -7L8 1L-5 9Z");
     public static readonly ChestLook Boosts = new(Palette.Player, "M3 -10L-9 3H-2L-4 13L9 -1H2Z");
 }

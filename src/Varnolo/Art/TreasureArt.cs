@@ -11,6 +11,12 @@ public static class TreasureArt
     /// <summary>The place of a star that is still to be won.</summary>
     public static readonly Sprite EmptyStar = Solid(new(0x5A, 0x47, 0x92), static centre => Painters.Star(centre, 44, 5, .56f), gloss: 40);
 
+    /// <summary>In place of three stars, for a level that was won brilliantly.</summary>
+    public static readonly Sprite SuperbStar = Crown(Solid(new(0xB0, 0x5C, 0xFF), static centre => Painters.Star(centre, 45, 5, .66f)));
+
+    /// <summary>In place of three stars, for a level that could not have been won better.</summary>
+    public static readonly Sprite PerfectStar = Crown(Solid(Palette.Opponent, static centre => Painters.Star(centre, 46, 10, .78f)));
+
     public static readonly Sprite Heart = Solid(Palette.Opponent, static centre => Painters.Heart(centre, 38));
 
     /// <summary>Lives without end, for a while.</summary>
@@ -23,6 +29,13 @@ public static class TreasureArt
     }) { Bleed = 14 };
 
     public static readonly Sprite Coin = Solid(Palette.Sun, static centre => Painters.Rounded(SKRect.Create(centre.X - 38, centre.Y - 38, 76, 76), 38), stamp: static centre => Painters.Star(centre, 23, 5, .54f));
+
+    /// <summary>A golden star on something even more precious.</summary>
+    private static Sprite Crown(Sprite ground) => new((canvas, area) =>
+    {
+        ground.PaintOn(canvas, area);
+        Star.PaintOn(canvas, SKRect.Inflate(area, -area.Width * .14f, -area.Height * .14f));
+    }) { Bleed = 14 };
 
     /// <param name="shape">On a square of 100.</param>
     /// <param name="stamp">What is pressed into the face.</param>

@@ -2,7 +2,11 @@ using Stagix;
 using Varnolo.Core.Files;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Ads;
+using Varnolo.Economy.Chests;
 using Varnolo.Economy.Cosmetics;
+using Varnolo.Economy.CustomerServices;
+using Varnolo.Economy.LevelPrizes;
+using Varnolo.Economy.Minigames;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.Payments;
 using Varnolo.Economy.Rewards;
@@ -31,6 +35,7 @@ internal static class EconomyServices
         services.RegisterService<ICosmeticsService<BoardCosmeticCollectible>>(new BoardCosmeticService());
         services.RegisterService<ICosmeticsService<StoneCosmeticCollectible>>(new StoneCosmeticService());
 
+        RegisterPrizes(services);
         RegisterStandIns(services);
         services.RegisterService<IIAPService>(new StagixIAPService());
         services.RegisterService<IPaymentsDataProvider>(new PaymentsDataProvider());
@@ -41,6 +46,7 @@ internal static class EconomyServices
         services.RegisterService(new MaxSdkInitializer());
         services.RegisterService<IAdPlacementService>(new AdPlacementService());
         services.RegisterService(new AdManager());
+        services.RegisterService(new AdRewardMultiplierManager());
         services.RegisterService(new InterstitialAds());
         services.RegisterService(new InterstitialControl());
         services.RegisterService(new InterstitialAdsBlockerControl());
@@ -56,6 +62,21 @@ internal static class EconomyServices
         services.RegisterService(new GemsPurchaseService());
         services.RegisterService(new BoosterPurchaseService());
         services.RegisterService(new PiggyBankManager());
+    }
+
+    private static void RegisterPrizes(IServiceRegistry services)
+    {
+        services.RegisterService<ICustomerServiceRewardsConfigProvider>(CustomerServiceRewardsConfig.Instance);
+        services.RegisterService<IPendingRewards>(new PendingRewards());
+        services.RegisterService<IRewardsConfigProvider>(RewardsConfig.Instance);
+        services.RegisterService(new ChallengePrizeManager());
+        services.RegisterService<IChestConfigProvider>(ChestConfig.Instance);
+        services.RegisterService(new ChestUnpacker());
+        services.RegisterService(new GachaManager());
+        services.RegisterService(new ChestEconomyService());
+        services.RegisterService<ISwingMeterMiniGameDataConfigProvider>(SwingMeterMiniGameDataConfigProvider.Instance);
+        services.RegisterService(new SwingMeterService());
+        services.RegisterService(new LevelGems());
     }
 
     /// <summary>Where a real store or real advertisers would come in.</summary>

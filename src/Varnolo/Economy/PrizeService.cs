@@ -1,4 +1,5 @@
 using Varnolo.Core.Services;
+using Varnolo.Economy.Rewards;
 using Varnolo.Players;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.Prizes;
@@ -17,6 +18,7 @@ public sealed class PrizeService() : BaseService(autoInitialize: true)
     private PlayerProfileLoader _playerProfileLoader = null!;
     private VarnoloTrackingServiceManager _trackingService = null!;
     private ILives _lives = null!;
+    private IPendingRewards _pendingRewards = null!;
     private PlayerProfile _playerProfile = null!;
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
@@ -26,12 +28,15 @@ public sealed class PrizeService() : BaseService(autoInitialize: true)
         dependencyResolver.Inject(out _playerProfileLoader);
         dependencyResolver.Inject(out _trackingService);
         dependencyResolver.Inject(out _lives);
+        dependencyResolver.Inject(out _pendingRewards);
     }
 
     public void Claim(Prize prize)
     {
         if (IsUniqueAndClaimed(prize)) return;
-        Grant(prize);
+        // The purse has a file of its own, so what comes only once is kept there with its key.
+        if (prize is { Unique: true, PrizeType: Prize.Type.Currency, WalletItem: { } item }) GrantOnce(prize.UniqueId!, new(RewardItemType.Gem, item.Id, item.Amount, "common"));
+        else Grant(prize);
         if (prize.Unique) _playerProfile.Claim(prize.UniqueId!);
         prize.TriggerClaimListeners();
     }
@@ -84,6 +89,12 @@ public sealed class PrizeService() : BaseService(autoInitialize: true)
             Claim(prize);
             if (prize.PrizeType == Prize.Type.Currency) LogGemsEarned(source, prize);
         }
+    }
+
+    private void GrantOnce(string key, RewardItem reward)
+    {
+        _pendingRewards.Hold(key, reward);
+        _pendingRewards.Settle(key);
     }
 
     private void Grant(Prize prize)

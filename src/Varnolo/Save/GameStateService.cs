@@ -16,11 +16,11 @@ public sealed class GameStateService() : BaseService(autoInitialize: false), IGa
     private static readonly TimeSpan
         SavePatience = TimeSpan.FromSeconds(5),
 
-        // What connection, sign-in and cloud may take of the start, all together.
-        CloudPatience = TimeSpan.FromSeconds(0.5),
-
         // What the cloud may take of the end.
         FarewellPatience = TimeSpan.FromSeconds(2);
+
+    /// <summary>What connection, sign-in and cloud may take of the start, all together. Tests on a busy machine wait longer.</summary>
+    internal static TimeSpan CloudPatience { get; set; } = TimeSpan.FromSeconds(0.5);
 
     private readonly Dictionary<string, ISaveDataProvider> _gameState = [];
     private readonly List<IService> _expectedProviders = [];

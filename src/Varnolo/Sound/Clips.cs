@@ -3,7 +3,7 @@ namespace Varnolo.Sound;
 /// <summary>All that the game can be heard with.</summary>
 internal static class Clips
 {
-    public static readonly AudioClip[] Effects = [.. BoardSounds.All, .. MatchSounds.All, .. UiSounds.All];
+    public static readonly AudioClip[] Effects = [.. BoardSounds.All, .. MatchSounds.All, .. UiSounds.All, .. ResultSounds.All];
 
     public static readonly AudioClip[] Music = [DuskMusic.Clip];
 }

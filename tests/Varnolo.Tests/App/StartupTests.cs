@@ -40,19 +40,21 @@ public sealed class StartupTests : IDisposable
     [Theory]
     [InlineData("returning")]
     [InlineData("offline")]
+    [InlineData("whose cloud never answers")]
     [InlineData("damaged")]
     public void Everybody_reaches_something_to_play(string player)
     {
-        if (player != "offline")
+        if (player is "returning" or "damaged")
             using (var first = Start(new())) AwaitMatch(first);
         if (player == "damaged")
             foreach (var save in Directory.GetFiles(_folder, "*.json*").Where(static file => Path.GetFileName(file).StartsWith("gamestate") || Path.GetFileName(file).StartsWith("localFileSave"))) File.WriteAllText(save, "{ half a sa");
 
         using var host = Start(new());
-        if (player == "offline")
+        if (player is "offline" or "whose cloud never answers")
         {
             Await(host, () => host.Stage.Scenes.Find(LoadingScene.BuildIndex) != null);
-            Service<CloudConditions>().IsOffline = true;
+            Service<CloudConditions>().IsOffline = player == "offline";
+            Service<CloudConditions>().Delay = player == "offline" ? TimeSpan.Zero : TimeSpan.FromHours(1);
         }
         AwaitMatch(host);
     }

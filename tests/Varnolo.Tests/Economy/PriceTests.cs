@@ -1,5 +1,8 @@
 using Newtonsoft.Json;
 using Stagix;
+using Varnolo.Economy.Chests;
+using Varnolo.Economy.LevelPrizes;
+using Varnolo.Economy.Minigames;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.Store;
 
@@ -18,6 +21,23 @@ public class PriceTests
         Assert.All(Popups.Boosts.Where(static option => option.PurchaseType == InventoryPurchase.ForGems), static option => Assert.Equal((3, 40), (option.InventoryAmount, option.GemsValue)));
         Assert.Equal(("jewel", 30), (Store.PowerupBox.Currency, Store.PowerupBox.Price));
         Assert.Equal((5, 40), Popups.Lives.Where(static option => option.PurchaseType == InventoryPurchase.ForGems).Select(static option => (option.InventoryAmount, option.GemsValue)).Single());
+    }
+
+    [Fact]
+    public void Who_wins_a_hundred_levels_has_earned_what_prices_count_on()
+    {
+        var (chests, levels) = (Read<ChestsConfigData>("Chests").Chests, Read<RewardsConfigData>("Rewards").LevelRewards.LevelsData.Where(static level => level.Level <= 100).ToArray());
+        var firstWins = 98 * Read<MiniGameData>("RVMiniGame").RvMiniGameConfig.DefaultGemValue;
+        var bosses = levels.Sum(level => level.Rewards.Sum(static reward => reward.Amount) + AverageOf("boss", level.Level));
+        var stars = Enumerable.Range(0, 20).Sum(chest => AverageOf("star", 5 + chest * 5));
+        Assert.Equal((490, 10), (firstWins, levels.Length));
+        Assert.InRange(firstWins + bosses + stars, 1_280, 1_420);
+
+        int AverageOf(string type, int level)
+        {
+            var chest = chests.Single(chest => chest.Type == type && chest.HasLevel(level));
+            return (chest.MinJewels + chest.MaxJewels) / 2;
+        }
     }
 
     [Fact]

@@ -3,6 +3,7 @@ using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy;
+using Varnolo.Economy.Rewards;
 using Varnolo.Online;
 using Varnolo.Players;
 using Varnolo.Players.Mercantile;
@@ -36,6 +37,7 @@ public sealed class PrizeTests : IDisposable
         registry.RegisterService(new CharacterManager());
         registry.RegisterService(new PlayerProfileLoader());
         registry.RegisterService(new VarnoloTrackingServiceManager());
+        registry.RegisterService<IPendingRewards>(new Purser(_purse.Wallet));
         registry.RegisterService(_prizes);
         foreach (var service in registry.AllServices.Where(service => service != _purse.Wallet && service is not VarnoloTrackingServiceManager)) service.ResolveDependencies(registry.Resolver);
         _host.Run(_prizes.Initialize);
@@ -92,6 +94,23 @@ public sealed class PrizeTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     private Prize Gems(int amount) => new(_table.Currency("jewel").OfAmount(amount));
+
+    /// <summary>Pays into the purse what it holds, once.</summary>
+    private sealed class Purser(IWalletDataProvider wallet) : BaseService(autoInitialize: false), IPendingRewards
+    {
+        private readonly Dictionary<string, RewardItem[]> _held = [];
+
+        public void Hold(string key, params IEnumerable<RewardItem> rewards) => _held.Add(key, [.. rewards]);
+        public string HoldNew(string kind, params IEnumerable<RewardItem> rewards) => throw new NotSupportedException();
+
+        public void Settle(string key)
+        {
+            foreach (var reward in _held[key]) wallet.AddAmount(new CurrencyWallet(reward.Id, reward.Amount));
+        }
+
+        public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+        protected override Task OnInitialize() => Task.CompletedTask;
+    }
 
     private sealed class Ids : ValueInitializationService<string>, IPlayerIdProvider
     {

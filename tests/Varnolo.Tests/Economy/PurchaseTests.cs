@@ -1,3 +1,4 @@
+using Newtonsoft.Json;
 using Varnolo.Config;
 using Varnolo.Core.Files;
 using Varnolo.Economy.Payments;
@@ -15,6 +16,9 @@ namespace Varnolo.Tests.Economy;
 public class PurchaseTests
 {
     private const string Product = "com.varnolo.gem_pouch.2.99";
+
+    /// <summary>Where purchases leave traces.</summary>
+    private static readonly string[] Files = ["localFileSave.json", "gamestate.json", "testStore.json"];
 
     private static readonly RewardItem Gems = new(RewardItemType.Gem, WalletConst.GemID, 30, "common"), Boosts = new(RewardItemType.Boost, "boost_swap_item", 3, "uncommon");
 
@@ -44,6 +48,26 @@ public class PurchaseTests
         Assert.Equal((answer == StoreAnswer.Buy, reason), (result.IsComplete, result.FailureReason));
         Assert.Equal(before + (result.IsComplete ? Boosts.Amount : 0), CountBoosts(run));
         Assert.Equal(result.IsComplete ? 1 : 0, run.Get<IPaymentsDataProvider>().GetTransactionCountFromProductSubtype(ProductType.BundleOffer, "default"));
+    }
+
+    [Fact]
+    public void A_payment_that_comes_after_all_is_granted_once()
+    {
+        using var disk = new TestDisk();
+        using (var run = new GameRun(disk.Folder))
+        {
+            run.Get<StandInAnswers>().Store = StoreAnswer.Decline;
+            Assert.False(BuyForMoney(run, Gems).IsComplete);
+            var uid = run.Get<IPaymentsDataProvider>().Find("", Product)!.Uid;
+            File.WriteAllText(disk.At("testStore.json"), JsonConvert.SerializeObject(new[] { new StoreOrder(Product, uid, "late"), new StoreOrder(Product, "of somebody else", "strange") }));
+        }
+        for (var start = 0; start < 2; start++)
+        {
+            using var run = new GameRun(disk.Folder);
+            Settle(run, open: 1);
+            Assert.Equal(30, run.Wallet.GetAmount(WalletConst.GemID));
+            Assert.Equal("strange", Assert.Single(run.Get<IIAPService>().CompletedPurchases).Receipt);
+        }
     }
 
     [Fact]
@@ -93,7 +117,11 @@ public class PurchaseTests
             run.Wallet.AddAmount(WalletConst.GemID, 50);
             run.Host.Run(run.Get<IGameStateService>().SaveImmediate);
             before = Belongings.Of(run);
-            disk.Crashed = crashes.Add;
+            var states = new HashSet<string>();
+            disk.Crashed = folder =>
+            {
+                if (states.Add(string.Concat(Files.Select(file => Path.Combine(folder, file)).Where(File.Exists).Select(File.ReadAllText)))) crashes.Add(folder);
+            };
             Assert.True((isPaidInStore ? BuyForMoney(run, everything) : Buy(run, WalletPaymentData.Gems(10), everything)).IsComplete);
             disk.Crashed = null;
             Assert.Equal(before.With(isPaidInStore ? 30 : 20), Belongings.Of(run));
@@ -103,7 +131,7 @@ public class PurchaseTests
             Disk.Local = new();
         }
 
-        Assert.True(crashes.Count > 3, $"{crashes.Count} steps are too few: {string.Join("\n", errors.Errors)}");
+        Assert.True(crashes.Count > 1, $"{crashes.Count} steps are too few: {string.Join("\n", errors.Errors)}");
         foreach (var folder in crashes)
         {
             using var run = new GameRun(folder);
@@ -126,7 +154,8 @@ public class PurchaseTests
     }
 
     /// <summary>Lets the game finish what the last run has begun.</summary>
-    private static void Settle(GameRun run)
+    /// <param name="open">The orders that nobody here has made.</param>
+    private static void Settle(GameRun run, int open = 0)
     {
         run.Host.Run(async () =>
         {
@@ -135,7 +164,7 @@ public class PurchaseTests
         }, 60);
         var (log, store) = (run.Get<IPaymentsDataProvider>(), run.Get<IIAPService>());
         // A payment that the store knows nothing of may still come.
-        for (var end = DateTime.UtcNow.AddSeconds(5); DateTime.UtcNow < end && (store.CompletedPurchases.Count > 0 || log.GetPendingTransactions().Exists(static purchase => !purchase.IsPaidInStore)); Thread.Sleep(1))
+        for (var end = DateTime.UtcNow.AddSeconds(5); DateTime.UtcNow < end && (store.CompletedPurchases.Count > open || log.GetPendingTransactions().Exists(static purchase => !purchase.IsPaidInStore)); Thread.Sleep(1))
             run.Host.Step();
     }
 

@@ -101,7 +101,7 @@ public sealed class SagaTests : IGameStarter, IDisposable
     }
 
     public bool LaunchGameMode(GameParameters parameters, CharacterProfile opponent) => LaunchGameMode(parameters.Level, "", opponent);
-    public Task Initialize() => Task.CompletedTask;
-    public void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+    Task IService.Initialize() => Task.CompletedTask;
+    void IServiceReceiver.ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
     public void Dispose() => _run.Dispose();
 }

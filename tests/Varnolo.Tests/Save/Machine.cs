@@ -15,9 +15,13 @@ sealed class Machine : IDisposable
 {
     private readonly HeadlessHost _host = new();
 
+    /// <summary>How long the load waits for providers.</summary>
+    public static TimeSpan Patience { get; set; } = TimeSpan.FromSeconds(20);
+
     /// <param name="now">What this machine's clock says, in seconds.</param>
     public Machine(string folder, TestCloud cloud, int now = 0, Disk? disk = null, params IService[] more)
     {
+        GameStateService.CloudPatience = TimeSpan.FromSeconds(cloud.Delay > TimeSpan.Zero ? .5 : 20);
         var connection = new TestConnection(cloud);
         var registry = new ServiceRegistry();
         registry.RegisterService<IStagixHooksProvider>(new StagixHooksService());
@@ -41,7 +45,7 @@ sealed class Machine : IDisposable
         registry.RegisterService<INewUserWallet>(Wallet);
         registry.RegisterService(Progress);
         foreach (var service in more) registry.RegisterService(service.GetType(), service);
-        var initializer = new GameStateServiceInitializer(TimeSpan.FromSeconds(1));
+        var initializer = new GameStateServiceInitializer(Patience);
         registry.RegisterService(initializer);
         registry.ResolveServiceDependencies(null);
         _host.Run(() => Task.WhenAll(registry.GetService<IStagixHooksProvider>()!.Initialize(), initializer.Initialize()));

@@ -256,7 +256,10 @@ public sealed class SaveTests : IDisposable
             machine.Play(1, "a");
             ((PlayerStatsDataProvider)machine.Saves.GameState["PlayerStatsData"]).UpdateLastGameModePlayed("Saga");
         }
+        var patience = Machine.Patience;
+        Machine.Patience = TimeSpan.FromSeconds(.5);
         using var again = new Machine(_disk.Folder, _cloud, 0, _disk, new Waiting());
+        Machine.Patience = patience;
         Assert.Equal("1 a", again.State);
         var stats = new PlayerStatsDataProvider();
         again.Saves.RegisterProvider(stats);

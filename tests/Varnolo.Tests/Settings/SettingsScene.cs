@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Economy.StandIns;
 using Varnolo.Online;
 using Varnolo.Players;
 using Varnolo.Settings;
@@ -63,5 +64,6 @@ sealed class SettingsScene : ServicesConfiguration, IDisposable
         serviceRegistry.RegisterService(new EMailManager());
         serviceRegistry.RegisterService(new CharacterManager());
         serviceRegistry.RegisterService(new UIService());
+        serviceRegistry.RegisterService(new StandInAnswers(Host.Stage.Prefs));
     }
 }

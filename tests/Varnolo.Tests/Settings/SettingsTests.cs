@@ -7,7 +7,7 @@ public sealed class SettingsTests : GameSettingsUpdatedListener
 {
     private int _updates;
 
-    public void OnGameSettingsUpdated() => _updates++;
+    void GameSettingsUpdatedListener.OnGameSettingsUpdated() => _updates++;
 
     [Fact]
     public void A_choice_is_heard_at_once_and_kept()

@@ -4,6 +4,8 @@ using Varnolo.Art;
 using Varnolo.Boards;
 using Varnolo.Match.Engine;
 using Varnolo.Ui.Match.Boosts;
+using Varnolo.Ui.Match.Stars;
+using Varnolo.Ui.Navigation;
 
 namespace Gallery;
 
@@ -22,7 +24,8 @@ static class MatchEntries
         new("boosts", "the match with all that lies around it", BuildGame) { Play = Begin },
         new("boost-chosen", "a boost in the hand, over a pit", BuildGame) { Play = static host => Choose(host, 0, 9) },
         new("boost-theirs", "the opponent is about to use a boost", BuildGame) { Play = Strike },
-        new("result", "the end of a won match", BuildResult, Seconds: 1.2f),
+        new("star-bar", "a level with its star bar, two stars won", () => Build(4, 7, 2, 3, 5, 1, 14, 3, 7, 0, 4, 5, 2, 8)) { Play = host => ShowStars(host, 190) },
+        new("star-bar-full", "more stars than three", () => Build(4, 7, 2, 3, 5, 1, 14, 3, 7, 0, 4, 5, 2, 8)) { Play = host => ShowStars(host, 262) },
         new("marble", "the night marble board, with pearls and stars", () => Build("Marble", "Pearl", "Night", 4, 7, 2, 3, 5, 1, 9, 3, 7, 0, 4, 5, 2, 8)) { Play = Begin },
         new("toy", "the painted toy board, with candy and pebbles", () => Build("Toy", "Candy", "Pebble", 4, 7, 2, 3, 5, 1, 9, 3, 7, 0, 4, 5, 2, 8)) { Play = Begin },
     ];
@@ -37,7 +40,17 @@ static class MatchEntries
         return [QuickMatch.Build(parameters)];
     }
 
-    private static IEnumerable<Stagenode> BuildGame() => [Game.Build()];
+    private static IEnumerable<Stagenode> BuildGame()
+    {
+        GameOptions.Current = new(GameMenu.Board);
+        return [Game.Build(), new("Quick match") { new QuickMatch(AwaitMenus) }];
+
+        static async Task AwaitMenus()
+        {
+            while (Stage.Current.Scenes.Find(MainScene.BuildIndex) == null) await Task.Delay(10);
+            await MainScene.StartScreens();
+        }
+    }
 
     private static void Choose(HeadlessHost host, int boost, int slot)
     {
@@ -54,18 +67,28 @@ static class MatchEntries
         host.Run(.3f);
     }
 
-    private static IEnumerable<Stagenode> BuildResult()
-    {
-        var result = MatchResult.Build(Character.All[0], Character.All[1], static () => { });
-        result.Show(isWon: true, new() { PlayerRoundWins = 2, OpponentRoundWins = 1 });
-        return [new("Sky") { new FillsWindow(), new Picture(BackdropArt.Dusk) }, result.Node];
-    }
-
     private static void Begin(HeadlessHost host)
     {
         // Tables load on other threads, which the fast clock does not wait for.
         host.RunUntil(() => { Thread.Sleep(1); return host.Stage.Scenes.FindFirst<BoardSkin>() != null; });
         host.Run(4);
+    }
+
+    private static void ShowStars(HeadlessHost host, int points)
+    {
+        Begin(host);
+        var view = new StarBarView();
+        host.Stage.Scenes.Find(BoardScene.BuildIndex)!.Add(view);
+        view.Init();
+        view.EnterState();
+        var bar = view.Content!.GetBelow<StarProgressionController>()!;
+        bar.OnMove(new(new(MoveType.StartMatch, new StartMatchMoveData { MatchParameters = new() { Metadata = new PvEMatchMetadata { SagaLevel = 7 } } }), new(Array.Empty<SlotData>())));
+        bar.StartSequentialAnimation(points);
+        for (var frame = 0; frame < 240; frame++)
+        {
+            view.UpdateState();
+            host.Step();
+        }
     }
 
     private static void Sow(HeadlessHost host, int pit, float seconds)

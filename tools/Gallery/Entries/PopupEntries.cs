@@ -1,7 +1,12 @@
 using Stagix;
+using Varnolo.Art;
 using Varnolo.Core.Services;
+using Varnolo.Economy.Ads;
 using Varnolo.Sound;
+using Varnolo.Ui.Menus;
 using Varnolo.Ui.Popups;
+using Varnolo.Ui.Store;
+using Varnolo.Ui.Widgets;
 
 namespace Gallery;
 
@@ -19,12 +24,27 @@ static class PopupEntries
             },
         },
         new("consent", "the question about the player's data", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => new ConsentFlow().Ask() },
+        new("test-store", "the sheet of the store that takes no money", static () => Screen(new Stagenode()), 1.5f)
+        {
+            Play = static _ => new StandInScreens().AskToBuy(new("", "180 gems", "$4.99", 4.99m, "USD")),
+        },
+        new("test-advert", "an advert without a network", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => new StandInScreens().ShowAdvert(AdType.Rewarded) },
+        new("piggy-bank", "the piggy bank on the map", static () =>
+        {
+            var button = PiggyBankButtonDisplay.Build();
+            button.Show(100, isFull: true);
+            return Screen(button.Node, new Stagenode("Large", Rect.Around(0, 400, 500, 500)) { new Picture(PiggyArt.Pig) });
+        }),
+        new("thank-you", "what was bought", static () => Screen(new Stagenode()), 1.5f)
+        {
+            Play = static _ => ThankYouPopup.ShowPopup(Reward.Gems(400), Reward.Lives(5), Reward.Coins(60), new(BoostArt.Swap, "×3")),
+        },
     ];
 
     private static IEnumerable<Stagenode> Settings()
     {
         var popup = new SettingsPopup();
-        popup.Show(hasSounds: true, hasMusic: false, vibrates: true, "Qy8vk0D3f9XcP1idtxHEVUy2pDiW");
+        popup.Show(hasSounds: true, hasMusic: false, vibrates: true, hasTestStore: true, "Qy8vk0D3f9XcP1idtxHEVUy2pDiW");
         return Screen(popup.Content!);
     }
 

@@ -36,7 +36,7 @@ public sealed class Loader : StageletServiceReceiver
 
     protected override void Update()
     {
-        if (_loaderService.LoadingProgress is { } progress) Picture.Progress += (progress - Picture.Progress) * Ease;
+        Picture.Progress += (_loaderService.LoadingProgress - Picture.Progress) * Ease;
         // Nobody waits any more.
         if (_start is not { IsCompleted: false }) Stage.Hurries = Picture.Enabled = false;
         if (!_connectionService.IsConnected) Open(NoConnectionScreen);

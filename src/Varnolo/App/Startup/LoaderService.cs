@@ -19,14 +19,14 @@ public sealed class LoaderService() : BaseService(autoInitialize: false), IDispo
 {
     private const string Name = "[LoaderService]";
 
-    /// <summary>How long the player waits for a step at most. What needs the cloud gets little: it can come later.</summary>
+    /// <summary>How long the player waits for a step at most. The cloud has been asked long before its step, and what is late can come later.</summary>
     private static readonly Dictionary<LoaderStep, TimeSpan> Patience = new()
     {
         [LoaderStep.ConsentPrompt] = TimeSpan.FromSeconds(1),
         [LoaderStep.VersionCheck] = TimeSpan.FromSeconds(2),
         [LoaderStep.ResourceLoad] = TimeSpan.FromSeconds(10),
         [LoaderStep.InventoryInit] = TimeSpan.FromSeconds(3),
-        [LoaderStep.FirebaseInit] = TimeSpan.FromSeconds(.5),
+        [LoaderStep.FirebaseInit] = TimeSpan.FromSeconds(.2),
         [LoaderStep.SceneLoading] = TimeSpan.FromSeconds(15),
     };
 
@@ -35,6 +35,8 @@ public sealed class LoaderService() : BaseService(autoInitialize: false), IDispo
     private readonly CancellationTokenSource _end = new();
     private readonly LoaderTrouble? _trouble = GameOptions.TakeTrouble();
     private SceneLoad? _loading;
+    private int _stepsDone;
+    private bool _hasFlushed;
     private string? _playerId;
     private PopupBook _forceUpdateScreen = null!;
 
@@ -55,8 +57,8 @@ public sealed class LoaderService() : BaseService(autoInitialize: false), IDispo
     private IFeaturesConfigProvider _featuresConfigProvider = null!;
     private IATTPromptService _attPromptService = null!;
 
-    /// <summary>How far the main scene is; null before it begins to load.</summary>
-    public float? LoadingProgress => _loading?.Progress;
+    /// <summary>How far the start is, from 0 to 1: the steps behind it, and the main scene that comes last.</summary>
+    public float LoadingProgress => (_stepsDone + (_loading?.Progress ?? 0)) / Patience.Count;
 
     public void SetUiReferences(PopupBook forceUpdateScreen) => _forceUpdateScreen = forceUpdateScreen;
 
@@ -155,7 +157,14 @@ public sealed class LoaderService() : BaseService(autoInitialize: false), IDispo
     private async Task Run(LoaderStep step, Func<Task> work)
     {
         _end.Token.ThrowIfCancellationRequested();
-        await Meet().WaitAsync(_trouble?.Step == step ? _trouble.Patience ?? Patience[step] : Patience[step], _end.Token);
+        try
+        {
+            await Meet().WaitAsync(_trouble?.Step == step ? _trouble.Patience ?? Patience[step] : Patience[step], _end.Token);
+        }
+        finally
+        {
+            _stepsDone = Math.Min(_stepsDone + 1, Patience.Count - 1);
+        }
 
         async Task Meet()
         {
@@ -188,6 +197,8 @@ public sealed class LoaderService() : BaseService(autoInitialize: false), IDispo
         }
         _exceptionStore.SetCrashlyticsAvailable(_crashReporter);
         Log.Info($"{Name} Crashlytics initialized and available");
+        // Late for the start, but what went wrong in it is still there.
+        if (_hasFlushed) FlushStoredExceptionsToCrashlytics();
     }
 
     private void DisplayException(Exception exception, LoaderStep step) =>
@@ -241,6 +252,7 @@ public sealed class LoaderService() : BaseService(autoInitialize: false), IDispo
 
     private void FlushStoredExceptionsToCrashlytics()
     {
+        _hasFlushed = true;
         var count = _exceptionStore.GetStoredExceptionCount();
         if (count < 1)
         {

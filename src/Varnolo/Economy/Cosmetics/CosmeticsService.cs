@@ -47,16 +47,18 @@ public interface ICosmeticsService<T> : IService where T : ICollectible
 /// <param name="walletId">The wallet of cosmetics that holds this kind.</param>
 /// <param name="stateName">The kind in the report of what is owned.</param>
 /// <param name="equippedName">The kind in the report of what is put on.</param>
-public abstract class CosmeticsService<TCosmetic, T>(string walletId, string stateName, string equippedName) : BaseService(autoInitialize: true), ICosmeticsService<T>
+/// <param name="join">Puts together what the catalogue says and what the player has.</param>
+public abstract class CosmeticsService<TCosmetic, TCatalogue, T>(string walletId, string stateName, string equippedName, Func<TCosmetic, ICollectible, T> join)
+    : BaseService(autoInitialize: true), ICosmeticsService<T>
     where TCosmetic : Cosmetic
+    where TCatalogue : class, ICosmeticsDataProvider<TCosmetic>
     where T : CataloguedCollectible<TCosmetic>
 {
     private ICollectiblesService _collectibles = null!;
     private IWalletDataProvider _walletDataProvider = null!;
+    private TCatalogue _catalogue = null!;
 
     public event Action<ICollectible>? OnNewCosmeticAvailable;
-
-    protected abstract ICosmeticsDataProvider<TCosmetic> Catalogue { get; }
 
     public void AddCosmeticToWallet(string walletId, ICollectible collectible)
     {
@@ -67,27 +69,27 @@ public abstract class CosmeticsService<TCosmetic, T>(string walletId, string sta
 
     public bool GetDefaultCosmetics(out List<T> cosmetics)
     {
-        Catalogue.TryGetDefaultCosmetics(out var defaults);
+        _catalogue.TryGetDefaultCosmetics(out var defaults);
         return File(defaults, isUnlocked: true, isViewed: true, out cosmetics);
     }
 
     public bool GetAllVisibleCosmetics(int level, out List<T> cosmetics)
     {
-        Catalogue.TryGetCosmeticsVisibleFromLevel(level, out var visible);
+        _catalogue.TryGetCosmeticsVisibleFromLevel(level, out var visible);
         return File(visible, isUnlocked: false, isViewed: false, out cosmetics);
     }
 
     public bool GetAllUnlockedCosmetics(int level, out List<T> cosmetics)
     {
-        Catalogue.TryGetCosmeticsUnlockedOnLevel(level, out var unlocked);
+        _catalogue.TryGetCosmeticsUnlockedOnLevel(level, out var unlocked);
         return File(unlocked, isUnlocked: true, isViewed: false, out cosmetics);
     }
 
     public bool TryUpdateCollectibleAccessibilityStatus(string walletId, string collectibleId) => _collectibles.TryUpdateCollectibleAccessibilityStatus(walletId, collectibleId);
 
-    public bool TryPopulateOptionsFromWallet(string walletId, out List<T> cosmetics) => Read(walletId, Catalogue.Catalogue, out cosmetics);
+    public bool TryPopulateOptionsFromWallet(string walletId, out List<T> cosmetics) => Read(walletId, _catalogue.Catalogue, out cosmetics);
 
-    public bool IsNewCosmeticAvailable(int level) => Catalogue.IsNewCosmeticVisible(level, out var cosmetics)
+    public bool IsNewCosmeticAvailable(int level) => _catalogue.IsNewCosmeticVisible(level, out var cosmetics)
         && cosmetics.Exists(cosmetic => _collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) is not { IsViewed: true });
 
     public string BuildCurrentCosmeticsEventData() => JsonConvert.SerializeObject(new Dictionary<string, object>
@@ -95,7 +97,7 @@ public abstract class CosmeticsService<TCosmetic, T>(string walletId, string sta
         [stateName] = new
         {
             total_owned = _collectibles.GetCosmeticCount(walletId),
-            source = new { level = Catalogue.TryGetUnlockedCosmeticsViaLevel(), iap = 0, gems = 0, coins = 0, rv = 0 },
+            source = new { level = _catalogue.TryGetUnlockedCosmeticsViaLevel(), iap = 0, gems = 0, coins = 0, rv = 0 },
         },
     });
 
@@ -104,7 +106,7 @@ public abstract class CosmeticsService<TCosmetic, T>(string walletId, string sta
         var id = _walletDataProvider.TryGetEquippedID(walletId);
         return JsonConvert.SerializeObject(new Dictionary<string, object>
         {
-            [equippedName] = new { id, rarity = Catalogue.TryGetCosmeticByID(id, out var cosmetic) ? cosmetic.Rarity : "" },
+            [equippedName] = new { id, rarity = _catalogue.TryGetCosmeticByID(id, out var cosmetic) ? cosmetic.Rarity : "" },
         });
     }
 
@@ -119,11 +121,10 @@ public abstract class CosmeticsService<TCosmetic, T>(string walletId, string sta
     {
         dependencyResolver.Inject(out _collectibles);
         dependencyResolver.Inject(out _walletDataProvider);
+        dependencyResolver.Inject(out _catalogue);
     }
 
-    protected abstract T Join(TCosmetic cosmetic, ICollectible owned);
-
-    protected override Task OnInitialize() => Catalogue.Initialize(force: false);
+    protected override Task OnInitialize() => _catalogue.Initialize(force: false);
 
     private bool File(List<TCosmetic> catalogued, bool isUnlocked, bool isViewed, out List<T> cosmetics)
     {
@@ -141,37 +142,13 @@ public abstract class CosmeticsService<TCosmetic, T>(string walletId, string sta
     {
         cosmetics = [];
         foreach (var cosmetic in catalogued)
-            if (_collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) is { } owned) cosmetics.Add(Join(cosmetic, owned));
+            if (_collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) is { } owned) cosmetics.Add(join(cosmetic, owned));
         return cosmetics.Count > 0;
     }
 }
 
-public sealed class BoardCosmeticService() : CosmeticsService<BoardCosmetic, BoardCosmeticCollectible>(WalletConst.BoardCosmeticID, "board", "board")
-{
-    private IBoardCosmeticsDataProvider _catalogue = null!;
+public sealed class BoardCosmeticService() : CosmeticsService<BoardCosmetic, IBoardCosmeticsDataProvider, BoardCosmeticCollectible>(
+    WalletConst.BoardCosmeticID, "board", "board", static (cosmetic, owned) => new(cosmetic, owned));
 
-    protected override ICosmeticsDataProvider<BoardCosmetic> Catalogue => _catalogue;
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        base.ResolveDependencies(dependencyResolver);
-        dependencyResolver.Inject(out _catalogue);
-    }
-
-    protected override BoardCosmeticCollectible Join(BoardCosmetic cosmetic, ICollectible owned) => new(cosmetic, owned);
-}
-
-public sealed class StoneCosmeticService() : CosmeticsService<StoneCosmetic, StoneCosmeticCollectible>(WalletConst.StoneCosmeticID, "stone", "stones")
-{
-    private IStoneCosmeticsDataProvider _catalogue = null!;
-
-    protected override ICosmeticsDataProvider<StoneCosmetic> Catalogue => _catalogue;
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        base.ResolveDependencies(dependencyResolver);
-        dependencyResolver.Inject(out _catalogue);
-    }
-
-    protected override StoneCosmeticCollectible Join(StoneCosmetic cosmetic, ICollectible owned) => new(cosmetic, owned);
-}
+public sealed class StoneCosmeticService() : CosmeticsService<StoneCosmetic, IStoneCosmeticsDataProvider, StoneCosmeticCollectible>(
+    WalletConst.StoneCosmeticID, "stone", "stones", static (cosmetic, owned) => new(cosmetic, owned));

@@ -41,7 +41,7 @@ public abstract class InventoryPurchaseService(string advert) : BaseService(auto
             case InventoryPurchase.ForAd:
                 if (await _ads.Show(advert) != AdOutcome.Completed) return false;
                 reward.Rarity = "ad";
-                await _granter.GrantOnce($"ad-{Guid.NewGuid()}", [reward]);
+                await _granter.GrantNow(reward);
                 break;
             case InventoryPurchase.ForGems:
                 if (!(await _purchases.Buy(WalletPaymentData.Gems(option.GemsValue), reward)).IsComplete) return false;

@@ -1,6 +1,7 @@
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Payments;
+using Varnolo.Match.Session.Flow;
 using Varnolo.Players;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.Profiles;
@@ -24,6 +25,7 @@ public sealed class PiggyBankManager() : BaseService(autoInitialize: true), IDis
     private ISaveGame _saveGame = null!;
     private PurchaseFlow _purchases = null!;
     private ITransactionModule _transactions = null!;
+    private GameEvent _gameEvent = null!;
 
     /// <summary>Told when the balance has changed.</summary>
     public event Action? Changed;
@@ -63,7 +65,9 @@ public sealed class PiggyBankManager() : BaseService(autoInitialize: true), IDis
 
     public void Dispose()
     {
-        if (Initialized) _transactions.Granted -= Empty;
+        if (!Initialized) return;
+        _transactions.Granted -= Empty;
+        _gameEvent.OnLevelSettled -= Absorb;
     }
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
@@ -76,16 +80,20 @@ public sealed class PiggyBankManager() : BaseService(autoInitialize: true), IDis
         dependencyResolver.Inject(out _saveGame);
         dependencyResolver.Inject(out _purchases);
         dependencyResolver.Inject(out _transactions);
+        dependencyResolver.Inject(out _gameEvent);
     }
 
     protected override async Task OnInitialize()
     {
         // A break that the last run has begun may be granted as soon as the purchases start.
         _transactions.Granted += Empty;
+        _gameEvent.OnLevelSettled += Absorb;
         await Task.WhenAll(_config.Initialize(), _featuresConfigProvider.Initialize(force: false));
         await _playerProfileLoader.Initialize();
         TryUnlock();
     }
+
+    private void Absorb(LevelOutcome outcome) => AbsorbJewels((Rank)outcome.StarsBefore, (Rank)outcome.Stars, outcome.Level);
 
     private void TryUnlock()
     {

@@ -1,6 +1,9 @@
 using System.Globalization;
 using Stagix;
+using Varnolo.Art;
 using Varnolo.Config;
+using Varnolo.Players.Wallets;
+using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Economy.Offers;
 
@@ -18,7 +21,7 @@ public readonly record struct StoreBundleItem(StoreBundleItemType Type, string S
         _ => throw new ArgumentOutOfRangeException(nameof(Type), Type, "Nobody sells this"),
     };
 
-    public ItemDisplayData ToItemDisplayData(SpriteRepository sprites) => new(GetSprite(sprites), GetAmount());
+    public Reward ToItemDisplayData(SpriteRepository sprites) => new(GetSprite(sprites) ?? Signs.Mystery, GetAmount());
 
     public override string ToString() => $"{Type} {Subtype} {Amount}";
 
@@ -28,9 +31,6 @@ public readonly record struct StoreBundleItem(StoreBundleItemType Type, string S
         StoreBundleItemType.InfiniteLife => sprites.TryGetSprite("infinite_lives"),
         StoreBundleItemType.PowerUp => sprites.GetBoosterByName(Subtype),
         StoreBundleItemType.Customization => sprites.TryGetSprite("looks"),
-        _ => sprites.TryGetSprite(Players.Wallets.WalletConst.ConvertToWalletConst(Subtype)),
+        _ => sprites.TryGetSprite(WalletConst.ConvertToWalletConst(Subtype)),
     };
 }
-
-/// <summary>Something that the player has got, as it is shown.</summary>
-public sealed record ItemDisplayData(Sprite? Icon, string Amount);

@@ -17,10 +17,13 @@ namespace Varnolo.Economy.Payments;
 /// <summary>
 /// Starts payments and shows the player how they go. Whoever sells something uses <see cref="PurchaseFlow"/>.
 /// </summary>
-public sealed class PaymentManager() : BaseService(autoInitialize: true)
+public sealed class PaymentManager() : BaseService(autoInitialize: true), IDisposable
 {
     /// <summary>A notice that cannot be shown keeps no purchase waiting.</summary>
     private static readonly TimeSpan NoticePatience = TimeSpan.FromSeconds(2);
+
+    /// <summary>The purchases that somebody waits for.</summary>
+    private readonly HashSet<string> _started = [];
 
     private IIAPService _stagixIAPService = null!;
     private IWalletDataProvider _walletDataProvider = null!;
@@ -63,9 +66,14 @@ public sealed class PaymentManager() : BaseService(autoInitialize: true)
         if (isRefused) transaction.Move(TransactionState.Failed, PaymentResultType.ExistingPurchasePending);
         else if (payment is WalletPaymentData price) PayFromWallet(transaction, price);
 
-        _transactionModule.SubscribeToProcessTransaction(uid, Follow);
+        _started.Add(uid);
         if (_transactionModule.TryAddTransaction(uid, transaction) && transaction is { IsPaidInStore: true, IsPending: true })
             PayInStore(transaction, withNotice: !isKnown).LogFailure($"[PaymentManager] {payment.Id} cannot be bought");
+    }
+
+    public void Dispose()
+    {
+        if (Initialized) _transactionModule.Settled -= OnSettled;
     }
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
@@ -85,10 +93,9 @@ public sealed class PaymentManager() : BaseService(autoInitialize: true)
 
     protected override async Task OnInitialize()
     {
+        _transactionModule.Settled += OnSettled;
         _playerProfile = await _playerProfileLoader.Initialize();
         await Task.WhenAll(_featuresConfigProvider.Initialize(force: false), _transactionModule.Initialize());
-        // Those that were open when the game ended have nobody else who follows them.
-        foreach (var transaction in _paymentsDataProvider.GetPendingTransactions()) _transactionModule.SubscribeToProcessTransaction(transaction.Uid, Follow);
     }
 
     /// <summary>The price and the claim to the things change hands at one stroke, so one save holds both or neither.</summary>
@@ -110,7 +117,7 @@ public sealed class PaymentManager() : BaseService(autoInitialize: true)
 
     private async Task ShowPendingPopup()
     {
-        if (!_uiService.HasPopups) return;
+        if (!_uiService.CanShowPopup(PopupMenu.PaymentPending)) return;
         var shown = new TaskCompletionSource();
         _uiService.OnPopupShown += OnShown;
         _uiService.ShowPopup(PopupMenu.PaymentPending);
@@ -135,13 +142,15 @@ public sealed class PaymentManager() : BaseService(autoInitialize: true)
         Notice.Show(screen, text);
     }
 
-    private void Follow(string uid, Transaction transaction)
+    private void OnSettled(Transaction transaction)
     {
+        var isAwaited = _started.Remove(transaction.Uid);
         switch (transaction.TransactionState)
         {
             case TransactionState.Complete when transaction.IsPaidInStore:
                 LogPaymentTrackingOnComplete(transaction.PaymentData);
                 ClosePendingPopupIfNeeded();
+                if (!isAwaited) ShowNotice("Your purchase has arrived.");
                 break;
             case TransactionState.Failed when transaction.IsPaidInStore:
                 HandleIAPPaymentFailed(transaction);
@@ -149,7 +158,7 @@ public sealed class PaymentManager() : BaseService(autoInitialize: true)
             case TransactionState.Failed:
                 HandleWalletPaymentFailed(transaction);
                 break;
-            case TransactionState.RewardPending when transaction.FailureReason.Length > 0:
+            case TransactionState.RewardPending when isAwaited:
                 ClosePendingPopupIfNeeded();
                 ShowNotice("Paid. Your things arrive at the next start.");
                 break;

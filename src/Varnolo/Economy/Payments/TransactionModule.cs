@@ -18,6 +18,9 @@ public interface ITransactionModule : IService
     /// </summary>
     event Action<Transaction>? Granted;
 
+    /// <summary>Told when a purchase has ended for this run of the game, before its buyer hears of it.</summary>
+    event Action<Transaction>? Settled;
+
     /// <summary>Lets every grant fail, for testers.</summary>
     bool DebugAssignRewardError { get; set; }
 
@@ -60,6 +63,7 @@ public sealed class TransactionModule() : BaseService(autoInitialize: false), IT
     private ICrashReporter _crashReporter = null!;
 
     public event Action<Transaction>? Granted;
+    public event Action<Transaction>? Settled;
 
     public bool DebugAssignRewardError { get; set; }
 
@@ -199,6 +203,7 @@ public sealed class TransactionModule() : BaseService(autoInitialize: false), IT
             _transactions.Remove(transaction.Uid);
             _callbacks.Remove(transaction.Uid);
             if (transaction.IsPaidInStore) _stagixIAPService.RemoveFailedPurchase(transaction.PaymentData.Id);
+            Settled.Tell(transaction, nameof(TransactionModule));
         }
         foreach (var listener in Delegate.EnumerateInvocationList(callback))
         {

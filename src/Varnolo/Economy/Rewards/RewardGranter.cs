@@ -52,6 +52,15 @@ public sealed class RewardGranter : BaseService
         return (await _saves.SaveImmediate()).IsSuccess;
     }
 
+    /// <summary>For what cannot come twice, such as the end of an advert: grants and saves.</summary>
+    public async Task GrantNow(params IReadOnlyList<RewardItem> rewards)
+    {
+        await Initialize();
+        foreach (var reward in rewards) AssignReward(reward);
+        _saveGameManager.ScheduleSave();
+        await _saves.SaveImmediate();
+    }
+
     /// <summary>Grants one thing, each time anew. Kinds that nobody keeps are ignored.</summary>
     public void AssignReward(RewardItem reward)
     {

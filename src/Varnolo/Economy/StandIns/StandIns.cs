@@ -38,10 +38,10 @@ public sealed class StandInAnswers(Stageprefs preferences) : BaseService(autoIni
     /// <summary>With <see cref="AdOutcome.NoneAvailable"/> there are no adverts at all.</summary>
     public AdOutcome? Advert { get; set; }
 
-    /// <summary>Whether a store that takes no money sells what only money buys. Testers always have it.</summary>
+    /// <summary>Whether a store that takes no money sells what only money buys. Testers have it unless they switch it off.</summary>
     public bool HasTestStore
     {
-        get => TesterBuild.IsOn || preferences.GetInt(TestStoreKey) == 1;
+        get => preferences.GetInt(TestStoreKey, TesterBuild.IsOn ? 1 : 0) == 1;
         set
         {
             preferences.Set(TestStoreKey, value ? 1 : 0);

@@ -25,16 +25,18 @@ public sealed class TestStore(GuardedFile file, TimeSpan? slowness = null) : Bas
     public event Action<StoreOrder>? Delivered;
     public event Action<PurchaseFailureDescription>? Failed;
 
-    public Task<bool> Open()
+    public bool IsOpen => _answers.HasTestStore;
+
+    public Task<bool> Connect()
     {
         foreach (var order in _unconfirmed.ToArray()) Delivered.Tell(order, nameof(TestStore));
-        return Task.FromResult(_answers.HasTestStore);
+        return Task.FromResult(true);
     }
 
     public StoreProduct? Find(string productId)
     {
         if (StagixIAPService.ReadUsdPrice(productId) is not (> 0 and var price)) return null;
-        var culture = PlayerCulture.Current is { IsNeutralCulture: false, Name.Length: > 0 } own ? own : CultureInfo.GetCultureInfo("en-US");
+        var culture = PlayerCulture.Current is { IsNeutralCulture: false, NumberFormat.CurrencySymbol: not "¤" } own ? own : CultureInfo.GetCultureInfo("en-US");
         return new(productId, _titles.GetValueOrDefault(productId, productId), price.ToString("C", culture), price, new RegionInfo(culture.Name).ISOCurrencySymbol);
     }
 

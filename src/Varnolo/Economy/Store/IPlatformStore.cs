@@ -37,8 +37,11 @@ public interface IPlatformStore : IService
 
     event Action<PurchaseFailureDescription>? Failed;
 
-    /// <summary>Whether the store can be used. When it answers, everything that was not confirmed has been delivered again.</summary>
-    Task<bool> Open();
+    /// <summary>Whether it sells anything at the moment.</summary>
+    bool IsOpen { get; }
+
+    /// <summary>Connects, if that is possible. When it answers, everything that was not confirmed has been delivered again.</summary>
+    Task<bool> Connect();
 
     /// <summary>Null for what the store does not sell.</summary>
     StoreProduct? Find(string productId);

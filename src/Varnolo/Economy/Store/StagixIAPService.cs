@@ -20,21 +20,23 @@ public sealed partial class StagixIAPService() : BaseService(autoInitialize: fal
     private IGatewayService _gatewayService = null!;
     private StagixServicesInitializer _onlineServices = null!;
     private TimeService _timeService = null!;
+    private bool _isConnected;
 
     public event Action<string>? OnPurchaseComplete;
     public event Action<string, PurchaseFailureDescription>? OnPurchaseDetailedFailed;
 
-    public bool StagixPurchasingInitialized { get; private set; }
+    public bool StagixPurchasingInitialized => _isConnected && _store.IsOpen;
 
     public IReadOnlyList<StoreOrder> CompletedPurchases => _completedPurchases;
 
     public async Task<bool> Connect()
     {
-        if (StagixPurchasingInitialized) return true;
-        if (!await _gatewayService.ServiceIsAvailable("StagixServices")) return false;
-        StagixPurchasingInitialized = await _store.Open();
-        Log.Info($"[StagixIAPService] IAP {(StagixPurchasingInitialized ? "Initialized" : "is not available")}");
-        return StagixPurchasingInitialized;
+        if (!_isConnected && await _gatewayService.ServiceIsAvailable("StagixServices"))
+        {
+            _isConnected = await _store.Connect();
+            Log.Info($"[StagixIAPService] IAP {(_isConnected ? "Initialized" : "is not available")}");
+        }
+        return _isConnected;
     }
 
     public void InitiatePurchase(string productId, string uid = "")

@@ -44,11 +44,11 @@ internal static class SessionServices
         services.RegisterService(new LevelSettlement());
         services.RegisterService(new ScreenRules());
 
-        // These wait for lessons, the match screens and live events.
+        // These wait for lessons, live events and leagues.
         services.RegisterService<ITutorialService>(new NoTutorials());
         services.RegisterService<ITutorialUIElementRegistry>(null);
-        services.RegisterService<IPreMatchService>(null);
         services.RegisterService<IRatingService>(null);
+        services.RegisterService<ILeagues>(null);
         services.RegisterService<IStreakFusionService>(new NoStreakFusion());
         services.RegisterService(new SagaWorld());
         services.RegisterService<ISagaService>(new SagaService());

@@ -1,5 +1,6 @@
 using Varnolo.Core.Services;
 using Varnolo.Match.Session;
+using Varnolo.Match.Session.Games;
 using Varnolo.Players.SaveGame;
 using Varnolo.Tracking.Events;
 
@@ -17,8 +18,8 @@ public sealed record GameBeginning(
 /// <param name="Stars">From 0 to 5.</param>
 public sealed record GameEnding(GameType Type, string? GameId, bool IsWon, bool IsForfeited, int Level, int PlayerScore, int OpponentScore, int Stars, int CoinsEarned);
 
-/// <summary>Tells how games begin, and how those of the older modes end. A game of a type that has nothing to tell goes on all the same.</summary>
-public sealed class GameTracking() : BaseService(autoInitialize: false)
+/// <summary>Tells how games begin, and how those of the older modes end, which it follows by itself. A game of a type that has nothing to tell goes on all the same.</summary>
+public sealed class GameTracking() : BaseService(autoInitialize: true), GameModeManager.GameModeListener
 {
     private readonly GameModeEventContext _context = new();
     private VarnoloTrackingServiceManager _tracking = null!;
@@ -27,6 +28,7 @@ public sealed class GameTracking() : BaseService(autoInitialize: false)
     private IPlayerFacts _player = null!;
     private ApplicationLoadedTracking _applicationLoaded = null!;
     private ICrashReporter _crashReporter = null!;
+    private GameModeManager _gameModeManager = null!;
 
     public void OnGameModeStart(GameBeginning game)
     {
@@ -55,9 +57,31 @@ public sealed class GameTracking() : BaseService(autoInitialize: false)
         dependencyResolver.Inject(out _player);
         dependencyResolver.Inject(out _applicationLoaded);
         dependencyResolver.Inject(out _crashReporter);
+        dependencyResolver.Inject(out _gameModeManager);
     }
 
-    protected override Task OnInitialize() => Task.CompletedTask;
+    void GameModeManager.GameModeListener.OnGameModeStart(GameMode gameMode, GameParameters parameters)
+    {
+        var match = parameters.MatchConfig;
+        OnGameModeStart(new(
+            parameters.Type, parameters.GameId, IsFirstMove: match.StartingPlayerId == _player.PlayerId, match.Player2Id, _player.PerkEquipped ?? "", match.BallCountGoal,
+            parameters.RoundBased.Enabled));
+    }
+
+    void GameModeManager.GameModeListener.OnGameModeEnd(GameMode gameMode, GameResults results)
+    {
+        var isWon = results.Winner.Profile?.IsLocalPlayer == true;
+        var other = results.Losers.FirstOrDefault();
+        var (own, theirs) = isWon ? (results.Winner, other) : (other, results.Winner);
+        OnGameModeEnd(new(
+            results.Parameters.Type, results.Parameters.GameId, isWon, results.IsForfeited, results.Parameters.Level, own.Score, theirs.Score, isWon ? (int)own.Rank : 0, results.CoinsEarned));
+    }
+
+    protected override Task OnInitialize()
+    {
+        _gameModeManager.AddGameModeListener(this);
+        return Task.CompletedTask;
+    }
 
     /// <summary>The first levels are lessons too.</summary>
     internal void TellLesson(int level)

@@ -45,6 +45,7 @@ public sealed class BoardMenu : View, IView<GameMenu>, IMoveListener
         OnTransitionOffCompleted += EndMatch;
         base.Init();
         _boardGameService.RegisterMoveListener(this);
+        Stage.Scenes.FindFirst<BoardGameSFX>()?.Init();
     }
 
     public void OnMove(ProcessedMove processedMove)

@@ -1,10 +1,16 @@
 using Stagix;
 using Varnolo.Ui.Match.Boosts;
+using Varnolo.Ui.Match.PreMatch;
+using Varnolo.Ui.Match.Stars;
 
 namespace Varnolo.Ui.Match;
 
 /// <summary>The views around a match, for the main scene.</summary>
 public static class MatchViews
 {
-    public static IEnumerable<Stagenode> Build() => [new BoardMenu(), new PlayerBoostView(), new LeftSideOpponentBoosts()];
+    public static IEnumerable<Stagenode> Build() =>
+    [
+        new BoardMenu(), new PlayerBoostView(), new LeftSideOpponentBoosts(), new StarBarView(),
+        new PreMatchPopup(), new BoosterPurchasePopup(), new BoosterIntroPopup(),
+    ];
 }

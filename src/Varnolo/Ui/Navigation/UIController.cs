@@ -16,9 +16,9 @@ public sealed class UIController : StageletServiceReceiver, IBackTarget
     private ViewController<PopupMenu>? _popups;
 
     public TransitionData MenuTransitionData { get; init; } = ViewTransitions.Default;
-    public TransitionData HudTransitionData { get; init; } = ViewTransitions.Default;
+    public TransitionData HudTransitionData { get; init; } = ViewTransitions.Bars;
     public TransitionData PopupTransitionData { get; init; } = ViewTransitions.Default;
-    public TransitionData LeftSideTransitionData { get; init; } = ViewTransitions.Default;
+    public TransitionData LeftSideTransitionData { get; init; } = ViewTransitions.Bars;
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {

@@ -61,9 +61,6 @@ public sealed class UIService() : BaseService(autoInitialize: true), IDisposable
     public bool IsMenuTransitioning => _menus?.IsTransitioning == true;
     public bool IsLeftSideMenuTransitioning => _leftSide?.IsTransitioning == true;
 
-    /// <summary>Whether popups can be seen yet; those that are asked for earlier wait.</summary>
-    public bool HasPopups => _popups != null;
-
     /// <summary>Popups wait in line, so nobody else has to.</summary>
     public bool IsPopupTransitioning => false;
 
@@ -132,6 +129,9 @@ public sealed class UIService() : BaseService(autoInitialize: true), IDisposable
     }
 
     public void CloseLeftSideMenu() => GoToLeftSideMenu(LeftSideMenu.None, ViewTransition.Fade, overlap: true);
+
+    /// <summary>Whether the popup would be seen.</summary>
+    public bool CanShowPopup(PopupMenu popup) => _popups?.HasView(popup) == true;
 
     public void ShowPopup(PopupMenu popup, bool clearStack = false, bool replaceCurrentPopup = false)
     {

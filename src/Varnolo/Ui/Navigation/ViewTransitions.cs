@@ -7,7 +7,7 @@ namespace Varnolo.Ui.Navigation;
 public static class ViewTransitions
 {
     private const float OnSeconds = .35f, OffSeconds = .2f;
-    private const float AcrossWindow = 2400;
+    private const float AcrossWindow = 2400, BarHeight = 320;
 
     public static readonly TransitionData Default = new(
         new(ViewTransition.Bounce, new([.. Motions.Popup.Tracks, Still(ClipProperty.Scale)]), new(FadeOut, new(ClipProperty.Y, Curve.Between(0, -100, OffSeconds, Curve.EaseIn)))),
@@ -16,6 +16,13 @@ public static class ViewTransitions
         new(ViewTransition.SlideUp, SlideIn(ClipProperty.Y, -AcrossWindow), SlideOut(ClipProperty.Y, AcrossWindow)),
         new(ViewTransition.SlideDown, SlideIn(ClipProperty.Y, AcrossWindow), SlideOut(ClipProperty.Y, -AcrossWindow)),
         new(ViewTransition.Fade, new(FadeIn, Still(ClipProperty.Scale)), new(FadeOut)),
+        new(ViewTransition.Scale, Grow(.85f), Shrink(.92f)));
+
+    /// <summary>What lies along an edge of the screen comes and goes over that edge, not across the whole window.</summary>
+    public static readonly TransitionData Bars = new(
+        new(ViewTransition.SlideDown, OverEdge(ClipProperty.Y), BackOverEdge(ClipProperty.Y)),
+        new(ViewTransition.SlideLeft, OverEdge(ClipProperty.X), BackOverEdge(ClipProperty.X)),
+        new(ViewTransition.Fade, OverEdge(ClipProperty.X), BackOverEdge(ClipProperty.X)),
         new(ViewTransition.Scale, Grow(.85f), Shrink(.92f)));
 
     private static ClipTrack FadeIn => new(ClipProperty.Alpha, Curve.Between(0, 1, OnSeconds * .6f));
@@ -33,4 +40,8 @@ public static class ViewTransitions
         new(way, Curve.Between(from, 0, OnSeconds, Curve.EaseOut)), Still(ClipProperty.Alpha), Still(ClipProperty.Scale));
 
     private static Clip SlideOut(ClipProperty way, float to) => new(new ClipTrack(way, Curve.Between(0, to, OffSeconds, Curve.EaseIn)));
+
+    private static Clip OverEdge(ClipProperty way) => new(FadeIn, new(way, Curve.Between(-BarHeight, 0, OnSeconds, Curve.EaseOut)), Still(ClipProperty.Scale));
+
+    private static Clip BackOverEdge(ClipProperty way) => new(FadeOut, new(way, Curve.Between(0, -BarHeight, OffSeconds, Curve.EaseIn)));
 }

@@ -2,6 +2,7 @@ using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
+using Varnolo.Economy.StandIns;
 using Varnolo.Players;
 using Varnolo.Settings;
 using Varnolo.Tracking;
@@ -17,7 +18,7 @@ public sealed class SettingsPopup : View, IView<PopupMenu>
 
     private static readonly Rect Way = Rect.Around(0, 0, 480, 2 * Words.Line);
 
-    private readonly Switch _sfx = new(), _music = new(), _vibration = new();
+    private readonly Switch _sfx = new(), _music = new(), _vibration = new(), _testStore = new();
     private readonly Stagenode _privacy;
     private readonly Label _info = new("", Words.Caption);
     private GameSettings _settings = null!;
@@ -25,23 +26,26 @@ public sealed class SettingsPopup : View, IView<PopupMenu>
     private IUserConsent _consent = null!;
     private CharacterManager _characters = null!;
     private UIService _uiService = null!;
+    private StandInAnswers _standIns = null!;
 
     public SettingsPopup()
     {
         _sfx.Changed = isOn => Apply(_settings.SetSFX, isOn);
         _music.Changed = isOn => Apply(_settings.SetMusic, isOn);
         _vibration.Changed = isOn => Apply(_settings.SetVibration, isOn);
+        _testStore.Changed = isOn => _standIns.HasTestStore = isOn;
         _privacy = new SideButton("PRIVACY", ToggleGDPR) { Sign = Signs.Shield }.In(Way);
         Content = new PopupFrame("SETTINGS")
         {
             Body =
             [
-                new("Switches", Rect.Around(0, 0, PopupFrame.Room, 3 * RowHeight + RowInset))
+                new("Switches", Rect.Around(0, 0, PopupFrame.Room, 4 * RowHeight + RowInset))
                 {
                     new Picture(SlabArt.Socket),
                     BuildRow(0, Signs.Sound, "SOUNDS", _sfx),
                     BuildRow(1, Signs.Music, "MUSIC", _music),
                     BuildRow(2, Signs.Vibration, "VIBRATION", _vibration),
+                    BuildRow(3, Signs.Shop, "TEST STORE", _testStore),
                 },
                 _privacy,
                 new SideButton("CONTACT US", ToggleEmailContact) { Sign = Signs.Mail }.In(Way),
@@ -73,25 +77,26 @@ public sealed class SettingsPopup : View, IView<PopupMenu>
         dependencyResolver.Inject(out _consent);
         dependencyResolver.Inject(out _characters);
         dependencyResolver.Inject(out _uiService);
+        dependencyResolver.Inject(out _standIns);
     }
 
     protected override void EnableView()
     {
-        Show(_settings.Sfx, _settings.Music, _settings.Vibration, _characters.Player.PlayerId);
+        Show(_settings.Sfx, _settings.Music, _settings.Vibration, _standIns.HasTestStore, _characters.Player.PlayerId);
         _privacy.Active = _consent.IsGdprRegion;
         base.EnableView();
     }
 
-    internal void Show(bool hasSounds, bool hasMusic, bool vibrates, string playerId)
+    internal void Show(bool hasSounds, bool hasMusic, bool vibrates, bool hasTestStore, string playerId)
     {
-        (_sfx.IsOn, _music.IsOn, _vibration.IsOn) = (hasSounds, hasMusic, vibrates);
+        (_sfx.IsOn, _music.IsOn, _vibration.IsOn, _testStore.IsOn) = (hasSounds, hasMusic, vibrates, hasTestStore);
         _info.Text = $"ID: {playerId}\nVersion: {BuildInfo.ApplicationVersion}";
     }
 
     private static Stagenode BuildRow(int index, Sprite sign, string name, Switch control)
     {
         var edge = PopupFrame.Room / 2 - RowInset;
-        return new(name, Rect.Around(0, (1 - index) * RowHeight, PopupFrame.Room, RowHeight))
+        return new(name, Rect.Around(0, (1.5f - index) * RowHeight, PopupFrame.Room, RowHeight))
         {
             new Stagenode("Sign", Rect.Around(-edge + SignSize / 2, 0, SignSize, SignSize)) { new Picture(sign) { Color = Words.Soft } },
             new Stagenode("Name", Rect.Around(0, 0, 2 * (edge - SignSize - Grid.Gap), 64)) { new Label(name, Words.Plain) { Align = TextAlign.Left } },

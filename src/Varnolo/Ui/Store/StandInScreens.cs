@@ -1,4 +1,3 @@
-using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Ads;
@@ -13,7 +12,7 @@ public sealed class StandInScreens() : BaseService(autoInitialize: false), IStan
 {
     private static readonly TimeSpan AdvertLength = TimeSpan.FromSeconds(5);
 
-    public Task<StoreAnswer> AskToBuy(StoreProduct product) => Show<StoreAnswer>(StoreAnswer.Cancel, answer => new("TEST STORE")
+    public Task<StoreAnswer> AskToBuy(StoreProduct product) => Dialog.Ask(StoreAnswer.Cancel, answer => new("TEST STORE")
     {
         Body =
         [
@@ -25,7 +24,7 @@ public sealed class StandInScreens() : BaseService(autoInitialize: false), IStan
         Close = () => answer(StoreAnswer.Cancel),
     });
 
-    public Task<AdOutcome> ShowAdvert(AdType type) => Show<AdOutcome>(AdOutcome.Skipped, answer => new("TEST ADVERT")
+    public Task<AdOutcome> ShowAdvert(AdType type) => Dialog.Ask(AdOutcome.Skipped, answer => new("TEST ADVERT")
     {
         Hero = Signs.Film,
         Body =
@@ -39,32 +38,4 @@ public sealed class StandInScreens() : BaseService(autoInitialize: false), IStan
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
 
     protected override Task OnInitialize() => Task.CompletedTask;
-
-    /// <summary>Covers everything until there is an answer.</summary>
-    /// <param name="escape">The answer of who leaves by Escape.</param>
-    private static Task<T> Show<T>(T escape, Func<Action<T>, PopupFrame> build)
-    {
-        var (answer, motion) = (new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously), new ClipPlayer(Motions.Popup));
-        var screen = new Stagenode("Stand-in") { Order = int.MaxValue }.Fill();
-        screen.Add(new Curtain { Raised = () => motion.Play() });
-        screen.Add(new WayOut(() => Leave(escape)));
-        screen.Add(new Stagenode("Shade") { new Picture(SlabArt.Shade) { CatchesInput = true } }.Fill());
-        screen.Add(new Stagenode("Content") { new Group { Alpha = 0 }, motion, build(Leave) }.Fill());
-        Stage.Current.Scenes.Persistent.Add(screen);
-        return answer.Task;
-
-        void Leave(T how)
-        {
-            if (answer.TrySetResult(how)) screen.Destroy();
-        }
-    }
-
-    private sealed class WayOut(Action leave) : Stagelet, IBackTarget
-    {
-        public bool GoBack()
-        {
-            leave();
-            return true;
-        }
-    }
 }

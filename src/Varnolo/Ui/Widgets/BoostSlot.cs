@@ -17,6 +17,9 @@ public sealed class BoostSlot(Action? clicked = null) : Widget
     /// <summary>What lies in it: its coat, its sign and its name.</summary>
     public (Coat Coat, Sprite Sign, string Name)? Boost { get; set => Change(ref field, value); }
 
+    /// <summary>What an empty place waits for.</summary>
+    public string Wanted { get; set => Change(ref field, value); } = "";
+
     public int Count { get => _count.Count; set => _count.Count = value; }
 
     /// <summary>When it opens: LEVEL 25.</summary>
@@ -48,7 +51,7 @@ public sealed class BoostSlot(Action? clicked = null) : Widget
         (_ground.Sprite, _sign.Sprite, _words.Text, _words.Style) =
             Lock.Length > 0 ? (SlabArt.Socket, GemArt.Lock, Lock, Words.Caption with { LetterSpacing = 0 })
             : Boost is var (coat, sign, name) ? (SlabArt.Sweet(coat, side * .26f, 12), sign, name, coat.Words(Words.Tag))
-            : (SlabArt.Waiting, IconArt.Plus, "", Words.Caption);
+            : (SlabArt.Waiting, IconArt.Plus, Wanted, Words.Caption with { LetterSpacing = 0 });
         _signPlace.Size = new(side * .5f);
         _signPlace.Position = new(0, _words.Text.Length > 0 ? side * .12f : 0);
         _button.IsInteractable = Lock.Length == 0 && clicked != null;

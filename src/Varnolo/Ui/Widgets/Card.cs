@@ -86,7 +86,7 @@ public sealed class Card(Sprite picture) : Widget
     {
         var shape = picture.Size == default ? Vector2.One : picture.Size;
         // A frame needs air around its picture, and room for the edge and the shadow below it.
-        var (aside, above, below) = Rarity != null ? (72, 22, 14) : (40, Tag.Length > 0 ? 48 : 28, 0);
+        var (aside, above, below) = Rarity != null ? (72, 22, 14) : (40, Tag.Length > 0 ? 48 : 28, 16);
         var room = new Vector2(Node.Size.X - aside, Node.Size.Y - foot - above - below);
         var size = shape * Math.Min(room.X / shape.X, room.Y / shape.Y);
         var middle = new Vector2(0, foot + below + room.Y / 2 - Node.Size.Y / 2);

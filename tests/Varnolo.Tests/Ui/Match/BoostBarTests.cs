@@ -1,5 +1,10 @@
+using Stagix;
+using Varnolo.Art;
 using Varnolo.Match.Engine;
+using Varnolo.Players.Wallets;
 using Varnolo.Ui.Match.Boosts;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tests.Ui.Match;
 
@@ -67,6 +72,27 @@ public sealed class BoostBarTests : IDisposable
         Assert.Equal(0, _screen.Button(BoostType.BackOne).StateData.InventoryCount);
         _screen.Tap(BoostType.BackOne);
         Assert.Null(_screen.SelectedBoost);
+    }
+
+    [Fact]
+    public void A_boost_that_has_run_out_is_bought_in_the_middle_of_a_turn_and_used()
+    {
+        _screen.Get<IWalletDataProvider>().AddAmount(WalletConst.GemID, 100);
+        _screen.Start(own: 0, theirs: -1);
+        var button = _screen.Button(BoostType.Incinerate);
+        _screen.Tap(BoostType.Incinerate);
+        var ui = _screen.Get<UIService>();
+        _screen.Await(() => ui.CurrentPopup == PopupMenu.BoosterPurchasePopup && !_screen.Host.Stage.Scenes.FindFirst<BoosterPurchasePopup>()!.IsTransitioning);
+        var price = _screen.Host.Stage.Scenes.FindFirst<BoosterPurchasePopup>()!.Node.AllBelow<PriceButton>().First(static price => price.Price.Sign == GemArt.Gem);
+        _screen.Host.Tap(price.Node);
+        _screen.Host.Tap(price.Node);
+        _screen.Await(() => ui.CurrentPopup == PopupMenu.None && !_screen.Core.AreListenersBusy() && button.StateData.InventoryCount > 0);
+        _screen.Host.Run(1);
+        Assert.Equal((3, 60), (button.StateData.InventoryCount, _screen.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID)));
+
+        _screen.Tap(BoostType.Incinerate);
+        _screen.Tap(8);
+        Assert.Equal(0, _screen.Board.Slots[8].StoneCount);
     }
 
     private void AssertNothingSelected()

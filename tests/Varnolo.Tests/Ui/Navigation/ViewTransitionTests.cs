@@ -13,12 +13,13 @@ public sealed class ViewTransitionTests
         var (group, player) = (new Group(), new ClipPlayer());
         var view = new Stagenode("View") { group, player };
         host.Stage.Scenes.Show("Test", view);
-        foreach (var leaving in ViewTransitions.Default.TransitionDataSets)
-            foreach (var coming in ViewTransitions.Default.TransitionDataSets)
-            {
-                player.Pose(leaving.OffClip, atEnd: true);
-                player.Pose(coming.OnClip, atEnd: true);
-                Assert.Equal((1, Vector2.One), (group.Alpha, view.Scale));
-            }
+        foreach (var ways in new[] { ViewTransitions.Default, ViewTransitions.Bars })
+            foreach (var leaving in ways.TransitionDataSets)
+                foreach (var coming in ways.TransitionDataSets)
+                {
+                    player.Pose(leaving.OffClip, atEnd: true);
+                    player.Pose(coming.OnClip, atEnd: true);
+                    Assert.Equal((1, Vector2.One), (group.Alpha, view.Scale));
+                }
     }
 }

@@ -48,7 +48,7 @@ public class SettingsPopupTests
 
         var popup = root.GetBelow<SettingsPopup>()!;
         var switches = popup.Content!.AllBelow<Switch>().ToArray();
-        Assert.Equal([true, true, false], switches.Select(static one => one.IsOn));
+        Assert.Equal([true, true, false, true], switches.Select(static one => one.IsOn));
         scene.Host.Tap(switches[1].Node);
         Assert.False(scene.Set("Music").Active);
         Assert.Contains("\"music\":false", scene.Stored);

@@ -198,9 +198,6 @@ public sealed class GameEvent() : BaseService(autoInitialize: true), IChallenges
                 CountGame(GameTypeOperations.ConvertGameModeToGameType(parameters.GameMode, parameters.Metadata));
                 _uiService.GoToMenu(GameMenu.Board);
                 break;
-            case BoostMoveData boost when boost.PlayerId == _boardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters.PlayerId:
-                _settlement.SpendBoost(boost.BoostType);
-                break;
             case EndMatchMoveData end:
                 _isMatchShown = false;
                 if (_boardGameService.VarnoloCoreService?.LastGameMatchData is { MatchParameters.Metadata: PvEMatchMetadata { SagaLevel: > 0 and var level } } match) SettleMatch(match, level, end);

@@ -1,7 +1,6 @@
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Match.Session.Sagas;
-using Varnolo.Players.Powerups;
 using Varnolo.Players.SaveGame;
 using Varnolo.Tracking;
 
@@ -11,7 +10,6 @@ namespace Varnolo.Match.Session.Flow;
 internal sealed class LevelSettlement() : BaseService(autoInitialize: false)
 {
     private ISagaService _sagaService = null!;
-    private SagaWorld _world = null!;
     private IFeaturesConfigProvider _featuresConfigProvider = null!;
     private ITrackingManager _trackingManager = null!;
     private SaveGameManager _saveGame = null!;
@@ -51,15 +49,6 @@ internal sealed class LevelSettlement() : BaseService(autoInitialize: false)
         return true;
     }
 
-    /// <summary>A boost that was used in a match is gone, however the match ends.</summary>
-    public void SpendBoost(string? matchItemId)
-    {
-        var player = _world.Player;
-        if (_world.Assets.GetComponent<Powerup>(GameParameterOperations.ConvertBoostTypeToBoostId(matchItemId)) is not { } boost || !player.HasPowerupAvailable(boost)) return;
-        player.ConsumePowerup(boost);
-        _saveGame.ScheduleSave();
-    }
-
     /// <summary>What was set aside for a level is free again.</summary>
     public void ReleaseLife()
     {
@@ -71,7 +60,6 @@ internal sealed class LevelSettlement() : BaseService(autoInitialize: false)
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
         dependencyResolver.Inject(out _sagaService);
-        dependencyResolver.Inject(out _world);
         dependencyResolver.Inject(out _featuresConfigProvider);
         dependencyResolver.Inject(out _trackingManager);
         dependencyResolver.Inject(out _saveGame);

@@ -63,12 +63,15 @@ public abstract class GameMode : StageletServiceReceiver
 
     public void SetWinner(IPlayer winner)
     {
+        if (!InGame) return;
         Victor = winner;
         EndGame();
     }
 
+    /// <summary>A game ends once, whoever says so.</summary>
     public void EndGame()
     {
+        if (!InGame) return;
         InGame = false;
         OnEndGame();
     }

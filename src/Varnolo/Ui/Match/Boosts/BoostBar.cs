@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Economy.Offers;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Tutorial;
@@ -19,6 +20,7 @@ public sealed class BoostBar(IReadOnlyList<BoostTouchable> boostTouchables, bool
     private IBoardGameService _boardGameService = null!;
     private ISignalService _signalService = null!;
     private UIService _uiService = null!;
+    private BoosterPurchaseService _boosterPurchaseService = null!;
     private ITutorialUIElementRegistry? _tutorialUIRegistry;
     private BoostTouchHandler? _touchHandler;
     private IVarnoloCoreService? _coreService;
@@ -35,6 +37,7 @@ public sealed class BoostBar(IReadOnlyList<BoostTouchable> boostTouchables, bool
         dependencyResolver.Inject(out _boardGameService);
         dependencyResolver.Inject(out _signalService);
         dependencyResolver.Inject(out _uiService);
+        dependencyResolver.Inject(out _boosterPurchaseService);
         _tutorialUIRegistry = dependencyResolver.GetDependency<ITutorialUIElementRegistry>();
     }
 
@@ -134,6 +137,7 @@ public sealed class BoostBar(IReadOnlyList<BoostTouchable> boostTouchables, bool
     {
         // A lesson waits for one tap, and has no time for shopping.
         if (Parameters?.FindModifier(MatchModifierType.Tutorial) is TutorialMatchModifier lesson && TutorialStepManager.For(lesson).ShouldBlockInput) return;
+        _boosterPurchaseService.SetBoosterPurchaseSource(boost.BoostId, "GamePlay");
         _uiService.ShowPopup(PopupMenu.BoosterPurchasePopup);
     }
 

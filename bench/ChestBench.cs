@@ -1,0 +1,59 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Players.Profiles;
+using Varnolo.Ui.Results;
+using Varnolo.Ui.Results.Chests;
+using Varnolo.Ui.Results.Prizes;
+
+namespace Bench;
+
+/// <summary>Opens a chest and wins a level at full size, painted by the processor, and tells how long frames take: <c>dotnet Bench.dll chest</c>.</summary>
+static class ChestBench
+{
+    private static readonly (string Moment, int Frames)[] Moments = [("comes", 25), ("shakes", 48), ("bursts", 24), ("cards", 180), ("waits", 60)];
+
+    public static void Run()
+    {
+        OpenChest();
+        WinLevel();
+    }
+
+    private static void WinLevel()
+    {
+        using var painted = new PaintedHost(1080, 1920);
+        var view = new VictoryPvE();
+        painted.Host.Stage.Scenes.Show("Screen", [GameOverMenu.BuildEvening(), (Stagenode)view, new("Menu") { new Menu(view) }]);
+        painted.Frames(10);
+        painted.Host.Stage.MainThread.Post(() =>
+        {
+            view.EnterState();
+            view.Play(() => view.Show(new(true, 24, Rank.Three, false), 5, true, new(31, 18, "Mira")));
+        });
+        for (var i = 0; i < 6; i++)
+        {
+            var frames = painted.Frames(30).Order().ToArray();
+            Console.WriteLine($"victory {i * .5:F1} s: median {frames[frames.Length / 2]:F1} ms, longest {frames[^1]:F1} ms");
+        }
+    }
+
+    private sealed class Menu(ResultsView view) : Stagelet
+    {
+        protected override void Update() => view.UpdateState();
+    }
+
+    private static void OpenChest()
+    {
+        using var painted = new PaintedHost(1080, 1920);
+        var host = painted.Host;
+        var show = new ChestShow();
+        host.Stage.Scenes.Show("Screen", [show.Build()]);
+        painted.Frames(10);
+        PrizeFace[] prizes = [new(new(GemArt.Gem, "+30"), "GEMS", RarityLook.Common), new(new(TreasureArt.EndlessHeart, "15 MIN"), "FREE LIVES", RarityLook.Epic), new(new(BoostArt.Swap, "×3"), "SWAP", RarityLook.Uncommon)];
+        host.Stage.MainThread.Post(() => show.Play([new(ChestGraphicsCollection.GetChestGraphics("boss"), ChestGraphicsCollection.GetBackground("ember"), prizes)], null, static () => { }, static () => { }));
+        foreach (var (moment, count) in Moments)
+        {
+            var frames = painted.Frames(count).Order().ToArray();
+            Console.WriteLine($"{moment,-7} median {frames[frames.Length / 2]:F1} ms, longest {frames[^1]:F1} ms");
+        }
+    }
+}

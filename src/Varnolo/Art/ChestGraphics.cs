@@ -1,0 +1,38 @@
+using SkiaSharp;
+using Stagix;
+
+namespace Varnolo.Art;
+
+/// <summary>How a chest looks and sounds wherever it appears.</summary>
+/// <param name="Pitch">Of the sounds with which it opens: light chests sound high.</param>
+public sealed record ChestGraphics(string Id, ChestLook Look, float Pitch = 1)
+{
+    public Sprite Icon => Closed;
+    public Sprite Closed => ChestArt.Closed(Look);
+    public Sprite Top => OpenChestArt.Lid(Look);
+    public Sprite Bottom => OpenChestArt.Body(Look);
+}
+
+/// <summary>The light in which a chest opens, from its heart outward.</summary>
+public sealed record ChestBackground(string Id, SKColor Heart, SKColor Rim)
+{
+    public Sprite Glow { get; } = LightArt.Glow(Heart.WithAlpha(150), Rim.WithAlpha(80), new(0x70, 0x40, 0xE0, 0));
+}
+
+/// <summary>The chests and their lights by the names that tables use. An unknown name gets the first.</summary>
+public static class ChestGraphicsCollection
+{
+    public static readonly IReadOnlyList<ChestGraphics> Chests =
+    [
+        new("star", ChestLook.Star), new("firststar", ChestLook.FirstStar, 1.06f), new("boss", ChestLook.Boss, .84f), new("adchest", ChestLook.Film, 1.12f), new("powerup", ChestLook.Boosts, .94f),
+    ];
+
+    public static readonly IReadOnlyList<ChestBackground> Backgrounds =
+    [
+        new("dusk", new(0xFF, 0xB0, 0x38), new(0xE8, 0x58, 0x78)), new("ember", new(0xFF, 0x88, 0x38), new(0xE0, 0x38, 0x60)), new("lagoon", new(0xA8, 0xD8, 0xFF), new(0x50, 0x70, 0xF0)),
+    ];
+
+    public static ChestGraphics GetChestGraphics(string id) => Chests.FirstOrDefault(chest => chest.Id == id) ?? Chests[0];
+
+    public static ChestBackground GetBackground(string id) => Backgrounds.FirstOrDefault(background => background.Id == id) ?? Backgrounds[0];
+}

@@ -1,0 +1,59 @@
+using SkiaSharp;
+using Stagix;
+
+namespace Varnolo.Art;
+
+/// <summary>
+/// An open chest with all the light that it gives, each as one picture: many lights over each other would cost a
+/// processor that paints by itself more than a frame.
+/// </summary>
+public static class ChestLightArt
+{
+    private static readonly Sprite Stream = LightArt.Stream(262);
+    private static readonly Sprite Blaze = LightArt.Glow(new(0xFF, 0x78, 0x18, 110), new(0xFF, 0x58, 0x18, 60), new(0xFF, 0x40, 0x20, 0));
+
+    // On the canvas; the chest's own square begins at 220, 1112.
+    private static readonly (float X, float Y, float Size)[] Heap =
+    [
+        (360, 1394, 92), (724, 1392, 92), (440, 1374, 100), (640, 1372, 104), (540, 1358, 112), (306, 1432, 84), (776, 1432, 84), (388, 1428, 88), (694, 1428, 92), (484, 1416, 96), (594, 1416, 92),
+    ];
+
+    private static readonly SpriteSet<ChestBackground> Evenings = new(static background => new((canvas, area) =>
+    {
+        BackdropArt.Night.PaintOn(canvas, area);
+        var scale = area.Height / 1920;
+        canvas.Save();
+        canvas.Translate(area.MidX - 540 * scale, area.Top);
+        canvas.Scale(scale);
+        Add(canvas, background.Glow, new(-80, 760, 1160, 2000));
+        Add(canvas, Stream, new(0, 0, 1080, 1452));
+        canvas.Restore();
+    }));
+
+    private static readonly SpriteSet<ChestLook> Insides = new(static chest => Shapes.Square(640, canvas =>
+    {
+        var place = new SKRect(0, 0, 640, 640);
+        OpenChestArt.Lid(chest).PaintOn(canvas, place);
+        OpenChestArt.Mouth.PaintOn(canvas, place);
+        Add(canvas, Blaze, new(-80, -110, 720, 690));
+        for (var i = 0; i < Heap.Length; i++)
+        {
+            var (x, y, size) = Heap[i];
+            StoneArt.Glass[i % StoneArt.Glass.Length].PaintOn(canvas, SKRect.Create(x - size / 2 - 220, y - size / 2 - 1112, size, size));
+        }
+    }));
+
+    /// <summary>The evening in the light of a chest that stands low in the middle; it fills the window.</summary>
+    public static Sprite Evening(ChestBackground background) => Evenings[background];
+
+    /// <summary>All of an open chest but its front, on the square of <see cref="OpenChestArt"/>.</summary>
+    public static Sprite Inside(ChestLook chest) => Insides[chest];
+
+    private static void Add(SKCanvas canvas, Sprite light, SKRect area)
+    {
+        using var plus = new SKPaint { BlendMode = SKBlendMode.Plus };
+        canvas.SaveLayer(plus);
+        light.PaintOn(canvas, area);
+        canvas.Restore();
+    }
+}

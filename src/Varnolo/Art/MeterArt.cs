@@ -1,0 +1,58 @@
+using SkiaSharp;
+using Stagix;
+
+namespace Varnolo.Art;
+
+/// <summary>A half ring of coloured fields, and the needle that swings over it.</summary>
+public static class MeterArt
+{
+    /// <summary>Where the ring begins and ends, in degrees from the upright.</summary>
+    public const float Reach = 78;
+
+    private const float Thickness = .34f;
+
+    private static readonly SKColor[] Colours = [new(0x7E, 0x66, 0xDC), Palette.Player, new(0xFF, 0x78, 0xB8), Palette.Sun];
+
+    /// <summary>The ring around the middle of the area's foot.</summary>
+    /// <param name="starts">Where the fields begin, from 0 to 1.</param>
+    /// <param name="values">How precious each is, from 0 to 1.</param>
+    public static Sprite Ring(IReadOnlyList<float> starts, IReadOnlyList<float> values) => new((canvas, area) =>
+    {
+        var (centre, radius) = (new SKPoint(area.MidX, area.Bottom), area.Height);
+        using (var edge = Field(centre, radius + 14, radius * (1 - Thickness) - 14, -Reach - 2, Reach + 2))
+        {
+            Painters.Shadow(canvas, edge, 12, 14, 160);
+            Painters.Fill(canvas, edge, Painters.Vertical(area, Palette.Sun.Toward(SKColors.White, .5f), Palette.Sun.Shaded(.35f)));
+        }
+        for (var i = 0; i < starts.Count; i++)
+        {
+            var (from, to) = (Angle(starts[i]), Angle(i + 1 < starts.Count ? starts[i + 1] : 1));
+            using var field = Field(centre, radius, radius * (1 - Thickness), from + .5f, to - .5f);
+            var colour = Colours[Math.Clamp((int)MathF.Round(values[i] * (Colours.Length - 1)), 0, Colours.Length - 1)];
+            Painters.Fill(canvas, field, Painters.Round(centre, radius, colour.Shaded(.5f), colour.Shaded(.3f), colour.Toward(SKColors.White, .18f)));
+        }
+    }) { Bleed = 48 };
+
+    /// <summary>Points upward from the middle of the area's foot.</summary>
+    public static readonly Sprite Needle = new(static (canvas, area) =>
+    {
+        using var needle = Shapes.Polygon(5, new(area.MidX - 7, area.Top), new(area.MidX + 7, area.Top), new(area.MidX + area.Width * .3f, area.Bottom - area.Width * .4f), new(area.MidX - area.Width * .3f, area.Bottom - area.Width * .4f));
+        Painters.Shadow(canvas, needle, 6, 8, 170);
+        Painters.Fill(canvas, needle, Painters.Vertical(area, SKColors.White, Palette.Cream.Shaded(.2f)));
+        SlabArt.Paint(canvas, new(area.Left, area.Bottom - area.Width, area.Right, area.Bottom), area.Width / 2, Coat.Sun, 8);
+    }) { Bleed = 24 };
+
+    /// <summary>In degrees from the upright, clockwise.</summary>
+    public static float Angle(float position) => (position * 2 - 1) * Reach;
+
+    private static SKPath Field(SKPoint centre, float outer, float inner, float from, float to)
+    {
+        using var builder = new SKPathBuilder();
+        builder.ArcTo(Around(outer), from - 90, to - from, true);
+        builder.ArcTo(Around(inner), to - 90, from - to, false);
+        builder.Close();
+        return builder.Detach();
+
+        SKRect Around(float radius) => new(centre.X - radius, centre.Y - radius, centre.X + radius, centre.Y + radius);
+    }
+}

@@ -1,0 +1,74 @@
+using Stagix;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Match.Session.Games;
+using Varnolo.Players;
+using Varnolo.Players.Prizes;
+using Varnolo.Players.Profiles;
+
+namespace Varnolo.Economy.Ads;
+
+/// <summary>Gives a game's currency once more, or several times, to who has watched an advert for it.</summary>
+public sealed class AdRewardMultiplierManager() : BaseService(autoInitialize: false)
+{
+    private const string Source = "Ad Multiplier", MiniGameSource = "RV Mini Game";
+
+    private IGeneralConfigProvider _generalConfig = null!;
+    private CharacterManager _characterManager = null!;
+    private PrizeService _prizeService = null!;
+    private AdManager _ads = null!;
+
+    public bool IsAdRewardAvailable => _ads.IsAdAvailable;
+
+    /// <summary>0 for a game that is not won, or not won better than before.</summary>
+    public int GetAdMultiplier(GameResults results) =>
+        results.IsLoser(_characterManager.Player) || results.Winner.Rank <= results.StartRank || results.GetOpponentProfile<CharacterProfile>() == null ? 0 : _generalConfig.Data.GemsMultiplierOnWinRV;
+
+    /// <summary>Shows the advert, and answers what came on top of the game's own prizes.</summary>
+    public async Task<List<Prize>> MultiplyReward(GameResults results, string placement)
+    {
+        var multiplier = GetAdMultiplier(results);
+        return multiplier > 1 && await _ads.Show(placement, multiplier) == AdOutcome.Completed ? ClaimMultipliedReward(results, multiplier) : [];
+    }
+
+    /// <summary>The whole of each prize so many times, once for each game and multiplier.</summary>
+    public List<Prize> ClaimMiniGameMultipliedReward(int multiplier, IEnumerable<Prize> prizes) => Claim(prizes, multiplier, prize =>
+    {
+        (prize.Unique, prize.UniqueId) = (true, $"{prize.UniqueId}_multiplier_{multiplier}");
+        prize.SetSource($"{MiniGameSource} {multiplier}", MiniGameSource);
+    });
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _generalConfig);
+        dependencyResolver.Inject(out _characterManager);
+        dependencyResolver.Inject(out _prizeService);
+        dependencyResolver.Inject(out _ads);
+    }
+
+    protected override Task OnInitialize() => Task.WhenAll(_generalConfig.Initialize(force: false), _characterManager.Initialize());
+
+    /// <summary>The prizes themselves were granted with the game.</summary>
+    private List<Prize> ClaimMultipliedReward(GameResults results, int multiplier) => Claim(results.Prizes, multiplier - 1, static prize => prize.SetSource(Source, "Saga End Game"));
+
+    private List<Prize> Claim(IEnumerable<Prize> prizes, int factor, Action<Prize> mark)
+    {
+        List<Prize> more = [];
+        foreach (var prize in prizes.Where(static prize => prize is { PrizeType: Prize.Type.Currency, CurrencyAmount.Currency: not null }))
+        {
+            var copy = prize.Clone();
+            copy.CurrencyAmount = prize.CurrencyAmount.Currency!.OfAmount(prize.CurrencyAmount.Value * factor);
+            mark(copy);
+            more.Add(copy);
+        }
+        _prizeService.ClaimRVMultipliedPrize(more);
+        return more;
+    }
+}
+
+/// <summary>How much more a better win is worth.</summary>
+public sealed class RankAdReward(IReadOnlyDictionary<Rank, int> rankMultipliers) : Stageasset
+{
+    /// <summary>1 for a rank that nobody has thought of.</summary>
+    public int GetMultiplier(Rank rank) => rankMultipliers.GetValueOrDefault(rank, 1);
+}

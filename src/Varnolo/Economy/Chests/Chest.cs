@@ -1,0 +1,87 @@
+using Newtonsoft.Json;
+using Varnolo.Players.Prizes;
+
+namespace Varnolo.Economy.Chests;
+
+/// <summary>What a chest may hold and how it looks. A range that ends at 0 holds nothing.</summary>
+public sealed record Chest
+{
+    public static readonly Chest None = new();
+
+    /// <summary>By which others ask for this one chest.</summary>
+    [JsonProperty("name")] public string Name { get; init; } = "";
+    [JsonProperty("displayName")] public string DisplayName { get; init; } = "";
+
+    /// <summary>By which one chest of several is asked for: "star", "boss", "adchest".</summary>
+    [JsonProperty("type")] public string Type { get; init; } = "";
+    [JsonProperty("typeWeight")] public int TypeWeight { get; init; }
+    [JsonProperty("graphicsObject")] public string GraphicsObject { get; init; } = "";
+    [JsonProperty("backgroundColor")] public string BackgroundColor { get; init; } = "";
+    [JsonProperty("objectColor")] public string ObjectColor { get; init; } = "";
+    [JsonProperty("sizeFactor")] public float SizeFactor { get; init; }
+
+    /// <summary>The levels, as the next one to play, that have it.</summary>
+    [JsonProperty("minLevel")] public int MinLevel { get; init; }
+    [JsonProperty("maxLevel")] public int MaxLevel { get; init; }
+    [JsonProperty("isDefault")] public bool IsDefault { get; init; }
+
+    [JsonProperty("minJewels")] public int MinJewels { get; init; }
+    [JsonProperty("maxJewels")] public int MaxJewels { get; init; }
+    [JsonProperty("minCoins")] public int MinCoins { get; init; }
+    [JsonProperty("maxCoins")] public int MaxCoins { get; init; }
+    [JsonProperty("minRandomBoosts")] public int MinRandomBoosts { get; init; }
+    [JsonProperty("maxRandomBoosts")] public int MaxRandomBoosts { get; init; }
+    [JsonProperty("minLives")] public int MinLives { get; init; }
+    [JsonProperty("maxLives")] public int MaxLives { get; init; }
+    [JsonProperty("minUnlimitedLivesMinutes")] public int MinUnlimitedLivesMinutes { get; init; }
+    [JsonProperty("maxUnlimitedLivesMinutes")] public int MaxUnlimitedLivesMinutes { get; init; }
+
+    // Chances are percents.
+    [JsonProperty("cosmeticChance")] public int CosmeticChance { get; init; }
+    [JsonProperty("cosmeticQuantity")] public int CosmeticQuantity { get; init; }
+    [JsonProperty("cosmeticGroups")] public List<string> CosmeticGroups { get; init; } = [];
+    [JsonProperty("perkShardChance")] public int PerkShardChance { get; init; }
+    [JsonProperty("minPerkShardQuantity")] public int MinPerkShardQuantity { get; init; }
+    [JsonProperty("maxPerkShardQuantity")] public int MaxPerkShardQuantity { get; init; }
+    [JsonProperty("perkTypeOverride")] public string PerkTypeOverride { get; init; } = "";
+
+    /// <summary>The only boost that it holds; without one, any that the player can use.</summary>
+    [JsonProperty("boostTypeOverride")] public string BoostTypeOverride { get; init; } = "";
+
+    public bool HasLevel(int level) => MinLevel <= level && level <= MaxLevel;
+
+    /// <summary>One of the chests, by their weights; none when there is none to choose. The last one comes a little too rarely, and never with a weight of 1.</summary>
+    public static Chest SelectChestFromFilteredList(IReadOnlyList<Chest> chests) =>
+        chests.Count == 1 ? chests[0] : Draws.ByWeight(chests, static chest => chest.TypeWeight) ?? None;
+
+    /// <summary>What may be in it, to be shown before it is bought.</summary>
+    public List<ChestPotentialPrize> GetPotentialItems()
+    {
+        ChestPotentialPrize[] all =
+        [
+            new(Prize.Type.Currency, "jewel", 100, MinJewels, MaxJewels),
+            new(Prize.Type.Currency, "coin", 100, MinCoins, MaxCoins),
+            new(Prize.Type.MultiWare, BoostTypeOverride is "" ? "random" : BoostTypeOverride, 100, MinRandomBoosts, MaxRandomBoosts),
+            new(Prize.Type.Life, "", 100, MinLives, MaxLives),
+            new(Prize.Type.Ware, "", CosmeticChance, CosmeticQuantity, CosmeticQuantity),
+            new(Prize.Type.InfiniteLives, "", 100, MinUnlimitedLivesMinutes, MaxUnlimitedLivesMinutes),
+        ];
+        return [.. all.Where(static prize => prize is { Chance: > 0, Maximal: > 0 })];
+    }
+}
+
+/// <summary>A kind of thing that a chest may hold.</summary>
+/// <param name="Name">The currency or the boost, where there are several.</param>
+/// <param name="Chance">In percent.</param>
+public sealed record ChestPotentialPrize(Prize.Type Type, string Name, int Chance, int Minimal, int Maximal)
+{
+    public string Display => Type == Prize.Type.InfiniteLives
+        ? Write(static minutes => Core.Utilities.TimeSpanExtension.ShowBiggestTime(TimeSpan.FromMinutes(minutes)))
+        : Write(static amount => $"{amount}");
+
+    private string Write(Func<int, string> write)
+    {
+        var least = Chance >= 100 ? Minimal : 0;
+        return least == Maximal ? write(Maximal) : $"{write(least)}-{write(Maximal)}";
+    }
+}

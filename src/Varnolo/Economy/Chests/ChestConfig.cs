@@ -1,0 +1,47 @@
+using Newtonsoft.Json;
+using Varnolo.Config;
+
+namespace Varnolo.Economy.Chests;
+
+public sealed class ChestsConfigData
+{
+    [JsonProperty("chests")] public List<Chest> Chests { get; init; } = [];
+}
+
+public interface IChestConfigProvider : IRemoteConfigDataProvider<ChestsConfigData>
+{
+    /// <summary><see cref="Chest.None"/> for an unknown name.</summary>
+    Chest GetChest(string name);
+
+    IEnumerable<Chest> GetChestsOfType(string type);
+
+    /// <summary>For who must have a chest.</summary>
+    Chest GetDefault();
+}
+
+public sealed class ChestConfig : RemoteConfig<ChestConfig, ChestsConfigData>, IChestConfigProvider
+{
+    public const string DefaultChestName = "default";
+
+    // Changed as a whole, since tables load on other threads.
+    private volatile OrderedDictionary<string, Chest> _chests = [];
+
+    private ChestConfig() { }
+
+    protected override string DataPath => "Data/Chests";
+    protected override string RemoteConfigPath => "chests";
+
+    public Chest GetChest(string name) => _chests.GetValueOrDefault(name, Chest.None);
+
+    public IEnumerable<Chest> GetChestsOfType(string type) => _chests.Values.Where(chest => chest.Type == type);
+
+    public Chest GetDefault() => GetChest(DefaultChestName);
+
+    /// <summary>Chests that a remote table leaves out stay: a saved offer may name them.</summary>
+    protected override void OnLoadedData()
+    {
+        var chests = new OrderedDictionary<string, Chest>(_chests);
+        foreach (var chest in Data.Chests) chests[chest.Name] = chest;
+        _chests = chests;
+    }
+}

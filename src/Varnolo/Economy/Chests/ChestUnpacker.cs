@@ -1,0 +1,113 @@
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Players.Looks;
+using Varnolo.Players.Mercantile;
+using Varnolo.Players.Powerups;
+using Varnolo.Players.Prizes;
+using Varnolo.Players.SaveGame;
+using Varnolo.Players.Wallets;
+
+namespace Varnolo.Economy.Chests;
+
+/// <summary>A chest and what came out of it.</summary>
+public sealed record ChestDrawResult(Chest Chest, IReadOnlyList<RarePrize> RarePrizes);
+
+/// <summary>Draws what a chest holds: as rewards, which can be saved and sold, and as the prizes that are shown.</summary>
+public sealed class ChestUnpacker() : BaseService(autoInitialize: false)
+{
+    private const string PerkId = "perk_take_ball_item";
+
+    private IPowerUpsConfigProvider _powerUps = null!;
+    private ICosmeticItemsConfigProvider _cosmetics = null!;
+    private IResourceLoadTask<AssetRepository> _assets = null!;
+    private SaveGameManager _saveGameManager = null!;
+
+    private AssetRepository Assets => _assets.Resource ?? throw new InvalidOperationException("[ChestUnpacker] The game's things are not loaded yet");
+
+    /// <summary>What a chest that is sold holds: never the perk.</summary>
+    public List<RewardItem> GetChestRewards(Chest chest)
+    {
+        var rewards = new List<RewardItem>();
+        if (chest.MaxJewels > 0) rewards.Add(new(RewardItemType.Gem, WalletConst.GemID, DrawCurrency(chest.MinJewels, chest.MaxJewels), "common"));
+        if (chest.MaxCoins > 0) rewards.Add(new(RewardItemType.Coin, WalletConst.CoinID, DrawCurrency(chest.MinCoins, chest.MaxCoins), "common"));
+        if (chest.MaxRandomBoosts > 0) rewards.Add(DrawBoost(chest));
+        if (chest.MaxLives > 0) rewards.Add(new(RewardItemType.Lives, RewardItemType.Lives, Draws.Between(chest.MinLives, chest.MaxLives), "uncommon"));
+        if (chest.MaxUnlimitedLivesMinutes > 0) rewards.Add(new(RewardItemType.InfiniteLives, RewardItemType.InfiniteLives, Draws.Between(chest.MinUnlimitedLivesMinutes, chest.MaxUnlimitedLivesMinutes), "epic"));
+        rewards.RemoveAll(static reward => reward.Amount <= 0);
+        rewards.AddRange(DrawCosmetics(chest));
+        return rewards;
+    }
+
+    /// <summary>What a chest that was won holds.</summary>
+    public List<RewardItem> DrawAllRewards(Chest chest)
+    {
+        var rewards = GetChestRewards(chest);
+        if (chest.PerkShardChance > 0 && Draws.Percent() <= chest.PerkShardChance) rewards.Add(new(RewardItemType.Boost, PerkId, 1, "epic"));
+        return rewards;
+    }
+
+    public List<RarePrize> DrawPrizes(Chest chest) => [.. GetRarePrizes(chest, DrawAllRewards(chest))];
+
+    /// <summary>What was bought or drawn before, to be shown as the chest's.</summary>
+    public List<ChestDrawResult> GetChestDrawResultFromRewardData(Chest chest, RewardData? rewardData) => rewardData is { RewardItems: [_, ..] rewards }
+        ? [new(chest, [.. GetRarePrizes(null, rewards)])]
+        : throw new InvalidOperationException("[Chest] No RewardItems found");
+
+    /// <param name="source">Where the prizes come from, if that is to be said.</param>
+    internal IEnumerable<RarePrize> GetRarePrizes(Chest? source, IEnumerable<RewardItem> rewards)
+    {
+        foreach (var reward in rewards)
+        {
+            if (GetPrize(reward) is not { } prize) continue;
+            if (source != null) prize.SetSource("Chest", source.Name);
+            yield return new(prize, Rarities.FromString(reward.Rarity), reward);
+        }
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _powerUps);
+        dependencyResolver.Inject(out _cosmetics);
+        dependencyResolver.Inject(out _assets);
+        dependencyResolver.Inject(out _saveGameManager);
+    }
+
+    protected override Task OnInitialize() => Task.WhenAll(_powerUps.Initialize(), _cosmetics.Initialize(), _assets.Initialize(), _saveGameManager.Initialize());
+
+    private static int DrawCurrency(int minimum, int maximum) => System.Random.Shared.Next(minimum, Math.Max(minimum, maximum) + 1);
+
+    private Prize? GetPrize(RewardItem reward)
+    {
+        switch (reward.RewardItemType)
+        {
+            case RewardItemType.Gem: return new(Assets.GetStageasset<Currency>("jewel")!.OfAmount(reward.Amount));
+            case RewardItemType.Coin: return new(Assets.GetStageasset<Currency>("coin")!.OfAmount(reward.Amount));
+            case RewardItemType.Lives: return Prize.MakeLivesPrize(reward.Amount);
+            case RewardItemType.InfiniteLives: return Prize.MakeInfiniteLivesPrize(TimeSpan.FromMinutes(reward.Amount));
+            case RewardItemType.Boost when Assets.GetStageasset<Ware>(reward.Id) is { } boost: return new(boost.OfAmount(reward.Amount));
+            case RewardItemType.Cosmetic when Assets.GetStageasset<Ware>(reward.Id) is { } look: return new(look);
+            case RewardItemType.Boost or RewardItemType.Cosmetic:
+                Log.Error($"[ChestUnpacker] There is no {reward.Id}");
+                return null;
+            default: return null;
+        }
+    }
+
+    private RewardItem DrawBoost(Chest chest)
+    {
+        string[] candidates = !string.IsNullOrWhiteSpace(chest.BoostTypeOverride)
+            ? [chest.BoostTypeOverride]
+            : [.. _powerUps.PowerUps.Where(boost => boost.MinLevel <= _saveGameManager.NextLevel && boost.UsesPerLevel == 0).Select(static boost => boost.Id)];
+        if (candidates.Length > 0) return new(RewardItemType.Boost, $"{candidates[Random.Range(0, candidates.Length)]}_item", Draws.Between(chest.MinRandomBoosts, chest.MaxRandomBoosts), "uncommon");
+        Log.Warning("[ChestUnpacker] No Available Boosts to Reward");
+        return new(RewardItemType.None, RewardItemType.None, 0, "uncommon");
+    }
+
+    private IEnumerable<RewardItem> DrawCosmetics(Chest chest)
+    {
+        if (chest.CosmeticChance <= 0 || Draws.Percent() >= chest.CosmeticChance) yield break;
+        var items = _cosmetics.GetCosmeticsByGroups(chest.CosmeticGroups);
+        for (var i = 0; i < chest.CosmeticQuantity; i++)
+            if (Draws.ByWeight(items, static item => item.ChanceWeight ?? 0) is { } item) yield return new(RewardItemType.Cosmetic, item.ItemId!, 1, item.RarityLabel!);
+    }
+}

@@ -1,0 +1,163 @@
+using Stagix;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Rewards;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Players;
+using Varnolo.Players.Prizes;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
+using Varnolo.Players.Wallets;
+
+namespace Varnolo.Economy.Chests;
+
+/// <summary>Where a chest stands when it is opened; the show begins there.</summary>
+public interface GachaBoxOpener
+{
+    Stagenode? BoxDisplayMoveSource { get; }
+}
+
+/// <summary>
+/// Opens chests and fills the star chest. What is in a chest is drawn and saved at once, and the player's whatever
+/// becomes of the show: when its last card has come, or at the next start.
+/// </summary>
+public sealed class GachaManager() : BaseService(autoInitialize: true)
+{
+    public interface OpenGachaBoxListener
+    {
+        /// <summary>Shows the chests one after another and calls <see cref="CompleteOpenBox"/> after the last card of each.</summary>
+        void OnOpenGachaBox(IReadOnlyList<ChestDrawResult> results, GachaBoxOpener? opener);
+    }
+
+    public interface OpenGachaBoxCompleteListener
+    {
+        void OnOpenGachaBoxComplete();
+    }
+
+    public const int TutorialStarBoxStars = 9, StarBoxStars = 15;
+
+    private readonly ListenerList<OpenGachaBoxListener> _openListeners = new(nameof(GachaManager));
+    private readonly ListenerList<OpenGachaBoxCompleteListener> _completeListeners = new(nameof(GachaManager));
+    private readonly Queue<(string Type, IReadOnlyList<Prize> Prizes, string? HeldKey)> _opened = new();
+    private IChestConfigProvider _chests = null!;
+    private ChestUnpacker _unpacker = null!;
+    private IPendingRewards _pendingRewards = null!;
+    private SaveGameManager _saveGameManager = null!;
+    private CharacterManager _characterManager = null!;
+    private GameEvent _gameEvent = null!;
+
+    /// <summary>With the type of a chest whose last card has come, and what was in it.</summary>
+    public event Action<string, IReadOnlyList<Prize>>? OnChestOpenedComplete;
+
+    public event Action? OnStarAdded;
+
+    /// <summary>The stars that the next star chest takes. The player's first one is nearer.</summary>
+    public int UnlockStars => Player.GachaBoxLevel < 1 ? TutorialStarBoxStars : StarBoxStars;
+
+    public bool IsGachaBoxUnlocked => true;
+
+    public bool IsStarBoxFull => GetStars() >= UnlockStars;
+
+    private PlayerProfile Player => _characterManager.Player;
+
+    public int GetStars() => Player.Stars;
+
+    public void AddStars(int stars)
+    {
+        if (stars == 0) return;
+        Player.Stars += stars;
+        _saveGameManager.ScheduleSave();
+        OnStarAdded?.Invoke();
+    }
+
+    public Chest GetCurrentStarBox() => OrDefault(Player.GachaBoxLevel < 1 ? _chests.GetChest("firststar") : GetChest("star", _saveGameManager.NextLevel));
+
+    /// <summary>One of the chests of a type that a level has; <see cref="Chest.None"/> without any.</summary>
+    public Chest GetChest(string type, int level) => Chest.SelectChestFromFilteredList([.. _chests.GetChestsOfType(type).Where(chest => chest.HasLevel(level))]);
+
+    /// <summary>Opens the star chest if it is full, and empties it: stars beyond those that it takes are gone.</summary>
+    public bool OpenStarBox(GachaBoxOpener? opener = null)
+    {
+        if (!IsStarBoxFull) return false;
+        var chest = GetCurrentStarBox();
+        Player.StarBoxOpened();
+        Player.Stars = 0;
+        OpenBox(chest, opener);
+        return true;
+    }
+
+    public void OpenBox(Chest chest, GachaBoxOpener? opener = null) => OpenBoxes([chest], opener);
+
+    public void OpenBoxes(IEnumerable<Chest> chests, GachaBoxOpener? opener = null)
+    {
+        var results = new List<ChestDrawResult>();
+        foreach (var chest in chests.Where(static chest => chest != Chest.None))
+        {
+            var rewards = _unpacker.DrawAllRewards(chest);
+            results.Add(Count(new(chest, [.. _unpacker.GetRarePrizes(chest, rewards)]), _pendingRewards.HoldNew("chest", rewards)));
+        }
+        if (results.Count == 0) return;
+        Show(results, opener);
+    }
+
+    /// <summary>Shows as a chest what a purchase has granted already.</summary>
+    public void OpenChestFromRewardData(RewardData rewardData, Chest chest, GachaBoxOpener? opener = null)
+    {
+        var results = _unpacker.GetChestDrawResultFromRewardData(chest, rewardData);
+        foreach (var result in results) Count(result, null);
+        Show(results, opener);
+    }
+
+    /// <summary>All cards of a chest have come: what was in it is the player's.</summary>
+    public void CompleteOpenBox()
+    {
+        if (!_opened.TryDequeue(out var chest)) return;
+        if (chest.HeldKey != null) _pendingRewards.Settle(chest.HeldKey);
+        OnChestOpenedComplete?.Invoke(chest.Type, chest.Prizes);
+        _completeListeners.Tell(0, static (listener, _) => listener.OnOpenGachaBoxComplete());
+        _saveGameManager.ScheduleSave();
+    }
+
+    public void AddOpenGachaBoxListener(OpenGachaBoxListener listener) => _openListeners.AddOnce(listener);
+
+    public void RemoveOpenGachaBoxListener(OpenGachaBoxListener listener) => _openListeners.Remove(listener);
+
+    public void AddOpenGachaBoxCompleteListener(OpenGachaBoxCompleteListener listener) => _completeListeners.AddOnce(listener);
+
+    public void RemoveOpenGachaBoxCompleteListener(OpenGachaBoxCompleteListener listener) => _completeListeners.Remove(listener);
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _chests);
+        dependencyResolver.Inject(out _unpacker);
+        dependencyResolver.Inject(out _pendingRewards);
+        dependencyResolver.Inject(out _saveGameManager);
+        dependencyResolver.Inject(out _characterManager);
+        dependencyResolver.Inject(out _gameEvent);
+    }
+
+    protected override async Task OnInitialize()
+    {
+        _gameEvent.OnLevelSettled += outcome => AddStars(outcome.ChestStars);
+        await Task.WhenAll(_chests.Initialize(), _unpacker.Initialize(), _pendingRewards.Initialize());
+    }
+
+    private Chest OrDefault(Chest chest)
+    {
+        if (chest != Chest.None) return chest;
+        Log.Error("[GachaManager] There is no star chest for this level; the default one takes its place");
+        return _chests.GetDefault();
+    }
+
+    private ChestDrawResult Count(ChestDrawResult result, string? heldKey)
+    {
+        _opened.Enqueue((result.Chest.Type, [.. result.RarePrizes.Select(static prize => prize.Prize)], heldKey));
+        return result;
+    }
+
+    private void Show(IReadOnlyList<ChestDrawResult> results, GachaBoxOpener? opener)
+    {
+        if (_openListeners.Current.IsEmpty) foreach (var _ in results) CompleteOpenBox();
+        else _openListeners.Tell((results, opener), static (listener, opening) => listener.OnOpenGachaBox(opening.results, opening.opener));
+    }
+}

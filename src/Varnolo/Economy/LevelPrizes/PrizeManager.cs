@@ -1,0 +1,68 @@
+using Varnolo.Core.Services;
+using Varnolo.Core.Utilities;
+using Varnolo.Match.Session.Games;
+using Varnolo.Players.Prizes;
+
+namespace Varnolo.Economy.LevelPrizes;
+
+/// <summary>Decides what games of one kind give, before their results are shown, and hands it out when asked.</summary>
+public abstract class PrizeManager() : BaseService(autoInitialize: true), GameModeManager.GameResultPreparationListener
+{
+    public interface PrizesClaimedListener
+    {
+        void OnPrizesClaimed(IReadOnlyList<Prize> prizes);
+    }
+
+    private readonly ListenerList<PrizesClaimedListener> _prizesClaimedListeners = new(nameof(PrizeManager));
+    private readonly Dictionary<string, List<Prize>> _gamePrizes = [];
+    private GameModeManager _gameModeManager = null!;
+    private PrizeService _prizeService = null!;
+
+    /// <summary>Whatever changes the prizes of a game, such as a bonus, changes the list that passes here.</summary>
+    public Affect<List<Prize>>.Set PrizeAffectSet { get; } = new();
+
+    protected PrizeService PrizeService => _prizeService;
+
+    /// <summary>The games that it serves.</summary>
+    protected abstract GameParametersCondition GameParametersCondition { get; }
+
+    public void AddPrizesClaimedListener(PrizesClaimedListener listener) => _prizesClaimedListeners.AddOnce(listener);
+
+    public void RemovePrizesClaimedListener(PrizesClaimedListener listener) => _prizesClaimedListeners.Remove(listener);
+
+    public GameResults OnGameResultPreparation(GameResults results)
+    {
+        var prizes = GetPrizes(results);
+        _gamePrizes[results.Parameters.GameId ?? ""] = prizes;
+        return results with { Prizes = prizes };
+    }
+
+    /// <summary>What a game has given; nothing for an unknown one.</summary>
+    public List<Prize> GetClaimedPrizes(string? gameId) => OnGetClaimedPrizes(_gamePrizes.GetValueOrDefault(gameId ?? "", []));
+
+    public void ClaimPrizes(GameResults results) => ClaimPrizes(_gamePrizes.GetValueOrDefault(results.Parameters.GameId ?? "", []));
+
+    public void ClaimPrizes(List<Prize> prizes)
+    {
+        _prizeService.Claim(prizes);
+        _prizesClaimedListeners.Tell(prizes, static (listener, claimed) => listener.OnPrizesClaimed(claimed));
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _gameModeManager);
+        dependencyResolver.Inject(out _prizeService);
+    }
+
+    protected abstract List<Prize> GetPrizes(GameResults results);
+
+    protected virtual List<Prize> OnGetClaimedPrizes(List<Prize> prizes) => prizes;
+
+    protected bool IsPrepared(string? gameId) => _gamePrizes.ContainsKey(gameId ?? "");
+
+    protected override Task OnInitialize()
+    {
+        _gameModeManager.AddGameResultPreparationListener(this, GameParametersCondition);
+        return _prizeService.Initialize();
+    }
+}

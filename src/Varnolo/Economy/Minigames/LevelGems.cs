@@ -1,0 +1,78 @@
+using Varnolo.Core.Services;
+using Varnolo.Economy.Ads;
+using Varnolo.Economy.Rewards;
+using Varnolo.Online;
+using Varnolo.Players.Wallets;
+
+namespace Varnolo.Economy.Minigames;
+
+/// <summary>
+/// The gems of a level that was won for the first time. They are the player's from the moment he sees them, and are
+/// paid once: as they are, or multiplied for an advert.
+/// </summary>
+public sealed class LevelGems() : BaseService(autoInitialize: false)
+{
+    private ISwingMeterMiniGameDataConfigProvider _config = null!;
+    private IPendingRewards _pendingRewards = null!;
+    private AdManager _adManager = null!;
+    private IGatewayService _gatewayService = null!;
+    private string? _key;
+
+    /// <summary>What the level pays as it is; 0 when nothing is left to take.</summary>
+    public int Amount { get; private set; }
+
+    /// <summary>An advert runs that decides how much is paid.</summary>
+    public bool IsAsking { get; private set; }
+
+    /// <summary>An advert would be there now.</summary>
+    public bool CanMultiply => _key != null && !IsAsking && _adManager.CanShow(AdManager.PlacementIDs.RewardedMultiplyGems);
+
+    /// <summary>Puts the gems of a level down for the player. A level that was won before has none.</summary>
+    public void Offer(int level, bool hasPreviouslyCompleted)
+    {
+        (_key, Amount) = (null, 0);
+        var gems = _config.Data.RvMiniGameConfig.DefaultGemValue;
+        if (hasPreviouslyCompleted || level < 1 || gems <= 0) return;
+        (_key, Amount) = ($"level_gems_{level}", gems);
+        _pendingRewards.Hold(_key, Gems(gems));
+    }
+
+    /// <summary>Pays what the player has not got yet. It does nothing while an advert decides how much that is.</summary>
+    public void Take()
+    {
+        if (IsAsking || _key is not { } key) return;
+        _key = null;
+        _pendingRewards.Settle(key);
+    }
+
+    /// <summary>Pays more for an advert that is watched to its end, else the gems as they are. Answers what was paid.</summary>
+    public async Task<int> Multiply(int gems)
+    {
+        if (IsAsking || _key is not { } key) return 0;
+        IsAsking = true;
+        try
+        {
+            var isOnline = await _gatewayService.IsOnlineAsync();
+            if (isOnline && await _adManager.Show(AdManager.PlacementIDs.RewardedMultiplyGems, gems) == AdOutcome.Completed) _pendingRewards.Hold(key, Gems(gems));
+            else gems = Amount;
+        }
+        finally
+        {
+            IsAsking = false;
+        }
+        Take();
+        return gems;
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _config);
+        dependencyResolver.Inject(out _pendingRewards);
+        dependencyResolver.Inject(out _adManager);
+        dependencyResolver.Inject(out _gatewayService);
+    }
+
+    protected override Task OnInitialize() => _config.Initialize();
+
+    private static RewardItem Gems(int amount) => new(RewardItemType.Gem, WalletConst.GemID, amount, "common");
+}

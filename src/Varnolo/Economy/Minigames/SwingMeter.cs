@@ -1,0 +1,58 @@
+using Varnolo.Core.Services;
+using Varnolo.Online;
+
+namespace Varnolo.Economy.Minigames;
+
+/// <summary>A needle that sweeps to and fro over fields with multipliers. Its position goes from 0 to 1.</summary>
+public sealed class SwingMeter(MiniGameData gameData)
+{
+    private bool _goingRight = true;
+
+    public float NeedlePosition { get; private set; }
+
+    private float Speed { get; } = 1 / Math.Max(.1f, gameData.RvMiniGameConfig.NeedleSpeedSeconds);
+
+    public void Reset(float position = 0, bool goingRight = true) => (NeedlePosition, _goingRight) = (Math.Clamp(position, 0, 1), goingRight);
+
+    public void UpdateMeter(float seconds, out float needlePosition, out float zoneValue)
+    {
+        var position = NeedlePosition + (_goingRight ? seconds : -seconds) * Speed;
+        if (position is >= 1 or <= 0) _goingRight = position <= 0;
+        needlePosition = NeedlePosition = Math.Clamp(position, 0, 1);
+        zoneValue = GetZoneValue(gameData.MultiplierZones, needlePosition, out _);
+    }
+
+    /// <summary>The multiplier at a position; 1 where there is no field.</summary>
+    public static float GetZoneValue(IReadOnlyList<MultiplierZone> zones, float position, out int index)
+    {
+        index = zones.TakeWhile(zone => position >= zone.ZoneStartValue).Count() - 1;
+        if (index >= 0) return zones[index].Multiplier;
+        Log.Error($"[RVMiniGame] Invalid zone index: {index} for position: {position}");
+        return 1;
+    }
+}
+
+/// <summary>The meter's rules and how long players look at it.</summary>
+public sealed class SwingMeterService() : BaseService(autoInitialize: false)
+{
+    private ISwingMeterMiniGameDataConfigProvider _configProvider = null!;
+    private TimeService _timeService = null!;
+    private DateTime _gameStartTime;
+
+    public bool TryGetMiniGameData(out MiniGameData data) => (data = _configProvider.GetMiniGameConfig()).MultiplierZones.Count > 0;
+
+    /// <summary>What the gems of a level become.</summary>
+    public static int Multiply(int gems, float multiplier) => (int)MathF.Round(gems * multiplier, MidpointRounding.ToEven);
+
+    public void LogGameStartTime() => _gameStartTime = _timeService.GetOffsetUtcDateTime();
+
+    public TimeSpan LogGameEndTime() => _timeService.GetOffsetUtcDateTime() - _gameStartTime;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _configProvider);
+        dependencyResolver.Inject(out _timeService);
+    }
+
+    protected override Task OnInitialize() => _configProvider.Initialize();
+}

@@ -1,0 +1,164 @@
+using System.Collections;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Games;
+using Varnolo.Match.Session.Sagas;
+using Varnolo.Players;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
+using Varnolo.Players.Wallets;
+using Varnolo.Ui.Navigation;
+
+namespace Varnolo.LegacyBoard;
+
+/// <summary>The local player against one other on the older board: a computer opponent, or somebody online.</summary>
+public sealed class Duel : GameMode
+{
+    /// <summary>The table settles before anybody may play.</summary>
+    private const float SetUpSeconds = 2;
+
+    private OnlineStakes _stakes = null!;
+    private CharacterManager _characterManager = null!;
+    private SaveGameManager _saveGame = null!;
+    private IWalletDataProvider _wallet = null!;
+    private IFeaturesConfigProvider _featuresConfigProvider = null!;
+    private UIService _uiService = null!;
+    private bool _played, _isDisconnected;
+    private double _startTime;
+    private Rank _startRank;
+
+    /// <summary>The opponent plays on a far machine.</summary>
+    public bool IsRemoteGame { get; set; }
+
+    public IController? Opponent { get; private set; }
+    public Profile? OpponentProfile => Opponent?.Profile;
+
+    private IPlayer LocalPlayer => Board.GetPlayerControlledPlayer() ?? throw new InvalidOperationException("[Duel] Nobody plays on this machine");
+
+    private bool IsOnline => Parameters.Type is GameType.PvP or GameType.PwF;
+
+    public override void SetAIOpponent(CharacterProfile opponent)
+    {
+        IsRemoteGame = false;
+        SetOpponent(OtherThan(LocalPlayer).SetAIController(), opponent);
+    }
+
+    public void SetPvpOpponent(PvpOpponentProfile opponent) => SetOpponent(OtherThan(LocalPlayer).SetPvpOpponentController(), opponent);
+
+    /// <summary>The local player has lost the connection.</summary>
+    public void Disconnect()
+    {
+        _isDisconnected = true;
+        QuitGame();
+    }
+
+    public override void QuitGame()
+    {
+        if (!InGame) return;
+        Forfeiter = LocalPlayer;
+        // An online match ends for both, and then the opponent is set as the winner.
+        if (IsRemoteGame) Board.NetworkedGameManager.AbortGame();
+        else EndGame();
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        base.ResolveDependencies(dependencyResolver);
+        dependencyResolver.Inject(out _characterManager);
+        dependencyResolver.Inject(out _saveGame);
+        dependencyResolver.Inject(out _wallet);
+        dependencyResolver.Inject(out _featuresConfigProvider);
+        dependencyResolver.Inject(out _uiService);
+        _stakes = new(dependencyResolver);
+    }
+
+    protected override void OnEnable()
+    {
+        if (!_played) return;
+        _played = false;
+        StartRecycled(static () => { });
+    }
+
+    protected override void OnStartGame()
+    {
+        _uiService.GoToMenu(GameMenu.Board);
+        (_played, _startTime) = (true, Stage.Clock.UnscaledTime);
+        if (_featuresConfigProvider.GetFeatureState("collectionViewEnable")
+            && Array.Find(BoardLook.All, look => look.Id == _wallet.TryGetEquippedID(WalletConst.BoardCosmeticID)) is { } look) Board.BoardSprite = look.Slab;
+        TableTop?.Show();
+        StopRoutines();
+        StartRoutine(SetUp());
+    }
+
+    protected override void OnEndGame()
+    {
+        // Who leaves while the table is being set must not find the game beginning after all.
+        StopRoutines();
+        var results = GameModeManager.TriggerGameResultPreparationListeners(PrepareGameResults());
+        GameModeManager.TriggerGameModeEndListeners(this, results);
+        GameModeManager.EndCurrentGameMode(results);
+        _saveGame.ScheduleSave();
+        if (IsRemoteGame) Board.NetworkedGameManager.OnGameModeEnd(this, results);
+    }
+
+    protected override void OnRecycle()
+    {
+        base.OnRecycle();
+        StopRoutines();
+        _isDisconnected = false;
+    }
+
+    private void SetOpponent(IController controller, Profile profile)
+    {
+        Opponent = controller;
+        controller.Profile = profile;
+    }
+
+    private IPlayer OtherThan(IPlayer player) => Board.Players.First(other => other != player);
+
+    private IEnumerator SetUp()
+    {
+        yield return Wait.Seconds(SetUpSeconds);
+        Play();
+    }
+
+    private void Play()
+    {
+        if (IsOnline)
+        {
+            // Both sides must draw alike.
+            Random.InitState(Random.SeedFrom(Parameters.MatchConfig.MatchId ?? ""));
+            _characterManager.Player.PlayedMultiplayerMatch();
+        }
+        GameModeManager.TriggerGameModeStartListeners(this, Parameters);
+        Board.NetworkedGameManager.StartGame(Parameters);
+        Board.TurnManager.StartTurns(Parameters);
+        _startTime = Stage.Clock.UnscaledTime;
+        _startRank = Parameters is { Type: GameType.Saga, Node.NodeManager: CharacterNodeManager nodes } && OpponentProfile is CharacterProfile { Level: var level }
+            ? (Rank)nodes.GetChallengerBestRank(level) : Rank.None;
+    }
+
+    private GameResults PrepareGameResults()
+    {
+        if (Forfeiter != null) Victor = OtherThan(Forfeiter);
+        var winner = Victor?.GetResults() ?? default;
+        var (trophies, coins) = Parameters.Type == GameType.PvP ? _stakes.Settle(winner.Profile == _characterManager.Player, OpponentProfile?.Trophies ?? 0) : default;
+        return new()
+        {
+            Parameters = Parameters,
+            Winner = winner,
+            Losers = [.. Board.Players.Where(player => player != Victor).Select(static player => player.GetResults())],
+            StartRank = _startRank,
+            TrophiesEarned = trophies,
+            CoinsEarned = coins,
+            TimeTaken = (float)(Stage.Clock.UnscaledTime - _startTime),
+            IsForfeited = Forfeiter != null,
+            Forfeiter = Forfeiter?.GetResults(),
+            IsDisconnected = _isDisconnected,
+            NumberOfTurns = Board.TurnManager.GetNumberOfTurns(),
+        };
+    }
+}

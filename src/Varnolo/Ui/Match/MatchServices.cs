@@ -1,0 +1,14 @@
+using Varnolo.Core.Services;
+using Varnolo.Match.Session;
+using Varnolo.Ui.Match.PreMatch;
+
+namespace Varnolo.Ui.Match;
+
+internal static class MatchServices
+{
+    public static void RegisterGlobal(IServiceRegistry services)
+    {
+        services.RegisterService<IPreMatchService>(new PreMatchService());
+        services.RegisterService<IBoosterIntroService>(new BoosterIntroService());
+    }
+}

@@ -1,0 +1,105 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Offers;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Levels;
+using Varnolo.Match.Session.Sagas;
+using Varnolo.Players;
+using Varnolo.Players.Powerups;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
+using Varnolo.Ui.Match.Boosts;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Match.PreMatch;
+
+/// <summary>Who waits at the level, what it takes to win, and what the player takes along. Bosses have something to say.</summary>
+public sealed class PreMatchPopup : View, IView<PopupMenu>
+{
+    private static readonly Clip Speak = new(new ClipTrack(ClipProperty.Scale, new(new(0, 0), new(.35f, 0), new(.5f, 1.12f), new(.62f, 1))));
+
+    private PreMatchService _preMatchService = null!;
+    private UIService _uiService = null!;
+    private BoosterPurchaseService _boosterPurchaseService = null!;
+    private ILevelParametersProvider _levels = null!;
+    private IPowerUpsConfigProvider _powerUps = null!;
+    private CharacterManager _characterManager = null!;
+    private SaveGameManager _saveGame = null!;
+    private ISagaService _sagaService = null!;
+
+    public PreMatchPopup() => (Content, WayOut) = (new Stagenode("Content").Fill(), () => _preMatchService.ClosePopups());
+
+    public PopupMenu ViewType => PopupMenu.PreMatch;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        _preMatchService = (PreMatchService)dependencyResolver.GetDependency<IPreMatchService>();
+        dependencyResolver.Inject(out _uiService);
+        dependencyResolver.Inject(out _boosterPurchaseService);
+        dependencyResolver.Inject(out _levels);
+        dependencyResolver.Inject(out _powerUps);
+        dependencyResolver.Inject(out _characterManager);
+        dependencyResolver.Inject(out _saveGame);
+        dependencyResolver.Inject(out _sagaService);
+    }
+
+    /// <summary>It comes anew each time: back from buying boosts, there are more.</summary>
+    protected override void EnableView()
+    {
+        foreach (var child in Content!.Children.ToArray()) child.DestroyNow();
+        if (_preMatchService.ActiveDisplay is { } display) Content.Add(Build(display));
+        Content.Get<Curtain>()?.Lower();
+        base.EnableView();
+        if (_preMatchService.ActiveDisplay?.Opponent is MainCharacterProfile { Level: var level }) _sagaService.MainSaga.NodeManager.CharacterNodeProgressSet?.SetIntroduced(level);
+        _preMatchService.TellDisplayed();
+    }
+
+    private IEnumerable<Stagenode> Build(PreMatchDisplay display)
+    {
+        var boss = display.Opponent as MainCharacterProfile;
+        List<Stagenode> body = [];
+        var face = (display.Opponent as NodeCharacterProfile)?.Face;
+        var caption = boss != null ? $"BOSS OF LEVEL {display.Level}" : face != null ? $"AGAINST {face.Id.ToUpperInvariant()}" : "";
+        if (caption.Length > 0) body.Add(new("Opponent", Rect.Around(0, 0, PopupFrame.Room, 40)) { new Label(caption, Words.Caption) });
+        if (display.Level > 0) body.Add(BuildRules(_levels.GetLevelParameters(display.Level).Match.Rounds ?? []));
+        body.Add(new PrematchLoadout(_characterManager.Player, _saveGame.NextLevel, _powerUps) { OnBoostSelected = OfferBoost, OnPerkSelected = Explain });
+        yield return new PopupFrame(display.Title.ToUpperInvariant())
+        {
+            Hero = boss?.Image ?? (face == null ? null : PortraitArt.Portrait(face, Palette.Opponent)),
+            Body = body,
+            Main = new MainButton("PLAY", display.Play),
+            Close = _preMatchService.ClosePopups,
+        };
+        if (boss is { ChallengeResponse: { Length: > 0 } line }) yield return BuildLine(line);
+    }
+
+    private static Stagenode BuildRules(IReadOnlyList<MatchRoundData> rounds) => new("Match", Rect.Around(0, 0, PopupFrame.Room, 176))
+    {
+        new Picture(SlabArt.Socket),
+        new Stagenode("Target caption", Rect.Around(-192, 48, 384, 32)) { new Label("FIRST TO", Words.Caption) },
+        new Stagenode("Target", Rect.Around(-192, -24, 384, 96)) { new Label($"{rounds.FirstOrDefault()?.WinTargetScore}", Coat.Panel.Words(Words.Action) with { Color = Palette.Sun }) },
+        new Stagenode("Rounds caption", Rect.Around(192, 48, 384, 32)) { new Label(rounds.Count > 1 ? "ROUNDS" : "ROUND", Words.Caption) },
+        rounds.Select((_, i) =>
+        {
+            var coat = i == 0 ? Coat.Sun : Coat.Off;
+            return new Stagenode("Round", Rect.Around(192 + (i - (rounds.Count - 1) / 2f) * 96, -24, 80, 64)) { new Picture(SlabArt.Slab(coat, SlabArt.Pill, 6)), new Label($"{i + 1}", coat.Words(Words.Line)) };
+        }),
+    };
+
+    private static Stagenode BuildLine(string line) => new Stagenode("Line", Grid.Box(32, 248, 336, 184))
+    {
+        new ClipPlayer(Speak) { PlaysOnEnable = true },
+        new Picture(SlabArt.Bubble(new(212, 48))),
+        new Stagenode("Words") { new Label(line, Words.Plain with { Color = Color.Hex(0x3A2478), Size = 38 }) { Fit = TextFit.Wrap } }.Fill(24),
+    }.Turned(-3);
+
+    private void OfferBoost(BoostKind kind)
+    {
+        _boosterPurchaseService.SetBoosterPurchaseSource(kind.Id, "saga_pre_match");
+        _uiService.ShowPopup(PopupMenu.BoosterPurchasePopup);
+    }
+
+    private void Explain(BoostKind kind) => Notice.Show(Content!, kind.Effect, kind.Sign);
+}

@@ -1,0 +1,76 @@
+using Varnolo.Core.Services;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Players;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
+using Varnolo.Tracking;
+using Varnolo.Ui.Navigation;
+
+namespace Varnolo.Ui.Match.PreMatch;
+
+/// <summary>What the popup before a match is about.</summary>
+/// <param name="Opponent">Null while nobody knows who it will be.</param>
+/// <param name="Play">What the play button does.</param>
+public sealed record PreMatchDisplay(string Title, int Level, CharacterProfile? Opponent, Action Play);
+
+/// <summary>Decides whether a level lets the player get ready first, and what the popup for that shows.</summary>
+public sealed class PreMatchService() : BaseService(autoInitialize: true), IPreMatchService
+{
+    /// <summary>The levels before are played without anything to choose.</summary>
+    private const int FirstLevel = 5;
+
+    private UIService _uiService = null!;
+    private GameEvent _gameEvent = null!;
+    private CharacterManager _characterManager = null!;
+    private Lives _lives = null!;
+    private ISaveGame _saveGame = null!;
+    private ITrackingManager _trackingManager = null!;
+    private Action? _onBossDisplayed, _onNodeDisplayed;
+
+    public Action? LookForMatch { get; set; }
+
+    /// <summary>Null before the first level that has the popup.</summary>
+    public PreMatchDisplay? ActiveDisplay { get; private set; }
+
+    public bool CanShowPreMatchPopup(int level) => level >= FirstLevel && _characterManager.Player.Loadout.HasBoostOrPerk;
+
+    public void DetermineActiveDisplay(CharacterProfile opponent, int level) =>
+        ActiveDisplay = new(opponent is MainCharacterProfile boss ? boss.ChallengerName : $"Level {level}", level, opponent, () => _gameEvent.ChallengeCharacter(opponent));
+
+    public void DisplayPvpPregameDisplay() => ActiveDisplay = new("PvP", 0, null, SearchOpponent);
+
+    public void RegisterMainChallengeDisplay(Action onDisplayPopup) => _onBossDisplayed += onDisplayPopup;
+    public void DeregisterMainChallengeDisplay(Action onDisplayPopup) => _onBossDisplayed -= onDisplayPopup;
+    public void RegisterNodeChallengeDisplay(Action onDisplayPopup) => _onNodeDisplayed += onDisplayPopup;
+    public void DeregisterNodeChallengeDisplay(Action onDisplayPopup) => _onNodeDisplayed -= onDisplayPopup;
+
+    public void ClosePopups() => _uiService.GoBackPopup();
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _uiService);
+        dependencyResolver.Inject(out _gameEvent);
+        dependencyResolver.Inject(out _characterManager);
+        dependencyResolver.Inject(out _lives);
+        dependencyResolver.Inject(out _saveGame);
+        dependencyResolver.Inject(out _trackingManager);
+    }
+
+    internal void TellDisplayed() => (ActiveDisplay?.Opponent is MainCharacterProfile ? _onBossDisplayed : _onNodeDisplayed)?.Invoke();
+
+    protected override Task OnInitialize() => Task.CompletedTask;
+
+    private void SearchOpponent()
+    {
+        if (!_lives.HasLives && !_lives.IsInfinite)
+        {
+            _trackingManager.LogOutOfLives();
+            _uiService.ShowPopup(PopupMenu.OutOfLives);
+            return;
+        }
+        LookForMatch?.Invoke();
+        _saveGame.ScheduleSave();
+        ClosePopups();
+    }
+}

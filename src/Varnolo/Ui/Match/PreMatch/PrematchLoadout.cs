@@ -1,0 +1,50 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Players.Powerups;
+using Varnolo.Players.Profiles;
+using Varnolo.Ui.Match.Boosts;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Match.PreMatch;
+
+/// <summary>What the player takes along: each boost with how many there are, where there are none a way to get some, and the perk.</summary>
+public sealed class PrematchLoadout(PlayerProfile player, int nextLevel, IPowerUpsConfigProvider powerUps) : Widget
+{
+    private const float Side = 168, Step = 192;
+
+    /// <summary>A tap on a boost.</summary>
+    public Action<BoostKind>? OnBoostSelected { get; init; }
+
+    public Action<BoostKind>? OnPerkSelected { get; init; }
+
+    public override Vector2 PreferredSize => new(PopupFrame.Room, Side);
+
+    protected override void Build()
+    {
+        var left = -300f;
+        foreach (var kind in BoostKind.All.Where(static kind => !kind.IsPerk).OrderBy(LevelOf))
+        {
+            Node.Add(BuildSlot(kind).In(Rect.Around(left, 0, Side, Side)));
+            left += Step;
+        }
+        if (BoostKind.Find(player.Loadout.Perk?.ID) is { } perk) Node.Add(BuildPerk(perk));
+    }
+
+    private int LevelOf(BoostKind kind) => powerUps.GetPowerUpData(kind.PowerupId).MinLevel;
+
+    private BoostSlot BuildSlot(BoostKind kind)
+    {
+        var count = player.Loadout.NonNullPowerups.Find(boost => boost.ID == kind.PowerupId) is { } boost ? player.GetPowerupAmount(boost) : 0;
+        if (count == 0 && nextLevel < LevelOf(kind)) return new() { Lock = $"LEVEL {LevelOf(kind)}" };
+        return new(() => OnBoostSelected?.Invoke(kind)) { Boost = count > 0 ? (kind.Coat, kind.Sign, kind.Name) : null, Count = count, Wanted = kind.Name };
+    }
+
+    private Stagenode BuildPerk(BoostKind kind) => new("Perk", Rect.Around(300, 0, Side, Side))
+    {
+        new Picture(SlabArt.Medal),
+        new Button(() => OnPerkSelected?.Invoke(kind)),
+        new Stagenode("Sign", Rect.Around(0, 24, 68, 68)) { new Picture(kind.Sign) },
+        new Stagenode("Name", Rect.Around(0, -34, Side, 32)) { new Label(kind.Name, Coat.Lilac.Words(Words.Tag)) },
+    };
+}

@@ -1,0 +1,43 @@
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Stars;
+using Varnolo.Ui.Navigation;
+
+namespace Varnolo.Ui.Match.Stars;
+
+/// <summary>The bar beside the board that shows how many stars the level is worth so far.</summary>
+public sealed class StarBarView : View, IView<TopBarState>
+{
+    private readonly StarProgressionController _starProgressionController;
+    private IBoardGameService _boardGameService = null!;
+    private IStarScoringConfigProvider _starScoring = null!;
+
+    public StarBarView()
+    {
+        _starProgressionController = new() { IsShown = () => IsShowing };
+        Content = new Stagenode("Beside the board") { _starProgressionController.Build() }.Fill();
+    }
+
+    public TopBarState ViewType => TopBarState.StarBar;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _boardGameService);
+        dependencyResolver.Inject(out _starScoring);
+    }
+
+    public override void Init()
+    {
+        base.Init();
+        _starProgressionController.Init(_boardGameService, _starScoring);
+    }
+
+    protected override void UpdateView() => _starProgressionController.UpdateController();
+
+    protected override void DisableView()
+    {
+        _starProgressionController.CompleteAllAnimations();
+        base.DisableView();
+    }
+}

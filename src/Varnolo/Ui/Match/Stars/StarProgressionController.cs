@@ -1,0 +1,128 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Stars;
+
+namespace Varnolo.Ui.Match.Stars;
+
+/// <summary>Follows a level and fills the star bar with what the player's moves are worth. It stays empty in any other match.</summary>
+public sealed class StarProgressionController : Stagelet, IMoveListener
+{
+    private const int FewestThresholds = 3;
+    private const float Width = 104, Height = 720;
+
+    private readonly StarSliderController[] _sliders = [new(-1, 2, Coat.Sun), new(2, 3, Coat.Lilac), new(3, 4, Coat.Opponent)];
+    private readonly StarAnimationController _stars = new();
+    private IBoardGameService? _boardGameService;
+    private IStarScoringConfigProvider _starScoring = null!;
+    private LevelBasedScoringConfig? _level;
+    private double _completionTime;
+
+    /// <summary>What the player's moves are worth so far.</summary>
+    public int Points { get; private set; }
+
+    /// <summary>Whether anybody sees the bar. Nobody waits for it otherwise.</summary>
+    public required Func<bool> IsShown { get; init; }
+
+    /// <summary>How much of a layer fills in a second.</summary>
+    public float AnimationSpeed { get; set => field = Math.Max(.1f, value); } = .8f;
+
+    /// <summary>How long the end of a round waits, so that its points are seen.</summary>
+    public float CompletionDelayDuration { get; set => field = Math.Max(.1f, value); } = .5f;
+
+    public string MoveListenerType => MoveType.All;
+
+    public bool IsBusy => _level != null && IsShown() && (Array.Exists(_sliders, static slider => slider.IsAnimating) || GetRemainingCompletionTime() > 0);
+
+    /// <summary>The bar, for the place beside the board. It is filled also while nobody sees it.</summary>
+    public Stagenode Build()
+    {
+        var groove = new Stagenode("Groove", Rect.Around(0, -8, 48, Height - 96)) { new Picture(SlabArt.Groove) };
+        foreach (var slider in _sliders) groove.Add(new Stagenode("Layer", Rect.Around(0, 0, groove.Size.X, groove.Size.Y)) { slider });
+        groove.Add(new Stagenode("Stars", Rect.Around(0, 0, groove.Size.X, groove.Size.Y)) { _stars });
+        return new("Star bar", Grid.Box(956, 480, Width, Height)) { this, new Picture(SlabArt.Slab(Coat.Frame, 48, 12)), groove };
+    }
+
+    /// <summary>Begins to follow the matches.</summary>
+    public void Init(IBoardGameService boardGameService, IStarScoringConfigProvider starScoring)
+    {
+        (_boardGameService, _starScoring) = (boardGameService, starScoring);
+        boardGameService.RegisterMoveListener(this);
+    }
+
+    public void OnMove(ProcessedMove processedMove)
+    {
+        switch (processedMove.MovePlayed.MoveData)
+        {
+            case StartMatchMoveData { MatchParameters.Metadata: PvEMatchMetadata { SagaLevel: > 0 and var level } }:
+                BeginLevel(_starScoring.GetConfigForLevel(level));
+                break;
+            case StartMatchMoveData:
+                BeginLevel(null);
+                break;
+            case SowMoveData or CaptureMoveData or VictoryCheatMoveData or BoostMoveData or ExtraMoveData:
+                ForceUpdateStarProgress();
+                break;
+            case VictoryMoveData or EndRoundMoveData or EndMatchMoveData:
+                ForceUpdateStarProgress();
+                _completionTime = Stage.Clock.Time + CompletionDelayDuration;
+                break;
+        }
+    }
+
+    /// <summary>Counts the points anew and lets the bar go there.</summary>
+    public void ForceUpdateStarProgress()
+    {
+        if (_level == null || _boardGameService?.VarnoloCoreService?.LastGameMatchData is not { } match) return;
+        StartSequentialAnimation(StarScoringOperations.GetStarPoints(_level.ScoringPoints, match, match.MatchParameters.PlayerId));
+    }
+
+    /// <summary>Fills one layer after the other, up to these points.</summary>
+    public void StartSequentialAnimation(int targetPoints)
+    {
+        Points = targetPoints;
+        foreach (var slider in _sliders) slider.SetTargetPoints(targetPoints);
+    }
+
+    /// <summary>Moves the bar on by one frame.</summary>
+    public void UpdateController()
+    {
+        if (Array.Find(_sliders, static slider => slider.IsAnimating) is not { } current) return;
+        current.UpdateAnimation(AnimationSpeed * Stage.Clock.Delta);
+        ShowStars();
+    }
+
+    /// <summary>Shows at once what is yet to move.</summary>
+    public void CompleteAllAnimations()
+    {
+        foreach (var slider in _sliders) slider.CompleteAnimation();
+        ShowStars();
+    }
+
+    /// <summary>In seconds.</summary>
+    public float GetRemainingCompletionTime() => (float)Math.Max(0, _completionTime - Stage.Clock.Time);
+
+    public void ForceCompleteTimer() => _completionTime = 0;
+
+    /// <param name="level">Null for a match without stars.</param>
+    internal void BeginLevel(LevelBasedScoringConfig? level)
+    {
+        if (level is { StarThresholds.Count: < FewestThresholds } or { StarThresholds: [_, _, { PointsRequired: <= 0 }, ..] })
+        {
+            Log.Error("[StarAnimationController] Invalid star thresholds provided");
+            level = null;
+        }
+        (_level, Points, _completionTime) = (level, 0, 0);
+        foreach (var slider in _sliders) slider.Configure(level?.StarThresholds ?? []);
+        if (level == null) _stars.ResetAllStars();
+        else _stars.Configure(level.StarThresholds);
+    }
+
+    protected override void OnDestroy() => _boardGameService?.UnregisterMoveListener(this);
+
+    /// <summary>A star is won when the bar gets there: the first three on the first layer, the others at the end of theirs.</summary>
+    private void ShowStars() => _stars.UpdateStars(Points, threshold => threshold < FewestThresholds
+        ? _sliders[0].CurrentProgress * _level!.StarThresholds[FewestThresholds - 1].PointsRequired >= _level.StarThresholds[threshold].PointsRequired - .01f
+        : _sliders[threshold - FewestThresholds + 1].CurrentProgress > .99f);
+}

@@ -1,0 +1,55 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Match.Session.Stars;
+
+namespace Varnolo.Ui.Match.Stars;
+
+/// <summary>One layer of the star bar: it rises from the foot to the top on the way from one threshold to a later one.</summary>
+/// <param name="minThresholdIndex">Where it begins; -1 for no points at all.</param>
+public sealed class StarSliderController(int minThresholdIndex, int maxThresholdIndex, Coat coat) : Stagelet
+{
+    private const float Rim = 6;
+
+    private readonly Stagenode _bar = new("Bar") { new Picture(SlabArt.Slab(coat, SlabArt.Pill, 0)) };
+    private int _minPoints, _maxPoints;
+    private float _targetValue;
+
+    public bool IsAnimating => Math.Abs(_targetValue - CurrentProgress) > .001f;
+
+    /// <summary>What is shown, from 0 to 1.</summary>
+    public float CurrentProgress { get; private set; }
+
+    /// <summary>A level with fewer thresholds leaves the layer empty.</summary>
+    public void Configure(IReadOnlyList<StarThreshold> thresholds)
+    {
+        var isUsed = maxThresholdIndex < thresholds.Count;
+        _minPoints = isUsed && minThresholdIndex >= 0 ? thresholds[minThresholdIndex].PointsRequired : 0;
+        _maxPoints = isUsed ? thresholds[maxThresholdIndex].PointsRequired : int.MaxValue;
+        Reset();
+    }
+
+    public void Reset()
+    {
+        _targetValue = 0;
+        Show(0);
+    }
+
+    public void SetTargetPoints(int points) => _targetValue = points < _minPoints ? 0 : points >= _maxPoints ? 1 : (points - _minPoints) / (float)(_maxPoints - _minPoints);
+
+    /// <param name="step">How far it may move.</param>
+    public void UpdateAnimation(float step)
+    {
+        if (IsAnimating) Show(Math.Abs(_targetValue - CurrentProgress) <= step ? _targetValue : CurrentProgress + step * Math.Sign(_targetValue - CurrentProgress));
+    }
+
+    public void CompleteAnimation() => Show(_targetValue);
+
+    private void Show(float value)
+    {
+        CurrentProgress = value;
+        if (_bar.Parent == null) Node.Add(_bar);
+        var (width, room) = (Node.Size.X - 2 * Rim, Node.Size.Y - 2 * Rim);
+        var height = width + (room - width) * value;
+        (_bar.Active, _bar.Size, _bar.Position) = (value > 0, new(width, height), new(0, (height - room) / 2));
+    }
+}

@@ -1,0 +1,101 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Sound;
+using Varnolo.Ui.Results.Prizes;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Results.Chests;
+
+/// <summary>A prize on a card: it rises out of the chest, is looked at, and steps aside for the next one.</summary>
+internal sealed class CardDisplay : Stagelet
+{
+    public const float RiseSeconds = .42f, FitSeconds = .26f, TurnSeconds = .4f;
+
+    private static readonly Vector2 Size = new(528, 704);
+
+    /// <summary>Where a card is looked at, and where it waits afterwards.</summary>
+    private static readonly Vector2 Preview = Grid.Box(276, 160, 528, 704).Center;
+    private static readonly (Vector2 Place, float Degrees)[] Holders =
+    [
+        (Grid.Box(32, 808, 232, 310).Center, 8), (Grid.Box(816, 808, 232, 310).Center, -8), (Grid.Box(20, 470, 232, 310).Center, 5), (Grid.Box(828, 470, 232, 310).Center, -5),
+        (Grid.Box(32, 132, 232, 310).Center, 8), (Grid.Box(816, 132, 232, 310).Center, -8),
+    ];
+
+    private static readonly ParticleStyle Sparks = new(EffectArt.Spark)
+    {
+        Life = new(.35f, .9f), Size = new(26, 66), Speed = new(300, 1100), Drag = 3, Spin = new(-160, 160), Colors = [Palette.Sun, Color.Hex(0xFFE9A8), Color.White], AlphaOverLife = new(new(0, 1), new(.5f, 1), new(1, 0)), IsRound = true,
+    };
+
+    private static readonly Clip Turn = new(new ClipTrack(ClipProperty.ScaleX, new(new(0, 1), new(TurnSeconds / 2, 0), new(TurnSeconds, 1)))) { Events = [(TurnSeconds / 2, 0)] };
+
+    private readonly ClipPlayer _motion = new();
+    private readonly ParticleSystem _sparks = new(Sparks, 48) { Burst = 30 };
+    private readonly Noise _rise = new(ResultSounds.CardRise, .05f), _land = new(ResultSounds.CardLand), _turn = new(ResultSounds.CardTurn);
+    private readonly Stagenode _face = new Stagenode("Face").Fill();
+    private PrizeFace _prize;
+
+    public CardDisplay(PrizeFace prize) => _prize = prize;
+
+    public Stagenode Build()
+    {
+        _face.Add(BuildFace(_prize));
+        return new("Card", Rect.Around(ChestStage.Mouth, Size)) { this, _motion, new Stagenode("Sparks", Rect.Around(0, 0, 460, 640)) { _sparks }, _face };
+    }
+
+    public void Rise()
+    {
+        _rise.Play();
+        var from = ChestStage.Mouth;
+        _motion.Play(new(
+            new(ClipProperty.X, Curve.Between(from.X, Preview.X, RiseSeconds)),
+            new(ClipProperty.Y, Curve.Between(from.Y, Preview.Y, RiseSeconds, Curve.Settle)),
+            new(ClipProperty.Rotation, new(new(0, -14), new(RiseSeconds * .6f, 4), new(RiseSeconds, 0))),
+            new(ClipProperty.Scale, Curve.Between(.2f, 1, RiseSeconds, Curve.Settle))), ended: hasArrived => { if (hasArrived) Land(); });
+    }
+
+    /// <summary>What the player owns already turns into gems. Answers whether it does.</summary>
+    public bool TryCashIn()
+    {
+        if (_prize.CashedIn is not { } gems) return false;
+        _prize = gems;
+        _turn.Play();
+        _motion.EventReached = _ =>
+        {
+            foreach (var part in _face.Children.ToArray()) part.DestroyNow();
+            _face.Add(BuildFace(gems));
+            _sparks.Play();
+        };
+        _motion.Play(Turn);
+        return true;
+    }
+
+    /// <param name="holder">How many cards wait already.</param>
+    public void StepAside(int holder)
+    {
+        var (place, degrees) = Holders[holder % Holders.Length];
+        _motion.Play(new(
+            new(ClipProperty.X, Curve.Between(Node.AnchoredPosition.X, place.X, FitSeconds, Curve.EaseOut)),
+            new(ClipProperty.Y, Curve.Between(Node.AnchoredPosition.Y, place.Y, FitSeconds, Curve.EaseOut)),
+            new(ClipProperty.Rotation, Curve.Between(0, degrees, FitSeconds)),
+            new(ClipProperty.Scale, Curve.Between(1, 232 / Size.X, FitSeconds, Curve.EaseOut))));
+    }
+
+    public void Leave(float delay) => _motion.Play(new(
+        new ClipTrack(ClipProperty.Y, Curve.Between(Node.AnchoredPosition.Y, Node.AnchoredPosition.Y + 1500, .3f, Curve.EaseIn, delay))));
+
+    internal static Stagenode BuildFace(PrizeFace prize)
+    {
+        var card = new PrizeCard(prize.Reward, prize.Name, prize.Rarity) { IsNew = prize.IsNew };
+        var node = card.In(Rect.Around(default, Size));
+        if (prize.CashedIn != null) node.Add(new Tag("OWNED", Coat.Player).In(Rect.Around(Size / 2 - new Vector2(64, 40), new(208, 64))));
+        return node;
+    }
+
+    private void Land()
+    {
+        _sparks.Play();
+        _land.Pitch = MathF.Pow(2, Array.IndexOf(RarityLook.All, _prize.Rarity) / 12f * 2);
+        _land.Play();
+    }
+}

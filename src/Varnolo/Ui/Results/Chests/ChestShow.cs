@@ -1,0 +1,164 @@
+using System.Collections;
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Sound;
+using Varnolo.Ui.Results.Prizes;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Results.Chests;
+
+/// <summary>A chest and its cards, as they are shown.</summary>
+internal sealed record ShownChest(ChestGraphics Graphics, ChestBackground Background, IReadOnlyList<PrizeFace> Prizes);
+
+/// <summary>
+/// Opens chests before the player's eyes: each comes, shakes, bursts, and gives its cards one by one. A tap hurries to
+/// the next card and, after the last one, on; none is left out.
+/// </summary>
+internal sealed class ChestShow : Stagelet, IPointerClick, IBackTarget
+{
+    private const float PreviewSeconds = 1.15f, CashInSeconds = .8f, ShortestLook = .45f, LeaveSeconds = .45f;
+
+    private static readonly Clip Dusk = new(new ClipTrack(ClipProperty.Alpha, Curve.Between(0, 1, .22f)));
+    private static readonly Clip Breath = new(new ClipTrack(ClipProperty.Alpha, new(new(0, .55f), new(.7f, 1), new(1.4f, .55f)))) { Loops = true };
+
+    private readonly ChestStage _chest = new();
+    private readonly Curtain _curtain = new();
+    private readonly ClipPlayer _dusk = new(Dusk), _breath = new(Breath);
+    private readonly Stagenode _goOn, _content;
+    private bool _isTapped;
+
+    public ChestShow()
+    {
+        _goOn = Grid.At("Go on", 140, 1796, 800, 64, new Label("TAP TO GO ON", Words.Bold(Words.Line)), new Group(), _breath);
+        _content = new Stagenode("Content")
+        {
+            new Group(), _dusk, _curtain,
+            _chest.Build(),
+            _goOn,
+        }.Fill();
+    }
+
+    public bool IsShowing { get; private set; }
+
+    public Stagenode Build()
+    {
+        var node = new Stagenode("Chest show") { this, _content }.Fill();
+        node.Active = false;
+        return node;
+    }
+
+    /// <param name="source">Where the first chest stands now.</param>
+    /// <param name="emptied">Told when the last card of a chest has come.</param>
+    /// <param name="ended">Told in any case, also when the show is cut short.</param>
+    public void Play(IReadOnlyList<ShownChest> chests, Stagenode? source, Action emptied, Action ended)
+    {
+        Node.Active = IsShowing = true;
+        var show = StartRoutine(Show(chests, source, emptied));
+        if (show.IsDone) End();
+        else show.Ended += _ => End();
+
+        void End()
+        {
+            IsShowing = false;
+            if (!IsDestroyed) Node.Active = false;
+            ended();
+        }
+    }
+
+    public void OnPointerClick(Pointer pointer) => _isTapped = true;
+
+    /// <summary>Escape goes on, as a tap does.</summary>
+    public bool GoBack() => _isTapped = IsShowing;
+
+    private IEnumerator Show(IReadOnlyList<ShownChest> chests, Stagenode? source, Action emptied)
+    {
+        _goOn.Active = false;
+        _chest.Prepare(chests[0].Graphics);
+        _curtain.Lower();
+        yield return Wait.Until(() => !_curtain.IsDown);
+        _dusk.Play();
+        for (var i = 0; i < chests.Count; i++)
+        {
+            _isTapped = false;
+            yield return Open(chests[i], i == 0 ? source : null);
+            yield return ShowCards(chests[i].Prizes);
+            emptied();
+            _goOn.Active = true;
+            _breath.Play();
+            yield return Wait.Until(() => _isTapped);
+            _goOn.Active = false;
+            yield return Leave();
+        }
+        _dusk.Play(speed: -1);
+        yield return Wait.Seconds(Dusk.Duration);
+    }
+
+    private IEnumerator Open(ShownChest chest, Stagenode? source)
+    {
+        Vector2? from = source.Live() is { } place ? _chest.Cards.ToLocal(place.WorldPosition) : null;
+        _chest.Come(chest.Graphics, chest.Background, from);
+        var ahead = PaintAhead(chest);
+        yield return Pause(ChestStage.LandSeconds);
+        _chest.Rattle();
+        yield return Pause(ChestStage.ShakeSeconds);
+        yield return Wait.Until(() => ahead.IsDestroyed);
+        _chest.BurstOpen();
+        _isTapped = false;
+        yield return Wait.Seconds(ChestStage.BurstSeconds);
+    }
+
+    private IEnumerator ShowCards(IReadOnlyList<PrizeFace> prizes)
+    {
+        CardDisplay? shown = null;
+        for (var i = 0; i < prizes.Count; i++)
+        {
+            shown?.StepAside(i - 1);
+            var card = new CardDisplay(prizes[i]);
+            _chest.Cards.Add(card.Build());
+            card.Rise();
+            _chest.Splash();
+            shown = card;
+
+            // A tap that was too quick to have seen the card counts for the next moment.
+            yield return Wait.Seconds(CardDisplay.RiseSeconds);
+            _isTapped = false;
+            if (prizes[i].CashedIn != null)
+            {
+                yield return Pause(CashInSeconds);
+                card.TryCashIn();
+                _isTapped = false;
+                yield return Wait.Seconds(CardDisplay.TurnSeconds);
+            }
+            yield return i < prizes.Count - 1 ? Pause(PreviewSeconds) : Wait.Seconds(ShortestLook);
+        }
+        _isTapped = false;
+    }
+
+    private IEnumerator Leave()
+    {
+        var cards = _chest.Cards.Children.ToArray();
+        for (var i = 0; i < cards.Length; i++) cards[i].Get<CardDisplay>()!.Leave(.04f * (cards.Length - 1 - i));
+        _chest.Go();
+        yield return Wait.Seconds(LeaveSeconds);
+        foreach (var card in cards) card.DestroyNow();
+    }
+
+    /// <summary>What bursts out must not make the game stumble. The answer is gone when all is painted.</summary>
+    private Stagenode PaintAhead(ShownChest chest)
+    {
+        var art = new Stagenode("Ahead") { new Group { CatchesInput = false } };
+        art.Add(new Curtain { Raised = art.Destroy });
+        art.Add(ChestStage.BuildArt(chest.Graphics, chest.Background));
+        art.Add(chest.Prizes.Select(CardDisplay.BuildFace));
+        Node.Add(art);
+        return art;
+    }
+
+    /// <summary>Waits, or until a tap.</summary>
+    private IEnumerator Pause(float seconds)
+    {
+        var end = Stage.Clock.Time + seconds;
+        yield return Wait.Until(() => _isTapped || Stage.Clock.Time >= end);
+    }
+}

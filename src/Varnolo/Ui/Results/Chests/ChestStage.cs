@@ -1,0 +1,162 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Sound;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Results.Chests;
+
+/// <summary>
+/// A chest in the evening light: it comes, shakes and bursts open. Prizes rise out of it behind its front, on
+/// <see cref="Cards"/>. Places are those of the canvas.
+/// </summary>
+internal sealed class ChestStage : Stagelet
+{
+    public const float LandSeconds = .42f, ShakeSeconds = .8f, BurstSeconds = .4f, LeaveSeconds = .25f;
+
+    private const float Side = 640, ClosedSide = 700;
+
+    /// <summary>The middle of the chest, and of its mouth.</summary>
+    private static readonly Vector2 Place = Grid.Box(220, 1112, Side, Side).Center;
+    public static readonly Vector2 Mouth = Grid.Box(220, 1290, Side, 100).Center;
+
+    private static readonly Sprite Warmth = LightArt.Glow(new(0xFF, 0xC0, 0x58, 170), new(0xFF, 0x90, 0x40, 60), new(0xFF, 0x70, 0x30, 0));
+
+    private static readonly Clip Shake = new(
+        new(ClipProperty.Rotation, new(new(0, 0), new(.06f, 5), new(.14f, -5), new(.22f, 4), new(.3f, 0), new(.42f, 0), new(.48f, -8), new(.56f, 8), new(.64f, -7), new(.72f, 6), new(.8f, 0))),
+        new(ClipProperty.ScaleY, new(new(0, 1), new(.12f, 1.05f), new(.3f, 1), new(.42f, .94f), new(.6f, 1.08f), new(.8f, .9f))));
+
+    /// <summary>What is inside shines through every joint, more and more.</summary>
+    private static readonly Clip Gleam = new(new ClipTrack(ClipProperty.Opacity, new(new(0, 0), new(.2f, .5f), new(ShakeSeconds, 1))));
+
+    private static readonly Clip Burst = new(
+        new(ClipProperty.ScaleY, new(new(0, .8f, 4, 4), new(.12f, 1.1f), new(.26f, .97f), new(.4f, 1))),
+        new(ClipProperty.ScaleX, new(new(0, 1.06f), new(.12f, .96f), new(.26f, 1.02f), new(.4f, 1))));
+
+    private static readonly Clip Leave = new(new ClipTrack(ClipProperty.Y, Curve.Between(Place.Y, Place.Y - 1000, LeaveSeconds, Curve.EaseIn)));
+
+    private static readonly Clip Shine = new(new ClipTrack(ClipProperty.Opacity, Curve.Between(0, 1, .25f)));
+
+    private static readonly ParticleStyle Stones = new(StoneArt.Glass)
+    {
+        Life = new(.9f, 1.5f), Size = new(38, 74), Speed = new(900, 1900), Direction = new(62, 118), Gravity = new(0, -2600), AlphaOverLife = new(new(0, 1), new(.85f, 1), new(1, 0)),
+    };
+
+    private static readonly ParticleStyle Motes = new(EffectArt.Spark)
+    {
+        Life = new(1.2f, 2.6f), Size = new(12, 34), Speed = new(80, 300), Direction = new(70, 110), Colors = [Color.Hex(0xFFE9A8), Color.White, Color.Hex(0xFFB8D0)], AlphaOverLife = new(new(0, 0), new(.3f, .9f), new(1, 0)),
+    };
+
+    private readonly Picture _closedPicture = new(), _inside = new(), _front = new(), _lightPicture = new();
+    private readonly ClipPlayer _chestMotion = new(Burst), _frontMotion = new(Burst), _closedMotion = new(Shake), _gleam = new(Gleam), _shine = new(Shine);
+    private readonly ParticleSystem _stones = new(Stones, 40) { Burst = 20 }, _motes = new(Motes, 40) { Rate = 12 };
+    private readonly Stagenode _closed, _chest, _open = new("Open"), _dark = GameOverMenu.BuildEvening(), _light = new("Light") { Active = false };
+    private readonly Noise _land = new(ResultSounds.ChestLand), _rattle = new(ResultSounds.ChestShake), _burst = new(ResultSounds.ChestOpen);
+
+    public ChestStage()
+    {
+        _closed = new("Closed", Rect.Around(0, -12, ClosedSide, ClosedSide)) { _closedPicture, _closedMotion };
+        // What shakes stands on its feet.
+        _closed.Pivot = new(.5f, .1f);
+        _closed.Position = new(0, -12 - ClosedSide * .4f);
+        _chest = new("Chest", Rect.Around(Place, new(Side))) { _chestMotion, _open, _closed };
+        _open.Add(_inside);
+        _open.Fill();
+    }
+
+    /// <summary>Where prizes stand: before the light, behind the chest's front.</summary>
+    public Stagenode Cards { get; } = new Stagenode("Cards").Fill();
+
+    public Stagenode Build()
+    {
+        var front = new Stagenode("Front", Rect.Around(Place, new(Side))) { _front, _frontMotion };
+        _light.Add(new FillsWindow());
+        _light.Add(_lightPicture);
+        _light.Add(_shine);
+        return new Stagenode("Chest stage")
+        {
+            this, _dark, _light,
+            new Stagenode("Motes", Rect.Around(Mouth + new Vector2(0, 200), new(900, 300))) { _motes },
+            new Stagenode("Gleam", Rect.Around(Place, new(980))) { new Picture(Warmth) { Color = new(1, 1, 1, 0) }, _gleam },
+            _chest,
+            new Stagenode("Stones", Rect.Around(Mouth, new(380, 30))) { _stones },
+            Cards, front,
+        }.Fill();
+    }
+
+    /// <summary>The art of an open chest in its sizes, to be painted while the closed one still shakes.</summary>
+    public static IEnumerable<Stagenode> BuildArt(ChestGraphics graphics, ChestBackground background) =>
+    [
+        new("Light") { new FillsWindow(), new Picture(ChestLightArt.Evening(background)) },
+        new("Inside", Rect.Around(default, new(Side))) { new Picture(ChestLightArt.Inside(graphics.Look)) },
+        new("Front", Rect.Around(default, new(Side))) { new Picture(graphics.Bottom) },
+    ];
+
+    /// <summary>Puts up what is seen first, to be painted before it is.</summary>
+    public void Prepare(ChestGraphics graphics)
+    {
+        _closedPicture.Sprite = graphics.Closed;
+        (_closed.Active, _open.Active, _light.Active, _front.Node.Active) = (true, false, false, false);
+        (_chest.AnchoredPosition, _chest.Scale) = (Place, Vector2.One);
+    }
+
+    /// <summary>A closed chest comes, from where it was opened or from above.</summary>
+    public void Come(ChestGraphics graphics, ChestBackground background, Vector2? from)
+    {
+        (_closedPicture.Sprite, _inside.Sprite, _front.Sprite, _lightPicture.Sprite) = (graphics.Closed, ChestLightArt.Inside(graphics.Look), graphics.Bottom, ChestLightArt.Evening(background));
+        foreach (var noise in new[] { _land, _rattle, _burst }) noise.Pitch = graphics.Pitch;
+        (_closed.Active, _open.Active, _light.Active, _front.Node.Active) = (true, false, false, false);
+        _gleam.Pose(Gleam);
+        _closed.Rotation = 0;
+        _closed.Scale = Vector2.One;
+        var (start, size) = from is { } source ? (source, .25f) : (Place + new Vector2(0, 1300), 1);
+        _chestMotion.Play(new(
+            new(ClipProperty.X, Curve.Between(start.X, Place.X, LandSeconds, Curve.EaseOut)),
+            new(ClipProperty.Y, from == null ? Curve.Between(start.Y, Place.Y, LandSeconds, Curve.EaseIn) : new(new(0, start.Y, 0, 1800), new(LandSeconds * .55f, Place.Y + 260), new(LandSeconds, Place.Y, -1400, 0))),
+            new(ClipProperty.Scale, Curve.Between(size, 1, LandSeconds, Curve.EaseOut))));
+    }
+
+    public void Rattle()
+    {
+        _land.Play();
+        _closedMotion.Play(Shake);
+        _gleam.Play();
+        StartRoutine(Knock());
+
+        System.Collections.IEnumerator Knock()
+        {
+            yield return Wait.Seconds(.06f);
+            _rattle.Play();
+            yield return Wait.Seconds(.4f);
+            if (!_closed.Active) yield break;
+            _rattle.Pitch *= 1.12f;
+            _rattle.Play();
+        }
+    }
+
+    public void BurstOpen()
+    {
+        (_closed.Active, _open.Active, _light.Active, _front.Node.Active) = (false, true, true, true);
+        (_chest.AnchoredPosition, _chest.Scale) = (Place, Vector2.One);
+        _chestMotion.Play(Burst);
+        _frontMotion.Play();
+        _gleam.Pose(Gleam);
+        // Behind the full light, nothing of the dark can be seen.
+        _shine.Play(ended: isLit => _dark.Active = !isLit);
+        _stones.Play();
+        _motes.Play();
+        _burst.Play();
+    }
+
+    /// <summary>Some stones leap up with a prize.</summary>
+    public void Splash() => _stones.Emit(5);
+
+    /// <summary>The open chest makes room for the next one.</summary>
+    public void Go()
+    {
+        _dark.Active = true;
+        _light.Active = _front.Node.Active = false;
+        _motes.Stop();
+        _chestMotion.Play(Leave);
+    }
+}

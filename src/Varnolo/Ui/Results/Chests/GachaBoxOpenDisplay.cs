@@ -1,0 +1,86 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Chests;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Players;
+using Varnolo.Players.Prizes;
+using Varnolo.Players.Wallets;
+using Varnolo.Ui.Results.Prizes;
+
+namespace Varnolo.Ui.Results.Chests;
+
+/// <summary>Shows every chest that is opened, whoever opens it. Those that are opened meanwhile wait their turn.</summary>
+public sealed class GachaBoxOpenDisplay : StageletServiceReceiver, GachaManager.OpenGachaBoxListener
+{
+    private readonly ChestShow _show = new();
+    private readonly Queue<(IReadOnlyList<ChestDrawResult> Results, GachaBoxOpener? Opener)> _waiting = new();
+    private GachaManager _gachaManager = null!;
+    private GameEvent _gameEvent = null!;
+    private CharacterManager _characterManager = null!;
+    private IResourceLoadTask<AssetRepository> _assets = null!;
+
+    public bool IsShowingGachaBoxOpening => _show.IsShowing;
+
+    public static Stagenode Build()
+    {
+        var display = new GachaBoxOpenDisplay();
+        return new Stagenode("Chests") { display, display._show.Build() }.Fill();
+    }
+
+    public void OnOpenGachaBox(IReadOnlyList<ChestDrawResult> results, GachaBoxOpener? opener)
+    {
+        _waiting.Enqueue((results, opener));
+        if (!_show.IsShowing) ShowNext();
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _gachaManager);
+        dependencyResolver.Inject(out _gameEvent);
+        dependencyResolver.Inject(out _characterManager);
+        dependencyResolver.Inject(out _assets);
+        _gachaManager.AddOpenGachaBoxListener(this);
+        Own(new Subscription(() => _gachaManager.RemoveOpenGachaBoxListener(this)));
+    }
+
+    private void ShowNext()
+    {
+        if (IsDestroyed || !_waiting.TryDequeue(out var opening)) return;
+        var (results, opener) = opening;
+        var emptied = 0;
+        _show.Play([.. results.Select(Describe)], opener?.BoxDisplayMoveSource, Complete, () =>
+        {
+            while (emptied < results.Count) Complete();
+            Tell(results[^1].Chest.Type);
+            ShowNext();
+        });
+
+        void Complete()
+        {
+            emptied++;
+            _gachaManager.CompleteOpenBox();
+        }
+    }
+
+    private void Tell(string chestType)
+    {
+        if (chestType == "boss") _gameEvent.OnBossChestCompleted?.Invoke();
+        if (chestType == "tutorialstar") _gameEvent.OnStarChestTutorialCompleted?.Invoke();
+    }
+
+    private ShownChest Describe(ChestDrawResult result) => new(
+        ChestGraphicsCollection.GetChestGraphics(result.Chest.GraphicsObject), ChestGraphicsCollection.GetBackground(result.Chest.BackgroundColor), [.. result.RarePrizes.Select(Describe)]);
+
+    private PrizeFace Describe(RarePrize rare)
+    {
+        var (player, prize) = (_characterManager.Player, rare.Prize);
+        var face = PrizeFace.Of(prize, rare.Rarity);
+        // What was bought has been granted already, and its reward remembers how it was.
+        var isOwned = prize.RewardItem is { RewardItemType: RewardItemType.Cosmetic, IsOwnedCosmetic: true } || prize.RewardItem?.IsNewReward != true && prize.IsOwnedPrize(player);
+        return isOwned && _assets.Resource is { } assets
+            ? face with { CashedIn = PrizeFace.Of(rare.CashIn(assets).Prize, rare.Rarity) }
+            : face with { IsNew = prize.RewardItem?.IsNewReward == true || prize.IsNewPrize(player) };
+    }
+}

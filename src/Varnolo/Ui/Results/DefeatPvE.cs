@@ -1,0 +1,106 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
+using Varnolo.Sound;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Results;
+
+/// <summary>A level is lost: why, what it cost, and another try.</summary>
+public sealed class DefeatPvE : ResultsView
+{
+    private const float LivesAfter = .45f, ButtonsAfter = .5f;
+
+    private readonly ClipPlayer _arrival = new(Motions.Popup), _buttonArrival = new();
+    private readonly Label _level = new("", Words.Plain with { Color = Words.Soft }), _story = new("", Words.Plain) { Fit = TextFit.Shrink };
+    private readonly ScoreBoard _score = new();
+    private readonly LivesLine _lives = new();
+    private readonly Noise _lifeLost = new(ResultSounds.LifeLost);
+    private readonly Picture _winner = new();
+    private readonly Stagenode _buttonHolder, _home;
+
+    private ISagaLivesConfigProvider _sagaLives = null!;
+    private IBoardGameService _boardGameService = null!;
+    private Lives _playerLives = null!;
+    private GameEvent _gameEvent = null!;
+    private UIService _uiService = null!;
+
+    public DefeatPvE()
+    {
+        _home = new SideButton("MAP", OnHomeButtonPressed) { Sign = Signs.Map }.In(Rect.Around(0, -160, 320, 88));
+        _buttonHolder = new("Buttons", ResultPanel.Main) { _buttonArrival, new MainButton("TRY AGAIN", OnReplayButtonPressed).In(Rect.Around(0, 0, 580, 152)), _home };
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        base.ResolveDependencies(dependencyResolver);
+        dependencyResolver.Inject(out _sagaLives);
+        dependencyResolver.Inject(out _boardGameService);
+        dependencyResolver.Inject(out _playerLives);
+        dependencyResolver.Inject(out _gameEvent);
+        dependencyResolver.Inject(out _uiService);
+    }
+
+    public override bool ShouldShow(bool isWinner, GameType gameType) => gameType == GameType.Saga && !isWinner;
+
+    public void OnReplayButtonPressed() => Leave(_gameEvent.SagaRematch);
+
+    public void OnHomeButtonPressed() => Leave(() => _uiService.GoToMenu(GameMenu.Saga));
+
+    protected override void Populate(ResultsData results)
+    {
+        var level = (PvEResultsData)results;
+        var lives = level.Level <= _sagaLives.MaxSafeLevel ? (LivesSnapshot?)null : _playerLives.GetSnapshot();
+        Show(level, MatchScore.Of(_boardGameService.VarnoloCoreService?.LastGameMatchData), lives, _sagaLives.MaxSagaLives, level.Level >= FeaturesConfigProvider.GetFeatureNumber("sagaMapUnlock"), FindFace(_gameEvent.CurrentOpponent));
+    }
+
+    /// <summary>The screen without its services, as the gallery shows it.</summary>
+    /// <param name="lives">Those that are left; null where a loss costs none.</param>
+    internal void Show(PvEResultsData level, MatchScore score, LivesSnapshot? lives, int maxLives, bool hasMap, Sprite? winner)
+    {
+        (_winner.Sprite, _winner.Node.Active) = (winner, winner != null);
+        _level.Text = level.Level > 0 ? $"Level {level.Level}" : "";
+        _story.Text = score.Story;
+        _score.Show(score);
+        (_home.Active, _buttonHolder.Active) = (hasMap, false);
+        _lives.Clear();
+        if (lives is { } left)
+        {
+            _lives.Prepare(left, maxLives);
+            AddStep(LivesAfter, () =>
+            {
+                _lives.Lose();
+                if (!left.IsInfinite) _lifeLost.Play();
+            });
+        }
+        AddAdvertStep();
+        AddStep(ButtonsAfter, () => ResultPanel.Appear(_buttonHolder, _buttonArrival));
+    }
+
+    private static Sprite? FindFace(CharacterProfile? opponent) => opponent switch
+    {
+        MainCharacterProfile boss => boss.Image,
+        NodeCharacterProfile { Face: { } face } => PortraitArt.Portrait(face, Palette.Opponent),
+        _ => null,
+    };
+
+    protected override void Begin() => _arrival.Play();
+
+    protected override IEnumerable<Stagenode> Build() =>
+    [
+        ResultPanel.Build(_arrival, ResultPanel.Height,
+            new("Winner", Rect.Around(0, 480, 248, 248)) { _winner },
+            new("Headline", Rect.Around(0, 286, ResultPanel.Width - 96, 132)) { new Label("NEXT TIME!", Words.Bold(Words.Headline)) { Fit = TextFit.Shrink } },
+            new("Level", Rect.Around(0, 188, ResultPanel.Width - 96, 64)) { _level },
+            _score.In(Rect.Around(0, 30, 680, 208)),
+            new("Story", Rect.Around(0, -128, 720, 64)) { _story },
+            _lives.In(Rect.Around(0, -254, 680, 128)),
+            _buttonHolder),
+    ];
+}

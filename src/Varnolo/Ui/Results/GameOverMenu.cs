@@ -1,0 +1,120 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Match.Session.Games;
+using Varnolo.Players;
+using Varnolo.Players.Profiles;
+using Varnolo.Ui.Navigation;
+
+namespace Varnolo.Ui.Results;
+
+/// <summary>What follows a match: the first of its screens that fits how the match ended.</summary>
+public sealed class GameOverMenu : View, IView<GameMenu>
+{
+    private readonly ResultsView[] _views;
+    private ResultsView? _currentView;
+    private GameModeManager _gameModeManager = null!;
+    private CharacterManager _characterManager = null!;
+    private IFeaturesConfigProvider _featuresConfigProvider = null!;
+    private IBoardGameService _boardGameService = null!;
+    private GameEvent _gameEvent = null!;
+    private UIService _uiService = null!;
+
+    /// <param name="views">Where several accept a result, the first one shows.</param>
+    public GameOverMenu(params ResultsView[] views)
+    {
+        _views = views;
+        Content = new Stagenode("Results")
+        {
+            BuildEvening(),
+            _views.Select(static view => (Stagenode)view),
+        }.Fill();
+    }
+
+    public GameMenu ViewType => GameMenu.GameOver;
+
+    public ResultsView? CurrentView => _currentView;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _gameModeManager);
+        dependencyResolver.Inject(out _characterManager);
+        dependencyResolver.Inject(out _featuresConfigProvider);
+        dependencyResolver.Inject(out _boardGameService);
+        dependencyResolver.Inject(out _gameEvent);
+        dependencyResolver.Inject(out _uiService);
+        foreach (var view in _views) view.ResolveDependencies(dependencyResolver);
+    }
+
+    public override void Init()
+    {
+        OnTransitionOnCompleted += SetResultsScreen;
+        base.Init();
+        foreach (var view in _views) view.Init();
+        Clear();
+    }
+
+    internal static Stagenode BuildEvening() => new("Evening") { new FillsWindow(), new Picture(BackdropArt.Night) { CatchesInput = true } };
+
+    public void Clear()
+    {
+        foreach (var view in _views) view.ExitState();
+        _currentView = null;
+    }
+
+    public void SetHUD()
+    {
+        _uiService.SetBottomBar(BottomBarState.None);
+        _uiService.SetTopPanel(TopBarState.None);
+    }
+
+    protected override void EnableView()
+    {
+        Clear();
+        SetHUD();
+        base.EnableView();
+    }
+
+    protected override void UpdateView() => _currentView?.UpdateState();
+
+    private void SetResultsScreen()
+    {
+        var (results, gameType) = _featuresConfigProvider.GetFeatureState("boardRebuild") ? ReadMatch() : ReadGame();
+        _currentView = Array.Find(_views, view => view.ShouldShow(results.IsWinner, gameType));
+        if (_currentView == null)
+        {
+            Log.Error($"[GameOverMenu] No view for screen: Winner ({results.IsWinner}) GameType ({gameType})");
+            _gameEvent.ReturnToMap();
+            return;
+        }
+        _currentView.EnterState();
+        _currentView.PopulateGameResults(results);
+    }
+
+    private (ResultsData, GameType) ReadMatch()
+    {
+        var match = _boardGameService.VarnoloCoreService?.LastGameMatchData;
+        var isWinner = match.IsWinner(match?.MatchParameters.PlayerId);
+        return match?.MatchParameters switch
+        {
+            { Metadata: PvEMatchMetadata level } => (new PvEResultsData(isWinner, level.SagaLevel, FindRank(match, level.SagaLevel), level.HasPreviouslyCompleted), GameType.Saga),
+            { GameMode: GameModeType.PvP, Metadata: var online } => (new PvPResultsData(isWinner), online is PvPMatchMetadata { PvPType: PvPType.PvP } ? GameType.PvP : GameType.PwF),
+            _ => (new PvEResultsData(isWinner, -1, Rank.None, false), GameType.Saga),
+        };
+    }
+
+    /// <summary>The stars were counted when the level was settled.</summary>
+    private Rank FindRank(MatchData match, int level) =>
+        _gameEvent.LastOutcome is { } outcome && outcome.Level == level && outcome.MatchId == match.MatchParameters.MatchId ? (Rank)Math.Max(1, outcome.Stars) : Rank.One;
+
+    private (ResultsData, GameType) ReadGame()
+    {
+        if (_gameModeManager.LastGameResults is not { } game) return (new PvEResultsData(false, -1, Rank.None, false), GameType.Saga);
+        var (isWinner, parameters) = (game.IsWinner(_characterManager.Player), game.Parameters);
+        return (parameters.Type == GameType.Saga ? new PvEResultsData(isWinner, parameters.Level, game.Winner.Rank, parameters.HasPreviouslyCompleted) : new PvPResultsData(isWinner), parameters.Type);
+    }
+}

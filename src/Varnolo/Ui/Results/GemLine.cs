@@ -1,0 +1,66 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Sound;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Results;
+
+/// <summary>The gems that a level pays. They are counted up with a note for each.</summary>
+internal sealed class GemLine : Widget
+{
+    private const float SecondsAGem = .06f, LongestCount = .6f;
+
+    private readonly Noise _step = new(UiSounds.Count), _reward = new(UiSounds.Reward);
+    private readonly ClipPlayer _arrival = new(Motions.Pop), _bump = new(Motions.Bump);
+    private readonly Label _amount = new("", Words.Bold(Words.Action)) { Align = TextAlign.Left };
+    private readonly Stagenode _line = new("Line");
+    private int _gems, _shown;
+    private float _passed, _seconds;
+
+    public override Vector2 PreferredSize => new(680, 120);
+
+    public void Clear() => (_line.Active, _seconds) = (false, 0);
+
+    /// <summary>Counts from what it shows to the number.</summary>
+    public void Show(int gems)
+    {
+        var from = _line.Active ? _shown : 0;
+        if (gems <= 0) return;
+        (_line.Active, _gems, _passed) = (true, gems, 0);
+        _seconds = Math.Min(LongestCount, (gems - from) * SecondsAGem);
+        Write(from);
+        if (from == 0) _arrival.Play();
+        _reward.Play();
+    }
+
+    protected override void Build()
+    {
+        _line.Add(_arrival);
+        _line.Add(new Stagenode("Gem", Rect.Around(-76, 0, 112, 112)) { new Picture(GemArt.Gem), _bump });
+        _line.Add(new Stagenode("Amount", Rect.Around(120, 0, 240, 112)) { _amount });
+        Node.Add(_line.Fill());
+    }
+
+    protected override void Update()
+    {
+        if (_seconds <= 0) return;
+        _passed += Stage.Clock.Delta;
+        var number = _passed >= _seconds ? _gems : Math.Max(_shown, (int)(_gems * _passed / _seconds));
+        if (number != _shown)
+        {
+            Write(number);
+            _step.Pitch = 1 + .5f * number / _gems;
+            _step.Play();
+        }
+        if (_passed < _seconds) return;
+        _seconds = 0;
+        _bump.Play();
+    }
+
+    private void Write(int number)
+    {
+        _shown = number;
+        _amount.Text = $"+{Numbers.Write(number)}";
+    }
+}

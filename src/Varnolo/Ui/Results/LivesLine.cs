@@ -1,0 +1,60 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Players.SaveGame;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Results;
+
+/// <summary>The player's lives after a lost level: one drops out of the row. While lives are infinite, none does.</summary>
+internal sealed class LivesLine : Widget
+{
+    private const float Step = 112, Side = 96;
+
+    private static readonly Clip Loss = new(
+        new(ClipProperty.Scale, new(new(0, 1), new(.12f, 1.25f), new(.5f, .6f))),
+        new(ClipProperty.Y, new(new(0, 0), new(.12f, 18), new(.5f, -120, -500, 0))),
+        new(ClipProperty.Rotation, Curve.Between(0, -35, .5f)),
+        new(ClipProperty.Opacity, new(new(0, 1), new(.25f, 1), new(.5f, 0))));
+
+    private static readonly Color Gone = new(.32f, .26f, .5f, .8f);
+
+    private readonly Stagenode _hearts = new("Hearts"), _endless = new("Endless") { Active = false };
+    private readonly Label _time = new("", Words.Bold(Words.Title)) { Align = TextAlign.Left };
+    private ClipPlayer? _lost;
+
+    public override System.Numerics.Vector2 PreferredSize => new(680, 128);
+
+    public void Clear() => (_hearts.Active, _endless.Active) = (false, false);
+
+    /// <summary>Shows the lives as they were before the level was lost.</summary>
+    /// <param name="lives">As they are now.</param>
+    public void Prepare(LivesSnapshot lives, int most)
+    {
+        (_hearts.Active, _endless.Active) = (!lives.IsInfinite, lives.IsInfinite);
+        _time.Text = lives.InfiniteRemainingDuration > TimeSpan.Zero ? Numbers.Write(lives.InfiniteRemainingDuration) : "";
+        foreach (var heart in _hearts.Children.ToArray()) heart.DestroyNow();
+        _lost = null;
+        for (var i = 0; i < Math.Max(most, lives.Count + 1); i++)
+        {
+            var place = new Stagenode("Life", Rect.Around((i - (most - 1) / 2f) * Step, 0, Side, Side)) { new Stagenode("Gone") { new Picture(TreasureArt.Heart) { Color = Gone } }.Fill() };
+            if (i < lives.Count) place.Add(new Stagenode("Heart") { new Picture(TreasureArt.Heart) }.Fill());
+            if (i == lives.Count)
+            {
+                _lost = new(Loss);
+                var heart = new Stagenode("Lost", Rect.Around(0, 0, Side, Side)) { new Picture(TreasureArt.Heart), _lost };
+                place.Add(heart);
+            }
+            _hearts.Add(place);
+        }
+    }
+
+    public void Lose() => _lost?.Play();
+
+    protected override void Build()
+    {
+        Node.Add(_hearts);
+        _endless.Add(new Stagenode("Heart", Rect.Around(-100, 0, 120, 120)) { new Picture(TreasureArt.EndlessHeart) });
+        _endless.Add(new Stagenode("Time", Rect.Around(120, 0, 280, 96)) { _time });
+        Node.Add(_endless);
+    }
+}

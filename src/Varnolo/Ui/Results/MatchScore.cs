@@ -1,0 +1,28 @@
+using Varnolo.Match.Engine;
+
+namespace Varnolo.Ui.Results;
+
+/// <summary>What the end of a match shows of it: the stones of its one round, or the rounds of a longer one.</summary>
+public sealed record MatchScore(int Player, int Opponent, string OpponentName, string Story = "")
+{
+    private const string Nobody = "Opponent";
+
+    public static MatchScore Of(MatchData? match)
+    {
+        if (match?.TryGetLastScoringMove(out var move) != true || move?.MovePlayed.MoveData is not EndMatchMoveData { EndRoundMoves: [.., var last] rounds }) return new(0, 0, Nobody);
+        var name = (match.MatchParameters.Metadata as PvEMatchMetadata)?.OpponentName is { Length: > 0 } known ? known : Nobody;
+        var story = Tell(last, name);
+        return rounds.Count == 1
+            ? new(last.PlayerScore, last.OpponentScore, name, story)
+            : new(rounds.Count(static round => round.PlayerScore > round.OpponentScore), rounds.Count(static round => round.OpponentScore > round.PlayerScore), name, story);
+    }
+
+    /// <summary>What decided the last round, in one line.</summary>
+    private static string Tell(EndRoundMoveData round, string name)
+    {
+        var (most, least) = (Math.Max(round.PlayerScore, round.OpponentScore), Math.Min(round.PlayerScore, round.OpponentScore));
+        return round.HasEmptySide ? $"A side ran empty: {most} beats {least}"
+            : most >= round.TargetScore ? $"{(round.PlayerScore > round.OpponentScore ? "You were" : $"{name} was")} first to {round.TargetScore}"
+            : $"{most} beats {least}";
+    }
+}

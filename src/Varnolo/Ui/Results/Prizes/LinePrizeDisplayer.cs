@@ -1,0 +1,21 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Players.Prizes;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Results.Prizes;
+
+/// <summary>A prize as a line of a list: its icon, and how much of it or what it is.</summary>
+public sealed class LinePrizeDisplayer(Prize prize, string prefix = "") : Widget
+{
+    public override Vector2 PreferredSize => new(400, 72);
+
+    protected override void Build()
+    {
+        var (face, half) = (PrizeFace.Of(prize), Node.Size / 2);
+        var text = face.Reward.Amount.Length == 0 ? face.Name : $"{prefix}{face.Reward.Amount.TrimStart('+', '×')}";
+        Node.Add(new Stagenode("Icon", Rect.Around(half.Y - half.X, 0, Node.Size.Y, Node.Size.Y)) { new Picture(face.Reward.Picture) });
+        Node.Add(new Stagenode("Info", Rect.Around(half.Y + Grid.Gap / 2, 0, Node.Size.X - Node.Size.Y - Grid.Gap, Node.Size.Y)) { new Label(text, Words.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink } });
+    }
+}

@@ -1,0 +1,64 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Players.Prizes;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Results.Prizes;
+
+/// <summary>One prize in a row of prizes: its picture, and its amount, which counts up when the prize appears.</summary>
+public sealed class PrizeDisplay(Prize prize) : Widget
+{
+    private readonly ClipPlayer _arrival = new(Motions.Pop);
+    private readonly Label _amount = new("", Words.Plain) { Fit = TextFit.Shrink };
+    private readonly Stagenode _face = new("Face") { Active = false };
+    private float _passed = CountTime;
+
+    public const float CountTime = .5f;
+
+    public Prize Prize { get; private set; } = prize;
+
+    public bool IsShown => _face.Active;
+
+    public override Vector2 PreferredSize => new(200, 208);
+
+    /// <summary>How long it is in motion after <see cref="DisplayAnimated"/>.</summary>
+    public float GetAnimatedTime() => Math.Max(CountTime, Motions.Pop.Duration);
+
+    /// <summary>Shows another prize of the same kind.</summary>
+    public void SetPrizeToDisplay(Prize prize)
+    {
+        Prize = prize;
+        if (IsShown) JustDisplay();
+    }
+
+    public void JustDisplay()
+    {
+        (_face.Active, _passed) = (true, CountTime);
+        _amount.Text = PrizeFace.Of(Prize).Reward.Amount;
+    }
+
+    public void DisplayAnimated()
+    {
+        JustDisplay();
+        _arrival.Play();
+        if (Prize.PrizeType == Prize.Type.Currency) _passed = 0;
+    }
+
+    protected override void Build()
+    {
+        _face.Add(_arrival);
+        _face.Add(new Stagenode("Picture", Rect.Around(0, 28, 120, 120)) { new Picture(PrizeFace.Of(Prize).Reward.Picture) });
+        _face.Add(new Stagenode("Amount", Rect.Around(0, -64, Node.Size.X - 16, 56)) { _amount });
+        Node.Add(new Picture(SlabArt.Socket));
+        Node.Add(_face.Fill());
+    }
+
+    protected override void Update()
+    {
+        if (_passed >= CountTime) return;
+        _passed += Stage.Clock.Delta;
+        var amount = Prize.CurrencyAmount.IntValue;
+        _amount.Text = $"+{Numbers.Write(_passed >= CountTime ? amount : (int)(amount * _passed / CountTime))}";
+    }
+}

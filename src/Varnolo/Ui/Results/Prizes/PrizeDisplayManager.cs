@@ -1,0 +1,127 @@
+using System.Collections;
+using Stagix;
+using Varnolo.Economy;
+using Varnolo.Players.Prizes;
+using Varnolo.Ui.Toolkit;
+
+namespace Varnolo.Ui.Results.Prizes;
+
+/// <summary>Lays out prizes below its node, all at once or one after another. Equal things are shown as one, with their sum.</summary>
+/// <param name="prizeService">Knows what the player cannot have again.</param>
+public sealed class PrizeDisplayManager(PrizeService? prizeService = null) : Stagelet
+{
+    /// <summary>On the node or above it: places the displays.</summary>
+    public interface PrizeArrangement
+    {
+        void OnPrizeDisplayerCreated(PrizeDisplay displayer);
+    }
+
+    private const float StepSeconds = .5f;
+
+    private readonly List<PrizeDisplay> _displayers = [];
+    private Stageroutine? _showing;
+    private Callback? _displayingCallback;
+
+    public bool Animated { get; init; }
+
+    /// <summary>Also what the player has had and can have only once.</summary>
+    public bool ShowClaimed { get; init; }
+    public bool ClearOnDisable { get; init; } = true;
+
+    public IReadOnlyList<PrizeDisplay> PrizeDisplayers => _displayers;
+
+    public bool IsDisplayingAnimation => _showing != null;
+
+    /// <summary>Adds the prizes to those that are there. The answer fires once, when all can be seen.</summary>
+    public Callback DisplayPrizes(IEnumerable<Prize> prizes)
+    {
+        List<PrizeDisplay> displayers = [.. (ShowClaimed || prizeService == null ? prizes : prizeService.FilterOutUniqueAndClaimed(prizes)).Select(Place).Distinct()];
+        if (!Animated || !Node.ActiveInTree || displayers.Count == 0)
+        {
+            foreach (var displayer in displayers) displayer.JustDisplay();
+            Node.Active = true;
+            return Callback.Instant;
+        }
+        SkipShowing();
+        var shown = _displayingCallback = new();
+        _showing = StartRoutine(Show(displayers));
+        return shown;
+    }
+
+    public Callback MixAndDisplayPrizes(params IEnumerable<IEnumerable<Prize>> prizes) =>
+        DisplayPrizes(prizeService == null ? prizes.SelectMany(static list => list) : ShowClaimed ? prizeService.Mix(prizes) : prizeService.MixAndFilter(prizes));
+
+    /// <summary>Shows at once what is still to come.</summary>
+    public void SkipShowing()
+    {
+        if (_showing == null) return;
+        _showing.Stop();
+        foreach (var displayer in _displayers) displayer.JustDisplay();
+        Complete();
+    }
+
+    public void Clear()
+    {
+        foreach (var displayer in _displayers) displayer.Node.Destroy();
+        _displayers.Clear();
+    }
+
+    protected override void OnDisable()
+    {
+        _showing = null;
+        if (ClearOnDisable) Clear();
+    }
+
+    private IEnumerator Show(List<PrizeDisplay> displayers)
+    {
+        foreach (var displayer in displayers)
+        {
+            displayer.DisplayAnimated();
+            yield return Wait.Seconds(StepSeconds);
+        }
+        yield return Wait.Seconds(displayers[^1].GetAnimatedTime());
+        Complete();
+    }
+
+    private void Complete()
+    {
+        var shown = _displayingCallback;
+        (_showing, _displayingCallback) = (null, null);
+        shown?.Call();
+    }
+
+    /// <summary>The prizes themselves stay as they are: somebody may still claim them.</summary>
+    private PrizeDisplay Place(Prize prize)
+    {
+        if (_displayers.Find(other => IsSameThing(other.Prize, prize)) is { } same)
+        {
+            same.SetPrizeToDisplay(Add(same.Prize, prize));
+            return same;
+        }
+        var displayer = new PrizeDisplay(prize);
+        Node.Add((Stagenode)displayer);
+        _displayers.Add(displayer);
+        for (Stagenode? node = Node; node != null; node = node.Parent)
+        {
+            if (node.Get<PrizeArrangement>() is not { } arrangement) continue;
+            arrangement.OnPrizeDisplayerCreated(displayer);
+            break;
+        }
+        return displayer;
+    }
+
+    private static bool IsSameThing(Prize one, Prize other) => one.PrizeType == other.PrizeType && one.PrizeType switch
+    {
+        Prize.Type.Currency => one.CurrencyAmount.Currency is { } currency && currency == other.CurrencyAmount.Currency,
+        Prize.Type.MultiWare => one.MultiWare.Ware == other.MultiWare.Ware,
+        Prize.Type.Life => true,
+        _ => false,
+    };
+
+    private static Prize Add(Prize one, Prize other) => one.PrizeType switch
+    {
+        Prize.Type.Currency => new(one.CurrencyAmount.Currency!.OfAmount((one.CurrencyAmount + other.CurrencyAmount).Value)),
+        Prize.Type.MultiWare => new(one.MultiWare with { Amount = one.MultiWare.Amount + other.MultiWare.Amount }),
+        _ => Prize.MakeLivesPrize(one.Lives + other.Lives),
+    };
+}

@@ -1,0 +1,74 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Boards.Effects;
+using Varnolo.Sound;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Results;
+
+/// <summary>The parts that the screens after a match have in common. Places count from the middle of the panel.</summary>
+internal static class ResultPanel
+{
+    public const float Width = 860, Height = 860;
+
+    public static readonly Rect Headline = Rect.Around(0, 206, Width - 96, 132);
+    public static readonly Rect Level = Rect.Around(0, 104, Width - 96, 64);
+    public static readonly Rect Main = Rect.Around(0, -Height / 2 - 10, 580, 152);
+
+    /// <summary>A button that has come calls again after a while, and then leaves the player in peace.</summary>
+    private static readonly Clip Wiggle = new(new ClipTrack(ClipProperty.Scale, new(new(0, 1), new(2.6f, 1), new(2.75f, 1.06f), new(2.95f, .98f), new(3.1f, 1), new(6, 1), new(6.15f, 1.06f), new(6.35f, .98f), new(6.5f, 1))));
+
+    public static Stagenode Build(ClipPlayer arrival, float height, params IEnumerable<Stagenode> contents)
+    {
+        var panel = new Stagenode("Panel", Rect.Around(0, -30, Width, height)) { new Group(), arrival, new Picture(SlabArt.Slab(Coat.Panel, 64, 16)) };
+        panel.GlidesOnPixels = true;
+        panel.Add(contents);
+        return panel;
+    }
+
+    /// <summary>Lets a part of the panel pop up.</summary>
+    /// <param name="arrival">On the node.</param>
+    public static void Appear(Stagenode node, ClipPlayer arrival, bool wiggles = false)
+    {
+        node.Active = true;
+        arrival.Play(Motions.Pop);
+        if (wiggles) arrival.Enqueue(Wiggle);
+    }
+
+    public static Stagenode BuildRays() => new("Rays") { new FillsWindow(), new Picture(BackdropArt.Rays) { Color = new(1, 1, 1, .7f) } };
+
+    public static Stagenode BuildConfetti(ParticleSystem confetti) => new("Confetti", Rect.Around(0, -920, 800, 40)) { confetti };
+
+    /// <summary>What flies about when something is won.</summary>
+    public static ParticleSystem Confetti => EffectMolds.BuildConfetti();
+}
+
+/// <summary>How both sides did, side by side.</summary>
+internal sealed class ScoreBoard : Widget
+{
+    private readonly Label _player = new("", Words.Bold(88)), _opponent = new("", Words.Bold(88));
+    private readonly Label _name = new("", Words.Plain with { Color = Palette.Opponent }) { Fit = TextFit.Shrink };
+
+    public override System.Numerics.Vector2 PreferredSize => new(680, 208);
+
+    public void Show(MatchScore score)
+    {
+        _player.SetNumber(score.Player);
+        _opponent.SetNumber(score.Opponent);
+        _name.Text = score.OpponentName;
+    }
+
+    protected override void Build()
+    {
+        Node.Add(new Picture(SlabArt.Socket));
+        Node.Add(new Stagenode("Line", Rect.Around(0, 0, 6, 128)) { new Picture(SlabArt.Slab(Coat.Lilac, SlabArt.Pill, 0)) { Color = new(1, 1, 1, .6f) } });
+        BuildSide("Player", -200, new("You", Words.Plain with { Color = Palette.Player }), _player);
+        BuildSide("Opponent", 200, _name, _opponent);
+    }
+
+    private void BuildSide(string name, float x, Label title, Label number) => Node.Add(new Stagenode(name, Rect.Around(x, 0, 240, 200))
+    {
+        new Stagenode("Name", Rect.Around(0, 52, 240, 56)) { title },
+        new Stagenode("Number", Rect.Around(0, -28, 240, 112)) { number },
+    });
+}

@@ -1,0 +1,157 @@
+using Stagix;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
+using Varnolo.Economy.Ads;
+using Varnolo.Match.Session;
+using Varnolo.Ui.Navigation;
+
+namespace Varnolo.Ui.Results;
+
+/// <summary>
+/// One of the screens that a match can end on. It comes in steps, which a tap hurries; until all has settled, no button
+/// takes a press that was meant for the match.
+/// </summary>
+public abstract class ResultsView : Stagelet, IResultsView
+{
+    private const float SettlingSeconds = .6f;
+
+    private readonly Curtain _curtain = new();
+    private readonly Stagenode _cover;
+    private InterstitialControl _interstitials = null!;
+    private IFeaturesConfigProvider _featuresConfigProvider = null!;
+    private ActionSequencer _sequence = new();
+    private bool _isOpen, _isComplete, _isLeaving, _leavesThroughAdvert = true;
+    private double _opened;
+
+    protected ResultsView() => _cover = new Stagenode("Cover") { new FillsWindow(), new Cover(HurryUp) };
+
+    /// <summary>The player has tapped: what is still to come comes now.</summary>
+    protected bool IsHurried { get; private set; }
+
+    /// <summary>Whether the buttons can be pressed.</summary>
+    public bool IsSettled => _isOpen && !_cover.Active;
+
+    /// <summary>A screen that stands on no node yet furnishes one; it is off until a match ends on it.</summary>
+    public static implicit operator Stagenode(ResultsView view)
+    {
+        if (view.IsOnNode) return view.Node;
+        var node = new Stagenode(view.GetType().Name) { view, view._curtain }.Fill();
+        node.Active = false;
+        node.Add(view.Build());
+        node.Add(view._cover);
+        return node;
+    }
+
+    protected IFeaturesConfigProvider FeaturesConfigProvider => _featuresConfigProvider;
+
+    public virtual void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _interstitials);
+        dependencyResolver.Inject(out _featuresConfigProvider);
+    }
+
+    /// <summary>Called once, when the menu is set up.</summary>
+    public virtual void Init() { }
+
+    public abstract bool ShouldShow(bool isWinner, GameType gameType);
+
+    public void PopulateGameResults(ResultsData results)
+    {
+        _leavesThroughAdvert = _featuresConfigProvider.GetFeatureState("postRewardAdFlow");
+        Play(() => Populate(results));
+    }
+
+    /// <param name="fill">Fills the screen and adds its steps.</param>
+    internal void Play(Action fill)
+    {
+        (_sequence, IsHurried, _isOpen, _isComplete, _cover.Active) = (new(), false, false, false, true);
+        fill();
+        AddStep(0, () => _isComplete = true);
+        if (_curtain.IsDown) _curtain.Raised = Open;
+        else Open();
+    }
+
+    public virtual void EnterState() => Node.Active = true;
+
+    public virtual void ExitState() => Node.Active = false;
+
+    public virtual void Interupt() { }
+
+    public virtual void UpdateState()
+    {
+        if (!_isOpen) return;
+        _sequence.Update();
+        _cover.Active = !_isComplete || Stage.Clock.Time - _opened < SettlingSeconds;
+    }
+
+    protected abstract IEnumerable<Stagenode> Build();
+
+    /// <summary>Fills the screen and adds its steps.</summary>
+    protected abstract void Populate(ResultsData results);
+
+    /// <summary>The first motion; all is painted.</summary>
+    protected abstract void Begin();
+
+    /// <summary>Ends the motions that have begun.</summary>
+    protected virtual void Hurry() { }
+
+    /// <summary>Waits after the step before, unless the player hurries.</summary>
+    protected void AddStep(float seconds, Action? action = null)
+    {
+        var sequence = _sequence;
+        sequence.AddStep(() => IsHurried || sequence.StepElapsedTime >= seconds, action);
+    }
+
+    /// <summary>Waits for something that ends by itself, however much the player hurries.</summary>
+    protected void AddStep(Func<bool> condition, Action? action = null) => _sequence.AddStep(condition, action);
+
+    /// <summary>An advert may come among the steps, where it does not come when the player leaves.</summary>
+    protected void AddAdvertStep()
+    {
+        if (_leavesThroughAdvert) return;
+        Task advert = Task.CompletedTask;
+        AddStep(0, () => advert = _interstitials.PvEMatchEnded());
+        AddStep(() => advert.IsCompleted);
+    }
+
+    /// <summary>Leads on, after an advert if there is one. Whatever becomes of that, the way is open.</summary>
+    protected void Leave(Action lead)
+    {
+        if (!_isLeaving) LeaveOnce(lead).LogFailure($"[{GetType().Name}] The way on failed");
+    }
+
+    private async Task LeaveOnce(Action lead)
+    {
+        _isLeaving = true;
+        try
+        {
+            if (_leavesThroughAdvert) await _interstitials.PvEMatchEnded();
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, $"[{GetType().Name}] The advert before the way on failed");
+        }
+        _isLeaving = false;
+        if (!IsDestroyed) lead();
+    }
+
+    private void HurryUp()
+    {
+        if (IsHurried || !_isOpen) return;
+        IsHurried = true;
+        Hurry();
+    }
+
+    private void Open()
+    {
+        (_isOpen, _opened) = (true, Stage.Clock.Time);
+        Begin();
+        _sequence.Reset();
+    }
+
+    private sealed class Cover(Action tapped) : Stagelet, IPointerClick
+    {
+        public void OnPointerClick(Pointer pointer) => tapped();
+    }
+}

@@ -1,0 +1,89 @@
+using System.Collections;
+using Stagix;
+using Varnolo.Players.Profiles;
+using Varnolo.Ui.Toolkit;
+
+namespace Varnolo.Ui.Results.Stars;
+
+/// <summary>Stars that land one after another. For a special rank three come, and melt into the special star.</summary>
+public sealed class AnimatedRankDisplay : RankDisplay
+{
+    private const float LastingSeconds = .3f;
+
+    private Rank _rank;
+
+    public float StarSpacing { get; init; } = .8f;
+    public float SpecialStarSpacing { get; init; } = 1.5f;
+    public bool ClearOnDisable { get; init; } = true;
+
+    public Callback DisplayRankAnimated(Rank rank)
+    {
+        _rank = rank;
+        if (!Star.IsSpecialRank(rank)) return ShowStars(rank);
+        ShowStars(Rank.Three);
+        var shown = new Callback();
+        StartRoutine(Upgrade(shown));
+        return shown;
+    }
+
+    /// <summary>Leaves out what is still to come of a row that has begun.</summary>
+    public void Finish()
+    {
+        StopRoutines();
+        foreach (var star in Stars) star.StopRoutines();
+        DisplayRank(_rank);
+    }
+
+    /// <summary>In seconds; adverts wait as long.</summary>
+    public float GetTotalRankAnimationTime(Rank rank)
+    {
+        var time = 0f;
+        for (var star = Rank.One; star <= rank; star++)
+        {
+            time += StarSpacing + LastingSeconds;
+            Log.Info($"[Ad Delay] add delay time = {StarSpacing}");
+        }
+        Log.Info($"[Ad Delay] delay time = {time}");
+        return time;
+    }
+
+    /// <summary>When the last star has landed; its light lasts longer.</summary>
+    public float GetLandingTime(Rank rank) => LastingSeconds + (Star.IsSpecialRank(rank) ? StarSpacing * 3 + SpecialStarSpacing : StarSpacing * Math.Max(0, (int)rank - 1));
+
+    public void DisplayOldRank(Rank rank)
+    {
+        foreach (var star in AnimatedStars) star.DisplayOldRank(rank);
+    }
+
+    protected override void Awake() => Clear();
+
+    protected override void OnDisable()
+    {
+        if (ClearOnDisable) Clear();
+    }
+
+    private IEnumerable<AnimatedStar> AnimatedStars => Stars.OfType<AnimatedStar>();
+
+    private Callback ShowStars(Rank rank)
+    {
+        if (rank < Rank.One) return Callback.After(1);
+        var last = Callback.Instant;
+        foreach (var (index, star) in AnimatedStars.Take((int)rank).Index()) last = star.ShowStarAfter(StarSpacing * index);
+        return last;
+    }
+
+    private IEnumerator Upgrade(Callback shown)
+    {
+        yield return Wait.Seconds(StarSpacing * 3);
+        // Without a star for the rank, the three that stand there must do.
+        if (AnimatedStars.FirstOrDefault(star => star.Rank == _rank) is not { } special)
+        {
+            shown.Call();
+            yield break;
+        }
+        var last = Callback.Instant;
+        foreach (var star in AnimatedStars.Where(static star => star.UpgradeEffect != null).ToArray()) last = star.Upgrade(special);
+        last.Then(shown.Call);
+        special.ShowStarAfter(SpecialStarSpacing);
+    }
+}

@@ -1,0 +1,103 @@
+using System.Collections;
+using Stagix;
+using Varnolo.Core.Utilities;
+using Varnolo.Players.Profiles;
+using Varnolo.Sound;
+using Varnolo.Ui.Toolkit;
+using Varnolo.Ui.Toolkit.Effects;
+
+namespace Varnolo.Ui.Results.Stars;
+
+/// <summary>A star that lands with light and a note; each of a row sounds higher than the one before.</summary>
+public sealed class AnimatedStar : Star
+{
+    private const float UpgradeSeconds = .4f;
+
+    public interface AnimatedShowListener
+    {
+        void OnAnimatedShow(AnimatedStar star);
+    }
+
+    private readonly List<AnimatedShowListener> _animatedShowListeners = [];
+    private bool _showingOldRank;
+
+    public Effect? ShowEffect { get; init; }
+
+    /// <summary>For a star that the player did not have before.</summary>
+    public Effect? NewShowEffect { get; init; }
+
+    /// <summary>Turns the star into light that flies to the special one. It needs a <see cref="TrailTarget"/>.</summary>
+    public Effect? UpgradeEffect { get; init; }
+
+    public Noise? ShowSound { get; init; }
+
+    /// <summary>Marks a star that the player had before.</summary>
+    public Stagenode? PastStar { get; init; }
+
+    public void AddAnimatedShowListener(AnimatedShowListener listener) => _animatedShowListeners.AddUnique(listener);
+
+    public void RemoveAnimatedShowListener(AnimatedShowListener listener) => _animatedShowListeners.Remove(listener);
+
+    public void TriggerAnimatedShowListeners()
+    {
+        foreach (var listener in _animatedShowListeners.ToArray()) listener.OnAnimatedShow(this);
+    }
+
+    /// <summary>The answer fires when the star's light is over. A star that cannot be seen keeps nobody waiting.</summary>
+    public Callback ShowStarAfter(float seconds)
+    {
+        if (!Node.IsSwitchedOn()) return Callback.Instant;
+        var shown = new Callback();
+        StartRoutine(Show());
+        return shown;
+
+        IEnumerator Show()
+        {
+            if (seconds > 0) yield return Wait.Seconds(seconds);
+            if (ShowStar() is { } light) light.Then(shown.Call);
+            else shown.Call();
+        }
+    }
+
+    /// <summary>Gives way to a special star, into which its light flies.</summary>
+    public Callback Upgrade(Star special)
+    {
+        if (UpgradeEffect is not { } effect) return Callback.Instant;
+        if (effect.Node.Get<TrailTarget>() is { } trail)
+        {
+            trail.SetTarget(special.Node);
+            if (special.EnergyTransform.Count > 0 && trail.ParticleSystems is [var first, ..]) first.Style = first.Style with { Colors = special.EnergyTransform };
+        }
+        StartRoutine(GiveWay());
+        return effect.Show();
+
+        IEnumerator GiveWay()
+        {
+            yield return Wait.Seconds(UpgradeSeconds);
+            Filled.Active = false;
+            PastStar?.Active = false;
+            Empty?.Active = false;
+        }
+    }
+
+    public void DisplayOldRank(Rank rank)
+    {
+        _showingOldRank = rank >= Rank;
+        PastStar?.Active = _showingOldRank;
+    }
+
+    public override void ResetStar()
+    {
+        base.ResetStar();
+        _showingOldRank = false;
+    }
+
+    private Callback? ShowStar()
+    {
+        Filled.Active = true;
+        if (!IsSpecial) ShowSound?.Pitch = .7f + Math.Clamp((int)Rank / 3f, 0, 1) * .8f;
+        ShowSound?.Play();
+        TriggerAnimatedShowListeners();
+        return Effect.PlaySet(new[] { ShowEffect, _showingOldRank ? null : NewShowEffect }.OfType<Effect>());
+    }
+}

@@ -1,0 +1,91 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Players.Profiles;
+using Varnolo.Sound;
+using Varnolo.Ui.Toolkit;
+using Varnolo.Ui.Toolkit.Effects;
+
+namespace Varnolo.Ui.Results.Stars;
+
+/// <summary>Builds the stars of a level: large ones that land one by one, and small ones that just stand there.</summary>
+public static class StarRow
+{
+    private const float Side = 232, Middle = 308, Special = 388;
+
+    private static readonly Clip Landing = new(new ClipTrack(ClipProperty.Scale, new(new(0, .2f, 14, 14), new(.14f, 1.3f), new(.3f, .94f), new(.42f, 1))));
+
+    private static readonly ParticleStyle Sparks = new(EffectArt.Spark)
+    {
+        Life = new(.3f, .7f), Size = new(26, 64), Speed = new(260, 900), Drag = 3.4f, Spin = new(-160, 160), Colors = [Palette.Sun, Color.Hex(0xFFE9A8), Color.White], AlphaOverLife = new(new(0, 1), new(.5f, 1), new(1, 0)),
+    };
+
+    private static readonly ParticleStyle Energy = new(EffectArt.Puff)
+    {
+        Life = new(.35f, .7f), Size = new(18, 46), Speed = new(60, 420), Drag = 2, Colors = [Palette.Sun], AlphaOverLife = new(new(0, 1), new(.9f, 1), new(1, 0)), IsRound = true,
+    };
+
+    /// <summary>The row above a won level, 860 wide, around the middle of its node.</summary>
+    public static AnimatedRankDisplay BuildAnimated(float spacing = .38f) => new()
+    {
+        StarSpacing = spacing,
+        SpecialStarSpacing = .55f,
+        Stars =
+        [
+            Build(Rank.One, TreasureArt.Star, Rect.Around(-240, -58, Side, Side)),
+            Build(Rank.Two, TreasureArt.Star, Rect.Around(0, 0, Middle, Middle)),
+            Build(Rank.Three, TreasureArt.Star, Rect.Around(240, -58, Side, Side)),
+            Build(Rank.Superb, TreasureArt.SuperbStar, Rect.Around(0, 16, Special, Special), [Palette.Lilac, Color.White]),
+            Build(Rank.Perfect, TreasureArt.PerfectStar, Rect.Around(0, 16, Special, Special), [Palette.Opponent, Palette.Sun, Color.White]),
+        ],
+    };
+
+    /// <summary>A small row, as a node of the map wears it.</summary>
+    /// <param name="size">Of one star.</param>
+    public static RankDisplay BuildSmall(float size) => new()
+    {
+        Stars =
+        [
+            .. Enumerable.Range(0, 3).Select(index => BuildStill((Rank)(index + 1), TreasureArt.Star, Rect.Around((index - 1) * size * .92f, index == 1 ? size * .12f : 0, size, size))),
+            BuildStill(Rank.Superb, TreasureArt.SuperbStar, Rect.Around(0, size * .1f, size * 1.4f, size * 1.4f)),
+            BuildStill(Rank.Perfect, TreasureArt.PerfectStar, Rect.Around(0, size * .1f, size * 1.4f, size * 1.4f)),
+        ],
+    };
+
+    /// <summary>The display on a node of its own, with its stars.</summary>
+    public static Stagenode In(this RankDisplay display, Rect place) => new("Stars", place) { display, display.Stars.Select(static star => star.Node) };
+
+    private static Star BuildStill(Rank rank, Sprite picture, Rect place)
+    {
+        var (filled, empty) = (BuildPicture("Filled", picture), Star.IsSpecialRank(rank) ? null : BuildPicture("Empty", TreasureArt.EmptyStar));
+        var star = new Star { Rank = rank, Filled = filled, Empty = empty };
+        Furnish(star, place, filled, empty);
+        return star;
+    }
+
+    private static AnimatedStar Build(Rank rank, Sprite picture, Rect place, IReadOnlyList<Color>? energy = null)
+    {
+        var isSpecial = Star.IsSpecialRank(rank);
+        var (filled, empty) = (BuildPicture("Filled", picture), isSpecial ? null : BuildPicture("Empty", TreasureArt.EmptyStar));
+        var (landing, sparks) = (new AnimationEffect { Local = true }, new ParticleEffect());
+        filled.Add(new Animatable(Landing));
+        filled.Add(landing);
+        var burst = new Stagenode("Sparks", Rect.Around(0, 0, 60, 60)) { sparks, new ParticleSystem(Sparks, 48) { Burst = isSpecial ? 44 : 22 } };
+
+        var stream = new ParticleSystem(Energy, 64) { Rate = 90, Duration = .5f };
+        var upgrade = new ParticleEffect();
+        var trail = new Stagenode("Energy", Rect.Around(0, 0, place.Width * .6f, place.Height * .6f)) { upgrade, new TrailTarget { ParticleSystems = [stream] }, stream };
+
+        var star = new AnimatedStar
+        {
+            Rank = rank, Filled = filled, Empty = empty, EnergyTransform = energy ?? [],
+            ShowEffect = landing, NewShowEffect = sparks, UpgradeEffect = isSpecial ? null : upgrade,
+            ShowSound = new(isSpecial ? ResultSounds.SpecialStar : ResultSounds.Star),
+        };
+        Furnish(star, place, empty, isSpecial ? null : trail, filled, burst);
+        return star;
+    }
+
+    private static void Furnish(Star star, Rect place, params IEnumerable<Stagenode?> parts) => _ = new Stagenode($"{star.Rank}", place) { star, parts.OfType<Stagenode>() };
+
+    private static Stagenode BuildPicture(string name, Sprite picture) => new Stagenode(name) { new Picture(picture) }.Fill();
+}

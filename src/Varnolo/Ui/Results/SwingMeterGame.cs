@@ -1,0 +1,96 @@
+using System.Globalization;
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Economy.Minigames;
+using Varnolo.Sound;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Results;
+
+/// <summary>
+/// A needle swings over fields that multiply the gems of a level. The player stops it and watches an advert for them, or
+/// takes the gems as they are. It shows and asks; who owns it pays.
+/// </summary>
+internal sealed class SwingMeterGame : Widget
+{
+    private const float Radius = 310, LabelRadius = Radius * .83f;
+
+    private readonly MiniGameData _data;
+    private readonly SwingMeter _meter;
+    private readonly Stagenode _needle = new("Needle", Rect.Around(0, -Radius / 2, 68, Radius * .82f)) { new Picture(MeterArt.Needle) };
+    private readonly List<ClipPlayer> _highlights = [];
+    private readonly Noise _tick = new(UiSounds.Count), _stop = new(UiSounds.Reached);
+    private int _gems, _index = -1;
+
+    public SwingMeterGame(MiniGameData data) => (_data, _meter) = (data, new(data));
+
+    /// <summary>The gems times the field under the needle.</summary>
+    public int MultipliedValue { get; private set; }
+
+    public bool IsSwinging { get; private set; }
+
+    /// <summary>Told whenever the needle enters another field.</summary>
+    public Action? Changed { get; set; }
+
+    public override Vector2 PreferredSize => new(2 * Radius, Radius + 40);
+
+    /// <summary>Swings from the beginning, whatever was left of the last time.</summary>
+    public void EnterState(int gems)
+    {
+        (_gems, _index, IsSwinging) = (gems, -1, true);
+        _meter.Reset();
+        Swing(0);
+    }
+
+    /// <summary>Answers whether the needle was still moving.</summary>
+    public bool Stop()
+    {
+        if (!IsSwinging) return false;
+        IsSwinging = false;
+        _stop.Play();
+        return true;
+    }
+
+    protected override void Build()
+    {
+        var zones = _data.MultiplierZones;
+        float[] values = [.. zones.Select(static zone => zone.Multiplier).Distinct().Order()];
+        var foot = 40 - Node.Size.Y / 2;
+        var ring = new Stagenode("Ring", Rect.Around(0, foot + Radius / 2, 2 * Radius, Radius))
+        {
+            new Picture(MeterArt.Ring([.. zones.Select(static zone => zone.ZoneStartValue)], [.. zones.Select(zone => Array.IndexOf(values, zone.Multiplier) / Math.Max(1f, values.Length - 1))])),
+        };
+        for (var i = 0; i < zones.Count; i++)
+        {
+            var middle = (zones[i].ZoneStartValue + (i + 1 < zones.Count ? zones[i + 1].ZoneStartValue : 1)) / 2;
+            var (sin, cos) = MathF.SinCos(MeterArt.Angle(middle) * MathF.PI / 180);
+            var bump = new ClipPlayer(Motions.Bump);
+            _highlights.Add(bump);
+            ring.Add(new Stagenode("Zone", Rect.Around(sin * LabelRadius, cos * LabelRadius - Radius / 2, 96, 64)) { new Label($"×{zones[i].Multiplier.ToString(CultureInfo.InvariantCulture)}", Words.Bold(Words.Line)), bump });
+        }
+        _needle.Pivot = new(.5f, .13f);
+        _needle.Position = new(0, -Radius / 2 + 10);
+        ring.Add(_needle);
+        Node.Add(ring);
+    }
+
+    protected override void Update()
+    {
+        if (IsSwinging) Swing(Stage.Clock.Delta);
+    }
+
+    private void Swing(float seconds)
+    {
+        _meter.UpdateMeter(seconds, out var position, out var multiplier);
+        _needle.Rotation = -MeterArt.Angle(position);
+        SwingMeter.GetZoneValue(_data.MultiplierZones, position, out var index);
+        if (index == _index) return;
+        _index = index;
+        MultipliedValue = SwingMeterService.Multiply(_gems, multiplier);
+        if (index >= 0 && index < _highlights.Count) _highlights[index].Play();
+        _tick.Pitch = .8f + .12f * multiplier;
+        _tick.Play();
+        Changed?.Invoke();
+    }
+}

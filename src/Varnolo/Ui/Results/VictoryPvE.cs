@@ -1,0 +1,202 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
+using Varnolo.Economy.LevelPrizes;
+using Varnolo.Economy.Minigames;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Match.Session.Levels;
+using Varnolo.Players.Prizes;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
+using Varnolo.Tracking;
+using Varnolo.Tracking.Events;
+using Varnolo.Ui.Results.Stars;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Results;
+
+/// <summary>A level is won: its stars land, its gems are counted or multiplied, and the way leads on.</summary>
+public sealed class VictoryPvE : ResultsView
+{
+    private const float StarsAfter = .3f, ButtonsAfter = .35f;
+
+    private static readonly Dictionary<Rank, string> Headlines = new() { [Rank.Superb] = "SUPERB!", [Rank.Perfect] = "PERFECT!" };
+
+    private readonly ClipPlayer _arrival = new(Motions.Popup), _buttonArrival = new(), _meterArrival = new();
+    private readonly ParticleSystem _confetti = ResultPanel.Confetti;
+    private readonly Label _headline = new("", Words.Bold(Words.Headline)) { Fit = TextFit.Shrink }, _level = new("", Words.Plain with { Color = Words.Soft });
+    private readonly AnimatedRankDisplay _rankDisplay = StarRow.BuildAnimated();
+    private readonly ScoreBoard _score = new();
+    private readonly GemLine _gems = new();
+    private readonly MainButton _next, _multiply;
+    private readonly SideButton _claim, _double;
+    private readonly Stagenode _face, _buttonHolder, _meterHolder;
+    private SwingMeterGame? _meter;
+
+    private IBoardRulesUnlockConfigDataProvider _boardRules = null!;
+    private SwingMeterService _swingMeterService = null!;
+    private SaveGameManager _saveGameManager = null!;
+    private IBoardGameService _boardGameService = null!;
+    private LevelGems _levelGems = null!;
+    private ChallengePrizeManager _prizes = null!;
+    private VarnoloTrackingServiceManager _tracking = null!;
+    private GameEvent _gameEvent = null!;
+    private int _otherGems, _multiplier;
+
+    public VictoryPvE()
+    {
+        _face = new("Winner", Rect.Around(0, 470, 260, 260)) { new Picture(PortraitArt.Portrait(Character.You, Palette.Player)) };
+        (_next, _multiply) = (new("NEXT", OnNextButtonPressed), new("", OnTapStopPointer) { Sign = Signs.Film });
+        (_claim, _double) = (new("", OnNextButtonPressed), new("", OnRewardAdButtonPressed) { Sign = Signs.Film });
+        var (main, side) = (Rect.Around(0, 0, ResultPanel.Main.Width, ResultPanel.Main.Height), Rect.Around(0, -160, 360, 88));
+        _buttonHolder = new("Buttons", ResultPanel.Main) { _buttonArrival, _next.In(main), _multiply.In(main), _claim.In(side), _double.In(side) };
+        _meterHolder = new("Meter", Rect.Around(0, -158, 640, 360)) { _meterArrival };
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        base.ResolveDependencies(dependencyResolver);
+        dependencyResolver.Inject(out _boardRules);
+        dependencyResolver.Inject(out _swingMeterService);
+        dependencyResolver.Inject(out _saveGameManager);
+        dependencyResolver.Inject(out _boardGameService);
+        dependencyResolver.Inject(out _levelGems);
+        dependencyResolver.Inject(out _prizes);
+        dependencyResolver.Inject(out _tracking);
+        dependencyResolver.Inject(out _gameEvent);
+    }
+
+    public override bool ShouldShow(bool isWinner, GameType gameType)
+    {
+        if (!isWinner || gameType != GameType.Saga) return false;
+        var next = _saveGameManager.NextLevel;
+        return !FeaturesConfigProvider.GetFeatureState("newFTUE") || !_boardRules.IsLevelABoardRuleLevel(next) || _boardRules.IsVictoryViewSpecified(next, BoardRuleVictoryView.Default);
+    }
+
+    /// <summary>Takes the gems as they are and leads on.</summary>
+    public void OnNextButtonPressed()
+    {
+        if (_levelGems.IsAsking) return;
+        if (_meter?.IsSwinging == true) Report(_levelGems.Amount);
+        _meter?.Stop();
+        _levelGems.Take();
+        Leave(_gameEvent.ClaimTutorialUnlock);
+    }
+
+    /// <summary>Stops the needle; an advert pays what it points to.</summary>
+    public void OnTapStopPointer()
+    {
+        if (_meter?.Stop() != true) return;
+        Report(_meter.MultipliedValue);
+        Multiply(_meter.MultipliedValue).LogFailure("[VictoryPvE] The gems could not be multiplied");
+    }
+
+    /// <summary>An advert multiplies the gems where there is no meter yet.</summary>
+    public void OnRewardAdButtonPressed()
+    {
+        if (!_levelGems.IsAsking) Multiply(_levelGems.Amount * _multiplier).LogFailure("[VictoryPvE] The gems could not be multiplied");
+    }
+
+    public override void ExitState()
+    {
+        _meter?.Stop();
+        base.ExitState();
+    }
+
+    protected override void Populate(ResultsData results)
+    {
+        var level = (PvEResultsData)results;
+        _levelGems.Offer(level.Level, level.HasPreviouslyCompleted);
+        var hasMeter = _swingMeterService.TryGetMiniGameData(out var data) && _levelGems.Amount > 0 && level.Level > data.RvMiniGameConfig.UnlockLevel && FeaturesConfigProvider.GetFeatureState("RVMiniGame");
+        _multiplier = !hasMeter && _levelGems.CanMultiply ? data.RvMiniGameConfig.DefaultGemMultiplier : 1;
+        // What else the level gave is the player's already.
+        _otherGems = _prizes.GetClaimedPrizes(_gameEvent.LastOutcome?.MatchId).Where(static prize => prize.PrizeType == Prize.Type.Currency).Sum(static prize => prize.CurrencyAmount.IntValue);
+        if (hasMeter) _swingMeterService.LogGameStartTime();
+        Show(level, _levelGems.Amount, level.Level >= FeaturesConfigProvider.GetFeatureNumber("rankingUnlock"), MatchScore.Of(_boardGameService.VarnoloCoreService?.LastGameMatchData), hasMeter ? data : null);
+    }
+
+    /// <summary>The screen without its services, as the gallery shows it.</summary>
+    /// <param name="meter">Null where the gems are simply paid.</param>
+    internal void Show(PvEResultsData level, int gems, bool hasStars, MatchScore score, MiniGameData? meter = null)
+    {
+        _headline.Text = Headlines.GetValueOrDefault(level.Rank, "VICTORY!");
+        _level.Text = level.Level > 0 ? $"Level {level.Level}" : "";
+        _score.Show(score);
+        (_rankDisplay.Node.Active, _face.Active, _buttonHolder.Active, _meterHolder.Active, _score.Node.Active) = (hasStars, !hasStars, false, false, true);
+        _rankDisplay.Clear();
+        _gems.Clear();
+
+        if (hasStars) AddStep(StarsAfter, () => ShowStars(level.Rank));
+        AddAdvertStep();
+        AddStep(hasStars ? _rankDisplay.GetLandingTime(level.Rank) : StarsAfter, () =>
+        {
+            if (meter == null) _gems.Show(gems + _otherGems);
+            else ShowMeter(meter, gems);
+        });
+        AddStep(ButtonsAfter, () => ShowButtons(gems, meter != null));
+    }
+
+    protected override void Begin()
+    {
+        _arrival.Play();
+        _confetti.Play();
+    }
+
+    protected override void Hurry() => _rankDisplay.Finish();
+
+    protected override IEnumerable<Stagenode> Build() =>
+    [
+        ResultPanel.BuildRays(),
+        ResultPanel.Build(_arrival, ResultPanel.Height,
+            _rankDisplay.In(Rect.Around(0, 490, ResultPanel.Width, 320)),
+            _face,
+            new("Headline", ResultPanel.Headline) { _headline },
+            new("Level", ResultPanel.Level) { _level },
+            _score.In(Rect.Around(0, -78, 680, 208)),
+            _gems.In(Rect.Around(0, -272, 680, 120)),
+            _meterHolder,
+            _buttonHolder),
+        ResultPanel.BuildConfetti(_confetti),
+    ];
+
+    private void ShowStars(Rank rank)
+    {
+        _rankDisplay.DisplayRankAnimated(rank);
+        if (IsHurried) _rankDisplay.Finish();
+    }
+
+    private void ShowMeter(MiniGameData data, int gems)
+    {
+        if (_meter == null)
+        {
+            _meter = new(data);
+            _meterHolder.Add(_meter.In(Rect.Around(default, _meter.PreferredSize)));
+            _meter.Changed = () => _multiply.Text = $"GET {_meter.MultipliedValue}";
+        }
+        _score.Node.Active = false;
+        ResultPanel.Appear(_meterHolder, _meterArrival);
+        _meter.EnterState(gems);
+    }
+
+    private void ShowButtons(int gems, bool hasMeter)
+    {
+        (_next.Node.Active, _multiply.Node.Active, _claim.Node.Active, _double.Node.Active) = (!hasMeter, hasMeter, hasMeter, !hasMeter && gems > 0 && _multiplier > 1);
+        (_claim.Text, _double.Text) = ($"TAKE {gems}", $"GET {gems * _multiplier}");
+        ResultPanel.Appear(_buttonHolder, _buttonArrival, wiggles: !hasMeter);
+    }
+
+    private async Task Multiply(int gems)
+    {
+        _buttonHolder.Active = false;
+        var paid = await _levelGems.Multiply(gems);
+        if (IsDestroyed || !Node.Active) return;
+        (_score.Node.Active, _meterHolder.Active) = (true, false);
+        _gems.Show(paid + _otherGems);
+        ShowButtons(0, hasMeter: false);
+    }
+
+    private void Report(int gems) =>
+        _tracking.Track(() => new RVMiniGameMultiplierClaimedEvent(new($"{gems}", $"{_swingMeterService.LogGameEndTime().Seconds}")));
+}

@@ -1,0 +1,97 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Match.Session.Levels;
+using Varnolo.Players.SaveGame;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Results;
+
+/// <summary>A first level is won, and with it a rule for the next one, which plays itself on a small board.</summary>
+public sealed class VictoryTutorial : ResultsView
+{
+    private const float RuleAfter = .55f, ButtonAfter = .5f;
+
+    private readonly ClipPlayer _arrival = new(Motions.Popup), _ruleArrival = new(), _buttonArrival = new();
+    private readonly ParticleSystem _confetti = ResultPanel.Confetti;
+    private readonly Label _level = new("", Words.Plain with { Color = Words.Soft }), _name = new("", Words.Bold(Words.Title)) { Fit = TextFit.WrapAndShrink }, _text = new("", Words.Text) { Fit = TextFit.WrapAndShrink };
+    private readonly RuleDemo _demo = new();
+    private readonly Stagenode _rule, _claim;
+
+    private IBoardRulesUnlockConfigDataProvider _boardRules = null!;
+    private IBoardRulesSlidesConfigDataProvider _slides = null!;
+    private SaveGameManager _saveGameManager = null!;
+    private GameEvent _gameEvent = null!;
+    private bool _isLeaving;
+
+    public VictoryTutorial()
+    {
+        _rule = new("Rule", Rect.Around(0, -130, 748, 608))
+        {
+            _ruleArrival,
+            new Picture(SlabArt.Socket),
+            new Stagenode("Board", Rect.Around(new(-152, 10), RuleDemo.Size)) { _demo },
+            new Tag("NEW RULE").In(Rect.Around(206, 184, 248, 64)),
+            new Stagenode("Name", Rect.Around(206, 74, 272, 136)) { _name },
+            new Stagenode("Text", Rect.Around(206, -118, 272, 240)) { _text },
+        };
+        _claim = new("Claim", Rect.Around(0, -540, 580, 152)) { _buttonArrival, new MainButton("TRY IT!", OnTapClaim).In(Rect.Around(0, 0, 580, 152)) };
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        base.ResolveDependencies(dependencyResolver);
+        dependencyResolver.Inject(out _boardRules);
+        dependencyResolver.Inject(out _slides);
+        dependencyResolver.Inject(out _saveGameManager);
+        dependencyResolver.Inject(out _gameEvent);
+    }
+
+    public override bool ShouldShow(bool isWinner, GameType gameType) =>
+        isWinner && gameType == GameType.Saga && FeaturesConfigProvider.GetFeatureState("newFTUE") && _boardRules.IsVictoryViewSpecified(_saveGameManager.NextLevel, BoardRuleVictoryView.Claim);
+
+    public void OnTapClaim()
+    {
+        if (_isLeaving) return;
+        _isLeaving = true;
+        _gameEvent.ClaimTutorialUnlock();
+    }
+
+    protected override void Populate(ResultsData results)
+    {
+        _isLeaving = false;
+        var key = _boardRules.TryGetRuleUnlockSetForLevel(_saveGameManager.NextLevel, out var set) ? set.Key : null;
+        Show(((PvEResultsData)results).Level, key, _slides.GetSlides(key, out var deck) ? deck.Slides.MinBy(static slide => slide.Order) : null);
+    }
+
+    /// <summary>The screen without its services, as the gallery shows it.</summary>
+    internal void Show(int level, string? rule, Slide? slide)
+    {
+        _level.Text = level > 0 ? $"Level {level}" : "";
+        (_demo.Rule, _name.Text, _text.Text) = (rule ?? "", slide?.Header?.ToUpperInvariant() ?? "", slide?.Body ?? "");
+        (_rule.Active, _claim.Active) = (false, false);
+        AddStep(RuleAfter, () => ResultPanel.Appear(_rule, _ruleArrival));
+        AddStep(ButtonAfter, () => ResultPanel.Appear(_claim, _buttonArrival, wiggles: true));
+    }
+
+    protected override void Begin()
+    {
+        _arrival.Play();
+        _confetti.Play();
+    }
+
+    protected override IEnumerable<Stagenode> Build() =>
+    [
+        ResultPanel.BuildRays(),
+        ResultPanel.Build(_arrival, 1060,
+            new("Winner", Rect.Around(0, 560, 248, 248)) { new Picture(PortraitArt.Portrait(Character.You, Palette.Player)) },
+            new("Headline", Rect.Around(0, 346, ResultPanel.Width - 96, 132)) { new Label("VICTORY!", Words.Bold(Words.Headline)) },
+            new("Level", Rect.Around(0, 246, ResultPanel.Width - 96, 64)) { _level },
+            _rule,
+            _claim),
+        ResultPanel.BuildConfetti(_confetti),
+    ];
+}

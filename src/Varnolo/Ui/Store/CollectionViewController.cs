@@ -1,0 +1,30 @@
+using Stagix;
+using Varnolo.Ui.Navigation;
+
+namespace Varnolo.Ui.Store;
+
+/// <summary>The tabs of the collection, from left to right.</summary>
+public enum CollectionView { Avatar = 0, Board = 1, Stones = 2 }
+
+/// <summary>Switches between the tabs below its node: who goes to the right sees them slide to the left.</summary>
+public sealed class CollectionViewController : Stagelet
+{
+    private ViewController<CollectionView>? _views;
+
+    public CollectionView CurrentTab { get; private set; }
+
+    public bool IsViewTransitioning => _views?.IsTransitioning == true;
+
+    /// <summary>Call it once all tabs are there.</summary>
+    public void Init(CollectionView start = CollectionView.Board) => _views = new(Node.AllBelow<IView<CollectionView>>(onlyActive: false), CurrentTab = start);
+
+    /// <summary>Nothing happens while the tabs still move.</summary>
+    public void ShowTabView(CollectionView tab)
+    {
+        if (_views == null || IsViewTransitioning || tab == CurrentTab) return;
+        var slide = ViewTransitions.Default.GetTransition(tab > CurrentTab ? ViewTransition.SlideLeft : ViewTransition.SlideRight);
+        if (_views.Show(tab, slide.OnClip, slide.OffClip, immediate: false)) CurrentTab = tab;
+    }
+
+    protected override void Update() => _views?.UpdateViewController();
+}

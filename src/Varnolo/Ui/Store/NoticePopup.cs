@@ -1,0 +1,54 @@
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Store;
+
+/// <summary>Tells the player why something does not happen.</summary>
+public sealed class NoticePopup : View, IView<PopupMenu>
+{
+    private UIService _uiService = null!;
+
+    public NoticePopup(PopupMenu viewType, string headline, string text, Sprite? hero = null)
+    {
+        (ViewType, WayOut) = (viewType, Close);
+        Content = new PopupFrame(headline) { Hero = hero, Body = [new Paragraph(text)], Main = new MainButton("OK", Close) };
+    }
+
+    public PopupMenu ViewType { get; }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _uiService);
+
+    private void Close() => _uiService.GoBackPopup();
+}
+
+/// <summary>Keeps the player from buying twice while the store works. It does not keep him for ever: what is paid later arrives all the same.</summary>
+public sealed class PaymentPendingPopup : View, IView<PopupMenu>
+{
+    private const double Patience = 60;
+
+    private UIService _uiService = null!;
+    private double _deadline;
+
+    public PaymentPendingPopup() => Content = new PopupFrame("ONE MOMENT") { Body = [new Paragraph("The store is taking care of your purchase.")] };
+
+    public PopupMenu ViewType => PopupMenu.PaymentPending;
+
+    public override bool GoBack() => true;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _uiService);
+
+    protected override void EnableView()
+    {
+        _deadline = Stage.Clock.UnscaledTime + Patience;
+        base.EnableView();
+    }
+
+    protected override void UpdateView()
+    {
+        if (Stage.Clock.UnscaledTime < _deadline) return;
+        _deadline = double.PositiveInfinity;
+        _uiService.GoBackPopup();
+    }
+}

@@ -1,0 +1,17 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Ui.Navigation;
+
+namespace Varnolo.Ui.Store;
+
+/// <summary>The screens of this room, for the main scene.</summary>
+public static class StoreViews
+{
+    public static IEnumerable<Stagenode> Build() =>
+    [
+        new PaymentPendingPopup(),
+        new NoticePopup(PopupMenu.PaymentFailed, "NOT PAID", "The payment did not go through. Should it arrive later, so do your things."),
+        new NoticePopup(PopupMenu.CoinPurchaseFailedPopup, "TOO FEW COINS", "Chests and won levels bring more of them.", TreasureArt.Coin),
+        new NoticePopup(PopupMenu.Offline, "YOU ARE OFFLINE", "This needs the internet. Everything else goes on.", Signs.Offline),
+    ];
+}

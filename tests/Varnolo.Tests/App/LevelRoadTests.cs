@@ -1,0 +1,146 @@
+using Stagix;
+using Varnolo.App;
+using Varnolo.App.Startup;
+using Varnolo.Boards;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Players;
+using Varnolo.Players.Powerups;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
+using Varnolo.Ui.Match.Stars;
+using Varnolo.Ui.Navigation;
+
+namespace Varnolo.Tests.App;
+
+/// <summary>The road from the first launch to a boss and beyond, played by somebody who takes every extra turn.</summary>
+public sealed class LevelRoadTests : IMoveListener, IDisposable
+{
+    private const int LastLevel = 12;
+
+    private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
+    private readonly List<LevelOutcome> _outcomes = [];
+    private HeadlessHost _host = null!;
+
+    private int _boostsUsed, _triedBoosts;
+
+    public string MoveListenerType => MoveType.All;
+    public bool IsBusy => false;
+
+    private StarProgressionController StarBar =>
+        _host.Stage.Scenes.Find(MainScene.BuildIndex)!.Roots.SelectMany(static root => root.AllBelow<StarProgressionController>(onlyActive: false)).Single();
+
+    private static PlayerProfile Player => Get<CharacterManager>().Player;
+    private static GameEvent Flow => Get<GameEvent>();
+    private static SaveGameManager Save => Get<SaveGameManager>();
+    private static IVarnoloCoreService Core => Get<IBoardGameService>().VarnoloCoreService!;
+
+    [Fact]
+    public void Twelve_levels_add_up_and_are_there_the_next_day()
+    {
+        const int boosts = 3;
+        Launch();
+        var lives = Get<Lives>();
+        var swap = Get<IResourceLoadTask<AssetRepository>>().Resource!.GetComponent<Powerup>("boost_swap")!;
+        Player.AddMultiWare(swap.Ware.OfAmount(boosts));
+        Core.RegisterMoveListener(this);
+        Flow.OnLevelSettled += _outcomes.Add;
+
+        Flow.NextSagaChallenger();
+        while (_outcomes.Count(static outcome => outcome.IsWon) < LastLevel)
+        {
+            var level = Save.NextLevel;
+            Play(losesOnPurpose: level == 8 && _outcomes[^1].IsWon);
+            if (lives.Count == 0) lives.SetToFull();
+            if (_outcomes[^1].IsWon) Assert.Equal(_outcomes[^1].Points, StarBar.Points);
+            if (level == 9)
+            {
+                // The board is gone for a moment.
+                SetFeature("boardRebuild", isOn: false);
+                var before = lives.Count;
+                Flow.NextSagaChallenger();
+                Assert.Equal((before, 0), (lives.Count, Save.SagaLives!.ReservedLives));
+                SetFeature("boardRebuild", isOn: true);
+            }
+            if (_outcomes[^1].IsWon) Flow.NextSagaChallenger();
+            else Flow.SagaRematch();
+        }
+
+        Assert.Equal(Enumerable.Range(1, LastLevel), _outcomes.Where(static outcome => outcome.IsWon).Select(static outcome => outcome.Level));
+        Assert.Contains(_outcomes, static outcome => outcome is { Level: 8, IsWon: false });
+        var lost = _outcomes.Count - 1 - _outcomes.FindLastIndex(static outcome => outcome.IsWon);
+        Assert.Equal((_outcomes.AsEnumerable().Reverse().TakeWhile(static outcome => outcome.IsWon).Count(), lost), (Save.PlayerStats.WinStreak, Save.PlayerStats.LoseStreak));
+        Assert.InRange(_boostsUsed, 1, boosts);
+        var kept = Describe();
+        _host.Dispose();
+
+        Launch();
+        Assert.Equal(kept, Describe());
+
+        string Describe()
+        {
+            var progress = new SagaProgressionFacade(Save.MainSagaProgression);
+            foreach (var level in _outcomes.GroupBy(static outcome => outcome.Level))
+            {
+                Assert.Equal((level.Max(static outcome => outcome.Stars), level.Count()), (progress.GetStarsForLevel(level.Key), progress.GetAttemptsForLevel(level.Key)));
+                Assert.Equal(level.Count(), Player.GetCharacterNodeProgressSet(SaveGameManager.CHALLENGER_PROGRESS_ID)!.GetChallengerProgress(level.Key).NumberOfTimesPlayed);
+            }
+            Assert.Equal(boosts - _boostsUsed, Player.GetPowerupAmount(swap));
+            return $"{Save.NextLevel} {progress.GetTotalStars()} {Get<Lives>().Count} {Save.PlayerStats.WinStreak}";
+        }
+    }
+
+    private static T Get<T>() where T : class => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;
+
+    private void Launch()
+    {
+        GameOptions.Current = new(Screen: GameMenu.None);
+        _host = new(dataFolder: _folder);
+        _host.Stage.Scenes.Show("Game", Game.Build());
+        _host.RunUntil(() => { Thread.Sleep(1); return _host.Stage.Scenes.Find(MainScene.BuildIndex) != null && _host.Stage.Scenes.Find(LoadingScene.BuildIndex) == null; });
+        _host.Run(() => Task.WhenAll(Flow.Initialize(), Get<IBoardGameService>().Initialize()));
+    }
+
+    private static void SetFeature(string id, bool isOn) => Get<IFeaturesConfigProvider>().Data.FeaturesFlags.Find(flag => flag.Id == id)!.Enabled = isOn;
+
+    private void Play(bool losesOnPurpose)
+    {
+        var (before, signals) = (_outcomes.Count, Get<ISignalService>());
+        _host.RunUntil(() =>
+        {
+            if (losesOnPurpose) signals.Emit(new AbortMatchSignal { PlayerId = Player.PlayerId });
+            else if (Core.LastGameMatchData is { } match && !Core.AreListenersBusy()) Move(match, signals);
+            return _outcomes.Count > before;
+        }, withinSeconds: 1200);
+    }
+
+    private void Move(MatchData match, ISignalService signals)
+    {
+        var parameters = match.MatchParameters;
+        if (match.CanKeepPlayingBeUsed()) signals.Emit(new KeepPlayingSignal { SourceView = "KeepPlaying" });
+        if (!match.TryGetLastTurn(out var turn) || turn.TurnPlayerId != parameters.PlayerId || !match.TryGetLastBoardState(out var board)) return;
+        int[] pits = [.. Enumerable.Range(0, 6).Where(pit => board.Slots[pit].StoneCount > 0)];
+        if (pits.Length == 0) return;
+        if (_triedBoosts++ == 3 && parameters.FindModifier(MatchModifierType.BoostMode) != null && parameters.PlayerMatchInventory!.CountOf(BoostType.Swap) > 0)
+            signals.Emit(new BoostSignal { SourceView = "BoostBar", BoostType = BoostType.Swap });
+        var best = pits.LastOrDefault(pit => board.Slots[pit].StoneCount == 6 - pit, pits[^1]);
+        signals.Emit(new SlotIndexSignal { SourceView = nameof(SlotAgent), SlotIndex = best });
+    }
+
+    public void OnMove(ProcessedMove processedMove)
+    {
+        if (processedMove.MovePlayed.MoveData is StartMatchMoveData) _triedBoosts = 0;
+        if (processedMove.MovePlayed.MoveData is not BoostMoveData boost || boost.PlayerId != Player.PlayerId) return;
+        _boostsUsed++;
+    }
+
+    public void Dispose()
+    {
+        _host.Dispose();
+        GameOptions.Current = new();
+        Directory.Delete(_folder, recursive: true);
+    }
+}

@@ -1,0 +1,120 @@
+using Varnolo.Economy.Ads;
+using Varnolo.Economy.Offers;
+using Varnolo.Economy.Spends;
+using Varnolo.Economy.StandIns;
+using Varnolo.Players.Wallets;
+
+namespace Varnolo.Tests.Economy;
+
+public class AdvertTests
+{
+    private const string Gems = AdManager.PlacementIDs.RewardedGems, Revival = AdManager.PlacementIDs.RewardedEndGameRevival;
+
+    [Fact]
+    public void An_advert_ends_in_one_way_and_only_who_asked_for_it_is_paid()
+    {
+        using var run = Start();
+        var (ads, answers) = (run.Get<AdManager>(), run.Get<StandInAnswers>());
+        foreach (var outcome in new[] { AdOutcome.Skipped, AdOutcome.Failed, AdOutcome.Completed, AdOutcome.NoneAvailable })
+        {
+            answers.Advert = outcome;
+            Assert.Equal(outcome, Show(run, Revival));
+        }
+        Assert.Equal(1, run.Save.InterstitialAdsData.RewardedAdShownCount);
+
+        answers.Advert = AdOutcome.Skipped;
+        var option = new InventoryPurchase { PurchaseType = InventoryPurchase.ForAd, InventoryAmount = 5 };
+        Assert.False(Take(run, option));
+        answers.Advert = AdOutcome.Completed;
+        Assert.Equal(AdOutcome.Completed, Show(run, Revival));
+        Assert.Equal(0, run.Wallet.GetAmount(WalletConst.GemID));
+    }
+
+    [Fact]
+    public void Adverts_that_pay_gems_keep_their_distance_unless_nothing_was_shown()
+    {
+        using var run = Start();
+        var (ads, answers) = (run.Get<AdManager>(), run.Get<StandInAnswers>());
+        answers.Advert = AdOutcome.Failed;
+        Assert.Equal(AdOutcome.Failed, Show(run, Gems));
+        answers.Advert = AdOutcome.Completed;
+        Assert.Equal(AdOutcome.Completed, Show(run, Gems));
+        Assert.Equal((AdOutcome.NoneAvailable, AdOutcome.Completed), (Show(run, Gems), Show(run, Revival)));
+        Assert.InRange(ads.GetPause(Gems).TotalSeconds, 100, 120);
+        run.Host.Run(121f);
+        Assert.Equal(AdOutcome.Completed, Show(run, Gems));
+    }
+
+    [Fact]
+    public void A_spend_of_three_adverts_is_paid_with_the_third_and_begins_anew()
+    {
+        using var run = Start();
+        run.Get<StandInAnswers>().Advert = AdOutcome.Completed;
+        var (spends, spend) = (run.Get<IInGameSpendService>(), InGameSpend.Ads(3));
+        foreach (var (isPaid, left) in new[] { (false, 2), (false, 1), (true, 3), (false, 2) })
+        {
+            var result = default(InGameSpendResult);
+            run.Host.Run(async () => result = await spends.Spend(spend, Revival));
+            Assert.Equal((isPaid, left), (result.Success, spends.GetRemainingAdsToWatch(spend)));
+        }
+    }
+
+    [Fact]
+    public void Between_matches_nothing_shows_before_its_time_or_to_who_has_paid()
+    {
+        var clock = new TestClock();
+        using var run = Start();
+        var control = new InterstitialControl(clock);
+        run.Get<InterstitialAds>().BeginNow();
+        control.ResolveDependencies(run.Resolver);
+        run.Host.Run(control.Initialize);
+        run.Get<StandInAnswers>().Advert = AdOutcome.Completed;
+        run.Save.MainSagaProgression.NextLevel = 50;
+
+        Assert.False(End());
+        clock.Now += TimeSpan.FromSeconds(301);
+        Assert.True(End());
+        Assert.False(End(), "the next one comes later");
+        run.Host.Run(181f);
+        run.Save.InterstitialNoAdsData.StartBlocking(DateTime.UtcNow, 7);
+        Assert.False(End());
+        run.Save.InterstitialNoAdsData.StartBlocking(DateTime.UtcNow.AddDays(-8), 7);
+        Assert.True(End());
+
+        bool End()
+        {
+            var isShown = false;
+            run.Host.Run(async () => isShown = await control.PvEMatchEnded());
+            return isShown;
+        }
+    }
+
+    private static GameRun Start()
+    {
+        var run = new GameRun();
+        run.Get<AdManager>().BeginNow();
+        run.Host.Run(run.Get<IAdPlacementService>().Initialize);
+        return run;
+    }
+
+    private static AdOutcome Show(GameRun run, string placement)
+    {
+        AdOutcome? outcome = null;
+        run.Host.Run(async () => outcome = await run.Get<AdManager>().Show(placement));
+        return outcome!.Value;
+    }
+
+    private static bool Take(GameRun run, InventoryPurchase option)
+    {
+        var isTaken = false;
+        run.Host.Run(async () => isTaken = await run.Get<GemsPurchaseService>().Take(option));
+        return isTaken;
+    }
+
+    private sealed class TestClock : TimeProvider
+    {
+        public DateTimeOffset Now { get; set; } = DateTimeOffset.UtcNow;
+
+        public override DateTimeOffset GetUtcNow() => Now;
+    }
+}

@@ -1,0 +1,112 @@
+using Varnolo.Economy.Chests;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Players.Prizes;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.Wallets;
+
+namespace Varnolo.Tests.Economy;
+
+public sealed class ChestTests : IDisposable
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
+    private GameRun _run;
+
+    public ChestTests() => _run = Start();
+
+    private GachaManager Chests => _run.Get<GachaManager>();
+    private int Gems => _run.Wallet.GetAmount(WalletConst.GemID);
+
+    [Fact]
+    public void The_star_chest_opens_once_when_it_is_full_and_gives_what_it_shows()
+    {
+        Chests.AddStars(8);
+        Assert.False(Chests.OpenStarBox());
+        Chests.AddStars(9);
+        var show = new Show(Chests);
+        var gems = Gems;
+        Assert.True(Chests.OpenStarBox());
+        Assert.False(Chests.OpenStarBox());
+        Assert.Equal((0, GachaManager.StarBoxStars, gems), (Chests.GetStars(), Chests.UnlockStars, Gems));
+
+        var chest = Assert.Single(Assert.Single(show.Openings));
+        Assert.Equal(["30 jewel", "1 perk_take_ball_item"], chest.RarePrizes.Select(Describe));
+        Chests.CompleteOpenBox();
+        Chests.CompleteOpenBox();
+        Assert.Equal((gems + 30, 1), (Gems, CountOf("perk_take_ball_item")));
+    }
+
+    [Fact]
+    public void Who_leaves_before_the_last_card_finds_everything_at_the_next_start()
+    {
+        _ = new Show(Chests);
+        var gems = Gems;
+        Chests.OpenBoxes([Chests.GetChest("boss", 10), Chests.GetChest("boss", 20)]);
+        for (var start = 0; start < 2; start++)
+        {
+            _run = Start();
+            _run.Host.RunUntil(() => Gems == gems + 60);
+            Assert.Equal((3, 3), (CountOf("boost_incinerate_item"), CountOf("boost_swap_item")));
+        }
+    }
+
+    [Fact]
+    public void Every_level_has_its_chests()
+    {
+        string[] types = ["star", "boss", "adchest", "bundle", "weekendbundle"];
+        for (var level = 1; level <= 1000; level++) Assert.All(types, type => Assert.NotEqual(Chest.None, Chests.GetChest(type, level)));
+        for (var level = 11; level <= 1000; level++) Assert.NotEqual(Chest.None, Chests.GetChest("powerup", level));
+    }
+
+    [Fact]
+    public void Chance_keeps_to_ranges_and_weights_and_survives_tables_without_any()
+    {
+        Varnolo.Core.Utilities.Random.InitState(7);
+        var unpacker = _run.Get<ChestUnpacker>();
+        var chest = new Chest { MinJewels = 3, MaxJewels = 5, MinLives = 1, MaxLives = 3, MinRandomBoosts = 9, MaxRandomBoosts = 2, BoostTypeOverride = "boost_swap", CosmeticChance = 100, CosmeticQuantity = 2, CosmeticGroups = ["nothing"] };
+        var drawn = Enumerable.Range(0, 300).SelectMany(_ => unpacker.GetChestRewards(chest)).ToLookup(static reward => reward.RewardItemType, static reward => reward.Amount);
+        Assert.Equal([3, 4, 5], drawn[RewardItemType.Gem].Distinct().Order());
+        Assert.Equal([1, 2], drawn[RewardItemType.Lives].Distinct().Order());
+        Assert.Equal([9], drawn[RewardItemType.Boost].Distinct());
+        Assert.Empty(drawn[RewardItemType.Cosmetic]);
+
+        Assert.Equal(Chest.None, Chest.SelectChestFromFilteredList([new() { Name = "a" }, new() { Name = "b" }]));
+        Assert.Equal(Chest.None, Chest.SelectChestFromFilteredList([]));
+        Chest[] weighted = [new() { Name = "often", TypeWeight = 30 }, new() { Name = "rare", TypeWeight = 10 }];
+        Assert.InRange(Enumerable.Range(0, 400).Count(_ => Chest.SelectChestFromFilteredList(weighted).Name == "rare"), 60, 140);
+    }
+
+    [Theory]
+    [InlineData(100, 5, 10, "5-10")]
+    [InlineData(30, 1, 1, "0-1")]
+    [InlineData(100, 3, 3, "3")]
+    public void A_chest_says_what_it_may_hold(int chance, int least, int most, string text) =>
+        Assert.Equal(text, new ChestPotentialPrize(Prize.Type.Currency, "jewel", chance, least, most).Display);
+
+    public void Dispose()
+    {
+        _run.Leave();
+        Directory.Delete(_folder, recursive: true);
+    }
+
+    private GameRun Start()
+    {
+        _run?.Leave();
+        var run = new GameRun(_folder);
+        run.Host.Run(run.Get<GachaManager>().Initialize);
+        return run;
+    }
+
+    private int CountOf(string ware) => _run.Player.MultiWareInventory.MultiItems.Where(item => item.Ware?.ID == ware).Sum(static item => item.Amount);
+
+    private static string Describe(RarePrize rare) => rare.Prize.PrizeType == Prize.Type.Currency ? $"{rare.Prize.CurrencyAmount.IntValue} {rare.Prize.CurrencyAmount.Currency!.ID}" : $"{rare.Prize.MultiWare.Amount} {rare.Prize.MultiWare.Ware!.ID}";
+
+    /// <summary>Sees what is opened and leaves it there.</summary>
+    private sealed class Show : GachaManager.OpenGachaBoxListener
+    {
+        public Show(GachaManager chests) => chests.AddOpenGachaBoxListener(this);
+
+        public List<IReadOnlyList<ChestDrawResult>> Openings { get; } = [];
+
+        public void OnOpenGachaBox(IReadOnlyList<ChestDrawResult> results, GachaBoxOpener? opener) => Openings.Add(results);
+    }
+}

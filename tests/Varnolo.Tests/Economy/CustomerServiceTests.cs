@@ -1,0 +1,94 @@
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Economy.CustomerServices;
+using Varnolo.Economy.Rewards;
+using Varnolo.Online;
+using Varnolo.Online.Cloud;
+using Varnolo.Online.Cloud.Embedded;
+using Varnolo.Players.SaveGame;
+using Varnolo.Players.Wallets;
+
+namespace Varnolo.Tests.Economy;
+
+public sealed class CustomerServiceTests : IDisposable
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
+    private bool _canClearAway;
+    private int _shown;
+
+    [Fact]
+    public async Task Gifts_from_the_cloud_come_once_even_when_they_cannot_be_cleared_away()
+    {
+        var (gems, id) = (Play().Gems, "");
+        var first = new GameRun(_folder);
+        first.Host.Run(async () => id = await first.Get<IPlayerIdProvider>().Initialize());
+        first.Leave();
+
+        await Give(id, new("Currency", "jewel", 40), new("Currency", "diamond", 7), new("Riddle", "", 1), new("InfiniteLives", "", 90));
+        Assert.Equal((gems + 40, 2), Play());
+        Assert.Equal((gems + 40, 0), Play());
+
+        // What comes on top while the old gifts still lie there is new.
+        await Give(id, new Gift("Currency", "jewel", 5));
+        _canClearAway = true;
+        Assert.Equal((gems + 45, 1), Play());
+        Assert.Equal((gems + 45, 0), Play());
+        await Give(id, new Gift("Currency", "jewel", 5));
+        Assert.Equal((gems + 50, 1), Play());
+    }
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+
+    /// <summary>One start of the game. Answers the gems, and how many things were shown.</summary>
+    private (int Gems, int Shown) Play()
+    {
+        _shown = 0;
+        var run = new GameRun(_folder);
+        var service = new CustomerServicesService();
+        service.ResolveDependencies(new Dictionary<Type, IService?>
+        {
+            [typeof(IFirestoreProvider)] = new Cloud(run.Get<IFirestoreProvider>(), _canClearAway),
+            [typeof(IGiftDisplay)] = new Display(count => _shown += count),
+            [typeof(IPlayerIdProvider)] = run.Get<IPlayerIdProvider>(),
+            [typeof(IFeaturesConfigProvider)] = run.Get<IFeaturesConfigProvider>(),
+            [typeof(ICustomerServiceRewardsConfigProvider)] = run.Get<ICustomerServiceRewardsConfigProvider>(),
+            [typeof(IResourceLoadTask<AssetRepository>)] = run.Get<IResourceLoadTask<AssetRepository>>(),
+            [typeof(IResourceLoadTask<SpriteRepository>)] = run.Get<IResourceLoadTask<SpriteRepository>>(),
+            [typeof(IPendingRewards)] = run.Get<IPendingRewards>(),
+            [typeof(SaveGameManager)] = run.Save,
+        });
+        run.Get<IFeaturesConfigProvider>().Data.FeaturesFlags.Find(static flag => flag.Id == "customerServiceRewards")!.Enabled = false;
+        run.Host.Run(service.Initialize);
+        run.Host.Run(run.Get<IFirestoreProvider>().Initialize);
+        run.Host.Run(service.GetAndClaimCsRewards);
+        var gems = run.Wallet.GetAmount(WalletConst.GemID);
+        run.Leave();
+        return (gems, _shown);
+    }
+
+    private async Task Give(string id, params Gift[] gifts)
+    {
+        using var desk = new CloudDesk(Path.Combine(_folder, "cloud.db"));
+        foreach (var gift in gifts) await desk.Give(id, gift);
+    }
+
+    private abstract class Service() : BaseService(autoInitialize: false)
+    {
+        public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+        protected override Task OnInitialize() => Task.CompletedTask;
+    }
+
+    private sealed class Display(Action<int> shown) : Service, IGiftDisplay
+    {
+        public void Show(IReadOnlyList<ItemDisplayData> items) => shown(items.Count);
+    }
+
+    private sealed class Cloud(IFirestoreProvider cloud, bool clearsAway) : Service, IFirestoreProvider
+    {
+        public Task<Result<IDocumentStore>> TryGetFirebaseFirestore() => cloud.TryGetFirebaseFirestore();
+        public Task<bool> SaveDataBatchAsync(string collection, string documentId, IReadOnlyDictionary<string, object?> data) => cloud.SaveDataBatchAsync(collection, documentId, data);
+        public Task<bool> SaveDataIndividualAsync(string collection, string documentId, string fieldName, object? data) => cloud.SaveDataIndividualAsync(collection, documentId, fieldName, data);
+        public Task<Result<T>> ReadDocument<T>(string collection, string documentId) => cloud.ReadDocument<T>(collection, documentId);
+        public Task<bool> DeleteDocument(string collection, string documentId) => clearsAway ? cloud.DeleteDocument(collection, documentId) : Task.FromResult(false);
+    }
+}

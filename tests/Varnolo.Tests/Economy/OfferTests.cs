@@ -1,0 +1,66 @@
+using Varnolo.Economy.Cosmetics;
+using Varnolo.Economy.Offers;
+using Varnolo.Economy.Payments;
+using Varnolo.Economy.StandIns;
+using Varnolo.Economy.Store;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.Wallets;
+
+namespace Varnolo.Tests.Economy;
+
+public class OfferTests
+{
+    [Fact]
+    public void The_piggy_bank_fills_up_and_pays_out_what_was_in_it()
+    {
+        using var run = new GameRun();
+        var bank = run.Get<PiggyBankManager>();
+        Assert.Equal(0, bank.AbsorbJewels(Rank.None, Rank.Two, level: 8).Gained);
+
+        run.Save.MainSagaProgression.NextLevel = 10;
+        Assert.Equal(new PiggyBankGain(30, 36, 6, WasFull: false), bank.AbsorbJewels(Rank.None, Rank.Two, level: 9));
+        Assert.Equal(0, bank.AbsorbJewels(Rank.Two, Rank.One, level: 9).Gained);
+        for (var level = 10; level < 20; level++) bank.AbsorbJewels(Rank.None, Rank.Perfect, level);
+        Assert.Equal((100, true), (bank.CurrentAmount, bank.AbsorbJewels(Rank.None, Rank.One, 20).WasFull));
+
+        run.Get<StandInAnswers>().Store = StoreAnswer.Buy;
+        run.Host.Run(run.Get<IIAPService>().Initialize);
+        PurchaseResult? result = null;
+        run.Host.Run(async () => result = await bank.BuyBreak());
+        Assert.Equal((true, 100, 30), (result!.IsComplete, run.Wallet.GetAmount(WalletConst.GemID), bank.CurrentAmount));
+    }
+
+    [Fact]
+    public void One_skin_is_on_and_the_others_come_with_the_levels()
+    {
+        using var run = new GameRun();
+        var stones = run.Get<ICosmeticsService<StoneCosmeticCollectible>>();
+        run.Host.Run(stones.Initialize);
+        Assert.True(stones.GetDefaultCosmetics(out var usual));
+        Assert.Equal(("Glass", true), (usual.Single().Id, usual[0].IsEquipped));
+
+        Assert.Equal((false, true, false), (stones.IsNewCosmeticAvailable(5), stones.IsNewCosmeticAvailable(6), stones.IsNewCosmeticAvailable(7)));
+        Assert.True(stones.GetAllVisibleCosmetics(6, out var visible));
+        stones.EquipCosmetic(visible.Single());
+        Assert.Equal("Glass", run.Wallet.TryGetEquippedID(WalletConst.StoneCosmeticID));
+
+        Assert.True(stones.GetAllUnlockedCosmetics(11, out var unlocked));
+        stones.TryUpdateCollectibleAccessibilityStatus(WalletConst.StoneCosmeticID, unlocked.Single().Id);
+        stones.EquipCosmetic(unlocked[0]);
+        stones.TryPopulateOptionsFromWallet(WalletConst.StoneCosmeticID, out var all);
+        Assert.Equal(["Glass False", "Pebble True"], all.Select(static stone => $"{stone.Id} {stone.IsEquipped}"));
+        Assert.Equal("""{"stones":{"id":"Pebble","rarity":"Common"}}""", stones.DataForEquippedCosmetic());
+    }
+
+    [Fact]
+    public void Bundles_become_rewards()
+    {
+        using var run = new GameRun();
+        var bundles = run.Get<BundleController>();
+        run.Host.Run(bundles.Initialize);
+        var rewards = bundles.GetBundleRewardData([new(StoreBundleItemType.Currency, "jewel", 50), new(StoreBundleItemType.Currency, "gold", 200), new(StoreBundleItemType.PowerUp, "boost_swap", 2), new(StoreBundleItemType.InfiniteLife, "", 60)]);
+        Assert.Equal(["gem gem 50 common", "coin coin 200 common", "boost boost_swap_item 2 uncommon", "InfiniteLives InfiniteLives 60 epic"], rewards.RewardItems.Select(static reward => reward.ToString()));
+        bundles.AwardItem(rewards.RewardItems[2]);
+        Assert.Equal(2, run.Player.MultiWareInventory.MultiItems.Find(static item => item.Ware?.ID == "boost_swap_item").Amount);
+    }
+}

@@ -1,0 +1,90 @@
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+using Varnolo.Economy.Payments;
+using Varnolo.Players.Wallets;
+using Varnolo.Save.Data;
+
+namespace Varnolo.Tests.Economy;
+
+public class PurchaseLogTests
+{
+    private static readonly DateTime Now = new(2026, 5, 5, 12, 0, 0, DateTimeKind.Utc);
+
+    private static readonly StagixIAPPaymentData Money = new("com.brivonne.piggy.1.99", new(ProductType.PiggyBank, "default", "com.brivonne.piggy.1.99", "Piggy Bank", "com.brivonne.piggy.1.99", 1.99m, 1.99m, "EUR"));
+
+    [Fact]
+    public void The_log_comes_back_from_its_text_and_from_the_cloud()
+    {
+        var log = new TransactionsData
+        {
+            Transactions = [Make("a", Money, TransactionState.Complete), Make("b", WalletPaymentData.Gems(30), TransactionState.RewardPending)],
+            Counts = [new(ProductType.StarterPackOffer, "small", 2)],
+            Claims = ["star_chest_1"],
+        };
+        var text = TransactionForms.ToText(log);
+        var stored = (JObject)JObject.Parse(text)["Transactions"]![0]!;
+        Assert.Equal(["Uid", "PaymentData", "TransactionState", "RewardData", "FailureReason", "CreatedAt", "IsDirty"], stored.Properties().Select(static field => field.Name));
+        Assert.Equal("2026-05-05T12:00:00", JsonConvert.DeserializeObject<JObject>(text, new JsonSerializerSettings { DateParseHandling = DateParseHandling.None })!["Transactions"]![0]!["CreatedAt"]);
+        Assert.Equal(text, TransactionForms.ToText(TransactionForms.FromText(text)));
+        Assert.Equal(text, TransactionForms.ToText(TransactionForms.FromRecord(TransactionForms.ToRecord(log))));
+    }
+
+    [Fact]
+    public void What_cannot_be_read_costs_nothing_but_itself_and_is_kept()
+    {
+        var text = TransactionForms.ToText(new() { Transactions = [Make("a", Money, TransactionState.RewardPending)] }).Replace("[{", "[{\"Uid\":\"broken\",\"PaymentData\":7},{", StringComparison.Ordinal);
+        var log = TransactionForms.FromText(text);
+        Assert.Equal("a", Assert.Single(log.Transactions).Uid);
+        Assert.Contains("broken", TransactionForms.ToText(log));
+        Assert.Contains("{oh", TransactionForms.ToText(TransactionForms.FromText("{oh")));
+
+        var record = new FirestoreTransactionsData { Transactions = [new() { Uid = "c", PaymentData = new() { Type = "Wallet" }, TransactionState = "Whatever" }, new() { Uid = "d", PaymentData = new() { Type = "IAP" } }] };
+        Assert.Equal(TransactionState.Failed, Assert.Single(TransactionForms.FromRecord(record).Transactions).TransactionState);
+    }
+
+    [Fact]
+    public void Old_purchases_are_forgotten_but_still_counted()
+    {
+        var log = new TransactionsData
+        {
+            Transactions =
+            [
+                .. Enumerable.Range(0, 300).Select(static i => Make($"old{i}", Money, TransactionState.Complete, daysAgo: 31)),
+                .. Enumerable.Range(0, 900).Select(static i => Make($"new{i}", Money, TransactionState.Complete)),
+                Make("waits", Money, TransactionState.PaymentPending, daysAgo: 400),
+            ],
+        };
+        log.CullOldTransactions(Now, aggressive: true);
+        Assert.Equal(901, log.Transactions.Count);
+        Assert.Equal("waits", log.Transactions[0].Uid);
+        Assert.Equal([new(ProductType.PiggyBank, "default", 300)], log.Counts);
+    }
+
+    [Fact]
+    public void The_older_list_becomes_purchases()
+    {
+        var profile = new JObject { ["purchaseProfile"] = JObject.Parse("""{ "purchaseHistory": [{ "ProductType": "StarterPackOffer", "PurchaseId": "small", "Sku": "pack.1.99", "USDPrice": 1.99, "DateOfPurchase": "2020-01-02T03:04:05" }, { "Sku": "" }] }""") };
+        var log = TransactionForms.FromOlderSave(new JObject { ["playerProfile"] = profile.ToString() }.ToString());
+        Assert.Equal(["IAP pack.1.99", "Wallet gem"], log.Transactions.Select(static purchase => $"{purchase.PaymentData.Type} {purchase.PaymentData.Id}"));
+        log.CullOldTransactions(Now, aggressive: true);
+        Assert.Contains(new(ProductType.StarterPackOffer, "small", 1), log.Counts);
+    }
+
+    [Theory]
+    [InlineData(TransactionState.PaymentPending, true, StoreWord.Paid, 0, PurchaseStep.MarkPaid)]
+    [InlineData(TransactionState.PaymentPending, true, StoreWord.Refused, 0, PurchaseStep.Refuse)]
+    [InlineData(TransactionState.PaymentPending, true, StoreWord.None, 2, PurchaseStep.Wait)]
+    [InlineData(TransactionState.PaymentPending, true, StoreWord.None, 3, PurchaseStep.TimeOut)]
+    [InlineData(TransactionState.PaymentPending, true, StoreWord.Silent, 999, PurchaseStep.Wait)]
+    [InlineData(TransactionState.RewardPending, true, StoreWord.Paid, 999, PurchaseStep.Grant)]
+    [InlineData(TransactionState.RewardPending, false, StoreWord.None, 999, PurchaseStep.Grant)]
+    [InlineData(TransactionState.Complete, false, StoreWord.None, 0, PurchaseStep.End)]
+    internal void A_purchase_goes_on_by_what_the_store_says(TransactionState state, bool isPaidInStore, StoreWord word, int minutesAgo, PurchaseStep next)
+    {
+        var purchase = Make("a", isPaidInStore ? Money : WalletPaymentData.Gems(3), state);
+        Assert.Equal(next, PurchaseRules.Advance(purchase, Now.AddMinutes(minutesAgo), word));
+    }
+
+    private static Transaction Make(string uid, IPaymentData payment, TransactionState state, int daysAgo = 0) =>
+        new(uid, payment, new([new(RewardItemType.Gem, WalletConst.GemID, 100, "common")])) { CreatedAt = Now.AddDays(-daysAgo), TransactionState = state };
+}

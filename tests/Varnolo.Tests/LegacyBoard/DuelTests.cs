@@ -1,0 +1,155 @@
+using Stagix;
+using Varnolo.Boards;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.LegacyBoard;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Match.Session.Games;
+using Varnolo.Players;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
+using Varnolo.Players.Wallets;
+using Varnolo.Save.Providers;
+using Varnolo.Tracking;
+using Varnolo.Ui.Toolkit.Pages;
+
+namespace Varnolo.Tests.LegacyBoard;
+
+/// <summary>The older board's games, on a board that only keeps what it is told.</summary>
+public sealed class DuelTests : IDisposable, GameModeManager.GameModeListener
+{
+    private readonly GameRun _run = new();
+    private readonly Table _table = new();
+    private readonly Duel _duel = new();
+    private readonly List<string> _heard = [];
+
+    public DuelTests()
+    {
+        _run.Host.Run(_run.Get<GameEvent>().Initialize);
+        var page = new Page();
+        var book = new Book { DefaultPage = page };
+        var scene = _run.Host.Stage.Scenes.Load(BoardScene.BuildIndex);
+        _run.Host.Run(() => scene.Done);
+        scene.Scene.Add(new Stagenode("Older board")
+        {
+            new GameModeSet { GameModeBook = book, GameModePage = page },
+            new Stagenode("Book") { book, new Stagenode("Page") { page } },
+            new Stagenode("Duel") { _duel, _table },
+        });
+        _run.Host.Step(2);
+        _table.Players[0].Controller.Profile = _run.Player;
+        Games.AddGameModeListener(this);
+        SetNewBoard(isOn: false);
+    }
+
+    private GameModeManager Games => _run.Get<GameModeManager>();
+
+    [Fact]
+    public void A_level_is_settled_like_those_on_the_newer_board()
+    {
+        var flow = _run.Get<GameEvent>();
+        for (var level = 1; level < 7; level++) flow.UpdatePlayerProgress(level, Rank.One);
+        flow.NextSagaChallenger();
+        Assert.Equal(2, _run.Get<Lives>().Count);
+        _run.Host.Run(3);
+        Assert.Equal(["start Saga", "turns"], _heard.Concat(_table.Told));
+
+        _table.Players[1].Rank = Rank.Three;
+        _duel.SetWinner(_table.Players[1]);
+        _duel.SetWinner(_table.Players[0]);
+        Assert.Equal((7, false, 0), (flow.LastOutcome!.Level, flow.LastOutcome.IsWon, flow.LastOutcome.Stars));
+        Assert.Equal((2, 7, false), (_run.Get<Lives>().Count, _run.Save.NextLevel, Games.IsInGame));
+
+        flow.SagaRematch();
+        _run.Host.Run(3);
+        _table.Players[0].Rank = Rank.Three;
+        _duel.SetWinner(_table.Players[0]);
+        Assert.Equal((7, 3, 2, 8), (flow.LastOutcome.Level, flow.LastOutcome.Stars, _run.Get<Lives>().Count, _run.Save.NextLevel));
+        Assert.Equal(2, Games.GameHistory.Count);
+    }
+
+    [Fact]
+    public void Who_leaves_before_the_game_begins_has_lost_it()
+    {
+        Assert.True(Games.LaunchGameMode<Duel>(new() { Type = GameType.PwF }));
+        _run.Host.Run(.5f);
+        _duel.QuitGame();
+        _run.Host.Run(3);
+        Assert.Equal(["end PwF"], _heard);
+        Assert.Empty(_table.Told);
+        Assert.True(Games.LastGameResults is { IsForfeited: true, Winner.Profile: not PlayerProfile });
+    }
+
+    [Fact]
+    public void An_online_duel_pays_once_and_never_takes_more_trophies_than_there_are()
+    {
+        var leagues = new Leagues();
+        var stakes = new OnlineStakes(new Dictionary<Type, IService?>
+        {
+            [typeof(ILeagues)] = leagues,
+            [typeof(CharacterManager)] = _run.Get<CharacterManager>(),
+            [typeof(IWalletDataProvider)] = _run.Wallet,
+            [typeof(Lives)] = _run.Get<Lives>(),
+            [typeof(IPlayerStatsDataProvider)] = _run.Get<IPlayerStatsDataProvider>(),
+            [typeof(VarnoloTrackingServiceManager)] = _run.Get<VarnoloTrackingServiceManager>(),
+        });
+        _run.Player.SetTrophies(5);
+        var coins = _run.Wallet.GetAmount(WalletConst.CoinID);
+        Assert.Equal((-10, 0), stakes.Settle(isWon: false, 0));
+        Assert.Equal((0, 2), (_run.Player.Trophies, _run.Get<Lives>().Count));
+        Assert.Equal((10, 100), stakes.Settle(isWon: true, 0));
+        Assert.Equal((10, coins + 100, 2), (_run.Player.Trophies, _run.Wallet.GetAmount(WalletConst.CoinID), _run.Get<Lives>().Count));
+    }
+
+    public void OnGameModeStart(GameMode gameMode, GameParameters parameters) => _heard.Add($"start {parameters.Type}");
+    public void OnGameModeEnd(GameMode gameMode, GameResults results) => _heard.Add($"end {results.Parameters.Type}");
+
+    public void Dispose()
+    {
+        // Tables outlive a run.
+        SetNewBoard(isOn: true);
+        _run.Dispose();
+    }
+
+    private void SetNewBoard(bool isOn)
+    {
+        foreach (var flag in _run.Get<IFeaturesConfigProvider>().Data.FeaturesFlags)
+            if (flag.Id is "boardRebuild" or "levelParamRework") flag.Enabled = isOn;
+    }
+
+    private sealed class Leagues() : BaseService(autoInitialize: false), ILeagues
+    {
+        public int GetTrophyEarnedResult(bool isWon, int trophies, int opponentTrophies) => isWon ? 10 : -10;
+        public int GetCoinRewardForLeague(int trophies) => trophies * 10;
+        public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+        protected override Task OnInitialize() => Task.CompletedTask;
+    }
+
+    private sealed class Table : Stagelet, IBoard, ITurnManager, INetworkedGameManager
+    {
+        public List<string> Told { get; } = [];
+        public Seat[] Players { get; } = [new(), new()];
+        public GameMode? GameMode { get; set; }
+        public Sprite? BoardSprite { get; set; }
+        IReadOnlyList<IPlayer> IBoard.Players => Players;
+        public ITurnManager TurnManager => this;
+        public INetworkedGameManager NetworkedGameManager => this;
+        public IPlayer GetPlayerControlledPlayer() => Players[0];
+        public void StartTurns(GameParameters parameters) => Told.Add("turns");
+        public int GetNumberOfTurns() => 1;
+        public void StartGame(GameParameters parameters) { }
+        public void AbortGame() => GameMode!.SetWinner(Players[1]);
+        public void OnGameModeEnd(GameMode gameMode, GameResults results) { }
+    }
+
+    private sealed class Seat : IPlayer, IController
+    {
+        public Profile Profile { get; set; } = new NodeCharacterProfile();
+        public Rank Rank { get; set; }
+        public IController Controller => this;
+        public IController SetAIController() => this;
+        public IController SetPvpOpponentController() => this;
+        public PlayerGameResult GetResults() => new(Profile, 0, 0, 0, 0, Rank);
+    }
+}

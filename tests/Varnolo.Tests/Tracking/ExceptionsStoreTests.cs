@@ -1,0 +1,38 @@
+using Varnolo.Core.Services;
+using Varnolo.Tracking;
+
+namespace Varnolo.Tests.Tracking;
+
+public class ExceptionsStoreTests
+{
+    [Fact]
+    public void Failures_wait_for_the_crash_reporter_and_each_tells_where_it_happened()
+    {
+        using var log = new ErrorLog();
+        var (store, reporter) = (new ExceptionsStore(), new ReportedCrashes());
+        store.StoreException(new IOException("no disk"), "ResourceLoad", "while loading");
+        store.StoreException(new TimeoutException("no answer"), "VersionCheck");
+        store.StoreHarmlessException(new FormatException("half a table"), "Nobody has to know");
+        store.FlushExceptionsToCrashlytics();
+        Assert.Equal(2, store.GetStoredExceptionCount());
+
+        store.SetCrashlyticsAvailable(reporter);
+        store.FlushExceptionsToCrashlytics();
+        Assert.Equal(["no disk in ResourceLoad: while loading", "no answer in VersionCheck: "], reporter.Reports);
+        Assert.Empty(store.StoredExceptions);
+    }
+
+    private sealed class ReportedCrashes() : BaseService(autoInitialize: false), ICrashReporter
+    {
+        private readonly Dictionary<string, string> _keys = [];
+
+        public List<string> Reports { get; } = [];
+        public string? Folder => null;
+        public void SetCustomKey(string key, string value) => _keys[key] = value;
+        public void SetUserId(string userId) { }
+        public void Log(string message) { }
+        public void LogException(Exception exception) => Reports.Add($"{exception.Message} in {_keys["ExceptionScene"]}: {_keys["ExceptionContext"]}");
+        public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+        protected override Task OnInitialize() => Task.CompletedTask;
+    }
+}

@@ -1,0 +1,54 @@
+using Stagix;
+using Varnolo.Players.Mercantile;
+using Varnolo.Players.Prizes;
+using Varnolo.Tests.Players;
+using Varnolo.Ui.Results.Prizes;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Tests.Ui.Results;
+
+public sealed class PrizeDisplayTests : IDisposable
+{
+    private readonly HeadlessHost _host = new();
+    private readonly PlayerTable _table = new();
+
+    [Fact]
+    public void Equal_things_are_shown_as_one_and_the_prizes_stay_as_they_are()
+    {
+        var manager = Show(animated: false);
+        Prize[] prizes = [Gems(10), new(_table.Currency("coin").OfAmount(5)), new(_table.Ware("boost_swap_item").OfAmount(2)), Gems(20), new(_table.Ware("boost_incinerate_item").OfAmount(1))];
+        manager.DisplayPrizes(prizes);
+        Assert.Equal(["+30", "+5", "×2", "×1"], Read(manager));
+        Assert.Equal(10, prizes[0].CurrencyAmount.IntValue);
+    }
+
+    [Theory]
+    [InlineData(false, 3)]
+    [InlineData(true, 3)]
+    [InlineData(false, 0)]
+    public void Whoever_waits_for_the_prizes_is_told_once(bool skips, int count)
+    {
+        var (manager, told) = (Show(animated: true), 0);
+        Prize[] prizes = [Gems(10), new(_table.Currency("coin").OfAmount(5)), new(_table.Ware("boost_swap_item").OfAmount(2))];
+        manager.DisplayPrizes(prizes.Take(count)).Then(() => told++);
+        _host.Run(.6f);
+        for (var i = 0; skips && i < 2; i++) manager.SkipShowing();
+        Assert.Equal(skips || count == 0 ? 1 : 0, told);
+        _host.Run(3);
+        Assert.Equal((1, count), (told, Read(manager).Count));
+    }
+
+    public void Dispose() => _host.Dispose();
+
+    private PrizeDisplayManager Show(bool animated)
+    {
+        var manager = new PrizeDisplayManager { Animated = animated };
+        _host.Stage.Scenes.Show("Prizes", [new("Prizes") { manager, new HorizontalGroup() }]);
+        _host.Step();
+        return manager;
+    }
+
+    private Prize Gems(int amount) => new(_table.Currency("jewel").OfAmount(amount));
+
+    private static List<string> Read(PrizeDisplayManager manager) => [.. manager.PrizeDisplayers.Where(static displayer => displayer.IsShown).Select(static displayer => displayer.Node.AllBelow<Label>().First().Text)];
+}

@@ -1,0 +1,250 @@
+using Stagix;
+using Varnolo.App;
+using Varnolo.Boards;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Ads;
+using Varnolo.Economy.Chests;
+using Varnolo.Economy.StandIns;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Match.Session.Games;
+using Varnolo.Match.Session.Sagas;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
+using Varnolo.Players.Wallets;
+using Varnolo.Save;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Results;
+using Varnolo.Ui.Results.Chests;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Tests.Ui.Results;
+
+/// <summary>Levels won and lost in the running game, up to the screen that follows them and the way on.</summary>
+public sealed class ResultsTests : IDisposable
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
+    private HeadlessHost? _host;
+
+    private HeadlessHost Host => _host!;
+    private GameEvent Flow => Service<GameEvent>();
+    private SaveGameManager Save => Service<SaveGameManager>();
+    private int Gems => Service<IWalletDataProvider>().GetAmount(WalletConst.GemID);
+
+    [Fact]
+    public void The_first_victories_bring_rules_and_lead_on()
+    {
+        using var errors = new ErrorLog();
+        Start();
+        foreach (var next in new[] { 2, 3 })
+        {
+            var victory = Play<VictoryTutorial>(isWon: true);
+            Assert.Equal(next, Save.NextLevel);
+            Press(victory.OnTapClaim);
+            Press(victory.OnTapClaim);
+            Await(() => IsPlaying(next));
+        }
+        Play<VictoryPvE>(isWon: true);
+        // Whoever asks for a victory in every frame is refused in most.
+        Assert.Empty(errors.Errors.Where(static line => !line.Contains("victory cheat")));
+    }
+
+    [Fact]
+    public void The_gems_of_a_level_are_paid_once_whether_the_player_takes_them_or_leaves()
+    {
+        Start(level: 5);
+        var gems = Gems;
+        var victory = Play<VictoryPvE>(isWon: true);
+        Assert.Equal(gems, Gems);
+        Press(victory.OnNextButtonPressed);
+        Press(victory.OnNextButtonPressed);
+        Assert.Equal(gems + 5, Gems);
+        Await(() => IsPlaying(6));
+
+        // Who leaves without a tap finds them at the next start, and only at the next.
+        Play<VictoryPvE>(isWon: true);
+        for (var start = 0; start < 2; start++)
+        {
+            Start(level: null);
+            Await(() => Gems == gems + 10);
+        }
+    }
+
+    [Fact]
+    public void A_tap_hurries_what_moves_and_presses_nothing_before_all_has_settled()
+    {
+        Start(level: 5);
+        var victory = Play<VictoryPvE>(isWon: true, settles: false);
+        Host.Run(.2f);
+        var next = victory.Node.Find("Panel/Buttons")!;
+        Host.Tap(0, -470);
+        Host.Run(.25f);
+        Assert.True(next.Active);
+        Assert.False(victory.IsSettled);
+        Host.Tap(0, -470);
+        Host.Run(.4f);
+        Assert.Equal((true, GameMenu.GameOver), (victory.IsSettled, Service<UIService>().CurrentMenu));
+        Host.Tap(0, -470);
+        Await(() => IsPlaying(6));
+    }
+
+    [Fact]
+    public void A_lost_level_can_be_tried_again()
+    {
+        Start(level: 7);
+        var lives = Service<Lives>().Count;
+        var defeat = Play<DefeatPvE>(isWon: false);
+        Assert.Equal((lives, 0), (Service<Lives>().Count, Save.SagaLives!.ReservedLives));
+        Press(defeat.OnReplayButtonPressed);
+        Press(defeat.OnReplayButtonPressed);
+        Await(() => IsPlaying(7));
+        Assert.Equal(lives - 1, Service<Lives>().Count);
+    }
+
+    [Theory]
+    [InlineData(AdOutcome.Completed)]
+    [InlineData(AdOutcome.Skipped)]
+    public void The_meter_pays_one_time_whatever_is_pressed(AdOutcome outcome)
+    {
+        Start(level: 13);
+        Service<AdManager>().BeginNow();
+        Service<StandInAnswers>().Advert = outcome;
+        var (gems, victory) = (Gems, Play<VictoryPvE>(isWon: true));
+        Press(victory.OnTapStopPointer);
+        Press(victory.OnTapStopPointer);
+        Press(victory.OnNextButtonPressed);
+        Await(() => Gems > gems);
+        Press(victory.OnTapStopPointer);
+        Press(victory.OnNextButtonPressed);
+        Host.Run(.5f);
+        Assert.Contains(Gems - gems, outcome == AdOutcome.Completed ? [5, 10, 15, 25] : new[] { 5 });
+    }
+
+    [Fact]
+    public void A_boss_gives_gems_of_its_own_and_only_once()
+    {
+        Start(level: 10);
+        var gems = Gems;
+        Press(Play<VictoryPvE>(isWon: true).OnNextButtonPressed);
+        Assert.Equal(gems + 5 + 20, Gems);
+        Flow.ChallengeCharacter(Service<ISagaService>().GetLevelCharacterProfile(10));
+        Await(() => IsPlaying(10));
+        Press(Play<VictoryPvE>(isWon: true).OnNextButtonPressed);
+        Assert.Equal(gems + 5 + 20, Gems);
+    }
+
+    [Fact]
+    public void The_star_chest_grows_with_the_stars_that_arrive_and_opens_by_a_tap()
+    {
+        Start(level: null);
+        var (chests, ui, gems) = (Service<GachaManager>(), Service<UIService>(), Gems);
+        ui.SetTopPanel(TopBarState.WalletBar);
+        Host.Run(.1f);
+        var bar = Host.Stage.Scenes.FindFirst<OrbBarView>(onlyActive: false)!;
+        bar.Node.Active = true;
+        Host.Run(.1f);
+        var progress = bar.Node.AllBelow<ProgressBar>().Single();
+        chests.AddStars(9);
+        Press(bar.StarArrived);
+        Assert.Equal(1, progress.Value);
+        for (var star = 0; star < 12; star++) Press(bar.StarArrived);
+        Assert.Equal(9, progress.Value);
+
+        Await(() => ui.CurrentPopup == PopupMenu.StarChestTutorialPopup);
+        Host.Run(1);
+        Press(ui.GoBackPopup);
+        Press(bar.OnTapOrb);
+        Press(bar.OnTapOrb);
+        Assert.Equal((0, GachaManager.StarBoxStars), (progress.Value, progress.Goal));
+        var show = Host.Stage.Scenes.FindFirst<GachaBoxOpenDisplay>()!;
+        while (show.IsShowingGachaBoxOpening) Host.Tap(0, 0);
+        Assert.Equal(gems + 30, Gems);
+    }
+
+    [Fact]
+    public void A_chest_shows_every_card_however_fast_the_player_taps_and_pays_once()
+    {
+        Start(level: 12);
+        var (chests, gems) = (Service<GachaManager>(), Gems);
+        var show = Host.Stage.Scenes.FindFirst<GachaBoxOpenDisplay>()!;
+        chests.OpenBoxes([chests.GetChest("boss", 10), chests.GetChest("boss", 20)]);
+        var most = 0;
+        for (var taps = 0; show.IsShowingGachaBoxOpening; taps++)
+        {
+            Assert.True(taps < 400, "The show does not end");
+            Host.Tap(0, 0);
+            Host.Run(.05f);
+            most = Math.Max(most, show.Node.AllBelow<PrizeCard>().Count(static card => card.Node.Parent!.Parent!.Name == "Card"));
+        }
+        Assert.Equal((2, gems + 60), (most, Gems));
+
+        // Who leaves in the middle of a show finds all of it at the next start.
+        chests.OpenBox(chests.GetChest("boss", 30));
+        Host.Run(2);
+        Assert.Equal(gems + 60, Gems);
+        Start(level: null);
+        Await(() => Gems == gems + 90);
+    }
+
+    public void Dispose()
+    {
+        Leave();
+        GameOptions.Current = new();
+        Directory.Delete(_folder, recursive: true);
+    }
+
+    /// <summary>The player closes the window; the last save ends first.</summary>
+    private void Leave()
+    {
+        _host?.Run(Service<IGameStateService>().SaveImmediate);
+        _host?.Dispose();
+        _host = null;
+    }
+
+    private void Start(int? level = 1)
+    {
+        Leave();
+        GameOptions.Current = new(GameMenu.None);
+        _host = new(dataFolder: _folder);
+        _host.Stage.Scenes.Show("Game", Game.Build());
+        Await(() => _host.Stage.Scenes.FindFirst<GameOverMenu>() != null && Service<UIService>().HasView(GameMenu.GameOver));
+        if (level is not { } first) return;
+        for (var won = 1; won < first; won++) Flow.UpdatePlayerProgress(won, Rank.One);
+        Flow.NextSagaChallenger();
+        Await(() => IsPlaying(first));
+    }
+
+    /// <summary>Ends the running match and waits for its screen.</summary>
+    private T Play<T>(bool isWon, bool settles = true) where T : ResultsView
+    {
+        var menu = Host.Stage.Scenes.FindFirst<GameOverMenu>()!;
+        Await(() =>
+        {
+            if (Service<GameModeManager>().IsInGame) Service<ISignalService>().Emit(new VictorySignal { IsWin = isWon });
+            return menu.CurrentView != null && Service<UIService>().CurrentMenu == GameMenu.GameOver;
+        });
+        var view = Assert.IsType<T>(menu.CurrentView);
+        if (settles) Await(() => view.IsSettled);
+        return view;
+    }
+
+    /// <summary>As a tap would, in the middle of a frame.</summary>
+    private void Press(Action press)
+    {
+        Host.Stage.MainThread.Post(press);
+        Host.Step();
+    }
+
+    private bool IsPlaying(int level) => Service<GameModeManager>().IsInGame && Flow.CurrentOpponent?.Level == level && Service<UIService>() is { CurrentMenu: GameMenu.Board, IsMenuTransitioning: false };
+
+    private static T Service<T>() where T : class, IService => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;
+
+    private void Await(Func<bool> condition)
+    {
+        for (var end = DateTime.UtcNow.AddSeconds(40); !condition(); Host.Step())
+        {
+            Assert.True(DateTime.UtcNow < end, "Nothing came of it");
+            Thread.Sleep(1);
+        }
+    }
+}

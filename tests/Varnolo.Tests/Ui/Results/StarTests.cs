@@ -1,0 +1,70 @@
+using Stagix;
+using Varnolo.Players.Profiles;
+using Varnolo.Ui.Results.Stars;
+
+namespace Varnolo.Tests.Ui.Results;
+
+public sealed class StarTests : IDisposable
+{
+    private readonly HeadlessHost _host = new();
+
+    [Theory]
+    [InlineData(Rank.None, "---")]
+    [InlineData(Rank.Two, "12-")]
+    [InlineData(Rank.Superb, "4")]
+    [InlineData(Rank.Perfect, "5")]
+    public void A_rank_is_so_many_stars_or_one_special_one(Rank rank, string shown)
+    {
+        var (still, animated) = (StarRow.BuildSmall(40), StarRow.BuildAnimated());
+        _host.Stage.Scenes.Show("Stars", [still.In(Rect.Around(0, 0, 400, 100)), animated.In(Rect.Around(0, 300, 400, 100))]);
+        still.DisplayRank(rank);
+        var isOver = false;
+        animated.DisplayRankAnimated(rank).Then(() => isOver = true);
+        _host.RunUntil(() => isOver);
+        _host.Run(1);
+        Assert.Equal((shown, shown), (Read(still), Read(animated)));
+    }
+
+    [Fact]
+    public void A_row_that_cannot_be_seen_keeps_nobody_waiting()
+    {
+        var stars = StarRow.BuildAnimated();
+        _host.Stage.Scenes.Show("Stars", [stars.In(Rect.Around(0, 0, 400, 100))]);
+        stars.Stars[1].Node.Active = false;
+        var isOver = false;
+        stars.DisplayRankAnimated(Rank.Two).Then(() => isOver = true);
+        Assert.True(isOver);
+    }
+
+    [Fact]
+    public void New_stars_fly_to_every_receiver_that_takes_them()
+    {
+        var (chest, bar, closed) = (new Receiver(), new Receiver(), new Receiver { IsAvailable = false });
+        var display = new StarAbsorbDisplay { RankDisplay = StarRow.BuildSmall(40) };
+        _host.Stage.Scenes.Show("Stars", [new("Node") { display, display.RankDisplay.In(Rect.Around(0, 0, 400, 100)) }, new("Chest", Rect.Around(0, 700, 10, 10)) { chest }, new("Bar", Rect.Around(300, 700, 10, 10)) { bar }]);
+        var isOver = false;
+        display.ShowAndFlyStars(Rank.Three, [chest, closed, bar], Rank.One).Then(() => isOver = true);
+        Assert.Equal("1--", Read(display.RankDisplay));
+        _host.RunUntil(() => isOver);
+        _host.Run(.2f);
+        Assert.Equal("123", Read(display.RankDisplay));
+        Assert.Equal((2, 4, 0), (chest.Awaited, chest.Stars.Count, closed.Stars.Count));
+        Assert.Equal([Rank.Two, Rank.Three], bar.Stars.Distinct());
+    }
+
+    public void Dispose() => _host.Dispose();
+
+    private static string Read(RankDisplay display) =>
+        string.Concat(display.Stars.Where(static star => star.Filled.Active || star.Empty?.Active == true).Select(static star => star.Filled.Active ? $"{(int)star.Rank}" : "-"));
+
+    private sealed class Receiver : Stagelet, IStarReceiver
+    {
+        public bool IsAvailable { get; init; } = true;
+        public int Awaited { get; private set; }
+        public List<Rank> Stars { get; } = [];
+
+        public Stagenode GetTransform() => Node;
+        public void AddStar(Star star) => Stars.Add(star.Rank);
+        public void SetUpStars(IReadOnlyList<Star> stars) => Awaited = stars.Count;
+    }
+}

@@ -1,0 +1,43 @@
+using Stagix;
+using Varnolo.Economy.Payments;
+using Varnolo.Players.Wallets;
+using Varnolo.Tests.Ui.Match;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Tests.Ui.Store;
+
+public class PaymentTests
+{
+    /// <summary>The player taps in the store's own sheet, while the game keeps its notice behind it.</summary>
+    [Theory]
+    [InlineData(typeof(PriceButton), true, PopupMenu.None)]
+    [InlineData(typeof(RoundButton), false, PopupMenu.None)]
+    [InlineData(typeof(SideButton), false, PopupMenu.PaymentFailed)]
+    public void The_player_is_asked_and_told(Type button, bool isBought, PopupMenu popupAfterwards)
+    {
+        using var game = new MatchScreen();
+        var (ui, purchases, sold) = (game.Get<UIService>(), game.Get<PurchaseFlow>(), default(Task<PurchaseResult>));
+        game.Host.Run(async () =>
+        {
+            await purchases.Initialize();
+            sold = purchases.Buy(purchases.ForMoney("com.brivonne.gems1.2.99", ProductType.GemBundle, "default", "test"), new RewardItem(RewardItemType.Gem, WalletConst.GemID, 100));
+        });
+        Stagenode? sheet = null;
+        Wait(() => (sheet = game.Host.Stage.Scenes.Persistent.Roots.FirstOrDefault(static node => node.Name == "Dialog")) != null);
+        Assert.Equal(PopupMenu.PaymentPending, ui.CurrentPopup);
+
+        game.Host.Run(1f);
+        game.Host.Tap(sheet!.AllBelow<Widget>().First(widget => widget.GetType() == button).Node);
+        Wait(() => sold!.IsCompleted);
+        Assert.Equal((isBought, isBought ? 100 : 0), (sold!.Result.IsComplete, game.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID)));
+        game.Host.Run(2f);
+        Assert.Equal(popupAfterwards, ui.CurrentPopup);
+
+        void Wait(Func<bool> condition)
+        {
+            for (var end = DateTime.UtcNow.AddSeconds(30); !condition() && DateTime.UtcNow < end; Thread.Sleep(1)) game.Host.Step();
+            Assert.True(condition());
+        }
+    }
+}

@@ -1,0 +1,66 @@
+using Stagix;
+using Varnolo.App;
+using Varnolo.App.Startup;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Ads;
+using Varnolo.Economy.Offers;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Sagas;
+using Varnolo.Players;
+using Varnolo.Players.Profiles;
+using Varnolo.Ui.Navigation;
+
+namespace Gallery;
+
+/// <summary>Popups of the whole game, with a player who has some boosts.</summary>
+static class GameEntries
+{
+    public static readonly Entry[] All =
+    [
+        new("pre-match", "before an ordinary level", BuildGame, 1) { Play = static host => Prepare(host, 12) },
+        new("pre-match-boss", "before a boss", BuildGame, 1) { Play = static host => Prepare(host, 20) },
+        new("boost-purchase", "more of a boost", BuildGame, 1) { Play = static host => Sell(host, "Swap") },
+        new("boost-intro", "the first boost of its kind", BuildGame, 1) { Play = static host => Show(host, PopupMenu.BoosterIntro) },
+    ];
+
+    private static IEnumerable<Stagenode> BuildGame()
+    {
+        GameOptions.Current = new(GameMenu.None);
+        return [Game.Build()];
+    }
+
+    private static void Prepare(HeadlessHost host, int level)
+    {
+        Start(host);
+        host.Run(Get<ISagaService>().Initialize);
+        Get<IPreMatchService>().DetermineActiveDisplay(Get<ISagaService>().GetLevelCharacterProfile(level), level);
+        Get<UIService>().ShowPopup(PopupMenu.PreMatch);
+    }
+
+    private static void Sell(HeadlessHost host, string boost)
+    {
+        Start(host);
+        Get<AdManager>().BeginNow();
+        Get<BoosterPurchaseService>().SetBoosterPurchaseSource(boost, "");
+        Get<UIService>().ShowPopup(PopupMenu.BoosterPurchasePopup);
+    }
+
+    private static void Show(HeadlessHost host, PopupMenu popup)
+    {
+        Start(host);
+        Get<UIService>().ShowPopup(popup);
+    }
+
+    private static void Start(HeadlessHost host)
+    {
+        host.RunUntil(() => { Thread.Sleep(1); return host.Stage.Scenes.Find(LoadingScene.BuildIndex) == null && host.Stage.Scenes.Find(MainScene.BuildIndex) != null; });
+        PlayerProfile? player = null;
+        host.Run(async () => player = await Get<PlayerProfileLoader>().Initialize());
+        var assets = Get<IResourceLoadTask<AssetRepository>>().Resource!;
+        foreach (var (ware, count) in (ReadOnlySpan<(string, int)>)[("boost_incinerate_item", 3), ("perk_take_ball_item", 1)])
+            player!.AddMultiWare(assets.GetStageasset<Varnolo.Players.Mercantile.Ware>(ware)!.OfAmount(count));
+    }
+
+    private static T Get<T>() where T : class => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;
+}

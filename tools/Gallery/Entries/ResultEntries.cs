@@ -1,0 +1,84 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Economy.Minigames;
+using Varnolo.Match.Session.Levels;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
+using Varnolo.Ui.Results;
+using Varnolo.Ui.Results.Chests;
+using Varnolo.Ui.Results.Prizes;
+
+namespace Gallery;
+
+/// <summary>Every way for a match to end, each in several moments.</summary>
+static class ResultEntries
+{
+    private static readonly Slide Again = new() { Header = "Move again", Body = "End in your store and you move again." };
+    private static readonly Slide Capture = new() { Header = "Capture", Body = "End in an empty pit of yours and take all stones across from it." };
+
+    public static readonly Entry[] All =
+    [
+        .. Moments("victory", "a level is won with two stars", static () => Victory(24, Rank.Two), .2f, 1, 3),
+        .. Moments("swing-meter", "a needle multiplies the gems of a level", static () => Show(new VictoryPvE(), view => view.Show(new(true, 24, Rank.Three, false), 5, true, new(31, 18, "Mira"), Meter)), 1.7f, 2.3f, 3.1f),
+        .. Moments("first-victory", "an early level, which has no stars yet", static () => Victory(3, Rank.Two), .2f, .7f, 2),
+        .. Moments("superb", "three stars melt into one", static () => Victory(31, Rank.Superb), 1, 1.9f, 3.4f),
+        .. Moments("perfect", "a level could not have been won better", static () => Victory(48, Rank.Perfect), 1, 2.2f, 3.6f),
+        .. Moments("new-rule", "a victory that brings a rule", static () => Show(new VictoryTutorial(), view => view.Show(1, "ExtraTurn", Again)), .4f, 2.2f, 4.6f),
+        .. Moments("new-capture", "a victory that brings captures", static () => Show(new VictoryTutorial(), view => view.Show(2, "Capture", Capture)), 1.4f, 3, 4.6f),
+        .. Moments("defeat", "a level is lost, and a life", static () => Defeat(new(3, 2, true, false, false, default, default, 0)), .2f, .8f, 2),
+        .. Moments("defeat-free", "a level is lost while lives are infinite", static () => Defeat(new(3, 2, true, false, true, default, TimeSpan.FromMinutes(12), 0)), .2f, .8f, 2),
+        .. Moments("boss-chest", "a boss chest comes, shakes, bursts and gives its cards", static () => Open("boss", "ember"), .25f, .9f, 1.5f, 2.2f, 4.6f, 7),
+        .. Moments("first-star-chest", "the chest that the first stars fill", static () => Open("firststar", "dusk"), .9f, 1.5f, 3),
+        .. Moments("free-chest", "a chest for an advert", static () => Open("adchest", "lagoon"), .9f, 1.5f, 3),
+        .. Moments("powerup-chest", "a chest full of boosts", static () => Open("powerup", "lagoon"), .9f, 1.5f, 3),
+        new("star-chest-info", "how many stars the chest still takes", static () => PopupEntries.Screen(new StarChestInfoPopup().Build(ChestArt.Closed(ChestLook.Star), 8, 15)), .3f),
+        .. Moments("star-chest", "a star chest with something that the player has already", static () => Open("star", "dusk"), .9f, 2.4f, 3.6f, 5.5f),
+    ];
+
+    private static readonly PrizeFace Gems = new(new(GemArt.Gem, "+30"), "GEMS", RarityLook.Common);
+
+    private static IEnumerable<Stagenode> Open(string chest, string background)
+    {
+        PrizeFace[] prizes = chest == "boss"
+            ? [Gems, new(new(TreasureArt.EndlessHeart, "15 MIN"), "FREE LIVES", RarityLook.Epic), new(new(BoostArt.Swap, "×3"), "SWAP", RarityLook.Uncommon) { IsNew = true }]
+            : [new(new(BoardLook.Marble.Miniature), "MARBLE", RarityLook.Epic) { CashedIn = Gems }, new(new(BoostArt.Burn, "×1"), "BURN", RarityLook.Uncommon)];
+        var show = new ChestShow();
+        return PopupEntries.Screen(ArtEntries.Backdrop(), show.Build(), new Stagenode("Opener") { new Opener(() =>
+            show.Play([new(ChestGraphicsCollection.GetChestGraphics(chest), ChestGraphicsCollection.GetBackground(background), prizes)], null, static () => { }, static () => { })) });
+    }
+
+    private sealed class Opener(Action open) : Stagelet
+    {
+        protected override void Start() => open();
+    }
+
+    private static readonly MiniGameData Meter = new()
+    {
+        RvMiniGameConfig = new() { DefaultGemValue = 5, NeedleSpeedSeconds = 1.5f },
+        MultiplierZones = [new(1, 0), new(2, .16f), new(3, .32f), new(5, .45f), new(3, .55f), new(2, .68f), new(1, .84f)],
+    };
+
+    internal static IEnumerable<Entry> Moments(string name, string about, Func<IEnumerable<Stagenode>> build, params float[] seconds) =>
+        seconds.Select((moment, index) => new Entry($"{name}-{index + 1}", $"{about}, after {moment} s", build, moment));
+
+    private static IEnumerable<Stagenode> Victory(int level, Rank rank) =>
+        Show(new VictoryPvE(), view => view.Show(new(true, level, rank, false), 5, level >= 5, new(31, 18, "Mira")));
+
+    private static IEnumerable<Stagenode> Defeat(LivesSnapshot lives) =>
+        Show(new DefeatPvE(), view => view.Show(new(false, 24, Rank.None, false), new(21, 22, "Mira", "A side ran empty: 22 beats 21"), lives, 5, hasMap: true, PortraitArt.Portrait(Character.All[3], Palette.Opponent)));
+
+    private static IEnumerable<Stagenode> Show<T>(T view, Action<T> fill) where T : ResultsView =>
+        PopupEntries.Screen(GameOverMenu.BuildEvening(), new Stagenode("Results") { new Player(view, () => fill(view)), (Stagenode)view }.Fill());
+
+    /// <summary>Does what the menu would do.</summary>
+    private sealed class Player(ResultsView view, Action fill) : Stagelet
+    {
+        protected override void Start()
+        {
+            view.EnterState();
+            view.Play(fill);
+        }
+
+        protected override void Update() => view.UpdateState();
+    }
+}
