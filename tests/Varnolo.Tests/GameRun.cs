@@ -5,6 +5,7 @@ using Varnolo.Players;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
+using Varnolo.Save;
 
 namespace Varnolo.Tests;
 
@@ -32,6 +33,13 @@ sealed class GameRun : IDisposable
     public ServiceDependencyResolver Resolver => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.Resolver;
 
     public T Get<T>() where T : class => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;
+
+    /// <summary>Ends the run as the player would: with everything saved.</summary>
+    public void Leave()
+    {
+        Host.Run(Get<IGameStateService>().SaveImmediate);
+        Dispose();
+    }
 
     public void Dispose() => Host.Dispose();
 }

@@ -6,7 +6,6 @@ using Varnolo.Match.Ai;
 using Varnolo.Match.Ai.Filters;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
-using Type = Varnolo.Art.Type;
 
 namespace Varnolo.App;
 
@@ -18,10 +17,9 @@ public sealed class QuickMatch : Stagelet, IMoveListener
     /// <summary>The time in which everybody shall see that the opponent is to move.</summary>
     private const float BreathSeconds = .35f;
 
-    private static readonly Character Player = Character.All[0], Opponent = Character.All[1];
+    private static readonly Character Opponent = Character.All[1];
 
     private readonly Func<Task> _isReady;
-    private readonly Stagenode _names = BuildNames();
     private IMatchController _matchController = null!;
     private double _breathEnd;
 
@@ -69,34 +67,20 @@ public sealed class QuickMatch : Stagelet, IMoveListener
 
     public void OnMove(ProcessedMove processedMove)
     {
-        switch (processedMove.MovePlayed.MoveData)
-        {
-            case StartTurnMoveData { TurnPlayerId: OpponentId } or ExtraMoveData { TurnPlayerId: OpponentId }:
-                _breathEnd = Stage.Clock.Time + BreathSeconds;
-                break;
-            case EndMatchMoveData:
-                _names.Active = false;
-                break;
-        }
+        if (processedMove.MovePlayed.MoveData is StartTurnMoveData { TurnPlayerId: OpponentId } or ExtraMoveData { TurnPlayerId: OpponentId }) _breathEnd = Stage.Clock.Time + BreathSeconds;
     }
 
     public void StartMatch()
     {
-        _names.Active = true;
         _matchController.StartMatch(Parameters);
         Parameters = CreateParameters();
     }
-
-    protected override void Awake() => _names.Active = false;
 
     protected override async void Start()
     {
         await _isReady();
         var isAlone = Stage.Scenes.Find(MainScene.BuildIndex) == null;
         var board = Stage.Scenes.Find(BoardScene.BuildIndex) ?? await Stage.Scenes.Load(BoardScene.BuildIndex).Done;
-        // Behind the board, whose banners pass in front.
-        board.Add(_names);
-        _names.SiblingIndex = 0;
         if (isAlone) board.Add(MainScene.BuildManagers());
         var services = ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry;
         _matchController = services.GetService<IMatchController>()!;
@@ -130,14 +114,5 @@ public sealed class QuickMatch : Stagelet, IMoveListener
                 },
             },
         ],
-    };
-
-    private static Stagenode BuildNames() => new("Names", Rect.Around(0, 816, 996, 172))
-    {
-        new Picture(SlabArt.Slab(Coat.Frame, 64, 12)),
-        new Stagenode("Own face", Rect.Around(-398, -2, 156, 156)) { new Picture(PortraitArt.Portrait(Player, Palette.Player)) },
-        new Stagenode("Their face", Rect.Around(398, -2, 156, 156)) { new Picture(PortraitArt.Portrait(Opponent, Palette.Opponent)) },
-        new Stagenode("Player", Rect.Around(-204, 32, 200, 60)) { new Label("YOU", Type.Name) { Align = TextAlign.Left } },
-        new Stagenode("Opponent", Rect.Around(204, 32, 200, 60)) { new Label(Opponent.Id.ToUpperInvariant(), Type.Name) { Align = TextAlign.Right } },
     };
 }

@@ -32,6 +32,7 @@ public static class BoardScene
         var shown = new Group();
         var match = new Stagenode("Match")
         {
+            new MatchHeader().Build(),
             new Stagenode("Shaken")
             {
                 shakes,

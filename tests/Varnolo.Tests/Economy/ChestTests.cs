@@ -84,13 +84,13 @@ public sealed class ChestTests : IDisposable
 
     public void Dispose()
     {
-        _run.Dispose();
+        _run.Leave();
         Directory.Delete(_folder, recursive: true);
     }
 
     private GameRun Start()
     {
-        _run?.Dispose();
+        _run?.Leave();
         var run = new GameRun(_folder);
         run.Host.Run(run.Get<GachaManager>().Initialize);
         return run;

@@ -13,7 +13,6 @@ namespace Varnolo.Tests.Economy;
 public sealed class CustomerServiceTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
-    private GameRun? _run;
     private bool _canClearAway;
     private int _shown;
 
@@ -21,7 +20,9 @@ public sealed class CustomerServiceTests : IDisposable
     public async Task Gifts_from_the_cloud_come_once_even_when_they_cannot_be_cleared_away()
     {
         var (gems, id) = (Play().Gems, "");
-        using (var run = new GameRun(_folder)) run.Host.Run(async () => id = await run.Get<IPlayerIdProvider>().Initialize());
+        var first = new GameRun(_folder);
+        first.Host.Run(async () => id = await first.Get<IPlayerIdProvider>().Initialize());
+        first.Leave();
 
         await Give(id, new("Currency", "jewel", 40), new("Currency", "diamond", 7), new("Riddle", "", 1), new("InfiniteLives", "", 90));
         Assert.Equal((gems + 40, 2), Play());
@@ -36,17 +37,13 @@ public sealed class CustomerServiceTests : IDisposable
         Assert.Equal((gems + 50, 1), Play());
     }
 
-    public void Dispose()
-    {
-        _run?.Dispose();
-        Directory.Delete(_folder, recursive: true);
-    }
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
 
     /// <summary>One start of the game. Answers the gems, and how many things were shown.</summary>
     private (int Gems, int Shown) Play()
     {
         _shown = 0;
-        using var run = _run = new(_folder);
+        var run = new GameRun(_folder);
         var service = new CustomerServicesService();
         service.ResolveDependencies(new Dictionary<Type, IService?>
         {
@@ -64,8 +61,9 @@ public sealed class CustomerServiceTests : IDisposable
         run.Host.Run(service.Initialize);
         run.Host.Run(run.Get<IFirestoreProvider>().Initialize);
         run.Host.Run(service.GetAndClaimCsRewards);
-        run.Host.Run(.5f);
-        return (run.Wallet.GetAmount(WalletConst.GemID), _shown);
+        var gems = run.Wallet.GetAmount(WalletConst.GemID);
+        run.Leave();
+        return (gems, _shown);
     }
 
     private async Task Give(string id, params Gift[] gifts)

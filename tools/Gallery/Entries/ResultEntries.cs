@@ -28,6 +28,10 @@ static class ResultEntries
         .. Moments("defeat", "a level is lost, and a life", static () => Defeat(new(3, 2, true, false, false, default, default, 0)), .2f, .8f, 2),
         .. Moments("defeat-free", "a level is lost while lives are infinite", static () => Defeat(new(3, 2, true, false, true, default, TimeSpan.FromMinutes(12), 0)), .2f, .8f, 2),
         .. Moments("boss-chest", "a boss chest comes, shakes, bursts and gives its cards", static () => Open("boss", "ember"), .25f, .9f, 1.5f, 2.2f, 4.6f, 7),
+        .. Moments("first-star-chest", "the chest that the first stars fill", static () => Open("firststar", "dusk"), .9f, 1.5f, 3),
+        .. Moments("free-chest", "a chest for an advert", static () => Open("adchest", "lagoon"), .9f, 1.5f, 3),
+        .. Moments("powerup-chest", "a chest full of boosts", static () => Open("powerup", "lagoon"), .9f, 1.5f, 3),
+        new("star-chest-info", "how many stars the chest still takes", static () => PopupEntries.Screen(new StarChestInfoPopup().Build(ChestArt.Closed(ChestLook.Star), 8, 15)), .3f),
         .. Moments("star-chest", "a star chest with something that the player has already", static () => Open("star", "dusk"), .9f, 2.4f, 3.6f, 5.5f),
     ];
 

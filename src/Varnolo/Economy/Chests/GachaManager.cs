@@ -38,16 +38,15 @@ public sealed class GachaManager() : BaseService(autoInitialize: true)
 
     private readonly ListenerList<OpenGachaBoxListener> _openListeners = new(nameof(GachaManager));
     private readonly ListenerList<OpenGachaBoxCompleteListener> _completeListeners = new(nameof(GachaManager));
-    private readonly List<string> _heldKeys = [];
+    private readonly Queue<(string Type, IReadOnlyList<Prize> Prizes, string? HeldKey)> _opened = new();
     private IChestConfigProvider _chests = null!;
     private ChestUnpacker _unpacker = null!;
     private IPendingRewards _pendingRewards = null!;
     private SaveGameManager _saveGameManager = null!;
     private CharacterManager _characterManager = null!;
     private GameEvent _gameEvent = null!;
-    private (string Type, IReadOnlyList<Prize> Prizes)? _opened;
 
-    /// <summary>With the type of the chest that was opened last, and what was in it.</summary>
+    /// <summary>With the type of a chest whose last card has come, and what was in it.</summary>
     public event Action<string, IReadOnlyList<Prize>>? OnChestOpenedComplete;
 
     public event Action? OnStarAdded;
@@ -65,6 +64,7 @@ public sealed class GachaManager() : BaseService(autoInitialize: true)
 
     public void AddStars(int stars)
     {
+        if (stars == 0) return;
         Player.Stars += stars;
         _saveGameManager.ScheduleSave();
         OnStarAdded?.Invoke();
@@ -94,11 +94,9 @@ public sealed class GachaManager() : BaseService(autoInitialize: true)
         foreach (var chest in chests.Where(static chest => chest != Chest.None))
         {
             var rewards = _unpacker.DrawAllRewards(chest);
-            _heldKeys.Add(_pendingRewards.HoldNew("chest", rewards));
-            results.Add(new(chest, [.. _unpacker.GetRarePrizes(chest, rewards)]));
+            results.Add(Count(new(chest, [.. _unpacker.GetRarePrizes(chest, rewards)]), _pendingRewards.HoldNew("chest", rewards)));
         }
-        if (results is not [.., var last]) return;
-        _opened = (last.Chest.Type, [.. last.RarePrizes.Select(static prize => prize.Prize)]);
+        if (results.Count == 0) return;
         Show(results, opener);
     }
 
@@ -106,17 +104,16 @@ public sealed class GachaManager() : BaseService(autoInitialize: true)
     public void OpenChestFromRewardData(RewardData rewardData, Chest chest, GachaBoxOpener? opener = null)
     {
         var results = _unpacker.GetChestDrawResultFromRewardData(chest, rewardData);
-        _opened = (chest.Type, [.. results[0].RarePrizes.Select(static prize => prize.Prize)]);
+        foreach (var result in results) Count(result, null);
         Show(results, opener);
     }
 
     /// <summary>All cards of a chest have come: what was in it is the player's.</summary>
     public void CompleteOpenBox()
     {
-        foreach (var key in _heldKeys) _pendingRewards.Settle(key);
-        _heldKeys.Clear();
-        if (_opened is var (type, prizes)) OnChestOpenedComplete?.Invoke(type, prizes);
-        _opened = null;
+        if (!_opened.TryDequeue(out var chest)) return;
+        if (chest.HeldKey != null) _pendingRewards.Settle(chest.HeldKey);
+        OnChestOpenedComplete?.Invoke(chest.Type, chest.Prizes);
         _completeListeners.Tell(0, static (listener, _) => listener.OnOpenGachaBoxComplete());
         _saveGameManager.ScheduleSave();
     }
@@ -152,9 +149,15 @@ public sealed class GachaManager() : BaseService(autoInitialize: true)
         return _chests.GetDefault();
     }
 
+    private ChestDrawResult Count(ChestDrawResult result, string? heldKey)
+    {
+        _opened.Enqueue((result.Chest.Type, [.. result.RarePrizes.Select(static prize => prize.Prize)], heldKey));
+        return result;
+    }
+
     private void Show(IReadOnlyList<ChestDrawResult> results, GachaBoxOpener? opener)
     {
-        if (_openListeners.Current.IsEmpty) CompleteOpenBox();
+        if (_openListeners.Current.IsEmpty) foreach (var _ in results) CompleteOpenBox();
         else _openListeners.Tell((results, opener), static (listener, opening) => listener.OnOpenGachaBox(opening.results, opening.opener));
     }
 }

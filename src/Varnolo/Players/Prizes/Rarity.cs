@@ -1,10 +1,21 @@
+using Varnolo.Art;
+
 namespace Varnolo.Players.Prizes;
 
 public enum Rarity { Common = 0, Uncommon = 1, Fancy = 2, Rare = 3, Epic = 4, Legendary = 5 }
 
 public static class Rarities
 {
+    /// <summary>Its frame, its colour and its name.</summary>
+    public static RarityLook Graphics(Rarity rarity) => RarityLook.All[(int)Known(rarity)];
+
+    public static string ToAssetString(Rarity rarity) => $"rarity_{ToString(rarity).ToLowerInvariant()}";
+
+    public static string ToString(Rarity rarity) => $"{Known(rarity)}";
+
     /// <summary>In any letter case; an unknown label counts as common.</summary>
     public static Rarity FromString(string? label) =>
         Enum.TryParse<Rarity>(label, ignoreCase: true, out var rarity) && Enum.IsDefined(rarity) && !char.IsAsciiDigit(label![0]) ? rarity : Rarity.Common;
+
+    private static Rarity Known(Rarity rarity) => Enum.IsDefined(rarity) ? rarity : Rarity.Common;
 }

@@ -4,11 +4,12 @@ using Varnolo.Core.Services;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Results.Chests;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus;
 
-/// <summary>What the player has, above every menu: gems, lives, coins.</summary>
+/// <summary>What the player has, above every menu: gems, lives, coins, and on the map the star chest in place of them.</summary>
 public sealed class WalletBarView : View, IView<TopBarState>
 {
     private readonly Counter _lives = new(TreasureArt.Heart);
@@ -18,7 +19,14 @@ public sealed class WalletBarView : View, IView<TopBarState>
     private Lives _saga = null!;
     private (int, int) _shownLives = (-1, -1);
 
-    public WalletBarView() => Content = new Wallet(_currencies[0].Counter, _lives, _currencies[1].Counter).At(Grid.Margin, Grid.Margin);
+    private readonly Stagenode _stars;
+
+    public WalletBarView()
+    {
+        var (left, width) = Grid.Column(2, 3);
+        _stars = new OrbBarView().Build(Grid.Box(left, Grid.Margin, width, 72));
+        Content = new Stagenode("Wallet") { new Wallet(_currencies[0].Counter, _lives, _currencies[1].Counter).At(Grid.Margin, Grid.Margin), _stars }.Fill();
+    }
 
     public TopBarState ViewType => TopBarState.WalletBar;
 
@@ -32,6 +40,8 @@ public sealed class WalletBarView : View, IView<TopBarState>
     public override void Init()
     {
         base.Init();
+        _uiService.OnMenuChanged += ShowStars;
+        Own(new Subscription(() => _uiService.OnMenuChanged -= ShowStars));
         foreach (var (id, _, changed) in _currencies)
         {
             _walletDataProvider.SubscribeOnItemAmountChanged(id, changed);
@@ -46,6 +56,7 @@ public sealed class WalletBarView : View, IView<TopBarState>
         if (_uiService.HasView(PopupMenu.OutOfLives)) _lives.More = () => _uiService.ShowPopup(PopupMenu.OutOfLives);
         ShowLives();
         base.EnableView();
+        ShowStars(_uiService.CurrentMenu);
     }
 
     protected override void UpdateView() => ShowLives();
@@ -54,6 +65,12 @@ public sealed class WalletBarView : View, IView<TopBarState>
     {
         var counter = new Counter(thing);
         return (id, counter, amount => counter.CountTo(amount));
+    }
+
+    private void ShowStars(GameMenu menu)
+    {
+        _stars.Active = menu == GameMenu.Saga;
+        if (_currencies[1].Counter is { IsOnNode: true, Node: var coins }) coins.Active = !_stars.Active;
     }
 
     private void ShowLives()

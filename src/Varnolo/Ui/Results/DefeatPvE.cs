@@ -17,7 +17,7 @@ public sealed class DefeatPvE : ResultsView
 {
     private const float LivesAfter = .45f, ButtonsAfter = .5f;
 
-    private readonly ClipPlayer _arrival = new(Motions.Popup), _buttonArrival = new(Motions.Pop);
+    private readonly ClipPlayer _arrival = new(Motions.Popup), _buttonArrival = new();
     private readonly Label _level = new("", Words.Plain with { Color = Words.Soft }), _story = new("", Words.Plain) { Fit = TextFit.Shrink };
     private readonly ScoreBoard _score = new();
     private readonly LivesLine _lives = new();
@@ -80,11 +80,7 @@ public sealed class DefeatPvE : ResultsView
             });
         }
         AddAdvertStep();
-        AddStep(ButtonsAfter, () =>
-        {
-            _buttonHolder.Active = true;
-            _buttonArrival.Play();
-        });
+        AddStep(ButtonsAfter, () => ResultPanel.Appear(_buttonHolder, _buttonArrival));
     }
 
     private static Sprite? FindFace(CharacterProfile? opponent) => opponent switch

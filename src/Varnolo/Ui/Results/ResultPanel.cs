@@ -15,12 +15,24 @@ internal static class ResultPanel
     public static readonly Rect Level = Rect.Around(0, 104, Width - 96, 64);
     public static readonly Rect Main = Rect.Around(0, -Height / 2 - 10, 580, 152);
 
+    /// <summary>A button that has come calls again after a while, and then leaves the player in peace.</summary>
+    private static readonly Clip Wiggle = new(new ClipTrack(ClipProperty.Scale, new(new(0, 1), new(2.6f, 1), new(2.75f, 1.06f), new(2.95f, .98f), new(3.1f, 1), new(6, 1), new(6.15f, 1.06f), new(6.35f, .98f), new(6.5f, 1))));
+
     public static Stagenode Build(ClipPlayer arrival, float height, params IEnumerable<Stagenode> contents)
     {
         var panel = new Stagenode("Panel", Rect.Around(0, -30, Width, height)) { new Group(), arrival, new Picture(SlabArt.Slab(Coat.Panel, 64, 16)) };
         panel.GlidesOnPixels = true;
         panel.Add(contents);
         return panel;
+    }
+
+    /// <summary>Lets a part of the panel pop up.</summary>
+    /// <param name="arrival">On the node.</param>
+    public static void Appear(Stagenode node, ClipPlayer arrival, bool wiggles = false)
+    {
+        node.Active = true;
+        arrival.Play(Motions.Pop);
+        if (wiggles) arrival.Enqueue(Wiggle);
     }
 
     public static Stagenode BuildRays() => new("Rays") { new FillsWindow(), new Picture(BackdropArt.Rays) { Color = new(1, 1, 1, .7f) } };

@@ -17,9 +17,9 @@ public abstract class ResultsView : Stagelet, IResultsView
     private const float SettlingSeconds = .6f;
 
     private readonly Curtain _curtain = new();
+    private readonly Stagenode _cover;
     private InterstitialControl _interstitials = null!;
     private IFeaturesConfigProvider _featuresConfigProvider = null!;
-    private readonly Stagenode _cover;
     private ActionSequencer _sequence = new();
     private bool _isOpen, _isComplete, _isLeaving, _leavesThroughAdvert = true;
     private double _opened;

@@ -1,9 +1,10 @@
 using Stagix;
+using Varnolo.Ui.Results.Chests;
 
 namespace Varnolo.Ui.Results;
 
-/// <summary>The menu after a match, for the main scene.</summary>
+/// <summary>The menu after a match and the popups of the star chest, for the main scene.</summary>
 public static class ResultsViews
 {
-    public static IEnumerable<Stagenode> Build() => [new GameOverMenu(new VictoryTutorial(), new VictoryPvE(), new DefeatPvE())];
+    public static IEnumerable<Stagenode> Build() => [new GameOverMenu(new VictoryTutorial(), new VictoryPvE(), new DefeatPvE()), new StarChestInfoPopup(), new StarChestTutorialPopup()];
 }

@@ -24,7 +24,7 @@ public sealed class VictoryPvE : ResultsView
 
     private static readonly Dictionary<Rank, string> Headlines = new() { [Rank.Superb] = "SUPERB!", [Rank.Perfect] = "PERFECT!" };
 
-    private readonly ClipPlayer _arrival = new(Motions.Popup), _buttonArrival = new(Motions.Pop), _meterArrival = new(Motions.Pop);
+    private readonly ClipPlayer _arrival = new(Motions.Popup), _buttonArrival = new(), _meterArrival = new();
     private readonly ParticleSystem _confetti = ResultPanel.Confetti;
     private readonly Label _headline = new("", Words.Bold(Words.Headline)) { Fit = TextFit.Shrink }, _level = new("", Words.Plain with { Color = Words.Soft });
     private readonly AnimatedRankDisplay _rankDisplay = StarRow.BuildAnimated();
@@ -175,17 +175,16 @@ public sealed class VictoryPvE : ResultsView
             _meterHolder.Add(_meter.In(Rect.Around(default, _meter.PreferredSize)));
             _meter.Changed = () => _multiply.Text = $"GET {_meter.MultipliedValue}";
         }
-        (_score.Node.Active, _meterHolder.Active) = (false, true);
+        _score.Node.Active = false;
+        ResultPanel.Appear(_meterHolder, _meterArrival);
         _meter.EnterState(gems);
-        _meterArrival.Play();
     }
 
     private void ShowButtons(int gems, bool hasMeter)
     {
         (_next.Node.Active, _multiply.Node.Active, _claim.Node.Active, _double.Node.Active) = (!hasMeter, hasMeter, hasMeter, !hasMeter && gems > 0 && _multiplier > 1);
         (_claim.Text, _double.Text) = ($"TAKE {gems}", $"GET {gems * _multiplier}");
-        _buttonHolder.Active = true;
-        _buttonArrival.Play();
+        ResultPanel.Appear(_buttonHolder, _buttonArrival, wiggles: !hasMeter);
     }
 
     private async Task Multiply(int gems)

@@ -15,7 +15,7 @@ public sealed class VictoryTutorial : ResultsView
 {
     private const float RuleAfter = .55f, ButtonAfter = .5f;
 
-    private readonly ClipPlayer _arrival = new(Motions.Popup), _ruleArrival = new(Motions.Pop), _buttonArrival = new(Motions.Pop);
+    private readonly ClipPlayer _arrival = new(Motions.Popup), _ruleArrival = new(), _buttonArrival = new();
     private readonly ParticleSystem _confetti = ResultPanel.Confetti;
     private readonly Label _level = new("", Words.Plain with { Color = Words.Soft }), _name = new("", Words.Bold(Words.Title)) { Fit = TextFit.WrapAndShrink }, _text = new("", Words.Text) { Fit = TextFit.WrapAndShrink };
     private readonly RuleDemo _demo = new();
@@ -73,8 +73,8 @@ public sealed class VictoryTutorial : ResultsView
         _level.Text = level > 0 ? $"Level {level}" : "";
         (_demo.Rule, _name.Text, _text.Text) = (rule ?? "", slide?.Header?.ToUpperInvariant() ?? "", slide?.Body ?? "");
         (_rule.Active, _claim.Active) = (false, false);
-        AddStep(RuleAfter, () => Appear(_rule, _ruleArrival));
-        AddStep(ButtonAfter, () => Appear(_claim, _buttonArrival));
+        AddStep(RuleAfter, () => ResultPanel.Appear(_rule, _ruleArrival));
+        AddStep(ButtonAfter, () => ResultPanel.Appear(_claim, _buttonArrival, wiggles: true));
     }
 
     protected override void Begin()
@@ -94,10 +94,4 @@ public sealed class VictoryTutorial : ResultsView
             _claim),
         ResultPanel.BuildConfetti(_confetti),
     ];
-
-    private static void Appear(Stagenode node, ClipPlayer arrival)
-    {
-        node.Active = true;
-        arrival.Play();
-    }
 }

@@ -12,6 +12,7 @@ using Varnolo.Match.Session.Sagas;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
+using Varnolo.Save;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Results;
 using Varnolo.Ui.Results.Chests;
@@ -133,6 +134,34 @@ public sealed class ResultsTests : IDisposable
     }
 
     [Fact]
+    public void The_star_chest_grows_with_the_stars_that_arrive_and_opens_by_a_tap()
+    {
+        Start(level: null);
+        var (chests, ui, gems) = (Service<GachaManager>(), Service<UIService>(), Gems);
+        ui.SetTopPanel(TopBarState.WalletBar);
+        Host.Run(.1f);
+        var bar = Host.Stage.Scenes.FindFirst<OrbBarView>(onlyActive: false)!;
+        bar.Node.Active = true;
+        Host.Run(.1f);
+        var progress = bar.Node.AllBelow<ProgressBar>().Single();
+        chests.AddStars(9);
+        Press(bar.StarArrived);
+        Assert.Equal(1, progress.Value);
+        for (var star = 0; star < 12; star++) Press(bar.StarArrived);
+        Assert.Equal(9, progress.Value);
+
+        Await(() => ui.CurrentPopup == PopupMenu.StarChestTutorialPopup);
+        Host.Run(1);
+        Press(ui.GoBackPopup);
+        Press(bar.OnTapOrb);
+        Press(bar.OnTapOrb);
+        Assert.Equal((0, GachaManager.StarBoxStars), (progress.Value, progress.Goal));
+        var show = Host.Stage.Scenes.FindFirst<GachaBoxOpenDisplay>()!;
+        while (show.IsShowingGachaBoxOpening) Host.Tap(0, 0);
+        Assert.Equal(gems + 30, Gems);
+    }
+
+    [Fact]
     public void A_chest_shows_every_card_however_fast_the_player_taps_and_pays_once()
     {
         Start(level: 12);
@@ -159,14 +188,22 @@ public sealed class ResultsTests : IDisposable
 
     public void Dispose()
     {
-        _host?.Dispose();
+        Leave();
         GameOptions.Current = new();
         Directory.Delete(_folder, recursive: true);
     }
 
+    /// <summary>The player closes the window; the last save ends first.</summary>
+    private void Leave()
+    {
+        _host?.Run(Service<IGameStateService>().SaveImmediate);
+        _host?.Dispose();
+        _host = null;
+    }
+
     private void Start(int? level = 1)
     {
-        _host?.Dispose();
+        Leave();
         GameOptions.Current = new(GameMenu.None);
         _host = new(dataFolder: _folder);
         _host.Stage.Scenes.Show("Game", Game.Build());

@@ -20,7 +20,6 @@ internal sealed class ChestStage : Stagelet
     private static readonly Vector2 Place = Grid.Box(220, 1112, Side, Side).Center;
     public static readonly Vector2 Mouth = Grid.Box(220, 1290, Side, 100).Center;
 
-
     private static readonly Sprite Warmth = LightArt.Glow(new(0xFF, 0xC0, 0x58, 170), new(0xFF, 0x90, 0x40, 60), new(0xFF, 0x70, 0x30, 0));
 
     private static readonly Clip Shake = new(
@@ -78,7 +77,7 @@ internal sealed class ChestStage : Stagelet
         {
             this, _dark, _light,
             new Stagenode("Motes", Rect.Around(Mouth + new Vector2(0, 200), new(900, 300))) { _motes },
-            new Stagenode("Gleam", Rect.Around(Place + new Vector2(0, 60), new(960, 760))) { new Picture(Warmth) { Color = new(1, 1, 1, 0) }, _gleam },
+            new Stagenode("Gleam", Rect.Around(Place, new(980))) { new Picture(Warmth) { Color = new(1, 1, 1, 0) }, _gleam },
             _chest,
             new Stagenode("Stones", Rect.Around(Mouth, new(380, 30))) { _stones },
             Cards, front,

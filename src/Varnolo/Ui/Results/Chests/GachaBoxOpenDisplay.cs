@@ -42,9 +42,8 @@ public sealed class GachaBoxOpenDisplay : StageletServiceReceiver, GachaManager.
         dependencyResolver.Inject(out _characterManager);
         dependencyResolver.Inject(out _assets);
         _gachaManager.AddOpenGachaBoxListener(this);
+        Own(new Subscription(() => _gachaManager.RemoveOpenGachaBoxListener(this)));
     }
-
-    protected override void OnDestroy() => _gachaManager?.RemoveOpenGachaBoxListener(this);
 
     private void ShowNext()
     {
@@ -53,7 +52,7 @@ public sealed class GachaBoxOpenDisplay : StageletServiceReceiver, GachaManager.
         var emptied = 0;
         _show.Play([.. results.Select(Describe)], opener?.BoxDisplayMoveSource, Complete, () =>
         {
-            if (emptied < results.Count) Complete();
+            while (emptied < results.Count) Complete();
             Tell(results[^1].Chest.Type);
             ShowNext();
         });

@@ -17,7 +17,7 @@ public sealed record PrizeFace(Reward Reward, string Name, RarityLook Rarity)
     public static PrizeFace Of(Prize prize, Rarity rarity = default)
     {
         var (reward, name) = Describe(prize);
-        return new(reward, name.ToUpperInvariant(), RarityLook.All[(int)rarity]);
+        return new(reward, name.ToUpperInvariant(), Rarities.Graphics(rarity));
     }
 
     private static (Reward, string) Describe(Prize prize) => prize.PrizeType switch

@@ -1,0 +1,33 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Core.Timing;
+using Varnolo.Match.Engine;
+using Type = Varnolo.Art.Type;
+
+namespace Varnolo.Boards;
+
+/// <summary>Says above the board who plays against whom. Scores and target stand on it.</summary>
+public sealed class MatchHeader : MatchFollower
+{
+    private readonly Picture _face = new();
+    private readonly Label _name = new("", Type.Name) { Align = TextAlign.Right, Fit = TextFit.Shrink };
+
+    public Stagenode Build() => new("Header", Rect.Around(0, 816, 996, 172))
+    {
+        this,
+        new Picture(SlabArt.Slab(Coat.Frame, 64, 12)),
+        new Stagenode("Own face", Rect.Around(-398, -2, 156, 156)) { new Picture(PortraitArt.Portrait(Character.You, Palette.Player)) },
+        new Stagenode("Their face", Rect.Around(398, -2, 156, 156)) { _face },
+        new Stagenode("Player", Rect.Around(-204, 32, 200, 60)) { new Label("YOU", Type.Name) { Align = TextAlign.Left } },
+        new Stagenode("Opponent", Rect.Around(204, 32, 200, 60)) { _name },
+    };
+
+    public override void OnMove(ProcessedMove processedMove)
+    {
+        if (processedMove.MovePlayed.MoveData is not StartMatchMoveData { MatchParameters.Metadata: var metadata }) return;
+        var opponent = Character.Find((metadata as PvEMatchMetadata)?.OpponentName);
+        (_face.Sprite, _name.Text) = (PortraitArt.Portrait(opponent, Palette.Opponent), opponent.Id.ToUpperInvariant());
+    }
+
+    protected override void Start() => Init().LogFailure("[MatchHeader] Nobody can be introduced");
+}

@@ -1,0 +1,129 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Chests;
+using Varnolo.Tracking;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Results.Stars;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Results.Chests;
+
+/// <summary>
+/// The star chest above the map: how far the player's stars have filled it, and the way to open it when it is full. New
+/// stars are the player's before they are seen to fly, so the bar keeps the count that it last showed and grows with
+/// each that arrives.
+/// </summary>
+public sealed class OrbBarView : StageletServiceReceiver, IStarReceiver, GachaBoxOpener
+{
+    /// <summary>So long after the last arrival it shows what did not come by itself.</summary>
+    private const float Patience = 3.2f, Afterthought = .9f;
+
+    private static readonly Vector2 Size = new(317, 72);
+    private static readonly Clip Beckon = new(new ClipTrack(ClipProperty.Rotation, new(new(0, 0), new(.08f, 9), new(.2f, -9), new(.32f, 6), new(.42f, 0), new(1.6f, 0)))) { Loops = true };
+
+    private readonly ProgressBar _bar = new(GachaManager.StarBoxStars);
+    private readonly Picture _icon = new(), _glow = new(HaloArt.Glow) { Color = Palette.Sun };
+    private readonly ClipPlayer _beckon = new(Beckon);
+    private readonly Stagenode _chest, _fullGlow;
+    private readonly List<Star> _awaitingStars = [];
+    private GachaManager _gachaManager = null!;
+    private UIService _uiService = null!;
+    private ITrackingManager _trackingManager = null!;
+    private double _nextLook;
+    private bool _isFull;
+
+    public OrbBarView()
+    {
+        _chest = new("Chest", Rect.Around(44 - Size.X / 2, 0, 96, 96)) { _icon, _beckon };
+        _fullGlow = new("Glow", Rect.Around(0, 0, Size.X * 1.25f, 220)) { _glow };
+    }
+
+    /// <summary>The full chest beckons. Told once for each chest.</summary>
+    public event Action? OnBarFilled;
+
+    public bool IsAvailable => true;
+
+    public Stagenode BoxDisplayMoveSource => _chest;
+
+    public Stagenode Build(Rect place) => new("Star chest", place)
+    {
+        this,
+        new Button(OnTapOrb),
+        _fullGlow,
+        _bar.In(Rect.Around(16, 0, Size.X - 24, 84)),
+        _chest,
+    };
+
+    public Stagenode GetTransform() => _chest;
+
+    /// <summary>A star has come, from wherever it was seen to fly.</summary>
+    public void StarArrived()
+    {
+        _nextLook = Stage.Clock.Time + Afterthought;
+        if (_bar.Value < _gachaManager.GetStars()) _bar.FillTo(_bar.Value + 1);
+    }
+
+    public void SetUpStars(IReadOnlyList<Star> stars)
+    {
+        _awaitingStars.Clear();
+        _awaitingStars.AddRange(stars);
+    }
+
+    public void AddStar(Star star)
+    {
+        if (_awaitingStars.Remove(star)) StarArrived();
+    }
+
+    public void OnTapOrb()
+    {
+        if (_isFull && _gachaManager.OpenStarBox(this))
+        {
+            _trackingManager.LogUnlockedStarChest();
+            Show(0);
+            return;
+        }
+        _trackingManager.LogStarChestOpen("gacha_box_bar");
+        _uiService.ShowPopup(PopupMenu.StarChestInfoPopup);
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _gachaManager);
+        dependencyResolver.Inject(out _uiService);
+        dependencyResolver.Inject(out _trackingManager);
+    }
+
+    protected override void Start() => Show(_gachaManager.GetStars());
+
+    protected override void OnEnable() => _nextLook = Stage.Clock.Time + Patience;
+
+    protected override void Update()
+    {
+        if (Stage.Clock.Time < _nextLook) return;
+        _nextLook = Stage.Clock.Time + Afterthought;
+        var stars = Math.Min(_gachaManager.GetStars(), _gachaManager.UnlockStars);
+        if (_bar.Value != stars) _bar.FillTo(stars);
+        else if (stars >= _bar.Goal != _isFull) ShowFull(!_isFull);
+    }
+
+    private void Show(int stars)
+    {
+        var chest = _gachaManager.GetCurrentStarBox();
+        _icon.Sprite = ChestGraphicsCollection.GetChestGraphics(chest.GraphicsObject).Icon;
+        _bar.Goal = _gachaManager.UnlockStars;
+        _bar.Value = Math.Min(stars, _bar.Goal);
+        ShowFull(_bar.IsFull);
+    }
+
+    private void ShowFull(bool isFull)
+    {
+        (_isFull, _fullGlow.Active, _bar.Text) = (isFull, isFull, isFull ? "OPEN!" : null);
+        if (isFull) _beckon.Play();
+        else _beckon.Pose();
+        if (!isFull) return;
+        if (_gachaManager.UnlockStars == GachaManager.TutorialStarBoxStars) _uiService.ShowPopup(PopupMenu.StarChestTutorialPopup);
+        OnBarFilled?.Invoke();
+    }
+}

@@ -1,0 +1,73 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Chests;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Results.Chests;
+
+/// <summary>A popup about the star chest as it is now.</summary>
+public abstract class StarChestPopup : View
+{
+    private GachaManager _gachaManager = null!;
+    private UIService _uiService = null!;
+
+    protected StarChestPopup()
+    {
+        Content = new Stagenode("Content").Fill();
+        WayOut = Close;
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _gachaManager);
+        dependencyResolver.Inject(out _uiService);
+    }
+
+    protected override void EnableView()
+    {
+        foreach (var child in Content!.Children.ToArray()) child.DestroyNow();
+        var icon = ChestGraphicsCollection.GetChestGraphics(_gachaManager.GetCurrentStarBox().GraphicsObject).Closed;
+        Content.Add((Stagenode)Build(icon, _gachaManager.GetStars(), _gachaManager.UnlockStars));
+        Content.Get<Curtain>()?.Lower();
+        base.EnableView();
+    }
+
+    protected void Close() => _uiService.GoBackPopup();
+
+    internal abstract PopupFrame Build(Sprite chest, int stars, int needed);
+}
+
+/// <summary>What the star chest is, and how many stars it still takes.</summary>
+public sealed class StarChestInfoPopup : StarChestPopup, IView<PopupMenu>
+{
+    public PopupMenu ViewType => PopupMenu.StarChestInfoPopup;
+
+    internal override PopupFrame Build(Sprite chest, int stars, int needed) => new("STAR CHEST")
+    {
+        Hero = chest,
+        Body = [new Paragraph($"Win {needed} new stars to open it. Gems and boosts are inside."), new ProgressBar(needed, Math.Min(stars, needed), TreasureArt.Star)],
+        Main = new MainButton("OK", Close),
+        Close = Close,
+    };
+}
+
+/// <summary>The first star chest is full.</summary>
+public sealed class StarChestTutorialPopup : StarChestPopup, IView<PopupMenu>
+{
+    public PopupMenu ViewType => PopupMenu.StarChestTutorialPopup;
+
+    internal override PopupFrame Build(Sprite chest, int stars, int needed) => new("IT IS FULL!")
+    {
+        Hero = chest,
+        Body = [new Paragraph("Your stars have filled the chest. It is yours!")],
+        Main = new MainButton("OPEN", OpenStarChest),
+    };
+
+    private void OpenStarChest()
+    {
+        Close();
+        Stage.Scenes.FindFirst<OrbBarView>()?.OnTapOrb();
+    }
+}
