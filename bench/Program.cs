@@ -69,6 +69,13 @@ if (args is ["popup"])
     return;
 }
 
+// dotnet Bench.dll map
+if (args is ["map"])
+{
+    MapBench.Run();
+    return;
+}
+
 // dotnet run -c Release --project bench -- levels docs/levels.png
 // dotnet run -c Release --project bench -- levels 41 50
 // dotnet run -c Release --project bench -- levels --tune 11-50 88
