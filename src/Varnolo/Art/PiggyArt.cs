@@ -33,4 +33,33 @@ public static class PiggyArt
         }
         canvas.DrawRoundRect(39, 24, 22, 5, 2.5f, 2.5f, paint);
     });
+
+    /// <summary>What is left of it after a blow from above. Together they are the whole.</summary>
+    public static readonly Sprite[] Pieces = [.. ((string[])
+    [
+        "M50 45 42 30 46 18 40 0V-40H-40V50L20 48 34 52Z", "M50 45 42 30 46 18 40 0V-40H140V40L80 44 66 38Z",
+        "M50 45 66 38 80 44 140 40V140H60L62 80 54 66Z", "M50 45 54 66 62 80 60 140H-40V50L20 48 34 52Z",
+    ]).Select(static crack => Shapes.Square(100, canvas =>
+    {
+        using var piece = SKPath.ParseSvgPathData(crack);
+        canvas.ClipPath(piece, antialias: true);
+        Pig.PaintOn(canvas, SKRect.Create(100, 100));
+    }))];
+
+    /// <summary>Its handle ends at the lower edge, where it is held.</summary>
+    public static readonly Sprite Hammer = Shapes.Square(100, static canvas =>
+    {
+        using var handle = SKPath.ParseSvgPathData("M44 30H56L58 96A4 4 0 0 1 54 100H46A4 4 0 0 1 42 96Z");
+        using var head = SKPath.ParseSvgPathData("M14 6H24Q28 6 28 10H72Q72 6 76 6H86Q90 6 90 10V36Q90 40 86 40H76Q72 40 72 36H28Q28 40 24 40H14Q10 40 10 36V10Q10 6 14 6Z");
+        Solid(canvas, handle, new(0xC9, 0x86, 0x4A), new(0, 30, 100, 100));
+        Solid(canvas, head, Palette.Sun, new(0, 6, 100, 40));
+
+        static void Solid(SKCanvas canvas, SKPath shape, SKColor colour, SKRect area)
+        {
+            Shapes.Edge(canvas, shape, colour, 5);
+            using var face = Painters.Vertical(area, colour.Toward(SKColors.White, .4f), colour, colour.Shaded(.16f));
+            using var paint = new SKPaint { IsAntialias = true, Shader = face };
+            canvas.DrawPath(shape, paint);
+        }
+    });
 }

@@ -62,7 +62,9 @@ internal static class EconomyServices
         services.RegisterService(new BundleController());
         services.RegisterService(new GemsPurchaseService());
         services.RegisterService(new BoosterPurchaseService());
+        services.RegisterService(new OutOfLivesService());
         services.RegisterService(new PiggyBankManager());
+        services.RegisterService(new PiggyBankService());
     }
 
     private static void RegisterPrizes(IServiceRegistry services)

@@ -56,9 +56,10 @@ public class LivesTests
     [InlineData(3, 0, 4000, 5, 0)]
     [InlineData(1, 0, 100, 2, 1700)]
     [InlineData(1, 0, -50, 1, 50)]
-    public void Lives_come_back_while_the_game_is_closed_but_not_in_a_level_that_was_left(int lives, int reserved, int due, int expected, int next)
+    [InlineData(3, 0, null, 3, Period)]
+    public void Lives_come_back_while_the_game_is_closed_but_not_in_a_level_that_was_left(int lives, int reserved, int? due, int expected, int next)
     {
-        (Record.CurrentLives, Record.ReservedLives, Record.NextLifeTicks) = (lives, reserved, In(-due));
+        (Record.CurrentLives, Record.ReservedLives, Record.NextLifeTicks) = (lives, reserved, due is { } late ? In(-late) : 0);
         _lives.RegenerateOnLoad();
         Assert.Equal((expected, 0, next), (Record.CurrentLives, Record.ReservedLives, (int)_lives.TimeToNextLife.TotalSeconds));
     }

@@ -2,6 +2,7 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Ads;
+using Varnolo.Economy.Offers;
 using Varnolo.Economy.Payments;
 using Varnolo.Economy.Spends;
 using Varnolo.Players.Powerups;
@@ -42,6 +43,14 @@ static class PopupEntries
         new("keep-playing", "the last chance in a lost round, with a boost", static () => Screen(KeepPlayingPopup.Build(
             new("KEEP PLAYING?", "Once more, with a boost!", 25, 35, 20, new Powerup("boost_swap"), 1, InGameSpendMethod.Currency, WalletPaymentData.Gems(15), 22, 25, 1),
             3, TimeSpan.Zero, static () => { }, static () => { })), 1.5f),
+        new("out-of-lives", "lives for gems, or for an advert", static () => Screen(OutOfLivesPopup.Build(
+            false, TimeSpan.FromMinutes(12), new() { PurchaseType = InventoryPurchase.ForGems, InventoryAmount = 5, GemsValue = 40 }, new() { InventoryAmount = 1 }, static _ => "", static _ => { }, static () => { }, static () => { })), 1.5f),
+        new("out-of-lives-wait", "the same without an advert", static () => Screen(OutOfLivesPopup.Build(
+            false, TimeSpan.FromMinutes(12), new() { PurchaseType = InventoryPurchase.ForGems, InventoryAmount = 5, GemsValue = 40 }, null, static _ => "", static _ => { }, static () => { }, static () => { })), 1.5f),
+        new("piggy-bank-popup", "what the piggy bank has saved", static () => Screen(PiggyBankPopup.Build(72, 100, "$1.99", static () => { }, static () => { })), 1.5f),
+        new("piggy-bank-blow", "the hammer comes down", static () => Screen(new PiggyBankBreakPopup(100, static () => { }).Build()), .8f),
+        new("piggy-bank-breaks", "the piggy bank breaks", static () => Screen(new PiggyBankBreakPopup(100, static () => { }).Build()), 1.1f),
+        new("piggy-bank-broken", "what was in it", static () => Screen(new PiggyBankBreakPopup(100, static () => { }).Build()), 3),
         new("thank-you", "what was bought", static () => Screen(new Stagenode()), 1.5f)
         {
             Play = static _ => ThankYouPopup.ShowPopup(Reward.Gems(400), Reward.Lives(5), Reward.Coins(60), new(BoostArt.Swap, "×3")),

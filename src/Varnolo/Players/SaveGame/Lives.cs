@@ -146,6 +146,8 @@ public sealed class Lives(TimeProvider? clock = null) : BaseService(autoInitiali
                 lives.CurrentLives = (int)Math.Min(_config.MaxSagaLives, lives.CurrentLives + periods + 1);
                 TryScheduleNextLife(lives, (int)seconds);
             }
+            // A new player begins with fewer lives than there is room for.
+            else TryScheduleNextLife(lives, 0);
             _saveGame.ScheduleSave();
         }
     }

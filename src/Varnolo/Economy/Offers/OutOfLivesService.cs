@@ -1,0 +1,42 @@
+using Varnolo.Core.Services;
+using Varnolo.Economy.Ads;
+using Varnolo.Economy.Payments;
+using Varnolo.Players.Wallets;
+using Varnolo.Tracking;
+
+namespace Varnolo.Economy.Offers;
+
+/// <summary>Sells lives to who has none left.</summary>
+public sealed class OutOfLivesService() : InventoryPurchaseService(AdManager.PlacementIDs.RewardedLives)
+{
+    private const string Source = "outoflives_offer_popup";
+
+    private ITrackingManager _trackingManager = null!;
+
+    /// <summary>Told when the player has got a pack, however it was paid.</summary>
+    public event Action? OnAddLives;
+
+    /// <summary>Call it whenever the packs are offered.</summary>
+    public void ReportShown(IEnumerable<InventoryPurchase> packs, string accessPoint)
+    {
+        foreach (var pack in packs)
+            _trackingManager.LogOfferShown("out_of_lives_offer", accessPoint, "none", pack.PurchaseType, pack.PurchaseSKU, "Hearts TBD", pack.PurchaseSKU, forcedOffer: false);
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        base.ResolveDependencies(dependencyResolver);
+        dependencyResolver.Inject(out _trackingManager);
+    }
+
+    protected override RewardItem GetReward(InventoryPurchase option) => new(RewardItemType.Lives, RewardItemType.Lives, option.InventoryAmount, "uncommon");
+
+    protected override StagixIAPPaymentData GetPayment(InventoryPurchase option) => ForMoney(option, ProductType.OutOfLivesPack, "IAP", Source);
+
+    protected override void OnTaken(InventoryPurchase option)
+    {
+        if (option.PurchaseType == InventoryPurchase.ForGems) Reports.GemsSpent("game_lives_", option.GemsValue);
+        _trackingManager.LogEarnings(Source, option.PurchaseType, option.InventoryType, "InventoryPurchaseConfig");
+        OnAddLives?.Invoke();
+    }
+}

@@ -1,0 +1,87 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
+using Varnolo.Economy.Offers;
+using Varnolo.Players.SaveGame;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Store;
+
+/// <summary>More lives: a pack that costs something, and one for nothing, by an advert or by waiting.</summary>
+public sealed class OutOfLivesPopup : FreshPopup
+{
+    private OutOfLivesService _outOfLivesService = null!;
+    private IInventoryPurchaseConfigProvider _offers = null!;
+    private Lives _lives = null!;
+    private UIService _uiService = null!;
+    private bool _isPaying;
+
+    public OutOfLivesPopup() => WayOut = Close;
+
+    public override PopupMenu ViewType => PopupMenu.OutOfLives;
+
+    private InventoryPurchase[] Packs => [.. _offers.Data.Lives.Where(_outOfLivesService.IsAvailable)];
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _outOfLivesService);
+        dependencyResolver.Inject(out _offers);
+        dependencyResolver.Inject(out _lives);
+        dependencyResolver.Inject(out _uiService);
+    }
+
+    protected override void EnableView()
+    {
+        _outOfLivesService.ReportShown(Packs, "saga_map");
+        base.EnableView();
+    }
+
+    protected override IEnumerable<Stagenode> Build()
+    {
+        var packs = Packs;
+        yield return Build(
+            _lives.HasLives, _lives.TimeToNextLife, Array.Find(packs, static pack => pack.PurchaseType != InventoryPurchase.ForAd), Array.Find(packs, static pack => pack.PurchaseType == InventoryPurchase.ForAd),
+            pack => _outOfLivesService.GetLocalizedPricing(pack.PurchaseSKU), Take, Refresh, Close);
+    }
+
+    /// <param name="wait">Until the next life comes by itself.</param>
+    /// <param name="waited">Told when it has.</param>
+    internal static PopupFrame Build(bool hasLives, TimeSpan wait, InventoryPurchase? pack, InventoryPurchase? advert, Func<InventoryPurchase, string> getPrice, Action<InventoryPurchase> take, Action waited, Action close)
+    {
+        // Who sees no advert can wait.
+        Widget? free = advert != null ? new SideButton($"+{Numbers.Write(advert.InventoryAmount)} FREE", () => take(advert)) { Sign = Signs.Film }
+            : wait > TimeSpan.Zero ? new Countdown(wait) { Ended = waited }
+            : null;
+        return new((hasLives ? "Need more lives?" : "You need more lives!").ToUpperInvariant())
+        {
+            Hero = TreasureArt.Heart,
+            Body = [new Paragraph(free is Countdown ? "Fill them up now, or wait for the next one." : "Fill them up and play on."), .. pack == null ? (Stagenode[])[] : [new RewardSlots(Reward.Lives(pack.InventoryAmount))]],
+            Second = free,
+            Main = pack == null ? new MainButton("OK", close)
+                : new PriceButton(pack.PurchaseType == InventoryPurchase.ForGems ? Price.Gems(pack.GemsValue) : Price.Money(getPrice(pack)), () => take(pack), isMain: true),
+            Close = close,
+        };
+    }
+
+    private void Take(InventoryPurchase pack)
+    {
+        if (!_isPaying) Pay().LogFailure("[OutOfLivesPopup] Lives could not be bought");
+
+        async Task Pay()
+        {
+            _isPaying = true;
+            try
+            {
+                if (await _outOfLivesService.Take(pack) && _uiService.CurrentPopup == ViewType) Close();
+            }
+            finally
+            {
+                _isPaying = false;
+            }
+        }
+    }
+
+    private void Close() => _uiService.GoBackPopup();
+}

@@ -1,0 +1,98 @@
+using Stagix;
+using Varnolo.Economy.Ads;
+using Varnolo.Economy.Offers;
+using Varnolo.Economy.StandIns;
+using Varnolo.Economy.Store;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
+using Varnolo.Players.Wallets;
+using Varnolo.Tests.Ui.Match;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Store;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Tests.Ui.Store;
+
+/// <summary>Offers are taken and refused by taps in the running game.</summary>
+public sealed class OfferPopupTests : IDisposable
+{
+    private readonly MatchScreen _screen = new();
+
+    private UIService Ui => _screen.Get<UIService>();
+    private Lives Lives => _screen.Get<Lives>();
+    private IWalletDataProvider Wallet => _screen.Get<IWalletDataProvider>();
+
+    public void Dispose() => _screen.Dispose();
+
+    [Fact]
+    public void Lives_come_by_an_advert_or_for_gems()
+    {
+        var answers = _screen.Get<StandInAnswers>();
+        _screen.Get<AdManager>().BeginNow();
+        while (Lives.HasLives) Lives.Spend();
+        Show<OutOfLivesPopup>(PopupMenu.OutOfLives);
+        _screen.Host.Stage.Input.GoBack();
+        _screen.Await(() => Ui.CurrentPopup == PopupMenu.None);
+
+        Show<OutOfLivesPopup>(PopupMenu.OutOfLives);
+        answers.Advert = AdOutcome.Failed;
+        Tap<OutOfLivesPopup, SideButton>();
+        _screen.Host.Run(1);
+        Assert.Equal((0, PopupMenu.OutOfLives), (Lives.Count, Ui.CurrentPopup));
+        answers.Advert = AdOutcome.Completed;
+        Tap<OutOfLivesPopup, SideButton>();
+        _screen.Await(() => Lives.Count == 1 && Ui.CurrentPopup == PopupMenu.None);
+
+        // Too few gems: the way to more of them leads back here.
+        Wallet.TrySubtractDeferred(WalletConst.GemID, Wallet.GetAmount(WalletConst.GemID));
+        Show<OutOfLivesPopup>(PopupMenu.OutOfLives);
+        Tap<OutOfLivesPopup, PriceButton>();
+        _screen.Await(() => Ui.CurrentPopup == PopupMenu.GemsPurchasePopup);
+        Wallet.AddCurrencyWalletDeferred(new(WalletConst.GemID, 50));
+        _screen.Host.Run(1);
+        _screen.Host.Stage.Input.GoBack();
+        AwaitPopup<OutOfLivesPopup>(PopupMenu.OutOfLives);
+        Tap<OutOfLivesPopup, PriceButton>();
+        _screen.Await(() => Ui.CurrentPopup == PopupMenu.None);
+        Assert.Equal((6, 10), (Lives.Count, Wallet.GetAmount(WalletConst.GemID)));
+    }
+
+    [Fact]
+    public void The_piggy_bank_breaks_for_who_pays()
+    {
+        _screen.Get<SaveGameManager>().MainSagaProgression.NextLevel = 20;
+        var (bank, answers, gems) = (_screen.Get<PiggyBankManager>(), _screen.Get<StandInAnswers>(), Wallet.GetAmount(WalletConst.GemID));
+        bank.AbsorbJewels(Rank.None, Rank.Two, level: 12);
+        _screen.Host.Run(_screen.Get<IIAPService>().Initialize);
+        Show<PiggyBankPopup>(PopupMenu.PiggyBank);
+        answers.Store = StoreAnswer.Cancel;
+        Tap<PiggyBankPopup, PriceButton>();
+        _screen.Host.Run(2);
+        Assert.Equal((36, gems), (bank.CurrentAmount, Wallet.GetAmount(WalletConst.GemID)));
+        while (Ui.CurrentPopup != PopupMenu.PiggyBank)
+        {
+            Ui.GoBackPopup();
+            _screen.Host.Run(1);
+        }
+
+        answers.Store = StoreAnswer.Buy;
+        Tap<PiggyBankPopup, PriceButton>();
+        _screen.Await(() => Popup<PiggyBankPopup>().Node.GetBelow<MainButton>()?.Text == "COLLECT");
+        Assert.Equal((30, gems + 36), (bank.CurrentAmount, Wallet.GetAmount(WalletConst.GemID)));
+        _screen.Host.Run(1);
+        Tap<PiggyBankPopup, MainButton>();
+        _screen.Await(() => Ui.CurrentPopup == PopupMenu.None);
+    }
+
+    private void Show<T>(PopupMenu popup) where T : View
+    {
+        Ui.ShowPopup(popup);
+        AwaitPopup<T>(popup);
+    }
+
+    private void AwaitPopup<T>(PopupMenu popup) where T : View => _screen.Await(() => Ui.CurrentPopup == popup && Popup<T>().IsShowing);
+
+    private T Popup<T>() where T : View => _screen.Host.Stage.Scenes.FindFirst<T>()!;
+
+    private void Tap<TPopup, TButton>() where TPopup : View where TButton : Stagelet => _screen.Host.Tap(Popup<TPopup>().Node.GetBelow<TButton>()!.Node);
+}
