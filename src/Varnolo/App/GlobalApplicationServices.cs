@@ -2,6 +2,7 @@ using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Debug;
 using Varnolo.Economy;
+using Varnolo.LiveOps;
 using Varnolo.LiveOps.Consent;
 using Varnolo.Match.Session;
 using Varnolo.Online;
@@ -30,6 +31,7 @@ public sealed class GlobalApplicationServices : ServicesConfiguration
         SettingsServices.RegisterGlobal(serviceRegistry);
         PlayersServices.RegisterGlobal(serviceRegistry);
         EconomyServices.RegisterGlobal(serviceRegistry);
+        LiveOpsServices.RegisterGlobal(serviceRegistry);
         SessionServices.RegisterGlobal(serviceRegistry);
         ConsentServices.RegisterGlobal(serviceRegistry);
         GameTrackingServices.RegisterGlobal(serviceRegistry);

@@ -5,6 +5,7 @@ using Varnolo.Economy.Ads;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.Payments;
 using Varnolo.Economy.Spends;
+using Varnolo.LiveOps.Rating;
 using Varnolo.Players.Powerups;
 using Varnolo.Sound;
 using Varnolo.Ui.Match.KeepPlaying;
@@ -51,11 +52,24 @@ static class PopupEntries
         new("piggy-bank-blow", "the hammer comes down", static () => Screen(new PiggyBankBreakPopup(100, static () => { }).Build()), .8f),
         new("piggy-bank-breaks", "the piggy bank breaks", static () => Screen(new PiggyBankBreakPopup(100, static () => { }).Build()), 1.1f),
         new("piggy-bank-broken", "what was in it", static () => Screen(new PiggyBankBreakPopup(100, static () => { }).Build()), 3),
+        new("rating", "how the player likes the game", static () => Rating(null), 1.5f),
+        new("rating-four", "four stars, and what is missing", static () => Rating(3), 1.5f),
         new("thank-you", "what was bought", static () => Screen(new Stagenode()), 1.5f)
         {
             Play = static _ => ThankYouPopup.ShowPopup(Reward.Gems(400), Reward.Lives(5), Reward.Coins(60), new(BoostArt.Swap, "×3")),
         },
     ];
+
+    private static IEnumerable<Stagenode> Rating(int? star)
+    {
+        var (popup, texts) = (new RateUsPopup(), new RatingConfigData
+        {
+            FeedbackCharacterLimit = 250, FeedbackPlaceholderText = "What would make it better?", InitialHeaderText = "How do you like the game?", RatingHeaderText = ["", "", "", "Almost! What would make it five?", ""],
+        });
+        var content = popup.Build(texts).ToArray();
+        if (star is { } index) popup.OnStarSelected(index, texts);
+        return Screen(content);
+    }
 
     private static IEnumerable<Stagenode> Settings()
     {

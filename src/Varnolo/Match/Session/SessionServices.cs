@@ -47,7 +47,6 @@ internal static class SessionServices
         // These wait for lessons, live events and leagues.
         services.RegisterService<ITutorialService>(new NoTutorials());
         services.RegisterService<ITutorialUIElementRegistry>(null);
-        services.RegisterService<IRatingService>(null);
         services.RegisterService<ILeagues>(null);
         services.RegisterService<IStreakFusionService>(new NoStreakFusion());
         services.RegisterService(new SagaWorld());

@@ -138,5 +138,10 @@ public static class RatingAnalyticsConstants
         public const string NativePromptShown = "native_prompt_shown";
         public const string FeedbackSubmitted = "feedback_submitted";
         public const string Cancelled = "cancelled";
+
+        /// <summary>Five stars, but there was no store to tell them to.</summary>
+        public const string NativePromptFailed = "native_prompt_failed";
+
+        public static string Of(bool isPromptShown) => isPromptShown ? NativePromptShown : NativePromptFailed;
     }
 }

@@ -13,7 +13,7 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
     private const float Side = 560, Hit = .62f;
 
     private static readonly Clip Blow = new(
-        new(ClipProperty.Rotation, new(new(0, 10), new(.3f, 48), new(.46f, 52), new(Hit, -62, -1100, 0), new(.74f, -48), new(1, -52))),
+        new(ClipProperty.Rotation, new(new(0, -10), new(.3f, 16), new(.46f, 20), new(Hit, -62, -1100, 0), new(.74f, -48), new(1, -52))),
         new(ClipProperty.Opacity, new(new(0, 0), new(.15f, 1), new(.85f, 1), new(1, 0))));
 
     /// <summary>It knows what is coming.</summary>
@@ -49,7 +49,7 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
 
         var hammer = new Stagenode("Hammer", Rect.Around(default, new(460))) { new Picture(PiggyArt.Hammer), _hammer };
         // It turns where it is held.
-        (hammer.Pivot, hammer.Position) = (new(.5f, 0), new(-400, 40));
+        (hammer.Pivot, hammer.Position) = (new(.5f, 0), new(-330, 60));
         return new Stagenode("Break")
         {
             this, _pig, _pieces,

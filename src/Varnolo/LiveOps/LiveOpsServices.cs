@@ -1,0 +1,17 @@
+using Varnolo.Core.Services;
+using Varnolo.LiveOps.Notifications;
+using Varnolo.LiveOps.Rating;
+
+namespace Varnolo.LiveOps;
+
+internal static class LiveOpsServices
+{
+    public static void RegisterGlobal(IServiceRegistry services)
+    {
+        services.RegisterService<IRatingConfigProvider>(RatingConfigProvider.Instance);
+        services.RegisterService<IRatingSaveDataProvider>(new RatingSaveDataProvider());
+        services.RegisterService<IRatingService>(new RatingService(new UnknownRatingPlatform()));
+        services.RegisterService<INotificationConfigProvider>(NotificationConfig.Instance);
+        services.RegisterService<INotificationService>(new NotificationService(new DesktopNotifier()));
+    }
+}

@@ -1,0 +1,143 @@
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Ads;
+using Varnolo.Economy.Chests;
+using Varnolo.Economy.Offers;
+using Varnolo.Players;
+using Varnolo.Players.SaveGame;
+using Varnolo.Settings;
+using Varnolo.Tracking;
+
+namespace Varnolo.LiveOps.Notifications;
+
+public interface INotificationService : IService
+{
+    /// <summary>What is going to be shown if the player stays away, in that order, each with its moment in UTC.</summary>
+    IReadOnlyList<(NotificationType Type, DateTime Time)> Scheduled { get; }
+
+    /// <summary>Shows one in 10 seconds, to try it out.</summary>
+    void FireDebugNotification(NotificationType type);
+
+    NotificationMessageData ToMessageData(NotificationType key);
+}
+
+/// <summary>
+/// Reminds the player of what waits for him while the game runs in the background. Whoever comes back needs no reminder,
+/// so everything is called off then.
+/// </summary>
+public sealed class NotificationService(INotifier notifier, TimeProvider? clock = null) : BaseService(autoInitialize: true), INotificationService, IDisposable
+{
+    private static readonly TimeSpan Soon = TimeSpan.FromSeconds(1);
+
+    private readonly TimeProvider _clock = clock ?? TimeProvider.System;
+    private readonly List<(NotificationType Type, DateTime Time)> _scheduled = [];
+    private INotificationConfigProvider _notificationConfigProvider = null!;
+    private IFeaturesConfigProvider _featuresConfigProvider = null!;
+    private ISagaLivesConfigProvider _sagaLives = null!;
+    private IStagixHooksProvider _stagixHooksService = null!;
+    private AdCounterService _adCounterService = null!;
+    private GachaManager _gachaManager = null!;
+    private PiggyBankManager _piggyBankManager = null!;
+    private Lives _lives = null!;
+    private ISaveGame _saveGame = null!;
+    private CharacterManager _characterManager = null!;
+    private GameSettings _gameSettings = null!;
+    private ITrackingManager _trackingManager = null!;
+
+    public IReadOnlyList<(NotificationType Type, DateTime Time)> Scheduled => _scheduled;
+
+    private DateTime Now => _clock.GetUtcNow().UtcDateTime;
+
+    public NotificationMessageData ToMessageData(NotificationType key) => _notificationConfigProvider.Data.ToMessageData(key);
+
+    public void FireDebugNotification(NotificationType type)
+    {
+        Log.Info($"[NotificationManager] Scheduling notification: {type}");
+        _scheduled.Add((type, Now.AddSeconds(10)));
+    }
+
+    public void Dispose()
+    {
+        if (!Initialized) return;
+        _stagixHooksService.OnApplicationFocusChanged -= OnApplicationFocus;
+        _stagixHooksService.OnFixedUpdate -= ShowDue;
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _notificationConfigProvider);
+        dependencyResolver.Inject(out _featuresConfigProvider);
+        dependencyResolver.Inject(out _sagaLives);
+        dependencyResolver.Inject(out _stagixHooksService);
+        dependencyResolver.Inject(out _adCounterService);
+        dependencyResolver.Inject(out _gachaManager);
+        dependencyResolver.Inject(out _piggyBankManager);
+        dependencyResolver.Inject(out _lives);
+        dependencyResolver.Inject(out _saveGame);
+        dependencyResolver.Inject(out _characterManager);
+        dependencyResolver.Inject(out _gameSettings);
+        dependencyResolver.Inject(out _trackingManager);
+    }
+
+    internal void OnApplicationFocus(bool focused)
+    {
+        _scheduled.Clear();
+        if (focused) return;
+
+        // Those without a moment of their own come one after another.
+        var (config, offset) = (_notificationConfigProvider.Data, 1);
+        foreach (var type in Enum.GetValues<NotificationType>())
+        {
+            if (_scheduled.Count >= config.MaxNumberOfNotifications) break;
+            var message = ToMessageData(type);
+            if (_gameSettings.NotificationFrequencyData[type] > message.FrequencyPerDay || !IsEligibleForNotification(type)) continue;
+            var wait = GetOwnTime(type) is not { } time ? TimeSpan.FromMinutes(config.DefaultWaitTimeMinutes * offset++)
+                : message.OverrideWaitTimeMinutes >= 0 ? TimeSpan.FromMinutes(message.OverrideWaitTimeMinutes)
+                : time;
+            _scheduled.Add((type, Now + (wait > TimeSpan.Zero ? wait : Soon)));
+        }
+    }
+
+    protected override async Task OnInitialize()
+    {
+        await Task.WhenAll(_notificationConfigProvider.Initialize(), _featuresConfigProvider.Initialize(force: false), _piggyBankManager.Initialize(), _adCounterService.Initialize(), _gachaManager.Initialize());
+        _stagixHooksService.OnApplicationFocusChanged += OnApplicationFocus;
+        _stagixHooksService.OnFixedUpdate += ShowDue;
+    }
+
+    /// <summary>Streaks and star tournaments have nothing to tell until there are any.</summary>
+    private bool IsEligibleForNotification(NotificationType type) => type switch
+    {
+        NotificationType.StoreChest => _adCounterService.IsOnCooldown,
+        NotificationType.StarChest => _gachaManager.IsStarBoxFull,
+        NotificationType.PiggyBankFull => _piggyBankManager is { IsActive: true, IsFull: true },
+        NotificationType.LivesFull => !_lives.IsFull,
+        NotificationType.PvPMode => _saveGame.NextLevel >= _featuresConfigProvider.GetFeatureNumber("pvpUnlocked") && _characterManager.Player.MultiplayerMatchesPlayed <= 0,
+        NotificationType.EventInfiniteLives => _lives.IsInfinite,
+        _ => false,
+    };
+
+    /// <summary>When the thing itself is due; null where any time is as good.</summary>
+    private TimeSpan? GetOwnTime(NotificationType type) => type switch
+    {
+        NotificationType.StoreChest => TimeSpan.FromSeconds(_adCounterService.GetRemainingSeconds()),
+        NotificationType.LivesFull => TimeSpan.FromSeconds((double)_lives.MissingCount * _sagaLives.SecondsToRegenerateSagaLife),
+        _ => null,
+    };
+
+    private void ShowDue(float seconds)
+    {
+        if (_scheduled.Count == 0) return;
+        var now = Now;
+        for (var i = _scheduled.Count - 1; i >= 0; i--)
+        {
+            var (type, time) = _scheduled[i];
+            if (time > now) continue;
+            _scheduled.RemoveAt(i);
+            var message = ToMessageData(type);
+            if (!notifier.Show(message.Title, message.Description)) continue;
+            _trackingManager.LogNotificationShown(type.ToString(), message.Subtitle, message.Description);
+            _gameSettings.IncrementNotificationType(type);
+        }
+    }
+}

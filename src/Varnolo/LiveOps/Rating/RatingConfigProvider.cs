@@ -1,0 +1,33 @@
+using Varnolo.Config;
+
+namespace Varnolo.LiveOps.Rating;
+
+public sealed class RatingConfigData
+{
+    public int MaxRatingRequests { get; init; }
+
+    /// <summary>After these levels the player is asked.</summary>
+    public List<int> RatingRequestLevels { get; init; } = [];
+    public int FeedbackCharacterLimit { get; init; }
+    public string FeedbackPlaceholderText { get; init; } = "";
+
+    /// <summary>Stands there before a star is chosen; afterwards the star's own text does.</summary>
+    public string InitialHeaderText { get; init; } = "";
+    public List<string> RatingHeaderText { get; init; } = [];
+}
+
+public interface IRatingConfigProvider : IRemoteConfigDataProvider<RatingConfigData>
+{
+    /// <param name="index">0 for the first star.</param>
+    string GetTextForStarRating(int index);
+}
+
+public sealed class RatingConfigProvider : RemoteConfig<RatingConfigProvider, RatingConfigData>, IRatingConfigProvider
+{
+    private RatingConfigProvider() { }
+
+    protected override string DataPath => "Data/Rating";
+    protected override string RemoteConfigPath => "rating";
+
+    public string GetTextForStarRating(int index) => Data.RatingHeaderText[index];
+}

@@ -1,0 +1,163 @@
+using Newtonsoft.Json;
+using Varnolo.Core.Services;
+using Varnolo.Online.Cloud;
+using Varnolo.Save;
+using Varnolo.Save.Data;
+
+namespace Varnolo.LiveOps.Rating;
+
+public enum RatingInteractionType { Rated = 0, Cancelled = 1 }
+
+/// <param name="Stars">1 to 5; 0 when the player did not answer.</param>
+/// <param name="NativePromptTriggered">The store was asked for its own prompt.</param>
+public sealed record RatingData(
+    [property: JsonProperty("stars")] int Stars, [property: JsonProperty("feedback")] string Feedback, [property: JsonProperty("nativePromptTriggered")] bool NativePromptTriggered)
+{
+    public static readonly RatingData None = new(0, "", false);
+}
+
+/// <summary>How the player has answered once.</summary>
+/// <param name="InteractionTime">UTC.</param>
+public sealed record RatingInteraction(
+    [property: JsonProperty("level")] int Level, [property: JsonProperty("interactionType")] RatingInteractionType InteractionType, [property: JsonProperty("ratingData")] RatingData RatingData,
+    [property: JsonProperty("interactionTime")] DateTime InteractionTime, [property: JsonProperty("sessionNumber")] int SessionNumber);
+
+public sealed class RatingSaveData : SaveData
+{
+    public RatingSaveData() => MarkAsDirty();
+
+    /// <summary>The oldest comes first.</summary>
+    [JsonProperty("ratingHistory")] public List<RatingInteraction> RatingHistory { get; init; } = [];
+}
+
+/// <summary>Remembers when the player was asked to rate the game, and what came of it.</summary>
+public interface IRatingSaveDataProvider : IService
+{
+    void RecordRatingInteraction(int level, int stars, string? feedback, bool nativePromptTriggered, int currentSessionNumber);
+    void RecordCancelledInteraction(int level, int currentSessionNumber);
+
+    bool HasShownRatingAtLevel(int level);
+    bool HasSubmittedFiveStarRating();
+    int GetTotalRatingPromptsShown();
+    RatingInteraction? GetLastInteraction();
+    List<RatingInteraction> GetAllInteractions();
+
+    /// <summary>Each level once, in ascending order.</summary>
+    List<int> GetLevelsWherePopupShown();
+}
+
+/// <inheritdoc cref="IRatingSaveDataProvider"/>
+public sealed class RatingSaveDataProvider() : BaseCloudSaveDataProvider<RatingSaveData>(autoInitialize: true), IRatingSaveDataProvider
+{
+    private const string Name = "[RatingSaveDataProvider]";
+
+    private static readonly DateTime Earliest = new(2020, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+    private static readonly JsonSerializerSettings Format = new() { DateTimeZoneHandling = DateTimeZoneHandling.Utc };
+
+    public override string DataFieldName => Constants.RatingSaveData;
+
+    private List<RatingInteraction> History => (_data ??= CreateEmptyData()).RatingHistory;
+
+    public void RecordRatingInteraction(int level, int stars, string? feedback, bool nativePromptTriggered, int currentSessionNumber)
+    {
+        if (level < 1) Log.Warning($"{Name} Invalid level for rating interaction");
+        else if (stars is < 1 or > 5) Log.Warning($"{Name} Invalid star rating: {stars}");
+        else
+        {
+            Record(new(level, RatingInteractionType.Rated, new(stars, feedback ?? "", nativePromptTriggered), DateTime.UtcNow, currentSessionNumber));
+            // What the player writes is nobody's business but the one's who reads the answers.
+            Log.Info($"{Name} Recorded rating: {stars} stars at level {level}, with {feedback?.Length ?? 0} characters of feedback");
+        }
+    }
+
+    public void RecordCancelledInteraction(int level, int currentSessionNumber)
+    {
+        if (level < 1)
+        {
+            Log.Warning($"{Name} Invalid level for cancelled interaction");
+            return;
+        }
+        Record(new(level, RatingInteractionType.Cancelled, RatingData.None, DateTime.UtcNow, currentSessionNumber));
+        Log.Info($"{Name} Recorded cancelled interaction at level {level}");
+    }
+
+    public bool HasShownRatingAtLevel(int level) => History.Exists(interaction => interaction.Level == level);
+
+    public bool HasSubmittedFiveStarRating() => History.Exists(static interaction => interaction is { InteractionType: RatingInteractionType.Rated, RatingData.Stars: 5 });
+
+    public int GetTotalRatingPromptsShown() => History.Count;
+
+    public RatingInteraction? GetLastInteraction() => History.LastOrDefault();
+
+    public List<RatingInteraction> GetAllInteractions() => [.. History];
+
+    public List<int> GetLevelsWherePopupShown() => [.. History.Select(static interaction => interaction.Level).Distinct().Order()];
+
+    public override object ConvertToCloudFirestore() => new FirestoreRatingSaveData
+    {
+        RatingHistory = [.. History.Select(static interaction => new FirestoreRatingInteraction
+        {
+            Level = interaction.Level,
+            InteractionType = interaction.InteractionType.ToString(),
+            RatingData = new() { Stars = interaction.RatingData.Stars, Feedback = interaction.RatingData.Feedback, NativePromptTriggered = interaction.RatingData.NativePromptTriggered },
+            InteractionTime = Timestamp.From(interaction.InteractionTime),
+            SessionNumber = interaction.SessionNumber,
+        })],
+    };
+
+    public override string SerializeToString() => JsonConvert.SerializeObject(_data ?? CreateEmptyData(), Format);
+
+    public override void DeserializeFromString(string serializedData) => Take(
+        (JsonConvert.DeserializeObject<RatingSaveData>(serializedData, Format) ?? throw new JsonException("There is no rating history in the text")).RatingHistory);
+
+    protected override void ResolveDependenciesInternal(ServiceDependencyResolver dependencyResolver) { }
+
+    protected override Task OnInitializeInternal()
+    {
+        _data ??= CreateEmptyData();
+        return Task.CompletedTask;
+    }
+
+    protected override object? ExtractFieldData(GameState gameState) => gameState.RatingSaveData;
+
+    protected override ConversionResult ConvertDataInternal(object fieldData)
+    {
+        if (fieldData is not FirestoreRatingSaveData saved) return ConversionResult.InvalidData("RatingSaveData is not of expected type");
+        Take((saved.RatingHistory ?? []).Select(static interaction => interaction == null ? null : new RatingInteraction(
+            interaction.Level, interaction.InteractionType == nameof(RatingInteractionType.Rated) ? RatingInteractionType.Rated : RatingInteractionType.Cancelled,
+            interaction.RatingData == null ? RatingData.None : new(interaction.RatingData.Stars, interaction.RatingData.Feedback, interaction.RatingData.NativePromptTriggered),
+            interaction.InteractionTime.ToDateTime(), interaction.SessionNumber)));
+        return ConversionResult.Success();
+    }
+
+    protected override RatingSaveData CreateEmptyData() => new();
+
+    /// <summary>Takes what makes sense of a stored history, and mends what nearly does.</summary>
+    private void Take(IEnumerable<RatingInteraction?>? stored)
+    {
+        var all = (stored ?? []).ToArray();
+        var now = DateTime.UtcNow;
+        _data = new()
+        {
+            RatingHistory = [.. all.OfType<RatingInteraction>().Where(static interaction => interaction.Level > 0).Select(interaction =>
+            {
+                var answer = interaction.RatingData ?? RatingData.None;
+                return interaction with
+                {
+                    RatingData = answer with { Stars = Math.Clamp(answer.Stars, 0, 5), Feedback = answer.Feedback ?? "" },
+                    InteractionTime = interaction.InteractionTime > now ? now : interaction.InteractionTime < Earliest ? Earliest : interaction.InteractionTime,
+                    SessionNumber = Math.Max(0, interaction.SessionNumber),
+                };
+            })],
+        };
+        var skipped = all.Length - _data.RatingHistory.Count;
+        Log.Info($"{Name} Successfully loaded {_data.RatingHistory.Count} rating interactions{(skipped > 0 ? $" ({skipped} skipped due to errors)" : "")}");
+    }
+
+    private void Record(RatingInteraction interaction)
+    {
+        History.Add(interaction);
+        MarkAsDirty();
+        _gameStateService.ScheduleSave();
+    }
+}

@@ -1,0 +1,99 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Boards.Effects;
+using Varnolo.Core.Services;
+using Varnolo.LiveOps.Rating;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Popups;
+
+/// <summary>Asks how the player likes the game. Who gives fewer than five stars tells what is missing.</summary>
+public sealed class RateUsPopup : FreshPopup
+{
+    private const int Stars = 5, MaxRatingIndex = Stars - 1, InvalidRatingIndex = -1;
+
+    private static readonly Sprite Plain = SlabArt.Slab(Coat.Sun, 2, 0);
+
+    private readonly Picture[] _stars = new Picture[Stars];
+    private IRatingService _ratingService = null!;
+    private IRatingConfigProvider _ratingConfigProvider = null!;
+    private Paragraph _header = null!;
+    private Stagenode _feedback = null!;
+    private TextField _field = null!;
+    private MainButton _submit = null!;
+    private ParticleSystem _confetti = null!;
+    private int _selected;
+
+    public RateUsPopup() => WayOut = ClosePopup;
+
+    public override PopupMenu ViewType => PopupMenu.RateUs;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _ratingService);
+        dependencyResolver.Inject(out _ratingConfigProvider);
+    }
+
+    protected override void DisableView()
+    {
+        base.DisableView();
+        _ratingService?.OnPopupClosed();
+    }
+
+    protected override IEnumerable<Stagenode> Build() => Build(_ratingConfigProvider.Data);
+
+    internal IEnumerable<Stagenode> Build(RatingConfigData texts)
+    {
+        _selected = InvalidRatingIndex;
+        _header = new(texts.InitialHeaderText);
+        _feedback = BuildFeedback(texts);
+        _feedback.Active = false;
+        _submit = new("SEND", SubmitRating) { IsInteractable = false };
+        _confetti = EffectMolds.BuildConfetti();
+        yield return new PopupFrame("YOUR RATING")
+        {
+            Hero = TreasureArt.Star,
+            Body = [_header, new("Stars", Rect.Around(0, 0, PopupFrame.Room, 136)) { Enumerable.Range(0, Stars).Select(BuildStar) }, _feedback],
+            Main = _submit,
+            Close = ClosePopup,
+        };
+        yield return new("Confetti", Rect.Around(0, -920, 800, 40)) { _confetti };
+    }
+
+    internal void OnStarSelected(int index, RatingConfigData texts)
+    {
+        if (index != _selected) _ratingService?.OnStarSelected(index + 1, _selected == InvalidRatingIndex ? null : _selected + 1);
+        _selected = index;
+        for (var i = 0; i < Stars; i++) _stars[i].Sprite = i <= index ? TreasureArt.Star : TreasureArt.EmptyStar;
+        _header.Text = texts.RatingHeaderText[index];
+        _feedback.Active = index < MaxRatingIndex;
+        RefreshSubmit();
+        if (index == MaxRatingIndex) _confetti.Play();
+    }
+
+    private Stagenode BuildStar(int index)
+    {
+        _stars[index] = new(TreasureArt.EmptyStar) { CatchesInput = true };
+        return new("Star", Rect.Around((index - (Stars - 1) / 2f) * 148, 0, 132, 132)) { _stars[index], new Button { Clicked = () => OnStarSelected(index, _ratingConfigProvider.Data) } };
+    }
+
+    private Stagenode BuildFeedback(RatingConfigData texts)
+    {
+        const float Width = PopupFrame.Room - 64, Height = 200;
+        var label = new Label("", Words.Text) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
+        var caret = new Stagenode("Caret", Rect.Around(0, 0, 4, 44)) { new Picture(Plain) };
+        var placeholder = new Stagenode("Placeholder", Rect.Around(0, 0, Width, Height)) { new Label(texts.FeedbackPlaceholderText, Words.Text with { Color = Words.Soft }) { Align = TextAlign.Left } };
+        _field = new() { Label = label, Caret = caret, Placeholder = placeholder, MaxLength = texts.FeedbackCharacterLimit, Changed = _ => RefreshSubmit() };
+        return new("Feedback", Rect.Around(0, 0, PopupFrame.Room, Height + 48))
+        {
+            new Picture(SlabArt.Socket) { CatchesInput = true }, _field, placeholder, new Stagenode("Text", Rect.Around(0, 0, Width, Height)) { label }, caret,
+        };
+    }
+
+    private void RefreshSubmit() => _submit.IsInteractable = _selected == MaxRatingIndex || (_selected != InvalidRatingIndex && _field.Text.Length > 0);
+
+    private void SubmitRating() => _ratingService.SubmitRating(_selected + 1, _field.Text);
+
+    private void ClosePopup() => _ratingService.CancelRating();
+}

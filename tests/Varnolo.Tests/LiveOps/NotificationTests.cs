@@ -1,0 +1,58 @@
+using Varnolo.LiveOps.Notifications;
+using Varnolo.Players.SaveGame;
+using Varnolo.Settings;
+
+namespace Varnolo.Tests.LiveOps;
+
+public class NotificationTests
+{
+    [Fact]
+    public void Who_stays_away_is_told_when_all_lives_are_back_and_who_returns_is_not()
+    {
+        using var run = new GameRun();
+        var (clock, notes) = (new Clock(), new Notes());
+        using var service = new NotificationService(notes, clock);
+        service.ResolveDependencies(run.Resolver);
+        run.Host.Run(service.Initialize);
+        var (lives, settings) = (run.Get<Lives>(), run.Get<GameSettings>());
+        lives.SetToFull();
+        service.OnApplicationFocus(false);
+        Assert.Empty(service.Scheduled);
+
+        lives.Spend();
+        lives.Spend();
+        lives.ActivateInfiniteFor(TimeSpan.FromDays(1));
+        service.OnApplicationFocus(false);
+        Assert.Equal([(NotificationType.LivesFull, 30), (NotificationType.EventInfiniteLives, 60)], service.Scheduled.Select(it => (it.Type, (int)(it.Time - clock.Now).TotalMinutes)));
+        service.OnApplicationFocus(true);
+        clock.Now = clock.Now.AddHours(2);
+        run.Host.Run(.5f);
+        Assert.Empty(notes.Shown);
+
+        for (var day = 0; day < 3; day++)
+        {
+            service.OnApplicationFocus(false);
+            clock.Now = clock.Now.AddHours(2);
+            run.Host.Run(.5f);
+        }
+        Assert.Equal(2, notes.Shown.Count(static title => title == "All lives are back"));
+        Assert.Equal(2, settings.NotificationFrequencyData[NotificationType.LivesFull]);
+    }
+
+    private sealed class Notes : INotifier
+    {
+        public List<string> Shown { get; } = [];
+
+        public bool Show(string title, string text)
+        {
+            Shown.Add(title);
+            return true;
+        }
+    }
+
+    private sealed class Clock : TimeProvider
+    {
+        public DateTime Now { get; set; } = new(2030, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+        public override DateTimeOffset GetUtcNow() => Now;
+    }
+}
