@@ -52,6 +52,14 @@ public static class MainScene
         foreach (var view in views)
             if (view.Get<View>()?.Content is { } content) content.Active = false;
 
+        // Signs on the board and drop-downs hang over their neighbours, but never over a popup.
+        var inFront = new Stagenode("In front")
+        {
+            Layer<PopupBackcast>(), Layer<PopupMenu>(),
+            GachaBoxOpenDisplay.Build(),
+            new Stagenode("Notices") { new ConnectivityDisplay(), new SaveNotice() }.Fill(),
+        }.Fill();
+        inFront.Order = 3;
         var controller = new UIController();
         yield return new Stagenode("Screens")
         {
@@ -59,9 +67,7 @@ public static class MainScene
             Layer<MenuBackground>(), Layer<GameMenu>(), Layer<LeftSideMenu>(),
             Layer<AccessPointViewState>(), Layer<BottomBarState>(), Layer<TopBarState>(),
             Grid.At("No connection", Grid.Margin, 128, 64, 64, new NoConnectionDisplay()),
-            Layer<PopupBackcast>(), Layer<PopupMenu>(),
-            GachaBoxOpenDisplay.Build(),
-            new Stagenode("Notices") { new ConnectivityDisplay(), new SaveNotice() }.Fill(),
+            inFront,
         }.Fill();
         yield return BuildManagers();
         yield return new Stagenode("First screen") { new OnboardSequenceManager(), new GameStatTracker(), new FirstScreen() };

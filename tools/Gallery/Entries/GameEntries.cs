@@ -1,14 +1,18 @@
 using Stagix;
 using Varnolo.App;
 using Varnolo.App.Startup;
+using Varnolo.Boards;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.Offers;
+using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
+using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
+using Varnolo.Ui.Match;
 using Varnolo.Ui.Navigation;
 
 namespace Gallery;
@@ -20,7 +24,11 @@ static class GameEntries
     [
         new("pre-match", "before an ordinary level", BuildGame, 1) { Play = static host => Prepare(host, 12) },
         new("pre-match-boss", "before a boss", BuildGame, 1) { Play = static host => Prepare(host, 20) },
+        new("level", "a level on the board", BuildGame) { Play = static host => Play(host, 12) },
+        new("level-timed", "a level whose turns have a limit", BuildGame) { Play = static host => Play(host, 61) },
+        new("quit", "what leaving a level costs", BuildGame, .6f) { Play = Quit },
         new("boost-purchase", "more of a boost", BuildGame, 1) { Play = static host => Sell(host, "Swap") },
+        new("gems", "more gems", BuildGame, 1) { Play = static host => Show(host, PopupMenu.GemsPurchasePopup) },
         new("boost-intro", "the first boost of its kind", BuildGame, 1) { Play = static host => Show(host, PopupMenu.BoosterIntro) },
     ];
 
@@ -38,6 +46,23 @@ static class GameEntries
         Get<UIService>().ShowPopup(PopupMenu.PreMatch);
     }
 
+    private static void Play(HeadlessHost host, int level)
+    {
+        Start(host);
+        host.Run(() => Task.WhenAll(Get<GameEvent>().Initialize(), Get<IBoardGameService>().Initialize()));
+        host.Run(ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry.GetService<IMatchController>()!.Initialize);
+        Get<GameEvent>().ChallengeCharacter(Get<ISagaService>().GetLevelCharacterProfile(level));
+        host.Run(5);
+    }
+
+    private static void Quit(HeadlessHost host)
+    {
+        Play(host, 12);
+        var pause = host.Stage.Scenes.FindFirst<Pause>()!;
+        pause.ToggleDropDownMenu();
+        pause.OnTapQuitGame();
+    }
+
     private static void Sell(HeadlessHost host, string boost)
     {
         Start(host);
@@ -49,6 +74,7 @@ static class GameEntries
     private static void Show(HeadlessHost host, PopupMenu popup)
     {
         Start(host);
+        Get<AdManager>().BeginNow();
         Get<UIService>().ShowPopup(popup);
     }
 

@@ -35,6 +35,9 @@ public interface IVarnoloCoreService : IService
 
     /// <summary>The seconds left in this turn; 0 in a match without time limit.</summary>
     float GetTurnTimerRemainingTime();
+
+    /// <summary>Holds the clock of the turn while a player cannot see the board. Every match starts with it running.</summary>
+    bool IsTurnTimerPaused { get; set; }
 }
 
 /// <summary>
@@ -118,6 +121,7 @@ public sealed class VarnoloCoreService : BaseService, IVarnoloCoreService, IDisp
         _pendingMoves.Clear();
         _matchStateService.StartMatch(matchParameters);
         _turnTimer = new(_matchStateService);
+        IsTurnTimerPaused = false;
         _hooksService.OnUpdate += Update;
     }
 
@@ -134,6 +138,8 @@ public sealed class VarnoloCoreService : BaseService, IVarnoloCoreService, IDisp
 
     public IReadOnlyList<IRuleHandler> GetRules() => _matchStateService.RuleHandlerRegistry.GetRuleHandlers();
 
+    public bool IsTurnTimerPaused { get; set; }
+
     public float GetTurnTimerRemainingTime() => _turnTimer?.RemainingTurnTime ?? 0;
 
     private void Update(float seconds)
@@ -145,7 +151,7 @@ public sealed class VarnoloCoreService : BaseService, IVarnoloCoreService, IDisp
             if (_pendingMoves.TryDequeue(out var move)) Deliver(move);
             _matchStateService.Update();
         }
-        _turnTimer?.Update(seconds, isAllShown: _pendingMoves.Count == 0);
+        if (!IsTurnTimerPaused) _turnTimer?.Update(seconds, isAllShown: _pendingMoves.Count == 0);
     }
 
     private void Deliver(ProcessedMove move)

@@ -235,6 +235,8 @@ public sealed class BoardGameService() : BaseService(autoInitialize: true), IBoa
     private async void HandleInGamePopupShown(PopupMenu popup)
     {
         if (_boardViewService is not { ActiveMatch: true } || !CoveringPopups.Contains(popup)) return;
+        // A bot can wait, a person elsewhere can't.
+        if (VarnoloCoreService?.TryGetGameMode(out var mode) == true && mode == GameModeType.PvE) VarnoloCoreService.IsTurnTimerPaused = true;
         while (VarnoloCoreService?.AreListenersBusy() == true) await Task.Yield();
         if (_uiService.CurrentPopup == popup && _boardViewService.ActiveMatch) HideBoard();
     }
@@ -243,6 +245,7 @@ public sealed class BoardGameService() : BaseService(autoInitialize: true), IBoa
     {
         if (_boardViewService is not { ActiveMatch: true }) return;
         Log.Info("[BoardGameService] an in game popup was closed, showing the board again.");
+        VarnoloCoreService?.IsTurnTimerPaused = false;
         ShowBoard();
     }
 

@@ -22,7 +22,12 @@ public sealed class BoardMenu : View, IView<GameMenu>, IMoveListener
 
     public BoardMenu()
     {
-        Content = new Stagenode("Around the board") { Grid.At("Pause", 960, 344, 96, 96, _pause) }.Fill();
+        Content = new Stagenode("Around the board")
+        {
+            Grid.At("Level", 936, 446, 144, 32, new MatchLevelDisplay()),
+            Grid.At("Turn clock", 38, 860, 64, 640, new TimedTurnsDisplay()),
+            Grid.At("Pause", 960, 344, 96, 96, _pause),
+        }.Fill();
         WayOut = GoBackOneStep;
     }
 

@@ -1,7 +1,10 @@
 using Stagix;
+using Varnolo.Art;
 using Varnolo.Ui.Match.Boosts;
 using Varnolo.Ui.Match.PreMatch;
 using Varnolo.Ui.Match.Stars;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Store;
 
 namespace Varnolo.Ui.Match;
 
@@ -12,5 +15,6 @@ public static class MatchViews
     [
         new BoardMenu(), new PlayerBoostView(), new LeftSideOpponentBoosts(), new StarBarView(),
         new PreMatchPopup(), new BoosterPurchasePopup(), new BoosterIntroPopup(),
+        new NoticePopup(PopupMenu.PerkUnlock, "NEW PERK", "In every match you can take one stone home, from any pit.", BoostArt.TakeOne),
     ];
 }

@@ -4,6 +4,7 @@ using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;
+using Varnolo.Players.SaveGame;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
 
@@ -17,24 +18,36 @@ public sealed class Pause : StageletServiceReceiver
         new(ClipProperty.Alpha, Curve.Between(0, 1, .12f)));
 
     private readonly ClipPlayer _motion = new(Drop);
-    private readonly Stagenode _dropDown;
+    private readonly Stagenode _dropDown, _choices, _question;
     private UIService _uiService = null!;
     private ISignalService _signalService = null!;
     private IBoardGameService _boardGameService = null!;
     private GameModeManager _gameModeManager = null!;
     private ITutorialService? _tutorialService;
+    private Lives _lives = null!;
     private bool _isDropdownOpen;
 
-    public Pause() => _dropDown = new("Drop-down", Rect.Around(-196, -224, 488, 304))
+    public Pause()
     {
-        new Stagenode("Panel")
+        _choices = new Stagenode("Choices")
         {
-            new Group(), _motion,
-            new Picture(SlabArt.Slab(Coat.Panel, 64, 16)) { CatchesInput = true },
             new SideButton("SETTINGS", OnTapSettings) { Sign = IconArt.Settings }.In(Rect.Around(0, 64, 400, 88)),
             new SideButton("QUIT", OnTapQuitGame) { Sign = IconArt.Close }.In(Rect.Around(0, -56, 400, 88)),
-        }.Fill(),
-    };
+        }.Fill();
+        _question = new Stagenode("Question")
+        {
+            new Stagenode("Price", Rect.Around(-150, 104, 64, 64)) { new Picture(TreasureArt.Heart) },
+            new Stagenode("Words", Rect.Around(36, 104, 300, 56)) { new Label("You lose a life", Words.Plain) { Fit = TextFit.Shrink } },
+            new SideButton("PLAY ON", CloseDropDownMenu).In(Rect.Around(0, 20, 400, 88)),
+            new SideButton("QUIT", Quit) { Sign = IconArt.Close }.In(Rect.Around(0, -88, 400, 88)),
+        }.Fill();
+        _dropDown = new("Drop-down", Rect.Around(-196, -224, 488, 304))
+        {
+            new Stagenode("Panel") { new Group(), _motion, new Picture(SlabArt.Slab(Coat.Panel, 64, 16)) { CatchesInput = true }, _choices, _question }.Fill(),
+        };
+        // It hangs over whatever else stands beside the board.
+        _dropDown.Order = 2;
+    }
 
     /// <summary>Whether the player has it open. The match does not wait: he has all the time anyway.</summary>
     public bool IsPaused => _isDropdownOpen;
@@ -52,6 +65,7 @@ public sealed class Pause : StageletServiceReceiver
     {
         if (_isDropdownOpen) return;
         _isDropdownOpen = _dropDown.Active = true;
+        Ask(false);
         _motion.Play();
     }
 
@@ -64,7 +78,9 @@ public sealed class Pause : StageletServiceReceiver
 
     public void OnTapSettings()
     {
-        if (_isDropdownOpen) _uiService.ShowPopup(PopupMenu.SettingsPopup);
+        if (!_isDropdownOpen) return;
+        CloseDropDownMenu();
+        _uiService.ShowPopup(PopupMenu.SettingsPopup);
     }
 
     public void OnTapQuitGame()
@@ -75,6 +91,17 @@ public sealed class Pause : StageletServiceReceiver
             Log.Info("[FTUE] Game quit blocked - in-game tutorial is in progress");
             return;
         }
+        if (CostsLife) Ask(true);
+        else Quit();
+    }
+
+    private bool CostsLife => _boardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters.Metadata is PvEMatchMetadata { SagaLevel: > 0 and var level } && !_lives.IsLevelSafe(level);
+
+    private void Ask(bool isAsking) => (_choices.Active, _question.Active) = (!isAsking, isAsking);
+
+    private void Quit()
+    {
+        if (!_isDropdownOpen) return;
         CloseDropDownMenu();
         if (_gameModeManager.CurrentGameMode is { } game)
         {
@@ -95,6 +122,7 @@ public sealed class Pause : StageletServiceReceiver
         dependencyResolver.Inject(out _signalService);
         dependencyResolver.Inject(out _boardGameService);
         dependencyResolver.Inject(out _gameModeManager);
+        dependencyResolver.Inject(out _lives);
         _tutorialService = dependencyResolver.GetDependency<ITutorialService>();
     }
 

@@ -5,5 +5,9 @@ namespace Varnolo.Ui.Store;
 
 internal static class StoreServices
 {
-    public static void RegisterGlobal(IServiceRegistry services) => services.RegisterService<IStandInScreens>(new StandInScreens());
+    public static void RegisterGlobal(IServiceRegistry services)
+    {
+        services.RegisterService<IStandInScreens>(new StandInScreens());
+        services.RegisterService(new InfoScreensController());
+    }
 }

@@ -16,37 +16,27 @@ public sealed class BoostBarTests : IDisposable
     public void Dispose() => _screen.Dispose();
 
     [Fact]
-    public void A_match_is_played_with_every_boost_by_both_sides()
+    public void Matches_are_played_with_every_boost_by_both_sides()
     {
         using var errors = new ErrorLog();
-        _screen.Start(own: 2, theirs: 2, rounds: 3, target: 40);
         var random = new Random(7);
-        for (var turns = 0; !_screen.Core.LastGameMatchData!.IsMatchCompleted() && turns < 200; turns++)
+        // Chance decides what the bot does, so it may take more than one match.
+        for (var matches = 0; matches == 0 || matches < 8 && CountBoosts(MatchScreen.Bot) < BoostKind.All.Length; matches++)
         {
-            foreach (var kind in BoostKind.All)
+            _screen.Start(own: 2, theirs: 4, rounds: 3, target: 40);
+            while (!_screen.Core.LastGameMatchData!.IsMatchCompleted())
             {
-                var button = _screen.Button(kind.Id);
-                if (!_screen.IsMyTurn || !button.StateData.IsAvailable) continue;
-                var (left, before, shown) = (button.StateData.InventoryCount, _screen.Board, _screen.Shown.Count);
-                _screen.Tap(kind.Id);
-                Assert.Equal((kind.Id, true), (_screen.SelectedBoost, button.StateData.IsSelected));
-                var pit = _screen.Skin.Slots.First(slot => slot.BoostEligibleHint!.Active).SlotIndex;
-                _screen.Tap(pit);
-                Assert.Equal((null, left - 1), (_screen.SelectedBoost, _screen.Core.LastGameMatchData!.MatchParameters.PlayerMatchInventory!.CountOf(kind.Id)));
+                foreach (var kind in BoostKind.All) PlayBoost(kind);
+                int[] pits = [.. Enumerable.Range(0, 6).Where(pit => _screen.Board.Slots[pit].StoneCount > 0)];
+                if (_screen.IsMyTurn && pits.Length > 0) _screen.Tap(pits[random.Next(pits.Length)]);
                 _screen.Settle();
-                Assert.Contains(_screen.Shown.Skip(shown), move => move.MovePlayed.MoveData is BoostMoveData boost && boost.BoostType == kind.Id && boost.TargetSlot == pit);
-                Assert.Equal((left - 1, false), (button.StateData.InventoryCount, button.StateData.IsSelected));
             }
-            int[] pits = [.. Enumerable.Range(0, 6).Where(pit => _screen.Board.Slots[pit].StoneCount > 0)];
-            if (_screen.IsMyTurn && pits.Length > 0) _screen.Tap(pits[random.Next(pits.Length)]);
-            _screen.Settle();
         }
-        var boosts = _screen.Shown.Select(static move => move.MovePlayed.MoveData).OfType<BoostMoveData>().ToLookup(static boost => boost.PlayerId, static boost => boost.BoostType);
-        Assert.True(_screen.Core.LastGameMatchData!.IsMatchCompleted());
-        Assert.Equal(BoostKind.All.Select(static kind => kind.Id).Order(), boosts[MatchScreen.Me].Distinct().Order());
-        Assert.Equal(BoostKind.All.Select(static kind => kind.Id).Order(), boosts[MatchScreen.Bot].Distinct().Order());
+        Assert.Equal((BoostKind.All.Length, BoostKind.All.Length), (CountBoosts(MatchScreen.Me), CountBoosts(MatchScreen.Bot)));
         // The screen that follows a match is another one's matter.
         Assert.DoesNotContain(errors.Errors, static error => !error.Contains("(GameOver)"));
+
+        int CountBoosts(string player) => _screen.Shown.Select(static move => move.MovePlayed.MoveData).OfType<BoostMoveData>().Where(boost => boost.PlayerId == player).DistinctBy(static boost => boost.BoostType).Count();
     }
 
     [Fact]
@@ -93,6 +83,79 @@ public sealed class BoostBarTests : IDisposable
         _screen.Tap(BoostType.Incinerate);
         _screen.Tap(8);
         Assert.Equal(0, _screen.Board.Slots[8].StoneCount);
+    }
+
+    [Fact]
+    public void The_clock_of_a_turn_stands_still_while_a_popup_hides_the_board()
+    {
+        _screen.Start(own: 1, theirs: -1, modifiers: new TimedModeModifier(15, 0));
+        var ui = _screen.Get<UIService>();
+        ui.ShowPopup(PopupMenu.SettingsPopup);
+        _screen.Host.Run(3);
+        var left = _screen.Core.GetTurnTimerRemainingTime();
+        _screen.Host.Run(20);
+        Assert.Equal(left, _screen.Core.GetTurnTimerRemainingTime());
+        Assert.True(_screen.IsMyTurn);
+        ui.GoBackPopup();
+        _screen.Host.Run(2);
+        Assert.InRange(_screen.Core.GetTurnTimerRemainingTime(), 1, left - .5f);
+    }
+
+    [Theory]
+    [InlineData(1), InlineData(2), InlineData(3)]
+    public void Whenever_a_boost_is_picked_a_tap_does_what_the_marks_say(int seed)
+    {
+        _screen.Start(own: 9, theirs: 1, rounds: 3, target: 30);
+        var (random, ui, done) = (new Random(seed), _screen.Get<UIService>(), 0);
+        for (var i = 0; i < 1500 && !_screen.Core.LastGameMatchData!.IsMatchCompleted(); i++)
+        {
+            switch (random.Next(12))
+            {
+                case < 5:
+                    _screen.Tap(BoostKind.All[random.Next(4)].Id);
+                    break;
+                case < 10:
+                    var (pit, marked, moves) = (random.Next(14), _screen.SelectedBoost, CountMoves());
+                    _screen.Tap(pit);
+                    if (FindMove(moves) is not { } move) break;
+                    Assert.Equal((marked, pit), move is BoostMoveData boost ? (boost.BoostType, boost.TargetSlot) : (null, ((SowMoveData)move).SlotIndex));
+                    done++;
+                    break;
+                case 10 when ui.CurrentPopup == PopupMenu.None && random.Next(8) == 0:
+                    ui.ShowPopup(PopupMenu.SettingsPopup);
+                    break;
+                case 11 when ui.CurrentPopup != PopupMenu.None:
+                    ui.GoBackPopup();
+                    break;
+            }
+            _screen.Host.Step(random.Next(1, 40));
+            var selected = _screen.SelectedBoost;
+            Assert.All(BoostKind.All, kind => Assert.Equal(kind.Id == selected, _screen.Button(kind.Id).StateData.IsSelected));
+            Assert.Equal(selected != null, _screen.Skin.Slots.Any(static slot => slot.BoostEligibleHint!.Active));
+        }
+        Assert.True(done > 20, $"Only {done} taps did anything");
+
+        int CountMoves() => Own().Count();
+        MoveData? FindMove(int before) => Own().Skip(before).FirstOrDefault();
+        IEnumerable<MoveData> Own() => _screen.Core.LastGameMatchData!.PlayedRounds.SelectMany(static round => round.Turns).SelectMany(static turn => turn.Moves)
+            .Select(static move => move.MovePlayed.MoveData!).Where(static data => data is SowMoveData or BoostMoveData && data.PlayerId == MatchScreen.Me);
+    }
+
+    /// <summary>Uses one on the first pit that is marked, if it can be used now.</summary>
+    private void PlayBoost(BoostKind kind)
+    {
+        var button = _screen.Button(kind.Id);
+        if (!_screen.IsMyTurn || !button.StateData.IsAvailable) return;
+        var (left, shown) = (button.StateData.InventoryCount, _screen.Shown.Count);
+        _screen.Tap(kind.Id);
+        Assert.Equal((kind.Id, true), (_screen.SelectedBoost, button.StateData.IsSelected));
+        var pit = _screen.Skin.Slots.First(static slot => slot.BoostEligibleHint!.Active).SlotIndex;
+        _screen.Tap(pit);
+        Assert.Null(_screen.SelectedBoost);
+        _screen.Settle();
+        Assert.Contains(_screen.Shown.Skip(shown), move => move.MovePlayed.MoveData is BoostMoveData boost && boost.BoostType == kind.Id && boost.TargetSlot == pit);
+        // The perk may be back already: every new round brings it.
+        Assert.Equal((kind.IsPerk ? button.StateData.InventoryCount : left - 1, false), (button.StateData.InventoryCount, button.StateData.IsSelected));
     }
 
     private void AssertNothingSelected()

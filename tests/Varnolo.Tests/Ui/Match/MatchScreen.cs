@@ -26,7 +26,6 @@ sealed class MatchScreen : IMoveListener, IDisposable
         Host = new(dataFolder: _folder);
         Host.Stage.Scenes.Show("Game", Game.Build());
         Await(() => Host.Stage.Scenes.Find(LoadingScene.BuildIndex) == null && Host.Stage.Scenes.Find(MainScene.BuildIndex) != null);
-        Host.Run(() => Host.Stage.Scenes.Load(BoardScene.BuildIndex).Done);
         Host.Run(() => Task.WhenAll(Get<IBoardGameService>().Initialize(), BoardServices.GetService<IMatchController>()!.Initialize()));
         Get<IBoardGameService>().RegisterMoveListener(this);
     }
@@ -40,7 +39,7 @@ sealed class MatchScreen : IMoveListener, IDisposable
     public string MoveListenerType => MoveType.All;
     public bool IsBusy => false;
 
-    public bool IsMyTurn => Core.LastGameMatchData is { } match && !match.IsMatchCompleted() && match.TryGetLastTurn(out var turn) && turn.TurnPlayerId == Me;
+    public bool IsMyTurn => Core.LastGameMatchData is { } match && !match.IsMatchCompleted() && match.TryGetLastTurn(out var turn) && turn.TurnPlayerId == match.MatchParameters.PlayerId;
 
     private static IServiceRegistry BoardServices => ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry;
 

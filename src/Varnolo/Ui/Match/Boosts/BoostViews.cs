@@ -29,12 +29,12 @@ public abstract class BoostView : View
 /// <summary>The strip below the board.</summary>
 public sealed class PlayerBoostView : BoostView, IView<BottomBarState>
 {
-    private const float Width = 204, Height = 160, Step = 245;
+    private const float Width = 204, Height = 160;
 
     public PlayerBoostView() : this([.. BoostKind.All.Select(static kind => new BoostTouchable(kind))]) { }
 
     private PlayerBoostView(BoostTouchable[] buttons) : base(
-        new("Boosts", Grid.Box(0, 1690, 1080, Height)) { buttons.Select(static (button, i) => new Stagenode(button.Kind.Id, Rect.Around((i - 1.5f) * Step, 0, Width, Height)) { button }) },
+        new("Boosts", Grid.Box(0, 1690, 1080, Height)) { new HorizontalGroup { Spacing = 41 }, buttons.Select(static button => new Stagenode(button.Kind.Id, Rect.Around(0, 0, Width, Height)) { button }) },
         buttons, isLocalPlayer: true)
     { }
 
@@ -44,12 +44,12 @@ public sealed class PlayerBoostView : BoostView, IView<BottomBarState>
 /// <summary>What the opponent has up his sleeve, at the left of the board.</summary>
 public sealed class LeftSideOpponentBoosts : BoostView, IView<LeftSideMenu>
 {
-    private const float Side = 92, Step = 116;
+    private const float Side = 92, Gap = 24;
 
     public LeftSideOpponentBoosts() : this([.. BoostKind.All.Select(static kind => new BoostTouchable(kind, isOpponentBoost: true))]) { }
 
     private LeftSideOpponentBoosts(BoostTouchable[] buttons) : base(
-        new("Boosts", Grid.Box(24, 344, Side, 4 * Step)) { buttons.Select(static (button, i) => new Stagenode(button.Kind.Id, Rect.Around(0, (1.5f - i) * Step, Side, Side)) { button }) },
+        new("Boosts", Grid.Box(24, 344, Side, 4 * Side + 3 * Gap)) { new VerticalGroup { Spacing = Gap, Align = new(.5f, 0) }, buttons.Select(static button => new Stagenode(button.Kind.Id, Rect.Around(0, 0, Side, Side)) { button }) },
         buttons, isLocalPlayer: false)
     { }
 

@@ -16,7 +16,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Match.PreMatch;
 
 /// <summary>Who waits at the level, what it takes to win, and what the player takes along. Bosses have something to say.</summary>
-public sealed class PreMatchPopup : View, IView<PopupMenu>
+public sealed class PreMatchPopup : FreshPopup
 {
     private static readonly Clip Speak = new(new ClipTrack(ClipProperty.Scale, new(new(0, 0), new(.35f, 0), new(.5f, 1.12f), new(.62f, 1))));
 
@@ -29,9 +29,9 @@ public sealed class PreMatchPopup : View, IView<PopupMenu>
     private SaveGameManager _saveGame = null!;
     private ISagaService _sagaService = null!;
 
-    public PreMatchPopup() => (Content, WayOut) = (new Stagenode("Content").Fill(), () => _preMatchService.ClosePopups());
+    public PreMatchPopup() => WayOut = () => _preMatchService.ClosePopups();
 
-    public PopupMenu ViewType => PopupMenu.PreMatch;
+    public override PopupMenu ViewType => PopupMenu.PreMatch;
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
@@ -45,19 +45,16 @@ public sealed class PreMatchPopup : View, IView<PopupMenu>
         dependencyResolver.Inject(out _sagaService);
     }
 
-    /// <summary>It comes anew each time: back from buying boosts, there are more.</summary>
     protected override void EnableView()
     {
-        foreach (var child in Content!.Children.ToArray()) child.DestroyNow();
-        if (_preMatchService.ActiveDisplay is { } display) Content.Add(Build(display));
-        Content.Get<Curtain>()?.Lower();
         base.EnableView();
         if (_preMatchService.ActiveDisplay?.Opponent is MainCharacterProfile { Level: var level }) _sagaService.MainSaga.NodeManager.CharacterNodeProgressSet?.SetIntroduced(level);
         _preMatchService.TellDisplayed();
     }
 
-    private IEnumerable<Stagenode> Build(PreMatchDisplay display)
+    protected override IEnumerable<Stagenode> Build()
     {
+        if (_preMatchService.ActiveDisplay is not { } display) yield break;
         var boss = display.Opponent as MainCharacterProfile;
         List<Stagenode> body = [];
         var face = (display.Opponent as NodeCharacterProfile)?.Face;

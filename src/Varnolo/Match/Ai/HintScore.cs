@@ -1,0 +1,40 @@
+using Varnolo.Match.Engine;
+
+namespace Varnolo.Match.Ai;
+
+/// <summary>A board as plain counts: one's own pits and store, then the opponent's.</summary>
+public sealed class HintTableState(IReadOnlyList<int> slots)
+{
+    private const int Store = BoardStateData.PlayerStore, Last = BoardStateData.SlotCount - 1;
+
+    private readonly ushort[] _slots = [.. slots.Take(BoardStateData.SlotCount).Select(static count => (ushort)count)];
+
+    /// <summary>How good it would be to sow this pit.</summary>
+    /// <param name="level">From 2 on another move counts for more, from 3 on captures are seen.</param>
+    public int ScoreMove(int moveIndex, int level)
+    {
+        var count = _slots[moveIndex];
+        if (count == 0) return 0;
+        var (store, end) = (_slots[Store], (moveIndex + count) % BoardStateData.SlotCount);
+        if (end > Store) return store + 1;
+        if (end == Store) return store + (level > 1 ? 3 : 1);
+        var opposite = _slots[Last - 1 - end];
+        return _slots[end] == 0 && level > 2 && opposite > 0 ? store + opposite + 1 : store;
+    }
+}
+
+/// <summary>Suggests a pit by a look at one move, quickly and not always wisely.</summary>
+public static class HintScore
+{
+    /// <summary>A pit from 0 to 5, or -1 when none is worth a hint.</summary>
+    public static int GetBestMoveIndex(IReadOnlyList<int> slotCounts, int level) => ScoreMoves(new(slotCounts), level);
+
+    /// <summary>Among equals the one nearest to the store.</summary>
+    public static int ScoreMoves(HintTableState state, int level)
+    {
+        var (best, pit) = (0, -1);
+        for (var i = BoardStateData.PlayerStore - 1; i >= 0; i--)
+            if (state.ScoreMove(i, level) is var score && score > best) (best, pit) = (score, i);
+        return pit;
+    }
+}

@@ -1,0 +1,45 @@
+using Stagix;
+using Varnolo.Tracking;
+
+namespace Varnolo.Settings.Device;
+
+/// <summary>Finds sheets of sprites among the game's resources by their tags, smaller ones for machines with little memory. It looks for each only once.</summary>
+/// <param name="memory">The machine's, in megabytes.</param>
+public sealed class SpriteSheetLoader(Resources resources, ICrashReporter crashReporter, long memory)
+{
+    private const long EnoughMemory = 4000;
+
+    // Null for those that are not there.
+    private readonly Dictionary<string, IReadOnlyList<Sprite>?> _atlasCache = [];
+
+    /// <summary>Answers with null when there is no such sheet.</summary>
+    public void OnAtlasRequested(string tag, Action<IReadOnlyList<Sprite>?> answer)
+    {
+        var path = GetAtlasName(tag);
+        if (!_atlasCache.TryGetValue(path, out var atlas))
+        {
+            _atlasCache[path] = atlas = resources.Find<IReadOnlyList<Sprite>>(path);
+            if (atlas != null) crashReporter.Log($"[Atlas Loaded & Cached] {path}");
+            else crashReporter.LogException(new FileNotFoundException($"SpriteSheetLoader Error: [Atlas Load Failed] Couldn't find atlas '{path}'"));
+        }
+        answer(atlas);
+    }
+
+    public string GetAtlasName(string tag) => memory < EnoughMemory ? GetSmallName(tag) : GetLargeName(tag);
+
+    public void ClearCache() => _atlasCache.Clear();
+
+    /// <summary>Lets a sheet be looked for again.</summary>
+    public void RemoveFromCache(string tag)
+    {
+        _atlasCache.Remove(GetSmallName(tag));
+        _atlasCache.Remove(GetLargeName(tag));
+    }
+
+    public void LogCacheStats() =>
+        crashReporter.Log($"[Atlas Cache] Loaded: {_atlasCache.Values.Count(static atlas => atlas != null)}, Failed: {_atlasCache.Values.Count(static atlas => atlas == null)}");
+
+    private static string GetSmallName(string tag) => $"Atlases/Low-End/{tag}_low";
+
+    private static string GetLargeName(string tag) => $"Atlases/High-End/{tag}";
+}

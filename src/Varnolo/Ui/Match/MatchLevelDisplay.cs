@@ -1,0 +1,26 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Core.Services;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
+
+namespace Varnolo.Ui.Match;
+
+/// <summary>Which level is played; nothing in a match that is none.</summary>
+public sealed class MatchLevelDisplay : StageletServiceReceiver
+{
+    private readonly Label _levelText = new("", Words.Caption with { Size = 28, LetterSpacing = 0 }) { Fit = TextFit.Shrink };
+    private IBoardGameService _boardGameService = null!;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _boardGameService);
+
+    protected override void Awake()
+    {
+        base.Awake();
+        Node.Add(_levelText);
+    }
+
+    // The menu comes with each match.
+    protected override void OnEnable() =>
+        _levelText.Text = _boardGameService?.VarnoloCoreService?.LastGameMatchData?.MatchParameters.Metadata is PvEMatchMetadata { SagaLevel: > 0 and var level } ? $"LEVEL {level}" : "";
+}

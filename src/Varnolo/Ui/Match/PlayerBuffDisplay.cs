@@ -1,0 +1,12 @@
+using Stagix;
+
+namespace Varnolo.Ui.Match;
+
+/// <summary>Shows what a stone does for its player.</summary>
+public sealed class PlayerBuffDisplay : Stagelet
+{
+    public required Picture BuffIcon { get; init; }
+    public required Label BuffDescription { get; init; }
+
+    public void DisplayBuff(Sprite? icon, string description) => (BuffIcon.Sprite, BuffDescription.Text) = (icon, description);
+}

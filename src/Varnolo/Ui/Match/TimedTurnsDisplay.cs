@@ -1,0 +1,78 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
+using Varnolo.Sound;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Match;
+
+/// <summary>The time that is left for a turn runs out of a tube. It presses in the last five seconds, and is not there in a match without limit.</summary>
+public sealed class TimedTurnsDisplay : StageletServiceReceiver
+{
+    private const float PressingSeconds = 5, Margin = 8;
+
+    private static readonly Sprite Plenty = Fluid(Coat.Go), Half = Fluid(Coat.Sun), Little = Fluid(Coat.Opponent);
+
+    private readonly Picture _fill = new() { FillDirection = FillDirection.Up };
+    private readonly Label _seconds = new("", Coat.Frame.Words(40));
+    private readonly ClipPlayer _beat = new(Motions.Bump);
+    private readonly Noise _tick = new(UiSounds.Count);
+    private readonly Stagenode _tube = new("Tube");
+    private IBoardGameService? _boardGameService;
+    private IGeneralConfigProvider _general = null!;
+    private float _remaining, _sinceTurn;
+    private int _shownSeconds = -1;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        _boardGameService = dependencyResolver.GetDependency<IBoardGameService>();
+        dependencyResolver.Inject(out _general);
+    }
+
+    protected override void Awake()
+    {
+        base.Awake();
+        _tube.Add(new Picture(SlabArt.Groove));
+        _tube.Add(new Stagenode("Time") { _fill }.Fill(Margin));
+        _tube.Add(new Stagenode("Seconds", Rect.Around(0, Node.Size.Y / 2 + 8, 88, 76)) { _beat, new Picture(SlabArt.Slab(Coat.Frame, SlabArt.Pill, 8)), _seconds });
+        Node.Add(_tube.Fill());
+        _tube.Active = false;
+    }
+
+    protected override void Update()
+    {
+        if (_boardGameService?.VarnoloCoreService is not { } core || !core.TryGetMatchModifier<TimedModeModifier>(MatchModifierType.TimedMode, out var mode) || mode.InitialTimerDuration <= 0)
+        {
+            _tube.Active = false;
+            return;
+        }
+        _tube.Active = true;
+        Show(Math.Max(0, core.GetTurnTimerRemainingTime()), mode.InitialTimerDuration);
+    }
+
+    private static Sprite Fluid(Coat coat) => SlabArt.Slab(coat, SlabArt.Pill, 0);
+
+    /// <summary>A new turn fills the tube up; from then on it follows the clock.</summary>
+    private void Show(float remaining, float whole)
+    {
+        _sinceTurn = remaining > _remaining ? 0 : _sinceTurn + Stage.Clock.Delta;
+        _remaining = remaining;
+        var share = Math.Min(1, remaining / whole);
+        var way = _general.Data.RoundTimerLerpDuration is > 0 and var duration ? Math.Min(1, _sinceTurn / duration) : 1;
+        _fill.Fill = float.Lerp(_fill.Fill, share, way);
+        _fill.Sprite = share > .5f ? Plenty : share > .25f ? Half : Little;
+
+        var seconds = (int)MathF.Ceiling(remaining);
+        if (seconds == _shownSeconds) return;
+        var isPressing = seconds < _shownSeconds && seconds <= PressingSeconds;
+        _shownSeconds = seconds;
+        _seconds.SetNumber(seconds);
+        _seconds.Color = seconds <= PressingSeconds ? Coat.Opponent.Top : Color.White;
+        if (!isPressing) return;
+        _beat.Play();
+        _tick.Play();
+    }
+}

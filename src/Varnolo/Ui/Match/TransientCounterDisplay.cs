@@ -1,0 +1,42 @@
+using Stagix;
+using Timer = Varnolo.Core.Timing.Timer;
+
+namespace Varnolo.Ui.Match;
+
+/// <summary>Counts up the seconds that one has waited.</summary>
+public sealed class TransientCounterDisplay : Stagelet
+{
+    private string? _timerId;
+    private int _counterTime;
+
+    public required Label CounterText { get; init; }
+
+    /// <summary>The seconds between two steps. Each counts as one, however long it takes.</summary>
+    public float Interval { get; init; } = 1;
+
+    public void StartCounter()
+    {
+        StopCounter();
+        _counterTime = 0;
+        Schedule();
+    }
+
+    /// <summary>The last time stays in sight.</summary>
+    public void StopCounter() => Timer.Abort(_timerId);
+
+    public void UpdateCounter()
+    {
+        _counterTime++;
+        Schedule();
+    }
+
+    public void UpdateCounterText() => CounterText.Text = TimeSpan.FromSeconds(_counterTime).ToString(@"m\:ss");
+
+    protected override void OnDestroy() => StopCounter();
+
+    private void Schedule()
+    {
+        _timerId = Timer.Run(UpdateCounter, Interval);
+        UpdateCounterText();
+    }
+}

@@ -1,0 +1,19 @@
+using Varnolo.Core.Services;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Store;
+
+/// <summary>Thanks the player after a purchase, with a list that was put together before it.</summary>
+public sealed class InfoScreensController() : BaseService(autoInitialize: false)
+{
+    private IReadOnlyList<Reward> _items = [];
+
+    public void SetupThankYouScreen(IReadOnlyList<Reward> items) => _items = items;
+
+    /// <summary>Ends when the player goes on.</summary>
+    public Task ShowThankYouScreen() => ThankYouPopup.ShowPopup(_items);
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+
+    protected override Task OnInitialize() => Task.CompletedTask;
+}

@@ -1,0 +1,60 @@
+using Stagix;
+using Varnolo.Core.Utilities;
+
+namespace Varnolo.Ui.Toolkit.Displays;
+
+/// <summary>Shows its node, or hides it, by whether others can be seen.</summary>
+public sealed class Visibility : Stagelet
+{
+    public enum Targets { None = 0, Children = 1, List = 2 }
+
+    public enum Mode { AllVisible = 0, SomeVisible = 1, NoVisible = 2 }
+
+    private readonly List<Visibility> _attachedVisibilities = [];
+
+    /// <summary>Who decides: those on this node and below it, or those of the list.</summary>
+    public Targets VisibilityTargets { get; init; }
+    public IReadOnlyList<Visibility> VisibilitySet { get; init; } = [];
+    public Mode VisibilityMode { get; init; }
+
+    /// <summary>How many are some.</summary>
+    public int MinVisibleCount { get; init; }
+
+    public void UpdateVisibility()
+    {
+        Visibility[] deciding = VisibilityTargets switch
+        {
+            Targets.Children => [.. Node.AllBelow<Visibility>(onlyActive: false)],
+            Targets.List => [.. VisibilitySet],
+            _ => [],
+        };
+        if (deciding.Length == 0) return;
+        switch (VisibilityMode)
+        {
+            case Mode.SomeVisible:
+                Node.Active = deciding.Count(static other => !other.IsDestroyed && other.Node.Active) >= MinVisibleCount;
+                break;
+            case Mode.AllVisible:
+                Node.Active = deciding.All(static other => other.IsDestroyed || other.Node.Active);
+                break;
+        }
+    }
+
+    /// <summary>Lets those that look at this one look again.</summary>
+    public void UpdateAttachedVisibility()
+    {
+        foreach (var attached in _attachedVisibilities.ToArray())
+            if (!attached.IsDestroyed) attached.UpdateVisibility();
+    }
+
+    protected override void Awake()
+    {
+        foreach (var other in VisibilitySet) other._attachedVisibilities.AddUnique(this);
+    }
+
+    protected override void OnEnable() => UpdateAttachedVisibility();
+
+    protected override void OnDisable() => UpdateAttachedVisibility();
+
+    protected override void OnChildrenChanged() => UpdateAttachedVisibility();
+}

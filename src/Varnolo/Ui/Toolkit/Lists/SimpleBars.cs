@@ -1,0 +1,46 @@
+using Stagix;
+
+namespace Varnolo.Ui.Toolkit.Lists;
+
+/// <summary>A bar of a <see cref="BarMeter"/> that is there or not.</summary>
+public sealed class SimpleBarDisplay : Stagelet, BarMeter.Bar
+{
+    public required Stagenode Bar { get; init; }
+
+    public void OnInitialize(int index) { }
+
+    public Callback OnShowAnimated() => Callback.Instant;
+
+    public Callback OnHideAnimated() => Callback.Instant;
+
+    public void OnShow() => Bar.Active = true;
+
+    public void OnHide() => Bar.Active = false;
+
+    public void OnUpdate(int index, int amount) { }
+}
+
+/// <summary>A bar that looks different the further it is from the last one that is full.</summary>
+public sealed class SimpleOffsetBarDisplay : Stagelet, BarMeter.Bar
+{
+    /// <param name="Distance">From the last full bar on: 0 is that bar itself, 1 the next one.</param>
+    public sealed record Offset(int Distance, Stagenode? Panel);
+
+    public required IReadOnlyList<Offset> Offsets { get; init; }
+
+    public void OnInitialize(int index) { }
+
+    public Callback OnShowAnimated() => Callback.Instant;
+
+    public Callback OnHideAnimated() => Callback.Instant;
+
+    public void OnShow() { }
+
+    public void OnHide() { }
+
+    public void OnUpdate(int index, int amount)
+    {
+        var shown = Offsets.Where(offset => offset.Distance <= index - amount).MaxBy(static offset => offset.Distance) ?? Offsets.MinBy(static offset => offset.Distance);
+        foreach (var offset in Offsets) offset.Panel?.Active = offset.Panel == shown!.Panel;
+    }
+}

@@ -1,0 +1,44 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Ui.Toolkit.Pools;
+
+namespace Varnolo.Ui.Toolkit.Motion;
+
+/// <summary>Moves something to a target and tells when it is there; one move at a time.</summary>
+/// <param name="copy">Given, a copy from the pool travels in place of the mover's own node, which is hidden.</param>
+public sealed class VisualMover(Mover mover, Stagemold? copy = null) : Mover.MoveComplete
+{
+    private Callback? _callback;
+
+    public Callback MoveTo(Stagenode target) => Begin(target.Parent, moving => moving.MoveTo(target, TransformStateAffect.Location));
+
+    public Callback MoveTo(Vector2 worldTarget, Stagenode targetParent)
+    {
+        var place = targetParent.ToLocal(worldTarget);
+        return Begin(targetParent, moving => moving.MoveToLocal(place));
+    }
+
+    public void OnMoveComplete(Mover moved)
+    {
+        moved.RemoveMoverListener(this);
+        if (moved != mover) Pooler.Destroy(moved.Node);
+        _callback?.Call();
+    }
+
+    private Callback Begin(Stagenode? parent, Action<Mover> move)
+    {
+        var callback = _callback = new();
+        var moving = mover;
+        if (copy != null)
+        {
+            var place = mover.Node.WorldPosition;
+            moving = Pooler.Instantiate<Mover>(copy, parent) ?? throw new InvalidOperationException("[VisualMover] The copy has no mover");
+            moving.Node.WorldPosition = place;
+            mover.Node.Active = false;
+        }
+        else moving.Node.SetParent(parent, keepWorldPlace: true);
+        moving.AddMoveCompleteListener(this);
+        move(moving);
+        return callback;
+    }
+}

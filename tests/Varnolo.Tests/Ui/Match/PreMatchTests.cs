@@ -1,0 +1,93 @@
+using Stagix;
+using Varnolo.Config;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Sagas;
+using Varnolo.Players;
+using Varnolo.Players.Mercantile;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
+using Varnolo.Ui.Match;
+using Varnolo.Ui.Match.Boosts;
+using Varnolo.Ui.Match.PreMatch;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Tests.Ui.Match;
+
+/// <summary>From a level on the map into its match.</summary>
+public sealed class PreMatchTests : IDisposable
+{
+    private readonly MatchScreen _screen = new();
+    private PlayerProfile _player = null!;
+
+    public PreMatchTests() => _screen.Host.Run(async () => _player = await _screen.Get<PlayerProfileLoader>().Initialize());
+
+    public void Dispose() => _screen.Dispose();
+
+    [Fact]
+    public void Two_taps_on_play_start_one_match_and_cost_one_life()
+    {
+        Own("boost_incinerate_item", 2);
+        Open(12);
+        var lives = _screen.Get<Lives>().Count;
+        var play = Popup.Node.GetBelow<MainButton>()!;
+        _screen.Host.Tap(play.Node);
+        _screen.Host.Tap(play.Node);
+        _screen.Settle();
+        Assert.Single(_screen.Shown, static move => move.MoveType == MoveType.StartMatch);
+        Assert.Equal((lives - 1, PopupMenu.None), (_screen.Get<Lives>().Count, _screen.Get<UIService>().CurrentPopup));
+        Assert.Equal(2, _screen.Button(BoostType.Incinerate).StateData.InventoryCount);
+        Assert.False(_screen.Button(BoostType.Swap).Node.Active);
+    }
+
+    [Fact]
+    public void Who_buys_boosts_on_the_way_comes_back_to_the_same_level_with_more()
+    {
+        Own("boost_incinerate_item", 1);
+        Open(20);
+        Assert.Equal(1, Boost.Count);
+        _screen.Host.Tap(Boost.Node);
+        AwaitPopup<BoosterPurchasePopup>(PopupMenu.BoosterPurchasePopup);
+        Own("boost_incinerate_item", 4);
+        _screen.Host.Stage.Input.GoBack();
+        AwaitPopup<PreMatchPopup>(PopupMenu.PreMatch);
+        Assert.Equal(5, Boost.Count);
+    }
+
+    [Fact]
+    public void Quitting_tells_its_price_first()
+    {
+        _screen.Get<ISagaService>().SagaNodeOpened(12);
+        _screen.Settle();
+        var pause = _screen.Host.Stage.Scenes.FindFirst<Pause>()!;
+        var game = _screen.Get<IBoardGameService>();
+        foreach (var answer in (string[])["PLAY ON", "QUIT"])
+        {
+            pause.ToggleDropDownMenu();
+            _screen.Host.Run(1);
+            Choose("QUIT");
+            Assert.True(game.IsMatchRunning);
+            Choose(answer);
+            _screen.Host.Run(2);
+            Assert.Equal(answer == "PLAY ON", game.IsMatchRunning);
+        }
+
+        void Choose(string words) => _screen.Host.Tap(pause.Node.AllBelow<Label>().First(label => label.Text == words).Node);
+    }
+
+    private PreMatchPopup Popup => _screen.Host.Stage.Scenes.FindFirst<PreMatchPopup>()!;
+
+    private BoostSlot Boost => Popup.Node.AllBelow<BoostSlot>().First(static slot => slot.Boost != null);
+
+    private void Open(int level)
+    {
+        _screen.Host.Run(_screen.Get<ISagaService>().Initialize);
+        _screen.Get<ISagaService>().SagaNodeOpened(level);
+        AwaitPopup<PreMatchPopup>(PopupMenu.PreMatch);
+    }
+
+    private void AwaitPopup<T>(PopupMenu popup) where T : View => _screen.Await(() => _screen.Get<UIService>().CurrentPopup == popup && _screen.Host.Stage.Scenes.FindFirst<T>()!.IsShowing);
+
+    private void Own(string ware, int count) => _player.AddMultiWare(_screen.Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Ware>(ware)!.OfAmount(count));
+}

@@ -1,0 +1,44 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Match.Ai;
+using Varnolo.Ui.Toolkit.Displays;
+using Varnolo.Ui.Toolkit.Lists;
+
+namespace Varnolo.Tests.Ui.Toolkit;
+
+public sealed class ViewPartTests : IDisposable
+{
+    private readonly HeadlessHost _host = new();
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void A_bar_looks_by_its_distance_from_the_last_full_one()
+    {
+        var bars = Enumerable.Range(0, 5).Select(static _ => (Stagenode[])[new("Full"), new("Last"), new("Empty")]).ToArray();
+        for (var i = 0; i < bars.Length; i++)
+            new SimpleOffsetBarDisplay { Offsets = [new(-1, bars[i][0]), new(0, bars[i][1]), new(1, bars[i][2])] }.OnUpdate(i, 2);
+        Assert.Equal(["Full", "Full", "Last", "Empty", "Empty"], bars.Select(static panels => Assert.Single(panels, static panel => panel.Active).Name));
+    }
+
+    [Theory]
+    [InlineData(1, 1, false)]
+    [InlineData(9, 3, true)]
+    public void What_follows_its_parent_stops_at_the_edge_and_points_after_it(float parentX, float x, bool isHeld)
+    {
+        var (viewport, arrow) = (new Stagenode("Viewport", Rect.Around(0, 0, 600, 600)), new Stagenode("Arrow"));
+        var held = new Stagenode("Held") { new ViewportLimiter { Viewport = viewport, DirectionPanel = arrow, OffsetAmount = .5f }, arrow };
+        _host.Stage.Scenes.Show("Test", viewport, new Stagenode("Parent", Rect.Around(parentX * Canvas.PixelsPerUnit, 0, 10, 10)) { held });
+        _host.Step(2);
+        Assert.Equal((x, isHeld), (MathF.Round(held.WorldPosition.X, 2), arrow.Active));
+        if (isHeld) Assert.Equal(new Vector2(x + .5f, 0), Vector2.Round(arrow.WorldPosition * 10) / 10);
+    }
+
+    [Theory]
+    [InlineData(1, 4, 4, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0, 5)]
+    [InlineData(2, 4, 4, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0, 2)]
+    [InlineData(3, 1, 0, 0, 0, 0, 0, 2, 0, 0, 0, 0, 6, 0, 0, 0)]
+    [InlineData(3, 0, 0, 0, 0, 0, 0, 5, 4, 4, 4, 4, 4, 4, 0, -1)]
+    public void The_quick_hint_sees_more_on_higher_levels(int level, params int[] slotsAndPit) =>
+        Assert.Equal(slotsAndPit[^1], HintScore.GetBestMoveIndex(slotsAndPit[..^1], level));
+}
