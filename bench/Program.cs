@@ -69,12 +69,23 @@ if (args is ["popup"])
     return;
 }
 
+// dotnet Bench.dll map
+if (args is ["map"])
+{
+    MapBench.Run();
+    return;
+}
+
 // dotnet run -c Release --project bench -- levels docs/levels.png
-// dotnet run -c Release --project bench -- levels --tune 1 200
+// dotnet run -c Release --project bench -- levels 41 50
+// dotnet run -c Release --project bench -- levels --tune 11-50 88
+// dotnet run -c Release --project bench -- levels --stars
 if (args is ["levels", .. var what])
 {
-    if (what is ["--tune", var from, var to]) LevelTuning.Run(int.Parse(from), int.Parse(to));
-    else LevelBench.Run(what.FirstOrDefault());
+    if (what is ["--tune", .. var ranges]) LevelTuning.Run([.. ranges.Select(static range => range.Split('-')).Select(static ends => (int.Parse(ends[0]), int.Parse(ends[^1])))]);
+    else if (what is ["--stars"]) LevelStars.Write();
+    else if (what is [var first, var last]) LevelBench.Run(int.Parse(first), int.Parse(last));
+    else LevelBench.Run(picture: what.FirstOrDefault());
     return;
 }
 

@@ -20,7 +20,7 @@ namespace Bench;
 /// </summary>
 static class PurchaseBench
 {
-    private const int Machines = 6, LivesOfAFolder = 20, MostSteps = 50, GemsOfAPurse = 100_000, Price = 10;
+    private const int Machines = 6, LivesOfAFolder = 20, MostSteps = 50, GemsOfAPurse = 100_000, MostChests = 1000, Price = 10;
     /// <summary>In seconds; the machine may have other things to do.</summary>
     private const float LongestStart = 300;
 
@@ -81,6 +81,12 @@ static class PurchaseBench
         // Payments that the store has not seen may wait; everything else ends now.
         for (var end = DateTime.UtcNow.AddSeconds(10); DateTime.UtcNow < end && (store.CompletedPurchases.Count > 0 || log.GetPendingTransactions().Exists(static purchase => !purchase.IsPaidInStore)); Thread.Sleep(1))
             host.Step();
+        // Whoever opens chests tries again where he does not know the chest to be open.
+        for (var chest = 1; chest <= MostChests; chest++)
+        {
+            var key = $"chest_{chest}";
+            if (log.IsClaimed(key) != Get<CharacterManager>().Player.IsClaimed(key)) host.Run(() => granter.GrantOnce(key, OfChest), LongestStart);
+        }
         Console.WriteLine(Check(folder, log));
         Console.Out.Flush();
 
@@ -104,7 +110,7 @@ static class PurchaseBench
     {
         var (wallet, player) = (Get<IWalletDataProvider>(), Get<CharacterManager>().Player);
         var (forMoney, forGems) = (log.TotalIAPTransactions, log.TotalTransactions - log.TotalIAPTransactions);
-        var chests = Enumerable.Range(1, 10_000).Count(chest => log.IsClaimed($"chest_{chest}"));
+        var chests = Enumerable.Range(1, MostChests).Count(chest => log.IsClaimed($"chest_{chest}"));
         var sold = File.Exists(Path.Combine(folder, Sold)) ? File.ReadAllLines(Path.Combine(folder, Sold)).Length : 0;
         var should = (sold, (log.IsClaimed("purse") ? GemsOfAPurse : 0) + 30 * forMoney + 3 * chests - Price * forGems, 5 * forGems + forMoney, forGems, 2 * forMoney, chests);
         var found = (forMoney, wallet.GetAmount(WalletConst.GemID), wallet.GetAmount(WalletConst.CoinID), Count("boost_swap_item"), Count("boost_incinerate_item"), Count("boost_back_one_item"));

@@ -1,6 +1,94 @@
+using SkiaSharp;
+using Varnolo.Art;
+
 namespace Bench.Levels;
 
+/// <summary>The journey as a picture: how often each model player wins, level by level.</summary>
 static class LevelCurve
 {
-    public static void Paint(IReadOnlyList<LevelRow> rows, string path) { }
+    private const int Width = 1800, Height = 900, Left = 90, Right = 40, Top = 130, Bottom = 130, Stretch = 10, Window = 4;
+
+    private static readonly SKColor Ink = new(0x3A, 0x2C, 0x5A), Paper = new(0xFB, 0xF8, 0xFF), Band = new(0xEC, 0xE4, 0xFA);
+    private static readonly SKColor[] Colors = [new(0xB8, 0xAE, 0xCC), Palette.Player, Palette.Opponent, Palette.Sun.Shaded(.15f), Palette.Go.Shaded(.1f)];
+
+    private static readonly string[] Ideas =
+    [
+        "first steps", "burn", "swap", "back one", "few stones", "heavy ends", "15 seconds", "many stones", "empty middles", "one rich pit",
+        "few + ends", "ends + clock", "many + gaps", "rich + few", "clock + many", "gaps + rich", "few + clock", "ends + gaps", "many + rich", "everything",
+    ];
+
+    public static void Paint(IReadOnlyList<LevelRow> all, string path)
+    {
+        LevelRow[] rows = [.. all.Where(static row => row.Level.Number <= Ideas.Length * Stretch)];
+        using var surface = SKSurface.Create(new SKImageInfo(Width, Height));
+        using var face = SKTypeface.FromFile(Path.Combine(AppContext.BaseDirectory, "Fonts/OpenSans-SemiBold.ttf"));
+        var canvas = surface.Canvas;
+        canvas.Clear(Paper);
+        Write("How often a level is won, in percent", Left, 54, 34, Ink);
+        for (var i = 0; i < Ideas.Length; i++)
+        {
+            if (i % 2 == 0) Fill(X(i * Stretch + .5f), Y(100), X((i + 1) * Stretch + .5f), Y(0), Band);
+            var middle = X((i + .5f) * Stretch + .5f);
+            Write(Ideas[i], middle, Height - Bottom + (i % 2 == 0 ? 64 : 92), 17, Ink, SKTextAlign.Center);
+            Write($"{(i + 1) * Stretch}", X((i + 1) * Stretch), Height - Bottom + 32, 18, Ink, SKTextAlign.Center);
+        }
+        for (var share = 0; share <= 100; share += 20)
+        {
+            Line([new(Left, Y(share)), new(Width - Right, Y(share))], Ink.WithAlpha(40), 1.5f);
+            Write($"{share}", Left - 14, Y(share) + 7, 20, Ink, SKTextAlign.Right);
+        }
+
+        // The others only show where they stand; the one whom the levels are made for is drawn level by level.
+        for (var player = 0; player < Colors.Length; player++)
+        {
+            var isMeasure = player == 2;
+            var wins = Array.ConvertAll(rows, row => row.Players[player].Wins);
+            Line([.. rows.Select((row, i) => new SKPoint(X(row.Level.Number), Y((float)(isMeasure ? wins[i] : Smooth(wins, i)))))], Colors[player].WithAlpha(isMeasure ? (byte)255 : (byte)190), isMeasure ? 4 : 3);
+            var x = 760 + player * 200;
+            Line([new(x, 46), new(x + 34, 46)], Colors[player], isMeasure ? 8 : 5);
+            Write(ModelPlayer.All[player].Name, x + 44, 54, 22, Ink);
+        }
+        foreach (var boss in rows.Where(static row => row.Level.IsBoss))
+        {
+            using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White };
+            canvas.DrawCircle(X(boss.Level.Number), Y((float)boss.OneAhead.Wins), 11, paint);
+            paint.Color = Colors[2];
+            canvas.DrawCircle(X(boss.Level.Number), Y((float)boss.OneAhead.Wins), 8, paint);
+        }
+        Write("Rings are bosses. \"One ahead\" is whom the levels are tuned for.", Left, 90, 20, Ink.WithAlpha(170));
+        using var image = surface.Snapshot();
+        using var data = image.Encode(SKEncodedImageFormat.Png, 90);
+        File.WriteAllBytes(path, data.ToArray());
+
+        float X(float level) => Left + (level - .5f) / (Ideas.Length * Stretch) * (Width - Left - Right);
+        float Y(float share) => Height - Bottom - share / 100 * (Height - Top - Bottom);
+
+        void Write(string text, float x, float y, float size, SKColor color, SKTextAlign align = SKTextAlign.Left)
+        {
+            using var font = new SKFont(face, size);
+            using var paint = new SKPaint { IsAntialias = true, Color = color };
+            canvas.DrawText(text, x, y, align, font, paint);
+        }
+
+        void Fill(float left, float top, float right, float bottom, SKColor color)
+        {
+            using var paint = new SKPaint { Color = color };
+            canvas.DrawRect(new(left, top, right, bottom), paint);
+        }
+
+        void Line(SKPoint[] points, SKColor color, float width)
+        {
+            using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeJoin = SKStrokeJoin.Round, StrokeCap = SKStrokeCap.Round, StrokeWidth = width, Color = color };
+            using var builder = new SKPathBuilder();
+            builder.AddPoly(points, false);
+            using var path = builder.Detach();
+            canvas.DrawPath(path, paint);
+        }
+    }
+
+    private static double Smooth(double[] values, int index)
+    {
+        var (from, to) = (Math.Max(0, index - Window), Math.Min(values.Length, index + Window + 1));
+        return values[from..to].Average();
+    }
 }

@@ -15,13 +15,13 @@ static class LevelTuning
     private static readonly (int Least, int Most)[] Skills = [(0, 20), (0, 40), (0, 60), (10, 70), (20, 80), (30, 90), (40, 100), (60, 100), (80, 100)];
 
     /// <summary>Who begins is the last thing to turn.</summary>
-    private static readonly int[] PlayerStarts = [60, 100, 20];
+    private static readonly int[] PlayerStarts = [60, 100, 0];
 
-    public static void Run(int from, int to)
+    public static void Run((int First, int Last)[] ranges)
     {
         using var world = new LevelWorld();
         var strengths = Strengths.Read();
-        foreach (var level in Itinerary.All.Where(level => level.Number >= from && level.Number <= to && level.Style != BotProfileNames.PacifistBot))
+        foreach (var level in Itinerary.All.Where(level => Array.Exists(ranges, range => level.Number >= range.First && level.Number <= range.Last) && level.Style != BotProfileNames.PacifistBot))
         {
             List<(Strength Strength, double Wins)> tried = [];
             foreach (var starts in level.Starts is { } fixedStarts ? [(int)(100 * fixedStarts)] : PlayerStarts)
@@ -30,10 +30,15 @@ static class LevelTuning
                 tried.AddRange(GetLadder(starts).Where(strength => level.Boosts == "" || strength.Depth > 1).Select(strength => (strength, Measure(strength, RoughMatches))));
                 if (tried.Count(candidate => GetMiss(candidate) < MostMiss) >= EnoughChoice) break;
             }
-            var best = tried.OrderBy(GetMiss).Take(Finalists).Select(candidate => (candidate.Strength, Wins: Measure(candidate.Strength, FineMatches)))
-                .MinBy(candidate => GetMiss(candidate) + Math.Max(0, candidate.Wins + LeastHelp - Measure(candidate.Strength, FineMatches, lossesBefore: 3)));
+            var best = tried.OrderBy(GetMiss).Take(Finalists).Select(candidate =>
+            {
+                var report = world.Play(level.Number, ModelPlayer.LooksOneAhead, FineMatches, candidate.Strength);
+                var help = Measure(candidate.Strength, FineMatches, lossesBefore: 3) - report.Wins;
+                var cost = Math.Abs(report.Wins - level.Wins) + LevelRules.GetMiss(level, report.Wins) * 3 + Math.Clamp(LeastHelp - help, 0, 30) / 2 + Math.Max(0, report.Toss - 50);
+                return (candidate.Strength, report.Wins, Cost: cost);
+            }).MinBy(static candidate => candidate.Cost);
             strengths[level.Number] = best.Strength;
-            if (GetMiss(best) > MostMiss)
+            if (Math.Abs(best.Wins - level.Wins) > MostMiss)
                 Console.WriteLine($"{level.Number}: shall be won {level.Wins} %, is {best.Wins:F0}; possible are {tried.Min(static candidate => candidate.Wins):F0} to {tried.Max(static candidate => candidate.Wins):F0}");
 
             double Measure(Strength strength, int matches, int lossesBefore = 0) => world.Play(level.Number, ModelPlayer.LooksOneAhead, matches, strength, lossesBefore).Wins;

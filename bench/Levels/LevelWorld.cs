@@ -10,6 +10,7 @@ using Varnolo.Match.Ai.Simulation;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Levels;
+using Varnolo.Match.Session.Stars;
 using Varnolo.Players.SaveGame;
 
 namespace Bench.Levels;
@@ -35,8 +36,11 @@ sealed class LevelWorld : IDisposable
         var services = ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry;
         (_matches, _save, _difficulty) = (services.GetService<MatchParameterOperations>()!, services.GetService<SaveGameManager>()!, services.GetService<DifficultyCalculatorService>()!);
         _host.Run(_matches.Initialize, 60);
+        Stars = services.GetService<IStarScoringConfigProvider>()!;
         Bots = new(services.GetService<IBotProfileDataProvider>()!);
     }
+
+    public IStarScoringConfigProvider Stars { get; }
 
     private BotProfiles Bots { get; }
 
@@ -46,9 +50,9 @@ sealed class LevelWorld : IDisposable
     {
         (_save.PlayerStats.WinStreak, _save.PlayerStats.LoseStreak) = (0, lossesBefore);
         ThreadSafeRandom.InitState(level);
-        MatchSimulator[] simulators = [.. Enumerable.Range(0, matches).Select(_ => Prepare(level, model, strength))];
+        (MatchSimulator Simulator, bool HasPlayerBegun)[] prepared = [.. Enumerable.Range(0, matches).Select(_ => Prepare(level, model, strength))];
         var outcomes = new MatchOutcome[matches];
-        Parallel.For(0, matches, seed => outcomes[seed] = new(simulators[seed].Play(seed), [.. simulators[seed].Rounds]));
+        Parallel.For(0, matches, seed => outcomes[seed] = new(prepared[seed].Simulator.Play(seed), [.. prepared[seed].Simulator.Rounds], prepared[seed].HasPlayerBegun));
         return new(outcomes);
     }
 
@@ -58,13 +62,13 @@ sealed class LevelWorld : IDisposable
         Directory.Delete(_folder, recursive: true);
     }
 
-    private MatchSimulator Prepare(int level, ModelPlayer model, Strength? strength)
+    private (MatchSimulator, bool) Prepare(int level, ModelPlayer model, Strength? strength)
     {
         var match = _matches.CreateFromConfigs(level, PlayerId, OpponentId);
         match.PlayerMatchInventory = new() { Items = [.. model.GetBoosts(level)] };
         var change = _difficulty.GetFactors(level);
         if (strength is { PlayerStarts: var starts }) match.StartingPlayerId = ThreadSafeRandom.Next(100) < starts * change.StartingChanceMultiplier ? PlayerId : OpponentId;
-        return new(match, model.Create(match), [.. match.RoundParameters.Select(round =>
+        return (new(match, model.Create(match), [.. match.RoundParameters.Select(round =>
         {
             var bot = (AIConfig)round.RoundModifiers![0].ModifierConfig!;
             if (strength is { } other)
@@ -74,6 +78,6 @@ sealed class LevelWorld : IDisposable
                     Math.Max(0, other.Least + (float)ThreadSafeRandom.NextDouble() * (other.Most - other.Least) + change.DifficultyChange);
             }
             return SimulatedPlayer.Of(bot, Bots.Choose(bot.BotProfile));
-        })]);
+        })]), match.StartingPlayerId == PlayerId);
     }
 }

@@ -16,6 +16,7 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
         .. WidgetEntries.All,
         .. ToolkitEntries.All,
         .. ScreenEntries.All,
+        .. MapEntries.All,
         .. ResultEntries.All,
         .. ControlEntries.All,
         .. MotionEntries.All,

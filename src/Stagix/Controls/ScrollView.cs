@@ -9,7 +9,6 @@ namespace Stagix;
 public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
 {
     private const float WheelStep = 180;
-    private const float ApproachRate = 14;
 
     // How soon the speed follows the pointer: a short flick counts in full, and a pause before letting go stops it.
     private const float FollowRate = 22;
@@ -31,6 +30,12 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
 
     /// <summary>The share of its speed that gliding content still has after a second.</summary>
     public float Slide { get; set; } = .135f;
+
+    /// <summary>How fast it glides to a place that it is sent to.</summary>
+    public float ApproachRate { get; set; } = 14;
+
+    /// <summary>True while it is on its way to such a place.</summary>
+    public bool IsApproaching => _target != null;
 
     /// <summary>Lets the content go beyond its ends, for lists that look after them by themselves.</summary>
     public bool IsUnbounded { get; set; }

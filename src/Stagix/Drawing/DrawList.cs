@@ -90,7 +90,10 @@ public sealed class DrawList
         {
             ref var op = ref _ops[i];
             var isStill = i < _lastCount && op.Shows(_lastOps[i]);
-            op.IsOnPixels |= isStill || (i < _lastCount && op.Races(_lastOps[i]));
+            // What lies above a strip that glides rests, too, though ever other things come below it.
+            var fromEnd = i + _lastCount - _count;
+            var isResting = isStill || (fromEnd >= 0 && fromEnd != i && op.Shows(_lastOps[fromEnd]));
+            op.IsOnPixels |= isResting || (i < _lastCount && op.Races(_lastOps[i]));
             moving |= !isStill;
             if (isStill && stillCount == i && isSameWindow) stillCount++;
         }
@@ -166,10 +169,20 @@ public sealed class DrawList
         var alpha = op.Tint.A * _state.Alpha;
         if (alpha <= 0) return;
         op.Tint = op.Tint with { A = alpha };
+        if (op.Image != null && IsOutside(op.Target)) return;
         (op.Place, op.Clip, op.Layer, op.IsOnPixels) = (_place, _state.Clip, _state.Layer, _state.IsOnPixels);
         _hasLayers |= op.Layer != 0;
         if (_count == _ops.Length) Array.Resize(ref _ops, _count * 2);
         _ops[_count++] = op;
+    }
+
+    /// <summary>Whether an upright image lies beyond the window: most of what scrolls does.</summary>
+    private bool IsOutside(in SKRect target)
+    {
+        if (_place.M12 != 0 || _place.M21 != 0) return false;
+        var (x1, x2) = (target.Left * _place.M11 + _place.M31, target.Right * _place.M11 + _place.M31);
+        var (y1, y2) = (target.Top * _place.M22 + _place.M32, target.Bottom * _place.M22 + _place.M32);
+        return Math.Max(x1, x2) < -1 || Math.Min(x1, x2) > _view.PixelWidth + 1 || Math.Max(y1, y2) < -1 || Math.Min(y1, y2) > _view.PixelHeight + 1;
     }
 
     private void SortLayers()

@@ -30,8 +30,12 @@ public sealed class Picture(Sprite? sprite = null) : Graphic, IPreferredSize
             return;
         }
 
-        var image = Sprite.Render(area, list.Density, out var whole);
-        list.Image(image, Part(SKRect.Create(image.Width, image.Height)), Part(whole), Color, Blend);
+        var image = Sprite.Render(area, list.Density, out var place);
+        var margin = Sprite.Bleed;
+        var shown = SKRect.Intersect(place, Part(new(area.XMin - margin, -area.YMax - margin, area.XMax + margin, -area.YMin + margin)));
+        if (shown.IsEmpty) return;
+        var source = SKRect.Create((shown.Left - place.Left) * list.Density, (shown.Top - place.Top) * list.Density, shown.Width * list.Density, shown.Height * list.Density);
+        list.Image(image, source, shown, Color, Blend);
     }
 
     private SKRect Part(SKRect whole) => FillDirection switch

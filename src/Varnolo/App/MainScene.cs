@@ -5,6 +5,7 @@ using Varnolo.Match.Session.Games;
 using Varnolo.Settings;
 using Varnolo.Sound;
 using Varnolo.Tutorial;
+using Varnolo.Ui.Map;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
@@ -28,6 +29,7 @@ public static class MainScene
     [
         .. NavigationViews.Build(),
         .. MatchViews.Build(),
+        .. MapViews.Build(),
         .. MenusViews.Build(),
         .. PopupsViews.Build(),
         .. ResultsViews.Build(),

@@ -3,6 +3,7 @@ using Varnolo.Debug;
 using Varnolo.Players;
 using Varnolo.Settings.Device;
 using Varnolo.Tracking;
+using Varnolo.Ui.Map;
 using Varnolo.Ui.Results;
 
 namespace Varnolo.App;
@@ -15,6 +16,7 @@ public sealed class MainSceneInitializer : ServicesConfiguration
         PlayersServices.RegisterMain(serviceRegistry);
         ResultsServices.RegisterMain(serviceRegistry);
         DebugServices.RegisterMain(serviceRegistry);
+        MapServices.RegisterMain(serviceRegistry);
         serviceRegistry.RegisterService<IUiReferenceStoreService>(new UiReferenceStoreService());
     }
 

@@ -56,7 +56,7 @@ public static class CardArt
         Painters.Rim(canvas, SKRect.Inflate(window, 3, 3), corner - frame + 3, 3, SKColors.White.WithAlpha(0), SKColors.White.WithAlpha(150));
     }
 
-    private static void PaintRays(SKCanvas canvas, SKPoint heart, float reach, SKColor colour)
+    internal static void PaintRays(SKCanvas canvas, SKPoint heart, float reach, SKColor colour)
     {
         const int rays = 12;
         using var builder = new SKPathBuilder();

@@ -9,7 +9,7 @@ public static class DuskArt
     private static readonly SKColor[] Sky = [new(0x2A, 0x1A, 0x5C), new(0x3E, 0x28, 0x7C), new(0x6A, 0x42, 0x9C), new(0xB4, 0x68, 0x96), new(0xF0, 0x8E, 0x86), new(0xFF, 0xB9, 0x8E)];
     private static readonly float[] SkyAt = [0, .14f, .32f, .48f, .60f, .68f];
 
-    public static readonly Sprite Far = new(static (canvas, area) =>
+    private static readonly Sprite Far = new(static (canvas, area) =>
     {
         using (var sky = SKShader.CreateLinearGradient(new(0, area.Top), new(0, area.Bottom), Sky, SkyAt, SKShaderTileMode.Clamp))
         using (var paint = new SKPaint { Shader = sky, IsDither = true })
@@ -25,9 +25,9 @@ public static class DuskArt
         }
         Layers.Range(canvas, area, Layers.Line(area, area.Height * .635f, 40, .2f, .5f, .9f), new(0xC8, 0x70, 0x94), new(0xE8, 0x90, 0x96), 220);
         Layers.Range(canvas, area, Layers.Line(area, area.Height * .69f, 44, .62f, .1f, .3f), new(0x9E, 0x56, 0x94), new(0xC0, 0x6E, 0x98), 260);
-    });
+    }) { IsOpaque = true };
 
-    public static readonly Sprite Middle = new(static (canvas, area) =>
+    private static readonly Sprite Middle = new(static (canvas, area) =>
     {
         var line = Layers.Line(area, 170, 46, .02f, .4f, .7f);
         SKColor crest = new(0x74, 0x40, 0x8C), foot = new(0x8E, 0x50, 0x92);
@@ -36,7 +36,7 @@ public static class DuskArt
         foreach (var (x, scale) in new[] { (976f, 1.1f), (1032f, .85f), (926f, .8f) }) Layers.Put(canvas, x, line(x) + 40, scale, House);
     });
 
-    public static readonly Sprite Near = new(static (canvas, area) =>
+    private static readonly Sprite Near = new(static (canvas, area) =>
     {
         var line = Layers.Line(area, 160, 44, .55f, .15f, .6f);
         SKColor crest = new(0x46, 0x2A, 0x72), foot = new(0x30, 0x1D, 0x58);
@@ -45,13 +45,13 @@ public static class DuskArt
     });
 
     /// <summary>Long evening clouds: bars with round ends, lit above and dissolving below.</summary>
-    public static readonly Sprite Cloud = new(static (canvas, area) => Layers.Put(canvas, area.Left, area.Top, area.Width / 420, static c =>
+    private static readonly Sprite Cloud = new(static (canvas, area) => Layers.Put(canvas, area.Left, area.Top, area.Width / 420, static c =>
     {
         using var shape = SKPath.ParseSvgPathData("M160 4 H276 A22 22 0 0 1 276 48 H344 A23 23 0 0 1 344 94 H74 A23 23 0 0 1 74 48 H160 A22 22 0 0 1 160 4 Z");
         Painters.Fill(c, shape, Painters.Vertical(new(0, 0, 420, 96), new SKColor(0xFF, 0xC8, 0xCC, 230), new SKColor(0xF0, 0xA4, 0xC0, 150), new SKColor(0xD8, 0x88, 0xB8, 30)));
     }));
 
-    public static readonly Sprite Lantern = new(static (canvas, area) =>
+    private static readonly Sprite Lantern = new(static (canvas, area) =>
     {
         canvas.Glow(new SKColor(0xFF, 0xA8, 0x5C, 150), area.MidX, area.MidY, area.Width * 1.3f);
         Layers.Put(canvas, area.Left, area.Top, area.Width / 50, static c =>
@@ -62,10 +62,10 @@ public static class DuskArt
         });
     }) { Bleed = 60 };
 
-    public static readonly Sprite Bird = Toy.Of(60, 30, static canvas =>
+    private static readonly Sprite Bird = Toy.Of(60, 30, static canvas =>
         canvas.Cut(new(0xFF, 0xE9, 0xDC), "M2 6 C14 2 24 8 30 18 C36 8 46 2 58 6 C48 8 42 14 36 24 C33 28 27 28 24 24 C18 14 12 8 2 6 Z", 2), shade: 90, shadow: 3);
 
-    public static readonly Sprite Windmill = Toy.Of(400, 470, static canvas =>
+    private static readonly Sprite Windmill = Toy.Of(400, 470, static canvas =>
     {
         SKColor wall = new(0xF6, 0xDC, 0xCE), wood = new(0x8A, 0x50, 0x46), roof = new(0x8E, 0x58, 0xC0), shade = new(0xC9, 0x96, 0xA8), leaf = new(0x62, 0x8E, 0x68);
         canvas.Dot(Palette.Night.WithAlpha(70), 200, 460, 112, 12);
@@ -89,6 +89,15 @@ public static class DuskArt
         canvas.Dot(Palette.Sun, 200, 166, 8, 8);
         canvas.Cut(leaf, "M62 462 A24 24 0 0 1 78 422 A26 26 0 0 1 122 424 A22 22 0 0 1 134 462 Z M274 466 A20 20 0 0 1 292 434 A22 22 0 0 1 326 440 A16 16 0 0 1 332 466 Z", 6);
     });
+
+    public static readonly Landscape Landscape = new("Dusk", Ground.Meadow, new(0x5A, 0x3F, 0x96), new(0xFF, 0xD9, 0x8A, 140),
+        [new(Far, 0, .05f, 400), new(Middle, 720, .2f, 240), new(Near, 500, .45f)],
+        [new(Windmill, 320, 376)],
+        [
+            new(Cloud, Rect.Around(-380, 396, 420, 110), .34f), new(Cloud, Rect.Around(400, 470, 380, 100), .42f), new(Cloud, Rect.Around(250, 250, 300, 78), .26f),
+            new(Lantern, Rect.Around(330, 470, 50, 60)), new(Lantern, Rect.Around(440, 330, 36, 43)),
+            new(Bird, Rect.Around(300, 640, 64, 32)), new(Bird, Rect.Around(376, 672, 50, 25)), new(Bird, Rect.Around(426, 622, 42, 21)),
+        ]);
 
     private static void RoundTree(SKCanvas canvas, SKColor colour) => canvas.Cut(colour, "M-4 0 V-16 C-24 -16 -24 -44 -8 -46 C-4 -60 14 -56 14 -44 C26 -40 24 -16 4 -16 V0 Z");
 

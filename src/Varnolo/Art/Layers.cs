@@ -33,6 +33,18 @@ static class Layers
         canvas.Restore();
     }
 
+    /// <summary>Paints what may reach over the sides, so that it comes in again at the other one.</summary>
+    public static void Around(SKCanvas canvas, SKRect area, Action<SKCanvas> paint)
+    {
+        for (var side = -1; side <= 1; side++)
+        {
+            canvas.Save();
+            canvas.Translate(side * area.Width, 0);
+            paint(canvas);
+            canvas.Restore();
+        }
+    }
+
     /// <summary>Draws something small at a place of a layer.</summary>
     public static void Put(SKCanvas canvas, float x, float y, float scale, Action<SKCanvas> paint)
     {

@@ -9,7 +9,7 @@ public static class ReefArt
     private static readonly SKColor[] Water = [new(0x9C, 0xE8, 0xEA), new(0x56, 0xAE, 0xDC), new(0x37, 0x78, 0xCC), new(0x33, 0x54, 0xB0), new(0x2F, 0x36, 0x8C), new(0x22, 0x1C, 0x5A)];
     private static readonly float[] WaterAt = [0, .10f, .28f, .50f, .74f, 1];
 
-    public static readonly Sprite Far = new(static (canvas, area) =>
+    private static readonly Sprite Far = new(static (canvas, area) =>
     {
         using (var water = SKShader.CreateLinearGradient(new(0, area.Top), new(0, area.Bottom), Water, WaterAt, SKShaderTileMode.Clamp))
         using (var paint = new SKPaint { Shader = water, IsDither = true })
@@ -26,30 +26,30 @@ public static class ReefArt
             using var beam = builder.Detach();
             using var light = Painters.Vertical(new(0, 0, 0, area.Height * .7f), new SKColor(0xE4, 0xFF, 0xFA, (byte)strength), new SKColor(0xC0, 0xF0, 0xFF, 0));
             using var paint = new SKPaint { IsAntialias = true, Shader = light, MaskFilter = blur };
-            canvas.DrawPath(beam, paint);
+            Layers.Around(canvas, area, c => c.DrawPath(beam, paint));
         }
-    });
+    }) { IsOpaque = true };
 
-    public static readonly Sprite Middle = new(static (canvas, area) =>
+    private static readonly Sprite Middle = new(static (canvas, area) =>
     {
         var line = Layers.Line(area, 430, 46, .1f, .45f, .7f);
         SKColor crest = new(0x38, 0x38, 0x94), foot = new(0x3A, 0x44, 0xA4);
-        foreach (var (x, height) in new[] { (46f, 430f), (112, 290), (968, 300), (1036, 410) }) Kelp(canvas, crest, x, line(x) + 20, height);
+        foreach (var (x, height) in new[] { (46f, 430f), (112, 290), (968, 300), (1036, 410) }) Layers.Around(canvas, area, c => Kelp(c, crest, x, line(x) + 20, height));
         foreach (var x in new[] { 440f, 660 }) Branches(canvas, crest, new(x, line(x) + 16), -MathF.PI / 2, 46, 24);
         Layers.Range(canvas, area, line, crest, foot);
     });
 
-    public static readonly Sprite Near = new(static (canvas, area) =>
+    private static readonly Sprite Near = new(static (canvas, area) =>
     {
         var line = Layers.Line(area, 200, 40, .6f, .2f, .5f);
         SKColor crest = new(0x36, 0x25, 0x78), foot = new(0x22, 0x1A, 0x56);
         Branches(canvas, new(0x6E, 0x38, 0x92), new(400, line(400) + 16), -MathF.PI / 2, 44, 26);
-        Branches(canvas, new(0x54, 0x32, 0x90), new(84, line(84) + 16), -MathF.PI / 2 + .2f, 52, 30);
-        Tubes(canvas, new(0x6E, 0x3C, 0xA0), 560, line(560) + 16);
+        Layers.Around(canvas, area, c => Branches(c, new(0x54, 0x32, 0x90), new(84, line(84) + 16), -MathF.PI / 2 + .2f, 52, 30));
+        Tubes(canvas, new(0x6E, 0x3C, 0xA0), 560, line(560) + 44);
         Layers.Range(canvas, area, line, crest, foot);
     });
 
-    public static readonly Sprite Bubble = new(static (canvas, area) =>
+    private static readonly Sprite Bubble = new(static (canvas, area) =>
     {
         var radius = area.Width / 2;
         using var skin = Painters.Round(new(area.MidX, area.MidY), radius, SKColors.White.WithAlpha(10), SKColors.White.WithAlpha(30), SKColors.White.WithAlpha(150));
@@ -67,7 +67,7 @@ public static class ReefArt
         canvas.Dot(new(0x2B, 0x1E, 0x3A), 17, 24, 3.4f, 3.8f);
     }, shade: 90, shadow: 4);
 
-    public static readonly Sprite Wreck = Toy.Of(420, 400, static canvas =>
+    private static readonly Sprite Wreck = Toy.Of(420, 400, static canvas =>
     {
         SKColor wood = new(0xA8, 0x6E, 0x74), dark = new(0x50, 0x30, 0x5E), rail = new(0xDC, 0xA8, 0x94), cloth = new(0xE6, 0xE2, 0xFA), sand = new(0xFF, 0xE2, 0xBC);
         canvas.Save();
@@ -90,6 +90,17 @@ public static class ReefArt
         Branches(canvas, new(0xF0, 0x7E, 0xB4), new(66, 392), -MathF.PI / 2 - .1f, 26, 19);
         Branches(canvas, new(0xB4, 0x74, 0xE8), new(362, 392), -MathF.PI / 2 + .1f, 22, 17);
     }, light: 70, shade: 40, shadow: 0);
+
+    private static readonly Sprite Clownfish = Fish(new(0xFF, 0x9A, 0x4A), SKColors.White);
+
+    public static readonly Landscape Landscape = new("Reef", Ground.Coral, new(0x3E, 0x4A, 0xA6), new(0x9F, 0xF0, 0xFF, 128),
+        [new(Far, 0, .05f, 440), new(Middle, 980, .2f, 240), new(Near, 540, .45f)],
+        [new(Wreck, 330, 314)],
+        [
+            new(Clownfish, Rect.Around(-420, 560, 96, 60)), new(Clownfish, Rect.Around(-330, 500, 70, 43)), new(Clownfish, Rect.Around(-440, 470, 60, 37)),
+            new(Bubble, Rect.Around(-170, 300, 30, 30)), new(Bubble, Rect.Around(-150, 350, 18, 18)), new(Bubble, Rect.Around(-178, 392, 24, 24)),
+            new(Bubble, Rect.Around(400, -60, 26, 26)), new(Bubble, Rect.Around(424, -10, 16, 16)), new(Bubble, Rect.Around(396, 30, 20, 20)),
+        ]);
 
     private static void Kelp(SKCanvas canvas, SKColor colour, float x, float y, float height)
     {

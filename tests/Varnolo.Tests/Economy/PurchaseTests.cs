@@ -1,4 +1,5 @@
 using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
 using Varnolo.Config;
 using Varnolo.Core.Files;
 using Varnolo.Economy.Payments;
@@ -68,6 +69,33 @@ public class PurchaseTests
             Assert.Equal(30, run.Wallet.GetAmount(WalletConst.GemID));
             Assert.Equal("strange", Assert.Single(run.Get<IIAPService>().CompletedPurchases).Receipt);
         }
+    }
+
+    [Fact]
+    public void A_profile_that_is_older_than_the_log_gets_what_it_lacks()
+    {
+        using var disk = new TestDisk();
+        JObject before;
+        using (var run = new GameRun(disk.Folder))
+        {
+            run.Wallet.AddAmount(WalletConst.GemID, 50);
+            run.Host.Run(run.Get<IGameStateService>().SaveImmediate);
+            before = Read();
+            Assert.True(Buy(run, WalletPaymentData.Gems(40), Gems, Boosts).IsComplete);
+        }
+        var after = Read();
+        FindProfile(after)["SerializedData"] = FindProfile(before)["SerializedData"];
+        foreach (var file in Directory.GetFiles(disk.Folder, "cloud*").Concat(Directory.GetFiles(disk.Folder, "gamestate*"))) File.Delete(file);
+        File.WriteAllText(disk.At(Files[0]), after.ToString(Formatting.None));
+
+        using (var run = new GameRun(disk.Folder))
+        {
+            Settle(run);
+            Assert.Equal((40, 3), (run.Wallet.GetAmount(WalletConst.GemID), CountBoosts(run)));
+        }
+
+        JObject Read() => JObject.Parse(File.ReadAllText(disk.At(Files[0])));
+        static JToken FindProfile(JObject save) => save["GameState"]!.Single(static entry => (string?)entry["DataFieldName"] == "SaveGame");
     }
 
     [Fact]

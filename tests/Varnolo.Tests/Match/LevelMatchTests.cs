@@ -1,4 +1,7 @@
 using Varnolo.Config;
+using Varnolo.Match.Ai;
+using Varnolo.Match.Ai.Profiles;
+using Varnolo.Match.Ai.Simulation;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;
@@ -36,6 +39,31 @@ public sealed class LevelMatchTests : IDisposable
         Assert.All(match.RoundParameters, round => Assert.Single(round.RoundModifiers!));
         Assert.Equal([BoostType.Swap, BoostType.KeepPlayingToken], match.PlayerMatchInventory!.Items!.Select(item => item.Id));
         Assert.Equal(10, Assert.IsType<PvEMatchMetadata>(match.Metadata).SagaLevel);
+    }
+
+    [Fact]
+    public void Every_level_starts_and_can_be_won_and_lost()
+    {
+        using var log = new ErrorLog();
+        var (matches, bots) = (_run.Get<MatchParameterOperations>(), new BotProfiles(_run.Get<IBotProfileDataProvider>()));
+        SimulatedPlayer good = new(new(WinWeight: 100, ExtraMoveWeight: 1, CaptureWeight: 2, StoreValueWeight: 2, BoostWeight: 0), SearchDepth: 3) { Carelessness = .1f };
+        foreach (var level in LevelsConfig.Instance.GetAllLevels().Select(row => row.Level!.Value))
+        {
+            new MatchTable().Core.StartMatch(Create());
+            Assert.True(Ends(good, MatchTable.Me), $"Nobody wins level {level}");
+            Assert.True(Ends(SimulatedPlayer.Random, MatchTable.Other), $"Nobody loses level {level}");
+
+            MatchParameters Create() => matches.CreateFromConfigs(level, MatchTable.Me, MatchTable.Other);
+
+            bool Ends(SimulatedPlayer player, string winner) => Enumerable.Range(0, 500).Any(seed =>
+            {
+                // Who begins and how well the opponent plays is drawn for every match.
+                var match = Create();
+                var opponents = match.RoundParameters.Select(static round => (AIConfig)round.RoundModifiers![0].ModifierConfig!).Select(bot => SimulatedPlayer.Of(bot, bots.Choose(bot.BotProfile)));
+                return new MatchSimulator(match, player, [.. opponents]).Play(seed).WinningPlayerId == winner;
+            });
+        }
+        Assert.Empty(log.Errors.Concat(log.Warnings));
     }
 
     [Fact]

@@ -1,6 +1,7 @@
 using Varnolo.Match.Ai.Search;
 using Varnolo.Match.Ai.Simulation;
 using Varnolo.Match.Engine;
+using Varnolo.Match.Session.Stars;
 using static Varnolo.Tests.Match.MatchTable;
 
 namespace Varnolo.Tests.Match;
@@ -69,7 +70,8 @@ public class SearchTests
         // A side that begins with nothing would get stones by chance.
         foreach (var round in parameters.RoundParameters) round.BoardLayout = new CustomBoardLayout([.. Board(random).Select(static (count, slot) => slot % 7 == 3 ? 4 : count)]);
         SimulatedPlayer bot = new(new(WinWeight: 50, ExtraMoveWeight: 2, CaptureWeight: 1, StoreValueWeight: 2, BoostWeight: 1), SearchDepth: random.Next(1, 4));
-        var simulated = new MatchSimulator(parameters, bot, bot).Play(seed);
+        var simulator = new MatchSimulator(parameters, bot, bot);
+        var simulated = simulator.Play(seed);
 
         var state = new MatchStateService();
         state.StartMatch(parameters);
@@ -87,6 +89,9 @@ public class SearchTests
         var played = (EndMatchMoveData)end!.MovePlayed.MoveData!;
         Assert.Equal(played.WinningPlayerId, simulated.WinningPlayerId);
         Assert.Equal(played.EndRoundMoves.Select(static round => round with { PlayerId = null }), simulated.EndRoundMoves);
+
+        var points = new ScoringPoints(30, 4, 10, 15, 0, 3, 3, 0);
+        Assert.Equal(StarScoringOperations.GetStarPoints(points, state.CurrentMatchData!, Me), SimulatedStars.GetStarPoints(points, simulated, simulator.Rounds));
     }
 
     private static int[] Board(Random random)

@@ -12,29 +12,18 @@ static class ScreenEntries
 
     public static readonly Entry[] All =
     [
-        new("map-dusk", "the map's first landscape: hills at dusk", static () => Map(new(Landscape.Dusk, 21, 5, false, Stars))),
-        new("map-reef", "a later landscape: a reef", static () => Map(new(Landscape.Reef, 131, 5, true, Stars))),
         new("level-popup", "the popup before a boss level, over the map", LevelPopup, 1),
         new("store", "the store page", Store, 1),
         new("collection", "the boards a player has and may get", Collection),
         new("open-chest", "a boss chest has burst open", OpenChest),
     ];
 
-    private static Wallet BuildWallet() =>
+    internal static Wallet BuildWallet() =>
         new(new(GemArt.Gem, 1_250) { More = static () => { } }, new(TreasureArt.Heart) { Text = "FULL" }, new(TreasureArt.Star) { Text = "8/15" });
-
-    private static IEnumerable<Stagenode> Map(MapSegment segment, bool offersPlay = true) =>
-    [
-        .. segment.Landscape.BuildBackground(),
-        (segment with { Face = PortraitArt.Portrait(Character.All[0], Palette.Sun) }).Build(offersPlay ? new MainButton("PLAY").In(Rect.Around(0, 0, 272, 112)) : null),
-        BuildWallet().At(Margin, Margin),
-        new RoundButton(IconArt.Settings).At(944, Top),
-        PlaceBar.ShowAll("MAP"),
-    ];
 
     private static IEnumerable<Stagenode> LevelPopup() =>
     [
-        .. Map(new(Landscape.Dusk, 11, 9, false, Stars), offersPlay: false),
+        .. MapEntries.Map(20),
         new("Shade") { new FillsWindow(), new Picture(SlabArt.Shade) },
         new PopupFrame("TOVE")
         {

@@ -7,7 +7,7 @@ static class BorrowedBoosts
     [
         // Burn: piles are no longer safe.
         new(11, "They burn for the first time, on the classic board") { Target = 20, Boosts = "B" },
-        new(12, "A pile of nine beside the store: sow it before it burns") { Target = 21, Board = "333339", Theirs = "333336", Boosts = "B" },
+        new(12, "A pile of nine beside the store: sow it before it burns") { Target = 21, Board = "333339", Theirs = "333333", Boosts = "B" },
         new(13, "Two piles in the middle, and only one fire") { Target = 20, Board = "228822", Boosts = "B" },
         new(14, "Two in every pit: nothing here is worth a fire") { Target = 12, Board = "222222", Boosts = "B" },
         new(15, "Your pits all fit the store; theirs are full but clumsy") { Target = 22, Board = "654321", Theirs = "555555", Boosts = "B" },
@@ -21,7 +21,7 @@ static class BorrowedBoosts
         new(21, "They swap for the first time: mind what lies across") { Target = 20, Board = "424242", Boosts = "S" },
         new(22, "Full pits face empty ones, an invitation to swap") { Target = 18, Board = "606060", Theirs = "606060", Boosts = "S" },
         new(23, "One pit of ten, and both sides want it") { Target = 20, Board = "3333A2", Theirs = "333332", Boosts = "S" },
-        new(24, "All alike: a swap gains nothing until somebody has sown") { Target = 15, Board = "333333", Boosts = "S" },
+        new(24, "Steps of one and two: a swap gains little until somebody has sown") { Target = 15, Board = "343434", Theirs = "323232", Boosts = "S" },
         new(25, "You lead by five stones, they have the fuller pits") { Target = 22, Board = "333333", Theirs = "444444", Stores = (5, 0), Boosts = "S" },
         new(26, "Steps up to the store, steps down across") { Target = 20, Board = "123456", Boosts = "S" },
         new(27, "A swap and a fire: keep nothing for later") { Target = 20, Board = "525252", Boosts = "SB" },
@@ -33,7 +33,7 @@ static class BorrowedBoosts
         new(31, "They push back for the first time: twos beside the store fit again") { Target = 20, Board = "444422", Boosts = "P" },
         new(32, "Ones between fives: a push makes a pit of six") { Target = 20, Board = "515151", Boosts = "P" },
         new(33, "Everything one stone too long for the store") { Target = 20, Board = "765432", Boosts = "P" },
-        new(34, "Everything one stone too short: captures instead of second moves") { Target = 14, Board = "543210", Boosts = "P" },
+        new(34, "Everything of yours falls one stone short: captures instead of second moves") { Target = 19, Board = "543210", Theirs = "434343", Boosts = "P" },
         new(35, "A quiet board with seven stones of a start") { Target = 24, Board = "444444", Stores = (7, 3), Boosts = "P" },
         new(36, "Pairs of full and empty pits") { Target = 18, Board = "440044", Boosts = "P" },
         new(37, "A push and a swap against a long row of fives") { Target = 25, Board = "555555", Boosts = "PS" },

@@ -7,11 +7,11 @@ static class FirstSteps
 {
     public static readonly Level[] Levels =
     [
-        new(1, "Nothing but sowing, and eight stones win") { Target = 8, Starts = 1, Style = BotProfileNames.PacifistBot },
-        new(2, "Three pits end in the store, so the second move comes by itself") { Target = 10, Board = "343321", Theirs = "444444", Starts = 1, Style = BotProfileNames.PacifistBot },
-        new(3, "Two empty pits wait for a last stone, with five across from each") { Target = 20, Board = "103240", Theirs = "533353", Starts = 1, Style = BotProfileNames.PacifistBot },
-        new(4, "Both rules on the classic board, and nobody in a hurry") { Target = 15, Starts = 1, Style = BotProfileNames.PacifistBot },
-        new(5, "The first stars: three captures lie open at once") { Target = 15, Board = "210330", Theirs = "343434", Starts = 1, Style = "easyBot" },
+        new(1, "Nothing but sowing: eight stones win, and most are yours") { Target = 8, Board = "444444", Theirs = "222111", Starts = 1, Style = BotProfileNames.PacifistBot },
+        new(2, "Three pits end in the store, so the second move comes by itself") { Target = 10, Board = "343321", Theirs = "222000", Starts = 1, Style = BotProfileNames.PacifistBot },
+        new(3, "Two empty pits wait for a last stone, with five across from each") { Target = 18, Board = "103240", Theirs = "533353", Starts = 1, Style = BotProfileNames.PacifistBot },
+        new(4, "Both rules on a full board, and nobody in a hurry") { Target = 15, Board = "444444", Theirs = "433334", Starts = 1, Style = BotProfileNames.PacifistBot },
+        new(5, "The first stars: three captures lie open at once") { Target = 15, Board = "210330", Theirs = "333333", Starts = 1, Style = "easyBot" },
         new(6, "Every pit fits: whoever begins beside the store moves six times") { Target = 18, Board = "654321", Theirs = "333333", Starts = 1, Style = "easyBot" },
         new(7, "The map is open, and a light board says welcome back") { Target = 14, Board = "333333", Wins = 88 },
         new(8, "The first who fights back; a lost round can be gone on with") { Target = 20, Wins = 86 },

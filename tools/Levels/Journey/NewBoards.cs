@@ -10,14 +10,14 @@ static class NewBoards
         // Few stones: a side soon runs dry, and then the fuller store wins.
         new(41, "Three in a pit and two at home: half of all stones win") { Target = 19, Board = "333333", Stores = (2, 0) },
         new(42, "Few stones, and most of them far from home") { Target = 18, Board = "543321" },
-        new(43, "Few stones, and most of them next to the store") { Target = 18, Board = "123345" },
+        new(43, "Few stones, and most of them next to the store") { Target = 18, Board = "123345", Theirs = "123344" },
         new(44, "Ones and fives take turns") { Target = 17, Board = "151515" },
         new(45, "You have three more, they have the first move") { Target = 18, Board = "333333", Stores = (3, 0), Starts = 0 },
         new(46, "A full middle with bare ends") { Target = 18, Board = "036630" },
         new(47, "Six pits, three of them empty") { Target = 18, Board = "060606" },
-        new(48, "Twos everywhere but one: the odd pit decides") { Target = 16, Board = "222228" },
-        new(49, "Three in a pit again, and now they burn") { Target = 18, Board = "333333", Boosts = "B" },
-        new(50, "You don't see her coming: she empties her side when she leads") { Target = 16, Board = "423324", Boss = "Tove", Style = "hardBot" },
+        new(48, "Twos everywhere but one: the odd pit decides") { Target = 16, Board = "222228", Theirs = "222227" },
+        new(49, "Three in a pit again, and now they burn; you are two ahead") { Target = 19, Board = "333333", Theirs = "333332", Stores = (2, 0), Boosts = "B" },
+        new(50, "You don't see her coming: she empties her side when she leads") { Target = 16, Board = "423324", Wins = 48, Boss = "Tove", Style = "hardBot" },
 
         // Heavy ends: the far pile goes round, the near one feeds the others.
         new(51, "Seven at both ends, two between") { Target = 20, Board = "722227" },
@@ -26,8 +26,8 @@ static class NewBoards
         new(54, "Light ends against heavy ones") { Target = 20, Board = "255552", Theirs = "722227" },
         new(55, "Your heavy end is the near one, theirs the far one") { Target = 21, Board = "123337", Theirs = "733321" },
         new(56, "Eight, one, one, one, one, eight") { Target = 19, Board = "811118" },
-        new(57, "Ends of six, with a gap beside each") { Target = 20, Board = "604406" },
-        new(58, "They push their near end back into the row") { Target = 20, Board = "622226", Boosts = "P" },
+        new(57, "Ends of six, ones beside them, and fives between") { Target = 21, Board = "615516" },
+        new(58, "They push their near end back into the row") { Target = 20, Board = "622226", Theirs = "622225", Boosts = "P" },
         new(59, "Ten at one end and nothing at the other") { Target = 20, Board = "A33330" },
         new(60, "One more round, and one more: heavy ends that never run out") { Target = 17, Board = "733337", Boss = "Nilo", Style = "aggressorBot" },
 
@@ -64,18 +64,18 @@ static class NewBoards
         new(86, "Sixes far, ones near, nothing between") { Target = 16, Board = "660011" },
         new(87, "Twos far, sixes near, nothing between") { Target = 19, Board = "220066" },
         new(88, "They fill a gap with a push") { Target = 18, Board = "540045", Boosts = "P" },
-        new(89, "Three gaps that wander as you sow") { Target = 16, Board = "500550" },
+        new(89, "Two gaps that wander as you sow") { Target = 18, Board = "402540" },
         new(90, "He leaves you the gaps and takes what lies across") { Target = 14, Board = "530035", Boss = "Kofi", Style = "opportunistBot" },
 
         // One rich pit: who gets the treasure?
         new(91, "Twelve in the first pit: twice round the own side") { Target = 19, Board = "C22222" },
         new(92, "Twelve beside the store: one for you, eleven to share") { Target = 19, Board = "22222C" },
-        new(93, "Thirteen goes round and ends where it began") { Target = 20, Board = "22D222" },
+        new(93, "Thirteen goes round and ends where it began") { Target = 24, Board = "22D222" },
         new(94, "Only you are rich, and they are after it") { Target = 20, Board = "222A22", Theirs = "333333" },
         new(95, "Only they are rich, and their treasure lies across from a gap") { Target = 18, Board = "430344", Theirs = "333A22" },
         new(96, "A treasure each, face to face") { Target = 20, Board = "22A222", Theirs = "222A22" },
         new(97, "Ones around a ten") { Target = 14, Board = "111A11" },
-        new(98, "They burn treasures") { Target = 19, Board = "2A2222", Boosts = "B" },
+        new(98, "They burn treasures") { Target = 19, Board = "2A2222", Theirs = "292222", Boosts = "B" },
         new(99, "Two treasures on each side") { Target = 24, Board = "2922A2" },
         new(100, "A hundred: she guards fourteen in a single pit") { Target = 16, Board = "22E222", Boosts = "S", Boss = "Lotte", Style = "aggressorBot" },
     ];

@@ -12,6 +12,9 @@ static class Recipe
     /// <summary>The stretches that are worth coming back to: all but the first steps and the lessons with boosts.</summary>
     private const int FirstStretch = 4, Stretches = 16;
 
+    /// <summary>On these boards no opponent with boosts is weak enough, so they leave them at home.</summary>
+    private static readonly int[] WithoutBoosts = [204, 330, 488, 563, 668, 938];
+
     public static readonly Level[] Levels = [.. Enumerable.Range(FirstLevel, LastLevel - FirstLevel + 1).Select(Create)];
 
     private static Level Create(int number)
@@ -28,7 +31,7 @@ static class Recipe
             Stores = board.Stores,
             Starts = board.Starts,
             TurnSeconds = manner.TurnSeconds,
-            Boosts = manner.Boosts,
+            Boosts = WithoutBoosts.Contains(number) ? "" : manner.Boosts,
             Style = manner.Style,
             Boss = position < 9 ? "" : Find(stretch * 7 + round, position).Boss,
         };

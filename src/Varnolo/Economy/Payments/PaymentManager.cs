@@ -37,6 +37,7 @@ public sealed class PaymentManager() : BaseService(autoInitialize: true), IDispo
     private UIService _uiService = null!;
     private IGatewayService _gatewayService = null!;
     private PlayerProfile _playerProfile = null!;
+    private Stagenode? _notices;
 
     public ITransactionModule TransactionModule => _transactionModule;
 
@@ -61,14 +62,13 @@ public sealed class PaymentManager() : BaseService(autoInitialize: true), IDispo
     public void ProcessPayment(string uid, IPaymentData payment, RewardData rewards)
     {
         var isKnown = _paymentsDataProvider.HasTransactionWithUid(uid);
-        var isRefused = IsPaymentInProgress(payment);
         var transaction = new Transaction(uid, payment, rewards);
-        if (isRefused) transaction.Move(TransactionState.Failed, PaymentResultType.ExistingPurchasePending);
-        else if (payment is WalletPaymentData price) PayFromWallet(transaction, price);
-
+        if (IsPaymentInProgress(payment)) transaction.Move(TransactionState.Failed, PaymentResultType.ExistingPurchasePending);
         _started.Add(uid);
-        if (_transactionModule.TryAddTransaction(uid, transaction) && transaction is { IsPaidInStore: true, IsPending: true })
-            PayInStore(transaction, withNotice: !isKnown).LogFailure($"[PaymentManager] {payment.Id} cannot be bought");
+        // Nobody pays twice under one id.
+        if (!_transactionModule.TryAddTransaction(uid, transaction) || !transaction.IsPending) return;
+        if (payment is WalletPaymentData price) PayFromWallet(price);
+        else PayInStore(transaction, withNotice: !isKnown).LogFailure($"[PaymentManager] {payment.Id} cannot be bought");
     }
 
     public void Dispose()
@@ -99,11 +99,8 @@ public sealed class PaymentManager() : BaseService(autoInitialize: true), IDispo
     }
 
     /// <summary>The price and the claim to the things change hands at one stroke, so one save holds both or neither.</summary>
-    private void PayFromWallet(Transaction transaction, WalletPaymentData price)
-    {
-        if (_walletDataProvider.TrySubtractDeferred(price.Id, price.Amount)) transaction.Move(TransactionState.RewardPending);
-        else transaction.Move(TransactionState.Failed, PaymentResultType.InsufficientFunds);
-    }
+    private void PayFromWallet(WalletPaymentData price) => _transactionModule.UpdatePendingPaymentTransaction(
+        price.Id, _walletDataProvider.TrySubtractDeferred(price.Id, price.Amount), PaymentResultType.InsufficientFunds);
 
     /// <summary>Whatever happens while the store's sheet is open, the game knows what was being bought.</summary>
     private async Task PayInStore(Transaction transaction, bool withNotice)
@@ -135,11 +132,10 @@ public sealed class PaymentManager() : BaseService(autoInitialize: true), IDispo
         if (IsPaymentPendingPopupShowing) _uiService.GoBackPopup();
     }
 
-    private static void ShowNotice(string text)
+    private void ShowNotice(string text)
     {
-        var screen = new Stagenode("Notices").Fill();
-        Stage.Current.Scenes.Persistent.Add(screen);
-        Notice.Show(screen, text);
+        if (_notices == null) Stage.Current.Scenes.Persistent.Add(_notices = new Stagenode("Notices").Fill());
+        Notice.Show(_notices, text);
     }
 
     private void OnSettled(Transaction transaction)

@@ -26,6 +26,9 @@ public interface IPaymentsDataProvider : IService, Prize.UniquePrizeClaimer
     /// <summary>Those that wait for their payment or for their things.</summary>
     List<Transaction> GetPendingTransactions();
 
+    /// <summary>Those that are done, as far as the log still tells them.</summary>
+    List<Transaction> GetCompleteTransactions();
+
     bool HasTransactionWithUid(string uid);
 
     /// <summary>The purchase that an order of the store belongs to.</summary>
@@ -77,6 +80,8 @@ public sealed class PaymentsDataProvider() : BaseCloudSaveDataProvider<Transacti
     }
 
     public List<Transaction> GetPendingTransactions() => Record.Transactions.FindAll(static purchase => purchase.IsPending);
+
+    public List<Transaction> GetCompleteTransactions() => Record.Transactions.FindAll(IsComplete);
 
     public bool HasTransactionWithUid(string uid) => uid.Length > 0 && Record.Transactions.Exists(purchase => purchase.Uid == uid);
 

@@ -126,8 +126,22 @@ public sealed class TransactionModule() : BaseService(autoInitialize: false), IT
         // The store may take its time; what the wallet pays does not wait for it.
         _stagixIAPService.Initialize().LogFailure("[TransactionModule] The store is not there");
         await Task.WhenAll(_startUpLoad.Initialize(), _granter.Initialize());
+        foreach (var transaction in _log.GetCompleteTransactions()) Complement(transaction);
         foreach (var transaction in _log.GetPendingTransactions()) _transactions.TryAdd(transaction.Uid, transaction);
         _stagixHooks.OnUpdate += Update;
+    }
+
+    /// <summary>The profile may come from an older save than this log; then it lacks what was granted since. The rest is not granted again.</summary>
+    private void Complement(Transaction transaction)
+    {
+        try
+        {
+            _granter.Grant(transaction.Uid, transaction.RewardData.RewardItems);
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, $"[TransactionModule] {transaction.PaymentData.Id} cannot be completed");
+        }
     }
 
     private void Advance(Transaction transaction)

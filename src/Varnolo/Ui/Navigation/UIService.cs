@@ -51,6 +51,9 @@ public sealed class UIService() : BaseService(autoInitialize: true), IDisposable
     private LeftSideMenu _sideBefore;
 
     public event Action<GameMenu>? OnMenuChanged;
+
+    /// <summary>Somebody wants to go to the menu that is there already.</summary>
+    public event Action<GameMenu>? OnMenuAskedAgain;
     public event Action<PopupMenu>? OnPopupShown;
     public event Action? OnPopupClosed;
     public event Action<LeftSideMenu>? OnLeftSideMenuChanged;
@@ -111,6 +114,7 @@ public sealed class UIService() : BaseService(autoInitialize: true), IDisposable
     {
         Log.Info($"[UIService] GotoMenu requested: {menu}, bg: {background}, transition: {transition}");
         var target = new MenuTarget(menu, background, transition, overlap);
+        if (menu == CurrentMenu) OnMenuAskedAgain?.Invoke(menu);
         if (_menus is { IsTransitioning: true })
         {
             _menuTarget = menu == _menus.CurrentView ? null : target;

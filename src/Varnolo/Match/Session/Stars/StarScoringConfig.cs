@@ -44,6 +44,8 @@ public readonly record struct StarThreshold(
 
 public sealed class StarScoringConfigProvider : RemoteConfig<StarScoringConfigProvider, StarScoringData>, IStarScoringConfigProvider
 {
+    private LevelBasedScoringConfig[] _rows = [];
+
     private StarScoringConfigProvider() { }
 
     protected override string DataPath => "Data/StarScoring";
@@ -55,9 +57,7 @@ public sealed class StarScoringConfigProvider : RemoteConfig<StarScoringConfigPr
 
     public List<StarThreshold> GetStarThresholdsForLevel(int level) => GetConfigForLevel(level).StarThresholds;
 
-    public LevelBasedScoringConfig GetConfigForLevel(int level)
-    {
-        var rows = Data.LevelConfigs.OrderBy(static row => row.MaxLevel).ToArray();
-        return rows.FirstOrDefault(row => row.MaxLevel >= level) ?? rows.Last();
-    }
+    public LevelBasedScoringConfig GetConfigForLevel(int level) => Array.Find(_rows, row => row.MaxLevel >= level) ?? _rows[^1];
+
+    protected override void OnLoadedData() => _rows = [.. Data.LevelConfigs.OrderBy(static row => row.MaxLevel)];
 }

@@ -1,0 +1,45 @@
+using Levels.Journey;
+using Newtonsoft.Json;
+using Varnolo.Match.Session.Stars;
+
+namespace Bench.Levels;
+
+/// <summary>
+/// Finds how many points a star takes. Of the wins of somebody who looks one move ahead, half shall reach three stars, a
+/// quarter four, and one in twenty five. Handmade levels have a row of their own; of the others each ten share one, and
+/// their boss has another.
+/// </summary>
+static class LevelStars
+{
+    private const string Path = "src/Varnolo/Resources/Data/StarScoring.json";
+    private const int Matches = 400, Step = 5;
+
+    private static readonly ScoringPoints Points = new(
+        VictoryPoints: 30, StoneCollectedPoints: 4, ExtraTurnPoints: 10, CapturePoints: 15, BoosterUsagePoints: 0, FinalDiffPoints: 3, ScoreAboveTargetPoints: 3, CheatPoints: 0);
+
+    public static void Write()
+    {
+        using var world = new LevelWorld();
+        var rows = Itinerary.All.GroupBy(static level => level.Number <= Itinerary.Handmade.Length || level.IsBoss ? level.Number : (level.Number / 10 * 10) + 9).Select(levels =>
+        {
+            int[] points = [.. levels.SelectMany(level => world.Play(level.Number, ModelPlayer.LooksOneAhead, Matches / levels.Count()).Matches)
+                .Where(static match => match.IsWon).Select(static match => match.GetStarPoints(Points)).OrderDescending()];
+            return new LevelBasedScoringConfig(levels.Key, Points, FindThresholds(points));
+        });
+        File.WriteAllText(Path, $"{{\n  \"levelConfigs\": [\n{string.Join(",\n", rows.Select(static row => "    " + JsonConvert.SerializeObject(row)))}\n  ]\n}}\n");
+    }
+
+    /// <param name="points">Of every win.</param>
+    private static List<StarThreshold> FindThresholds(int[] points)
+    {
+        var three = Find(50, from: 3 * Step);
+        var four = Find(25, from: three + Step);
+        var five = Find(5, from: four + Step);
+        var two = Math.Min(Find(80, from: 2 * Step), three - Step);
+        return [.. new[] { two / 2 / Step * Step, two, three, four, five }.Select(static (needed, star) => new StarThreshold(star + 1, needed))];
+
+        // Wins are often alike, so that no threshold meets the share exactly.
+        int Find(int share, int from) => Enumerable.Range(0, 1 + Math.Max(0, points.Max() + Step - from) / Step).Select(step => from + step * Step)
+            .MinBy(needed => Math.Abs(100.0 * points.Count(earned => earned >= needed) / points.Length - share));
+    }
+}

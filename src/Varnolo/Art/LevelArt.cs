@@ -1,0 +1,60 @@
+using System.Numerics;
+using SkiaSharp;
+using Stagix;
+
+namespace Varnolo.Art;
+
+/// <summary>The stones on the map's islands, with all that is always on them, so that each is one picture.</summary>
+public static class LevelArt
+{
+    public static readonly Vector2 DoneSize = new(124, 108), LaterSize = new(118, 102), NextSize = new(176, 150), BossSize = new(152, 130), ChestSize = new(140, 140), OpenChestSize = new(150, 150);
+
+    public static readonly Numerals DoneNumber = new(Coat.Player.Words(Words.Title)), LaterNumber = new(new TextStyle(Words.Title) { Color = Words.Soft, LetterSpacing = .02f }),
+        NextNumber = new(Coat.Sun.Words(Words.Action)), BossNumber = new(Coat.Opponent.Words(Words.Action)), LongBossNumber = new(Coat.Opponent.Words(Words.Title));
+
+    // The first levels have no stars; afterwards there are up to three, and two ranks beyond that.
+    private static readonly Sprite Plain = Stone(Coat.Player, null);
+    private static readonly Sprite[] Done = [.. Enumerable.Range(0, 6).Select(static rank => Stone(Coat.Player, rank))], Bosses = [.. Enumerable.Range(0, 6).Select(static rank => Stone(Coat.Opponent, rank))];
+
+    public static readonly Sprite Later = Stone(Coat.Off, null, isGlossy: false);
+    public static readonly Sprite Next = Stone(Coat.Sun, null);
+    public static readonly Sprite Boss = Stone(Coat.Opponent, null);
+    public static readonly Sprite Chest = ChestArt.Closed(ChestLook.Boss);
+
+    /// <summary>Taken: its lid stands open and there is nothing in it.</summary>
+    public static readonly Sprite OpenChest = new(static (canvas, area) =>
+    {
+        OpenChestArt.Lid(ChestLook.Boss).PaintOn(canvas, area);
+        OpenChestArt.Body(ChestLook.Boss).PaintOn(canvas, area);
+    }) { Bleed = 24 };
+
+    /// <param name="rank">The stars; null where none are given.</param>
+    public static Sprite DoneStone(int? rank) => rank is { } stars ? Done[Math.Clamp(stars, 0, 5)] : Plain;
+
+    public static Sprite DoneBoss(int rank) => Bosses[Math.Clamp(rank, 0, 5)];
+
+    /// <summary>Where a star lies on a stone, from its middle.</summary>
+    public static Rect StarPlace(int index) => Rect.Around((index - 1) * 40, -50 - (index == 1 ? 8 : 0), 44, 44);
+
+    private static Sprite Stone(Coat coat, int? rank, bool isGlossy = true) => new((canvas, area) =>
+    {
+        // Horns grow behind a boss's number.
+        if (coat == Coat.Opponent) Paint(canvas, IslandArt.Horns, area, Rect.Around(0, 62, 200, 80));
+        canvas.Save();
+        (isGlossy ? SlabArt.Sweet(coat, 44, 12) : SlabArt.Slab(coat, 44, 12)).PaintOn(canvas, area);
+        canvas.Restore();
+        if (rank is not { } stars) return;
+
+        // Who was better than three stars has them on a ribbon, violet or white.
+        var drop = area.Height / 2 - DoneSize.Y / 2;
+        if (stars > 3) SlabArt.Paint(canvas, SKRect.Create(area.MidX - 74, area.MidY + 32 + drop, 148, 48), SlabArt.Pill, stars == 4 ? Coat.Hero : Coat.Cream, 6);
+        for (var i = 0; i < 3; i++) Paint(canvas, i < stars ? TreasureArt.Star : TreasureArt.EmptyStar, area, StarPlace(i) is var place ? new(place.X, place.Y - drop, place.Width, place.Height) : default);
+    }) { Bleed = 56 };
+
+    private static void Paint(SKCanvas canvas, Sprite sprite, SKRect around, Rect place)
+    {
+        canvas.Save();
+        sprite.PaintOn(canvas, SKRect.Create(around.MidX + place.XMin, around.MidY - place.YMax, place.Width, place.Height));
+        canvas.Restore();
+    }
+}

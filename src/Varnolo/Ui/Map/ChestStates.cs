@@ -1,0 +1,44 @@
+using Varnolo.Players.SaveGame;
+
+namespace Varnolo.Ui.Map;
+
+/// <summary>How a boss's chest shows on the map and what a tap on it does.</summary>
+public interface IChestNodeState
+{
+    void OnTapNode();
+    void UpdateDisplay(SagaChestNodeGraphics graphics);
+}
+
+/// <summary>The boss is beaten and the chest waits.</summary>
+public sealed class ChestAvailableState(int chestLevel, NodeReferences references) : IChestNodeState
+{
+    public void OnTapNode() => references.OpenChest(chestLevel);
+
+    public void UpdateDisplay(SagaChestNodeGraphics graphics) => graphics.SetUnlocked();
+}
+
+public sealed class ChestCompletedState : IChestNodeState
+{
+    public void OnTapNode() { }
+
+    public void UpdateDisplay(SagaChestNodeGraphics graphics) => graphics.SetCompleted();
+}
+
+public sealed class ChestLockedState : IChestNodeState
+{
+    private SagaChestNodeGraphics? _graphics;
+
+    public void OnTapNode() => _graphics?.ShowLockedAnim();
+
+    public void UpdateDisplay(SagaChestNodeGraphics graphics) => (_graphics = graphics).SetLocked();
+}
+
+internal static class ChestStates
+{
+    public static IChestNodeState Of(int chestLevel, NodeReferences references) => references.Progress.GetChestState(chestLevel) switch
+    {
+        ChestNodeState.Available => new ChestAvailableState(chestLevel, references),
+        ChestNodeState.Completed => new ChestCompletedState(),
+        _ => new ChestLockedState(),
+    };
+}

@@ -1,0 +1,121 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+
+namespace Varnolo.Ui.Map;
+
+/// <summary>The whole map as it lies on the screen: scenery, the strip that glides over it, and the next thing to do.</summary>
+public sealed class MapDisplay : Stagelet
+{
+    private readonly Scenery _scenery = new();
+    private readonly Stagenode _strip;
+    private readonly ScrollView _view;
+    private readonly Scroller _scroller;
+    private readonly Picture _face = new();
+    private float _glideIn = -1;
+
+    public MapDisplay(NodeReferences references)
+    {
+        References = references;
+        Pool = new(references);
+        Mark = new(BeginNext);
+        Face = new("Face", Rect.Around(0, 0, 136, 136)) { _face };
+        Home = new(this);
+        _strip = new Stagenode("Strip", Rect.Around(0, 60, MapPlaces.Length, 1400)) { new Stagenode("Segments", Rect.Around(0, 0, MapPlaces.Length, 1400)) { Pool }, Mark.Build(), Face };
+        (_strip.GlidesOnPixels, _strip.Anchor, _strip.Pivot) = (true, new(0, .5f), new(0, .5f));
+        Mark.Node.Anchor = Face.Anchor = new(0, .5f);
+        _view = new() { Content = _strip, Horizontal = true, Vertical = false, ApproachRate = 6, Scrolled = _ => Follow() };
+        _scroller = new(_view);
+    }
+
+    public NodeReferences References { get; }
+    public NodesPool Pool { get; }
+    public NextMark Mark { get; }
+
+    /// <summary>The player beside the next level.</summary>
+    public Stagenode Face { get; }
+
+    public ComingHome Home { get; }
+
+    public Sprite? Portrait { get => _face.Sprite; set => _face.Sprite = value; }
+
+    private float Left => -_strip.AnchoredPosition.X;
+
+    private NextThing Next => NextThing.Of(References.Progress);
+
+    public Stagenode Build() => new("Map")
+    {
+        this,
+        new Stagenode("Scenery") { _scenery }.Fill(),
+        new Stagenode("View") { _view, _scroller, _strip }.Fill(),
+        new Stagenode("Flight") { Home }.Fill(),
+        new Stagenode("Painted ahead") { new ArtAhead(() => MapPlaces.SegmentOf(Next.Level)) }.Fill(),
+    };
+
+    /// <summary>Follows the saved progress.</summary>
+    public void Refresh()
+    {
+        Pool.LevelStateChanged();
+        ShowPresent();
+    }
+
+    public SagaNode? NodeOn(int level) => Pool.GetNodeOnLevel(level).Data;
+
+    public Vector2 WorldOf(Vector2 place) => _strip.ToWorld(new(place.X, place.Y));
+
+    /// <summary>Brings a place on the strip to the middle of the view, at once.</summary>
+    public void CenterOn(float place)
+    {
+        var width = Stage.View.Visible.Width;
+        _strip.AnchoredPosition = _strip.AnchoredPosition with { X = -Math.Clamp(place - width / 2, 0, MapPlaces.Length - width) };
+    }
+
+    /// <summary>Glides to what is to be done next; from far away it jumps to its neighbourhood first.</summary>
+    public void SmoothScrollToCurrentMapNode(float delay = 0)
+    {
+        if (delay > 0)
+        {
+            _glideIn = delay;
+            return;
+        }
+        if (NodeOn(Math.Min(Next.Level, MapPlaces.MaxLevel)) is { } near) _scroller.SmoothScrollTo(near.Node);
+        else CenterOn(Next.Place.X);
+    }
+
+    /// <summary>Everything as it is, whatever was being told.</summary>
+    internal void ShowPresent()
+    {
+        for (var level = Pool.CurrentMin; level <= Pool.CurrentMax; level++) NodeOn(level)?.Graphics.Past = null;
+        Pool.Light(LitRoad.Of(References.Progress));
+        Mark.Stand(Next);
+        Face.Active = Next.Level <= MapPlaces.MaxLevel;
+        Face.AnchoredPosition = MapPlaces.FaceOf(Next);
+    }
+
+    protected override void Start() => ShowPresent();
+
+    // As large as the window, but moved with the menu.
+    protected override void OnEnable() => Node.Size = Stage.View.Visible.Size;
+
+    protected override void LateUpdate() => Node.Size = Stage.View.Visible.Size;
+
+    protected override void Update()
+    {
+        if (_glideIn < 0 || (_glideIn -= Stage.Clock.UnscaledDelta) > 0) return;
+        _glideIn = -1;
+        SmoothScrollToCurrentMapNode();
+    }
+
+    private void BeginNext()
+    {
+        if (Next.IsChest) References.OpenChest(Next.Level);
+        else References.OpenLevel(Next.Level);
+    }
+
+    private void Follow()
+    {
+        var width = Stage.View.Visible.Width;
+        Pool.MapMovedTo(Left, width);
+        _scenery.Show(Left + width / 2);
+    }
+}

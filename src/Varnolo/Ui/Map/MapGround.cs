@@ -1,0 +1,86 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Players.SaveGame;
+
+namespace Varnolo.Ui.Map;
+
+/// <summary>How far the road is lit: up to a level, and a share of the way that leads there.</summary>
+public readonly record struct LitRoad(int Level, float Share = 1)
+{
+    public bool IsWhole => Share >= 1;
+
+    /// <summary>All the way to the level that waits, or to the boss whose chest does.</summary>
+    public static LitRoad Of(INodeSaveDataProvider progress) => new(Math.Min(progress.MaxPlayerProgress, progress.NextBossChest));
+
+    public bool Reaches(int level, float share) => level < Level || (level == Level && share <= Share);
+}
+
+/// <summary>What lies below the stones of a segment: its landmark, the islands and the road.</summary>
+public sealed class MapGround : Graphic
+{
+    internal static readonly Vector2 BeadSize = new(26, 26);
+
+    private readonly Vector2[] _islands = new Vector2[Road.Levels];
+    private readonly List<Bead> _beads = [];
+    private int _segment;
+    private LitRoad _lit;
+
+    public void SetUp(int segment, LitRoad lit)
+    {
+        _segment = segment;
+        for (var i = 0; i < _islands.Length; i++) _islands[i] = Road.Island(i, MapPlaces.IsFlipped(segment));
+        Light(lit);
+        LayBeads();
+    }
+
+    /// <summary>Lights the road up to somewhere, and wakes the islands there.</summary>
+    public void Light(LitRoad lit)
+    {
+        var before = _lit;
+        _lit = lit;
+        if ((before.Level, before.IsWhole) != (lit.Level, lit.IsWhole)) LayBeads();
+    }
+
+    protected override void Draw(DrawList list)
+    {
+        var (land, landmark) = (Landscape.At(_segment).Islands, Landscape.LandmarkAt(_segment));
+        var bay = Road.Landmark(MapPlaces.IsFlipped(_segment));
+        Show(land.Landmark, bay - new Vector2(0, landmark.Height / 2 + 58), Islands.LandmarkSize);
+        Show(landmark.Sprite, bay, landmark.Size);
+
+        for (var i = 0; i < _islands.Length; i++)
+        {
+            var look = Road.HasPlantAtLeft(i) ? 0 : 1;
+            if (i == Road.Levels - 1) Show(land.Boss, _islands[i] - new Vector2(0, 124), Islands.BossSize);
+            else if (IsNext(i)) Show(land.Next, _islands[i] - new Vector2(0, 118), Islands.NextSize);
+            else Show((LevelOf(i) < _lit.Level ? land.Awake : land.Asleep)[look], _islands[i] - new Vector2(0, 99), Islands.PlainSize);
+        }
+        foreach (var bead in _beads) Show(_lit.Reaches(LevelOf(bead.Island), bead.Share) ? IslandArt.Bead : IslandArt.Hollow, bead.Place, BeadSize);
+
+        void Show(Sprite sprite, Vector2 place, Vector2 size) => list.Sprite(sprite, Rect.Around(place, size), Color.White);
+    }
+
+    private int LevelOf(int island) => _segment * Road.Levels + island + 1;
+
+    private bool IsNext(int island) => _lit.IsWhole && LevelOf(island) == _lit.Level;
+
+    /// <summary>Those that no stone and no button hides, and none beyond the ends of the map.</summary>
+    private void LayBeads()
+    {
+        _beads.Clear();
+        foreach (var bead in Road.Beads(MapPlaces.IsFlipped(_segment)))
+            if (LevelOf(bead.Island) is > 1 and <= MapPlaces.MaxLevel && !IsCovered(bead.Place)) _beads.Add(bead);
+    }
+
+    private bool IsCovered(Vector2 place)
+    {
+        for (var i = 0; i < _islands.Length; i++)
+        {
+            var (side, above, below) = i == Road.Levels - 1 ? (150, 112, 96) : IsNext(i) ? (140, 84, 214) : (84, 66, 88);
+            var away = _islands[i] - place;
+            if (MathF.Abs(away.X) < side && away.Y < below && away.Y > -above) return true;
+        }
+        return false;
+    }
+}

@@ -1,0 +1,40 @@
+using System.Numerics;
+using Varnolo.Art;
+
+namespace Varnolo.Ui.Map;
+
+/// <summary>Where everything lies on the strip: x from its left end, y from its middle.</summary>
+public static class MapPlaces
+{
+    public const int MaxLevel = 1000;
+    public const int Segments = MaxLevel / Road.Levels;
+    public const float Length = Segments * Road.Width;
+
+    /// <summary>A boss stands a little aside, to leave room for the chest.</summary>
+    internal static readonly Vector2 BossOffset = new(-46, 0), ChestOffset = new(84, 20);
+
+    public static int SegmentOf(int level) => (Math.Clamp(level, 1, MaxLevel) - 1) / Road.Levels;
+
+    public static bool IsBoss(int level) => level % Road.Levels == 0;
+
+    /// <summary>Every third segment's road is mirrored.</summary>
+    public static bool IsFlipped(int segment) => segment % 3 == 1;
+
+    public static float MiddleOf(int segment) => (segment + .5f) * Road.Width;
+
+    /// <summary>A level's island.</summary>
+    public static Vector2 IslandOf(int level)
+    {
+        var segment = SegmentOf(level);
+        return Road.Island((level - 1) % Road.Levels, IsFlipped(segment)) + new Vector2(MiddleOf(segment), 0);
+    }
+
+    /// <summary>Where the face stands beside the next thing to do.</summary>
+    public static Vector2 FaceOf(NextThing next)
+    {
+        var (level, island) = (next.Level, IslandOf(next.Level));
+        if (next.IsChest) return island + new Vector2(170, 120);
+        var side = Road.HasFaceAtLeft((level - 1) % Road.Levels, IsFlipped(SegmentOf(level))) ? -1 : 1;
+        return island + new Vector2(side * (IsBoss(level) ? 190 : 146), 60);
+    }
+}

@@ -1,0 +1,71 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Core.Services;
+
+namespace Varnolo.Ui.Map;
+
+/// <summary>Ten levels of the map with their boss's chest. The same few segments serve the whole strip.</summary>
+public sealed class MapSegment : Stagelet
+{
+    private readonly SagaNode[] _nodes = [.. Enumerable.Range(0, Road.Levels).Select(static _ => new SagaNode())];
+    private readonly SagaChestNode _chestNode = new();
+    private readonly MapGround _ground = new();
+    private NodeReferences _references = null!;
+
+    private MapSegment() { }
+
+    public static MapSegment Build()
+    {
+        var segment = new MapSegment();
+        // Stones are tapped with fingers, so their nodes are larger than they look.
+        var levels = segment._nodes.Select(static node => new Stagenode("Level", Rect.Around(0, 0, 150, 140)) { node.Graphics, node, new Button(node.OnNodeTap) });
+        var chest = segment._chestNode;
+        _ = new Stagenode("Segment", Rect.Around(0, 0, Road.Width, 1400))
+        {
+            segment, segment._ground,
+            new Stagenode("Chest", Rect.Around(0, 0, 130, 130)) { chest.Graphics, chest, new Button(chest.OnNodeTap) },
+            levels,
+        };
+        segment.Node.Anchor = new(0, .5f);
+        return segment;
+    }
+
+    /// <summary>Its place on the strip, from 0; below 0 while it has none.</summary>
+    public int Index { get; private set; } = -1;
+
+    public int FirstLevel => Index * Road.Levels + 1;
+    public int LastLevel => FirstLevel + Road.Levels - 1;
+
+    public Result<SagaNode> GetNodeByLevel(int level) => level < FirstLevel || level > LastLevel || Array.Find(_nodes, node => node.CurrentLevel == level) is not { } found
+        ? Result<SagaNode>.Failure("Node not in set")
+        : Result<SagaNode>.Success(found);
+
+    /// <summary>Follows the saved progress.</summary>
+    public void UpdateNodes()
+    {
+        foreach (var node in _nodes) node.TryUpdateNode(_references.Progress.GetRank(node.CurrentLevel));
+        _chestNode.SetNode(LastLevel, _references);
+        Light(LitRoad.Of(_references.Progress));
+    }
+
+    public void Light(LitRoad lit) => _ground.Light(lit);
+
+    /// <summary>Takes another place on the strip.</summary>
+    public void SetUpSegment(int index, NodeReferences references)
+    {
+        (Index, _references) = (index, references);
+        for (var i = 0; i < _nodes.Length; i++) _nodes[i].SetNode(FirstLevel + i, references);
+        _chestNode.SetNode(LastLevel, references);
+        SetPositions(MapPlaces.IsFlipped(index));
+        _ground.SetUp(index, LitRoad.Of(references.Progress));
+        UpdateNodes();
+    }
+
+    private void SetPositions(bool flipped)
+    {
+        Node.AnchoredPosition = new(MapPlaces.MiddleOf(Index), 0);
+        for (var i = 0; i < _nodes.Length; i++) _nodes[i].Node.AnchoredPosition = Road.Island(i, flipped) + (i == Road.Levels - 1 ? MapPlaces.BossOffset : default);
+        _chestNode.Node.AnchoredPosition = Road.Island(Road.Levels - 1, flipped) + MapPlaces.ChestOffset;
+    }
+}

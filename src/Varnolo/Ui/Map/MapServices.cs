@@ -1,0 +1,8 @@
+using Varnolo.Core.Services;
+
+namespace Varnolo.Ui.Map;
+
+internal static class MapServices
+{
+    public static void RegisterMain(IServiceRegistry services) => services.RegisterService(new NodeService());
+}

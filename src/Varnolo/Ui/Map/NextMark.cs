@@ -1,0 +1,102 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Players.SaveGame;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Map;
+
+/// <summary>What the player is to do now: a level that waits, or the chest of a boss that is beaten.</summary>
+public readonly record struct NextThing(int Level, bool IsChest)
+{
+    public static NextThing Of(INodeSaveDataProvider progress) =>
+        progress.NextBossChest < progress.MaxPlayerProgress ? new(progress.NextBossChest, true) : new(progress.MaxPlayerProgress, false);
+
+    public Vector2 Place => MapPlaces.IslandOf(Level) + (IsChest ? MapPlaces.ChestOffset : default);
+}
+
+/// <summary>
+/// Stands above the strip where the next thing is to be done: light, the golden stone and the only green button. It
+/// breathes for a while after the player has last touched anything.
+/// </summary>
+public sealed class NextMark : Stagelet
+{
+    private const float BreathSeconds = 2.4f;
+    private const float SecondsAwake = 10;
+    private const float LightStrength = .8f;
+
+    internal static readonly Rect LightPlace = Rect.Around(0, -10, 660, 660);
+
+    private readonly Picture _light = new();
+    private readonly NextStone _stone = new();
+    private readonly MainButton _button;
+    private readonly Stagenode _lightNode, _stoneNode, _buttonNode;
+    private Vector2 _seenAt;
+    private double _lastTouch;
+
+    public NextMark(Action begin)
+    {
+        _button = new("PLAY", begin);
+        _lightNode = new("Light", LightPlace) { _light };
+        _stoneNode = new("Stone", Rect.Around(0, 0, 190, 160)) { _stone, new Button(begin) };
+        _buttonNode = new("Action", Rect.Around(0, -140, 272, 112)) { _button.In(Rect.Around(0, 0, 272, 112)) };
+    }
+
+    public Stagenode Build() => new("Next") { this, _lightNode, _stoneNode, _buttonNode };
+
+    public void Stand(NextThing next)
+    {
+        Node.Active = next.Level <= MapPlaces.MaxLevel;
+        if (!Node.Active) return;
+        Node.AnchoredPosition = next.Place;
+        _light.Sprite = Landscape.At(MapPlaces.SegmentOf(next.Level)).Light;
+        _stone.Next = next;
+        _stoneNode.AnchoredPosition = MapPlaces.IsBoss(next.Level) && !next.IsChest ? MapPlaces.BossOffset : default;
+        _button.Text = next.IsChest ? "OPEN" : "PLAY";
+        Appear(1, 1);
+        Breathe(0);
+    }
+
+    /// <param name="stone">How much of the stone and its light is there, from 0 to a little above 1.</param>
+    /// <param name="button">The same for the button.</param>
+    public void Appear(float stone, float button)
+    {
+        // The island can be tapped before its stone shows.
+        (_stone.Enabled, _lightNode.Active, _buttonNode.Active) = (stone > 0, stone > 0, button > 0);
+        (_stoneNode.DrawScale, _buttonNode.DrawScale) = (stone, button);
+        _light.Color = Color.White with { A = LightStrength * Math.Clamp(stone, 0, 1) };
+    }
+
+    protected override void Update()
+    {
+        var (pointer, now) = (Stage.Input.Pointer, Stage.Clock.Time);
+        if (pointer.IsDown || pointer.Position != _seenAt) (_lastTouch, _seenAt) = (now, pointer.Position);
+        var sinceTouch = now - _lastTouch;
+        // It comes to rest at the end of a breath.
+        var last = Math.Floor(SecondsAwake / BreathSeconds) * BreathSeconds;
+        if (_buttonNode.Active && _buttonNode.DrawScale is > .9f and < 1.1f) Breathe(sinceTouch < last ? MathF.Sin((float)(sinceTouch / BreathSeconds) * MathF.Tau) : 0);
+    }
+
+    private void Breathe(float breath)
+    {
+        _light.Color = Color.White with { A = LightStrength + (1 - LightStrength) * breath };
+        _buttonNode.DrawScale = 1 + .025f * breath;
+    }
+}
+
+/// <summary>The golden stone, a boss's own stone, or the chest.</summary>
+internal sealed class NextStone : Graphic
+{
+    public NextThing Next { get; set; }
+
+    protected override void Draw(DrawList list)
+    {
+        if (Next.IsChest) list.Sprite(LevelArt.Chest, Rect.Around(0, 0, 184, 184), Color.White);
+        else if (MapPlaces.IsBoss(Next.Level)) SagaNodeGraphics.ShowBoss(list, Next.Level, null);
+        else
+        {
+            list.Sprite(LevelArt.Next, Rect.Around(default, LevelArt.NextSize), Color.White);
+            LevelArt.NextNumber.Show(list, Next.Level, new(0, 3));
+        }
+    }
+}

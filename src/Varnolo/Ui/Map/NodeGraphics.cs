@@ -1,0 +1,101 @@
+using System.Collections;
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Sound;
+
+namespace Varnolo.Ui.Map;
+
+public enum NodeLook { Locked, Unlocked, Completed }
+
+/// <summary>Whatever can be locked on the map shakes its head when it is tapped too early.</summary>
+public abstract class MapNodeGraphics : Graphic
+{
+    private const float ShakeSeconds = .36f;
+
+    private Stageroutine? _shake;
+
+    public NodeLook Look { get; protected set; }
+
+    public void ShowLockedAnim()
+    {
+        new Noise(UiSounds.Refuse).Play();
+        _shake?.Stop();
+        _shake = StartRoutine(Shake());
+    }
+
+    protected override void OnDisable() => Node.DrawOffset = default;
+
+    private IEnumerator Shake()
+    {
+        for (var time = 0f; time < ShakeSeconds; time += Stage.Clock.UnscaledDelta)
+        {
+            var left = 1 - time / ShakeSeconds;
+            Node.DrawOffset = new(left * .1f * MathF.Sin(time / ShakeSeconds * 3 * MathF.Tau), 0);
+            yield return null;
+        }
+        Node.DrawOffset = default;
+    }
+}
+
+/// <summary>A level's stone with its number and stars. What stands around the next level belongs to <see cref="NextMark"/>.</summary>
+public sealed class SagaNodeGraphics : MapNodeGraphics
+{
+    /// <summary>The first levels are lessons and give no stars.</summary>
+    public const int MinimalLevelForStars = 5;
+
+    private int _level, _rank;
+
+    /// <summary>Shows the stone as it was before the last win, while the map tells how it came to be won.</summary>
+    public (NodeLook Look, int Rank)? Past { get; set; }
+
+    public void SetCompleted(int level, int rank) => (Look, _level, _rank) = (NodeLook.Completed, level, rank);
+
+    public void SetUnlocked(int level) => (Look, _level, _rank) = (NodeLook.Unlocked, level, 0);
+
+    public void SetLocked(int level) => (Look, _level, _rank) = (NodeLook.Locked, level, 0);
+
+    protected override void Draw(DrawList list)
+    {
+        var (look, rank) = Past ?? (Look, _rank);
+        var hasStars = look == NodeLook.Completed && _level >= MinimalLevelForStars;
+        if (MapPlaces.IsBoss(_level))
+        {
+            if (look != NodeLook.Unlocked) ShowBoss(list, _level, hasStars ? rank : null);
+            return;
+        }
+        switch (look)
+        {
+            case NodeLook.Completed:
+                list.Sprite(LevelArt.DoneStone(hasStars ? rank : null), Rect.Around(default, LevelArt.DoneSize), Color.White);
+                LevelArt.DoneNumber.Show(list, _level, new(0, hasStars ? 8 : 3));
+                break;
+            case NodeLook.Locked:
+                list.Sprite(LevelArt.Later, Rect.Around(default, LevelArt.LaterSize), Color.White);
+                LevelArt.LaterNumber.Show(list, _level, new(0, 3));
+                break;
+        }
+    }
+
+    internal static void ShowBoss(DrawList list, int level, int? rank)
+    {
+        list.Sprite(rank is { } stars ? LevelArt.DoneBoss(stars) : LevelArt.Boss, Rect.Around(default, LevelArt.BossSize), Color.White);
+        (level < 1000 ? LevelArt.BossNumber : LevelArt.LongBossNumber).Show(list, level, new(0, rank == null ? 3 : 12));
+    }
+}
+
+/// <summary>The chest beside a boss.</summary>
+public sealed class SagaChestNodeGraphics : MapNodeGraphics
+{
+    public void SetCompleted() => Look = NodeLook.Completed;
+
+    public void SetUnlocked() => Look = NodeLook.Unlocked;
+
+    public void SetLocked() => Look = NodeLook.Locked;
+
+    protected override void Draw(DrawList list)
+    {
+        if (Look == NodeLook.Completed) list.Sprite(LevelArt.OpenChest, Rect.Around(default, LevelArt.OpenChestSize), Color.White);
+        else list.Sprite(LevelArt.Chest, Rect.Around(default, LevelArt.ChestSize), Color.White);
+    }
+}

@@ -1,0 +1,88 @@
+using Stagix;
+using Varnolo.Players.SaveGame;
+
+namespace Varnolo.Ui.Map;
+
+/// <summary>What the nodes of the map need of the game around them.</summary>
+/// <param name="progress">Asked for when the map shows, since a save is loaded later than screens are built.</param>
+public sealed class NodeReferences(Func<INodeSaveDataProvider> progress)
+{
+    public INodeSaveDataProvider Progress => progress();
+
+    /// <summary>Lets the player play a level.</summary>
+    public Action<int> OpenLevel { get; init; } = static _ => { };
+
+    /// <summary>Opens the chest of a boss's level.</summary>
+    public Action<int> OpenChest { get; init; } = static _ => { };
+
+    /// <summary>Hears of every level that shows as done.</summary>
+    public Action<INodeState> NodeCompleted { get; init; } = static _ => { };
+}
+
+/// <summary>How a level shows on the map and what a tap on it does. It never changes: what happens leads to a new state.</summary>
+public interface INodeState
+{
+    int CurrentLevel { get; }
+    void OnTapNode();
+    void UpdateDisplay();
+
+    /// <summary>Draws the node with the stars that are saved now.</summary>
+    void UpdateDisplay(int rank);
+
+    /// <summary>The state after the saved progress has changed, which may be this one.</summary>
+    INodeState TryUpdateNode(int rank);
+
+    INodeState UnlockNode();
+}
+
+public sealed class CompletedState(int level, int rank, SagaNodeGraphics graphics, NodeReferences references) : INodeState
+{
+    public int CurrentLevel => level;
+
+    public void OnTapNode() => references.OpenLevel(level);
+
+    public void UpdateDisplay() => UpdateDisplay(rank);
+
+    public void UpdateDisplay(int newRank) => graphics.SetCompleted(level, Math.Max(rank, newRank));
+
+    public INodeState TryUpdateNode(int newRank) => newRank > rank ? new CompletedState(level, newRank, graphics, references) : this;
+
+    public INodeState UnlockNode() => this;
+}
+
+public sealed class AvailableState(int level, SagaNodeGraphics graphics, NodeReferences references) : INodeState
+{
+    public int CurrentLevel => level;
+
+    public void OnTapNode() => references.OpenLevel(level);
+
+    public void UpdateDisplay() => graphics.SetUnlocked(level);
+
+    public void UpdateDisplay(int rank) { }
+
+    // The stars were booked when the match ended; the way home shows them.
+    public INodeState TryUpdateNode(int rank) => rank < 1 ? this : new CompletedState(level, rank, graphics, references);
+
+    public INodeState UnlockNode() => this;
+}
+
+public sealed class LockedState(int level, SagaNodeGraphics graphics, NodeReferences references) : INodeState
+{
+    public int CurrentLevel => level;
+
+    public void OnTapNode() => graphics.ShowLockedAnim();
+
+    public void UpdateDisplay() => graphics.SetLocked(level);
+
+    public void UpdateDisplay(int rank) { }
+
+    public INodeState TryUpdateNode(int rank)
+    {
+        if (level == references.Progress.MaxPlayerProgress && references.Progress.NextBossChest >= level) return UnlockNode();
+        if (rank < 1) return this;
+        Log.Warning("This use case should not be happening");
+        return new CompletedState(level, rank, graphics, references);
+    }
+
+    public INodeState UnlockNode() => new AvailableState(level, graphics, references);
+}

@@ -1,0 +1,63 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Core.Services;
+
+namespace Varnolo.Ui.Map;
+
+/// <summary>
+/// The strip of all levels. Only a few segments exist, one more than the view is wide; whichever has left the view takes
+/// the place that comes into it.
+/// </summary>
+public sealed class NodesPool(NodeReferences references) : Stagelet
+{
+    // A segment stands at its place on the strip modulo their number.
+    private MapSegment[] _segments = [];
+    private int _first = -1;
+
+    /// <summary>The levels that exist now.</summary>
+    public int CurrentMin => _first * Road.Levels + 1;
+    public int CurrentMax => (_first + _segments.Length) * Road.Levels;
+
+    public Result<SagaNode> GetNodeOnLevel(int level)
+    {
+        foreach (var segment in _segments)
+            if (segment.GetNodeByLevel(level) is { IsSuccess: true } node) return node;
+        return Result<SagaNode>.Failure("Not found");
+    }
+
+    /// <summary>Follows the saved progress.</summary>
+    public void LevelStateChanged()
+    {
+        foreach (var segment in _segments) segment.UpdateNodes();
+    }
+
+    public void Light(LitRoad lit)
+    {
+        foreach (var segment in _segments) segment.Light(lit);
+    }
+
+    /// <summary>Brings segments to where the view has moved.</summary>
+    /// <param name="left">The view's left end on the strip.</param>
+    public void MapMovedTo(float left, float width)
+    {
+        var needed = Math.Min((int)MathF.Ceiling(width / Road.Width) + 1, MapPlaces.Segments);
+        if (_segments.Length < needed) Grow(needed);
+
+        var first = _first;
+        if (left < first * Road.Width) first = (int)MathF.Floor(left / Road.Width);
+        else if (left + width > (first + _segments.Length) * Road.Width) first = (int)MathF.Ceiling((left + width) / Road.Width) - _segments.Length;
+        first = Math.Clamp(first, 0, MapPlaces.Segments - _segments.Length);
+        if (first == _first) return;
+
+        _first = first;
+        for (var index = first; index < first + _segments.Length; index++)
+            if (_segments[index % _segments.Length] is var segment && segment.Index != index) segment.SetUpSegment(index, references);
+    }
+
+    private void Grow(int count)
+    {
+        var added = Enumerable.Range(0, count - _segments.Length).Select(static _ => MapSegment.Build()).ToArray();
+        foreach (var segment in added) Node.Add(segment.Node);
+        (_segments, _first) = ([.. _segments, .. added], -1);
+    }
+}

@@ -1,0 +1,62 @@
+using Stagix;
+
+namespace Varnolo.Ui.Map;
+
+/// <summary>A level on the map.</summary>
+public sealed class SagaNode : Stagelet
+{
+    private NodeReferences _references = null!;
+    private INodeState? _state;
+
+    public SagaNodeGraphics Graphics { get; } = new();
+
+    public int CurrentLevel => _state?.CurrentLevel ?? 0;
+
+    public void SetNode(int level, NodeReferences references)
+    {
+        _references = references;
+        Enter(ChooseState(level));
+    }
+
+    public void TryUpdateNode(int rank)
+    {
+        if (_state is null) return;
+        if (_state is CompletedState) _state.UpdateDisplay(rank);
+        else Enter(_state.TryUpdateNode(rank));
+    }
+
+    public void OnNodeTap() => _state?.OnTapNode();
+
+    /// <summary>A level waits while the chest of the boss before it does.</summary>
+    private INodeState ChooseState(int level)
+    {
+        var progress = _references.Progress;
+        if (level <= 4 || level < progress.MaxPlayerProgress) return new CompletedState(level, progress.GetRank(level), Graphics, _references);
+        return level == progress.MaxPlayerProgress && level >= 7 && progress.NextBossChest >= level
+            ? new AvailableState(level, Graphics, _references)
+            : new LockedState(level, Graphics, _references);
+    }
+
+    private void Enter(INodeState state)
+    {
+        _state = state;
+        _references.NodeCompleted(state);
+        state.UpdateDisplay();
+    }
+}
+
+/// <summary>The chest that a boss guards.</summary>
+public sealed class SagaChestNode : Stagelet
+{
+    private IChestNodeState? _state;
+
+    public SagaChestNodeGraphics Graphics { get; } = new();
+
+    public void SetNode(int chestLevel, NodeReferences references)
+    {
+        _state = ChestStates.Of(chestLevel, references);
+        _state.UpdateDisplay(Graphics);
+    }
+
+    public void OnNodeTap() => _state?.OnTapNode();
+}

@@ -1,0 +1,91 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+
+namespace Varnolo.Ui.Map;
+
+/// <summary>All that passes by behind the islands. The next landscape fades in over one segment.</summary>
+public sealed class Scenery : Stagelet
+{
+    /// <summary>One landscape over the whole window.</summary>
+    internal sealed class Layers
+    {
+        private readonly Panorama[] _layers = [.. Landscape.All[0].Backdrops.Select(static layer => new Panorama(layer.Sprite, Landscape.Period))];
+        private readonly SmallLifeLayer _life = new();
+        private readonly Group _group = new() { CatchesInput = false };
+        private Landscape? _landscape;
+
+        public Layers() => Node = new Stagenode("Landscape") { _group, _layers.Select(static layer => new Stagenode("Layer") { layer }), new Stagenode("Life") { _life }.Fill() }.Fill();
+
+        public Stagenode Node { get; }
+
+        public void Show(Landscape landscape, float alpha, float moved)
+        {
+            Node.Active = alpha > 0;
+            _group.Alpha = alpha;
+            if (!Node.Active) return;
+            if (landscape != _landscape) Furnish(landscape);
+            for (var i = 0; i < _layers.Length; i++) _layers[i].Shift = moved * landscape.Backdrops[i].Speed;
+            _life.Shift = moved * SmallLifeLayer.Speed;
+        }
+
+        private void Furnish(Landscape landscape)
+        {
+            _landscape = landscape;
+            (_life.Things, _life.Node.GlidesOnPixels) = (landscape.Life, true);
+            foreach (var (layer, backdrop) in _layers.Zip(landscape.Backdrops))
+            {
+                layer.Sprite = backdrop.Sprite;
+                layer.HiddenHeight = backdrop.Hidden;
+                layer.Node.GlidesOnPixels = true;
+                if (backdrop.Height <= 0) layer.Node.Fill();
+                else (layer.Node.AnchorMin, layer.Node.AnchorMax, layer.Node.Pivot, layer.Node.SizeDelta) = (default, new(1, 0), new(.5f, 0), new(0, backdrop.Height));
+            }
+        }
+    }
+
+    private readonly Layers _below = new(), _above = new();
+
+    protected override void Awake()
+    {
+        Node.Add(_below.Node);
+        Node.Add(_above.Node);
+    }
+
+    /// <param name="middle">The middle of the view on the strip.</param>
+    public void Show(float middle)
+    {
+        // Around the border between two landscapes, half a segment to each side.
+        var segment = Math.Clamp(middle / Road.Width, 0, MapPlaces.Segments - 1);
+        var border = MathF.Round(segment / Landscape.Segments) * Landscape.Segments;
+        var share = Math.Clamp(segment - border + .5f, 0, 1);
+        var isAtBorder = border > 0 && share is > 0 and < 1;
+        _below.Show(Landscape.At(isAtBorder ? (int)border - 1 : (int)segment), 1, middle);
+        _above.Show(Landscape.At((int)border), isAtBorder ? share : 0, middle);
+    }
+}
+
+/// <summary>Clouds, birds, fish: they pass by a little slower than the islands.</summary>
+internal sealed class SmallLifeLayer : Graphic
+{
+    public const float Speed = .7f;
+
+    private const float Period = 1620;
+
+    public SmallLife[] Things { get; set; } = [];
+
+    public float Shift { get; set; }
+
+    protected override void Draw(DrawList list)
+    {
+        var half = Node.Size.X / 2;
+        foreach (var thing in Things)
+        {
+            var margin = half + thing.Place.Width;
+            // The first place at the left that can be seen, then one after another.
+            var x = thing.Place.Center.X - Shift % Period;
+            x -= MathF.Floor((x + margin) / Period) * Period;
+            for (; x < margin; x += Period) list.Sprite(thing.Sprite, Rect.Around(new Vector2(x, thing.Place.Center.Y), thing.Place.Size), Color.White with { A = thing.Alpha });
+        }
+    }
+}

@@ -1,0 +1,47 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Ui.Toolkit;
+using Varnolo.Ui.Toolkit.Lists;
+
+namespace Varnolo.Ui.Map;
+
+/// <summary>Brings levels into view, at once or gliding. A touch ends a glide.</summary>
+public sealed class Scroller(ScrollView view) : Stagelet
+{
+    private const float Tolerance = 1e-6f;
+
+    private Callback? _smoothScrollCallback;
+
+    /// <summary>Jumps to the neighbourhood of a level.</summary>
+    public Callback ScrollToNextLevel(int level)
+    {
+        var share = level * .001f;
+        LayoutUtility.SetNormalizedPosition(view, LayoutUtility.Axis.Horizontal, Math.Clamp(share - .004f + .008f * Math.Clamp(share, 0, 1), 0, 1));
+        return Callback.After(.2f);
+    }
+
+    /// <param name="ratio">Where in the view the element shall lie, from its left end.</param>
+    public void ScrollTo(Stagenode element, float ratio = .5f) => LayoutUtility.SetNormalizedPosition(view, LayoutUtility.Axis.Horizontal, PositionOf(element, ratio));
+
+    public Callback SmoothScrollTo(Stagenode element, float ratio = .5f) => GlideTo(PositionOf(element, ratio), secondsInPlace: .5f);
+
+    public Callback SmoothScrollTo(Vector2 location, float ratio = .5f) =>
+        GlideTo(LayoutUtility.GetScrollPosition(view, LayoutUtility.Axis.Horizontal, ratio, location), secondsInPlace: .2f);
+
+    protected override void LateUpdate()
+    {
+        if (_smoothScrollCallback is not { } arrived || view.IsApproaching) return;
+        _smoothScrollCallback = null;
+        arrived.Call();
+    }
+
+    private float PositionOf(Stagenode element, float ratio) => LayoutUtility.GetRecycleElementScrollPosition(view, LayoutUtility.Axis.Horizontal, ratio, element);
+
+    private Callback GlideTo(float position, float secondsInPlace)
+    {
+        _smoothScrollCallback = null;
+        if (Math.Abs(position - view.NormalizedPosition.X) < Tolerance) return Callback.After(secondsInPlace);
+        view.ScrollTo(new(position, view.NormalizedPosition.Y));
+        return _smoothScrollCallback = new();
+    }
+}

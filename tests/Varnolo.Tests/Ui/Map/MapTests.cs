@@ -1,0 +1,130 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Players.SaveGame;
+using Varnolo.Ui.Map;
+
+namespace Varnolo.Tests.Ui.Map;
+
+/// <summary>The strip of all levels: what exists of it, what shows, and what a tap does.</summary>
+public sealed class MapTests : IDisposable
+{
+    private sealed class Progress : INodeSaveDataProvider
+    {
+        public int MaxPlayerProgress { get; set; } = 16;
+        public int NextBossChest { get; set; } = 20;
+        public Dictionary<int, int> Stars { get; } = [];
+        public int GetRank(int level) => Stars.GetValueOrDefault(level, level < MaxPlayerProgress ? 2 : 0);
+
+        public ChestNodeState GetChestState(int level) => level == NextBossChest && level < MaxPlayerProgress ? ChestNodeState.Available
+            : level < NextBossChest ? ChestNodeState.Completed : ChestNodeState.Locked;
+    }
+
+    private readonly Progress _progress = new();
+    private readonly List<int> _opened = [], _chests = [];
+    private HeadlessHost? _host;
+    private MapDisplay _map = null!;
+
+    private ScrollView View => _map.Node.GetBelow<ScrollView>()!;
+
+    public void Dispose() => _host?.Dispose();
+
+    [Theory]
+    [InlineData(1080, 1920)]
+    [InlineData(1920, 1080)]
+    public void Wherever_the_view_goes_there_are_levels_from_edge_to_edge(int width, int height)
+    {
+        Show(width, height);
+        foreach (var share in new[] { 0, .002f, .004f, .5f, .49f, 1, .75f, 0 })
+        {
+            View.NormalizedPosition = new(share, 0);
+            _host!.Step();
+            var (view, left) = (_host.Stage.View.Visible.Width, -View.Content.AnchoredPosition.X);
+            Assert.True((_map.Pool.CurrentMin - 1) / 10 * Road.Width <= left + .5f, $"a gap at the left of {share}");
+            Assert.True(_map.Pool.CurrentMax / 10 * Road.Width >= left + view - .5f, $"a gap at the right of {share}");
+            Assert.Equal((int)MathF.Ceiling(view / Road.Width) + 1, (_map.Pool.CurrentMax - _map.Pool.CurrentMin + 1) / 10);
+        }
+        Assert.Equal(1, _map.Pool.CurrentMin);
+        Assert.Equal("Not found", _map.Pool.GetNodeOnLevel(999).Error);
+    }
+
+    [Fact]
+    public void Levels_that_are_won_or_next_open_and_later_ones_do_not()
+    {
+        Show();
+        foreach (var level in new[] { 15, 16, 17 }) Node(level).OnNodeTap();
+        Assert.Equal([15, 16], _opened);
+        Assert.Equal((NodeLook.Completed, NodeLook.Unlocked, NodeLook.Locked), (Look(15), Look(16), Look(17)));
+    }
+
+    [Fact]
+    public void A_chest_that_waits_keeps_the_next_level_closed()
+    {
+        (_progress.MaxPlayerProgress, _progress.NextBossChest) = (11, 10);
+        Show();
+        Node(11).OnNodeTap();
+        Assert.Empty(_opened);
+        Tap(NextThing.Of(_progress).Place);
+        Assert.Equal([10], _chests);
+
+        _progress.NextBossChest = 20;
+        _map.Refresh();
+        Node(11).OnNodeTap();
+        Assert.Equal([11], _opened);
+    }
+
+    [Fact]
+    public void The_first_levels_stay_open_when_their_part_of_the_map_comes_back()
+    {
+        (_progress.MaxPlayerProgress, _progress.NextBossChest) = (6, 10);
+        Show();
+        View.NormalizedPosition = new(.5f, 0);
+        _host!.Step();
+        View.NormalizedPosition = default;
+        _host.Step();
+        Assert.Equal(NodeLook.Unlocked, Look(6));
+    }
+
+    [Fact]
+    public void While_the_map_tells_of_a_win_the_next_island_can_be_tapped()
+    {
+        Show();
+        _progress.Stars[16] = 3;
+        _progress.MaxPlayerProgress = 17;
+        _map.Refresh();
+        var arrived = 0;
+        bool? isTouched = null;
+        (_map.Home.StarArrived, _map.Home.Told) = (() => arrived++, touched => isTouched = touched);
+        _map.Home.Play(new LevelOutcome("m", 16, true, 0, 3, 0, 3, true));
+        _host!.Step(3);
+        Tap(MapPlaces.IslandOf(17));
+        _host.Step();
+        Assert.Equal([17], _opened);
+        Assert.Equal((3, true), (arrived, isTouched));
+
+        _map.Home.Play(new LevelOutcome("n", 16, true, 0, 3, 0, 3, true));
+        _host.Run(2.5f);
+        Assert.Equal((6, false), (arrived, isTouched));
+    }
+
+    private void Show(int width = 1080, int height = 1920)
+    {
+        _host = new(width, height);
+        _map = new(new(() => _progress) { OpenLevel = _opened.Add, OpenChest = _chests.Add });
+        _host.Stage.Scenes.Show("Map", [_map.Build()]);
+        _host.Step(2);
+        _map.CenterOn(NextThing.Of(_progress).Place.X);
+        _host.Step(2);
+    }
+
+    private SagaNode Node(int level) => _map.NodeOn(level)!;
+
+    private NodeLook Look(int level) => Node(level).Graphics.Look;
+
+    private void Tap(Vector2 place)
+    {
+        var onCanvas = _map.WorldOf(place) * Canvas.PixelsPerUnit;
+        _host!.Tap(onCanvas.X, onCanvas.Y);
+    }
+}
