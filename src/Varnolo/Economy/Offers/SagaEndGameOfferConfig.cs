@@ -56,7 +56,7 @@ public sealed class SagaEndGameOfferConfig : RemoteConfig<SagaEndGameOfferConfig
 {
     private SagaEndGameOfferConfig() { }
 
-    public IReadOnlyList<EndGameOffer> EndGameOfferItems { get; private set; } = [];
+    public IReadOnlyList<EndGameOffer> EndGameOfferItems { get; internal set; } = [];
 
     protected override string DataPath => "Data/SagaEndGameOffers";
     protected override string RemoteConfigPath => "sagaEndGameOffers";

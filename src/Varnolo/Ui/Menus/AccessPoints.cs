@@ -61,6 +61,8 @@ public sealed class AccessPointsView : View, IView<AccessPointViewState>
         base.Init();
         foreach (var accessPoint in _accessPoints)
         {
+            // They are asked what they have to offer before they are seen for the first time.
+            accessPoint.RegisterServiceReceiver();
             if (accessPoint.Node.GetBelow<AccessPointButton>(onlyActive: false) is { } button) button.APButtonAction += Open;
             else Log.Info("no button found");
         }

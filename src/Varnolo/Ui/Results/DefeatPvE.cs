@@ -2,6 +2,7 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Economy.Offers;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Players.Profiles;
@@ -45,6 +46,9 @@ public sealed class DefeatPvE : ResultsView
         dependencyResolver.Inject(out _playerLives);
         dependencyResolver.Inject(out _gameEvent);
         dependencyResolver.Inject(out _uiService);
+        var offer = dependencyResolver.GetDependency<OutOfLivesService>();
+        offer.OnAddLives += RefreshLives;
+        Own(new Subscription(() => offer.OnAddLives -= RefreshLives));
     }
 
     public override bool ShouldShow(bool isWinner, GameType gameType) => gameType == GameType.Saga && !isWinner;
@@ -82,6 +86,8 @@ public sealed class DefeatPvE : ResultsView
         AddAdvertStep();
         AddStep(ButtonsAfter, () => ResultPanel.Appear(_buttonHolder, _buttonArrival));
     }
+
+    private void RefreshLives() => _lives.Refresh(_playerLives.GetSnapshot(), _sagaLives.MaxSagaLives);
 
     private static Sprite? FindFace(CharacterProfile? opponent) => opponent switch
     {

@@ -28,17 +28,27 @@ internal sealed class LivesLine : Widget
 
     /// <summary>Shows the lives as they were before the level was lost.</summary>
     /// <param name="lives">As they are now.</param>
-    public void Prepare(LivesSnapshot lives, int most)
+    public void Prepare(LivesSnapshot lives, int most) => Show(lives, most, hasLostOne: true);
+
+    /// <summary>The player has got some since.</summary>
+    public void Refresh(LivesSnapshot lives, int most)
+    {
+        if (_hearts.Active || _endless.Active) Show(lives, most, hasLostOne: false);
+    }
+
+    public void Lose() => _lost?.Play();
+
+    private void Show(LivesSnapshot lives, int most, bool hasLostOne)
     {
         (_hearts.Active, _endless.Active) = (!lives.IsInfinite, lives.IsInfinite);
         _time.Text = lives.InfiniteRemainingDuration > TimeSpan.Zero ? Numbers.Write(lives.InfiniteRemainingDuration) : "";
         foreach (var heart in _hearts.Children.ToArray()) heart.DestroyNow();
         _lost = null;
-        for (var i = 0; i < Math.Max(most, lives.Count + 1); i++)
+        for (var i = 0; i < Math.Max(most, lives.Count + (hasLostOne ? 1 : 0)); i++)
         {
             var place = new Stagenode("Life", Rect.Around((i - (most - 1) / 2f) * Step, 0, Side, Side)) { new Stagenode("Gone") { new Picture(TreasureArt.Heart) { Color = Gone } }.Fill() };
             if (i < lives.Count) place.Add(new Stagenode("Heart") { new Picture(TreasureArt.Heart) }.Fill());
-            if (i == lives.Count)
+            if (hasLostOne && i == lives.Count)
             {
                 _lost = new(Loss);
                 var heart = new Stagenode("Lost", Rect.Around(0, 0, Side, Side)) { new Picture(TreasureArt.Heart), _lost };
@@ -47,8 +57,6 @@ internal sealed class LivesLine : Widget
             _hearts.Add(place);
         }
     }
-
-    public void Lose() => _lost?.Play();
 
     protected override void Build()
     {

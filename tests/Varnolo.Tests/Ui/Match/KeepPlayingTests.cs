@@ -2,6 +2,7 @@ using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Ads;
+using Varnolo.Economy.Offers;
 using Varnolo.Economy.Spends;
 using Varnolo.Economy.StandIns;
 using Varnolo.Match.Engine;
@@ -92,12 +93,34 @@ public sealed class KeepPlayingTests : IDisposable
         _screen.Await(() => Offer == null && Ui.CurrentPopup == PopupMenu.None);
     }
 
+    [Fact]
+    public void Without_an_offer_the_match_ends_at_once()
+    {
+        var (offers, table) = (SagaEndGameOfferConfig.Instance.EndGameOfferItems, SagaEndGameOfferConfig.Instance);
+        table.EndGameOfferItems = [];
+        try
+        {
+            Play();
+            _screen.Await(() => _screen.Core.LastGameMatchData!.IsMatchCompleted());
+            Assert.Equal(PopupMenu.None, Ui.CurrentPopup);
+        }
+        finally
+        {
+            table.EndGameOfferItems = offers;
+        }
+    }
+
     private void Lose()
+    {
+        Play();
+        AwaitPopup();
+    }
+
+    private void Play()
     {
         _screen.Start(own: 0, theirs: 0, target: 10, modifiers: new KeepPlayingModifier { AddStonesLayout = new DistributedBoardLayout(20), TargetIncrements = [1] });
         _screen.Await(() => _screen.IsMyTurn && !_screen.Core.AreListenersBusy());
         _screen.Tap(0);
-        AwaitPopup();
     }
 
     /// <summary>The bot needs one stone; until it has it the player does what he can.</summary>
