@@ -74,7 +74,10 @@ public sealed class OutOfLivesPopup : FreshPopup
             _isPaying = true;
             try
             {
-                if (await _outOfLivesService.Take(pack) && _uiService.CurrentPopup == ViewType) Close();
+                var isTaken = await _outOfLivesService.Take(pack);
+                if (_uiService.CurrentPopup != ViewType) return;
+                if (isTaken) Close();
+                else if (pack.PurchaseType == InventoryPurchase.ForAd) Notice.Show(Content!, "No advert was watched to its end.", Signs.Film);
             }
             finally
             {

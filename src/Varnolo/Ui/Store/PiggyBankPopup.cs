@@ -41,7 +41,7 @@ public sealed class PiggyBankPopup : FreshPopup
         else yield return Build(_piggyBankService.GetCurrentAmount(), _piggyBankService.GetMaxAmount(), _piggyBankService.GetBreakPrice(), Buy, Close);
     }
 
-    /// <param name="price">Empty while nothing can be bought.</param>
+    /// <param name="price">Empty while nothing can be bought. An empty bank is not for sale either.</param>
     internal static PopupFrame Build(int saved, int room, string price, Action buy, Action close) => new("PIGGY BANK")
     {
         Hero = PiggyArt.Pig,
@@ -51,7 +51,7 @@ public sealed class PiggyBankPopup : FreshPopup
             new RewardSlots(Reward.Gems(saved)),
             new ProgressBar(room, saved, GemArt.Gem),
         ],
-        Main = price.Length > 0 ? new PriceButton(Price.Money(price), buy, isMain: true) : new MainButton("OK", close),
+        Main = price.Length > 0 && saved > 0 ? new PriceButton(Price.Money(price), buy, isMain: true) : new MainButton("OK", close),
         Close = close,
     };
 

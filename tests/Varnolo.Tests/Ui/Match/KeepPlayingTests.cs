@@ -136,11 +136,9 @@ public sealed class KeepPlayingTests : IDisposable
         AwaitPopup();
     }
 
-    private void AwaitPopup() => _screen.Await(() => Ui.CurrentPopup == PopupMenu.KeepPlaying && Popup.IsShowing);
+    private void AwaitPopup() => _screen.AwaitPopup<KeepPlayingPopup>(PopupMenu.KeepPlaying);
 
-    private KeepPlayingPopup Popup => _screen.Host.Stage.Scenes.FindFirst<KeepPlayingPopup>()!;
-
-    private void Tap<T>() where T : Stagelet => _screen.Host.Tap(Popup.Node.GetBelow<T>()!.Node);
+    private void Tap<T>() where T : Stagelet => _screen.Tap<KeepPlayingPopup, T>();
 
     private void Own(string ware, int count) => _player.AddMultiWare(_screen.Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Ware>(ware)!.OfAmount(count));
 }

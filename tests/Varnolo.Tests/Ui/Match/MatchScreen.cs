@@ -84,6 +84,13 @@ sealed class MatchScreen : IMoveListener, IDisposable
 
     public void Tap(int slot) => Host.Tap(Skin.GetSlotAgent(slot).Node);
 
+    public T Popup<T>() where T : View => Host.Stage.Scenes.FindFirst<T>()!;
+
+    public void AwaitPopup<T>(PopupMenu popup) where T : View => Await(() => Get<UIService>().CurrentPopup == popup && Popup<T>().IsShowing);
+
+    /// <summary>Taps the first button of its kind in a popup.</summary>
+    public void Tap<TPopup, TButton>() where TPopup : View where TButton : Stagelet => Host.Tap(Popup<TPopup>().Node.GetBelow<TButton>()!.Node);
+
     /// <summary>Waits until it is the player's turn and all is shown, or the match is over.</summary>
     public void Settle()
     {

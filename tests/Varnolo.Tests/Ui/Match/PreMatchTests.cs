@@ -48,10 +48,10 @@ public sealed class PreMatchTests : IDisposable
         Open(20);
         Assert.Equal(1, Boost.Count);
         _screen.Host.Tap(Boost.Node);
-        AwaitPopup<BoosterPurchasePopup>(PopupMenu.BoosterPurchasePopup);
+        _screen.AwaitPopup<BoosterPurchasePopup>(PopupMenu.BoosterPurchasePopup);
         Own("boost_incinerate_item", 4);
         _screen.Host.Stage.Input.GoBack();
-        AwaitPopup<PreMatchPopup>(PopupMenu.PreMatch);
+        _screen.AwaitPopup<PreMatchPopup>(PopupMenu.PreMatch);
         Assert.Equal(5, Boost.Count);
     }
 
@@ -76,7 +76,7 @@ public sealed class PreMatchTests : IDisposable
         void Choose(string words) => _screen.Host.Tap(pause.Node.AllBelow<Label>().First(label => label.Text == words).Node);
     }
 
-    private PreMatchPopup Popup => _screen.Host.Stage.Scenes.FindFirst<PreMatchPopup>()!;
+    private PreMatchPopup Popup => _screen.Popup<PreMatchPopup>();
 
     private BoostSlot Boost => Popup.Node.AllBelow<BoostSlot>().First(static slot => slot.Boost != null);
 
@@ -84,10 +84,8 @@ public sealed class PreMatchTests : IDisposable
     {
         _screen.Host.Run(_screen.Get<ISagaService>().Initialize);
         _screen.Get<ISagaService>().SagaNodeOpened(level);
-        AwaitPopup<PreMatchPopup>(PopupMenu.PreMatch);
+        _screen.AwaitPopup<PreMatchPopup>(PopupMenu.PreMatch);
     }
-
-    private void AwaitPopup<T>(PopupMenu popup) where T : View => _screen.Await(() => _screen.Get<UIService>().CurrentPopup == popup && _screen.Host.Stage.Scenes.FindFirst<T>()!.IsShowing);
 
     private void Own(string ware, int count) => _player.AddMultiWare(_screen.Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Ware>(ware)!.OfAmount(count));
 }

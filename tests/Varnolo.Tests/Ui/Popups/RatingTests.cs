@@ -17,7 +17,6 @@ public sealed class RatingTests : IDisposable
 
     private IRatingService Rating => _screen.Get<IRatingService>();
     private RatingSaveDataProvider History => (RatingSaveDataProvider)_screen.Get<IRatingSaveDataProvider>();
-    private RateUsPopup Popup => _screen.Host.Stage.Scenes.FindFirst<RateUsPopup>()!;
 
     public void Dispose() => _screen.Dispose();
 
@@ -30,11 +29,11 @@ public sealed class RatingTests : IDisposable
 
         Ask(15);
         Tap(2);
-        Tap<MainButton>();
+        _screen.Tap<RateUsPopup, MainButton>();
         _screen.Host.Run(.5f);
         Assert.Equal(PopupMenu.RateUs, _screen.Get<UIService>().CurrentPopup);
-        Popup.Node.GetBelow<TextField>()!.OnText("More boards");
-        Tap<MainButton>();
+        _screen.Popup<RateUsPopup>().Node.GetBelow<TextField>()!.OnText("More boards");
+        _screen.Tap<RateUsPopup, MainButton>();
         _screen.Await(() => _wentOn == 2);
         Rating.TryRequestRating(15, () => _wentOn++);
         Assert.Equal(3, _wentOn);
@@ -45,7 +44,7 @@ public sealed class RatingTests : IDisposable
 
         Ask(80);
         Tap(4);
-        Tap<MainButton>();
+        _screen.Tap<RateUsPopup, MainButton>();
         _screen.Await(() => _wentOn == 5);
         Rating.TryRequestRating(150, () => _wentOn++);
         Assert.Equal(6, _wentOn);
@@ -70,10 +69,8 @@ public sealed class RatingTests : IDisposable
     private void Ask(int level)
     {
         Rating.TryRequestRating(level, () => _wentOn++);
-        _screen.Await(() => _screen.Get<UIService>().CurrentPopup == PopupMenu.RateUs && Popup.IsShowing);
+        _screen.AwaitPopup<RateUsPopup>(PopupMenu.RateUs);
     }
 
-    private void Tap(int star) => _screen.Host.Tap(Popup.Node.AllBelow<Stagix.Button>().Where(static button => button.Node.Name == "Star").ElementAt(star).Node);
-
-    private void Tap<T>() where T : Stagelet => _screen.Host.Tap(Popup.Node.GetBelow<T>()!.Node);
+    private void Tap(int star) => _screen.Host.Tap(_screen.Popup<RateUsPopup>().Node.AllBelow<Stagix.Button>().Where(static button => button.Node.Name == "Star").ElementAt(star).Node);
 }

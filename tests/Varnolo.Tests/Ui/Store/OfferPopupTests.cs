@@ -36,23 +36,23 @@ public sealed class OfferPopupTests : IDisposable
 
         Show<OutOfLivesPopup>(PopupMenu.OutOfLives);
         answers.Advert = AdOutcome.Failed;
-        Tap<OutOfLivesPopup, SideButton>();
+        _screen.Tap<OutOfLivesPopup, SideButton>();
         _screen.Host.Run(1);
         Assert.Equal((0, PopupMenu.OutOfLives), (Lives.Count, Ui.CurrentPopup));
         answers.Advert = AdOutcome.Completed;
-        Tap<OutOfLivesPopup, SideButton>();
+        _screen.Tap<OutOfLivesPopup, SideButton>();
         _screen.Await(() => Lives.Count == 1 && Ui.CurrentPopup == PopupMenu.None);
 
         // Too few gems: the way to more of them leads back here.
         Wallet.TrySubtractDeferred(WalletConst.GemID, Wallet.GetAmount(WalletConst.GemID));
         Show<OutOfLivesPopup>(PopupMenu.OutOfLives);
-        Tap<OutOfLivesPopup, PriceButton>();
+        _screen.Tap<OutOfLivesPopup, PriceButton>();
         _screen.Await(() => Ui.CurrentPopup == PopupMenu.GemsPurchasePopup);
         Wallet.AddCurrencyWalletDeferred(new(WalletConst.GemID, 50));
         _screen.Host.Run(1);
         _screen.Host.Stage.Input.GoBack();
-        AwaitPopup<OutOfLivesPopup>(PopupMenu.OutOfLives);
-        Tap<OutOfLivesPopup, PriceButton>();
+        _screen.AwaitPopup<OutOfLivesPopup>(PopupMenu.OutOfLives);
+        _screen.Tap<OutOfLivesPopup, PriceButton>();
         _screen.Await(() => Ui.CurrentPopup == PopupMenu.None);
         Assert.Equal((6, 10), (Lives.Count, Wallet.GetAmount(WalletConst.GemID)));
     }
@@ -66,7 +66,7 @@ public sealed class OfferPopupTests : IDisposable
         _screen.Host.Run(_screen.Get<IIAPService>().Initialize);
         Show<PiggyBankPopup>(PopupMenu.PiggyBank);
         answers.Store = StoreAnswer.Cancel;
-        Tap<PiggyBankPopup, PriceButton>();
+        _screen.Tap<PiggyBankPopup, PriceButton>();
         _screen.Host.Run(2);
         Assert.Equal((36, gems), (bank.CurrentAmount, Wallet.GetAmount(WalletConst.GemID)));
         while (Ui.CurrentPopup != PopupMenu.PiggyBank)
@@ -76,23 +76,17 @@ public sealed class OfferPopupTests : IDisposable
         }
 
         answers.Store = StoreAnswer.Buy;
-        Tap<PiggyBankPopup, PriceButton>();
-        _screen.Await(() => Popup<PiggyBankPopup>().Node.GetBelow<MainButton>()?.Text == "COLLECT");
+        _screen.Tap<PiggyBankPopup, PriceButton>();
+        _screen.Await(() => _screen.Popup<PiggyBankPopup>().Node.GetBelow<MainButton>()?.Text == "COLLECT");
         Assert.Equal((30, gems + 36), (bank.CurrentAmount, Wallet.GetAmount(WalletConst.GemID)));
         _screen.Host.Run(1);
-        Tap<PiggyBankPopup, MainButton>();
+        _screen.Tap<PiggyBankPopup, MainButton>();
         _screen.Await(() => Ui.CurrentPopup == PopupMenu.None);
     }
 
     private void Show<T>(PopupMenu popup) where T : View
     {
         Ui.ShowPopup(popup);
-        AwaitPopup<T>(popup);
+        _screen.AwaitPopup<T>(popup);
     }
-
-    private void AwaitPopup<T>(PopupMenu popup) where T : View => _screen.Await(() => Ui.CurrentPopup == popup && Popup<T>().IsShowing);
-
-    private T Popup<T>() where T : View => _screen.Host.Stage.Scenes.FindFirst<T>()!;
-
-    private void Tap<TPopup, TButton>() where TPopup : View where TButton : Stagelet => _screen.Host.Tap(Popup<TPopup>().Node.GetBelow<TButton>()!.Node);
 }

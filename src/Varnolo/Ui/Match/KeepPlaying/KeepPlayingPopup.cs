@@ -75,5 +75,15 @@ public sealed class KeepPlayingPopup : FreshPopup
         new Stagenode("New target", Rect.Around(0, -24, PopupFrame.Room, 96)) { new Label($"{offer.NewTarget}", Coat.Panel.Words(Words.Action) with { Color = Palette.Sun }) },
     };
 
-    private void Pay() => _keepPlayingService.BuyKeepPlaying().LogFailure("[KeepPlayingPopup] The offer could not be paid");
+    private void Pay()
+    {
+        Buy().LogFailure("[KeepPlayingPopup] The offer could not be paid");
+
+        async Task Buy()
+        {
+            // Other payments tell by themselves why they fail.
+            if (!await _keepPlayingService.BuyKeepPlaying() && IsShowing && _keepPlayingService.Offer is { Method: InGameSpendMethod.Ad })
+                Notice.Show(Content!, "No advert was watched to its end.", Signs.Film);
+        }
+    }
 }

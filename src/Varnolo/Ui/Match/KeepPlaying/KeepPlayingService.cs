@@ -40,8 +40,8 @@ public interface IKeepPlayingService : IService
     /// <summary>How long the player has to wait before the offer can be paid.</summary>
     TimeSpan Pause { get; }
 
-    /// <summary>Takes the price and lets the match go on. When nothing comes of it, the offer stays.</summary>
-    Task BuyKeepPlaying();
+    /// <summary>Takes the price, lets the match go on and answers true. When nothing comes of it, the offer stays.</summary>
+    Task<bool> BuyKeepPlaying();
 
     /// <summary>Takes the loss.</summary>
     void GiveUp();
@@ -103,18 +103,20 @@ public sealed class KeepPlayingService() : BaseService(autoInitialize: true), IK
         }
     }
 
-    public async Task BuyKeepPlaying()
+    public async Task<bool> BuyKeepPlaying()
     {
-        if (_isPaying || Offer is not { } offer) return;
+        if (_isPaying || Offer is not { } offer) return false;
         _isPaying = true;
         try
         {
             var failure = await Pay(offer);
             Report(offer, failure == null ? "success" : "fail", failure ?? "");
+            if (failure != null) return false;
             // The match may have ended in the meantime.
-            if (failure != null || Offer != offer) return;
+            if (Offer != offer) return true;
             Answer(offer, goesOn: true);
             OnPurchase?.Invoke(offer.Boost != null);
+            return true;
         }
         finally
         {
