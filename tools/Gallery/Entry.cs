@@ -26,6 +26,9 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
         .. StartEntries.All,
     ];
 
+    /// <summary>The window, in pixels.</summary>
+    public (int Width, int Height) Window { get; init; } = (1080, 1920);
+
     /// <summary>What a player does before the picture is taken.</summary>
     public Action<HeadlessHost>? Play { get; init; }
 

@@ -20,7 +20,7 @@ switch (args)
         Directory.CreateDirectory(folder);
         foreach (var entry in names.Length == 0 ? Entry.All : names.Select(Find))
         {
-            using var host = new HeadlessHost(1080, 1920);
+            using var host = new HeadlessHost(entry.Window.Width, entry.Window.Height);
             entry.Show(host.Stage);
             host.Step(2);
             entry.Play?.Invoke(host);

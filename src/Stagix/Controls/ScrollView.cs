@@ -9,6 +9,7 @@ namespace Stagix;
 public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
 {
     private const float WheelStep = 180;
+    private const float WheelRate = 14;
 
     // How soon the speed follows the pointer: a short flick counts in full, and a pause before letting go stops it.
     private const float FollowRate = 22;
@@ -18,6 +19,7 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
 
     private Vector2 _grip, _heldPosition;
     private Vector2? _target;
+    private float _rate;
     private (Rect, Rect) _fitted;
     private bool _isHeld;
 
@@ -31,8 +33,8 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
     /// <summary>The share of its speed that gliding content still has after a second.</summary>
     public float Slide { get; set; } = .135f;
 
-    /// <summary>How fast it glides to a place that it is sent to.</summary>
-    public float ApproachRate { get; set; } = 14;
+    /// <summary>How fast it glides to a place that <see cref="ScrollTo"/> sends it to.</summary>
+    public float ApproachRate { get; set; } = WheelRate;
 
     /// <summary>True while it is on its way to such a place.</summary>
     public bool IsApproaching => _target != null;
@@ -85,7 +87,7 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
     public void ScrollTo(Vector2 position)
     {
         Velocity = default;
-        _target = PositionAt(position);
+        (_target, _rate) = (PositionAt(position), ApproachRate);
     }
 
     public bool TakesPress(Pointer pointer)
@@ -118,7 +120,7 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
         var way = new Vector2(Vertical || steps.X != 0 ? -steps.X : steps.Y, -steps.Y);
         var target = Clamp((_target ?? Content.Position) + way * WheelStep);
         StopMovement();
-        _target = target;
+        (_target, _rate) = (target, WheelRate);
     }
 
     protected override void Awake()
@@ -147,7 +149,7 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
         }
         else if (_target is { } target)
         {
-            position = Vector2.Lerp(target, position, MathF.Exp(-ApproachRate * seconds));
+            position = Vector2.Lerp(target, position, MathF.Exp(-_rate * seconds));
             if (Vector2.Distance(position, target) < .5f) (position, _target) = (target, null);
             MoveTo(position);
         }

@@ -42,6 +42,39 @@ public static class IslandArt
         canvas.Cut(ground.Rock.Toward(SKColors.White, .3f), "M22 30 V-14 M6 0 V-8 M40 -8 V-16", line: 4);
     }
 
+    internal static void Toadstool(SKCanvas canvas, Ground ground)
+    {
+        var cap = ground.Bloom;
+        canvas.Cut(ground.Top.Toward(SKColors.White, .5f), "M20 36 L22 6 H32 L35 36 Z M4 38 L6 24 H12 L14 38 Z", 3);
+        canvas.Cut(cap, "M2 10 C4 -26 50 -26 52 10 C36 18 18 18 2 10 Z M-4 28 C-3 12 21 12 22 28 C14 32 4 32 -4 28 Z", 4);
+        canvas.Dot(SKColors.White.WithAlpha(200), 20, -6, 5, 4);
+        canvas.Dot(SKColors.White.WithAlpha(200), 36, 0, 4, 3);
+    }
+
+    internal static void Fir(SKCanvas canvas, Ground ground)
+    {
+        var needles = ground.Bloom;
+        canvas.Cut(ground.Rock.Toward(Palette.Night, .3f), "M24 38 V20", line: 7);
+        canvas.Cut(needles, "M24 -40 L40 -12 H34 L48 14 H0 L14 -12 H8 Z M24 2 L52 30 H-4 Z", 4);
+        canvas.Cut(ground.Top, "M24 -40 L35 -20 L28 -24 L23 -17 L18 -24 L13 -20 Z M12 -2 L24 2 L36 -2 L42 8 L24 10 L6 8 Z", 3);
+    }
+
+    internal static void Cactus(SKCanvas canvas, Ground ground)
+    {
+        var green = ground.Bloom;
+        canvas.Cut(green, "M25 38 V-20 M25 18 H6 V-2 M25 8 H43 V-10", line: 14);
+        canvas.Cut(green.Toward(SKColors.White, .3f), "M22 32 V-20 M4 6 V-2 M41 0 V-10", line: 4);
+        canvas.Dot(ground.Top.Toward(new(0xFF, 0x6E, 0x9C), .5f), 25, -28, 7, 6);
+    }
+
+    internal static void Blossom(SKCanvas canvas, Ground ground)
+    {
+        var bloom = ground.Bloom;
+        canvas.Cut(ground.Rock.Toward(Palette.Night, .4f), "M24 36 V8", line: 7);
+        canvas.Cut(bloom, "M6 8 A14 14 0 0 1 6 -19 A18 18 0 0 1 41 -19 A14 14 0 0 1 42 8 A22 14 0 0 1 6 8 Z");
+        canvas.Cut(bloom.Toward(SKColors.White, .45f), "M8 -4 A12 12 0 0 1 10 -18 A15 15 0 0 1 36 -21 A18 14 0 0 1 8 -4 Z");
+    }
+
     /// <summary>A bead of the road that has been walked: warm glass, filled with light.</summary>
     public static readonly Sprite Bead = new(static (canvas, area) =>
     {

@@ -44,7 +44,10 @@ public sealed record Landscape(string Id, Ground Ground, SKColor Dream, SKColor 
     /// <summary>So many segments of the map lie in one landscape, each with a landmark of its own.</summary>
     public const int Segments = 5;
 
-    public static readonly Landscape[] All = [DuskArt.Landscape, ReefArt.Landscape];
+    public static readonly Landscape[] All = [DuskArt.Landscape, ForestArt.Landscape, ReefArt.Landscape, SnowArt.Landscape, DesertArt.Landscape, GardenArt.Landscape];
+
+    /// <summary>What hangs in the sky and never passes by: a moon, a rainbow. There is one of each, however wide the window.</summary>
+    public SmallLife[] Heaven { get; init; } = [];
 
     public Islands Islands { get; } = Islands.Of(Ground, Dream);
 

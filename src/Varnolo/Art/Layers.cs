@@ -33,6 +33,25 @@ static class Layers
         canvas.Restore();
     }
 
+    public static void Sky(SKCanvas canvas, SKRect area, SKColor[] colours, float[] places)
+    {
+        using var sky = SKShader.CreateLinearGradient(new(0, area.Top), new(0, area.Bottom), colours, places, SKShaderTileMode.Clamp);
+        using var paint = new SKPaint { Shader = sky, IsDither = true };
+        canvas.DrawRect(area, paint);
+    }
+
+    /// <summary>Stars in the upper part, fading downward.</summary>
+    public static void Stars(SKCanvas canvas, SKRect area, int count, float reach)
+    {
+        var random = new System.Random(7);
+        for (var i = 0; i < count; i++)
+        {
+            var (x, y) = (random.NextSingle() * area.Width, random.NextSingle() * area.Height * reach);
+            var size = 1.2f + 2.2f * random.NextSingle();
+            canvas.Dot(SKColors.White.WithAlpha((byte)(200 * random.NextSingle() * (1 - y / (area.Height * reach)))), x, y, size, size);
+        }
+    }
+
     /// <summary>Paints what may reach over the sides, so that it comes in again at the other one.</summary>
     public static void Around(SKCanvas canvas, SKRect area, Action<SKCanvas> paint)
     {

@@ -11,8 +11,10 @@ using Varnolo.Players;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
+using Varnolo.Ui.Match;
 using Varnolo.Ui.Match.Stars;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tests.App;
 
@@ -49,7 +51,13 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         Core.RegisterMoveListener(this);
         Flow.OnLevelSettled += _outcomes.Add;
 
-        Flow.NextSagaChallenger();
+        // The first start fails: there is no map yet to go back to, only another try.
+        SetFeature("boardRebuild", isOn: false);
+        Flow.SagaNextGame();
+        _host.Run(2);
+        var again = _host.Stage.Scenes.FindFirst<NoMapMenu>()!.Content!.GetBelow<MainButton>()!;
+        SetFeature("boardRebuild", isOn: true);
+        _host.Tap(again.Node);
         while (_outcomes.Count(static outcome => outcome.IsWon) < LastLevel)
         {
             var level = Save.NextLevel;
@@ -141,6 +149,6 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
     {
         _host.Dispose();
         GameOptions.Current = new();
-        Directory.Delete(_folder, recursive: true);
+        TestFolder.Delete(_folder);
     }
 }

@@ -22,7 +22,7 @@ public sealed class StartupTests : IDisposable
     public void Dispose()
     {
         GameOptions.Current = new();
-        Directory.Delete(_folder, recursive: true);
+        TestFolder.Delete(_folder);
     }
 
     public static TheoryData<LoaderStep, TroubleKind> AllTroubles => [.. from step in Enum.GetValues<LoaderStep>() from kind in Enum.GetValues<TroubleKind>() select (step, kind)];

@@ -48,6 +48,6 @@ sealed class BoardTable : IMoveListener, IDisposable
     public void Dispose()
     {
         Host.Dispose();
-        Directory.Delete(_folder, recursive: true);
+        TestFolder.Delete(_folder);
     }
 }

@@ -67,7 +67,7 @@ sealed class ConfigWorld : IDisposable
     {
         _desk.Dispose();
         _cloud.Dispose();
-        Directory.Delete(_folder, recursive: true);
+        TestFolder.Delete(_folder);
         Reset(Initializer.RemoteConfigs);
     }
 

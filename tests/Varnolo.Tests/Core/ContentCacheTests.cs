@@ -14,7 +14,7 @@ public sealed class ContentCacheTests : IDisposable
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
     private readonly Clock _clock = new();
 
-    public void Dispose() => Directory.Delete(_folder, recursive: true);
+    public void Dispose() => TestFolder.Delete(_folder);
 
     [Fact]
     public async Task Content_outlives_the_game_until_it_expires()

@@ -25,7 +25,7 @@ public sealed class CloudTests : IDisposable
     public void Dispose()
     {
         _open.ForEach(cloud => cloud.Dispose());
-        Directory.Delete(_folder, recursive: true);
+        TestFolder.Delete(_folder);
     }
 
     private async Task<EmbeddedCloud> Connect(string account)

@@ -73,7 +73,7 @@ public sealed class OnlineTests : IDisposable
 
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
 
-    public void Dispose() => Directory.Delete(_folder, recursive: true);
+    public void Dispose() => TestFolder.Delete(_folder);
 
     private void Store(string file, object content) => File.WriteAllText(Path.Combine(_folder, file), JsonConvert.SerializeObject(content));
 

@@ -8,7 +8,7 @@ public sealed class ConsentTests : IDisposable
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
     private readonly UserConsent _consent = new(new());
 
-    public void Dispose() => Directory.Delete(_folder, recursive: true);
+    public void Dispose() => TestFolder.Delete(_folder);
 
     [Fact]
     public void Reports_name_the_player_only_while_he_agrees()

@@ -12,6 +12,7 @@ using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Navigation;
 
@@ -30,6 +31,7 @@ static class GameEntries
         new("boost-purchase", "more of a boost", BuildGame, 1) { Play = static host => Sell(host, "Swap") },
         new("gems", "more gems", BuildGame, 1) { Play = static host => Show(host, PopupMenu.GemsPurchasePopup) },
         new("boost-intro", "the first boost of its kind", BuildGame, 1) { Play = static host => Show(host, PopupMenu.BoosterIntro) },
+        new("map-menu", "the map with its bars, as the game shows it", BuildGame, 3) { Play = static host => GoHome(host, 26) },
     ];
 
     private static IEnumerable<Stagenode> BuildGame()
@@ -69,6 +71,15 @@ static class GameEntries
         Get<AdManager>().BeginNow();
         Get<BoosterPurchaseService>().SetBoosterPurchaseSource(boost, "");
         Get<UIService>().ShowPopup(PopupMenu.BoosterPurchasePopup);
+    }
+
+    private static void GoHome(HeadlessHost host, int nextLevel)
+    {
+        Start(host);
+        var (save, random) = (Get<SaveGameManager>(), new Random(3));
+        for (var level = 1; level < nextLevel; level++) save.MainSagaProgression.LevelStates.Add(new(level, random.Next(1, 4)));
+        (save.MainSagaProgression.NextLevel, save.MainSagaProgression.NextBossChest) = (nextLevel, (nextLevel + 9) / 10 * 10);
+        Get<UIService>().GoToMenu(GameMenu.Saga);
     }
 
     private static void Show(HeadlessHost host, PopupMenu popup)

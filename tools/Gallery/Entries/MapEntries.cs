@@ -18,31 +18,51 @@ static class MapEntries
 
         public int MaxPlayerProgress { get; set; } = next;
         public int NextBossChest { get; set; } = nextChest ?? (next + 9) / 10 * 10;
-        public int GetRank(int level) => level < MaxPlayerProgress ? Stars[(level - 1) % 10 == 0 ? 0 : level % Stars.Length] : 0;
+        public LevelOutcome? Last { get; init; }
+        public int GetRank(int level) => level == Last?.Level ? Last.Stars : level < MaxPlayerProgress ? Stars[(level - 1) % 10 == 0 ? 0 : level % Stars.Length] : 0;
 
         public ChestNodeState GetChestState(int level) => level == NextBossChest && level < MaxPlayerProgress ? ChestNodeState.Available
             : level < NextBossChest ? ChestNodeState.Completed : ChestNodeState.Locked;
     }
 
+    private static readonly (float Seconds, string What)[] Moments = [(.35f, "stars pop"), (.95f, "they fly, and the road begins to shine"), (1.3f, "the face hops"), (1.6f, "the next stone springs up"), (2.1f, "all is there")];
+
     public static readonly Entry[] All =
     [
         .. Landscape.All.Select(static (landscape, i) => new Entry($"map-{landscape.Id.ToLowerInvariant()}", $"the map's landscape {i + 1}", () => Map(i * 50 + 26))),
+        new("map-wide", "the map in a wide window", static () => Map(236)) { Window = (1920, 1080) },
+        .. Moments.Select(static (moment, i) => new Entry($"map-home-{i + 1}", $"coming home from a win: {moment.What}", () => Map(27, home: new("m", 26, true, 0, 3, 0, 3, true)), moment.Seconds)),
+        new("landmarks", "what ten levels each are remembered by", Landmarks),
         new("map-chest", "a boss is beaten, and the chest waits", static () => Map(31, 30)),
     ];
 
-    internal static IEnumerable<Stagenode> Map(int next, int? nextChest = null)
+    internal static IEnumerable<Stagenode> Map(int next, int? nextChest = null, LevelOutcome? home = null)
     {
-        var way = new Way(next, nextChest);
+        var way = new Way(next, nextChest) { Last = home };
         var map = new MapDisplay(new(() => way)) { Portrait = PortraitArt.Portrait(Character.You, Palette.Sun) };
         yield return map.Build();
         yield return ScreenEntries.BuildWallet().At(Margin, Margin);
         yield return new RoundButton(IconArt.Settings).At(944, Top);
         yield return PlaceBar.ShowAll("MAP");
-        yield return new Stagenode("Start") { new CentersMap(map, MapPlaces.MiddleOf(MapPlaces.SegmentOf(nextChest ?? next))) };
+        yield return new Stagenode("Start") { new CentersMap(map, MapPlaces.MiddleOf(MapPlaces.SegmentOf(nextChest ?? next)), home) };
     }
 
-    private sealed class CentersMap(MapDisplay map, float place) : Stagelet
+    private static IEnumerable<Stagenode> Landmarks() =>
+    [
+        new("Sky") { new FillsWindow(), new Picture(BackdropArt.Dusk) },
+        .. Enumerable.Range(0, 30).SelectMany(static i =>
+        {
+            var (land, mark, at) = (Landscape.At(i).Islands.Landmark, Landscape.LandmarkAt(i), new System.Numerics.Vector2((i % 5 - 2) * 210, 770 - i / 5 * 310));
+            return new Stagenode[] { new("Island", Rect.Around(at - new System.Numerics.Vector2(0, mark.Height * .3f + 35), Islands.LandmarkSize * .6f)) { new Picture(land) }, new("Landmark", Rect.Around(at, mark.Size * .6f)) { new Picture(mark.Sprite) } };
+        }),
+    ];
+
+    private sealed class CentersMap(MapDisplay map, float place, LevelOutcome? home) : Stagelet
     {
-        protected override void Start() => map.CenterOn(place);
+        protected override void Start()
+        {
+            map.CenterOn(place);
+            if (home != null) map.Home.Play(home);
+        }
     }
 }

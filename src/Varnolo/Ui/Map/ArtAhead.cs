@@ -47,7 +47,7 @@ internal sealed class ArtAhead(Func<int> segment) : Stagelet
         protected override void Draw(DrawList list)
         {
             foreach (var landmark in landscape.Landmarks) Show(landmark.Sprite, landmark.Size);
-            foreach (var thing in landscape.Life) Show(thing.Sprite, thing.Place.Size);
+            foreach (var thing in landscape.Life.Concat(landscape.Heaven)) Show(thing.Sprite, thing.Place.Size);
             var land = landscape.Islands;
             foreach (var island in land.Awake.Concat(land.Asleep)) Show(island, Islands.PlainSize);
             Show(land.Next, Islands.NextSize);

@@ -12,10 +12,12 @@ namespace Varnolo.Ui.Map;
 /// </summary>
 public sealed class ComingHome(MapDisplay map) : Graphic
 {
-    /// <param name="Level">The level that was won; its road leads on from there.</param>
+    /// <param name="From">The level that was won, or its chest: the road leads on from there.</param>
     /// <param name="LeadsOn">False when an old level was played again.</param>
-    private sealed record Tale(int Level, int Stars, int StarsBefore, bool LeadsOn, NextThing Next)
+    private sealed record Tale(NextThing From, int Stars, int StarsBefore, bool LeadsOn, NextThing Next)
     {
+        public int Level => From.Level;
+
         public int NewStars => Math.Clamp(Math.Min(Stars, 3) - StarsBefore, 0, 3);
 
         /// <summary>When the road begins to light up.</summary>
@@ -32,7 +34,6 @@ public sealed class ComingHome(MapDisplay map) : Graphic
     private Tale? _tale;
     private float _time;
     private double _begun;
-    private Noise? _step;
 
     /// <summary>Where stars fly to, in the world.</summary>
     public Func<Vector2> StarGoal { get; set; } = static () => new Vector2(224, 880) / Canvas.PixelsPerUnit;
@@ -48,10 +49,10 @@ public sealed class ComingHome(MapDisplay map) : Graphic
 
     /// <summary>Tells of a won level. The nodes follow the saved progress already.</summary>
     public void Play(LevelOutcome outcome) =>
-        Begin(new(outcome.Level, outcome.Stars, outcome.StarsBefore, outcome.IsNextLevelUnlocked, NextThing.Of(map.References.Progress)));
+        Begin(new(new(outcome.Level, false), outcome.Stars, outcome.StarsBefore, outcome.IsNextLevelUnlocked, NextThing.Of(map.References.Progress)));
 
     /// <summary>Tells of the way from an opened chest to the next level.</summary>
-    public void PlayFromChest(int bossLevel) => Begin(new(bossLevel, 0, 0, true, NextThing.Of(map.References.Progress)));
+    public void PlayFromChest(int bossLevel) => Begin(new(new(bossLevel, true), 0, 0, true, NextThing.Of(map.References.Progress)));
 
     /// <summary>Shows how everything is.</summary>
     public void Finish() => Finish(isTouched: false);
@@ -115,7 +116,7 @@ public sealed class ComingHome(MapDisplay map) : Graphic
 
     private void Pose(Tale tale, float time)
     {
-        map.NodeOn(tale.Level)?.Graphics.Past = (NodeLook.Completed, tale.StarsBefore);
+        if (!tale.From.IsChest) map.NodeOn(tale.Level)?.Graphics.Past = (NodeLook.Completed, tale.StarsBefore);
         if (!tale.LeadsOn) return;
         var since = time - tale.Departure;
         var stone = Spring(since - StoneAt);
@@ -127,7 +128,7 @@ public sealed class ComingHome(MapDisplay map) : Graphic
         map.Mark.Appear(stone, Spring(since - ButtonAt));
 
         var hop = Math.Clamp((since - HopAt) / HopSeconds, 0, 1);
-        var (from, to) = (MapPlaces.FaceOf(new(tale.Level, false)), MapPlaces.FaceOf(tale.Next));
+        var (from, to) = (MapPlaces.FaceOf(tale.From), MapPlaces.FaceOf(tale.Next));
         map.Face.AnchoredPosition = Vector2.Lerp(from, to, hop * hop * (3 - 2 * hop)) + new Vector2(0, 150 * MathF.Sin(hop * MathF.PI));
     }
 
@@ -150,10 +151,6 @@ public sealed class ComingHome(MapDisplay map) : Graphic
 
         bool Passes(float moment) => before < moment && now >= moment;
 
-        void Play(AudioClip clip, float pitch)
-        {
-            _step = new(clip) { Pitch = pitch };
-            _step.Play();
-        }
+        static void Play(AudioClip clip, float pitch) => new Noise(clip) { Pitch = pitch }.Play();
     }
 }

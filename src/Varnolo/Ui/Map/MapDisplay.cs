@@ -92,7 +92,11 @@ public sealed class MapDisplay : Stagelet
         Face.AnchoredPosition = MapPlaces.FaceOf(Next);
     }
 
-    protected override void Start() => ShowPresent();
+    protected override void Start()
+    {
+        CenterOn(Next.Place.X);
+        ShowPresent();
+    }
 
     // As large as the window, but moved with the menu.
     protected override void OnEnable() => Node.Size = Stage.View.Visible.Size;
@@ -101,6 +105,8 @@ public sealed class MapDisplay : Stagelet
 
     protected override void Update()
     {
+        // Whoever moves the map himself is not carried off.
+        if (Stage.Input.Pointer.IsDown) _glideIn = -1;
         if (_glideIn < 0 || (_glideIn -= Stage.Clock.UnscaledDelta) > 0) return;
         _glideIn = -1;
         SmoothScrollToCurrentMapNode();

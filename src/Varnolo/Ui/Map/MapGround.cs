@@ -10,8 +10,8 @@ public readonly record struct LitRoad(int Level, float Share = 1)
 {
     public bool IsWhole => Share >= 1;
 
-    /// <summary>All the way to the level that waits, or to the boss whose chest does.</summary>
-    public static LitRoad Of(INodeSaveDataProvider progress) => new(Math.Min(progress.MaxPlayerProgress, progress.NextBossChest));
+    /// <summary>All the way to the level that waits; while a chest does, to the last one that is won.</summary>
+    public static LitRoad Of(INodeSaveDataProvider progress) => new(progress.MaxPlayerProgress - (NextThing.Of(progress).IsChest ? 1 : 0));
 
     public bool Reaches(int level, float share) => level < Level || (level == Level && share <= Share);
 }

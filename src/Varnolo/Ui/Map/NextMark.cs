@@ -67,6 +67,8 @@ public sealed class NextMark : Stagelet
         _light.Color = Color.White with { A = LightStrength * Math.Clamp(stone, 0, 1) };
     }
 
+    protected override void OnEnable() => _lastTouch = Stage.Clock.Time;
+
     protected override void Update()
     {
         var (pointer, now) = (Stage.Input.Pointer, Stage.Clock.Time);

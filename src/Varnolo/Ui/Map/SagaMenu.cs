@@ -9,7 +9,9 @@ using Varnolo.Match.Session.Sagas;
 using Varnolo.Players.SaveGame;
 using Varnolo.Tracking;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Results.Chests;
 using Varnolo.Ui.Toolkit;
+using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Map;
 
@@ -48,6 +50,7 @@ public sealed class SagaMenu : View, IView<GameMenu>, GachaManager.OpenGachaBoxC
         _display = new(_map);
         Content = _map.Build();
         Content.Add(_display);
+        Content.Add(new RoundButton(IconArt.Settings, () => _uiService.ShowPopup(PopupMenu.SettingsPopup)).At(944, Grid.Top));
     }
 
     public GameMenu ViewType => GameMenu.Saga;
@@ -68,7 +71,7 @@ public sealed class SagaMenu : View, IView<GameMenu>, GachaManager.OpenGachaBoxC
 
     public override void Init()
     {
-        OnTransitionOnCompleted += () => _map.Home.IsWaiting = false;
+        OnTransitionOnCompleted += TellOfHome;
         OnTransitionOffCompleted += LeaveHUD;
         base.Init();
         _sagaService.SagaDisplay = _display;
@@ -105,6 +108,14 @@ public sealed class SagaMenu : View, IView<GameMenu>, GachaManager.OpenGachaBoxC
             _sagaService.MainSaga.NodeManager.ExpandOnUnlock = outcome.Level + 1;
         _map.Home.IsWaiting = true;
         _map.Home.Play(outcome);
+    }
+
+    /// <summary>Now the map can be seen, and so can the bar to which its stars fly.</summary>
+    private void TellOfHome()
+    {
+        if (Stage.Scenes.FindFirst<OrbBarView>() is { } starChest)
+            (_map.Home.StarGoal, _map.Home.StarArrived) = (() => starChest.GetTransform().WorldPosition, starChest.StarArrived);
+        _map.Home.IsWaiting = false;
     }
 
     private void SetHUD()

@@ -11,11 +11,11 @@ public sealed class Scenery : Stagelet
     internal sealed class Layers
     {
         private readonly Panorama[] _layers = [.. Landscape.All[0].Backdrops.Select(static layer => new Panorama(layer.Sprite, Landscape.Period))];
-        private readonly SmallLifeLayer _life = new();
+        private readonly SmallLifeLayer _heaven = new(float.PositiveInfinity), _life = new(1620);
         private readonly Group _group = new() { CatchesInput = false };
         private Landscape? _landscape;
 
-        public Layers() => Node = new Stagenode("Landscape") { _group, _layers.Select(static layer => new Stagenode("Layer") { layer }), new Stagenode("Life") { _life }.Fill() }.Fill();
+        public Layers() => Node = new Stagenode("Landscape") { _group, new Stagenode("Layer") { _layers[0] }, new Stagenode("Heaven") { _heaven }.Fill(), _layers.Skip(1).Select(static layer => new Stagenode("Layer") { layer }), new Stagenode("Life") { _life }.Fill() }.Fill();
 
         public Stagenode Node { get; }
 
@@ -32,7 +32,7 @@ public sealed class Scenery : Stagelet
         private void Furnish(Landscape landscape)
         {
             _landscape = landscape;
-            (_life.Things, _life.Node.GlidesOnPixels) = (landscape.Life, true);
+            (_heaven.Things, _life.Things, _life.Node.GlidesOnPixels) = (landscape.Heaven, landscape.Life, true);
             foreach (var (layer, backdrop) in _layers.Zip(landscape.Backdrops))
             {
                 layer.Sprite = backdrop.Sprite;
@@ -65,12 +65,11 @@ public sealed class Scenery : Stagelet
     }
 }
 
-/// <summary>Clouds, birds, fish: they pass by a little slower than the islands.</summary>
-internal sealed class SmallLifeLayer : Graphic
+/// <summary>Clouds, birds, fish: they pass by a little slower than the islands, and come again.</summary>
+/// <param name="period">After how many canvas pixels; infinity for never.</param>
+internal sealed class SmallLifeLayer(float period) : Graphic
 {
     public const float Speed = .7f;
-
-    private const float Period = 1620;
 
     public SmallLife[] Things { get; set; } = [];
 
@@ -81,11 +80,18 @@ internal sealed class SmallLifeLayer : Graphic
         var half = Node.Size.X / 2;
         foreach (var thing in Things)
         {
-            var margin = half + thing.Place.Width;
+            var (margin, x) = (half + thing.Place.Width, thing.Place.Center.X);
+            if (float.IsInfinity(period))
+            {
+                Show(x);
+                continue;
+            }
             // The first place at the left that can be seen, then one after another.
-            var x = thing.Place.Center.X - Shift % Period;
-            x -= MathF.Floor((x + margin) / Period) * Period;
-            for (; x < margin; x += Period) list.Sprite(thing.Sprite, Rect.Around(new Vector2(x, thing.Place.Center.Y), thing.Place.Size), Color.White with { A = thing.Alpha });
+            x -= Shift % period;
+            x -= MathF.Floor((x + margin) / period) * period;
+            for (; x < margin; x += period) Show(x);
+
+            void Show(float at) => list.Sprite(thing.Sprite, Rect.Around(new Vector2(at, thing.Place.Center.Y), thing.Place.Size), Color.White with { A = thing.Alpha });
         }
     }
 }

@@ -13,7 +13,7 @@ public static class MatchViews
 {
     public static IEnumerable<Stagenode> Build() =>
     [
-        new BoardMenu(), new PlayerBoostView(), new LeftSideOpponentBoosts(), new StarBarView(),
+        new BoardMenu(), new NoMapMenu(), new PlayerBoostView(), new LeftSideOpponentBoosts(), new StarBarView(),
         new PreMatchPopup(), new BoosterPurchasePopup(), new BoosterIntroPopup(),
         new NoticePopup(PopupMenu.PerkUnlock, "NEW PERK", "In every match you can take one stone home, from any pit.", BoostArt.TakeOne),
     ];

@@ -10,11 +10,6 @@ public abstract class PlainView : View
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
 }
 
-public sealed class NoneMenu : PlainView, IView<GameMenu>
-{
-    public GameMenu ViewType => GameMenu.None;
-}
-
 public sealed class NoneBackground : PlainView, IView<MenuBackground>
 {
     public MenuBackground ViewType => MenuBackground.None;

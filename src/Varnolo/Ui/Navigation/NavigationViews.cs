@@ -7,7 +7,7 @@ public static class NavigationViews
 {
     public static IEnumerable<Stagenode> Build() =>
     [
-        new NoneMenu(), new NoneBackground(), new WoodBackground(), new LeftSideNone(),
+        new NoneBackground(), new WoodBackground(), new LeftSideNone(),
         new HiddenNavigation(), new HideTopPanel(), new AccessPointsNone(),
         new PopupsNone(), new HiddenBackcast(), new ShowBackcast(),
     ];

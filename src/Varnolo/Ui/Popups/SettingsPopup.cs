@@ -48,6 +48,7 @@ public sealed class SettingsPopup : View, IView<PopupMenu>
                     BuildRow(3, Signs.Shop, "TEST STORE", _testStore),
                 },
                 _privacy,
+                new SideButton("HOW TO PLAY", () => _uiService.ShowPopup(PopupMenu.HowToPlay)) { Sign = Signs.Mystery }.In(Way),
                 new SideButton("CONTACT US", ToggleEmailContact) { Sign = Signs.Mail }.In(Way),
                 new("Pages", Rect.Around(0, 0, PopupFrame.Room, 96)) { URLs.All.Select(BuildPageButton) },
                 new("Info", Rect.Around(0, 0, PopupFrame.Room, 88)) { _info },

@@ -32,7 +32,7 @@ internal sealed class RuleDemo : Stagelet
     /// <summary>Only the first turn is heard.</summary>
     private bool IsSilent { get; set; }
 
-    public static bool CanPlay(string? rule) => rule is "ExtraTurn" or "Capture";
+    public static bool CanPlay(string? rule) => rule is "Sow" or "ExtraTurn" or "Capture";
 
     protected override void Awake()
     {
@@ -57,6 +57,11 @@ internal sealed class RuleDemo : Stagelet
         {
             switch (Rule)
             {
+                case "Sow":
+                    Lay(4, 1, 1, 3, 2, 1, 3);
+                    yield return Wait.Seconds(.9f);
+                    yield return Sow(0);
+                    break;
                 case "Capture":
                     Lay(1, 0, 2, 2, 2, 4, 1);
                     yield return Wait.Seconds(.9f);

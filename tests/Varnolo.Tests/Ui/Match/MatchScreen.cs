@@ -101,7 +101,7 @@ sealed class MatchScreen : IMoveListener, IDisposable
     {
         GameOptions.Current = new();
         Host.Dispose();
-        Directory.Delete(_folder, recursive: true);
+        TestFolder.Delete(_folder);
     }
 
     private static MatchInventory? Boosts(int count) => count < 0 ? null : new()

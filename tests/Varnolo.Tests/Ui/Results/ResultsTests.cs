@@ -190,7 +190,7 @@ public sealed class ResultsTests : IDisposable
     {
         Leave();
         GameOptions.Current = new();
-        Directory.Delete(_folder, recursive: true);
+        TestFolder.Delete(_folder);
     }
 
     /// <summary>The player closes the window; the last save ends first.</summary>

@@ -11,9 +11,7 @@ public static class ReefArt
 
     private static readonly Sprite Far = new(static (canvas, area) =>
     {
-        using (var water = SKShader.CreateLinearGradient(new(0, area.Top), new(0, area.Bottom), Water, WaterAt, SKShaderTileMode.Clamp))
-        using (var paint = new SKPaint { Shader = water, IsDither = true })
-            canvas.DrawRect(area, paint);
+        Layers.Sky(canvas, area, Water, WaterAt);
         Layers.Range(canvas, area, Layers.Line(area, area.Height * .60f, 60, .30f, .55f, .9f), new(0x35, 0x5C, 0xB4), new(0x3C, 0x68, 0xC0), 300);
         Layers.Range(canvas, area, Layers.Line(area, area.Height * .69f, 56, .72f, .2f, .45f), new(0x30, 0x48, 0x9E), new(0x36, 0x54, 0xAE), 300);
 
@@ -95,7 +93,7 @@ public static class ReefArt
 
     public static readonly Landscape Landscape = new("Reef", Ground.Coral, new(0x3E, 0x4A, 0xA6), new(0x9F, 0xF0, 0xFF, 128),
         [new(Far, 0, .05f, 440), new(Middle, 980, .2f, 240), new(Near, 540, .45f)],
-        [new(Wreck, 330, 314)],
+        [new(ReefLandmarks.Submarine, 320, 240), new(ReefLandmarks.Shell, 310, 264), new(Wreck, 330, 314), new(ReefLandmarks.Whale, 330, 223), new(ReefLandmarks.Temple, 320, 296)],
         [
             new(Clownfish, Rect.Around(-420, 560, 96, 60)), new(Clownfish, Rect.Around(-330, 500, 70, 43)), new(Clownfish, Rect.Around(-440, 470, 60, 37)),
             new(Bubble, Rect.Around(-170, 300, 30, 30)), new(Bubble, Rect.Around(-150, 350, 18, 18)), new(Bubble, Rect.Around(-178, 392, 24, 24)),
@@ -117,7 +115,7 @@ public static class ReefArt
     }
 
     /// <summary>A coral that branches like a little tree with thick, round fingers.</summary>
-    private static void Branches(SKCanvas canvas, SKColor colour, SKPoint from, float angle, float length, float width)
+    internal static void Branches(SKCanvas canvas, SKColor colour, SKPoint from, float angle, float length, float width)
     {
         if (width < 9) return;
         var (sin, cos) = MathF.SinCos(angle);

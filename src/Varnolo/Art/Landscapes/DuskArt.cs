@@ -11,18 +11,9 @@ public static class DuskArt
 
     private static readonly Sprite Far = new(static (canvas, area) =>
     {
-        using (var sky = SKShader.CreateLinearGradient(new(0, area.Top), new(0, area.Bottom), Sky, SkyAt, SKShaderTileMode.Clamp))
-        using (var paint = new SKPaint { Shader = sky, IsDither = true })
-            canvas.DrawRect(area, paint);
-        canvas.Glow(new SKColor(0xFF, 0xD9, 0xA0, 190), area.Width * .56f, area.Height * .64f, area.Height * .3f);
-
-        var random = new System.Random(7);
-        for (var i = 0; i < 80; i++)
-        {
-            var (x, y) = (random.NextSingle() * area.Width, random.NextSingle() * area.Height * .36f);
-            var size = 1.2f + 2.2f * random.NextSingle();
-            canvas.Dot(SKColors.White.WithAlpha((byte)(200 * random.NextSingle() * (1 - y / (area.Height * .36f)))), x, y, size, size);
-        }
+        Layers.Sky(canvas, area, Sky, SkyAt);
+        Layers.Around(canvas, area, c => c.Glow(new SKColor(0xFF, 0xD9, 0xA0, 190), area.Width * .56f, area.Height * .64f, area.Height * .3f));
+        Layers.Stars(canvas, area, 80, .36f);
         Layers.Range(canvas, area, Layers.Line(area, area.Height * .635f, 40, .2f, .5f, .9f), new(0xC8, 0x70, 0x94), new(0xE8, 0x90, 0x96), 220);
         Layers.Range(canvas, area, Layers.Line(area, area.Height * .69f, 44, .62f, .1f, .3f), new(0x9E, 0x56, 0x94), new(0xC0, 0x6E, 0x98), 260);
     }) { IsOpaque = true };
@@ -92,7 +83,7 @@ public static class DuskArt
 
     public static readonly Landscape Landscape = new("Dusk", Ground.Meadow, new(0x5A, 0x3F, 0x96), new(0xFF, 0xD9, 0x8A, 140),
         [new(Far, 0, .05f, 400), new(Middle, 720, .2f, 240), new(Near, 500, .45f)],
-        [new(Windmill, 320, 376)],
+        [new(DuskLandmarks.Castle, 316, 324), new(DuskLandmarks.TreeHouse, 316, 340), new(Windmill, 320, 376), new(DuskLandmarks.Observatory, 316, 292), new(DuskLandmarks.Balloon, 306, 329)],
         [
             new(Cloud, Rect.Around(-380, 396, 420, 110), .34f), new(Cloud, Rect.Around(400, 470, 380, 100), .42f), new(Cloud, Rect.Around(250, 250, 300, 78), .26f),
             new(Lantern, Rect.Around(330, 470, 50, 60)), new(Lantern, Rect.Around(440, 330, 36, 43)),

@@ -1,0 +1,106 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Tracking;
+using Varnolo.Ui.Toolkit;
+using Varnolo.Ui.Toolkit.Buttons;
+using Varnolo.Ui.Toolkit.Pages;
+
+namespace Varnolo.Ui.Map;
+
+/// <summary>A node that shows one of three pages: locked, unlocked or completed. Chests on maps are such nodes.</summary>
+public abstract class MapNodeDisplay : StageletServiceReceiver, ButtonAnimatable.StatusProvider, ButtonAnimatable.Handler
+{
+    private const float SecondsBeforeCompleted = .1f;
+
+    private ITrackingManager _trackingManager = null!;
+    private bool _isNodeReachedOnMap, _unlockOnEnabled;
+
+    public event Action? OnUnlock;
+
+    /// <summary>The node was unlocked while nobody could see it, and shows now.</summary>
+    public event Action? OnDisabledUnlock;
+
+    public required Page Locked { get; init; }
+    public required Page Unlocked { get; init; }
+    public required Page Completed { get; init; }
+
+    /// <summary>Plays when somebody taps it too early.</summary>
+    public Animatable? ShowLockedAnimatable { get; init; }
+
+    /// <summary>As it was when the node was last updated.</summary>
+    public bool WasAvailableOnMap { get; set; } = true;
+    public bool WasCompleted { get; set; } = true;
+
+    public bool IsAvailableOnMap => IsAvailable() && _isNodeReachedOnMap;
+
+    public Vector2 MapPosition => Node.WorldPosition;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _trackingManager);
+
+    /// <summary>Whether the map should scroll here.</summary>
+    public bool ShouldScrollTo { get; private set; }
+
+    public void UpdateDisplay() => UpdateDisplay(_isNodeReachedOnMap);
+
+    /// <param name="isAvailable">The map has come as far as this node.</param>
+    public void UpdateDisplay(bool isAvailable)
+    {
+        _isNodeReachedOnMap = isAvailable;
+        var (isOnMap, isCompleted) = (IsAvailableOnMap, IsCompleted());
+        OnUpdateDisplay();
+        if (isOnMap && TransitionToUnlocked() && !WasAvailableOnMap) OnDisplayAvailableOnMap();
+        else if (isCompleted && TransitionToCompleted() && !WasCompleted) OnDisplayCompleted();
+        else SetActivePage();
+        ShouldScrollTo = isOnMap && WasAvailableOnMap;
+        (WasCompleted, WasAvailableOnMap) = (isCompleted, isOnMap);
+    }
+
+    public Page GetActivePage() => !IsAvailableOnMap ? Locked : IsCompleted() ? Completed : Unlocked;
+
+    public void SetActivePage() => GetActivePage().Set();
+
+    public void ShowUnlock()
+    {
+        _isNodeReachedOnMap = true;
+        GetActivePage().GoTo().Then(() =>
+        {
+            OnUnlock?.Invoke();
+            _unlockOnEnabled |= !Node.ActiveInTree;
+            OnUnlockDisplay();
+        });
+    }
+
+    public void OnTapNode()
+    {
+        _trackingManager.LogSessionStart();
+        if (_isNodeReachedOnMap) OnOpenNode();
+    }
+
+    public void FocusAsActive() => Unlocked.Node.GetBelow<Animatable>()?.Play();
+
+    public virtual ButtonAnimatable.Status GetStatus() => Locked.IsShowing() ? ButtonAnimatable.Status.Disabled : ButtonAnimatable.Status.Normal;
+
+    public virtual bool OnPlayButtonAnimation(ButtonAnimatable buttonAnimatable)
+    {
+        if (GetStatus() == ButtonAnimatable.Status.Disabled) ShowLockedAnimatable?.Play();
+        return false;
+    }
+
+    protected abstract bool IsAvailable();
+    protected abstract bool IsCompleted();
+    protected virtual bool TransitionToUnlocked() => true;
+    protected virtual bool TransitionToCompleted() => true;
+    protected virtual void OnDisplayCompleted() => Callback.After(SecondsBeforeCompleted).Then(() => GetActivePage().GoTo());
+    protected virtual void OnDisplayAvailableOnMap() { }
+    protected abstract void OnOpenNode();
+    protected abstract void OnUpdateDisplay();
+    protected virtual void OnUnlockDisplay() { }
+
+    protected override void OnEnable()
+    {
+        if (!_unlockOnEnabled) return;
+        _unlockOnEnabled = false;
+        OnDisabledUnlock?.Invoke();
+    }
+}

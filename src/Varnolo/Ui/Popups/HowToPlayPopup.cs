@@ -1,0 +1,75 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Core.Services;
+using Varnolo.Match.Session.Levels;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Results;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Popups;
+
+/// <summary>The rules that the player has met, each played on a small board. Those to come are named and no more.</summary>
+public sealed class HowToPlayPopup : View, IView<PopupMenu>
+{
+    private static readonly (string Key, string Name)[] Rules = [("Sow", "SOW"), ("ExtraTurn", "AGAIN"), ("Capture", "CAPTURE")];
+
+    private readonly TabRow _tabs = new([.. Rules.Select(static rule => rule.Name)]);
+    private readonly RuleDemo _demo = new();
+    private readonly Stagenode _board;
+    private readonly Label _text = new("", Words.Text) { Fit = TextFit.WrapAndShrink };
+    private IBoardRulesUnlockConfigDataProvider _unlocks = null!;
+    private IBoardRulesSlidesConfigDataProvider _slides = null!;
+    private INextLevelProvider _progress = null!;
+    private UIService _uiService = null!;
+
+    public HowToPlayPopup()
+    {
+        _tabs.Changed = Show;
+        _board = new Stagenode("Board", Rect.Around(0, 0, RuleDemo.Size.X, RuleDemo.Size.Y)) { _demo };
+        WayOut = Close;
+        Content = new PopupFrame("HOW TO PLAY")
+        {
+            Body =
+            [
+                _tabs.In(Rect.Around(0, 0, PopupFrame.Room, 104)),
+                new("Rule", Rect.Around(0, 0, PopupFrame.Room, RuleDemo.Size.Y + 24)) { _board },
+                new("Words", Rect.Around(0, 0, PopupFrame.Room, 250)) { _text },
+            ],
+            Main = new MainButton("GOT IT", Close),
+            Close = Close,
+        };
+    }
+
+    public PopupMenu ViewType => PopupMenu.HowToPlay;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _unlocks);
+        dependencyResolver.Inject(out _slides);
+        dependencyResolver.Inject(out _progress);
+        dependencyResolver.Inject(out _uiService);
+    }
+
+    protected override void EnableView()
+    {
+        _tabs.Open = 0;
+        Show(0);
+        base.EnableView();
+    }
+
+    private void Show(int tab)
+    {
+        var rule = Rules[tab].Key;
+        var level = _unlocks.GetAllRuleUnlockSetsOfTypeLevel().Find(set => set.Key == rule)?.UnlockCriteria?.Level ?? 1;
+        var isKnown = _progress.NextLevel >= level;
+        _text.Text = !isKnown ? $"Level {level} shows you."
+            : _slides.GetSlides(rule, out var deck) ? string.Join("\n", deck.Slides.Select(static slide => slide.Body)) : "";
+
+        // Off and on again, it begins from the start.
+        _board.Active = false;
+        _demo.Rule = rule;
+        _board.Active = isKnown;
+    }
+
+    private void Close() => _uiService.GoBackPopup();
+}

@@ -1,0 +1,69 @@
+using Stagix;
+using Varnolo.App;
+using Varnolo.App.Startup;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Chests;
+using Varnolo.Match.Session;
+using Varnolo.Players;
+using Varnolo.Players.SaveGame;
+using Varnolo.Ui.Map;
+using Varnolo.Ui.Navigation;
+
+namespace Varnolo.Tests.App;
+
+/// <summary>The map in the whole game.</summary>
+public sealed class MapMenuTests : IDisposable
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
+    private readonly HeadlessHost _host;
+
+    public MapMenuTests()
+    {
+        GameOptions.Current = new(GameMenu.None);
+        _host = new(dataFolder: _folder);
+        _host.Stage.Scenes.Show("Game", Game.Build());
+        _host.RunUntil(() => { Thread.Sleep(1); return _host.Stage.Scenes.Find(LoadingScene.BuildIndex) == null && _host.Stage.Scenes.Find(MainScene.BuildIndex) != null; }, withinSeconds: 600);
+        _host.Run(() => Get<PlayerProfileLoader>().Initialize());
+    }
+
+    private SagaProgression Progress => Get<SaveGameManager>().MainSagaProgression;
+
+    private MapDisplay Map => _host.Stage.Scenes.FindFirst<MapDisplay>()!;
+
+    public void Dispose()
+    {
+        _host.Dispose();
+        GameOptions.Current = new();
+        try
+        {
+            Directory.Delete(_folder, recursive: true);
+        }
+        catch (IOException)
+        {
+            // A last save may still be under way.
+        }
+    }
+
+    [Fact]
+    public void The_chest_of_a_boss_opens_once_and_then_the_way_leads_on()
+    {
+        for (var level = 1; level < 11; level++) Progress.LevelStates.Add(new(level, 2));
+        (Progress.NextLevel, Progress.NextBossChest) = (11, 10);
+        Get<UIService>().GoToMenu(GameMenu.Saga);
+        _host.Run(2);
+        Assert.Equal(NodeLook.Locked, Map.NodeOn(11)!.Graphics.Look);
+
+        Map.References.OpenChest(10);
+        Map.References.OpenChest(10);
+        Assert.Equal(20, Progress.NextBossChest);
+        Get<GachaManager>().CompleteOpenBox();
+        Assert.Equal(NodeLook.Unlocked, Map.NodeOn(11)!.Graphics.Look);
+
+        _host.Run(3);
+        Map.NodeOn(11)!.OnNodeTap();
+        _host.Run(1);
+        Assert.True(Get<IBoardGameService>().IsMatchRunning || Get<UIService>().CurrentPopup == PopupMenu.PreMatch);
+    }
+
+    private static T Get<T>() where T : class, IService => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;
+}
