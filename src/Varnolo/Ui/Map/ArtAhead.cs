@@ -12,16 +12,19 @@ internal sealed class ArtAhead(Func<int> segment) : Stagelet
 {
     private const float SecondsOfRest = .5f;
 
-    private float _seconds;
+    /// <summary>On finer screens the whole way would not fit into memory; then the next landscape must do.</summary>
+    private const float FineDensity = 1.3f;
+
+    private float _seconds, _density;
 
     protected override void Update()
     {
         // First the map itself; it must not wait for what comes later.
-        if (!IsMapShown()) return;
+        if (!Stage.PaintsAhead || Stage.View.Density == _density || !IsMapShown()) return;
         _seconds += Stage.Clock.UnscaledDelta;
         if (_seconds < SecondsOfRest) return;
-        Enabled = false;
-        if (Stage.PaintsAhead) Paint(segment() / Landscape.Segments, Landscape.All.Length);
+        (_seconds, _density) = (0, Stage.View.Density);
+        Paint(segment() / Landscape.Segments, _density < FineDensity ? Landscape.All.Length : 2);
     }
 
     private bool IsMapShown()

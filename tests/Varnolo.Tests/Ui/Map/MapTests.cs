@@ -59,6 +59,22 @@ public sealed class MapTests : IDisposable
     }
 
     [Fact]
+    public void A_finger_that_sets_out_from_a_stone_moves_the_map_and_the_wheel_does_too()
+    {
+        Show();
+        var (stone, before) = (_map.WorldOf(MapPlaces.IslandOf(16)) * Canvas.PixelsPerUnit, View.Content.Position.X);
+        _host!.Drag(stone, stone - new Vector2(300, 0));
+        _host.Run(1);
+        var after = View.Content.Position.X;
+        Assert.True(after < before - 300, "it glides on");
+        Assert.Empty(_opened);
+
+        _host.Stage.Input.Wheel(default, new(0, 1));
+        _host.Run(1);
+        Assert.Equal(after + 180, View.Content.Position.X, 1f);
+    }
+
+    [Fact]
     public void A_chest_that_waits_keeps_the_next_level_closed()
     {
         (_progress.MaxPlayerProgress, _progress.NextBossChest) = (11, 10);

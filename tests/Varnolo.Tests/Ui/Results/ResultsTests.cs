@@ -157,7 +157,11 @@ public sealed class ResultsTests : IDisposable
         Press(bar.OnTapOrb);
         Assert.Equal((0, GachaManager.StarBoxStars), (progress.Value, progress.Goal));
         var show = Host.Stage.Scenes.FindFirst<GachaBoxOpenDisplay>()!;
-        while (show.IsShowingGachaBoxOpening) Host.Tap(0, 0);
+        Host.RunUntil(() =>
+        {
+            Host.Tap(0, 0);
+            return !show.IsShowingGachaBoxOpening;
+        });
         Assert.Equal(gems + 30, Gems);
     }
 

@@ -3,6 +3,7 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Chests;
+using Varnolo.Match.Session.Flow;
 using Varnolo.Tracking;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Results.Stars;
@@ -31,6 +32,7 @@ public sealed class OrbBarView : StageletServiceReceiver, IStarReceiver, GachaBo
     private GachaManager _gachaManager = null!;
     private UIService _uiService = null!;
     private ITrackingManager _trackingManager = null!;
+    private GameEvent _gameEvent = null!;
     private double _nextLook;
     private bool _isFull;
 
@@ -93,9 +95,11 @@ public sealed class OrbBarView : StageletServiceReceiver, IStarReceiver, GachaBo
         dependencyResolver.Inject(out _gachaManager);
         dependencyResolver.Inject(out _uiService);
         dependencyResolver.Inject(out _trackingManager);
+        dependencyResolver.Inject(out _gameEvent);
     }
 
-    protected override void Start() => Show(_gachaManager.GetStars());
+    // The first time it is seen, the stars of the last level are still to come.
+    protected override void Start() => Show(Math.Max(0, _gachaManager.GetStars() - (_gameEvent.LastOutcome?.ChestStars ?? 0)));
 
     protected override void OnEnable() => _nextLook = Stage.Clock.Time + Patience;
 
