@@ -57,6 +57,7 @@ internal static class EconomyServices
         services.RegisterService<IStoreConfigProvider>(StoreConfig.Instance);
         services.RegisterService<IInventoryPurchaseConfigProvider>(InventoryPurchaseConfig.Instance);
         services.RegisterService<IPiggyBankConfigProvider>(PiggyBankConfig.Instance);
+        services.RegisterService<ISagaEndGameOfferConfigProvider>(SagaEndGameOfferConfig.Instance);
         services.RegisterService<IInventoryAllocatorService>(new InventoryAllocatorService());
         services.RegisterService(new BundleController());
         services.RegisterService(new GemsPurchaseService());

@@ -3,7 +3,9 @@ using Varnolo.App;
 using Varnolo.App.Startup;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Chests;
+using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
+using Varnolo.Match.Session.Flow;
 using Varnolo.Players;
 using Varnolo.Players.SaveGame;
 using Varnolo.Ui.Map;
@@ -23,7 +25,7 @@ public sealed class MapMenuTests : IDisposable
         _host = new(dataFolder: _folder);
         _host.Stage.Scenes.Show("Game", Game.Build());
         _host.RunUntil(() => { Thread.Sleep(1); return _host.Stage.Scenes.Find(LoadingScene.BuildIndex) == null && _host.Stage.Scenes.Find(MainScene.BuildIndex) != null; }, withinSeconds: 600);
-        _host.Run(() => Get<PlayerProfileLoader>().Initialize());
+        _host.Run(() => Task.WhenAll(Get<PlayerProfileLoader>().Initialize(), Get<GameEvent>().Initialize(), Get<IBoardGameService>().Initialize()));
     }
 
     private SagaProgression Progress => Get<SaveGameManager>().MainSagaProgression;
@@ -47,10 +49,7 @@ public sealed class MapMenuTests : IDisposable
     [Fact]
     public void The_chest_of_a_boss_opens_once_and_then_the_way_leads_on()
     {
-        for (var level = 1; level < 11; level++) Progress.LevelStates.Add(new(level, 2));
-        (Progress.NextLevel, Progress.NextBossChest) = (11, 10);
-        Get<UIService>().GoToMenu(GameMenu.Saga);
-        _host.Run(2);
+        GoHome(nextLevel: 11);
         Assert.Equal(NodeLook.Locked, Map.NodeOn(11)!.Graphics.Look);
 
         Map.References.OpenChest(10);
@@ -63,6 +62,37 @@ public sealed class MapMenuTests : IDisposable
         Map.NodeOn(11)!.OnNodeTap();
         _host.Run(1);
         Assert.True(Get<IBoardGameService>().IsMatchRunning || Get<UIService>().CurrentPopup == PopupMenu.PreMatch);
+    }
+
+    [Fact]
+    public void After_a_win_the_map_tells_of_it_and_the_next_opponent_waits()
+    {
+        GoHome(nextLevel: 8);
+        var (flow, signals) = (Get<GameEvent>(), Get<ISignalService>());
+        flow.NextSagaChallenger();
+        _host.RunUntil(() =>
+        {
+            signals.Emit(new VictorySignal { IsWin = true });
+            return flow.LastOutcome != null;
+        }, withinSeconds: 120);
+        _host.Run(2);
+
+        using var errors = new ErrorLog();
+        flow.SagaNextGame();
+        _host.Run(6);
+        Assert.Equal((GameMenu.Saga, 9), (Get<UIService>().CurrentMenu, Progress.NextLevel));
+        Assert.Equal((NodeLook.Completed, NodeLook.Unlocked), (Map.NodeOn(8)!.Graphics.Look, Map.NodeOn(9)!.Graphics.Look));
+        Assert.Null(Map.NodeOn(8)!.Graphics.Past);
+        Assert.Equal(MapPlaces.FaceOf(new(9, false)), Map.Face.AnchoredPosition);
+        Assert.Empty(errors.Errors);
+    }
+
+    private void GoHome(int nextLevel)
+    {
+        for (var level = 1; level < nextLevel; level++) Progress.LevelStates.Add(new(level, 2));
+        (Progress.NextLevel, Progress.NextBossChest) = (nextLevel, 10);
+        Get<UIService>().GoToMenu(GameMenu.Saga);
+        _host.Run(2);
     }
 
     private static T Get<T>() where T : class, IService => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;

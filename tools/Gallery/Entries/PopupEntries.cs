@@ -2,7 +2,11 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Ads;
+using Varnolo.Economy.Payments;
+using Varnolo.Economy.Spends;
+using Varnolo.Players.Powerups;
 using Varnolo.Sound;
+using Varnolo.Ui.Match.KeepPlaying;
 using Varnolo.Ui.Menus;
 using Varnolo.Ui.Popups;
 using Varnolo.Ui.Store;
@@ -35,6 +39,9 @@ static class PopupEntries
             button.Show(100, isFull: true);
             return Screen(button.Node, new Stagenode("Large", Rect.Around(0, 400, 500, 500)) { new Picture(PiggyArt.Pig) });
         }),
+        new("keep-playing", "the last chance in a lost round, with a boost", static () => Screen(KeepPlayingPopup.Build(
+            new("KEEP PLAYING?", "Once more, with a boost!", 25, 35, 20, new Powerup("boost_swap"), 1, InGameSpendMethod.Currency, WalletPaymentData.Gems(15), 22, 25, 1),
+            3, TimeSpan.Zero, static () => { }, static () => { })), 1.5f),
         new("thank-you", "what was bought", static () => Screen(new Stagenode()), 1.5f)
         {
             Play = static _ => ThankYouPopup.ShowPopup(Reward.Gems(400), Reward.Lives(5), Reward.Coins(60), new(BoostArt.Swap, "×3")),

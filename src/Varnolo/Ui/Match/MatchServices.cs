@@ -1,5 +1,6 @@
 using Varnolo.Core.Services;
 using Varnolo.Match.Session;
+using Varnolo.Ui.Match.KeepPlaying;
 using Varnolo.Ui.Match.PreMatch;
 
 namespace Varnolo.Ui.Match;
@@ -10,5 +11,6 @@ internal static class MatchServices
     {
         services.RegisterService<IPreMatchService>(new PreMatchService());
         services.RegisterService<IBoosterIntroService>(new BoosterIntroService());
+        services.RegisterService<IKeepPlayingService>(new KeepPlayingService());
     }
 }

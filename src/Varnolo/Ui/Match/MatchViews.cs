@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Ui.Match.Boosts;
+using Varnolo.Ui.Match.KeepPlaying;
 using Varnolo.Ui.Match.PreMatch;
 using Varnolo.Ui.Match.Stars;
 using Varnolo.Ui.Navigation;
@@ -14,7 +15,7 @@ public static class MatchViews
     public static IEnumerable<Stagenode> Build() =>
     [
         new BoardMenu(), new NoMapMenu(), new PlayerBoostView(), new LeftSideOpponentBoosts(), new StarBarView(),
-        new PreMatchPopup(), new BoosterPurchasePopup(), new BoosterIntroPopup(),
+        new PreMatchPopup(), new BoosterPurchasePopup(), new BoosterIntroPopup(), new KeepPlayingPopup(),
         new NoticePopup(PopupMenu.PerkUnlock, "NEW PERK", "In every match you can take one stone home, from any pit.", BoostArt.TakeOne),
     ];
 }

@@ -32,6 +32,9 @@ sealed class MatchScreen : IMoveListener, IDisposable
 
     public HeadlessHost Host { get; }
     public List<ProcessedMove> Shown { get; } = [];
+
+    /// <summary>The stones in the player's pits and store, then in the bot's.</summary>
+    public int[] Layout { get; init; } = [4, 4, 4, 4, 4, 4, 3, 4, 4, 4, 4, 4, 4, 3];
     public IVarnoloCoreService Core => Get<IBoardGameService>().VarnoloCoreService!;
     public BoardSkin Skin => Host.Stage.Scenes.FindFirst<BoardSkin>(onlyActive: false)!;
     public string? SelectedBoost => Get<IBoardGameService>().SelectedBoost;
@@ -65,7 +68,7 @@ sealed class MatchScreen : IMoveListener, IDisposable
             DrawAddStonesLayout = new ClassicBoardLayout(1),
             RoundParameters = [.. Enumerable.Range(0, rounds).Select(_ => new RoundParameters
             {
-                BoardLayout = new CustomBoardLayout([4, 4, 4, 4, 4, 4, 3, 4, 4, 4, 4, 4, 4, 3]),
+                BoardLayout = new CustomBoardLayout(Layout),
                 TargetScore = target,
                 RoundModifiers = [new() { Name = RoundModifierType.AI, ModifierConfig = new AIConfig { SearchDepthOverride = 1, MoveFilterConfigs = [new RandomConfig()] } }],
             })],
@@ -106,6 +109,6 @@ sealed class MatchScreen : IMoveListener, IDisposable
 
     private static MatchInventory? Boosts(int count) => count < 0 ? null : new()
     {
-        Items = [.. BoostKind.All.Select(kind => new MatchInventoryItem { Id = kind.Id, Count = kind.IsPerk ? Math.Min(1, count) : count })],
+        Items = [.. BoostKind.All.Select(kind => new MatchInventoryItem { Id = kind.Id, Count = kind.IsPerk ? Math.Min(1, count) : count }), new() { Id = BoostType.KeepPlayingToken, Count = 3 }],
     };
 }

@@ -36,12 +36,16 @@ internal sealed class KeepPlayingMoveHandler : IMoveHandler
 
         InventoryChange.Execute(parameters.PlayerMatchInventory, data.BoostChangeData);
         match.CurrentRoundParameters.TargetScore = data.NewTargetScore = RaiseTarget(board, match.CurrentRoundParameters.TargetScore, data.NewTargetScore);
-        data.AddStonesBoardState = BoardStateBuilder.BuildAddedStones(board, modifier.AddStonesLayout ?? new DistributedBoardLayout(StonesWithoutLayout));
+        data.AddStonesBoardState = BuildAddedStones(board, modifier);
         return board.PlusStones(data.AddStonesBoardState);
     }
 
-    // An opponent who had already passed the new target would win again at once: then it lies as far above their store.
-    private static int RaiseTarget(BoardStateData board, int target, int newTarget)
+    /// <summary>The stones that whoever goes on gets on the board.</summary>
+    internal static BoardStateData BuildAddedStones(BoardStateData board, KeepPlayingModifier modifier) =>
+        BoardStateBuilder.BuildAddedStones(board, modifier.AddStonesLayout ?? new DistributedBoardLayout(StonesWithoutLayout));
+
+    /// <summary>An opponent who had already passed the new target would win again at once: then it lies as far above their store.</summary>
+    internal static int RaiseTarget(BoardStateData board, int target, int newTarget)
     {
         var opponent = board.Slots[BoardStateData.OpponentStore].StoneCount;
         return newTarget > opponent ? newTarget : opponent + Math.Max(1, newTarget - target);

@@ -1,0 +1,67 @@
+using Newtonsoft.Json;
+using Newtonsoft.Json.Converters;
+using Varnolo.Config;
+using Varnolo.Economy.Spends;
+
+namespace Varnolo.Economy.Offers;
+
+public sealed class EndGameOfferData : IDiffableRemoteConfigData
+{
+    [JsonProperty("eventId")] public string? EventId { get; init; }
+    [JsonProperty("endGameOffers")] public List<OfferData>? EndGameOffers { get; init; }
+    [JsonProperty("baseline")] public string? Baseline { get; init; }
+}
+
+/// <summary>What a player is offered who is about to lose a level for the first, second, … time in a round.</summary>
+public sealed class OfferData : IDiffableRemoteConfigDataItem
+{
+    [JsonProperty("id")] public object? Id { get; init; }
+    [JsonProperty("title")] public string? Title { get; init; }
+    [JsonProperty("subTitle")] public string? SubTitle { get; init; }
+    [JsonProperty("powerUpOffer")] public PowerUpOffer? PowerUpOffer { get; init; }
+
+    /// <summary>The target afterwards, for levels without an increment.</summary>
+    [JsonProperty("newVictoryAmount")] public int? NewVictoryAmount { get; init; }
+    [JsonProperty("stonesToAdd")] public int? StonesToAdd { get; init; }
+
+    /// <summary>How many offers a player ever gets for nothing before this one costs something.</summary>
+    [JsonProperty("freeOfCostAmount")] public int? FreeOfCostAmount { get; init; }
+    [JsonProperty("paymentMethod"), JsonConverter(typeof(StringEnumConverter))] public InGameSpendMethod? PaymentMethod { get; init; }
+    [JsonProperty("price")] public OfferPrice? Price { get; init; }
+}
+
+public sealed record PowerUpOffer([property: JsonProperty("id")] string? Id, [property: JsonProperty("amount")] int Amount);
+
+/// <param name="CurrencyId">As the wallet calls it.</param>
+public sealed record OfferPrice([property: JsonProperty("amount")] int Amount, [property: JsonProperty("currencyId")] string? CurrencyId);
+
+/// <summary>An offer with everything that its row leaves out.</summary>
+public sealed record EndGameOffer(
+    string Title, string SubTitle, PowerUpOffer PowerUpOffer, int NewVictoryAmount, int StonesToAdd, int FreeOfCostAmount, InGameSpendMethod PaymentMethod, OfferPrice Price)
+{
+    internal static EndGameOffer Of(OfferData data) => new(
+        data.Title ?? "", data.SubTitle ?? "", data.PowerUpOffer ?? new(null, 0), data.NewVictoryAmount ?? 35, data.StonesToAdd ?? 20,
+        data.FreeOfCostAmount ?? 1, data.PaymentMethod ?? InGameSpendMethod.Ad, data.Price ?? new(0, null));
+}
+
+public interface ISagaEndGameOfferConfigProvider : IRemoteConfigDataProvider<EndGameOfferData>
+{
+    IReadOnlyList<EndGameOffer> EndGameOfferItems { get; }
+
+    /// <summary>Null past the end.</summary>
+    EndGameOffer? GetEndGameOffer(int index);
+}
+
+public sealed class SagaEndGameOfferConfig : RemoteConfig<SagaEndGameOfferConfig, EndGameOfferData>, ISagaEndGameOfferConfigProvider
+{
+    private SagaEndGameOfferConfig() { }
+
+    public IReadOnlyList<EndGameOffer> EndGameOfferItems { get; private set; } = [];
+
+    protected override string DataPath => "Data/SagaEndGameOffers";
+    protected override string RemoteConfigPath => "sagaEndGameOffers";
+
+    public EndGameOffer? GetEndGameOffer(int index) => EndGameOfferItems.ElementAtOrDefault(index);
+
+    protected override void OnLoadedData() => EndGameOfferItems = [.. (Data.EndGameOffers ?? []).Select(EndGameOffer.Of)];
+}

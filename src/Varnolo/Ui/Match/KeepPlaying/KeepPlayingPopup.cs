@@ -1,0 +1,79 @@
+using SkiaSharp;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
+using Varnolo.Economy.Spends;
+using Varnolo.Players.SaveGame;
+using Varnolo.Players.Wallets;
+using Varnolo.Ui.Match.Boosts;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Match.KeepPlaying;
+
+/// <summary>The last chance in a lost round. The match waits for one of its two buttons, so nothing else closes it.</summary>
+public sealed class KeepPlayingPopup : FreshPopup
+{
+    private static readonly Sprite Stones = new(static (canvas, area) =>
+    {
+        var side = area.Width * .56f;
+        foreach (var (stone, x, y) in ((int, float, float)[])[(0, .22f, .02f), (1, 0, .42f), (2, .44f, .42f)])
+            StoneArt.Glass[stone].PaintOn(canvas, SKRect.Create(area.Left + x * area.Width, area.Top + y * area.Height, side, side));
+    });
+
+    private IKeepPlayingService _keepPlayingService = null!;
+    private Lives _lives = null!;
+
+    public override PopupMenu ViewType => PopupMenu.KeepPlaying;
+
+    public override bool GoBack() => true;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _keepPlayingService);
+        dependencyResolver.Inject(out _lives);
+    }
+
+    protected override IEnumerable<Stagenode> Build()
+    {
+        if (_keepPlayingService.Offer is { } offer)
+            yield return Build(offer, _lives.IsInfinite ? int.MaxValue : _lives.Count, _keepPlayingService.Pause, Pay, _keepPlayingService.GiveUp);
+    }
+
+    internal static PopupFrame Build(KeepPlayingOffer offer, int lives, TimeSpan pause, Action pay, Action giveUp)
+    {
+        var button = new PriceButton(offer.Method switch
+        {
+            InGameSpendMethod.Currency when offer.Price.Id == WalletConst.CoinID => Price.Coins(offer.Price.Amount),
+            InGameSpendMethod.Currency => Price.Gems(offer.Price.Amount),
+            InGameSpendMethod.Ad => Price.Ad,
+            _ => Price.Free,
+        }, pay, isMain: true);
+        if (pause > TimeSpan.Zero) button.CoolDown(pause);
+
+        Reward stones = new(Stones, $"+{Numbers.Write(offer.Stones)}");
+        var warning = EndGameLossWarningDisplay.Describe(offer.PlayerScore, offer.OpponentScore, lives);
+        return new(offer.Title)
+        {
+            Hero = Stones,
+            Body =
+            [
+                new Paragraph(warning.Length > 0 ? warning : offer.SubTitle),
+                BuildTarget(offer),
+                new RewardSlots(BoostKind.Find(offer.Boost?.ID) is { } boost ? [stones, new(boost.Tile, $"×{offer.BoostAmount}")] : [stones]),
+            ],
+            Second = new SideButton("GIVE UP", giveUp),
+            Main = button,
+        };
+    }
+
+    private static Stagenode BuildTarget(KeepPlayingOffer offer) => new("Target", Rect.Around(0, 0, PopupFrame.Room, 176))
+    {
+        new Picture(SlabArt.Socket),
+        new Stagenode("Caption", Rect.Around(0, 48, PopupFrame.Room, 32)) { new Label("PLAY ON TO", Words.Caption) },
+        new Stagenode("New target", Rect.Around(0, -24, PopupFrame.Room, 96)) { new Label($"{offer.NewTarget}", Coat.Panel.Words(Words.Action) with { Color = Palette.Sun }) },
+    };
+
+    private void Pay() => _keepPlayingService.BuyKeepPlaying().LogFailure("[KeepPlayingPopup] The offer could not be paid");
+}

@@ -1,0 +1,123 @@
+using Stagix;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Ads;
+using Varnolo.Economy.Spends;
+using Varnolo.Economy.StandIns;
+using Varnolo.Match.Engine;
+using Varnolo.Players;
+using Varnolo.Players.Mercantile;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
+using Varnolo.Players.Wallets;
+using Varnolo.Ui.Match.KeepPlaying;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Tests.Ui.Match;
+
+/// <summary>The bot has all but won; each continue lets it need one stone more.</summary>
+public sealed class KeepPlayingTests : IDisposable
+{
+    private readonly MatchScreen _screen = new() { Layout = [1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0, 1, 9] };
+    private PlayerProfile _player = null!;
+
+    public KeepPlayingTests() => _screen.Host.Run(async () => _player = await _screen.Get<PlayerProfileLoader>().Initialize());
+
+    private UIService Ui => _screen.Get<UIService>();
+    private KeepPlayingOffer? Offer => _screen.Get<IKeepPlayingService>().Offer;
+    private IWalletDataProvider Wallet => _screen.Get<IWalletDataProvider>();
+
+    public void Dispose() => _screen.Dispose();
+
+    [Fact]
+    public void The_first_chance_is_free_and_the_next_costs_gems_and_brings_a_boost()
+    {
+        Own("boost_swap_item", 1);
+        _screen.Get<SaveGameManager>().MainSagaProgression.NextLevel = 40;
+        Lose();
+        Assert.Equal((InGameSpendMethod.Free, 10, 11, 20), (Offer!.Method, Offer.Target, Offer.NewTarget, Offer.Stones));
+        _screen.Host.Stage.Input.GoBack();
+        _screen.Host.Run(1);
+        Assert.Equal(PopupMenu.KeepPlaying, Ui.CurrentPopup);
+        var before = _screen.Board.Slots.Sum(static slot => slot.StoneCount);
+        Tap<PriceButton>();
+        LoseAgain();
+        Assert.Equal(before + 20, _screen.Board.Slots.Sum(static slot => slot.StoneCount));
+
+        // Too few gems: the way to more of them leads back here.
+        Assert.Equal((InGameSpendMethod.Currency, 15, "boost_swap"), (Offer!.Method, Offer.Price.Amount, Offer.Boost?.ID));
+        Wallet.TrySubtractDeferred(WalletConst.GemID, Wallet.GetAmount(WalletConst.GemID));
+        Tap<PriceButton>();
+        _screen.Await(() => Ui.CurrentPopup == PopupMenu.GemsPurchasePopup);
+        Wallet.AddCurrencyWalletDeferred(new(WalletConst.GemID, 20));
+        _screen.Host.Run(1);
+        _screen.Host.Stage.Input.GoBack();
+        AwaitPopup();
+        Tap<PriceButton>();
+        _screen.Await(() => Offer == null);
+        Assert.Equal((5, 2), (Wallet.GetAmount(WalletConst.GemID), _player.MultiWareInventory.MultiItems.Find(static item => item.Ware?.ID == "boost_swap_item").Amount));
+        Assert.Equal(1, _screen.Core.LastGameMatchData!.MatchParameters.PlayerMatchInventory!.CountOf(BoostType.Swap));
+
+        LoseAgain();
+        Tap<SideButton>();
+        _screen.Await(() => _screen.Core.LastGameMatchData!.IsMatchCompleted() && Ui.CurrentPopup == PopupMenu.None);
+    }
+
+    [Fact]
+    public void An_advert_counts_when_it_is_watched_to_its_end()
+    {
+        _player.IncreaseKeepPlayingCount();
+        _screen.Get<AdManager>().BeginNow();
+        var answers = _screen.Get<StandInAnswers>();
+        Lose();
+        Assert.Equal(InGameSpendMethod.Ad, Offer!.Method);
+        answers.Advert = AdOutcome.Skipped;
+        Tap<PriceButton>();
+        _screen.Host.Run(2);
+        Assert.Equal((true, PopupMenu.KeepPlaying), (Offer != null, Ui.CurrentPopup));
+
+        answers.Advert = AdOutcome.Completed;
+        _screen.Await(() => _screen.Get<IKeepPlayingService>().Pause == TimeSpan.Zero);
+        Tap<PriceButton>();
+        _screen.Await(() => Offer == null && Ui.CurrentPopup == PopupMenu.None);
+        Assert.Contains(_screen.Shown, static move => move.MovePlayed.MoveData is KeepPlayingMoveData { KeepPlaying: true });
+    }
+
+    [Fact]
+    public void A_match_that_is_left_takes_its_offer_along()
+    {
+        Lose();
+        _screen.Get<ISignalService>().Emit(new AbortMatchSignal { SourceView = "Pause", PlayerId = MatchScreen.Me });
+        _screen.Await(() => Offer == null && Ui.CurrentPopup == PopupMenu.None);
+    }
+
+    private void Lose()
+    {
+        _screen.Start(own: 0, theirs: 0, target: 10, modifiers: new KeepPlayingModifier { AddStonesLayout = new DistributedBoardLayout(20), TargetIncrements = [1] });
+        _screen.Await(() => _screen.IsMyTurn && !_screen.Core.AreListenersBusy());
+        _screen.Tap(0);
+        AwaitPopup();
+    }
+
+    /// <summary>The bot needs one stone; until it has it the player does what he can.</summary>
+    private void LoseAgain()
+    {
+        _screen.Await(() => Offer == null);
+        _screen.Await(() =>
+        {
+            if (Offer == null && _screen.IsMyTurn && !_screen.Core.AreListenersBusy())
+                _screen.Tap(Enumerable.Range(0, 6).First(slot => _screen.Board.Slots[slot].StoneCount > 0));
+            return Offer != null;
+        });
+        AwaitPopup();
+    }
+
+    private void AwaitPopup() => _screen.Await(() => Ui.CurrentPopup == PopupMenu.KeepPlaying && Popup.IsShowing);
+
+    private KeepPlayingPopup Popup => _screen.Host.Stage.Scenes.FindFirst<KeepPlayingPopup>()!;
+
+    private void Tap<T>() where T : Stagelet => _screen.Host.Tap(Popup.Node.GetBelow<T>()!.Node);
+
+    private void Own(string ware, int count) => _player.AddMultiWare(_screen.Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Ware>(ware)!.OfAmount(count));
+}
