@@ -13,6 +13,7 @@ static class LevelStars
 {
     private const string Path = "src/Varnolo/Resources/Data/StarScoring.json";
     private const int Matches = 400, Step = 5;
+    private const double Generosity = 1.1;
 
     private static readonly ScoringPoints Points = new(
         VictoryPoints: 30, StoneCollectedPoints: 4, ExtraTurnPoints: 10, CapturePoints: 15, BoosterUsagePoints: 0, FinalDiffPoints: 3, ScoreAboveTargetPoints: 3, CheatPoints: 0);
@@ -38,8 +39,11 @@ static class LevelStars
         var two = Math.Min(Find(80, from: 2 * Step), three - Step);
         return [.. new[] { two / 2 / Step * Step, two, three, four, five }.Select(static (needed, star) => new StarThreshold(star + 1, needed))];
 
-        // Wins are often alike, so that no threshold meets the share exactly.
-        int Find(int share, int from) => Enumerable.Range(0, 1 + Math.Max(0, points.Max() + Step - from) / Step).Select(step => from + step * Step)
-            .MinBy(needed => Math.Abs(100.0 * points.Count(earned => earned >= needed) / points.Length - share));
+        // Wins are often alike, so that no threshold meets the share exactly. Then rather too many stars than too few.
+        int Find(int share, int from) => Enumerable.Range(0, 1 + Math.Max(0, points.Max() + Step - from) / Step).Select(step => from + step * Step).MinBy(needed =>
+        {
+            var surplus = 100.0 * points.Count(earned => earned >= needed) / points.Length - share;
+            return surplus < 0 ? -Generosity * surplus : surplus;
+        });
     }
 }

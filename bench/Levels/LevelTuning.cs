@@ -33,7 +33,7 @@ static class LevelTuning
             var best = tried.OrderBy(GetMiss).Take(Finalists).Select(candidate =>
             {
                 var report = world.Play(level.Number, ModelPlayer.LooksOneAhead, FineMatches, candidate.Strength);
-                var help = Measure(candidate.Strength, FineMatches, lossesBefore: 3) - report.Wins;
+                var help = Math.Min(Measure(candidate.Strength, FineMatches, lossesBefore: 3), Measure(candidate.Strength, FineMatches, lossesBefore: 5)) - report.Wins;
                 var cost = Math.Abs(report.Wins - level.Wins) + LevelRules.GetMiss(level, report.Wins) * 3 + Math.Clamp(LeastHelp - help, 0, 30) / 2 + Math.Max(0, report.Toss - 50);
                 return (candidate.Strength, report.Wins, Cost: cost);
             }).MinBy(static candidate => candidate.Cost);

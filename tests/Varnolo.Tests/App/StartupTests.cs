@@ -166,6 +166,7 @@ public sealed class StartupTests : IDisposable
     private static void TryAgain<T>(HeadlessHost host) where T : StartScreenDisplay
     {
         Await(host, () => IsUp<T>(host));
-        host.Stage.Scenes.FindFirst<T>()!.Retry();
+        // As a tap would: whatever waits in it goes on in the stage's own frames.
+        host.Stage.MainThread.Post(() => host.Stage.Scenes.FindFirst<T>()!.Retry());
     }
 }

@@ -64,7 +64,8 @@ public class RealtimeTests
         var node = new TreeNode(cloud.Tree, CloudPath.Of("houses", "a"));
         var stored = new Dictionary<string, object?>();
         var read = new TaskCompletionSource<Dictionary<string, object?>>();
-        node.Set(serializer.Serialize(house, [])).Then(() => node.Get<Dictionary<string, object?>>().Then(read.SetResult));
+        // Promises belong to the stage's thread, where nothing comes between asking and listening.
+        host.Stage.MainThread.Post(() => node.Set(serializer.Serialize(house, [])).Then(() => node.Get<Dictionary<string, object?>>().Then(read.SetResult)));
         host.Run(async () => stored = await read.Task);
         Assert.Equal("Wild", stored[serializer.Optimize.Field<House>("state")]);
 
@@ -75,7 +76,7 @@ public class RealtimeTests
         Assert.InRange(back.timeCreated, DateTimeOffset.UtcNow.AddMinutes(-1).ToUnixTimeMilliseconds(), DateTimeOffset.UtcNow.ToUnixTimeMilliseconds());
 
         var (failure, words) = (new TaskCompletionSource<string>(), "");
-        node.Child(serializer.Optimize.Field<House>("level")).Get<string>().Then(static _ => { }).Catch("Invalid Response", failure.SetResult);
+        host.Stage.MainThread.Post(() => node.Child(serializer.Optimize.Field<House>("level")).Get<string>().Then(static _ => { }).Catch("Invalid Response", failure.SetResult));
         host.Run(async () => words = await failure.Task);
         Assert.Contains("Response 3 for l was supposed to be of type System.String", words);
         Assert.Contains("Unable to convert many to type System.Int32", Assert.Throws<InvalidOperationException>(() => serializer.Parse<Guest>(new Dictionary<string, object?> { ["nr"] = "many" }, [])).Message);

@@ -1,0 +1,57 @@
+using Levels.Converters;
+using Varnolo.Config;
+using Varnolo.Match.Session.Games;
+
+namespace Varnolo.Tests.Config;
+
+/// <summary>How a level's one row becomes rows of many tables.</summary>
+public class LevelConverterTests
+{
+    [Theory]
+    [InlineData(1, "noModifier")]
+    [InlineData(2, "ExtraMoveBoostMode")]
+    [InlineData(5, "ExtraMoveCaptureBoostMode")]
+    [InlineData(8, "ExtraMoveCaptureKeepPlayingBoostMode")]
+    [InlineData(20, "ExtraMoveCaptureKeepPlayingBossBoostMode")]
+    public void Rules_join_on_their_levels(int level, string modifiers) =>
+        Assert.Equal(modifiers, new MatchModifierConfigConverter([]).ProcessMatchModifier(new() { Level = level }));
+
+    [Fact]
+    public void Only_rows_that_say_the_same_are_shared()
+    {
+        var modifiers = new MatchModifierConfigConverter([new HintMoveLevelConfig { Level = 4, Frequency = 3, Delay = 1 }, new HintMoveLevelConfig { Level = 5, Frequency = 3, Delay = 9 }]);
+        Assert.NotEqual(modifiers.ProcessMatchModifier(new() { Level = 4 }), modifiers.ProcessMatchModifier(new() { Level = 5 }));
+        Assert.NotEqual(modifiers.ProcessMatchModifier(new() { Level = 11 }), modifiers.ProcessMatchModifier(new() { Level = 12, TurnSeconds = 15 }));
+        Assert.Equal(modifiers.ProcessMatchModifier(new() { Level = 11 }), modifiers.ProcessMatchModifier(new() { Level = 13 }));
+
+        var matches = new MatchConfigConverter();
+        string[] ids = [.. new[] { 9, 10, 11 }.Select(level => matches.ProcessMatch(new() { Level = level }, "rules", "board", "bot"))];
+        Assert.Equal(["match001", "bossMatch002", "match001"], ids);
+    }
+
+    [Fact]
+    public void Boards_keep_their_stores_and_draw_the_same_stones_every_time()
+    {
+        var level = new LevelParameters { Level = 7, Player1Board = [5, -1, 3], Player2Store = 2 };
+        var (first, second) = (Convert(), Convert());
+        Assert.Equal(first, second);
+        Assert.Matches(@"""\[5,[1-6],3,4,4,4,0,4,4,4,4,4,4,2\]""", first);
+
+        string Convert()
+        {
+            var layouts = new BoardLayoutConfigConverter();
+            Assert.Equal("customLayout001", layouts.ProcessBoardLayout(level));
+            Assert.Equal("classicLayout4", layouts.ProcessBoardLayout(new() { Level = 8, Player2Board = [4] }));
+            return layouts.WriteBoardLayoutConfig().Text;
+        }
+    }
+
+    [Fact]
+    public void Loadouts_are_called_by_what_is_in_them()
+    {
+        var loadouts = new LoadoutConfigConverter();
+        Assert.Equal("inc2swaperk", loadouts.ProcessLoadout(new() { LoadoutData = new([new("boost_swap", 1), new("boost_incinerate", 2)], "perk_take_ball") }));
+        Assert.Equal("noLoadout", loadouts.ProcessLoadout(new() { LoadoutData = new([], "") }));
+        Assert.Equal("", loadouts.ProcessLoadout(new()));
+    }
+}
