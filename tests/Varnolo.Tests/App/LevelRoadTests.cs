@@ -140,7 +140,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         signals.Emit(new SlotIndexSignal { SourceView = nameof(SlotAgent), SlotIndex = best });
     }
 
-    public void OnMove(ProcessedMove processedMove)
+    void IMoveListener.OnMove(ProcessedMove processedMove)
     {
         if (processedMove.MovePlayed.MoveData is StartMatchMoveData) _triedBoosts = 0;
         if (processedMove.MovePlayed.MoveData is not BoostMoveData boost || boost.PlayerId != Player.PlayerId) return;

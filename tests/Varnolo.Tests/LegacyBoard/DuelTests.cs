@@ -102,8 +102,8 @@ public sealed class DuelTests : IDisposable, GameModeManager.GameModeListener
         Assert.Equal((10, coins + 100, 2), (_run.Player.Trophies, _run.Wallet.GetAmount(WalletConst.CoinID), _run.Get<Lives>().Count));
     }
 
-    public void OnGameModeStart(GameMode gameMode, GameParameters parameters) => _heard.Add($"start {parameters.Type}");
-    public void OnGameModeEnd(GameMode gameMode, GameResults results) => _heard.Add($"end {results.Parameters.Type}");
+    void GameModeManager.GameModeListener.OnGameModeStart(GameMode gameMode, GameParameters parameters) => _heard.Add($"start {parameters.Type}");
+    void GameModeManager.GameModeListener.OnGameModeEnd(GameMode gameMode, GameResults results) => _heard.Add($"end {results.Parameters.Type}");
 
     public void Dispose()
     {

@@ -46,7 +46,7 @@ public sealed class ResultsTests : IDisposable
         }
         Play<VictoryPvE>(isWon: true);
         // Whoever asks for a victory in every frame is refused in most.
-        Assert.Empty(errors.Errors.Where(static line => !line.Contains("victory cheat")));
+        Assert.All(errors.Errors, static line => Assert.Contains("victory cheat", line));
     }
 
     [Fact]

@@ -14,7 +14,7 @@ public class PaymentTests
     [InlineData(typeof(PriceButton), true, PopupMenu.None)]
     [InlineData(typeof(RoundButton), false, PopupMenu.None)]
     [InlineData(typeof(SideButton), false, PopupMenu.PaymentFailed)]
-    public void The_player_is_asked_and_told(Type button, bool isBought, PopupMenu popupAfterwards)
+    public async Task The_player_is_asked_and_told(Type button, bool isBought, PopupMenu popupAfterwards)
     {
         using var game = new MatchScreen();
         var (ui, purchases, sold) = (game.Get<UIService>(), game.Get<PurchaseFlow>(), default(Task<PurchaseResult>));
@@ -30,7 +30,7 @@ public class PaymentTests
         game.Host.Run(1f);
         game.Host.Tap(sheet!.AllBelow<Widget>().First(widget => widget.GetType() == button).Node);
         Wait(() => sold!.IsCompleted);
-        Assert.Equal((isBought, isBought ? 100 : 0), (sold!.Result.IsComplete, game.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID)));
+        Assert.Equal((isBought, isBought ? 100 : 0), ((await sold!).IsComplete, game.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID)));
         game.Host.Run(2f);
         Assert.Equal(popupAfterwards, ui.CurrentPopup);
 
