@@ -1,4 +1,5 @@
 using Varnolo.Core.Services;
+using Varnolo.LiveOps.Events;
 using Varnolo.LiveOps.Notifications;
 using Varnolo.LiveOps.Rating;
 
@@ -11,6 +12,9 @@ internal static class LiveOpsServices
         services.RegisterService<IRatingConfigProvider>(RatingConfigProvider.Instance);
         services.RegisterService<IRatingSaveDataProvider>(new RatingSaveDataProvider());
         services.RegisterService<IRatingService>(new RatingService(new UnknownRatingPlatform()));
+        services.RegisterService<ILiveOpsService>(new NoLiveOps());
+        services.RegisterService<ILiveEventPopUpManager>(new LiveEventPopUpManager());
+        services.RegisterService<IAccessPointManager>(new AccessPointManager());
         services.RegisterService<INotificationConfigProvider>(NotificationConfig.Instance);
         services.RegisterService<INotificationService>(new NotificationService(new DesktopNotifier()));
     }
