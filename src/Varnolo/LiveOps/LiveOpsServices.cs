@@ -14,7 +14,6 @@ internal static class LiveOpsServices
         services.RegisterService<IRatingConfigProvider>(RatingConfigProvider.Instance);
         services.RegisterService<IRatingSaveDataProvider>(new RatingSaveDataProvider());
         services.RegisterService<IRatingService>(new RatingService(new UnknownRatingPlatform()));
-        services.RegisterService<ILiveOpsService>(new NoLiveOps());
         services.RegisterService<ILiveEventPopUpManager>(new LiveEventPopUpManager());
         services.RegisterService<IAccessPointManager>(new AccessPointManager());
         services.RegisterService<INotificationConfigProvider>(NotificationConfig.Instance);

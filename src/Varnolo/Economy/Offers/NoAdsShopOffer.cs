@@ -21,9 +21,9 @@ public sealed class NoAdsShopOffer() : BaseService(autoInitialize: true)
     /// <summary>Null for who has it already, or while nothing is sold for money.</summary>
     public NoAdsOfferData? Find(out LiveEventEndDate running)
     {
-        running = LiveEventEndDate.None;
+        running = default;
         return _purchases.SellsForMoney && !_blocker.HasPurchasedOffer && _liveOps.GetVariantForLiveEventTypeNoCoolDown(LiveEventType.NoAds, out running)
-            && _offers.GetNoAdsOfferData(running.VariantID, out var offer) ? offer : null;
+            && _offers.GetNoAdsOfferData(running.VariantID!, out var offer) ? offer : null;
     }
 
     /// <summary>Answers whether the player is rid of them.</summary>

@@ -3,25 +3,29 @@ using Varnolo.Players.SaveGame;
 
 namespace Varnolo.LiveOps.Events;
 
-/// <summary>Knows what runs for this player now.</summary>
-public interface ILiveOpsService : IService
-{
-    /// <summary>False, with <see cref="LiveEventEndDate.None"/>, when nothing of the kind does. How long ago the player has seen it does not matter.</summary>
-    bool GetVariantForLiveEventTypeNoCoolDown(LiveEventType type, out LiveEventEndDate running);
-}
-
-/// <summary>Nothing is scheduled yet: what has a table runs without an end, for the players whom the table means.</summary>
+/// <summary>
+/// No events are planned yet, so none shows itself. Of the offers that have a table, the one for this player runs without
+/// an end, for whoever comes to the shop.
+/// </summary>
 public sealed class LiveOpsService() : BaseService(autoInitialize: true), ILiveOpsService
 {
     private INoAdsConfigProvider _noAds = null!;
     private SaveGameManager _saveGameManager = null!;
 
-    public bool GetVariantForLiveEventTypeNoCoolDown(LiveEventType type, out LiveEventEndDate running)
+    public bool GetLiveEventForMap(out LiveEventEndDate liveEvent)
+    {
+        liveEvent = default;
+        return false;
+    }
+
+    public bool GetVariantForLiveEventTypeNoCoolDown(LiveEventType type, out LiveEventEndDate liveEvent)
     {
         var offer = type == LiveEventType.NoAds ? _noAds.Data.NoAdsOfferData.Where(IsForPlayer).MinBy(static offer => offer.Priority) : null;
-        running = offer == null ? LiveEventEndDate.None : new(type, offer.VariantID);
+        liveEvent = offer == null ? default : new(type, offer.VariantID, default, default);
         return offer != null;
     }
+
+    public bool HasLiveEventEverDisplayed(string variantID) => false;
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
