@@ -69,6 +69,8 @@ public sealed class WalletBarView : View, IView<TopBarState>
 
     private void ShowStars(GameMenu menu)
     {
+        // The bar is leaving, and nobody shall see it change.
+        if (menu is GameMenu.Board or GameMenu.GameOver) return;
         _stars.Active = menu == GameMenu.Saga;
         if (_currencies[1].Counter is { IsOnNode: true, Node: var coins }) coins.Active = !_stars.Active;
     }

@@ -61,8 +61,8 @@ public sealed class Counter : Widget
         Node.Add(new Picture(SlabArt.Slab(Coat.Frame, SlabArt.Pill, 6)));
         Place(_thing, 40 - half.X, 88);
         Node.Add(_thing);
-        var right = More == null ? 24 : 64;
-        Node.Add(new Stagenode("Amount", Rect.Around((80 - right) / 2f, 0, size.X - 80 - right, size.Y)) { _amount });
+        var (left, right) = (88, More == null ? 24 : 72);
+        Node.Add(new Stagenode("Amount", Rect.Around((left - right) / 2f, 0, size.X - left - right, size.Y)) { _amount });
         if (More != null) Node.Add(_more.In(Rect.Around(half.X - 36, -2, 56, 56)));
 
         static void Place(Stagenode node, float x, float side) => (node.Size, node.Position) = (new(side), new(x, 0));
