@@ -14,6 +14,7 @@ using Varnolo.Players;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Ui.Match;
+using Varnolo.Ui.Menus.Collection;
 using Varnolo.Ui.Navigation;
 
 namespace Gallery;
@@ -31,6 +32,8 @@ static class GameEntries
         new("boost-purchase", "more of a boost", BuildGame, 1) { Play = static host => Sell(host, "Swap") },
         new("gems", "more gems", BuildGame, 1) { Play = static host => Show(host, PopupMenu.GemsPurchasePopup) },
         new("boost-intro", "the first boost of its kind", BuildGame, 1) { Play = static host => Show(host, PopupMenu.BoosterIntro) },
+        new("collection-menu", "the boards of a player at level 58", BuildGame, 2) { Play = static host => Collect(host, 58) },
+        new("collection-stones", "and the stones", BuildGame, 2) { Play = static host => { Collect(host, 58); host.Stage.Scenes.FindFirst<CollectiblesMenuView>()!.ShowStonesView(); } },
         new("map-menu", "the map with its bars, as the game shows it", BuildGame, 3) { Play = static host => GoHome(host, 26) },
     ];
 
@@ -80,6 +83,14 @@ static class GameEntries
         for (var level = 1; level < nextLevel; level++) save.MainSagaProgression.LevelStates.Add(new(level, random.Next(1, 4)));
         (save.MainSagaProgression.NextLevel, save.MainSagaProgression.NextBossChest) = (nextLevel, (nextLevel + 9) / 10 * 10);
         Get<UIService>().GoToMenu(GameMenu.Saga);
+    }
+
+    private static void Collect(HeadlessHost host, int nextLevel)
+    {
+        Start(host);
+        Get<SaveGameManager>().MainSagaProgression.NextLevel = nextLevel;
+        Get<UIService>().GoToMenu(GameMenu.Collection);
+        host.Run(2);
     }
 
     private static void Show(HeadlessHost host, PopupMenu popup)
