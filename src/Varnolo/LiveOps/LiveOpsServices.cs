@@ -9,10 +9,11 @@ internal static class LiveOpsServices
 {
     public static void RegisterGlobal(IServiceRegistry services)
     {
+        services.RegisterService<INoAdsConfigProvider>(NoAdsConfigProvider.Instance);
+        services.RegisterService<ILiveOpsService>(new LiveOpsService());
         services.RegisterService<IRatingConfigProvider>(RatingConfigProvider.Instance);
         services.RegisterService<IRatingSaveDataProvider>(new RatingSaveDataProvider());
         services.RegisterService<IRatingService>(new RatingService(new UnknownRatingPlatform()));
-        services.RegisterService<ILiveOpsService>(new NoLiveOps());
         services.RegisterService<ILiveEventPopUpManager>(new LiveEventPopUpManager());
         services.RegisterService<IAccessPointManager>(new AccessPointManager());
         services.RegisterService<INotificationConfigProvider>(NotificationConfig.Instance);

@@ -7,7 +7,10 @@ public enum LiveEventType { None, StarterPack, NoAds, InfiniteLives, StreakMode,
 
 /// <summary>One event that runs now; the default is none. Times are UTC.</summary>
 /// <param name="EndDateTime">The smallest time for an event without an end.</param>
-public readonly record struct LiveEventEndDate(LiveEventType LiveEventType, string? VariantID, DateTime EndDateTime, DateTime StartDateTime);
+public readonly record struct LiveEventEndDate(LiveEventType LiveEventType, string? VariantID, DateTime EndDateTime, DateTime StartDateTime)
+{
+    public bool HasEnd => EndDateTime != default;
+}
 
 /// <summary>Which events run.</summary>
 public interface ILiveOpsService : IService
@@ -20,22 +23,4 @@ public interface ILiveOpsService : IService
 
     /// <summary>Whether the player has seen this event before.</summary>
     bool HasLiveEventEverDisplayed(string variantID);
-}
-
-/// <summary>Stands in while no events are planned.</summary>
-public sealed class NoLiveOps() : BaseService(autoInitialize: false), ILiveOpsService
-{
-    public bool GetLiveEventForMap(out LiveEventEndDate liveEvent) => GetVariantForLiveEventTypeNoCoolDown(LiveEventType.None, out liveEvent);
-
-    public bool GetVariantForLiveEventTypeNoCoolDown(LiveEventType type, out LiveEventEndDate liveEvent)
-    {
-        liveEvent = default;
-        return false;
-    }
-
-    public bool HasLiveEventEverDisplayed(string variantID) => false;
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
-
-    protected override Task OnInitialize() => Task.CompletedTask;
 }
