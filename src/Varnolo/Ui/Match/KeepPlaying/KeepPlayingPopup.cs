@@ -37,8 +37,10 @@ public sealed class KeepPlayingPopup : FreshPopup
 
     protected override IEnumerable<Stagenode> Build()
     {
-        if (_keepPlayingService.Offer is { } offer)
-            yield return Build(offer, _lives.IsInfinite ? int.MaxValue : _lives.Count, _keepPlayingService.Pause, Pay, _keepPlayingService.GiveUp);
+        if (_keepPlayingService.Offer is not { } offer) yield break;
+        // Nothing else is to be touched before the match has its answer.
+        yield return ShowBackcast.Build();
+        yield return Build(offer, _lives.IsInfinite ? int.MaxValue : _lives.Count, _keepPlayingService.Pause, Pay, _keepPlayingService.GiveUp);
     }
 
     internal static PopupFrame Build(KeepPlayingOffer offer, int lives, TimeSpan pause, Action pay, Action giveUp)
