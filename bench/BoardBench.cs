@@ -1,7 +1,7 @@
 using BenchmarkDotNet.Attributes;
+using Gallery;
 using SkiaSharp;
 using Stagix;
-using Varnolo.App;
 using Varnolo.Boards;
 using Varnolo.Match.Engine;
 
@@ -18,13 +18,13 @@ public class BoardBench
     public void Setup()
     {
         _host = new(540, 960);
-        var parameters = QuickMatch.CreateParameters();
+        var parameters = LoneMatch.CreateParameters();
         parameters.RoundParameters[0].BoardLayout = new CustomBoardLayout([1, 0, 12, 8, 4, 4, 0, 5, 6, 6, 4, 11, 11, 0]);
         parameters.MatchModifiers!.RemoveAll(modifier => modifier is StoneSpeedMatchModifier);
 
         // The captured stones hover until the measuring is over.
         parameters.MatchModifiers.Add(new StoneSpeedMatchModifier(new() { GlobalSpeedMultiplier = 4, CaptureWaitDuration = float.MaxValue }));
-        _host.Stage.Scenes.Show("Match", QuickMatch.Build(parameters));
+        _host.Stage.Scenes.Show("Match", LoneMatch.Build(parameters));
         for (var i = 0; i < 400; i++)
         {
             _host.Step();

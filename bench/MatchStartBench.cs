@@ -1,4 +1,4 @@
-using Varnolo.App;
+using Gallery;
 
 namespace Bench;
 
@@ -8,7 +8,7 @@ static class MatchStartBench
     public static void Run()
     {
         using var host = new PaintedHost(1080, 1920);
-        host.Host.Stage.Scenes.Show("Match", QuickMatch.Build());
+        host.Host.Stage.Scenes.Show("Match", LoneMatch.Build());
         var frames = host.Frames(400);
         Console.WriteLine($"longest frames, with their numbers: {string.Join(", ", frames.Select(static (ms, i) => (ms, i)).OrderByDescending(static frame => frame.ms).Take(12).Select(static frame => $"{frame.ms:F1} ms (#{frame.i})"))}");
     }

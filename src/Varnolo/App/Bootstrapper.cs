@@ -7,7 +7,8 @@ namespace Varnolo.App;
 /// <summary>The first code of the game that runs: builds the global services, and those of each scene when it loads.</summary>
 public sealed class Bootstrapper : ServicesConfigurationBootstrapper<GlobalApplicationServices>
 {
-    public Task Start() => Initialize();
+    /// <summary>Called before any scene loads.</summary>
+    public Task BoostrapLoading() => Initialize();
 
     protected override void RegisterSceneScopedServiceConfigurations()
     {

@@ -19,12 +19,6 @@ internal sealed class FirstScreen : StageletServiceReceiver
         Node.Add(Rehearsal.Build());
         if (GameOptions.Current.Screen is PopupMenu popup) _uiService.ShowPopup(popup);
         else if (GameOptions.Current.Screen is GameMenu menu) _uiService.GoToMenu(menu);
-        else if (_uiService.HasView(GameMenu.GameOver) && (_uiService.HasView(GameMenu.Saga) || !_uiService.IsSagaMapUnlocked)) OnboardSequenceManager.Instance!.Init();
-        else
-        {
-            // Levels need the screens that follow them. Until those are there, matches are played one by one.
-            _uiService.GoToMenu(GameMenu.Board);
-            Node.Add(new QuickMatch(static () => Task.CompletedTask));
-        }
+        else OnboardSequenceManager.Instance!.Init();
     }
 }

@@ -59,7 +59,7 @@ public sealed class Game : Stagelet
         if (IsDestroyed) return;
 
         _bootstrapper = new();
-        var services = _bootstrapper.Start();
+        var services = _bootstrapper.BoostrapLoading();
         services.LogFailure("[Game] Not all services have started");
         if (HasMenus)
         {

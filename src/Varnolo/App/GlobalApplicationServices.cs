@@ -2,6 +2,7 @@ using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Debug;
 using Varnolo.Economy;
+using Varnolo.Economy.Offers;
 using Varnolo.LiveOps;
 using Varnolo.LiveOps.Consent;
 using Varnolo.Match.Session;
@@ -42,6 +43,7 @@ public sealed class GlobalApplicationServices : ServicesConfiguration
         DebugServices.RegisterGlobal(serviceRegistry);
         GlobalAssetRepositoryWorkaround.Instance.SetReference(serviceRegistry);
         GlobalSpriteRepositoryWorkaround.Instance.SetReference(serviceRegistry);
+        GlobalPiggyBankWorkaround.Instance.SetReference(serviceRegistry);
     }
 
     protected override void DependencyResolutionComplete(IServiceRegistry serviceRegistry) =>

@@ -54,16 +54,17 @@ public static class MainScene
         foreach (var view in views)
             if (view.Get<View>()?.Content is { } content) content.Active = false;
 
+        var popups = Layer<PopupMenu>();
         // Signs on the board and drop-downs hang over their neighbours, but never over a popup.
         var inFront = new Stagenode("In front")
         {
-            Layer<PopupBackcast>(), Layer<PopupMenu>(),
+            Layer<PopupBackcast>(), popups,
             GachaBoxOpenDisplay.Build(),
             new Stagenode("Notices") { new ConnectivityDisplay(), new SaveNotice() }.Fill(),
         }.Fill();
         inFront.Order = 3;
         var controller = new UIController();
-        yield return new Stagenode("Screens")
+        var screens = new Stagenode("Screens")
         {
             controller, new UiReferenceStore { UIController = controller },
             Layer<MenuBackground>(), Layer<GameMenu>(), Layer<LeftSideMenu>(),
@@ -71,6 +72,8 @@ public static class MainScene
             Grid.At("No connection", Grid.Margin, 128, 64, 64, new NoConnectionDisplay()),
             inFront,
         }.Fill();
+        screens.Add(new UIManager { GameUI = screens, Popups = popups });
+        yield return screens;
         yield return BuildManagers();
         yield return new Stagenode("First screen") { new OnboardSequenceManager(), new GameStatTracker(), new FirstScreen() };
 

@@ -4,6 +4,7 @@ using Varnolo.Players;
 using Varnolo.Settings.Device;
 using Varnolo.Tracking;
 using Varnolo.Ui.Map;
+using Varnolo.Ui.Menus;
 using Varnolo.Ui.Results;
 
 namespace Varnolo.App;

@@ -4,43 +4,27 @@ using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players.SaveGame;
 using Varnolo.Save;
+using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
 
 namespace Varnolo.App;
 
-/// <summary>The parts of the main scene that services need.</summary>
-public interface IUiReferenceStore
-{
-    UIController UIController { get; }
-}
-
-public interface IUiReferenceStoreService : IService
-{
-    void SetUiReferenceStore(UiReferenceStore store);
-}
-
-/// <summary>Stands in the main scene and hands its parts to the service.</summary>
-public sealed class UiReferenceStore : StageletServiceReceiver, IUiReferenceStore
-{
-    public required UIController UIController { get; init; }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) =>
-        dependencyResolver.GetDependency<IUiReferenceStoreService>().SetUiReferenceStore(this);
-}
-
 /// <summary>Starts the screens, one thing after the other, as soon as the player's state is known.</summary>
-public sealed class UiReferenceStoreService() : BaseService(autoInitialize: true), IUiReferenceStoreService, IUiReferenceStore
+public sealed class UiReferenceStoreService() : BaseService(autoInitialize: true), IUiReferenceStoreService
 {
-    private UiReferenceStore? _store;
     private GameStateServiceInitializer _gameStateServiceInitializer = null!;
     private SaveGameManager _saveGameManager = null!;
     private UIService _uiService = null!;
     private ISagaService _sagaService = null!;
     private GameEvent _gameEvent = null!;
 
-    public UIController UIController => (_store ?? throw new InvalidOperationException("[UiReferenceStoreService] The main scene has no reference store")).UIController;
+    public IUiReferenceStore UiReferenceStore
+    {
+        get => field ?? throw new InvalidOperationException("[UiReferenceStoreService] The main scene has no reference store");
+        private set;
+    }
 
-    public void SetUiReferenceStore(UiReferenceStore store) => _store = store;
+    public void SetUiReferenceStore(IUiReferenceStore store) => UiReferenceStore = store;
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
@@ -56,11 +40,12 @@ public sealed class UiReferenceStoreService() : BaseService(autoInitialize: true
         Log.Info("[UiReferenceStoreService] on init");
         await _gameStateServiceInitializer.Initialize();
         Log.Info("[UiReferenceStoreService] _gameStateServiceInitializer loaded");
+        UIManager.Instance?.Init();
         await _saveGameManager.Initialize();
         Log.Info("[UiReferenceStoreService] _saveGameManager loaded");
         await Task.WhenAll(_sagaService.Initialize(), _gameEvent.Initialize(), _uiService.Initialize());
         Log.Info("[UiReferenceStoreService] _gameEvent loaded");
-        UIController.Initialize();
+        UiReferenceStore.UIController.Initialize();
         Log.Info("[UiReferenceStoreService] complete");
     }
 }

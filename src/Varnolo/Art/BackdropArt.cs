@@ -29,6 +29,19 @@ public static class BackdropArt
         SlabArt.Shade.PaintOn(canvas, area);
     });
 
+    /// <summary>Its upper end alone, in front of lists that slip away behind the wallet.</summary>
+    public static readonly Sprite DuskAbove = new(static (canvas, area) =>
+    {
+        var foot = area.MidY - 960 + Grid.Top - Grid.Gap;
+        canvas.SaveLayer();
+        canvas.ClipRect(area with { Bottom = foot });
+        Paint(canvas, area);
+        using var fade = Painters.Vertical(new(area.Left, foot - 40, area.Right, foot), SKColors.White, SKColors.White.WithAlpha(0));
+        using var paint = new SKPaint { Shader = fade, BlendMode = SKBlendMode.DstIn };
+        canvas.DrawRect(area, paint);
+        canvas.Restore();
+    });
+
     /// <summary>Beams of light behind something won, which stands a little above the middle.</summary>
     public static readonly Sprite Rays = new(PaintRays);
 

@@ -60,6 +60,8 @@ internal static class EconomyServices
         services.RegisterService<ISagaEndGameOfferConfigProvider>(SagaEndGameOfferConfig.Instance);
         services.RegisterService<IInventoryAllocatorService>(new InventoryAllocatorService());
         services.RegisterService(new BundleController());
+        services.RegisterService(new StoreChests());
+        services.RegisterService(new NoAdsShopOffer());
         services.RegisterService(new GemsPurchaseService());
         services.RegisterService(new BoosterPurchaseService());
         services.RegisterService(new OutOfLivesService());

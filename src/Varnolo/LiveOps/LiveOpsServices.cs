@@ -1,4 +1,5 @@
 using Varnolo.Core.Services;
+using Varnolo.LiveOps.Events;
 using Varnolo.LiveOps.Notifications;
 using Varnolo.LiveOps.Rating;
 
@@ -8,9 +9,13 @@ internal static class LiveOpsServices
 {
     public static void RegisterGlobal(IServiceRegistry services)
     {
+        services.RegisterService<INoAdsConfigProvider>(NoAdsConfigProvider.Instance);
+        services.RegisterService<ILiveOpsService>(new LiveOpsService());
         services.RegisterService<IRatingConfigProvider>(RatingConfigProvider.Instance);
         services.RegisterService<IRatingSaveDataProvider>(new RatingSaveDataProvider());
         services.RegisterService<IRatingService>(new RatingService(new UnknownRatingPlatform()));
+        services.RegisterService<ILiveEventPopUpManager>(new LiveEventPopUpManager());
+        services.RegisterService<IAccessPointManager>(new AccessPointManager());
         services.RegisterService<INotificationConfigProvider>(NotificationConfig.Instance);
         services.RegisterService<INotificationService>(new NotificationService(new DesktopNotifier()));
     }

@@ -1,5 +1,5 @@
+using Gallery;
 using Stagix;
-using Varnolo.App;
 using Varnolo.Boards;
 using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
@@ -14,7 +14,7 @@ sealed class BoardTable : IMoveListener, IDisposable
     public BoardTable(MatchParameters parameters)
     {
         Host = new(540, 960, _folder);
-        Host.Stage.Scenes.Show("Match", QuickMatch.Build(parameters));
+        Host.Stage.Scenes.Show("Match", LoneMatch.Build(parameters));
         Host.RunUntil(() => { Thread.Sleep(1); return Host.Stage.Scenes.FindFirst<BoardSkin>() != null; });
         Services = ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry;
         Core.RegisterMoveListener(this);

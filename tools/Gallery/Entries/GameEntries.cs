@@ -6,6 +6,8 @@ using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.Offers;
+using Varnolo.Economy.StandIns;
+using Varnolo.Economy.Store;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
@@ -13,8 +15,10 @@ using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
+using Varnolo.Players.Wallets;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Store;
 
 namespace Gallery;
 
@@ -30,6 +34,17 @@ static class GameEntries
         new("quit", "what leaving a level costs", BuildGame, .6f) { Play = Quit },
         new("boost-purchase", "more of a boost", BuildGame, 1) { Play = static host => Sell(host, "Swap") },
         new("gems", "more gems", BuildGame, 1) { Play = static host => Show(host, PopupMenu.GemsPurchasePopup) },
+        new("shop", "the shop with everything that it may have", BuildGame, 1) { Play = static host => Shop(host, sellsForMoney: true) },
+        new("shop-foot", "its last shelves", BuildGame, 1)
+        {
+            Play = static host =>
+            {
+                Shop(host, sellsForMoney: true);
+                host.Run(1);
+                host.Stage.Scenes.FindFirst<StoreMenu>()!.Node.GetBelow<ScrollView>()!.NormalizedPosition = default;
+            },
+        },
+        new("shop-chests", "the shop without sales for money", BuildGame, 1) { Play = static host => Shop(host, sellsForMoney: false) },
         new("boost-intro", "the first boost of its kind", BuildGame, 1) { Play = static host => Show(host, PopupMenu.BoosterIntro) },
         new("map-menu", "the map with its bars, as the game shows it", BuildGame, 3) { Play = static host => GoHome(host, 26) },
     ];
@@ -80,6 +95,19 @@ static class GameEntries
         for (var level = 1; level < nextLevel; level++) save.MainSagaProgression.LevelStates.Add(new(level, random.Next(1, 4)));
         (save.MainSagaProgression.NextLevel, save.MainSagaProgression.NextBossChest) = (nextLevel, (nextLevel + 9) / 10 * 10);
         Get<UIService>().GoToMenu(GameMenu.Saga);
+    }
+
+    private static void Shop(HeadlessHost host, bool sellsForMoney)
+    {
+        Start(host);
+        Get<StandInAnswers>().HasTestStore = sellsForMoney;
+        Get<AdManager>().BeginNow();
+        var save = Get<SaveGameManager>();
+        save.MainSagaProgression.NextLevel = 20;
+        save.InterstitialNoAdsData.SavedFirstWatchedInterstitial();
+        Get<IWalletDataProvider>().AddCurrencyWalletDeferred(new(WalletConst.GemID, 1_250));
+        host.Run(() => Task.WhenAll(Get<IIAPService>().Initialize(), Get<StoreChests>().Initialize(), Get<NoAdsShopOffer>().Initialize()));
+        Get<UIService>().GoToMenu(GameMenu.Store);
     }
 
     private static void Show(HeadlessHost host, PopupMenu popup)

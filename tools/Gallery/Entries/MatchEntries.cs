@@ -34,16 +34,16 @@ static class MatchEntries
 
     private static IEnumerable<Stagenode> Build(string board, string ownStones, string theirStones, params int[] stones)
     {
-        var parameters = QuickMatch.CreateParameters();
+        var parameters = LoneMatch.CreateParameters();
         (parameters.BoardSkin, parameters.PlayerStoneSkin, parameters.OpponentStoneSkin) = (board, ownStones, theirStones);
         parameters.RoundParameters[0].BoardLayout = new CustomBoardLayout(stones);
-        return [QuickMatch.Build(parameters)];
+        return [LoneMatch.Build(parameters)];
     }
 
     private static IEnumerable<Stagenode> BuildGame()
     {
         GameOptions.Current = new(GameMenu.Board);
-        return [Game.Build(), new("Quick match") { new QuickMatch(AwaitMenus) }];
+        return [Game.Build(), new("Match") { new LoneMatch(LoneMatch.CreateParameters(), AwaitMenus) }];
 
         static async Task AwaitMenus()
         {

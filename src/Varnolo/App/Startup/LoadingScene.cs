@@ -17,10 +17,11 @@ public static class LoadingScene
         var backdrop = Ui.Toolkit.Pages.Backdrop.Build();
         var (update, offline, error) = (new ForceUpdateDisplay(), new NoInitialConnectionDisplay(), new ErrorDisplay());
         var (updateScreen, offlineScreen, errorScreen) = (Screen(), Screen(), Screen());
+        var prompts = new InitialUIController();
         yield return new Stagenode("Loading")
         {
             new Stagenode("Picture") { picture }.Fill(),
-            new Stagenode("Prompts") { new InitialUIController(), new ATTNoneView(), new ATTPromptView() }.Fill(),
+            new Stagenode("Prompts") { prompts, new InitialReferenceStore { InitialUIController = prompts }, new ATTNoneView(), new ATTPromptView() }.Fill(),
             backdrop,
             new Stagenode("Update") { updateScreen, update, update.BuildPage() }.Fill(),
             new Stagenode("No connection") { offlineScreen, offline, offline.BuildPage() }.Fill(),

@@ -3,20 +3,42 @@ using Varnolo.Match.Engine;
 
 namespace Varnolo.Boards.Announcements;
 
-/// <summary>Shows whose turn it is: one panel for each player, at most one at a time.</summary>
+/// <summary>Shows whose turn it is: one panel for each player, at most one at a time. A bot gives everybody time to see that it is to move.</summary>
 public sealed class MatchTurnsAnimation : MatchFollower
 {
+    private const float BreathSeconds = .35f;
+
+    private double _breathEnd;
+
+    public override bool IsBusy => Stage.Clock.Time < _breathEnd;
+
     public required Stagenode TurnPanelPlayer { get; init; }
     public required Stagenode TurnPanelOpponent { get; init; }
 
     public override void OnMove(ProcessedMove processedMove)
     {
-        if (processedMove.MovePlayed.MoveData is StartMatchMoveData or EndRoundMoveData) Show(null);
-        else if (processedMove.MovePlayed.MoveData is StartTurnMoveData turn && VarnoloCoreService.TryGetMatchParameters(out var parameters))
-            Show(turn.TurnPlayerId == parameters.PlayerId ? TurnPanelPlayer : TurnPanelOpponent);
+        if (!VarnoloCoreService.TryGetMatchParameters(out var match)) return;
+        switch (processedMove.MovePlayed.MoveData)
+        {
+            case StartMatchMoveData or EndRoundMoveData:
+                Show(null);
+                break;
+            case StartTurnMoveData turn:
+                Show(turn.TurnPlayerId == match.PlayerId ? TurnPanelPlayer : TurnPanelOpponent);
+                BreatheBefore(turn.TurnPlayerId, match);
+                break;
+            case ExtraMoveData turn:
+                BreatheBefore(turn.TurnPlayerId, match);
+                break;
+        }
     }
 
     protected override void StartFollowing() => Show(null);
+
+    private void BreatheBefore(string? playerId, MatchParameters match)
+    {
+        if (match.GameMode == GameModeType.PvE && playerId == match.OpponentId) _breathEnd = Stage.Clock.Time + BreathSeconds;
+    }
 
     private void Show(Stagenode? panel)
     {

@@ -1,5 +1,6 @@
 using Varnolo.Core.Services;
 using Varnolo.Core.Utilities;
+using Varnolo.LiveOps.Events;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Ui.Navigation;
@@ -12,13 +13,14 @@ public sealed class InterstitialAdsBlockerControl(TimeProvider? clock = null) : 
     /// <summary>Whoever buys a year has bought it for good.</summary>
     public const int EndlessDays = 365;
 
-    /// <summary>For purchases of a time when the days were not saved with them.</summary>
-    private const int UsualDays = 30;
+    /// <summary>The offer that says how long older purchases last: their days were not saved with them.</summary>
+    private const string OldestOffer = "noAdsOffer1";
 
     private readonly TimeProvider _clock = clock ?? TimeProvider.System;
     private SaveGameManager _saveGameManager = null!;
     private InterstitialAds _ads = null!;
     private UIService _uiService = null!;
+    private INoAdsConfigProvider _offers = null!;
     private bool _isInterstitialAdsWatched;
 
     public bool HasPurchasedOffer
@@ -32,7 +34,8 @@ public sealed class InterstitialAdsBlockerControl(TimeProvider? clock = null) : 
 
     private AdsBlockerSaveData Saved => _saveGameManager.InterstitialNoAdsData;
 
-    private int Days => Saved.PurchasedDays > 0 ? Saved.PurchasedDays : UsualDays;
+    /// <summary>Nobody loses what he has paid for because the table does not tell.</summary>
+    private int Days => Saved.PurchasedDays > 0 ? Saved.PurchasedDays : _offers.GetNoAdsOfferData(OldestOffer, out var offer) ? offer.NoAdsDurationDays : EndlessDays;
 
     private TimeSpan TimeRemaining => new DateTime(Saved.PurchaseDate, DateTimeKind.Utc).AddDays(Days) - _clock.GetUtcNow().UtcDateTime;
 
@@ -65,13 +68,14 @@ public sealed class InterstitialAdsBlockerControl(TimeProvider? clock = null) : 
         dependencyResolver.Inject(out _saveGameManager);
         dependencyResolver.Inject(out _ads);
         dependencyResolver.Inject(out _uiService);
+        dependencyResolver.Inject(out _offers);
     }
 
     protected override Task OnInitialize()
     {
         _ads.AddAdListener(this);
         _uiService.OnMenuChanged += OnMenuChanged;
-        return Task.CompletedTask;
+        return _offers.Initialize();
     }
 
     /// <summary>Back on the map after the first advert is the moment to offer a game without them.</summary>

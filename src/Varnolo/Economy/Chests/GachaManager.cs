@@ -58,6 +58,9 @@ public sealed class GachaManager() : BaseService(autoInitialize: true)
 
     public bool IsStarBoxFull => GetStars() >= UnlockStars;
 
+    /// <summary>The player's first star chest is full, and he is about to learn what that means.</summary>
+    public bool IsStarTutorialOn => IsStarBoxFull && UnlockStars == TutorialStarBoxStars;
+
     private PlayerProfile Player => _characterManager.Player;
 
     public int GetStars() => Player.Stars;

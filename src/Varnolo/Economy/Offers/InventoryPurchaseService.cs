@@ -4,6 +4,7 @@ using Varnolo.Economy.Payments;
 using Varnolo.Economy.Rewards;
 using Varnolo.Economy.Store;
 using Varnolo.Players.Wallets;
+using Varnolo.Tracking.Events;
 
 namespace Varnolo.Economy.Offers;
 
@@ -16,6 +17,8 @@ public abstract class InventoryPurchaseService(string advert) : BaseService(auto
     private IIAPService _stagixIAPService = null!;
     private AdManager _ads = null!;
     private EconomyReports _reports = null!;
+
+    protected PurchaseFlow Purchases => _purchases;
 
     protected EconomyReports Reports => _reports;
 
@@ -79,9 +82,20 @@ public abstract class InventoryPurchaseService(string advert) : BaseService(auto
 /// <summary>Sells gems.</summary>
 public sealed class GemsPurchaseService() : InventoryPurchaseService(AdManager.PlacementIDs.RewardedGems)
 {
+    private const string Variant = "gem_purchase_default", Source = "gem_purchase_popup";
+
+    /// <summary>Buys a pack from the store's shelves. It answers true when the player has the gems.</summary>
+    public async Task<bool> Buy(StoreJewelOfferConfig pack)
+    {
+        var gems = new RewardItem(RewardItemType.Gem, WalletConst.GemID, Math.Max(0, pack.JewelReward), "common");
+        if (!(await Purchases.Buy(Purchases.ForMoney(pack.StoreCode, ProductType.GemBundle, Variant, Source), gems)).IsComplete) return false;
+        Reports.GemsEarned(EconomyTrackingConstants.IapPrefix + Source, gems.Amount);
+        return true;
+    }
+
     protected override RewardItem GetReward(InventoryPurchase option) => new(RewardItemType.Gem, WalletConst.GemID, option.InventoryAmount, "common");
 
-    protected override StagixIAPPaymentData GetPayment(InventoryPurchase option) => ForMoney(option, ProductType.GemBundle, "gem_purchase_default", "gem_purchase_popup");
+    protected override StagixIAPPaymentData GetPayment(InventoryPurchase option) => ForMoney(option, ProductType.GemBundle, Variant, Source);
 
-    protected override void OnTaken(InventoryPurchase option) => Reports.GemsEarned(Tracking.Events.EconomyTrackingConstants.IapGemBundle, option.InventoryAmount);
+    protected override void OnTaken(InventoryPurchase option) => Reports.GemsEarned(EconomyTrackingConstants.IapGemBundle, option.InventoryAmount);
 }

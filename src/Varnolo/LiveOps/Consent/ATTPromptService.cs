@@ -33,6 +33,9 @@ public sealed class ATTPromptService() : BaseService(autoInitialize: true), IATT
 
     public event Action? OnServiceReady;
 
+    /// <summary>The prompts of the loading scene; null before there are any.</summary>
+    public InitialReferenceStore? ReferenceStore { get; private set; }
+
     public Task<bool> GetUserPermissionTask() => _userPermissionSource.Task;
 
     public void SetUserPermissionResponse(bool accepted)
@@ -43,6 +46,14 @@ public sealed class ATTPromptService() : BaseService(autoInitialize: true), IATT
     }
 
     public ATTPromptConfigData GetPromptContent() => _config.Data;
+
+    /// <summary>Where the player has to be asked, he is asked as soon as there are prompts.</summary>
+    public void SetReferenceStore(InitialReferenceStore store)
+    {
+        ReferenceStore = store;
+        Log.Info("[ATT] Reference store set");
+        if (IsPermissionRequired()) OnServiceReady?.Invoke();
+    }
 
     public bool DetermineIfPermissionRequired() => false;
 
@@ -67,9 +78,9 @@ public sealed class ATTPromptService() : BaseService(autoInitialize: true), IATT
 
     protected override Task OnInitialize()
     {
+        if (IsPermissionRequired()) return _userPermissionSource.Task;
         Log.Info("[ATT] Permission not required, skipping ATT prompt");
         _userPermissionSource.TrySetResult(false);
-        OnServiceReady?.Invoke();
         return Task.CompletedTask;
     }
 

@@ -61,3 +61,15 @@ public sealed class InitialUIController : StageletServiceReceiver
 
     protected override void Update() => _initialViewController.UpdateController();
 }
+
+/// <summary>Tells the consent service that its prompts are there. Stands behind their controller.</summary>
+public sealed class InitialReferenceStore : StageletServiceReceiver
+{
+    private IATTPromptService _promptService = null!;
+
+    public required InitialUIController InitialUIController { get; init; }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _promptService);
+
+    protected override void Start() => (_promptService as ATTPromptService)?.SetReferenceStore(this);
+}

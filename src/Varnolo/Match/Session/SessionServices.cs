@@ -6,6 +6,7 @@ using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Levels;
+using Varnolo.Match.Session.Modes;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Match.Session.Stars;
 
@@ -43,6 +44,10 @@ internal static class SessionServices
         services.RegisterService<IChallenges>(gameEvent);
         services.RegisterService(new LevelSettlement());
         services.RegisterService(new ScreenRules());
+
+        var modes = new OnlineModes();
+        services.RegisterService<Modes.IPvPService>(modes);
+        services.RegisterService<IPwFService>(modes);
 
         // These wait for lessons, live events and leagues.
         services.RegisterService<ITutorialService>(new NoTutorials());

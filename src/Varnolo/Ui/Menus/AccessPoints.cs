@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
+using Varnolo.LiveOps.Events;
 using Varnolo.Online;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets.Touchables;
@@ -41,10 +42,13 @@ public sealed class AccessPointButton : LockableTouchable
 /// <summary>The access points one below the other at the left side of the map. Those whose popup nobody has built are left out.</summary>
 public sealed class AccessPointsView : View, IView<AccessPointViewState>
 {
-    private readonly AccessPointBase[] _accessPoints;
+    private readonly StageletServiceReceiver[] _accessPoints;
     private UIService _uiService = null!;
+    private IAccessPointManager _accessPointManager = null!;
+    private ILiveEventPopUpManager _liveEventPopUpManager = null!;
 
-    public AccessPointsView(params AccessPointBase[] accessPoints)
+    /// <param name="accessPoints">An <see cref="AccessPointBase"/> each, or an <see cref="AccessPointViewBase"/> for a live event.</param>
+    public AccessPointsView(params StageletServiceReceiver[] accessPoints)
     {
         _accessPoints = accessPoints;
         Content = Grid.At("Access points", Grid.Margin, 216, 160, 1200);
@@ -54,7 +58,12 @@ public sealed class AccessPointsView : View, IView<AccessPointViewState>
 
     public AccessPointViewState ViewType => AccessPointViewState.Show;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _uiService);
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _uiService);
+        dependencyResolver.Inject(out _accessPointManager);
+        dependencyResolver.Inject(out _liveEventPopUpManager);
+    }
 
     public override void Init()
     {
@@ -66,6 +75,7 @@ public sealed class AccessPointsView : View, IView<AccessPointViewState>
             if (accessPoint.Node.GetBelow<AccessPointButton>(onlyActive: false) is { } button) button.APButtonAction += Open;
             else Log.Info("no button found");
         }
+        _accessPointManager.Setup([.. _accessPoints.OfType<AccessPointViewBase>()], [.. _accessPoints.OfType<AccessPointBase>()]);
         _uiService.OnPopupClosed += Refresh;
         Own(new Subscription(() => _uiService.OnPopupClosed -= Refresh));
     }
@@ -78,12 +88,14 @@ public sealed class AccessPointsView : View, IView<AccessPointViewState>
 
     private void Refresh()
     {
+        _accessPointManager.UpdateAccessPoints();
         foreach (var accessPoint in _accessPoints)
-        {
             if (accessPoint.Node.GetBelow<AccessPointButton>(onlyActive: false) is { } button && !_uiService.HasView(button.PopupMenu)) accessPoint.Node.Active = false;
-            else accessPoint.TryShowAccessPoint();
-        }
     }
 
-    private void Open(PopupMenu popup) => _uiService.ShowPopup(popup);
+    private void Open(PopupMenu popup)
+    {
+        _liveEventPopUpManager.UpdateCurrentLiveEventForEventType(popup);
+        _uiService.ShowPopup(popup);
+    }
 }

@@ -2,6 +2,7 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Match.Session.Modes;
 using Varnolo.Sound;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
@@ -19,6 +20,9 @@ public sealed class NavigationBar : View, IView<BottomBarState>
     private readonly PlaceBar _bar;
     private UIService _uiService = null!;
     private IFeaturesConfigProvider _featuresConfigProvider = null!;
+    private IPvPService _pvpService = null!;
+    private IPwFService _pwfService = null!;
+    private IUiReferenceStoreService _uiReferenceStore = null!;
 
     public NavigationBar()
     {
@@ -50,6 +54,9 @@ public sealed class NavigationBar : View, IView<BottomBarState>
     {
         dependencyResolver.Inject(out _uiService);
         dependencyResolver.Inject(out _featuresConfigProvider);
+        dependencyResolver.Inject(out _pvpService);
+        dependencyResolver.Inject(out _pwfService);
+        dependencyResolver.Inject(out _uiReferenceStore);
     }
 
     public override void Init()
@@ -58,6 +65,8 @@ public sealed class NavigationBar : View, IView<BottomBarState>
         base.Init();
         _uiService.OnMenuChanged += ActivateTouchable;
         Own(new Subscription(() => _uiService.OnMenuChanged -= ActivateTouchable));
+        var steps = _uiReferenceStore.UiReferenceStore;
+        (steps.CosmeticsButtonStep.HighlightTarget, steps.CosmeticsHomeAwait.HighlightTarget) = (Find(GameMenu.Customization).Node, Find(GameMenu.Saga).Node);
     }
 
     /// <summary>Raises the place that belongs to a menu.</summary>
@@ -86,6 +95,8 @@ public sealed class NavigationBar : View, IView<BottomBarState>
     protected override void EnableView()
     {
         ArrangePlaces(IsOpen);
+        LockPlace(GameMenu.Pvp, !_pvpService.IsPvPUnlocked);
+        LockPlace(GameMenu.PwFHome, !_pwfService.IsPwFUnlocked);
         base.EnableView();
     }
 
@@ -105,6 +116,10 @@ public sealed class NavigationBar : View, IView<BottomBarState>
         place.Add(new TouchSound { Sound = new(UiSounds.Tab, .04f) });
         return ((INavigationButton)button, place);
     }
+
+    private (INavigationButton Button, Stagenode Node) Find(GameMenu menu) => _places.Find(place => place.Button.ViewMenu == menu);
+
+    private void LockPlace(GameMenu menu, bool isLocked) => ((ILockable)Find(menu).Button).Lock(isLocked);
 
     private bool IsOpen(GameMenu menu) => _uiService.HasView(menu) && menu switch
     {

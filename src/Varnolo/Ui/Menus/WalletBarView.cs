@@ -40,8 +40,8 @@ public sealed class WalletBarView : View, IView<TopBarState>
     public override void Init()
     {
         base.Init();
-        _uiService.OnMenuChanged += ShowStars;
-        Own(new Subscription(() => _uiService.OnMenuChanged -= ShowStars));
+        _uiService.OnMenuChanged += OnMenuChanged;
+        Own(new Subscription(() => _uiService.OnMenuChanged -= OnMenuChanged));
         foreach (var (id, _, changed) in _currencies)
         {
             _walletDataProvider.SubscribeOnItemAmountChanged(id, changed);
@@ -52,11 +52,9 @@ public sealed class WalletBarView : View, IView<TopBarState>
     protected override void EnableView()
     {
         foreach (var (id, counter, _) in _currencies) counter.Number = _walletDataProvider.GetAmount(id);
-        if (_uiService.HasView(GameMenu.Store)) _currencies[0].Counter.More = () => _uiService.GoToMenu(GameMenu.Store);
-        if (_uiService.HasView(PopupMenu.OutOfLives)) _lives.More = () => _uiService.ShowPopup(PopupMenu.OutOfLives);
         ShowLives();
         base.EnableView();
-        ShowStars(_uiService.CurrentMenu);
+        OnMenuChanged(_uiService.CurrentMenu);
     }
 
     protected override void UpdateView() => ShowLives();
@@ -67,8 +65,11 @@ public sealed class WalletBarView : View, IView<TopBarState>
         return (id, counter, amount => counter.CountTo(amount));
     }
 
-    private void ShowStars(GameMenu menu)
+    /// <summary>No way leads from the shop to the shop.</summary>
+    private void OnMenuChanged(GameMenu menu)
     {
+        _currencies[0].Counter.More = menu != GameMenu.Store && _uiService.HasView(GameMenu.Store) ? () => _uiService.GoToMenu(GameMenu.Store) : null;
+        _lives.More = menu != GameMenu.Store && _uiService.HasView(PopupMenu.OutOfLives) ? () => _uiService.ShowPopup(PopupMenu.OutOfLives) : null;
         _stars.Active = menu == GameMenu.Saga;
         if (_currencies[1].Counter is { IsOnNode: true, Node: var coins }) coins.Active = !_stars.Active;
     }

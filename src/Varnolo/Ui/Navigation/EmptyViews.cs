@@ -12,6 +12,9 @@ public abstract class PlainView : View
 
 public sealed class NoneBackground : PlainView, IView<MenuBackground>
 {
+    // Some wait until there is nothing behind the menu, and look at this.
+    public NoneBackground() => Content = new("Nothing");
+
     public MenuBackground ViewType => MenuBackground.None;
 }
 

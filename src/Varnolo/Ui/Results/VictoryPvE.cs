@@ -12,6 +12,8 @@ using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Tracking;
 using Varnolo.Tracking.Events;
+using Varnolo.Tutorial;
+using Varnolo.Ui.Menus;
 using Varnolo.Ui.Results.Stars;
 using Varnolo.Ui.Widgets;
 
@@ -43,6 +45,7 @@ public sealed class VictoryPvE : ResultsView
     private ChallengePrizeManager _prizes = null!;
     private VarnoloTrackingServiceManager _tracking = null!;
     private GameEvent _gameEvent = null!;
+    private IUiReferenceStoreService _uiReferenceStore = null!;
     private int _otherGems, _multiplier;
 
     public VictoryPvE()
@@ -66,6 +69,13 @@ public sealed class VictoryPvE : ResultsView
         dependencyResolver.Inject(out _prizes);
         dependencyResolver.Inject(out _tracking);
         dependencyResolver.Inject(out _gameEvent);
+        dependencyResolver.Inject(out _uiReferenceStore);
+    }
+
+    public override void Init()
+    {
+        var store = _uiReferenceStore.UiReferenceStore;
+        foreach (var step in (ReadOnlySpan<OnboardStep>)[store.VictoryStep, store.AvatarStep, store.StarChestAwait]) step.HighlightTarget = _next.Node;
     }
 
     public override bool ShouldShow(bool isWinner, GameType gameType)

@@ -9,7 +9,7 @@ public static class StoreViews
 {
     public static IEnumerable<Stagenode> Build() =>
     [
-        new GemsPurchasePopup(), new OutOfLivesPopup(), new PiggyBankPopup(),
+        new StoreMenu(), new GemsPurchasePopup(), new OutOfLivesPopup(), new PiggyBankPopup(),
         new PaymentPendingPopup(),
         new NoticePopup(PopupMenu.PaymentFailed, "NOT PAID", "The payment did not go through. Should it arrive later, so do your things."),
         new NoticePopup(PopupMenu.CoinPurchaseFailedPopup, "TOO FEW COINS", "Chests and won levels bring more of them.", TreasureArt.Coin),

@@ -15,6 +15,7 @@ public sealed class Card(Sprite picture) : Widget
     private static readonly Color Pool = Color.Hex(0xB79BFF, .3f), Dimmed = new(.52f, .48f, .74f);
 
     private readonly Picture _picture = new(picture);
+    private readonly Stagenode _thing = new("Picture");
     private readonly Stagenode _chosen = new("Chosen") { Active = false }, _owned = new("Owned") { Active = false };
 
     /// <summary>In the largest type of the card: 700, ×3.</summary>
@@ -42,6 +43,9 @@ public sealed class Card(Sprite picture) : Widget
     public RarityLook? Rarity { get; init; }
 
     public Action? Clicked { get; init; }
+
+    /// <summary>What stands on the card, when something is to come out of it.</summary>
+    public Stagenode Thing => _thing;
 
     /// <summary>A blue check: the player has it, or wears it.</summary>
     public bool IsOwned { get => _owned.Active; set => _owned.Active = value; }
@@ -91,7 +95,9 @@ public sealed class Card(Sprite picture) : Widget
         var size = shape * Math.Min(room.X / shape.X, room.Y / shape.Y);
         var middle = new Vector2(0, foot + below + room.Y / 2 - Node.Size.Y / 2);
         if (Rarity == null) Node.Add(new Stagenode("Light", Rect.Around(middle, new(size.Y * 1.4f))) { new Picture(HaloArt.Glow) { Color = IsBest ? new(1, 1, 1, .55f) : Pool } });
-        Node.Add(new Stagenode("Picture", Rect.Around(middle, size)) { _picture });
+        (_thing.Size, _thing.Position) = (size, middle);
+        _thing.Add(_picture);
+        Node.Add(_thing);
         if (!IsLocked) return;
         _picture.Color = Dimmed;
         Node.Add(new Stagenode("Lock", Rect.Around(middle, new(88))) { new Picture(GemArt.Lock) });

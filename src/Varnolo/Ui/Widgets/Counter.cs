@@ -13,7 +13,7 @@ public sealed class Counter : Widget
     private readonly Noise _step = new(UiSounds.Count);
     private readonly ClipPlayer _bump = new(Motions.Bump);
     private readonly Label _amount = new("0", Words.Plain) { Fit = TextFit.Shrink }, _mark = new("", Words.Bold(Words.Line));
-    private readonly Stagenode _thing;
+    private readonly Stagenode _thing, _amountPlace, _morePlace;
     private readonly RoundButton _more = new(IconArt.Plus);
     private float _passed, _seconds;
     private long _from, _shown;
@@ -21,6 +21,8 @@ public sealed class Counter : Widget
     public Counter(Sprite thing, long number = 0)
     {
         _thing = new("Thing") { new Picture(thing), _bump, new Stagenode("Mark") { _mark }.Fill() };
+        _amountPlace = new("Amount") { _amount };
+        _morePlace = new("More") { _more };
         Number = number;
     }
 
@@ -41,8 +43,16 @@ public sealed class Counter : Widget
     /// <summary>Written on the thing itself, where the number's place is taken.</summary>
     public string Mark { get => _mark.Text; set => _mark.Text = value; }
 
-    /// <summary>Where there is more. Without it there is no plus; it must be there when the counter wakes.</summary>
-    public Action? More { get => _more.Clicked; set => _more.Clicked = value; }
+    /// <summary>Where there is more. Without it there is no plus.</summary>
+    public Action? More
+    {
+        get => _more.Clicked;
+        set
+        {
+            _more.Clicked = value;
+            if (IsOnNode) Arrange();
+        }
+    }
 
     /// <summary>Where things that have been won fly to.</summary>
     public Stagenode Thing => _thing;
@@ -64,11 +74,19 @@ public sealed class Counter : Widget
         Node.Add(new Picture(SlabArt.Slab(Coat.Frame, SlabArt.Pill, 6)));
         Place(_thing, 40 - half.X, 88);
         Node.Add(_thing);
-        var right = More == null ? 24 : 64;
-        Node.Add(new Stagenode("Amount", Rect.Around((80 - right) / 2f, 0, size.X - 80 - right, size.Y)) { _amount });
-        if (More != null) Node.Add(_more.In(Rect.Around(half.X - 36, -2, 56, 56)));
+        Node.Add(_amountPlace);
+        (_morePlace.Size, _morePlace.Position) = (new(56), new(half.X - 36, -2));
+        Node.Add(_morePlace);
+        Arrange();
 
         static void Place(Stagenode node, float x, float side) => (node.Size, node.Position) = (new(side), new(x, 0));
+    }
+
+    private void Arrange()
+    {
+        var right = More == null ? 24 : 64;
+        _morePlace.Active = More != null;
+        (_amountPlace.Size, _amountPlace.Position) = (new(Node.Size.X - 88 - right, Node.Size.Y), new((88 - right) / 2f, 0));
     }
 
     protected override void OnDisable()

@@ -1,5 +1,6 @@
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.LiveOps.Events;
 using Varnolo.Save.Providers;
 using Varnolo.Ui.Navigation;
 
@@ -19,6 +20,7 @@ internal sealed class ScreenRules() : BaseService(autoInitialize: false)
     private IFeaturesConfigProvider _featuresConfigProvider = null!;
     private IProgressDataProvider _progress = null!;
     private INextLevelProvider _nextLevel = null!;
+    private ILiveEventPopUpManager _liveEvents = null!;
 
     /// <summary>Raised when the player is about to hear that something has opened.</summary>
     public event Action? UnlocksFound;
@@ -40,6 +42,7 @@ internal sealed class ScreenRules() : BaseService(autoInitialize: false)
         dependencyResolver.Inject(out _featuresConfigProvider);
         dependencyResolver.Inject(out _progress);
         dependencyResolver.Inject(out _nextLevel);
+        dependencyResolver.Inject(out _liveEvents);
     }
 
     protected override async Task OnInitialize()
@@ -65,6 +68,7 @@ internal sealed class ScreenRules() : BaseService(autoInitialize: false)
     private bool PopulatePopupQueue(GameMenu menu, List<PopupMenu> popups)
     {
         if (menu == GameMenu.Saga) popups.AddRange(FindUnlocks());
+        popups.AddRange(_liveEvents.GetEligibleLiveEvent(menu));
         return true;
     }
 

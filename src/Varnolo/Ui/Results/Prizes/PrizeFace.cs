@@ -32,5 +32,6 @@ public sealed record PrizeFace(Reward Reward, string Name, RarityLook Rarity)
         _ => (new(GemArt.Gem, $"+{prize.WalletItem?.Amount ?? 0}"), "Gems"),
     };
 
-    private static string WriteTime(TimeSpan time) => time.TotalMinutes < 60 || time.Minutes > 0 ? $"{time.TotalMinutes:0} MIN" : $"{time.TotalHours:0} H";
+    /// <summary>So long lives cost nothing.</summary>
+    public static string WriteTime(TimeSpan time) => time.TotalMinutes < 60 || time.Minutes > 0 ? $"{time.TotalMinutes:0} MIN" : $"{time.TotalHours:0} H";
 }

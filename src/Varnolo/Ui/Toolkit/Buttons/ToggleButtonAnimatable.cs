@@ -8,7 +8,6 @@ namespace Varnolo.Ui.Toolkit.Buttons;
 public sealed class ToggleButtonAnimatable : Stagelet, Page.PageBeginListener
 {
     private Button? _button;
-    private bool _active;
 
     public Clip? ActivateAnimation { get; init; }
 
@@ -27,6 +26,9 @@ public sealed class ToggleButtonAnimatable : Stagelet, Page.PageBeginListener
     public Action? OnTransitionComplete { get; set; }
     public Action? OnButtonClick { get; set; }
 
+    /// <summary>True already on the way to its page.</summary>
+    public bool IsChosen { get; private set; }
+
     private Animatable Player => IsUnlocked ? UnlockedAnimatable : LockedAnimatable ?? UnlockedAnimatable;
 
     private bool IsBookMoving => Page.IsBookInTransition();
@@ -41,12 +43,12 @@ public sealed class ToggleButtonAnimatable : Stagelet, Page.PageBeginListener
 
     public void PlayToggle()
     {
-        if (_active || IsBookMoving)
+        if (IsChosen || IsBookMoving)
         {
-            Log.Warning($"[Toggle]- Active: ({_active}) | Transitioning ({IsBookMoving})");
+            Log.Warning($"[Toggle]- Active: ({IsChosen}) | Transitioning ({IsBookMoving})");
             return;
         }
-        _active = true;
+        IsChosen = true;
         Player.PlayForward(ActivateAnimation);
         Sound?.Play();
         Page.Book?.GoToPage(Page);
@@ -57,13 +59,13 @@ public sealed class ToggleButtonAnimatable : Stagelet, Page.PageBeginListener
 
     public void Deactivate()
     {
-        if (!_active) return;
-        _active = false;
+        if (!IsChosen) return;
+        IsChosen = false;
         if (DeactivateAnimation != null) Player.PlayForward(DeactivateAnimation);
         else Player.PlayReverse(ActivateAnimation);
     }
 
-    public bool IsActive() => _active && !IsBookMoving;
+    public bool IsActive() => IsChosen && !IsBookMoving;
 
     public void UpdateLockedState(bool isUnlocked)
     {
@@ -79,7 +81,7 @@ public sealed class ToggleButtonAnimatable : Stagelet, Page.PageBeginListener
     {
         if (!Page.IsShowing()) return;
         UnlockedAnimatable.PlayReverse(DeactivateAnimation ?? ActivateAnimation);
-        _active = true;
+        IsChosen = true;
     }
 
     protected override void OnDestroy()

@@ -1,0 +1,31 @@
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Tutorial;
+using Varnolo.Ui.Menus;
+using Varnolo.Ui.Navigation;
+
+namespace Varnolo.App;
+
+/// <summary>Stands in the main scene and hands its parts to the service.</summary>
+public sealed class UiReferenceStore : StageletServiceReceiver, IUiReferenceStore
+{
+    public required UIController UIController { get; init; }
+
+    public Stagenode? SagaMapTransform => Find(GameMenu.Saga);
+    public Stagenode? StoreTransform => Find(GameMenu.Store);
+    public Stagenode? LooksTransform => Find(GameMenu.Customization) ?? Find(GameMenu.Collection);
+
+    public OnboardStep VictoryStep { get; } = new();
+    public OnboardStep AvatarStep { get; } = new();
+    public OnboardStep CosmeticsButtonStep { get; } = new();
+    public OnboardStep CosmeticsHomeAwait { get; } = new();
+    public OnboardAwaitStagenode StarChestAwait { get; } = new();
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        StarChestAwait.WaitingObject = UIController.Node.GetBelow<NoneBackground>()?.Content;
+        dependencyResolver.GetDependency<IUiReferenceStoreService>().SetUiReferenceStore(this);
+    }
+
+    private Stagenode? Find(GameMenu menu) => UIController.Node.AllBelow<IView<GameMenu>>().FirstOrDefault(view => view.ViewType == menu) is View view ? view.Node : null;
+}

@@ -1,0 +1,58 @@
+using Varnolo.Core.Services;
+using Varnolo.Ui.Navigation;
+
+namespace Varnolo.LiveOps.Events;
+
+/// <summary>The way to one kind of event, beside the map. It is there while such an event runs.</summary>
+public abstract class AccessPointViewBase : StageletServiceReceiver
+{
+    public abstract LiveEventType Type { get; }
+
+    public virtual void Init() { }
+    public abstract void Display(DateTime endDateTime);
+
+    /// <summary>The player has just seen the event itself, and shall see where it went.</summary>
+    public virtual void FirstTimeDisplay(DateTime endDateTime) => Display(endDateTime);
+
+    public virtual void Hide() => Node.Active = false;
+}
+
+public interface IAccessPointManager : IService
+{
+    void Setup(IReadOnlyList<AccessPointViewBase> accessPointViews, IReadOnlyList<AccessPointBase> accessPoints);
+    void UpdateAccessPoints();
+    void DisplayForFirstTime(LiveEventType type, string variantID, DateTime endTime);
+}
+
+/// <summary>Shows the access points that have something to offer, and hides the others.</summary>
+public sealed class AccessPointManager() : BaseService(autoInitialize: false), IAccessPointManager
+{
+    private IReadOnlyList<AccessPointViewBase> _accessPointViews = [];
+    private IReadOnlyList<AccessPointBase> _accessPoints = [];
+    private ILiveOpsService _liveOpsService = null!;
+
+    public void Setup(IReadOnlyList<AccessPointViewBase> accessPointViews, IReadOnlyList<AccessPointBase> accessPoints)
+    {
+        (_accessPointViews, _accessPoints) = (accessPointViews, accessPoints);
+        foreach (var view in accessPointViews) view.Init();
+    }
+
+    public void UpdateAccessPoints()
+    {
+        foreach (var view in _accessPointViews)
+        {
+            // An event shows itself first, and its access point afterwards.
+            if (_liveOpsService.GetVariantForLiveEventTypeNoCoolDown(view.Type, out var liveEvent) && liveEvent.VariantID is { Length: > 0 } variant && _liveOpsService.HasLiveEventEverDisplayed(variant))
+                view.Display(liveEvent.EndDateTime);
+            else view.Hide();
+        }
+        foreach (var accessPoint in _accessPoints) accessPoint.TryShowAccessPoint();
+    }
+
+    public void DisplayForFirstTime(LiveEventType type, string variantID, DateTime endTime) =>
+        _accessPointViews.FirstOrDefault(view => view.Type == type)?.FirstTimeDisplay(endTime);
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _liveOpsService);
+
+    protected override Task OnInitialize() => Task.CompletedTask;
+}

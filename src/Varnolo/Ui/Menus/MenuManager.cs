@@ -1,0 +1,91 @@
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Match.Session.Modes;
+using Varnolo.Match.Session.Sagas;
+using Varnolo.Tracking;
+using Varnolo.Ui.Toolkit.Buttons;
+using Varnolo.Ui.Toolkit.Pages;
+
+namespace Varnolo.Ui.Menus;
+
+/// <summary>A menu of five tabs in a book of its own. Its operations stand open to buttons anywhere; the source tells which.</summary>
+public sealed class MenuManager : StageletServiceReceiver
+{
+    private ITrackingManager _trackingManager = null!;
+    private IPvPService _pvpService = null!;
+    private IPwFService _pwfService = null!;
+
+    // Somebody wants to go there, whether or not he is there already.
+    public static event Action? OnLooksMenuClicked, OnInventoryMenuClicked, OnHomeMenuClicked, OnPvpMenuClicked, OnMainStoreMenuClicked;
+
+    public static event Action? OnLooksMenuOpen, OnInventoryMenuOpen, OnPvpMenuOpen, OnMainStoreMenuOpen;
+
+    public event Action? OnHomeMenuOpen;
+
+    public required Page MenuPage { get; init; }
+    public required Book MenuBook { get; init; }
+    public required ToggleButtonAnimatable LooksToggleButton { get; init; }
+    public required ToggleButtonAnimatable InventoryToggleButton { get; init; }
+    public required ToggleButtonAnimatable HomeToggleButton { get; init; }
+    public required ToggleButtonAnimatable PvpToggleButton { get; init; }
+    public required ToggleButtonAnimatable MainStoreToggleButton { get; init; }
+    public IReadOnlyList<TabSelector> TabSelectors { get; init; } = [];
+
+    public void Init()
+    {
+        foreach (var selector in TabSelectors) selector.Init();
+        SagaManagerEventSystem.OnSagaMapLoaded += UpdateButtonState;
+        Own(new Subscription(() => SagaManagerEventSystem.OnSagaMapLoaded -= UpdateButtonState));
+        UpdateButtonState();
+    }
+
+    /// <summary>Back to the book's first page, with no tab chosen.</summary>
+    public void SetMenuToNothing()
+    {
+        MenuBook.GoToDefault();
+        foreach (var selector in TabSelectors) selector.DeactivateSelector();
+    }
+
+    public void GoToLooksStorePage(string source) => GoTo(LooksToggleButton, Constants.AvatarOpen, source, OnLooksMenuClicked, OnLooksMenuOpen);
+
+    public void GoToInventoryPage(string source) => GoTo(InventoryToggleButton, Constants.ItemsOpen, source, OnInventoryMenuClicked, OnInventoryMenuOpen);
+
+    public void GoToHomePage(string source)
+    {
+        if (!GoTo(HomeToggleButton, Constants.HomeOpen, source, OnHomeMenuClicked, OnHomeMenuOpen))
+            Log.Warning($"[GoToHomePage]-The page is already open or transitioning there. Caller ({source})");
+    }
+
+    public void GoToPvpPage(string source) => GoTo(PvpToggleButton, Constants.PvPOpen, source, OnPvpMenuClicked, OnPvpMenuOpen);
+
+    public void GoToMainStorePage(string source) => GoTo(MainStoreToggleButton, Constants.MainShopOpen, source, OnMainStoreMenuClicked, OnMainStoreMenuOpen);
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _trackingManager);
+        dependencyResolver.Inject(out _pvpService);
+        dependencyResolver.Inject(out _pwfService);
+    }
+
+    private bool GoTo(ToggleButtonAnimatable tab, string panel, string source, Action? clicked, Action? opened)
+    {
+        clicked?.Invoke();
+        if (!MenuPage.IsShowing()) MenuPage.Book?.GoToPage(MenuPage);
+        UpdateButtonState();
+        if (tab.IsChosen) return false;
+        tab.PlayToggle();
+        // The book may be on its way elsewhere.
+        if (!tab.IsChosen) return false;
+        _trackingManager.LogPanelEvent(source, panel);
+        foreach (var selector in TabSelectors) selector.UpdateSelector();
+        opened?.Invoke();
+        return true;
+    }
+
+    private void UpdateButtonState()
+    {
+        InventoryToggleButton.UpdateLockedState(false);
+        _pvpService.CheckPvPUnlockStatus();
+        _pwfService.CheckPwFUnlockStatus();
+    }
+}

@@ -1,0 +1,58 @@
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Chests;
+using Varnolo.LiveOps.Events;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Results.Chests;
+using Varnolo.Ui.Results.Stars;
+using Varnolo.Ui.Toolkit.Pages;
+
+namespace Varnolo.Ui.Menus;
+
+/// <summary>Parts of the interface for whoever has no other way to them, and the wires between live events and their access points.</summary>
+public sealed class UIManager : Manager<UIManager>
+{
+    private ILiveEventPopUpManager _liveEventPopUpManager = null!;
+    private IAccessPointManager _accessPointManager = null!;
+    private GachaManager _gachaManager = null!;
+
+    /// <summary>The root of all screens.</summary>
+    public required Stagenode GameUI { get; init; }
+
+    /// <summary>Holds the popups.</summary>
+    public required Stagenode Popups { get; init; }
+
+    /// <summary>Books tell every step that they take.</summary>
+    public bool TestBooks { get; init; }
+
+    /// <summary>The one who shows every chest that is opened.</summary>
+    public GachaBoxOpenDisplay? GachaBoxOpenDisplay => Find<GachaBoxOpenDisplay>();
+
+    public IEnumerable<AccessPointBase> AccessPoints => GameUI.AllBelow<AccessPointBase>(onlyActive: false);
+
+    /// <summary>Where stars from the map fly to: the star chest, and the tournament while there is one.</summary>
+    public IStarReceiver?[] StarReceivers => [Find<OrbBarView>(), AccessPoints.OfType<IStarReceiver>().FirstOrDefault()];
+
+    public bool IsStarTutorialOn => _gachaManager.IsStarTutorialOn;
+
+    /// <summary>The first popup of a kind that is on screen.</summary>
+    public T? GetPopup<T>() where T : class => Popups.GetBelow<T>();
+
+    /// <summary>Called once, when the player's state is known.</summary>
+    public void Init()
+    {
+        Instance = this;
+        Book.Test = TestBooks;
+        _liveEventPopUpManager.OnThankYouClosed = _accessPointManager.UpdateAccessPoints;
+        _liveEventPopUpManager.OnFirstTimeDisplayed = _accessPointManager.DisplayForFirstTime;
+    }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _liveEventPopUpManager);
+        dependencyResolver.Inject(out _accessPointManager);
+        dependencyResolver.Inject(out _gachaManager);
+    }
+
+    private T? Find<T>() where T : class => GameUI.GetBelow<T>(onlyActive: false);
+}

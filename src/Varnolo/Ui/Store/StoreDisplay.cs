@@ -1,0 +1,195 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Ads;
+using Varnolo.Economy.Chests;
+using Varnolo.Economy.Offers;
+using Varnolo.Economy.Payments;
+using Varnolo.Economy.Store;
+using Varnolo.LiveOps.Events;
+using Varnolo.Players;
+using Varnolo.Players.Wallets;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Store;
+
+/// <summary>
+/// The shelves of the store, from top to bottom: the bundle of the day, gems, chests, a game without adverts, chests of
+/// cosmetics. What is not for this player or this day leaves no gap.
+/// </summary>
+public sealed class StoreDisplay : Stagelet, GachaManager.OpenGachaBoxCompleteListener
+{
+    private const float PageWidth = 1080 - 2 * Grid.Margin;
+
+    private readonly Till _till = new();
+    private StoreChests _chests = null!;
+    private GemsPurchaseService _gems = null!;
+    private NoAdsShopOffer _noAds = null!;
+    private GachaManager _gachaManager = null!;
+    private IStoreConfigProvider _config = null!;
+    private ISaveGame _saveGame = null!;
+    private IIAPService _stagixIAPService = null!;
+    private AdManager _ads = null!;
+    private AdCounterService _adCounterService = null!;
+    private IResourceLoadTask<SpriteRepository> _sprites = null!;
+
+    /// <summary>The chest that opens now; its place on the shelf is empty meanwhile.</summary>
+    private Stagenode? _opened;
+    private bool _sellsForMoney;
+
+    /// <summary>Where the chests of cosmetics stand.</summary>
+    public Stagenode? CosmeticChests { get; private set; }
+
+    public void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _chests);
+        dependencyResolver.Inject(out _gems);
+        dependencyResolver.Inject(out _noAds);
+        dependencyResolver.Inject(out _gachaManager);
+        dependencyResolver.Inject(out _config);
+        dependencyResolver.Inject(out _saveGame);
+        dependencyResolver.Inject(out _stagixIAPService);
+        dependencyResolver.Inject(out _ads);
+        dependencyResolver.Inject(out _adCounterService);
+        dependencyResolver.Inject(out _sprites);
+    }
+
+    public void Display()
+    {
+        foreach (var shelf in Node.Children.ToArray()) shelf.DestroyNow();
+        (CosmeticChests, _sellsForMoney) = (null, _stagixIAPService.StagixPurchasingInitialized);
+        Node.Add(Build());
+    }
+
+    public void OnOpenGachaBoxComplete()
+    {
+        if (_opened.Live() is { } chest) chest.Active = true;
+        _opened = null;
+    }
+
+    protected override void Awake()
+    {
+        _gachaManager.AddOpenGachaBoxCompleteListener(this);
+        Own(new Subscription(() => _gachaManager.RemoveOpenGachaBoxCompleteListener(this)));
+    }
+
+    /// <summary>Whether there are sales for money may turn out only now.</summary>
+    protected override void Update()
+    {
+        if (_sellsForMoney != _stagixIAPService.StagixPurchasingInitialized) Display();
+    }
+
+    private IEnumerable<Stagenode> Build()
+    {
+        if (_chests.GetBundleOfTheDay() is { } bundle) yield return BuildChest(bundle, isBroad: true, isMain: true);
+        var packs = _sellsForMoney ? _config.GetStoreData().GetGemOffers(_saveGame.NextLevel) : [];
+        if (packs.Length > 0) yield return Shelf("Gems", Math.Max(3, packs.Length), [.. BuildGems(packs)]);
+
+        // Where there is little else, chests have room to show what is in them.
+        var isBroad = packs.Length == 0;
+        Stagenode[] chests = [.. BuildAdChest(isBroad), .. _chests.GetPowerupChest() is { } powerups ? [BuildChest(powerups, isBroad)] : (Stagenode[])[]];
+        if (!isBroad && chests.Length > 0) yield return Shelf("Chests", 2, chests);
+        else foreach (var chest in chests) yield return chest;
+
+        if (_noAds.Find(out var running) is { } noAds) yield return BuildNoAds(noAds, running);
+        if (_chests.GetCosmeticChests() is { Length: > 0 } cosmetics) yield return CosmeticChests = Shelf("Cosmetics", 2, [.. cosmetics.Select(offer => BuildChest(offer, isBroad: false))]);
+    }
+
+    /// <summary>Cards side by side, in the middle when they do not fill the row.</summary>
+    private static Stagenode Shelf(string name, int columns, Stagenode[] cards)
+    {
+        var width = Grid.Column(0, columns).Width;
+        foreach (var card in cards) card.Size = card.Size with { X = width };
+        return new(name, Rect.Around(0, 0, PageWidth, cards.Max(static card => card.Size.Y))) { new HorizontalGroup { Spacing = Grid.Gap }, cards };
+    }
+
+    private IEnumerable<Stagenode> BuildGems(StoreJewelOfferConfig[] packs)
+    {
+        var best = packs.MaxBy(pack => pack.JewelReward / Math.Max(.01, _stagixIAPService.GetUSDPriceFromProductId(pack.StoreCode)));
+        foreach (var pack in packs)
+        {
+            var isBest = packs.Length > 1 && pack == best;
+            yield return new Card(GemArt.Packs[Math.Clamp(pack.ImageIndex, 0, GemArt.Packs.Length - 1)])
+            {
+                Amount = Numbers.Write(Math.Max(0, pack.JewelReward)), IsBest = isBest, Tag = isBest ? "BEST VALUE" : "",
+                Price = new(Price.Money(_stagixIAPService.GetLocalizedPriceString(pack.StoreCode)), () => _till.Take(async () =>
+                {
+                    if (await _gems.Buy(pack)) await ThankYouPopup.ShowPopup(Reward.Gems(pack.JewelReward));
+                })),
+            };
+        }
+    }
+
+    private IEnumerable<Stagenode> BuildAdChest(bool isBroad)
+    {
+        if (_chests.GetAdChest() is not { } chest) yield break;
+        var button = new PriceButton(Price.Ad, isMain: isBroad);
+        var node = BuildChest(chest, button, async opener => await _chests.OpenForAdvert(chest, opener) == AdOutcome.Completed, isBroad);
+        node.Add(new AdChestOfferDisplay(button, _ads, _adCounterService));
+        yield return node;
+    }
+
+    private Stagenode BuildChest(ChestOffer offer, bool isBroad, bool isMain = false)
+    {
+        var button = new PriceButton(GetPrice(offer.Payment), isMain: isMain) { IsInteractable = offer.Chest != Chest.None };
+        return BuildChest(offer.Chest, button, opener => _chests.Buy(offer, opener), isBroad, offer.Message, offer.IsSale);
+    }
+
+    /// <param name="open">Takes the price; answers whether the chest opens.</param>
+    private Stagenode BuildChest(Chest chest, PriceButton price, Func<GachaBoxOpener, Task<bool>> open, bool isBroad, string message = "", bool isSale = false)
+    {
+        var (picture, name) = (ChestGraphicsCollection.GetChestGraphics(chest.GraphicsObject).Closed, chest.DisplayName.ToUpperInvariant());
+        (Widget widget, var thing) = (null!, new Stagenode());
+        if (isBroad)
+        {
+            var panel = new OfferPanel(message.Length > 0 ? message.ToUpperInvariant() : name, ChestContents.Describe(chest, _sprites.Resource), price) { Picture = message.Length > 0 ? null : picture, IsSale = isSale };
+            (widget, thing) = (panel, panel.Thing);
+        }
+        else
+        {
+            var card = new Card(picture) { Name = name, Price = price };
+            (widget, thing) = (card, card.Thing);
+        }
+        price.Clicked = () => _till.Take(async () =>
+        {
+            if (!await open(new Place(thing))) return;
+            (_opened, thing.Active) = (thing, false);
+        });
+        return isBroad ? widget : widget.In(Rect.Around(0, 0, 488, 440));
+    }
+
+    private Stagenode BuildNoAds(NoAdsOfferData offer, LiveEventEndDate running)
+    {
+        var (days, isForever) = (offer.NoAdsDurationDays, offer.NoAdsDurationDays >= InterstitialAdsBlockerControl.EndlessDays);
+        Reward[] things =
+        [
+            new(_sprites.Resource?.TryGetSprite(WalletConst.NoAdsID) ?? Signs.NoFilm, isForever ? "Forever" : $"{days} days"),
+            .. _sprites.Resource is { } sprites ? offer.OfferItemsData.Select(item => Show(item, sprites)) : [],
+        ];
+        return new OfferPanel("NO ADVERTS", things, new(GetPrice(offer), () => _till.Take(async () =>
+        {
+            if (!await _noAds.Buy(offer)) return;
+            await ThankYouPopup.ShowPopup(things);
+            Display();
+        })))
+        {
+            Text = isForever ? offer.NoAdsStoreData.TooltipMessage.Replace("For the next & days", "From now on,", StringComparison.Ordinal) : offer.NoAdsStoreData.TooltipMessage.Replace("&", $"{days}", StringComparison.Ordinal),
+            Ends = running.HasEnd ? new(running.EndDateTime - DateTime.UtcNow) { Ended = Display } : null,
+        };
+    }
+
+    private static Reward Show(StoreBundleItem item, SpriteRepository sprites) =>
+        item.ToItemDisplayData(sprites) is var shown && item.Type == StoreBundleItemType.PowerUp ? shown with { Amount = $"×{shown.Amount}" } : shown;
+
+    private Price GetPrice(NoAdsOfferData offer) => Price.Money(_stagixIAPService.GetLocalizedPriceString(offer.PriceData.Sku));
+
+    private Price GetPrice(IPaymentData payment) => payment switch
+    {
+        StagixIAPPaymentData => Price.Money(_stagixIAPService.GetLocalizedPriceString(payment.Id)),
+        { Id: WalletConst.CoinID } => Price.Coins(payment.Amount),
+        _ => Price.Gems(payment.Amount),
+    };
+
+    private sealed record Place(Stagenode BoxDisplayMoveSource) : GachaBoxOpener;
+}

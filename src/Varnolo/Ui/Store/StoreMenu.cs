@@ -1,0 +1,61 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Offers;
+using Varnolo.Ui.Navigation;
+
+namespace Varnolo.Ui.Store;
+
+/// <summary>The shop, filled anew whenever the player comes.</summary>
+public sealed class StoreMenu : View, IView<GameMenu>
+{
+    /// <summary>Where cards slip behind the wallet.</summary>
+    private const float Edge = 112;
+
+    private readonly StoreDisplay _display = new();
+    private readonly ScrollView _scroll;
+    private UIService _uiService = null!;
+    private StoreChests _chests = null!;
+
+    public StoreMenu()
+    {
+        var shelves = new Stagenode("Shelves", Rect.Around(0, 0, 1080, 0))
+        {
+            new VerticalGroup { Padding = new(Grid.Margin, Grid.Top - Edge, Grid.Margin, 1920 - Grid.Bar + 3 * Grid.Gap), Spacing = 2 * Grid.Gap }, _display,
+        };
+        _scroll = new() { Content = shelves };
+        WayOut = () => _uiService.GoToMenu(GameMenu.Saga);
+        Content = new Stagenode("Store")
+        {
+            new Stagenode("Evening") { new FillsWindow(), new Picture(BackdropArt.Dusk) { CatchesInput = true } },
+            new Stagenode("Page", Grid.Box(0, Edge, 1080, 1920 - Edge)) { shelves, _scroll },
+            new Stagenode("Above") { new FillsWindow(), new Picture(BackdropArt.DuskAbove) },
+        }.Fill();
+    }
+
+    public GameMenu ViewType => GameMenu.Store;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _uiService);
+        dependencyResolver.Inject(out _chests);
+        _display.ResolveDependencies(dependencyResolver);
+    }
+
+    protected override void EnableView()
+    {
+        base.EnableView();
+        _display.Display();
+        _scroll.NormalizedPosition = new(0, 1);
+        Content!.Get<Curtain>()?.Lower();
+        _uiService.SetBottomBar(BottomBarState.Navigation);
+        _uiService.SetTopPanel(TopBarState.WalletBar);
+    }
+
+    protected override void UpdateView()
+    {
+        if (!_chests.IsCosmeticChestWanted) return;
+        _chests.IsCosmeticChestWanted = false;
+        if (_display.CosmeticChests is { } chests) _scroll.ScrollTo(new(0, 1 + chests.Position.Y / _scroll.Content.Size.Y));
+    }
+}
