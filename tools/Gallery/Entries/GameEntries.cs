@@ -17,6 +17,7 @@ using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 using Varnolo.Ui.Match;
+using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Store;
 
@@ -46,6 +47,8 @@ static class GameEntries
         },
         new("shop-chests", "the shop without sales for money", BuildGame, 1) { Play = static host => Shop(host, sellsForMoney: false) },
         new("boost-intro", "the first boost of its kind", BuildGame, 1) { Play = static host => Show(host, PopupMenu.BoosterIntro) },
+        new("map-piggy", "gems of a won level fly into the piggy bank", BuildGame, .55f) { Play = static host => FillPiggyBank(host, Rank.Three) },
+        new("map-piggy-full", "and drop off when it is full", BuildGame, 1) { Play = static host => FillPiggyBank(host, Rank.Perfect, levels: 9) },
         new("map-menu", "the map with its bars, as the game shows it", BuildGame, 3) { Play = static host => GoHome(host, 26) },
     ];
 
@@ -97,6 +100,19 @@ static class GameEntries
         Get<UIService>().GoToMenu(GameMenu.Saga);
     }
 
+    private static void FillPiggyBank(HeadlessHost host, Rank rank, int levels = 1)
+    {
+        GoHome(host, 26);
+        host.Run(2);
+        var bank = Get<PiggyBankManager>();
+        for (var level = 1; level <= levels; level++)
+        {
+            bank.ForgetGain();
+            bank.AbsorbJewels(Rank.None, rank, 25);
+        }
+        host.Stage.Scenes.FindFirst<PiggyBankButtonDisplay>()!.AbsorbJewels(default);
+    }
+
     private static void Shop(HeadlessHost host, bool sellsForMoney)
     {
         Start(host);
@@ -114,6 +130,7 @@ static class GameEntries
     {
         Start(host);
         Get<AdManager>().BeginNow();
+        host.Run(Get<StoreChests>().Initialize);
         Get<UIService>().ShowPopup(popup);
     }
 
