@@ -13,6 +13,9 @@ public sealed class GameStateService() : BaseService(autoInitialize: false), IGa
 {
     private const string FirebaseAuth = "FirebaseAuth";
 
+    /// <summary>A full disk gets room again, and a file that another program held is let go.</summary>
+    private const float RetrySeconds = 5;
+
     private static readonly TimeSpan
         SavePatience = TimeSpan.FromSeconds(5),
 
@@ -33,7 +36,10 @@ public sealed class GameStateService() : BaseService(autoInitialize: false), IGa
     private TimeService _timeService = null!;
     private Task<Result<ISaveResult>?> _upload = Task.FromResult<Result<ISaveResult>?>(null);
     private DateTime _savedStamp;
-    private bool _isCloudBehind, _isLocalOnly, _isLeaving, _hasFrames = true;
+    private bool _isCloudBehind, _isLocalOnly, _isUnsaved, _isLeaving, _hasFrames = true;
+    private float _retryIn;
+
+    public event Action? OnSavingFailed;
 
     public LoadOutcome Outcome { get; private set; }
 
@@ -252,12 +258,19 @@ public sealed class GameStateService() : BaseService(autoInitialize: false), IGa
             var local = await snapshot.WriteLocal();
             result.AddResult(local.Data!);
             if (snapshot.WriteCloud != null) _upload = Upload(snapshot.WriteCloud);
-            if (local.IsSuccess) return Result<ISaveResult>.Success(result);
+            if (local.IsSuccess)
+            {
+                _isUnsaved = false;
+                return Result<ISaveResult>.Success(result);
+            }
         }
         catch (Exception exception)
         {
             Log.Exception(exception, $"[GameStateService] The save has failed: {exception.Message}");
         }
+        var isNews = !_isUnsaved;
+        (_isUnsaved, _retryIn) = (true, RetrySeconds);
+        if (isNews) OnSavingFailed?.Invoke();
         return Result<ISaveResult>.Failure(result, SaveResultType.FileSaveFailure);
     }
 
@@ -274,13 +287,25 @@ public sealed class GameStateService() : BaseService(autoInitialize: false), IGa
         return result;
     }
 
-    private void ExecuteScheduledSave(float seconds) => Queue.Advance();
+    private void ExecuteScheduledSave(float seconds)
+    {
+        if (_isUnsaved && (_retryIn -= seconds) <= 0) SaveRest();
+        else Queue.Advance();
+    }
 
-    private void OnFocusChanged(bool hasFocus) => Queue.Advance();
+    private void OnFocusChanged(bool hasFocus) => SaveRest();
 
     private void OnPaused(bool isPaused)
     {
         _hasFrames = !isPaused;
+        SaveRest();
+    }
+
+    /// <summary>Saves what waits, and what could not be saved before.</summary>
+    private void SaveRest()
+    {
+        if (_isUnsaved) _ = Queue.Request();
+        _retryIn = RetrySeconds;
         Queue.Advance();
     }
 
@@ -288,6 +313,7 @@ public sealed class GameStateService() : BaseService(autoInitialize: false), IGa
     {
         if (_isLeaving) return;
         (_isLeaving, _hasFrames) = (true, false);
+        SaveRest();
         Stage.Current.FinishBeforeEnd(Finish());
 
         async Task Finish()

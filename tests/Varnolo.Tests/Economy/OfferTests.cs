@@ -22,6 +22,7 @@ public class OfferTests
         Assert.Equal(0, bank.AbsorbJewels(Rank.Two, Rank.One, level: 9).Gained);
         for (var level = 10; level < 20; level++) bank.AbsorbJewels(Rank.None, Rank.Perfect, level);
         Assert.Equal((100, true), (bank.CurrentAmount, bank.AbsorbJewels(Rank.None, Rank.One, 20).WasFull));
+        Assert.Equal(new PiggyBankGain(30, 100, 159, WasFull: false), bank.Gain);
 
         run.Get<StandInAnswers>().Store = StoreAnswer.Buy;
         run.Host.Run(run.Get<IIAPService>().Initialize);

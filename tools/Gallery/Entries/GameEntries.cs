@@ -18,6 +18,7 @@ using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Menus.Collection;
+using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Store;
 
@@ -49,6 +50,8 @@ static class GameEntries
         new("boost-intro", "the first boost of its kind", BuildGame, 1) { Play = static host => Show(host, PopupMenu.BoosterIntro) },
         new("collection-menu", "the boards of a player at level 58", BuildGame, 2) { Play = static host => Collect(host, 58) },
         new("collection-stones", "and the stones", BuildGame, 2) { Play = static host => { Collect(host, 58); host.Stage.Scenes.FindFirst<CollectiblesMenuView>()!.ShowStonesView(); } },
+        new("map-piggy", "gems of a won level fly into the piggy bank", BuildGame, .55f) { Play = static host => FillPiggyBank(host, Rank.Three) },
+        new("map-piggy-full", "and drop off when it is full", BuildGame, 1) { Play = static host => FillPiggyBank(host, Rank.Perfect, levels: 9) },
         new("map-menu", "the map with its bars, as the game shows it", BuildGame, 3) { Play = static host => GoHome(host, 26) },
     ];
 
@@ -108,6 +111,19 @@ static class GameEntries
         host.Run(2);
     }
 
+    private static void FillPiggyBank(HeadlessHost host, Rank rank, int levels = 1)
+    {
+        GoHome(host, 26);
+        host.Run(2);
+        var bank = Get<PiggyBankManager>();
+        for (var level = 1; level <= levels; level++)
+        {
+            bank.ForgetGain();
+            bank.AbsorbJewels(Rank.None, rank, 25);
+        }
+        host.Stage.Scenes.FindFirst<PiggyBankButtonDisplay>()!.AbsorbJewels(default);
+    }
+
     private static void Shop(HeadlessHost host, bool sellsForMoney)
     {
         Start(host);
@@ -125,6 +141,7 @@ static class GameEntries
     {
         Start(host);
         Get<AdManager>().BeginNow();
+        host.Run(Get<StoreChests>().Initialize);
         Get<UIService>().ShowPopup(popup);
     }
 
