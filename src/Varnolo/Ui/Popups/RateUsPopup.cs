@@ -15,12 +15,17 @@ public sealed class RateUsPopup : FreshPopup
 
     private static readonly Sprite Plain = SlabArt.Slab(Coat.Sun, 2, 0);
 
+    /// <summary>What the host makes of each number of stars.</summary>
+    private static readonly Mood[] Reactions = [Mood.Sad, Mood.Doubtful, Mood.Calm, Mood.Friendly, Mood.Delighted];
+
     private readonly Picture[] _stars = new Picture[Stars];
     private IRatingService _ratingService = null!;
     private IRatingConfigProvider _ratingConfigProvider = null!;
+    private PopupFrame _frame = null!;
     private Paragraph _header = null!;
     private Stagenode _feedback = null!;
     private TextField _field = null!;
+    private Label _count = null!;
     private MainButton _submit = null!;
     private ParticleSystem _confetti = null!;
     private int _selected;
@@ -51,9 +56,9 @@ public sealed class RateUsPopup : FreshPopup
         _feedback.Active = false;
         _submit = new("SEND", SubmitRating) { IsInteractable = false };
         _confetti = EffectMolds.BuildConfetti();
-        yield return new PopupFrame("YOUR RATING")
+        yield return _frame = new("YOUR RATING")
         {
-            Hero = TreasureArt.Star,
+            Hero = PortraitArt.Portrait(Character.Host, Palette.Sun),
             Body = [_header, new("Stars", Rect.Around(0, 0, PopupFrame.Room, 136)) { Enumerable.Range(0, Stars).Select(BuildStar) }, _feedback],
             Main = _submit,
             Close = ClosePopup,
@@ -66,16 +71,18 @@ public sealed class RateUsPopup : FreshPopup
         if (index != _selected) _ratingService?.OnStarSelected(index + 1, _selected == InvalidRatingIndex ? null : _selected + 1);
         _selected = index;
         for (var i = 0; i < Stars; i++) _stars[i].Sprite = i <= index ? TreasureArt.Star : TreasureArt.EmptyStar;
+        _stars[index].Node.Get<ClipPlayer>()!.Play();
+        _frame.Hero = PortraitArt.Portrait(Character.Host, Palette.Sun, Reactions[index]);
         _header.Text = texts.RatingHeaderText[index];
         _feedback.Active = index < MaxRatingIndex;
-        RefreshSubmit();
+        RefreshAnswer(texts);
         if (index == MaxRatingIndex) _confetti.Play();
     }
 
     private Stagenode BuildStar(int index)
     {
         _stars[index] = new(TreasureArt.EmptyStar) { CatchesInput = true };
-        return new("Star", Rect.Around((index - (Stars - 1) / 2f) * 148, 0, 132, 132)) { _stars[index], new Button { Clicked = () => OnStarSelected(index, _ratingConfigProvider.Data) } };
+        return new("Star", Rect.Around((index - (Stars - 1) / 2f) * 148, 0, 132, 132)) { _stars[index], new ClipPlayer(Motions.Bump), new Button { Clicked = () => OnStarSelected(index, _ratingConfigProvider.Data) } };
     }
 
     private Stagenode BuildFeedback(RatingConfigData texts)
@@ -84,14 +91,20 @@ public sealed class RateUsPopup : FreshPopup
         var label = new Label("", Words.Text) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
         var caret = new Stagenode("Caret", Rect.Around(0, 0, 4, 44)) { new Picture(Plain) };
         var placeholder = new Stagenode("Placeholder", Rect.Around(0, 0, Width, Height)) { new Label(texts.FeedbackPlaceholderText, Words.Text with { Color = Words.Soft }) { Align = TextAlign.Left } };
-        _field = new() { Label = label, Caret = caret, Placeholder = placeholder, MaxLength = texts.FeedbackCharacterLimit, Changed = _ => RefreshSubmit() };
+        _count = new("", Words.Caption) { Align = TextAlign.Right };
+        _field = new() { Label = label, Caret = caret, Placeholder = placeholder, MaxLength = texts.FeedbackCharacterLimit, Changed = _ => RefreshAnswer(texts) };
         return new("Feedback", Rect.Around(0, 0, PopupFrame.Room, Height + 48))
         {
             new Picture(SlabArt.Socket) { CatchesInput = true }, _field, placeholder, new Stagenode("Text", Rect.Around(0, 0, Width, Height)) { label }, caret,
+            new Stagenode("Count", Rect.Around(0, -Height / 2, Width, 32)) { _count },
         };
     }
 
-    private void RefreshSubmit() => _submit.IsInteractable = _selected == MaxRatingIndex || (_selected != InvalidRatingIndex && _field.Text.Length > 0);
+    private void RefreshAnswer(RatingConfigData texts)
+    {
+        _count.Text = $"{_field.Text.Length}/{texts.FeedbackCharacterLimit}";
+        _submit.IsInteractable = _selected == MaxRatingIndex || (_selected != InvalidRatingIndex && _field.Text.Length > 0);
+    }
 
     private void SubmitRating() => _ratingService.SubmitRating(_selected + 1, _field.Text);
 
