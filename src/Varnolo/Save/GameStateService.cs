@@ -36,7 +36,7 @@ public sealed class GameStateService() : BaseService(autoInitialize: false), IGa
     private TimeService _timeService = null!;
     private Task<Result<ISaveResult>?> _upload = Task.FromResult<Result<ISaveResult>?>(null);
     private DateTime _savedStamp;
-    private bool _isCloudBehind, _isLocalOnly, _isUnsaved, _isLeaving, _hasFrames = true;
+    private bool _isCloudBehind, _isLocalOnly, _isUnsaved, _isLeaving, _hasLeft, _hasFrames = true;
     private float _retryIn;
 
     public event Action? OnSavingFailed;
@@ -249,6 +249,8 @@ public sealed class GameStateService() : BaseService(autoInitialize: false), IGa
     private async Task<Result<ISaveResult>> SaveNow()
     {
         var result = new SaveResult(FileSaveType.All);
+        // What screens still do while they are taken down is seen by nobody, and might be saved in half.
+        if (_hasLeft) return Result<ISaveResult>.Failure(result, SaveResultType.FileSaveFailure);
         try
         {
             // One upload at a time: what it misses goes with the save that follows it.
@@ -320,6 +322,7 @@ public sealed class GameStateService() : BaseService(autoInitialize: false), IGa
         {
             await Queue.Finish();
             await Task.WhenAny(UploadRest(), Task.Delay(FarewellPatience));
+            _hasLeft = true;
         }
 
         // The player may go on at another machine.

@@ -40,14 +40,14 @@ public class OfferTests
         Assert.True(stones.GetDefaultCosmetics(out var usual));
         Assert.Equal(("Glass", true), (usual.Single().Id, usual[0].IsEquipped));
 
-        Assert.Equal((false, true, false), (stones.IsNewCosmeticAvailable(5), stones.IsNewCosmeticAvailable(6), stones.IsNewCosmeticAvailable(7)));
-        Assert.True(stones.GetAllVisibleCosmetics(6, out var visible));
+        Assert.Equal((false, true, false), (stones.IsNewCosmeticAvailable(4), stones.IsNewCosmeticAvailable(5), stones.IsNewCosmeticAvailable(6)));
+        Assert.True(stones.GetAllVisibleCosmetics(5, out var visible));
         stones.EquipCosmetic(visible.Single());
         Assert.Equal("Glass", run.Wallet.TryGetEquippedID(WalletConst.StoneCosmeticID));
 
-        Assert.True(stones.GetAllUnlockedCosmetics(11, out var unlocked));
-        stones.TryUpdateCollectibleAccessibilityStatus(WalletConst.StoneCosmeticID, unlocked.Single().Id);
-        stones.EquipCosmetic(unlocked[0]);
+        Assert.Empty(stones.UnlockCosmetics(9));
+        stones.EquipCosmetic(stones.UnlockCosmetics(10).Single());
+        Assert.Empty(stones.UnlockCosmetics(10));
         stones.TryPopulateOptionsFromWallet(WalletConst.StoneCosmeticID, out var all);
         Assert.Equal(["Glass False", "Pebble True"], all.Select(static stone => $"{stone.Id} {stone.IsEquipped}"));
         Assert.Equal("""{"stones":{"id":"Pebble","rarity":"Common"}}""", stones.DataForEquippedCosmetic());

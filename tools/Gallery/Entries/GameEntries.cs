@@ -17,6 +17,7 @@ using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 using Varnolo.Ui.Match;
+using Varnolo.Ui.Menus.Collection;
 using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Store;
@@ -47,6 +48,8 @@ static class GameEntries
         },
         new("shop-chests", "the shop without sales for money", BuildGame, 1) { Play = static host => Shop(host, sellsForMoney: false) },
         new("boost-intro", "the first boost of its kind", BuildGame, 1) { Play = static host => Show(host, PopupMenu.BoosterIntro) },
+        new("collection-menu", "the boards of a player at level 58", BuildGame, 2) { Play = static host => Collect(host, 58) },
+        new("collection-stones", "and the stones", BuildGame, 2) { Play = static host => { Collect(host, 58); host.Stage.Scenes.FindFirst<CollectiblesMenuView>()!.ShowStonesView(); } },
         new("map-piggy", "gems of a won level fly into the piggy bank", BuildGame, .55f) { Play = static host => FillPiggyBank(host, Rank.Three) },
         new("map-piggy-full", "and drop off when it is full", BuildGame, 1) { Play = static host => FillPiggyBank(host, Rank.Perfect, levels: 9) },
         new("map-menu", "the map with its bars, as the game shows it", BuildGame, 3) { Play = static host => GoHome(host, 26) },
@@ -98,6 +101,14 @@ static class GameEntries
         for (var level = 1; level < nextLevel; level++) save.MainSagaProgression.LevelStates.Add(new(level, random.Next(1, 4)));
         (save.MainSagaProgression.NextLevel, save.MainSagaProgression.NextBossChest) = (nextLevel, (nextLevel + 9) / 10 * 10);
         Get<UIService>().GoToMenu(GameMenu.Saga);
+    }
+
+    private static void Collect(HeadlessHost host, int nextLevel)
+    {
+        Start(host);
+        Get<SaveGameManager>().MainSagaProgression.NextLevel = nextLevel;
+        Get<UIService>().GoToMenu(GameMenu.Collection);
+        host.Run(2);
     }
 
     private static void FillPiggyBank(HeadlessHost host, Rank rank, int levels = 1)

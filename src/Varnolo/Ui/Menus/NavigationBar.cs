@@ -92,6 +92,9 @@ public sealed class NavigationBar : View, IView<BottomBarState>
         DeselectAllButtons();
     }
 
+    /// <summary>Says that there is something new in a menu.</summary>
+    public void ShowCallToAction(GameMenu menu) => Find(menu).Button.ShowCallToActionIcon();
+
     protected override void EnableView()
     {
         ArrangePlaces(IsOpen);
@@ -109,7 +112,9 @@ public sealed class NavigationBar : View, IView<BottomBarState>
 
     private static (INavigationButton, Stagenode) Place(string name, Sprite sign, LockableTouchable button)
     {
-        Stagenode place = new NavigationPlace(name, sign);
+        var face = new NavigationPlace(name, sign);
+        Stagenode place = face;
+        if (button is NavigationButton plain) plain.CallToAction = face.Badge;
         place.Add(button);
         place.Add(new Button());
         place.Add(new SoundsByItself());
