@@ -25,7 +25,7 @@ public abstract class BaseCosmeticsView<TCollectible> : View, IView<CollectionVi
 {
     private readonly string _walletId;
     private readonly SkinPreview _preview = new();
-    private readonly SkinGrid _grid = new();
+    private readonly TileGrid _grid = new();
     private readonly Dictionary<string, Card> _tiles = [];
     private List<TCollectible> _cosmeticOptions = [];
 
@@ -40,7 +40,7 @@ public abstract class BaseCosmeticsView<TCollectible> : View, IView<CollectionVi
     private protected BaseCosmeticsView(CollectionView viewType, string walletId)
     {
         (ViewType, _walletId) = (viewType, walletId);
-        Content = new Stagenode($"{viewType}") { _preview, _grid.At(0, SkinGrid.Top) }.Fill();
+        Content = new Stagenode($"{viewType}") { _preview, _grid.At(0, TileGrid.Top) }.Fill();
     }
 
     /// <summary>There is something that the player has not looked at.</summary>
