@@ -59,7 +59,8 @@ public abstract class InventoryPurchasePopup : FreshPopup
     private protected void Pay(Func<Task<bool>> buy, Reward? thanks = null) => _till.Take(async () =>
     {
         if (!await buy()) return;
-        if (_uiService.CurrentPopup == ViewType) Close();
+        // It may still be on its way back from behind the store's notice.
+        if (_uiService.CurrentPopup == ViewType || _uiService.CurrentPopup == PopupMenu.None) Close();
         if (thanks != null) await ThankYouPopup.ShowPopup(thanks);
     });
 
