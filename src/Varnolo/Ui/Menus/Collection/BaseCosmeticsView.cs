@@ -26,6 +26,7 @@ public abstract class BaseCosmeticsView<TCollectible> : View, IView<CollectionVi
     private readonly string _walletId;
     private readonly SkinPreview _preview = new();
     private readonly SkinGrid _grid = new();
+    private readonly Noise _equipNoise = new(UiSounds.Reached, .04f);
     private readonly Dictionary<string, Card> _tiles = [];
     private List<TCollectible> _cosmeticOptions = [];
 
@@ -56,6 +57,9 @@ public abstract class BaseCosmeticsView<TCollectible> : View, IView<CollectionVi
     public bool IsBusy => false;
 
     public int NewCount => _cosmeticOptions.Count(static option => !option.IsViewed);
+
+    /// <summary>What a tap on a tile may show.</summary>
+    internal IEnumerable<Sprite> PreviewImages => _cosmeticOptions.Select(option => GetPreviewImage(option.Id));
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
@@ -118,6 +122,7 @@ public abstract class BaseCosmeticsView<TCollectible> : View, IView<CollectionVi
     {
         if (collectible is not TCollectible { IsUnlocked: true, IsEquipped: false } chosen) return;
         _cosmeticsService.EquipCosmetic(chosen);
+        _equipNoise.Play();
         foreach (var option in _cosmeticOptions) _tiles[option.Id].IsOwned = option.IsEquipped = option.Id == chosen.Id;
         SortCosmeticOptions();
         PopulatePreviewWindow(chosen);
