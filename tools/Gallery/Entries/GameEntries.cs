@@ -17,8 +17,9 @@ using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 using Varnolo.Ui.Match;
-using Varnolo.Ui.Menus.Collection;
 using Varnolo.Ui.Menus;
+using Varnolo.Ui.Menus.Collection;
+using Varnolo.Ui.Menus.Inventories;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Store;
 
@@ -51,6 +52,10 @@ static class GameEntries
         new("collection-menu", "the boards of a player who has won 118 levels", BuildGame, 1) { Play = static host => Collect(host, 119, "Blue glacier") },
         new("collection-stones", "and the stones", BuildGame, 1) { Play = static host => Collect(host, 161, "Small friends") },
         new("collection-new", "the boards of a new player", BuildGame, 1) { Play = static host => Collect(host, 17, "Night marble") },
+        new("inventory", "the boosts of a player", BuildGame, 2.3f) { Play = static host => Open(host, GameMenu.Inventory) },
+        new("inventory-perks", "his perk", BuildGame, 2.3f) { Play = static host => { Open(host, GameMenu.Inventory); host.Run(1); host.Tap(host.Stage.Scenes.FindFirst<InventoryMenu>()!.Node.SelfAndBelow().First(static node => node.Name == "PERKS")); } },
+        new("inventory-empty", "before the first boost", BuildGame, 1) { Play = static host => Open(host, GameMenu.InventoryLocked) },
+        new("map-new-skin", "a level has brought a board", BuildGame, 2.2f) { Play = static host => { GoHome(host, 21); host.Run(2); Get<GameEvent>().SagaNextGame(); } },
         new("map-piggy", "gems of a won level fly into the piggy bank", BuildGame, .55f) { Play = static host => FillPiggyBank(host, Rank.Three) },
         new("map-piggy-full", "and drop off when it is full", BuildGame, 1) { Play = static host => FillPiggyBank(host, Rank.Perfect, levels: 9) },
         new("map-menu", "the map with its bars, as the game shows it", BuildGame, 3) { Play = static host => GoHome(host, 26) },
@@ -102,6 +107,13 @@ static class GameEntries
         for (var level = 1; level < nextLevel; level++) save.MainSagaProgression.LevelStates.Add(new(level, random.Next(1, 4)));
         (save.MainSagaProgression.NextLevel, save.MainSagaProgression.NextBossChest) = (nextLevel, (nextLevel + 9) / 10 * 10);
         Get<UIService>().GoToMenu(GameMenu.Saga);
+    }
+
+    private static void Open(HeadlessHost host, GameMenu menu)
+    {
+        Start(host);
+        Get<UIService>().GoToMenu(menu);
+        host.Run(.2f);
     }
 
     private static void Collect(HeadlessHost host, int nextLevel, string skin)

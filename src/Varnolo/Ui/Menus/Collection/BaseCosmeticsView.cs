@@ -24,8 +24,9 @@ namespace Varnolo.Ui.Menus.Collection;
 public abstract class BaseCosmeticsView<TCollectible> : View, IView<CollectionView>, IMoveListener where TCollectible : CataloguedCollectible
 {
     private readonly string _walletId;
+    private readonly AssetRegistry _assetRegistry;
     private readonly SkinPreview _preview = new();
-    private readonly SkinGrid _grid = new();
+    private readonly TileGrid _grid = new();
     private readonly Noise _equipNoise = new(UiSounds.Reached, .04f);
     private readonly Dictionary<string, Card> _tiles = [];
     private List<TCollectible> _cosmeticOptions = [];
@@ -38,10 +39,10 @@ public abstract class BaseCosmeticsView<TCollectible> : View, IView<CollectionVi
     private VarnoloTrackingServiceManager _tracking = null!;
 
     /// <param name="walletId">The wallet of cosmetics that holds this kind.</param>
-    private protected BaseCosmeticsView(CollectionView viewType, string walletId)
+    private protected BaseCosmeticsView(CollectionView viewType, string walletId, AssetRegistry assetRegistry)
     {
-        (ViewType, _walletId) = (viewType, walletId);
-        Content = new Stagenode($"{viewType}") { _preview, _grid.At(0, SkinGrid.Top) }.Fill();
+        (ViewType, _walletId, _assetRegistry) = (viewType, walletId, assetRegistry);
+        Content = new Stagenode($"{viewType}") { _preview, _grid.At(0, TileGrid.Top) }.Fill();
     }
 
     /// <summary>There is something that the player has not looked at.</summary>
@@ -132,8 +133,6 @@ public abstract class BaseCosmeticsView<TCollectible> : View, IView<CollectionVi
     /// <summary>Shows the skin as large as the preview is.</summary>
     protected abstract Sprite GetPreviewImage(string id);
 
-    protected abstract Sprite GetOptionSkin(string id);
-
     /// <summary>What the player wears of a kind.</summary>
     protected string GetEquippedID(string wallet) => _walletDataProvider.TryGetEquippedID(wallet);
 
@@ -167,12 +166,13 @@ public abstract class BaseCosmeticsView<TCollectible> : View, IView<CollectionVi
 
     private void PopulateOptions()
     {
-        _cosmeticsService.GetDefaultCosmetics(out var defaults);
+        _cosmeticsService.GetDefaultCosmetics(out _);
         _cosmeticsService.GetAllVisibleCosmetics(_gameEvent.GetCurrentSagaLevel(), out _);
         _cosmeticsService.TryPopulateOptionsFromWallet(_walletId, out _cosmeticOptions);
+        // A later catalogue may name what this game cannot paint.
+        _cosmeticOptions.RemoveAll(option => !_assetRegistry.TryGetAsset(option.Id, out _));
         // Somebody may wear what the catalogue no longer has: matches then show the usual skin, and so does this.
-        if (!_cosmeticOptions.Exists(static option => option.IsEquipped) && defaults is [var usual, ..])
-            _cosmeticOptions.Find(option => option.Id == usual.Id)!.IsEquipped = true;
+        if (!_cosmeticOptions.Exists(static option => option.IsEquipped) && _cosmeticOptions.Find(static option => option.Data.DefaultInventory) is { } usual) usual.IsEquipped = true;
     }
 
     private void ShowOptions()
@@ -182,7 +182,8 @@ public abstract class BaseCosmeticsView<TCollectible> : View, IView<CollectionVi
         _grid.Clear();
         foreach (var option in _cosmeticOptions)
         {
-            var card = new Card(GetOptionSkin(option.Id))
+            _assetRegistry.TryGetAsset(option.Id, out var asset);
+            var card = new Card(asset!.Image)
             {
                 Rarity = SkinPreview.FindRarity(option.Data.Rarity), Lock = option.IsUnlocked ? "" : $"LEVEL {option.Data.UnlockLevel}", IsOwned = option.IsEquipped, IsNew = !option.IsViewed,
             };

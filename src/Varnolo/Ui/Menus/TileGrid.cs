@@ -3,15 +3,15 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Ui.Widgets;
 
-namespace Varnolo.Ui.Menus.Collection;
+namespace Varnolo.Ui.Menus;
 
-/// <summary>The tiles of all skins in rows of four. Free places wait for those to come. Tiles that change places glide there.</summary>
-sealed class SkinGrid : Widget
+/// <summary>The tiles of all that the player has of a kind, in rows of four. Free places wait for those to come. Tiles that change places glide there.</summary>
+sealed class TileGrid : Widget
 {
     /// <summary>Where it begins on the canvas. What hangs on the upper edge of the tiles needs some room.</summary>
     public const float Top = 984;
 
-    private const int Columns = 4, Rows = 2;
+    private const int Columns = 4;
     private const float RowStep = 328, TopEdge = 40, GlideRate = 16;
 
     private readonly Stagenode _content = new("Content");
@@ -19,7 +19,10 @@ sealed class SkinGrid : Widget
     private readonly Dictionary<Stagenode, Vector2> _places = [];
     private bool _areGliding;
 
-    public SkinGrid() => _scroll = new() { Content = _content };
+    public TileGrid() => _scroll = new() { Content = _content };
+
+    /// <summary>Rows that are there even when they are empty.</summary>
+    public int Rows { get; init; } = 2;
 
     public override Vector2 PreferredSize => new(1080, Grid.Bar - Top);
 
@@ -29,10 +32,14 @@ sealed class SkinGrid : Widget
         _places.Clear();
     }
 
-    public void Add(string name, Card card, CosmeticTouchable touchable)
+    /// <param name="stagelets">What a tap on the card does. Without any it rests.</param>
+    public void Add(string name, Card card, params ReadOnlySpan<Stagelet> stagelets)
     {
         var size = card.PreferredSize;
-        Hang(new Stagenode(name) { card, new Button(), touchable }, default, size);
+        var tile = new Stagenode(name) { card };
+        if (stagelets.Length > 0) tile.Add(new Button());
+        foreach (var stagelet in stagelets) tile.Add(stagelet);
+        Hang(tile, default, size);
     }
 
     public void Arrange(IEnumerable<Card> order, bool atOnce)
