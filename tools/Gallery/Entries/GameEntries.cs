@@ -51,7 +51,7 @@ static class GameEntries
         new("boost-intro", "the first boost of its kind", BuildGame, 1) { Play = static host => Show(host, PopupMenu.BoosterIntro) },
         new("collection-menu", "the boards of a player who has won 118 levels", BuildGame, 1) { Play = static host => Collect(host, 119, "Blue glacier") },
         new("collection-stones", "and the stones", BuildGame, 1) { Play = static host => Collect(host, 161, "Small friends") },
-        new("collection-new", "the boards of a new player", BuildGame, 1) { Play = static host => Collect(host, 17, "Night marble") },
+        new("collection-new", "the boards of a new player", BuildGame, 1) { Play = static host => Collect(host, 17, "Night marble"), Window = (1920, 1080) },
         new("inventory", "the boosts of a player", BuildGame, 2.3f) { Play = static host => Open(host, GameMenu.Inventory) },
         new("inventory-perks", "his perk", BuildGame, 2.3f) { Play = static host => { Open(host, GameMenu.Inventory); host.Run(1); host.Tap(host.Stage.Scenes.FindFirst<InventoryMenu>()!.Node.SelfAndBelow().First(static node => node.Name == "PERKS")); } },
         new("inventory-empty", "before the first boost", BuildGame, 1) { Play = static host => Open(host, GameMenu.InventoryLocked) },
