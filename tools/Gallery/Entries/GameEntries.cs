@@ -58,6 +58,11 @@ static class GameEntries
         new("map-new-skin", "a level has brought a board", BuildGame, 2.2f) { Play = static host => { GoHome(host, 21); host.Run(2); Get<GameEvent>().SagaNextGame(); } },
         new("map-piggy", "gems of a won level fly into the piggy bank", BuildGame, .55f) { Play = static host => FillPiggyBank(host, Rank.Three) },
         new("map-piggy-full", "and drop off when it is full", BuildGame, 1) { Play = static host => FillPiggyBank(host, Rank.Perfect, levels: 9) },
+        .. new[]
+        {
+            PopupMenu.HowToPlay, PopupMenu.UserNameInput, PopupMenu.PerkUnlock, PopupMenu.PvPLockedPopup, PopupMenu.PwFLockedPopup,
+            PopupMenu.Offline, PopupMenu.PaymentPending, PopupMenu.PaymentFailed, PopupMenu.CoinPurchaseFailedPopup, PopupMenu.StarChestTutorialPopup,
+        }.Select(static popup => new Entry($"popup-{popup}", "as the game shows it", BuildGame, 2) { Play = host => Show(host, popup) }),
         new("map-menu", "the map with its bars, as the game shows it", BuildGame, 3) { Play = static host => GoHome(host, 26) },
     ];
 

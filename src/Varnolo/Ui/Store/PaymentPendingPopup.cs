@@ -5,24 +5,6 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Store;
 
-/// <summary>Tells the player why something does not happen.</summary>
-public sealed class NoticePopup : View, IView<PopupMenu>
-{
-    private UIService _uiService = null!;
-
-    public NoticePopup(PopupMenu viewType, string headline, string text, Sprite? hero = null)
-    {
-        (ViewType, WayOut) = (viewType, Close);
-        Content = new PopupFrame(headline) { Hero = hero, Body = [new Paragraph(text)], Main = new MainButton("OK", Close) };
-    }
-
-    public PopupMenu ViewType { get; }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _uiService);
-
-    private void Close() => _uiService.GoBackPopup();
-}
-
 /// <summary>Keeps the player from buying twice while the store works. It does not keep him for ever: what is paid later arrives all the same.</summary>
 public sealed class PaymentPendingPopup : View, IView<PopupMenu>
 {
