@@ -38,6 +38,7 @@ static class GameEntries
         new("boost-purchase", "more of a boost", BuildGame, 1) { Play = static host => Sell(host, "Swap") },
         new("gems", "more gems", BuildGame, 1) { Play = static host => Show(host, PopupMenu.GemsPurchasePopup) },
         new("shop", "the shop with everything that it may have", BuildGame, 1) { Play = static host => Shop(host, sellsForMoney: true) },
+        new("shop-long", "the shop with long prices and large numbers", BuildGame, 1) { Play = ShopAbroad },
         new("shop-foot", "its last shelves", BuildGame, 1)
         {
             Play = static host =>
@@ -146,6 +147,16 @@ static class GameEntries
             bank.AbsorbJewels(Rank.None, rank, 25);
         }
         host.Stage.Scenes.FindFirst<PiggyBankButtonDisplay>()!.AbsorbJewels(default);
+    }
+
+    private static void ShopAbroad(HeadlessHost host)
+    {
+        var culture = PlayerCulture.Current;
+        PlayerCulture.Current = System.Globalization.CultureInfo.GetCultureInfo("en-AE");
+        Shop(host, sellsForMoney: true);
+        foreach (var currency in new[] { WalletConst.GemID, WalletConst.CoinID }) Get<IWalletDataProvider>().AddCurrencyWalletDeferred(new(currency, 8_999_999));
+        host.Run(2);
+        PlayerCulture.Current = culture;
     }
 
     private static void Shop(HeadlessHost host, bool sellsForMoney)
