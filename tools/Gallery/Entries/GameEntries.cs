@@ -39,15 +39,8 @@ static class GameEntries
         new("gems", "more gems", BuildGame, 1) { Play = static host => Show(host, PopupMenu.GemsPurchasePopup) },
         new("shop", "the shop with everything that it may have", BuildGame, 1) { Play = static host => Shop(host, sellsForMoney: true) },
         new("shop-long", "the shop with long prices and large numbers", BuildGame, 1) { Play = ShopAbroad },
-        new("shop-foot", "its last shelves", BuildGame, 1)
-        {
-            Play = static host =>
-            {
-                Shop(host, sellsForMoney: true);
-                host.Run(1);
-                host.Stage.Scenes.FindFirst<StoreMenu>()!.Node.GetBelow<ScrollView>()!.NormalizedPosition = default;
-            },
-        },
+        new("shop-wide", "the shop in a wide window", BuildGame, 1) { Window = (1600, 900), Play = ShopFoot },
+        new("shop-foot", "its last shelves", BuildGame, 1) { Play = ShopFoot },
         new("shop-chests", "the shop without sales for money", BuildGame, 1) { Play = static host => Shop(host, sellsForMoney: false) },
         new("boost-intro", "the first boost of its kind", BuildGame, 1) { Play = static host => Show(host, PopupMenu.BoosterIntro) },
         new("collection-menu", "the boards of a player who has won 118 levels", BuildGame, 1) { Play = static host => Collect(host, 119, "Blue glacier") },
@@ -147,6 +140,13 @@ static class GameEntries
             bank.AbsorbJewels(Rank.None, rank, 25);
         }
         host.Stage.Scenes.FindFirst<PiggyBankButtonDisplay>()!.AbsorbJewels(default);
+    }
+
+    private static void ShopFoot(HeadlessHost host)
+    {
+        Shop(host, sellsForMoney: true);
+        host.Run(1);
+        host.Stage.Scenes.FindFirst<StoreMenu>()!.Node.GetBelow<ScrollView>()!.NormalizedPosition = default;
     }
 
     private static void ShopAbroad(HeadlessHost host)
