@@ -84,6 +84,29 @@ public sealed class StoreMenuTests : IDisposable
         Assert.Equal("29d 23h", _screen.Get<InterstitialAdsBlockerControl>().GetNoAdsOfferTimeRemaining());
     }
 
+    /// <summary>Who comes for cosmetics finds their chests before him; one that the tables do not know cannot be bought.</summary>
+    [Fact]
+    public void The_shop_opens_at_the_chests_of_cosmetics()
+    {
+        var offers = _screen.Get<IStoreConfigProvider>().GetStoreData().CosmeticChests;
+        var before = offers[0];
+        try
+        {
+            offers[0] = before with { Enabled = true, ChestName = "nowhere" };
+            Save.MainSagaProgression.NextLevel = 20;
+            Assert.True(_screen.Get<StoreChests>().IsCosmeticChestAvailable);
+            _screen.Get<StoreChests>().IsCosmeticChestWanted = true;
+            _tour.Enter();
+            _screen.Host.Run(1);
+            Assert.InRange(_tour.Shop.GetBelow<ScrollView>()!.NormalizedPosition.Y, 0, .05f);
+            Assert.False(_tour.Shop.AllBelow<PriceButton>().Last().IsInteractable);
+        }
+        finally
+        {
+            offers[0] = before;
+        }
+    }
+
     [Theory]
     [InlineData(5, true, "$4.99 $2.99 $4.99 $9.99 $19.99 LATER")]
     [InlineData(11, true, "$4.99 $2.99 $4.99 $9.99 $19.99 LATER 30")]
