@@ -38,6 +38,7 @@ static class GameEntries
         new("boost-purchase", "more of a boost", BuildGame, 1) { Play = static host => Sell(host, "Swap") },
         new("gems", "more gems", BuildGame, 1) { Play = static host => Show(host, PopupMenu.GemsPurchasePopup) },
         new("shop", "the shop with everything that it may have", BuildGame, 1) { Play = static host => Shop(host, sellsForMoney: true) },
+        new("shop-long", "the shop with long prices and large numbers", BuildGame, 1) { Play = ShopAbroad },
         new("shop-foot", "its last shelves", BuildGame, 1)
         {
             Play = static host =>
@@ -56,6 +57,11 @@ static class GameEntries
         new("inventory-empty", "before the first boost", BuildGame, 1) { Play = static host => Open(host, GameMenu.InventoryLocked) },
         new("map-piggy", "gems of a won level fly into the piggy bank", BuildGame, .55f) { Play = static host => FillPiggyBank(host, Rank.Three) },
         new("map-piggy-full", "and drop off when it is full", BuildGame, 1) { Play = static host => FillPiggyBank(host, Rank.Perfect, levels: 9) },
+        .. new[]
+        {
+            PopupMenu.HowToPlay, PopupMenu.UserNameInput, PopupMenu.PerkUnlock, PopupMenu.PvPLockedPopup, PopupMenu.PwFLockedPopup,
+            PopupMenu.Offline, PopupMenu.PaymentPending, PopupMenu.PaymentFailed, PopupMenu.CoinPurchaseFailedPopup, PopupMenu.StarChestTutorialPopup,
+        }.Select(static popup => new Entry($"popup-{popup}", "as the game shows it", BuildGame, 2) { Play = host => Show(host, popup) }),
         new("map-menu", "the map with its bars, as the game shows it", BuildGame, 3) { Play = static host => GoHome(host, 26) },
     ];
 
@@ -133,6 +139,16 @@ static class GameEntries
             bank.AbsorbJewels(Rank.None, rank, 25);
         }
         host.Stage.Scenes.FindFirst<PiggyBankButtonDisplay>()!.AbsorbJewels(default);
+    }
+
+    private static void ShopAbroad(HeadlessHost host)
+    {
+        var culture = PlayerCulture.Current;
+        PlayerCulture.Current = System.Globalization.CultureInfo.GetCultureInfo("en-AE");
+        Shop(host, sellsForMoney: true);
+        foreach (var currency in new[] { WalletConst.GemID, WalletConst.CoinID }) Get<IWalletDataProvider>().AddCurrencyWalletDeferred(new(currency, 8_999_999));
+        host.Run(2);
+        PlayerCulture.Current = culture;
     }
 
     private static void Shop(HeadlessHost host, bool sellsForMoney)
