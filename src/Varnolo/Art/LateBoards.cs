@@ -228,7 +228,6 @@ internal static class GoldArt
             foreach (var way in (ReadOnlySpan<int>)[-1, 1])
                 foreach (var side in (ReadOnlySpan<int>)[-1, 1]) PaintLeaf(canvas, new(area.MidX, middle + way * away), side, way);
         Jewel(canvas, new(area.MidX, middle), 27, Palette.Stones[1]);
-        foreach (var way in (ReadOnlySpan<int>)[-1, 1]) Jewel(canvas, new(area.MidX, middle + way * (reach + 6)), 14, Palette.Stones[0]);
     }
 
     private static void PaintLeaf(SKCanvas canvas, SKPoint at, int side, int way)

@@ -19,7 +19,7 @@ internal static class MoreBoards
     /// <summary>Old ice, split inside and covered with frost.</summary>
     public static readonly BoardLook Ice = new("Ice",
         BoardArt.Slab(new([new(0xF4, 0xFC, 0xFF), new(0xBF, 0xE4, 0xFA), new(0x7E, 0xB6, 0xEC)], [new(0x6C, 0xB4, 0xF0), new(0x24, 0x56, 0xA8)], SKColors.White, IceArt.Paint)),
-        BoardArt.Pit(new(new(0x12, 0x38, 0x86), new(0x2E, 0x74, 0xC8), new(0x08, 0x1C, 0x58, 180), SKColors.White)));
+        BoardArt.Pit(new(new(0x0E, 0x2E, 0x74), new(0x1E, 0x58, 0xA8), new(0x08, 0x1C, 0x58, 180), SKColors.White)));
 
     /// <summary>Black plates on a fire that shines through between them.</summary>
     public static readonly BoardLook Ember = new("Ember",

@@ -20,6 +20,8 @@ public sealed record StoneSet(string Id, params Sprite[] Stones)
         new("Metal", StoneArt.Metal),
         new("Night", StoneArt.Night),
         new("Pebble", StoneArt.Pebble),
+        new("Jewel", StoneArt.Jewel),
+        new("Friends", StoneArt.Friends),
     ];
 
     private static readonly SpriteSet<StoneSet> Miniatures = new(static set => new((canvas, area) => Paint(canvas, area, set)) { Bleed = 24, Size = new(172, 218) });

@@ -47,7 +47,7 @@ static class BoardEntries
         var random = new System.Random(9);
         for (var slot = 0; slot < BoardStateData.SlotCount; slot++)
         {
-            var (place, set) = (BoardSkinMold.GetPlace(slot), StoneSet.All[slot % (BoardStateData.SlotCount / 2) % StoneSet.All.Length]);
+            var (place, set) = (BoardSkinMold.GetPlace(slot), StoneSet.All[slot % StoneSet.All.Length]);
             yield return Pit(null, place, set, place.Width > 200 ? 18 : 6, random);
         }
     }
@@ -59,11 +59,11 @@ static class BoardEntries
         for (var row = 0; row < StoneSet.All.Length; row++)
         {
             var stones = StoneSet.All[row].Stones;
-            yield return new Stagenode("Pit", Rect.Around(0, 655 - row * 292, 980, 105)) { new Picture(BoardArt.Hollow) };
+            yield return new Stagenode("Pit", Rect.Around(0, 705 - row * 216, 980, 76)) { new Picture(BoardArt.Hollow) };
             for (var i = 0; i < stones.Length; i++)
             {
-                yield return Stone(stones[i], -400 + i * 160, 780 - row * 292, 130);
-                yield return Stone(stones[i], -400 + i * 160, 655 - row * 292, StoneSize);
+                yield return Stone(stones[i], -400 + i * 160, 808 - row * 216, 112);
+                yield return Stone(stones[i], -400 + i * 160, 705 - row * 216, StoneSize);
             }
         }
     }

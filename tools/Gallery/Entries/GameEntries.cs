@@ -50,11 +50,13 @@ static class GameEntries
         },
         new("shop-chests", "the shop without sales for money", BuildGame, 1) { Play = static host => Shop(host, sellsForMoney: false) },
         new("boost-intro", "the first boost of its kind", BuildGame, 1) { Play = static host => Show(host, PopupMenu.BoosterIntro) },
-        new("collection-menu", "the boards of a player at level 58", BuildGame, 2) { Play = static host => Collect(host, 58) },
-        new("collection-stones", "and the stones", BuildGame, 2) { Play = static host => { Collect(host, 58); host.Stage.Scenes.FindFirst<CollectiblesMenuView>()!.ShowStonesView(); } },
+        new("collection-menu", "the boards of a player who has won 118 levels", BuildGame, 1) { Play = static host => Collect(host, 119, "Blue glacier") },
+        new("collection-stones", "and the stones", BuildGame, 1) { Play = static host => Collect(host, 161, "Small friends") },
+        new("collection-new", "the boards of a new player", BuildGame, 1) { Play = static host => Collect(host, 17, "Night marble"), Window = (1920, 1080) },
         new("inventory", "the boosts of a player", BuildGame, 2.3f) { Play = static host => Open(host, GameMenu.Inventory) },
         new("inventory-perks", "his perk", BuildGame, 2.3f) { Play = static host => { Open(host, GameMenu.Inventory); host.Run(1); host.Tap(host.Stage.Scenes.FindFirst<InventoryMenu>()!.Node.SelfAndBelow().First(static node => node.Name == "PERKS")); } },
         new("inventory-empty", "before the first boost", BuildGame, 1) { Play = static host => Open(host, GameMenu.InventoryLocked) },
+        new("map-new-skin", "a level has brought a board", BuildGame, 2.2f) { Play = static host => { GoHome(host, 21); host.Run(2); Get<GameEvent>().SagaNextGame(); } },
         new("map-piggy", "gems of a won level fly into the piggy bank", BuildGame, .55f) { Play = static host => FillPiggyBank(host, Rank.Three) },
         new("map-piggy-full", "and drop off when it is full", BuildGame, 1) { Play = static host => FillPiggyBank(host, Rank.Perfect, levels: 9) },
         .. new[]
@@ -120,12 +122,18 @@ static class GameEntries
         host.Run(.2f);
     }
 
-    private static void Collect(HeadlessHost host, int nextLevel)
+    private static void Collect(HeadlessHost host, int nextLevel, string skin)
     {
         Start(host);
         Get<SaveGameManager>().MainSagaProgression.NextLevel = nextLevel;
         Get<UIService>().GoToMenu(GameMenu.Collection);
         host.Run(2);
+        var menu = host.Stage.Scenes.FindFirst<CollectiblesMenuView>()!;
+        if (Find() == null) menu.ShowStonesView();
+        host.Run(1);
+        host.Tap(Find()!.Node);
+
+        CosmeticTouchable? Find() => menu.Node.AllBelow<CosmeticTouchable>().FirstOrDefault(tile => tile.Node.Name == skin);
     }
 
     private static void FillPiggyBank(HeadlessHost host, Rank rank, int levels = 1)

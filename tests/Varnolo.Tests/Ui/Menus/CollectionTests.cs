@@ -5,6 +5,7 @@ using Varnolo.Match.Session.Sagas;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 using Varnolo.Tests.Ui.Match;
+using Varnolo.Ui.Menus;
 using Varnolo.Ui.Menus.Collection;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
@@ -62,6 +63,23 @@ public sealed class CollectionTests : IDisposable
         _screen.Host.Stage.Input.GoBack();
         _screen.Host.Run(1);
         Assert.Equal(GameMenu.Saga, _screen.Get<UIService>().CurrentMenu);
+    }
+
+    [Fact]
+    public void Back_on_the_map_the_player_hears_what_a_level_has_brought()
+    {
+        Open(nextLevel: 20);
+        Tap("Night marble");
+        _screen.Get<UIService>().GoToMenu(GameMenu.Saga);
+        _screen.Host.Run(1);
+        var place = _screen.Host.Stage.Scenes.FindFirst<NavigationBar>()!.Node.AllBelow<NavigationPlace>().First(static place => place is { Name: "STYLE", Node.Active: true });
+        Assert.Equal(0, place.Badge.Count);
+
+        _screen.Get<SaveGameManager>().MainSagaProgression.NextLevel = 21;
+        _screen.Get<GameEvent>().SagaNextGame();
+        _screen.Host.Run(2);
+        Assert.Equal(1, place.Badge.Count);
+        Assert.Contains(_screen.Host.Stage.Scenes.FindFirst<Notice>()!.Node.AllBelow<Label>(), static label => label.Text == "New board: Night marble");
     }
 
     private void Open(int nextLevel)

@@ -24,8 +24,10 @@ namespace Varnolo.Ui.Menus.Collection;
 public abstract class BaseCosmeticsView<TCollectible> : View, IView<CollectionView>, IMoveListener where TCollectible : CataloguedCollectible
 {
     private readonly string _walletId;
+    private readonly AssetRegistry _assetRegistry;
     private readonly SkinPreview _preview = new();
     private readonly TileGrid _grid = new();
+    private readonly Noise _equipNoise = new(UiSounds.Reached, .04f);
     private readonly Dictionary<string, Card> _tiles = [];
     private List<TCollectible> _cosmeticOptions = [];
 
@@ -37,9 +39,9 @@ public abstract class BaseCosmeticsView<TCollectible> : View, IView<CollectionVi
     private VarnoloTrackingServiceManager _tracking = null!;
 
     /// <param name="walletId">The wallet of cosmetics that holds this kind.</param>
-    private protected BaseCosmeticsView(CollectionView viewType, string walletId)
+    private protected BaseCosmeticsView(CollectionView viewType, string walletId, AssetRegistry assetRegistry)
     {
-        (ViewType, _walletId) = (viewType, walletId);
+        (ViewType, _walletId, _assetRegistry) = (viewType, walletId, assetRegistry);
         Content = new Stagenode($"{viewType}") { _preview, _grid.At(0, TileGrid.Top) }.Fill();
     }
 
@@ -56,6 +58,9 @@ public abstract class BaseCosmeticsView<TCollectible> : View, IView<CollectionVi
     public bool IsBusy => false;
 
     public int NewCount => _cosmeticOptions.Count(static option => !option.IsViewed);
+
+    /// <summary>What a tap on a tile may show.</summary>
+    internal IEnumerable<Sprite> PreviewImages => _cosmeticOptions.Select(option => GetPreviewImage(option.Id));
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
@@ -118,6 +123,7 @@ public abstract class BaseCosmeticsView<TCollectible> : View, IView<CollectionVi
     {
         if (collectible is not TCollectible { IsUnlocked: true, IsEquipped: false } chosen) return;
         _cosmeticsService.EquipCosmetic(chosen);
+        _equipNoise.Play();
         foreach (var option in _cosmeticOptions) _tiles[option.Id].IsOwned = option.IsEquipped = option.Id == chosen.Id;
         SortCosmeticOptions();
         PopulatePreviewWindow(chosen);
@@ -126,8 +132,6 @@ public abstract class BaseCosmeticsView<TCollectible> : View, IView<CollectionVi
 
     /// <summary>Shows the skin as large as the preview is.</summary>
     protected abstract Sprite GetPreviewImage(string id);
-
-    protected abstract Sprite GetOptionSkin(string id);
 
     /// <summary>What the player wears of a kind.</summary>
     protected string GetEquippedID(string wallet) => _walletDataProvider.TryGetEquippedID(wallet);
@@ -162,12 +166,13 @@ public abstract class BaseCosmeticsView<TCollectible> : View, IView<CollectionVi
 
     private void PopulateOptions()
     {
-        _cosmeticsService.GetDefaultCosmetics(out var defaults);
+        _cosmeticsService.GetDefaultCosmetics(out _);
         _cosmeticsService.GetAllVisibleCosmetics(_gameEvent.GetCurrentSagaLevel(), out _);
         _cosmeticsService.TryPopulateOptionsFromWallet(_walletId, out _cosmeticOptions);
+        // A later catalogue may name what this game cannot paint.
+        _cosmeticOptions.RemoveAll(option => !_assetRegistry.TryGetAsset(option.Id, out _));
         // Somebody may wear what the catalogue no longer has: matches then show the usual skin, and so does this.
-        if (!_cosmeticOptions.Exists(static option => option.IsEquipped) && defaults is [var usual, ..])
-            _cosmeticOptions.Find(option => option.Id == usual.Id)!.IsEquipped = true;
+        if (!_cosmeticOptions.Exists(static option => option.IsEquipped) && _cosmeticOptions.Find(static option => option.Data.DefaultInventory) is { } usual) usual.IsEquipped = true;
     }
 
     private void ShowOptions()
@@ -177,7 +182,8 @@ public abstract class BaseCosmeticsView<TCollectible> : View, IView<CollectionVi
         _grid.Clear();
         foreach (var option in _cosmeticOptions)
         {
-            var card = new Card(GetOptionSkin(option.Id))
+            _assetRegistry.TryGetAsset(option.Id, out var asset);
+            var card = new Card(asset!.Image)
             {
                 Rarity = SkinPreview.FindRarity(option.Data.Rarity), Lock = option.IsUnlocked ? "" : $"LEVEL {option.Data.UnlockLevel}", IsOwned = option.IsEquipped, IsNew = !option.IsViewed,
             };

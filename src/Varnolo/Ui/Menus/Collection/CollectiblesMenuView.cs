@@ -100,13 +100,14 @@ public sealed class CollectiblesMenuView : View, IView<GameMenu>
 
     private void ShowTab(CollectionView tab, bool atOnce = false)
     {
-        if (_collectionViewController.IsViewTransitioning) return;
+        if (!atOnce && _collectionViewController.IsViewTransitioning) return;
         _collectionViewController.ShowTabView(tab, atOnce);
         var index = Array.IndexOf(Tabs, tab);
         var (source, isFirst, isCalling) = (_sourceView, _isFirstOpen, _calls[index]);
         _tracking.Track(() => new OpenedCollectibleViewEvent(new($"{source}", $"{tab}", isFirst, isCalling, "new_cosmetic_visible")));
         _tabs.Open = index;
         SetCall(tab, false);
+        Node.Add(SkinPreview.PaintAhead([.. _boardCosmeticsView.PreviewImages, .. _stonesCosmeticsView.PreviewImages]));
     }
 
     private void Call(CollectionView tab)

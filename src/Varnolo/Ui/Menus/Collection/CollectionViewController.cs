@@ -16,12 +16,17 @@ public sealed class CollectionViewController : Stagelet
     public bool IsViewTransitioning => _views?.IsTransitioning == true;
 
     /// <summary>Call it once all tabs are there.</summary>
-    public void Init(CollectionView start = CollectionView.Board) => _views = new(Node.AllBelow<IView<CollectionView>>(onlyActive: false), CurrentTab = start);
+    public void Init(CollectionView start = CollectionView.Board)
+    {
+        _views = new(Node.AllBelow<IView<CollectionView>>(onlyActive: false), CurrentTab = start);
+        // The first tab is there before anybody sees it.
+        _views.UpdateViewController();
+    }
 
     /// <summary>Nothing happens while the tabs still move.</summary>
     public void ShowTabView(CollectionView tab, bool atOnce = false)
     {
-        if (_views == null || IsViewTransitioning || tab == CurrentTab) return;
+        if (_views == null || !atOnce && IsViewTransitioning || tab == CurrentTab) return;
         if (atOnce)
         {
             if (_views.Show(tab, null, null, immediate: true)) CurrentTab = tab;

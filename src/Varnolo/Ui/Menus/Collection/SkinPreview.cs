@@ -32,6 +32,15 @@ sealed class SkinPreview : Widget
     public static RarityLook FindRarity(string name) =>
         Array.Find(RarityLook.All, look => look.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) ?? RarityLook.Common;
 
+    /// <summary>Has images painted before anybody asks for them.</summary>
+    public static Stagenode PaintAhead(IEnumerable<Sprite> images)
+    {
+        var art = new Stagenode("Ahead") { new Group { CatchesInput = false } };
+        art.Add(new Curtain { Raised = art.Destroy });
+        art.Add(images.Select(static image => new Stagenode("Image", Place) { new Picture(image) }));
+        return art;
+    }
+
     public void Show(BaseCollectible collectible, Cosmetic skin, Sprite image)
     {
         var light = FindRarity(skin.Rarity).Colour;
