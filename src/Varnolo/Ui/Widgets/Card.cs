@@ -25,7 +25,7 @@ public sealed class Card(Sprite picture) : Widget
 
     public PriceButton? Price { get; init; }
 
-    /// <summary>What it costs at other times, struck out above the price.</summary>
+    /// <summary>What it costs otherwise.</summary>
     public string OldPrice { get; init; } = "";
 
     /// <summary>On the middle of the upper edge: BEST VALUE.</summary>
@@ -75,21 +75,13 @@ public sealed class Card(Sprite picture) : Widget
         if (Price != null)
         {
             Stack("Price", 2 * Words.Line, Price);
-            if (OldPrice.Length > 0) BuildOldPrice();
+            if (OldPrice.Length > 0) Stack("Old price", 40, new OldPrice(OldPrice));
             height += 12;
         }
         if (IsLocked) Stack("Lock", 48, new Label(Lock, Words.Bold(Words.Tag)) { Fit = TextFit.Shrink });
         if (Amount.Length > 0) Stack("Amount", 72, new Label(Amount, (IsBest ? Coat.Sun : Coat.Panel).Words(Words.Title)) { Fit = TextFit.Shrink });
         if (Name.Length > 0) Stack("Name", 52, new Label(Name, Words.Plain) { Fit = TextFit.Shrink });
         return height;
-
-        void BuildOldPrice()
-        {
-            var style = Words.Caption with { Color = IsBest ? Color.White : Words.Soft };
-            Stack("Old price", 44, new Label(OldPrice, style) { Fit = TextFit.Shrink });
-            var line = Math.Min(TextLayout.Create(OldPrice, style).Width + 16, width - 40);
-            Node.Add(new Stagenode("Line", Rect.Around(0, height - 24 - Node.Size.Y / 2, line, 6)) { new Picture(SlabArt.Slab(Coat.Opponent, SlabArt.Pill, 0)) });
-        }
 
         void Stack(string name, float high, Stagelet thing)
         {
