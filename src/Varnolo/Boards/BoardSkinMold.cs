@@ -112,7 +112,7 @@ public static class BoardSkinMold
         var counter = isStore
             ? new Label("0", Type.Number) { Color = isPlayers ? Palette.Player : Palette.Opponent, Align = isPlayers ? TextAlign.Left : TextAlign.Right }
             : new Label("0", Type.Counter);
-        var bestMove = new Picture(HaloArt.Fill) { Color = Palette.Sun };
+        var bestMove = new Picture(HaloArt.Beacon) { Color = Palette.Cream };
         var (extraMove, capture, boost) = (BuildMark("Extra move", Palette.Sun), BuildMark("Capture", Palette.Go), BuildMark("Boost", Palette.Lilac));
         var (outOfReach, forecast, forecastText) = BuildBoostMarks(index, isStore);
         var (sown, highlight) = (BuildMark("Sown", SKColors.White, Vanish), BuildMark("Highlight", isPlayers ? Palette.Player : Palette.Opponent));
@@ -125,7 +125,7 @@ public static class BoardSkinMold
             // A store wears its owner's colour, or nobody would know whose it is.
             new Stagenode("Owner") { new Picture(isStore ? HaloArt.Edge : null) { Color = (Color)(isPlayers ? Palette.Player : Palette.Opponent) with { A = .8f } } }.Fill(),
             hover,
-            new Stagenode("Best move") { bestMove }.Fill(6),
+            new Stagenode("Best move") { bestMove }.Fill(),
             BuildFlash("Empty", HaloArt.Fill, SKColors.White, empty).Fill(6),
             BuildFlash("Outline", HaloArt.Edge, Palette.Go, outline),
             BuildFlash("Invitation", HaloArt.Edge, Palette.Player, invitation),

@@ -68,6 +68,8 @@ public sealed class WalletBarView : View, IView<TopBarState>
     /// <summary>No way leads from the shop to the shop.</summary>
     private void OnMenuChanged(GameMenu menu)
     {
+        // The bar is leaving, and nobody shall see it change.
+        if (menu is GameMenu.Board or GameMenu.GameOver) return;
         _currencies[0].Counter.More = menu != GameMenu.Store && _uiService.HasView(GameMenu.Store) ? () => _uiService.GoToMenu(GameMenu.Store) : null;
         _lives.More = menu != GameMenu.Store && _uiService.HasView(PopupMenu.OutOfLives) ? () => _uiService.ShowPopup(PopupMenu.OutOfLives) : null;
         _stars.Active = menu == GameMenu.Saga;

@@ -84,7 +84,7 @@ public sealed class Counter : Widget
 
     private void Arrange()
     {
-        var right = More == null ? 24 : 64;
+        var right = More == null ? 24 : 72;
         _morePlace.Active = More != null;
         (_amountPlace.Size, _amountPlace.Position) = (new(Node.Size.X - 88 - right, Node.Size.Y), new((88 - right) / 2f, 0));
     }

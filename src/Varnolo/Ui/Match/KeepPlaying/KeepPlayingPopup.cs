@@ -40,8 +40,8 @@ public sealed class KeepPlayingPopup : FreshPopup
     protected override IEnumerable<Stagenode> Build()
     {
         if (_keepPlayingService.Offer is not { } offer) yield break;
-        // No other backcast stands behind it, and what lies beside the board must not be tapped now.
-        yield return new("Shade") { new FillsWindow(), new Stagenode("Dark") { new Picture(SlabArt.Shade) { CatchesInput = true } }.Fill(-160) };
+        // Nothing else is to be touched before the match has its answer.
+        yield return ShowBackcast.Build();
         yield return Build(offer, _lives.IsInfinite ? int.MaxValue : _lives.Count, _keepPlayingService.Pause, Pay, _keepPlayingService.GiveUp);
     }
 
