@@ -53,6 +53,7 @@ public abstract class InventoryPurchasePopup : FreshPopup
         {
             Amount = option.InventoryType == "boost" ? $"×{option.InventoryAmount}" : Numbers.Write(option.InventoryAmount),
             Price = new(GetPrice(option), () => Take(option)),
+            OldPrice = Service.GetOldPrice(option),
             Tag = option.BestValue ? "BEST VALUE" : option.MostPopular ? "POPULAR" : "",
             IsBest = option.BestValue,
             Sale = option.DiscountValue > 0 ? $"−{option.DiscountValue:0}%" : "",
