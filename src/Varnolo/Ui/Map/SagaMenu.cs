@@ -76,7 +76,6 @@ public sealed class SagaMenu : View, IView<GameMenu>, GachaManager.OpenGachaBoxC
     public override void Init()
     {
         OnTransitionOnCompleted += TellOfHome;
-        OnTransitionOffCompleted += LeaveHUD;
         base.Init();
         _sagaService.SagaDisplay = _display;
         _uiService.OnMenuAskedAgain += GoToNextLevel;
@@ -128,14 +127,6 @@ public sealed class SagaMenu : View, IView<GameMenu>, GachaManager.OpenGachaBoxC
     {
         _uiService.SetBottomBar(BottomBarState.Navigation);
         _uiService.SetTopPanel(TopBarState.WalletBar);
-    }
-
-    /// <summary>Every other menu has bars of its own.</summary>
-    private void LeaveHUD()
-    {
-        if (_uiService.CurrentMenu != GameMenu.None || Content?.ActiveInTree != true) return;
-        _uiService.SetBottomBar(BottomBarState.None);
-        _uiService.SetTopPanel(TopBarState.None);
     }
 
     private void GoToNextLevel(GameMenu menu)

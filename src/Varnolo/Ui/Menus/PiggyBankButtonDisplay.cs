@@ -3,6 +3,7 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Offers;
+using Varnolo.Tracking;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
 
@@ -16,7 +17,9 @@ public sealed class PiggyBankButtonDisplay : AccessPointBase
     private readonly Stagenode _full = new Tag("FULL").In(Rect.Around(0, -66, 128, 56));
     private readonly Flight _flight = new(GemArt.Gem) { Size = 64 };
     private readonly Stagenode _pig = new("Pig", Rect.Around(0, 12, 144, 144));
+    private readonly AccessPointButton _button = new() { PopupMenu = PopupMenu.PiggyBank };
     private PiggyBankManager _bank = null!;
+    private ITrackingManager _trackingManager = null!;
 
     private PiggyBankButtonDisplay() { }
 
@@ -28,7 +31,7 @@ public sealed class PiggyBankButtonDisplay : AccessPointBase
         _ = new Stagenode("Piggy bank", Rect.Around(0, 0, 160, 176))
         {
             display,
-            new AccessPointButton { PopupMenu = PopupMenu.PiggyBank },
+            display._button,
             display._pig,
             new Stagenode("Amount", Rect.Around(0, -66, 120, 48)) { new Picture(SlabArt.Groove), display._amount },
             display._full,
@@ -40,6 +43,8 @@ public sealed class PiggyBankButtonDisplay : AccessPointBase
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
         dependencyResolver.Inject(out _bank);
+        dependencyResolver.Inject(out _trackingManager);
+        _button.APButtonAction += _ => _trackingManager.LogPiggyBankOpen("piggy_bank_button");
         _bank.Changed += Grow;
         Own(new Subscription(() => _bank.Changed -= Grow));
     }
