@@ -51,8 +51,8 @@ public sealed class AccessPointsView : View, IView<AccessPointViewState>
     public AccessPointsView(params StageletServiceReceiver[] accessPoints)
     {
         _accessPoints = accessPoints;
-        Content = Grid.At("Access points", Grid.Margin, 216, 160, 1200);
-        Content.Add(new VerticalGroup { Spacing = Grid.Gap });
+        Content = Grid.At("Access points", Grid.Margin, Grid.Top, 160, 1200);
+        Content.Add(new VerticalGroup { Spacing = Grid.Gap, Align = new(.5f, 0) });
         Content.Add(accessPoints.Select(static accessPoint => accessPoint.Node));
     }
 

@@ -85,8 +85,7 @@ public sealed class PlaceBar(params IReadOnlyList<Stagenode> places) : Widget
 
     protected override void Build()
     {
-        // Wider and deeper than the canvas, for windows of other shapes.
-        Node.Add(new Stagenode("Slab", Rect.Around(0, -32, 3000, 240)) { new Picture(SlabArt.Slab(Coat.Frame, 48, 0)) { CatchesInput = true } });
+        Node.Add(new Stagenode("Slab") { new FillsWindow { Height = 88 }, new Picture(SlabArt.Slab(Coat.Frame, 48, 0)) { CatchesInput = true } });
         Node.Add(places);
         Arrange();
     }
