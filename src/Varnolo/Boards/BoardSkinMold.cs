@@ -24,7 +24,7 @@ public static class BoardSkinMold
     /// <summary>How far apart stones lie as long as there is room, in scene units.</summary>
     private const float StoneDistance = .42f;
 
-    private static readonly Rect Slab = Rect.Around(0, -12, 780, 1296);
+    internal static readonly Rect Slab = Rect.Around(0, -12, 780, 1296);
     private static readonly Sprite PlayerAura = HaloArt.Aura(Palette.Player), OpponentAura = HaloArt.Aura(Palette.Opponent);
     private static readonly Vector2 PitSize = new(186, 136), StoreSize = new(600, 150);
 
@@ -209,7 +209,7 @@ public static class BoardSkinMold
         };
     }
 
-    private static Rect GetPlace(int index) => index switch
+    internal static Rect GetPlace(int index) => index switch
     {
         BoardStateData.PlayerStore => Rect.Around(new(0, BottomStore), StoreSize),
         BoardStateData.OpponentStore => Rect.Around(new(0, TopStore), StoreSize),

@@ -83,6 +83,6 @@ public sealed class WalletBarView : View, IView<TopBarState>
         var shown = (lives.IsInfinite ? int.MaxValue : lives.Count, (int)Math.Ceiling(time.TotalSeconds));
         if (shown == _shownLives) return;
         _shownLives = shown;
-        _lives.Text = lives.IsInfinite ? Numbers.Write(time) : lives.IsFull ? "FULL" : $"{lives.Count}  {Numbers.Write(time)}";
+        (_lives.Mark, _lives.Text) = (lives.IsInfinite ? "∞" : Numbers.Write(lives.Count), lives is { IsFull: true, IsInfinite: false } ? "FULL" : Numbers.Write(time));
     }
 }

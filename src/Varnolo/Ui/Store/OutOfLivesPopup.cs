@@ -1,7 +1,6 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
-using Varnolo.Core.Timing;
 using Varnolo.Economy.Offers;
 using Varnolo.Players.SaveGame;
 using Varnolo.Ui.Navigation;
@@ -12,11 +11,11 @@ namespace Varnolo.Ui.Store;
 /// <summary>More lives: a pack that costs something, and one for nothing, by an advert or by waiting.</summary>
 public sealed class OutOfLivesPopup : FreshPopup
 {
+    private readonly Till _till = new();
     private OutOfLivesService _outOfLivesService = null!;
     private IInventoryPurchaseConfigProvider _offers = null!;
     private Lives _lives = null!;
     private UIService _uiService = null!;
-    private bool _isPaying;
 
     public OutOfLivesPopup() => WayOut = Close;
 
@@ -65,26 +64,13 @@ public sealed class OutOfLivesPopup : FreshPopup
         };
     }
 
-    private void Take(InventoryPurchase pack)
+    private void Take(InventoryPurchase pack) => _till.Take(async () =>
     {
-        if (!_isPaying) Pay().LogFailure("[OutOfLivesPopup] Lives could not be bought");
-
-        async Task Pay()
-        {
-            _isPaying = true;
-            try
-            {
-                var isTaken = await _outOfLivesService.Take(pack);
-                if (_uiService.CurrentPopup != ViewType) return;
-                if (isTaken) Close();
-                else if (pack.PurchaseType == InventoryPurchase.ForAd) Notice.Show(Content!, "No advert was watched to its end.", Signs.Film);
-            }
-            finally
-            {
-                _isPaying = false;
-            }
-        }
-    }
+        var isTaken = await _outOfLivesService.Take(pack);
+        if (_uiService.CurrentPopup != ViewType) return;
+        if (isTaken) Close();
+        else if (pack.PurchaseType == InventoryPurchase.ForAd) Notice.Show(Content!, "No advert was watched to its end.", Signs.Film);
+    });
 
     private void Close() => _uiService.GoBackPopup();
 }

@@ -18,7 +18,7 @@ namespace Varnolo.Ui.Store;
 /// The shelves of the store, from top to bottom: the bundle of the day, gems, chests, a game without adverts, chests of
 /// cosmetics. What is not for this player or this day leaves no gap.
 /// </summary>
-public sealed class StoreDisplay : Stagelet, GachaManager.OpenGachaBoxCompleteListener
+public sealed class StoreDisplay : Stagelet
 {
     private const float PageWidth = 1080 - 2 * Grid.Margin;
 
@@ -26,7 +26,6 @@ public sealed class StoreDisplay : Stagelet, GachaManager.OpenGachaBoxCompleteLi
     private StoreChests _chests = null!;
     private GemsPurchaseService _gems = null!;
     private NoAdsShopOffer _noAds = null!;
-    private GachaManager _gachaManager = null!;
     private IStoreConfigProvider _config = null!;
     private ISaveGame _saveGame = null!;
     private IIAPService _stagixIAPService = null!;
@@ -34,8 +33,6 @@ public sealed class StoreDisplay : Stagelet, GachaManager.OpenGachaBoxCompleteLi
     private AdCounterService _adCounterService = null!;
     private IResourceLoadTask<SpriteRepository> _sprites = null!;
 
-    /// <summary>The chest that opens now; its place on the shelf is empty meanwhile.</summary>
-    private Stagenode? _opened;
     private bool _sellsForMoney;
 
     /// <summary>Where the chests of cosmetics stand.</summary>
@@ -46,7 +43,6 @@ public sealed class StoreDisplay : Stagelet, GachaManager.OpenGachaBoxCompleteLi
         dependencyResolver.Inject(out _chests);
         dependencyResolver.Inject(out _gems);
         dependencyResolver.Inject(out _noAds);
-        dependencyResolver.Inject(out _gachaManager);
         dependencyResolver.Inject(out _config);
         dependencyResolver.Inject(out _saveGame);
         dependencyResolver.Inject(out _stagixIAPService);
@@ -60,18 +56,6 @@ public sealed class StoreDisplay : Stagelet, GachaManager.OpenGachaBoxCompleteLi
         foreach (var shelf in Node.Children.ToArray()) shelf.DestroyNow();
         (CosmeticChests, _sellsForMoney) = (null, _stagixIAPService.StagixPurchasingInitialized);
         Node.Add(Build());
-    }
-
-    public void OnOpenGachaBoxComplete()
-    {
-        if (_opened.Live() is { } chest) chest.Active = true;
-        _opened = null;
-    }
-
-    protected override void Awake()
-    {
-        _gachaManager.AddOpenGachaBoxCompleteListener(this);
-        Own(new Subscription(() => _gachaManager.RemoveOpenGachaBoxCompleteListener(this)));
     }
 
     /// <summary>Whether there are sales for money may turn out only now.</summary>
@@ -125,7 +109,7 @@ public sealed class StoreDisplay : Stagelet, GachaManager.OpenGachaBoxCompleteLi
     {
         if (_chests.GetAdChest() is not { } chest) yield break;
         var button = new PriceButton(Price.Ad, isMain: isBroad);
-        var node = BuildChest(chest, button, async opener => await _chests.OpenForAdvert(chest, opener) == AdOutcome.Completed, isBroad);
+        var node = BuildChest(chest, button, opener => _chests.OpenForAdvert(chest, opener), isBroad);
         node.Add(new AdChestOfferDisplay(button, _ads, _adCounterService));
         yield return node;
     }
@@ -136,27 +120,21 @@ public sealed class StoreDisplay : Stagelet, GachaManager.OpenGachaBoxCompleteLi
         return BuildChest(offer.Chest, button, opener => _chests.Buy(offer, opener), isBroad, offer.Message, offer.IsSale);
     }
 
-    /// <param name="open">Takes the price; answers whether the chest opens.</param>
-    private Stagenode BuildChest(Chest chest, PriceButton price, Func<GachaBoxOpener, Task<bool>> open, bool isBroad, string message = "", bool isSale = false)
+    /// <param name="open">Takes the price, and the chest opens from where it stands.</param>
+    private Stagenode BuildChest(Chest chest, PriceButton price, Func<GachaBoxOpener, Task> open, bool isBroad, string message = "", bool isSale = false)
     {
         var (picture, name) = (ChestGraphicsCollection.GetChestGraphics(chest.GraphicsObject).Closed, chest.DisplayName.ToUpperInvariant());
-        (Widget widget, var thing) = (null!, new Stagenode());
-        if (isBroad)
-        {
-            var panel = new OfferPanel(message.Length > 0 ? message.ToUpperInvariant() : name, ChestContents.Describe(chest, _sprites.Resource), price) { Picture = message.Length > 0 ? null : picture, IsSale = isSale };
-            (widget, thing) = (panel, panel.Thing);
-        }
-        else
+        if (!isBroad)
         {
             var card = new Card(picture) { Name = name, Price = price };
-            (widget, thing) = (card, card.Thing);
+            price.Clicked = () => _till.Take(() => open(new Place(card.Thing)));
+            return card.In(Rect.Around(0, 0, 488, 440));
         }
-        price.Clicked = () => _till.Take(async () =>
-        {
-            if (!await open(new Place(thing))) return;
-            (_opened, thing.Active) = (thing, false);
-        });
-        return isBroad ? widget : widget.In(Rect.Around(0, 0, 488, 440));
+        // A bundle speaks for itself.
+        var isBundle = message.Length > 0;
+        var panel = new OfferPanel(isBundle ? message.ToUpperInvariant() : name, ChestContents.Describe(chest, _sprites.Resource), price) { Picture = isBundle ? null : picture, IsSale = isSale };
+        price.Clicked = () => _till.Take(() => open(new Place(panel.Thing)));
+        return panel;
     }
 
     private Stagenode BuildNoAds(NoAdsOfferData offer, LiveEventEndDate running)

@@ -46,6 +46,7 @@ public sealed class StoreMenu : View, IView<GameMenu>
     {
         base.EnableView();
         _display.Display();
+        _chests.ReportCosmeticChests();
         _scroll.NormalizedPosition = new(0, 1);
         Content!.Get<Curtain>()?.Lower();
         _uiService.SetBottomBar(BottomBarState.Navigation);

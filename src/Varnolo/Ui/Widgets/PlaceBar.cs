@@ -75,11 +75,12 @@ public sealed class PlaceBar(params IReadOnlyList<Stagenode> places) : Widget
     public void Arrange()
     {
         var shown = places.Count(static place => place.Active);
-        var x = (1 - shown) * NavigationPlace.Width / 2;
+        var step = Math.Min(NavigationPlace.Width, PreferredSize.X / Math.Max(1, shown));
+        var x = (1 - shown) * step / 2;
         foreach (var place in places.Where(static place => place.Active))
         {
             place.Position = new(x, 0);
-            x += NavigationPlace.Width;
+            x += step;
         }
     }
 

@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.Economy.Payments;
+using Varnolo.Economy.StandIns;
 using Varnolo.Players.Wallets;
 using Varnolo.Tests.Ui.Match;
 using Varnolo.Ui.Navigation;
@@ -39,5 +40,22 @@ public class PaymentTests
             for (var end = DateTime.UtcNow.AddSeconds(30); !condition() && DateTime.UtcNow < end; Thread.Sleep(1)) game.Host.Step();
             Assert.True(condition());
         }
+    }
+
+    [Fact]
+    public void Nobody_waits_for_a_slow_payment_and_the_shop_stays_open()
+    {
+        using var game = new MatchScreen();
+        var tour = new ShopTour(game);
+        tour.Enter();
+        tour.Answers.Store = StoreAnswer.Slow;
+        tour.Pay("$2.99");
+        game.Await(() => game.Get<UIService>().CurrentPopup == PopupMenu.PaymentPending);
+        game.Host.Run(25);
+        Assert.Equal(PopupMenu.None, game.Get<UIService>().CurrentPopup);
+        tour.Answers.Store = StoreAnswer.Buy;
+        tour.Pay("$9.99");
+        tour.GoOn();
+        Assert.Equal(400, game.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID));
     }
 }

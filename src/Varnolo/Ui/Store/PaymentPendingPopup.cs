@@ -1,34 +1,18 @@
 using Stagix;
 using Varnolo.Core.Services;
+using Varnolo.Economy.Payments;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Store;
 
-/// <summary>Tells the player why something does not happen.</summary>
-public sealed class NoticePopup : View, IView<PopupMenu>
-{
-    private UIService _uiService = null!;
-
-    public NoticePopup(PopupMenu viewType, string headline, string text, Sprite? hero = null)
-    {
-        (ViewType, WayOut) = (viewType, Close);
-        Content = new PopupFrame(headline) { Hero = hero, Body = [new Paragraph(text)], Main = new MainButton("OK", Close) };
-    }
-
-    public PopupMenu ViewType { get; }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _uiService);
-
-    private void Close() => _uiService.GoBackPopup();
-}
-
 /// <summary>Keeps the player from buying twice while the store works. It does not keep him for ever: what is paid later arrives all the same.</summary>
 public sealed class PaymentPendingPopup : View, IView<PopupMenu>
 {
-    private const double Patience = 60;
+    private const double Patience = 20;
 
     private UIService _uiService = null!;
+    private PaymentManager _paymentManager = null!;
     private double _deadline;
 
     public PaymentPendingPopup() => Content = new PopupFrame("ONE MOMENT") { Body = [new Paragraph("The store is taking care of your purchase.")] };
@@ -37,7 +21,11 @@ public sealed class PaymentPendingPopup : View, IView<PopupMenu>
 
     public override bool GoBack() => true;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _uiService);
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _uiService);
+        dependencyResolver.Inject(out _paymentManager);
+    }
 
     protected override void EnableView()
     {
@@ -45,10 +33,13 @@ public sealed class PaymentPendingPopup : View, IView<PopupMenu>
         base.EnableView();
     }
 
+    /// <summary>Whoever still thinks about it in the store's sheet has all the time in the world.</summary>
     protected override void UpdateView()
     {
+        if (Dialog.IsOpen) _deadline = Stage.Clock.UnscaledTime + Patience;
         if (Stage.Clock.UnscaledTime < _deadline) return;
         _deadline = double.PositiveInfinity;
         _uiService.GoBackPopup();
+        _paymentManager.StopWaiting();
     }
 }
