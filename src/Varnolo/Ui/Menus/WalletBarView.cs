@@ -1,3 +1,4 @@
+using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
@@ -20,15 +21,24 @@ public sealed class WalletBarView : View, IView<TopBarState>
     private (int, int) _shownLives = (-1, -1);
 
     private readonly Stagenode _stars;
+    private readonly Flight _flight = new(GemArt.Gem);
 
     public WalletBarView()
     {
         var (left, width) = Grid.Column(2, 3);
         _stars = new OrbBarView().Build(Grid.Box(left, Grid.Margin, width, 72));
-        Content = new Stagenode("Wallet") { new Wallet(_currencies[0].Counter, _lives, _currencies[1].Counter).At(Grid.Margin, Grid.Margin), _stars }.Fill();
+        Content = new Stagenode("Wallet") { new Wallet(_currencies[0].Counter, _lives, _currencies[1].Counter).At(Grid.Margin, Grid.Margin), _stars, new Stagenode("Flight") { _flight } }.Fill();
     }
 
     public TopBarState ViewType => TopBarState.WalletBar;
+
+    /// <summary>Shows how gems that the player has already got come in.</summary>
+    /// <param name="source">Where they come from, in the world.</param>
+    public void TakeIn(int gems, Vector2 source)
+    {
+        var purse = _currencies[0].Counter.Thing;
+        _flight.Fly(gems, source, () => purse.WorldPosition, _ => purse.Get<ClipPlayer>()!.Play());
+    }
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {

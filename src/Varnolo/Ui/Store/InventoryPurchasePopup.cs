@@ -12,7 +12,7 @@ namespace Varnolo.Ui.Store;
 /// <summary>Sells packs of one thing: for an advert, for gems or for money.</summary>
 public abstract class InventoryPurchasePopup : FreshPopup
 {
-    private const int Columns = 3;
+    private const int MostColumns = 3;
 
     /// <summary>With room for the tags on the cards' upper edges.</summary>
     private const float RowHeight = 472;
@@ -48,7 +48,7 @@ public abstract class InventoryPurchasePopup : FreshPopup
         yield return new PopupFrame(name)
         {
             Hero = special == null ? picture : null,
-            Body = [special ?? new Paragraph(text), .. packs.Chunk(Columns).Select(BuildRow)],
+            Body = [special ?? new Paragraph(text), .. packs.Chunk(packs.Length == 4 ? 2 : MostColumns).Select(BuildRow)],
             Main = special == null && packs.Length == 0 ? new MainButton("OK", Close) : null,
             Close = Close,
         };
@@ -59,7 +59,8 @@ public abstract class InventoryPurchasePopup : FreshPopup
     private protected void Pay(Func<Task<bool>> buy, Reward? thanks = null) => _till.Take(async () =>
     {
         if (!await buy()) return;
-        if (_uiService.CurrentPopup == ViewType) Close();
+        // It may still be on its way back from behind the store's notice.
+        if (_uiService.CurrentPopup == ViewType || _uiService.CurrentPopup == PopupMenu.None) Close();
         if (thanks != null) await ThankYouPopup.ShowPopup(thanks);
     });
 

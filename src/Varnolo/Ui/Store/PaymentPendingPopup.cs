@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Payments;
@@ -9,15 +10,16 @@ namespace Varnolo.Ui.Store;
 /// <summary>Keeps the player from buying twice while the store works. It does not keep him for ever: what is paid later arrives all the same.</summary>
 public sealed class PaymentPendingPopup : View, IView<PopupMenu>
 {
-    private const double Patience = 20;
-
     private UIService _uiService = null!;
     private PaymentManager _paymentManager = null!;
-    private double _deadline;
+    private long _since;
 
     public PaymentPendingPopup() => Content = new PopupFrame("ONE MOMENT") { Body = [new Paragraph("The store is taking care of your purchase.")] };
 
     public PopupMenu ViewType => PopupMenu.PaymentPending;
+
+    /// <summary>The store lives outside the game, so this is no time of the stage.</summary>
+    public TimeSpan Patience { get; set; } = TimeSpan.FromSeconds(20);
 
     public override bool GoBack() => true;
 
@@ -29,16 +31,15 @@ public sealed class PaymentPendingPopup : View, IView<PopupMenu>
 
     protected override void EnableView()
     {
-        _deadline = Stage.Clock.UnscaledTime + Patience;
+        _since = Stopwatch.GetTimestamp();
         base.EnableView();
     }
 
     /// <summary>Whoever still thinks about it in the store's sheet has all the time in the world.</summary>
     protected override void UpdateView()
     {
-        if (Dialog.IsOpen) _deadline = Stage.Clock.UnscaledTime + Patience;
-        if (Stage.Clock.UnscaledTime < _deadline) return;
-        _deadline = double.PositiveInfinity;
+        if (Dialog.IsOpen) _since = Stopwatch.GetTimestamp();
+        if (Stopwatch.GetElapsedTime(_since) < Patience) return;
         _uiService.GoBackPopup();
         _paymentManager.StopWaiting();
     }

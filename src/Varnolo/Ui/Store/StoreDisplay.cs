@@ -10,6 +10,7 @@ using Varnolo.Economy.Store;
 using Varnolo.LiveOps.Events;
 using Varnolo.Players;
 using Varnolo.Players.Wallets;
+using Varnolo.Ui.Menus;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Store;
@@ -94,14 +95,18 @@ public sealed class StoreDisplay : Stagelet
         foreach (var pack in packs)
         {
             var isBest = packs.Length > 1 && pack == best;
-            yield return new Card(GemArt.Packs[Math.Clamp(pack.ImageIndex, 0, GemArt.Packs.Length - 1)])
+            var price = new PriceButton(Price.Money(_stagixIAPService.GetLocalizedPriceString(pack.StoreCode)));
+            var card = new Card(GemArt.Packs[Math.Clamp(pack.ImageIndex, 0, GemArt.Packs.Length - 1)])
             {
-                Amount = Numbers.Write(Math.Max(0, pack.JewelReward)), IsBest = isBest, Tag = isBest ? "BEST VALUE" : "",
-                Price = new(Price.Money(_stagixIAPService.GetLocalizedPriceString(pack.StoreCode)), () => _till.Take(async () =>
-                {
-                    if (await _gems.Buy(pack)) await ThankYouPopup.ShowPopup(Reward.Gems(pack.JewelReward));
-                })),
+                Amount = Numbers.Write(Math.Max(0, pack.JewelReward)), IsBest = isBest, Tag = isBest ? "BEST VALUE" : "", Price = price,
             };
+            price.Clicked = () => _till.Take(async () =>
+            {
+                if (!await _gems.Buy(pack)) return;
+                await ThankYouPopup.ShowPopup(Reward.Gems(pack.JewelReward));
+                if (card.Thing.Live() is { } heap) Stage.Scenes.FindFirst<WalletBarView>()?.TakeIn(pack.JewelReward, heap.WorldPosition);
+            });
+            yield return card;
         }
     }
 

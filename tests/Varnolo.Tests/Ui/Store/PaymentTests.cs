@@ -1,9 +1,11 @@
 using Stagix;
 using Varnolo.Economy.Payments;
 using Varnolo.Economy.StandIns;
+using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 using Varnolo.Tests.Ui.Match;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Store;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tests.Ui.Store;
@@ -47,15 +49,15 @@ public class PaymentTests
     {
         using var game = new MatchScreen();
         var tour = new ShopTour(game);
+        game.Get<SaveGameManager>().MainSagaProgression.NextLevel = 20;
         tour.Enter();
         tour.Answers.Store = StoreAnswer.Slow;
         tour.Pay("$2.99");
-        game.Await(() => game.Get<UIService>().CurrentPopup == PopupMenu.PaymentPending);
-        game.Host.Run(25);
-        Assert.Equal(PopupMenu.None, game.Get<UIService>().CurrentPopup);
-        tour.Answers.Store = StoreAnswer.Buy;
-        tour.Pay("$9.99");
-        tour.GoOn();
-        Assert.Equal(400, game.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID));
+        game.AwaitPopup<PaymentPendingPopup>(PopupMenu.PaymentPending);
+        game.Popup<PaymentPendingPopup>().Patience = TimeSpan.Zero;
+        game.Await(() => game.Get<UIService>().CurrentPopup == PopupMenu.None);
+        game.Get<IWalletDataProvider>().AddCurrencyWalletDeferred(new(WalletConst.GemID, 30));
+        tour.Pay("30");
+        tour.OpenChest();
     }
 }

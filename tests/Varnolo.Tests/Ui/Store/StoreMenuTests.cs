@@ -5,6 +5,8 @@ using Varnolo.Economy.StandIns;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 using Varnolo.Tests.Ui.Match;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Store;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tests.Ui.Store;
@@ -49,6 +51,23 @@ public sealed class StoreMenuTests : IDisposable
         _tour.Pay("FREE");
         _tour.OpenChest();
         Assert.True(_screen.Get<AdCounterService>().IsOnCooldown);
+    }
+
+    /// <summary>What is too dear leads to more gems, and the bundle there to enough of them.</summary>
+    [Fact]
+    public void A_chest_that_is_too_dear_leads_to_a_bundle()
+    {
+        Save.MainSagaProgression.NextLevel = 20;
+        _tour.Enter();
+        _tour.Answers.Store = StoreAnswer.Buy;
+        _tour.Pay("30");
+        _screen.AwaitPopup<GemsPurchasePopup>(PopupMenu.GemsPurchasePopup);
+        _screen.Host.Run(.5f);
+        _screen.Tap<GemsPurchasePopup, PriceButton>();
+        _tour.OpenChest();
+        Assert.Equal(_screen.Get<StoreChests>().GetGemBundle()!.Chest.MinJewels, Gems);
+        _tour.Pay("30");
+        _tour.OpenChest();
     }
 
     [Fact]
