@@ -59,6 +59,7 @@ public sealed unsafe class WindowHost : IDisposable
         Stage.Input.Clipboard = new WindowClipboard();
         Stage.LinkOpener = static link => SDL_OpenURL(link.AbsoluteUri);
         Stage.PointerPainter = _pointer.Show;
+        Stage.WindowRaiser = ComeForward;
         Stage.Input.FocusChanged += typing => { if (typing) SDL_StartTextInput(_window); else SDL_StopTextInput(_window); };
         // Whoever ends the program from outside, such as the system at log-out, ends it as the player would.
         _signals = [.. new[] { PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP }.Select(signal => PosixSignalRegistration.Create(signal, Leave))];
@@ -125,6 +126,12 @@ public sealed unsafe class WindowHost : IDisposable
     /// <summary>Says something before there is a stage, or when there will be none.</summary>
     public static void ShowMessage(string title, string message) =>
         SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, message, null);
+
+    private void ComeForward()
+    {
+        if ((SDL_GetWindowFlags(_window) & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0) SDL_RestoreWindow(_window);
+        SDL_RaiseWindow(_window);
+    }
 
     /// <summary>Answers whether there was something new to show.</summary>
     private bool RunFrame(bool isExposed)

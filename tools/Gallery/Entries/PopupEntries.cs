@@ -45,9 +45,9 @@ static class PopupEntries
             new("KEEP PLAYING?", "Once more, with a boost!", 25, 35, 20, new Powerup("boost_swap"), 1, InGameSpendMethod.Currency, WalletPaymentData.Gems(15), 22, 25, 1),
             3, TimeSpan.Zero, static () => { }, static () => { })), 1.5f),
         new("out-of-lives", "lives for gems, or for an advert", static () => Screen(OutOfLivesPopup.Build(
-            false, TimeSpan.FromMinutes(12), new() { PurchaseType = InventoryPurchase.ForGems, InventoryAmount = 5, GemsValue = 40 }, new() { InventoryAmount = 1 }, static _ => "", static _ => { }, static () => { }, static () => { })), 1.5f),
+            false, TimeSpan.FromMinutes(12), new() { PurchaseType = InventoryPurchase.ForGems, InventoryAmount = 5, GemsValue = 40 }, new() { InventoryAmount = 1 }, ("", ""), static _ => { }, static () => { }, static () => { })), 1.5f),
         new("out-of-lives-wait", "the same without an advert", static () => Screen(OutOfLivesPopup.Build(
-            false, TimeSpan.FromMinutes(12), new() { PurchaseType = InventoryPurchase.ForGems, InventoryAmount = 5, GemsValue = 40 }, null, static _ => "", static _ => { }, static () => { }, static () => { })), 1.5f),
+            false, TimeSpan.FromMinutes(12), new() { PurchaseType = InventoryPurchase.ForGems, InventoryAmount = 5, GemsValue = 40 }, null, ("", ""), static _ => { }, static () => { }, static () => { })), 1.5f),
         new("piggy-bank-popup", "what the piggy bank has saved", static () => Screen(PiggyBankPopup.Build(72, 100, "$1.99", static () => { }, static () => { })), 1.5f),
         new("piggy-bank-blow", "the hammer is raised again", static () => Screen(new PiggyBankBreakPopup(100, static () => { }).Build()), 1.4f),
         new("piggy-bank-breaks", "the piggy bank breaks", static () => Screen(new PiggyBankBreakPopup(100, static () => { }).Build()), 1.85f),

@@ -70,6 +70,7 @@ public abstract class InventoryPurchasePopup : FreshPopup
         {
             Amount = WriteAmount(option),
             Price = new(GetPrice(option), () => Pay(() => Service.Take(option), option.PurchaseType == InventoryPurchase.ForMoney ? new(GetPicture(option), WriteAmount(option)) : null)),
+            OldPrice = Service.GetOldPrice(option),
             Tag = option.BestValue ? "BEST VALUE" : option.MostPopular ? "POPULAR" : "",
             IsBest = option.BestValue,
             Sale = option.DiscountValue > 0 ? $"−{option.DiscountValue:0}%" : "",

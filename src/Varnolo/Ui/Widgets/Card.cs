@@ -25,6 +25,9 @@ public sealed class Card(Sprite picture) : Widget
 
     public PriceButton? Price { get; init; }
 
+    /// <summary>What it costs otherwise.</summary>
+    public string OldPrice { get; init; } = "";
+
     /// <summary>On the middle of the upper edge: BEST VALUE.</summary>
     public string Tag { get; init; } = "";
 
@@ -72,6 +75,7 @@ public sealed class Card(Sprite picture) : Widget
         if (Price != null)
         {
             Stack("Price", 2 * Words.Line, Price);
+            if (OldPrice.Length > 0) Stack("Old price", 40, new OldPrice(OldPrice));
             height += 12;
         }
         if (IsLocked) Stack("Lock", 48, new Label(Lock, Words.Bold(Words.Tag)) { Fit = TextFit.Shrink });
