@@ -16,6 +16,9 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
     private readonly Disk _disk = disk ?? Disk.Local;
     private readonly string _fresh = path + ".tmp";
     private readonly Lock _lock = new();
+
+    /// <summary>Nobody reads in the middle of a write.</summary>
+    private readonly Lock _access = new();
     private Task _lastWrite = Task.CompletedTask;
     private volatile bool _isKnownSound;
     private volatile bool _isRefused;
@@ -30,17 +33,19 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
     /// <summary>The newest text that can be read.</summary>
     public StoredText Read()
     {
-        if (!_isRefused && TryRead(Path) is { } text)
+        lock (_access)
         {
+            if (_isRefused || TryRead(Path) is not { } text) return ReadBackup();
             _isKnownSound = true;
             return new(StoredState.Whole, text);
         }
-        return ReadBackup();
     }
 
     /// <summary>The text before the newest. One that was written but never swapped in is newer than the backup.</summary>
-    public StoredText ReadBackup() =>
-        (TryRead(_fresh) ?? TryRead(BackupPath)) is { } text ? new(StoredState.Restored, text) : new(Exists ? StoredState.Damaged : StoredState.Nothing, null);
+    public StoredText ReadBackup()
+    {
+        lock (_access) return (TryRead(_fresh) ?? TryRead(BackupPath)) is { } text ? new(StoredState.Restored, text) : new(Exists ? StoredState.Damaged : StoredState.Nothing, null);
+    }
 
     /// <summary>For whoever finds that the text makes no sense after all: the one before it. The next write keeps the refused file aside.</summary>
     public StoredText Refuse()
@@ -60,7 +65,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
         async Task WriteAfter(Task before)
         {
             await before.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ForceYielding);
-            WriteNow(text);
+            lock (_access) WriteNow(text);
         }
     }
 

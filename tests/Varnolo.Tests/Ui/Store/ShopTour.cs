@@ -42,7 +42,7 @@ sealed class ShopTour(MatchScreen screen)
     /// <summary>Goes on after the thanks.</summary>
     public void GoOn()
     {
-        screen.Await(() => Dialog != null);
+        AwaitPaid(() => Dialog != null);
         screen.Host.Run(1);
         screen.Host.Tap(Dialog!.GetBelow<MainButton>()!.Node);
     }
@@ -50,8 +50,15 @@ sealed class ShopTour(MatchScreen screen)
     public void OpenChest()
     {
         var show = screen.Host.Stage.Scenes.FindFirst<GachaBoxOpenDisplay>()!;
-        screen.Await(() => show.IsShowingGachaBoxOpening);
+        AwaitPaid(() => show.IsShowingGachaBoxOpening);
         for (var end = DateTime.UtcNow.AddSeconds(30); show.IsShowingGachaBoxOpening && DateTime.UtcNow < end; screen.Host.Run(.3f)) screen.Host.Tap(show.Node);
         Assert.False(show.IsShowingGachaBoxOpening);
     }
+
+    /// <summary>The game's time runs faster than the disk: without a rest the player would give up before his payment is written down.</summary>
+    private void AwaitPaid(Func<bool> condition) => screen.Await(() =>
+    {
+        if (screen.Get<UIService>().CurrentPopup == PopupMenu.PaymentPending) Thread.Sleep(10);
+        return condition();
+    });
 }
