@@ -30,16 +30,14 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet, IP
         new(ClipProperty.ScaleX, new(new(0, 1), new(FirstHit, 1, 0, 5), new(.5f, 1.14f), new(.6f, .96f), new(.7f, 1), new(Hit, 1.04f))),
         new(ClipProperty.X, new([new(0, 0), new(.74f, 0), .. Enumerable.Range(0, 11).Select(static i => new CurveKey(.78f + i * .05f, i % 2 == 0 ? -6 : 6)), new(Hit, 0)])));
 
-    private static readonly Clip Flash = new(
-        new(ClipProperty.Scale, Curve.Between(.4f, 1.5f, .3f, Curve.EaseOut)),
-        new(ClipProperty.Opacity, new(new(0, 1), new(.08f, 1), new(.34f, 0))));
+    private static readonly Clip Flash = new(new ClipTrack(ClipProperty.Opacity, new(new(0, 1), new(.08f, 1), new(.34f, 0))));
 
     private static readonly Clip Quake = new(new ClipTrack(ClipProperty.Y, new(new(0, 0), new(.04f, -22), new(.1f, 14), new(.17f, -8), new(.26f, 0))));
     private static readonly Clip Dawn = new(new ClipTrack(ClipProperty.Opacity, Curve.Between(0, .8f, .5f)));
 
     private static readonly ParticleStyle Gems = new([GemArt.Gem])
     {
-        Life = new(1.1f, 1.9f), Size = new(44, 100), Speed = new(1000, 2300), Direction = new(52, 128), Gravity = new(0, -2700), AlphaOverLife = new(new(0, 1), new(.85f, 1), new(1, 0)),
+        Life = new(1.1f, 1.6f), Size = new(52, 100), Speed = new(1000, 2300), Direction = new(52, 128), Gravity = new(0, -2700), AlphaOverLife = new(new(0, 1), new(.85f, 1), new(1, 0)),
     };
 
     private static readonly ParticleStyle Dust = new(EffectArt.Spark)
@@ -48,7 +46,7 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet, IP
     };
 
     private readonly ClipPlayer _hammer = new(Blows), _suffering = new(Suffer), _flash = new(Flash), _quake = new(Quake), _dawn = new(Dawn), _arrival = new(Motions.Pop);
-    private readonly ParticleSystem _gems = new(Gems, 60) { Burst = 40 }, _dust = new(Dust, 60) { Burst = 30 };
+    private readonly ParticleSystem _gems = new(Gems, 60) { Burst = 28 }, _dust = new(Dust, 60) { Burst = 30 };
     private readonly Noise _knock = new(ResultSounds.ChestLand), _burst = new(ResultSounds.ChestOpen);
     private readonly Picture _face = new(PiggyArt.Pig);
     private readonly GemLine _amount = new();
@@ -91,6 +89,9 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet, IP
     {
         _hammer.Pose();
         _amount.Clear();
+        // What bursts out must not make the game stumble.
+        Node.Add(Curtain.PaintAhead(
+            [.. PiggyArt.Pieces.Append(PiggyArt.Cracked).Select(static piece => new Stagenode("Piece", Rect.Around(0, 0, Side, Side)) { new Picture(piece) }), new("Rays") { new FillsWindow(), new Picture(BackdropArt.Rays) }]));
         StartRoutine(Break());
     }
 

@@ -66,7 +66,7 @@ public sealed class OrbBarView : StageletServiceReceiver, IStarReceiver, GachaBo
         this,
         new Button(OnTapOrb),
         _fullGlow,
-        _bar.In(Rect.Around(16, 0, Size.X - 24, 84)),
+        _bar.In(Rect.Around(28, 0, Size.X - 56, 84)),
         _chest,
     };
 
