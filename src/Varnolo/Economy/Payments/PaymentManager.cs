@@ -202,6 +202,8 @@ public sealed class PaymentManager() : BaseService(autoInitialize: true), IDispo
             _trackingManager.LogPurchaseFailed(
                 _stagixIAPService.GetIsoCurrencyCode(id), _stagixIAPService.GetLocalizedPrice(id), 0, data.Source, id, _stagixIAPService.GetProductName(id), transaction.FailureReason);
         }
+        // What is only late may still arrive, as the player has been told.
+        if (!isAwaited && transaction.FailureReason == PaymentResultType.TransactionTimedOut) return;
         if (!isAwaited) ShowNotice("A payment did not go through.");
         else if (transaction.FailureReason == PaymentResultType.UserCancelled) ClosePendingPopupIfNeeded();
         else _uiService.ShowPopup(PopupMenu.PaymentFailed, replaceCurrentPopup: true);
