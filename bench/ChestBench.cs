@@ -4,10 +4,11 @@ using Varnolo.Players.Profiles;
 using Varnolo.Ui.Results;
 using Varnolo.Ui.Results.Chests;
 using Varnolo.Ui.Results.Prizes;
+using Varnolo.Ui.Store;
 
 namespace Bench;
 
-/// <summary>Opens a chest and wins a level at full size, painted by the processor, and tells how long frames take: <c>dotnet Bench.dll chest</c>.</summary>
+/// <summary>Opens a chest, wins a level and breaks the piggy bank at full size, painted by the processor, and tells how long frames take: <c>dotnet Bench.dll chest</c>.</summary>
 static class ChestBench
 {
     private static readonly (string Moment, int Frames)[] Moments = [("comes", 25), ("shakes", 48), ("bursts", 24), ("cards", 180), ("waits", 60)];
@@ -16,6 +17,7 @@ static class ChestBench
     {
         OpenChest();
         WinLevel();
+        BreakPiggyBank();
     }
 
     private static void WinLevel()
@@ -29,10 +31,22 @@ static class ChestBench
             view.EnterState();
             view.Play(() => view.Show(new(true, 24, Rank.Three, false), 5, true, new(31, 18, "Mira")));
         });
+        TellHalfSeconds("victory", painted);
+    }
+
+    private static void BreakPiggyBank()
+    {
+        using var painted = new PaintedHost(1080, 1920);
+        painted.Host.Stage.Scenes.Show("Screen", [GameOverMenu.BuildEvening(), new PiggyBankBreakPopup(100, static () => { }).Build()]);
+        TellHalfSeconds("piggy bank", painted);
+    }
+
+    private static void TellHalfSeconds(string what, PaintedHost painted)
+    {
         for (var i = 0; i < 6; i++)
         {
             var frames = painted.Frames(30).Order().ToArray();
-            Console.WriteLine($"victory {i * .5:F1} s: median {frames[frames.Length / 2]:F1} ms, longest {frames[^1]:F1} ms");
+            Console.WriteLine($"{what} {i * .5:F1} s: median {frames[frames.Length / 2]:F1} ms, longest {frames[^1]:F1} ms");
         }
     }
 

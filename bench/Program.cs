@@ -55,6 +55,13 @@ if (args is ["crash-player", var folder, var steps])
     return;
 }
 
+// dotnet run -c Release --project bench -- shop
+if (args is ["shop"])
+{
+    ShopBench.Run();
+    return;
+}
+
 // dotnet Bench.dll chest
 if (args is ["chest"])
 {

@@ -6,13 +6,13 @@ namespace Bench.Levels;
 /// <summary>Finds for each level how strong its opponent must be, so that it is won as often as its author wants.</summary>
 static class LevelTuning
 {
-    private const int RoughMatches = 100, FineMatches = 300, Finalists = 16, MostMiss = 5, EnoughChoice = 4;
+    private const int RoughMatches = 100, FineMatches = 300, Finalists = 24, MostMiss = 5, EnoughChoice = 4;
 
     /// <summary>Some opponents play better when they shall play worse, since a move that seems to gain little may earn another one. They are passed over.</summary>
     private const int LeastHelp = 4;
 
     /// <summary>The wider a range, the less one match is like the next.</summary>
-    private static readonly (int Least, int Most)[] Skills = [(0, 20), (0, 40), (0, 60), (10, 70), (20, 80), (30, 90), (40, 100), (60, 100), (80, 100)];
+    private static readonly (int Least, int Most)[] Skills = [(0, 20), (0, 40), (0, 60), (10, 70), (20, 50), (20, 80), (30, 90), (40, 70), (40, 100), (60, 80), (60, 100), (80, 100)];
 
     /// <summary>Who begins is the last thing to turn.</summary>
     private static readonly int[] PlayerStarts = [60, 100, 0];
@@ -34,7 +34,7 @@ static class LevelTuning
             {
                 var report = world.Play(level.Number, ModelPlayer.LooksOneAhead, FineMatches, candidate.Strength);
                 var help = Math.Min(Measure(candidate.Strength, FineMatches, lossesBefore: 3), Measure(candidate.Strength, FineMatches, lossesBefore: 5)) - report.Wins;
-                var cost = Math.Abs(report.Wins - level.Wins) + LevelRules.GetMiss(level, report.Wins) * 3 + Math.Clamp(LeastHelp - help, 0, 30) / 2 + Math.Max(0, report.Toss - 50);
+                var cost = Math.Abs(report.Wins - level.Wins) + LevelRules.GetMiss(level, report.Wins) * 3 + Math.Clamp(LeastHelp - help, 0, 30) + Math.Max(0, report.Toss - 50);
                 return (candidate.Strength, report.Wins, Cost: cost);
             }).MinBy(static candidate => candidate.Cost);
             strengths[level.Number] = best.Strength;

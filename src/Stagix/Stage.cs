@@ -57,6 +57,7 @@ public sealed class Stage : IDisposable
 
     internal Func<Uri, bool> LinkOpener { private get; set; } = static _ => false;
     internal Action<Sprite?> PointerPainter { private get; set; } = static _ => { };
+    internal Action WindowRaiser { private get; set; } = static () => { };
 
     internal CallLists Calls { get; } = new();
     internal Routines Routines { get; }
@@ -110,6 +111,9 @@ public sealed class Stage : IDisposable
 
     /// <summary>Gives the mouse pointer another look; null brings the system's own back.</summary>
     public void ShowPointer(Sprite? image) => PointerPainter(image);
+
+    /// <summary>Brings the window before all others. Call it only when the player has asked for it.</summary>
+    public void ComeForward() => WindowRaiser();
 
     /// <summary>Keeps the application from closing in the middle of work that must not be lost, such as a save.</summary>
     public void FinishBeforeEnd(Task work)

@@ -17,6 +17,14 @@ public sealed class Curtain : Stagelet
     /// <summary>Told once a fall, before the first picture.</summary>
     public Action? Raised { get; set; }
 
+    /// <summary>Art that is to be painted now and seen later. The node is destroyed when that is done.</summary>
+    public static Stagenode PaintAhead(params IEnumerable<Stagenode> art)
+    {
+        var ahead = new Stagenode("Ahead") { new Group { CatchesInput = false }, art };
+        ahead.Add(new Curtain { Raised = ahead.Destroy });
+        return ahead;
+    }
+
     /// <summary>Falls again, over something new.</summary>
     public void Lower() => (IsDown, _isLaidOut) = (true, false);
 

@@ -66,6 +66,7 @@ public sealed unsafe class WindowHost : IDisposable
         Stage.Input.Clipboard = new WindowClipboard();
         Stage.LinkOpener = static link => SDL_OpenURL(link.AbsoluteUri);
         Stage.PointerPainter = _pointer.Show;
+        Stage.WindowRaiser = ComeForward;
         Stage.Input.FocusChanged += typing => { if (typing) SDL_StartTextInput(_window); else SDL_StopTextInput(_window); };
         // Whoever ends the program from outside, such as the system at log-out, ends it as the player would.
         _signals = [.. new[] { PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP }.Select(signal => PosixSignalRegistration.Create(signal, Leave))];
@@ -146,6 +147,12 @@ public sealed unsafe class WindowHost : IDisposable
         Stage.Draw();
         using var surface = SKSurface.Create(new SKImageInfo(Stage.View.PixelWidth, Stage.View.PixelHeight));
         _renderer.Render(surface, Stage.Drawing);
+    }
+
+    private void ComeForward()
+    {
+        if ((SDL_GetWindowFlags(_window) & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0) SDL_RestoreWindow(_window);
+        SDL_RaiseWindow(_window);
     }
 
     /// <summary>Answers whether there was something new to show.</summary>

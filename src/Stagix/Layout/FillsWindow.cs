@@ -5,6 +5,14 @@ namespace Stagix;
 /// <summary>Keeps its node as large as the whole window, also where the canvas does not reach: for backdrops and shades.</summary>
 public sealed class FillsWindow : Layout
 {
+    private const float Beyond = 64;
+
+    /// <summary>
+    /// For what lies along the window's foot: how high it reaches in its parent. Its other edges then lie a little beyond
+    /// the window.
+    /// </summary>
+    public float? Height { get; init; }
+
     protected override void Look(ref HashCode look)
     {
         look.Add(Stage.View.Visible);
@@ -16,6 +24,7 @@ public sealed class FillsWindow : Layout
     {
         var visible = Stage.View.Visible;
         var (low, high) = (InParent(new(visible.XMin, visible.YMin)), InParent(new(visible.XMax, visible.YMax)));
+        if (Height is { } height) (low, high) = (low - new Vector2(Beyond), new(high.X + Beyond, height));
         Node.Size = high - low;
         Node.Position = low + Node.Size * Node.Pivot;
     }

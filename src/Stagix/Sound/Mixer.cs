@@ -16,6 +16,7 @@ public sealed class Mixer
 {
     private const int MostVoices = 48;
     private const float LoudestClean = .6f;
+    private const double SecondsOfCrowd = .045;
 
     private readonly Lock _lock = new();
     private readonly List<Voice> _voices = [];
@@ -81,6 +82,8 @@ public sealed class Mixer
     {
         lock (_lock)
         {
+            // Forty stones that fall at once are a crowd, not forty times as loud.
+            if (!voice.Loops) voice.Share = 1f / (1 + _voices.Count(other => other.Sound == voice.Sound && other.IsPlaying && Math.Abs(other.Age - voice.Age) < SecondsOfCrowd));
             if (_voices.Count >= MostVoices) _voices.Find(static old => old is { IsPlaying: true, Loops: false })?.Stop();
             _voices.Add(voice);
         }

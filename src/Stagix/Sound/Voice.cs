@@ -23,6 +23,12 @@ public sealed class Voice
 
     internal bool Loops { get; }
 
+    /// <summary>Its part of the volume among others that say the same at the same time.</summary>
+    internal float Share { get; set; } = 1;
+
+    /// <summary>The seconds since it began, as heard.</summary>
+    internal double Age => _at / (Sound.SampleRate * _pitch);
+
     internal bool Moves => IsPlaying && !_group.IsPaused;
 
     internal bool IsHeard => _heard > 0;
@@ -38,7 +44,7 @@ public sealed class Voice
     internal void AddTo(Span<float> target, bool isPaused)
     {
         var moves = Moves && !isPaused;
-        var loudness = moves && !_group.IsMuted ? Volume * _group.Volume : 0;
+        var loudness = moves && !_group.IsMuted ? Volume * Share * _group.Volume : 0;
         var heard = _heard ?? loudness;
         _heard = loudness;
         if (!moves && heard == 0) return;

@@ -1,3 +1,4 @@
+using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Save;
@@ -21,6 +22,11 @@ internal sealed class SaveNotice : StageletServiceReceiver
             LoadOutcome.Damaged => "Your save is damaged. It was set aside, and you begin anew.",
             _ => null,
         };
-        if (text != null && !IsDestroyed) Notice.Show(Node, text, Signs.Shield);
+        if (IsDestroyed) return;
+        if (text != null) Notice.Show(Node, text, Signs.Shield);
+        _gameStateService.OnSavingFailed += TellOfFailure;
+        Own(new Subscription(() => _gameStateService.OnSavingFailed -= TellOfFailure));
     }
+
+    private void TellOfFailure() => Notice.Show(Node, "Your progress can't be saved just now. Is the disk full?", Signs.Shield);
 }

@@ -13,7 +13,7 @@ public sealed record BoardLook(string Id, Sprite Slab, Sprite Hollow)
     public static readonly BoardLook Marble = new("Marble", BoardArt.Marble, BoardArt.MarbleHollow);
     public static readonly BoardLook Toy = new("Toy", BoardArt.Toy, BoardArt.ToyHollow);
 
-    public static readonly BoardLook[] All = [Wood, Marble, Toy];
+    public static readonly BoardLook[] All = [Wood, Marble, Toy, MoreBoards.Lagoon, MoreBoards.Rose, MoreBoards.Ice, MoreBoards.Ember, MoreBoards.Royal];
 
     private static readonly SpriteSet<BoardLook> Miniatures = new(static look => new((canvas, area) => Paint(canvas, area, look)) { Bleed = 40, Size = new(172, 218) });
 
@@ -25,6 +25,9 @@ public sealed record BoardLook(string Id, Sprite Slab, Sprite Hollow)
 
     /// <summary>A small picture of the board with fewer and larger pits.</summary>
     public Sprite Miniature => Miniatures[this];
+
+    /// <summary>What players own under this name; the usual one where nobody knows it.</summary>
+    public static BoardLook Find(string id) => Array.Find(All, look => look.Id == id) ?? Wood;
 
     private static void Paint(SKCanvas canvas, SKRect area, BoardLook look)
     {

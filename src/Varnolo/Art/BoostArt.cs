@@ -8,7 +8,14 @@ public static class BoostArt
 {
     private static readonly SpriteSet<(Coat Coat, Sprite Sign)> Tiles = new(static look => new((canvas, area) => Paint(canvas, area, look.Coat, look.Sign)) { Bleed = 72 });
 
-    public static readonly Sprite TakeOne = Tile(Coat.Go, IconArt.TakeOne);
+    /// <summary>A perk is a medal and no sweet: it is kept.</summary>
+    public static readonly Sprite TakeOne = new(static (canvas, area) =>
+    {
+        SlabArt.Medal.PaintOn(canvas, area);
+        var margin = area.Width * .21f;
+        IconArt.TakeOne.PaintOn(canvas, SKRect.Inflate(area, -margin, -margin));
+    }) { Bleed = 72 };
+
     public static readonly Sprite Swap = Tile(Coat.Player, IconArt.Swap);
     public static readonly Sprite BackOne = Tile(Coat.Lilac, IconArt.BackOne);
     public static readonly Sprite Burn = Tile(Coat.Opponent, IconArt.Burn);

@@ -35,6 +35,19 @@ public static class HaloArt
         canvas.DrawRoundRect(area, corner, corner, line);
     }) { Bleed = 40 };
 
+    /// <summary>A pit that calls. It is seen at half its strength, and has to be noticed even so.</summary>
+    public static readonly Sprite Beacon = new(static (canvas, area) =>
+    {
+        var corner = Math.Min(area.Height / 2, PitCorner);
+        using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 12);
+        using var halo = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 36, Color = SKColors.White, MaskFilter = blur };
+        canvas.DrawRoundRect(area, corner, corner, halo);
+        using var line = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 14, Color = SKColors.White };
+        canvas.DrawRoundRect(area, corner, corner, line);
+        using var light = new SKPaint { IsAntialias = true, Color = SKColors.White.WithAlpha(150) };
+        canvas.DrawRoundRect(SKRect.Inflate(area, -6, -6), corner - 6, corner - 6, light);
+    }) { Bleed = 52 };
+
     /// <summary>Light that fills a pit.</summary>
     public static readonly Sprite Fill = new(static (canvas, area) =>
     {

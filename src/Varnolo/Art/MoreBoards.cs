@@ -3,40 +3,31 @@ using Stagix;
 
 namespace Varnolo.Art;
 
-/// <summary>More boards, of the same stuff as those of the match.</summary>
-public static class MoreBoards
+/// <summary>The boards that are won late, each of another stuff and in another light.</summary>
+internal static class MoreBoards
 {
-    public static readonly BoardLook Rose = Make("Rose", new(0xFF, 0xD3, 0xDC), new(0xE8, 0x8F, 0xAE), new(0x9C, 0x3F, 0x6C), BoardPatterns.Veins);
-    public static readonly BoardLook Lagoon = Make("Lagoon", new(0x6F, 0xE3, 0xE0), new(0x1F, 0x9F, 0xB8), new(0x10, 0x50, 0x7E), Waves);
-    public static readonly BoardLook Ice = Make("Ice", new(0xEA, 0xF8, 0xFF), new(0x9F, 0xD4, 0xF2), new(0x4A, 0x7F, 0xB8), BoardPatterns.Veins);
-    public static readonly BoardLook Ember = Make("Ember", new(0x6A, 0x3A, 0x44), new(0x38, 0x1E, 0x2C), new(0xE0, 0x5A, 0x20), BoardPatterns.Veins);
-    public static readonly BoardLook Royal = Make("Royal", new(0xFF, 0xE0, 0x8A), new(0xF0, 0xA4, 0x2C), new(0x9A, 0x50, 0x10), Stars);
+    /// <summary>Clear water in a bowl of glass: sun on the sand, and little fish.</summary>
+    public static readonly BoardLook Lagoon = new("Lagoon",
+        BoardArt.Slab(new([new(0x9C, 0xF2, 0xE2), new(0x3C, 0xCF, 0xCE), new(0x14, 0x93, 0xB4)], [new(0x1C, 0x8F, 0xAC), new(0x0A, 0x44, 0x6C)], SKColors.White, LagoonArt.Paint)),
+        BoardArt.Pit(new(new(0x06, 0x3A, 0x5C), new(0x12, 0x70, 0x90), new(0x02, 0x1C, 0x38, 190), new(0xD8, 0xFF, 0xF4))));
 
-    private static BoardLook Make(string id, SKColor light, SKColor dark, SKColor side, Action<SKCanvas, SKRect> pattern) => new(id,
-        BoardArt.Slab(new([light, light.Toward(dark, .5f), dark], [side, side.Shaded(.5f)], SKColors.White, pattern)),
-        BoardArt.Pit(new(side.Shaded(.7f), side, side.Shaded(1).WithAlpha(190), light)));
+    /// <summary>Porcelain that was broken, and mended with gold.</summary>
+    public static readonly BoardLook Rose = new("Rose",
+        BoardArt.Slab(new([new(0xFF, 0xE9, 0xEA), new(0xFB, 0xC6, 0xD2), new(0xE9, 0x9A, 0xB4)], [new(0xC9, 0x6C, 0x92), new(0x7C, 0x2E, 0x5E)], SKColors.White, GoldSeams.Paint)),
+        BoardArt.Pit(new(new(0x4A, 0x14, 0x40), new(0x8A, 0x38, 0x6C), new(0x28, 0x06, 0x28, 180), new(0xFF, 0xDF, 0x8C))));
 
-    private static void Waves(SKCanvas canvas, SKRect area)
-    {
-        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 9, Color = SKColors.White.WithAlpha(70) };
-        for (var y = area.Top + 30; y < area.Bottom; y += 56)
-        {
-            using var builder = new SKPathBuilder();
-            builder.MoveTo(area.Left - 40, y);
-            for (var x = area.Left - 40; x < area.Right; x += 80) builder.QuadTo(x + 40, y + 44, x + 80, y);
-            using var wave = builder.Detach();
-            canvas.DrawPath(wave, paint);
-        }
-    }
+    /// <summary>Old ice, split inside and covered with frost.</summary>
+    public static readonly BoardLook Ice = new("Ice",
+        BoardArt.Slab(new([new(0xF4, 0xFC, 0xFF), new(0xBF, 0xE4, 0xFA), new(0x7E, 0xB6, 0xEC)], [new(0x6C, 0xB4, 0xF0), new(0x24, 0x56, 0xA8)], SKColors.White, IceArt.Paint)),
+        BoardArt.Pit(new(new(0x0E, 0x2E, 0x74), new(0x1E, 0x58, 0xA8), new(0x08, 0x1C, 0x58, 180), SKColors.White)));
 
-    private static void Stars(SKCanvas canvas, SKRect area)
-    {
-        using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White.WithAlpha(110) };
-        for (var row = 0; row * 90 < area.Height; row++)
-            for (var x = area.Left + row % 2 * 60; x < area.Right; x += 120)
-            {
-                using var star = Painters.Star(new(x, area.Top + 40 + row * 90), 20, 5, .5f);
-                canvas.DrawPath(star, paint);
-            }
-    }
+    /// <summary>Black plates on a fire that shines through between them.</summary>
+    public static readonly BoardLook Ember = new("Ember",
+        BoardArt.Slab(new([new(0xFF, 0xC0, 0x3C), new(0xFF, 0x7A, 0x1C), new(0xE0, 0x3A, 0x18)], [new(0x6E, 0x28, 0x20), new(0x22, 0x0C, 0x14)], new(0xFF, 0xB8, 0x78), EmberArt.Paint)),
+        BoardArt.Pit(new(new(0x2A, 0x08, 0x0C), new(0x8E, 0x2C, 0x10), new(0x10, 0x02, 0x08, 200), new(0xFF, 0xA0, 0x40))));
+
+    /// <summary>Gold with engraved vines, and pits of velvet.</summary>
+    public static readonly BoardLook Royal = new("Royal",
+        BoardArt.Slab(new([new(0xFF, 0xE9, 0x9E), new(0xF6, 0xBE, 0x42), new(0xD9, 0x8C, 0x1E)], [new(0xB4, 0x66, 0x14), new(0x66, 0x2C, 0x08)], new(0xFF, 0xFB, 0xE0), GoldArt.Paint)),
+        BoardArt.Pit(new(new(0x3C, 0x06, 0x1E), new(0x84, 0x16, 0x3C), new(0x20, 0x00, 0x10, 190), new(0xFF, 0xF0, 0xB0))));
 }

@@ -72,6 +72,33 @@ public static class Painters
         canvas.DrawImage(image, SKRect.Create(area.Left, area.Top, image.Width * across, image.Height * down), new SKSamplingOptions(SKFilterMode.Linear));
     }
 
+    /// <summary>A net of wandering lines, as the sun draws it on the ground of shallow water.</summary>
+    /// <param name="mesh">About how wide and high a mesh is.</param>
+    /// <param name="width">As a share of the mesh.</param>
+    public static void Web(SKCanvas canvas, SKRect area, SKSize mesh, SKColor colour, float width, float seed, SKPoint shift = default)
+    {
+        using var noise = SKShader.CreatePerlinNoiseFractalNoise(.5f / mesh.Width, .5f / mesh.Height, 2, seed);
+        using var pick = SKColorFilter.CreateColorMatrix(
+        [
+            0, 0, 0, 0, colour.Red / 255f,
+            0, 0, 0, 0, colour.Green / 255f,
+            0, 0, 0, 0, colour.Blue / 255f,
+            1, 0, 0, 0, 0,
+        ]);
+        // The line runs where the noise crosses its middle.
+        var strength = new byte[256];
+        for (var i = 0; i < strength.Length; i++) strength[i] = (byte)(colour.Alpha * MathF.Pow(Math.Max(0, 1 - Math.Abs(i - 127.5f) / (255 * width)), 1.6f));
+        byte[] same = [.. Enumerable.Range(0, 256).Select(static value => (byte)value)];
+        using var ridge = SKColorFilter.CreateTable(strength, same, same, same);
+        using var filter = SKColorFilter.CreateCompose(ridge, pick);
+        using var paint = new SKPaint { Shader = noise, ColorFilter = filter };
+        using var coarse = SKSurface.Create(new SKImageInfo((int)(area.Width / 2) + 2, (int)(area.Height / 2) + 2));
+        coarse.Canvas.Scale(.5f);
+        coarse.Canvas.DrawPaint(paint);
+        using var image = coarse.Snapshot();
+        canvas.DrawImage(image, SKRect.Create(area.Left + shift.X, area.Top + shift.Y, image.Width * 2, image.Height * 2), new SKSamplingOptions(SKFilterMode.Linear));
+    }
+
     /// <summary>A pit carved into something solid: dark above, lighter below, shade along the inner edge, a lit lower lip.</summary>
     public static void Hollow(SKCanvas canvas, SKRect pit, float corner, HollowColours colours)
     {

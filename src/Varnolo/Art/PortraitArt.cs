@@ -8,6 +8,9 @@ public enum HairStyle { Short, Bob, Bun, Curls, Spikes, Cap, Beard, Braids, Long
 /// <summary>Something small in the face that tells two people of one hairstyle apart.</summary>
 public enum Feature { None, Glasses, Moustache, Earrings, Freckles, EyePatch }
 
+/// <summary>What a face says.</summary>
+public enum Mood { Friendly, Sad, Doubtful, Calm, Delighted }
+
 /// <summary>Somebody to play with: known by the outline of the head, even when small.</summary>
 public sealed record Character(string Id, HairStyle Style, SKColor Hair, SKColor Skin, SKColor Clothes, Feature Feature = Feature.None)
 {
@@ -16,6 +19,9 @@ public sealed record Character(string Id, HairStyle Style, SKColor Hair, SKColor
     private static readonly SKColor Orange = new(0xFF, 0x8F, 0x3F), Navy = new(0x3A, 0x6E, 0xA8), Plum = new(0x5B, 0x4A, 0x9C), Teal = new(0x2F, 0xA8, 0x9C), Rose = new(0xE8, 0x6B, 0x9A), Moss = new(0x6E, 0x9B, 0x4B), Brick = new(0xD8, 0x47, 0x3F), Cream = new(0xF3, 0xE3, 0xC6);
 
     public static readonly Character You = new("You", HairStyle.Short, new(0x1F, 0x1B, 0x33), Pale, Palette.Go);
+
+    /// <summary>Who speaks for the game itself.</summary>
+    public static readonly Character Host = new("Host", HairStyle.Bun, Ginger, Pale, Teal, Feature.Freckles);
 
     /// <summary>Who waits at every tenth level.</summary>
     public static readonly Character[] Bosses =
@@ -68,13 +74,13 @@ public sealed record Character(string Id, HairStyle Style, SKColor Hair, SKColor
 /// <summary>Friendly busts in round frames, built from few shapes.</summary>
 public static class PortraitArt
 {
-    private static readonly SpriteSet<(Character Character, SKColor Frame)> Portraits = new(static look =>
-        new((canvas, area) => Paint(canvas, area, look.Character, look.Frame)) { Bleed = 24 });
+    private static readonly SpriteSet<(Character Character, SKColor Frame, Mood Mood)> Portraits = new(static look =>
+        new((canvas, area) => Paint(canvas, area, look.Character, look.Frame, look.Mood)) { Bleed = 24 });
 
     /// <param name="frame">Blue for the player, coral for the opponent.</param>
-    public static Sprite Portrait(Character character, SKColor frame) => Portraits[(character, frame)];
+    public static Sprite Portrait(Character character, SKColor frame, Mood mood = Mood.Friendly) => Portraits[(character, frame, mood)];
 
-    private static void Paint(SKCanvas canvas, SKRect area, Character character, SKColor frame)
+    private static void Paint(SKCanvas canvas, SKRect area, Character character, SKColor frame, Mood mood)
     {
         using var builder = new SKPathBuilder();
         builder.AddOval(area);
@@ -88,7 +94,7 @@ public static class PortraitArt
         canvas.Translate(area.MidX, area.MidY);
         canvas.Scale(area.Width / 2);
         canvas.SaveLayer();
-        using (var paint = new SKPaint { IsAntialias = true }) PaintBust(canvas, paint, character);
+        using (var paint = new SKPaint { IsAntialias = true }) PaintBust(canvas, paint, character, mood);
         PaintLight(canvas);
         canvas.Restore();
         canvas.Restore();
@@ -108,7 +114,7 @@ public static class PortraitArt
         canvas.DrawRect(-1, -1, 2, 2, paint);
     }
 
-    internal static void PaintBust(SKCanvas canvas, SKPaint paint, Character character)
+    internal static void PaintBust(SKCanvas canvas, SKPaint paint, Character character, Mood mood = Mood.Friendly)
     {
         var shade = character.Skin.Toward(new(0x8A, 0x3A, 0x3A), .25f);
         PaintHairBehind(canvas, paint, character);
@@ -125,11 +131,11 @@ public static class PortraitArt
         canvas.DrawCircle(.43f, .02f, .09f, paint);
         canvas.DrawRoundRect(-.42f, -.46f, .84f, .9f, .4f, .42f, paint);
 
-        PaintFace(canvas, paint, character, shade);
+        PaintFace(canvas, paint, character, shade, mood);
         PaintHair(canvas, paint, character);
     }
 
-    private static void PaintFace(SKCanvas canvas, SKPaint paint, Character character, SKColor shade)
+    private static void PaintFace(SKCanvas canvas, SKPaint paint, Character character, SKColor shade, Mood mood)
     {
         paint.Color = new SKColor(0xF2, 0x6D, 0x6D, 70);
         canvas.DrawCircle(-.27f, .16f, .09f, paint);
@@ -148,9 +154,40 @@ public static class PortraitArt
         canvas.DrawArc(new(-.05f, .03f, .05f, .13f), 20, 140, false, paint);
         paint.Color = character.Skin.Toward(new(0x3E, 0x06, 0x1E), .78f);
         paint.StrokeWidth = .05f;
-        canvas.DrawArc(new(-.15f, .06f, .15f, .28f), 25, 130, false, paint);
+        PaintMood(canvas, paint, mood);
         paint.Style = SKPaintStyle.Fill;
         PaintFeature(canvas, paint, character);
+    }
+
+    /// <summary>The mouth, and brows where they say more.</summary>
+    private static void PaintMood(SKCanvas canvas, SKPaint paint, Mood mood)
+    {
+        switch (mood)
+        {
+            case Mood.Sad:
+                canvas.DrawArc(new(-.13f, .2f, .13f, .38f), 205, 130, false, paint);
+                break;
+            case Mood.Doubtful:
+                canvas.DrawLine(-.1f, .25f, .1f, .21f, paint);
+                break;
+            case Mood.Calm:
+                canvas.DrawArc(new(-.11f, .12f, .11f, .25f), 35, 110, false, paint);
+                break;
+            case Mood.Delighted:
+                paint.Style = SKPaintStyle.Fill;
+                canvas.DrawArc(new(-.17f, .03f, .17f, .37f), 0, 180, true, paint);
+                paint.Color = SKColors.White;
+                canvas.DrawRoundRect(-.12f, .2f, .24f, .045f, .02f, .02f, paint);
+                break;
+            default:
+                canvas.DrawArc(new(-.15f, .06f, .15f, .28f), 25, 130, false, paint);
+                break;
+        }
+        if (mood is not (Mood.Sad or Mood.Doubtful)) return;
+        paint.StrokeWidth = .035f;
+        canvas.DrawLine(-.25f, -.11f, -.11f, -.16f, paint);
+        if (mood == Mood.Sad) canvas.DrawLine(.25f, -.11f, .11f, -.16f, paint);
+        else canvas.DrawLine(.25f, -.14f, .11f, -.13f, paint);
     }
 
     private static void PaintFeature(SKCanvas canvas, SKPaint paint, Character character)

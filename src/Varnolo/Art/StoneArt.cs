@@ -40,6 +40,12 @@ public static class StoneArt
     public static readonly Sprite[] Pebble = Paint(StonePainters.Pebble,
         new SKColor(0xF2, 0xE8, 0xD8), new SKColor(0xE0, 0xA0, 0x5A), new SKColor(0x8F, 0xB4, 0x8A), new SKColor(0xB0, 0x4E, 0x3C), new SKColor(0x4A, 0x5A, 0x78));
 
+    public static readonly Sprite[] Jewel = Paint(StonePainters.Jewel,
+        new SKColor(0xE4, 0x1C, 0x4C), new SKColor(0x3A, 0x82, 0xFF), new SKColor(0xFF, 0xB8, 0x24), new SKColor(0x10, 0xA8, 0x64), new SKColor(0xD4, 0xE6, 0xFA));
+
+    public static readonly Sprite[] Friends = Paint<Action<SKCanvas, SKPoint, float>>(static (canvas, centre, radius, paint) => paint(canvas, centre, radius),
+        Critters.Fox, Critters.Panda, Critters.Frog, Critters.Penguin, Critters.Pig, Critters.Chick);
+
     public static readonly Sprite Shadow = new(static (canvas, area) =>
     {
         var radius = area.Width / 2;

@@ -108,6 +108,44 @@ internal static class StonePainters
         canvas.Restore();
     }
 
+    /// <summary>Cut by a jeweller: each facet has a light of its own.</summary>
+    public static void Jewel(SKCanvas canvas, SKPoint centre, float radius, SKColor colour)
+    {
+        const int sides = 8;
+        var (bright, deep) = (colour.Toward(SKColors.White, .75f), colour.Shaded(.85f));
+        using (var setting = new SKPaint { IsAntialias = true, Color = deep }) canvas.DrawCircle(centre, radius, setting);
+        using var paint = new SKPaint { IsAntialias = true };
+        for (var i = 0; i < sides; i++)
+        {
+            Facet(i + .5f, .5f, At(i, .56f), At(i + 1, .56f), At(i + .5f, .74f));
+            Facet(i, .1f, At(i, .56f), At(i + .5f, .74f), At(i, .98f), At(i - .5f, .74f));
+            Facet(i + .25f, .75f, At(i + .5f, .74f), At(i, .98f), At(i + .5f, .98f));
+            Facet(i + .75f, -.35f, At(i + .5f, .74f), At(i + .5f, .98f), At(i + 1, .98f));
+        }
+        using var table = new SKPathBuilder();
+        table.AddPoly([.. Enumerable.Range(0, sides).Select(i => At(i, .56f))], true);
+        using var top = table.Detach();
+        Painters.Fill(canvas, top, SKShader.CreateLinearGradient(centre - new SKPoint(radius * .4f, radius * .5f), centre + new SKPoint(radius * .4f, radius * .5f),
+            [bright, colour.Toward(SKColors.White, .3f), colour, colour.Shaded(.45f), colour.Toward(SKColors.White, .35f)], [0, .3f, .32f, .7f, 1], SKShaderTileMode.Clamp));
+
+        // Light comes from the upper left; what is cut the other way throws it back.
+        void Facet(float turn, float glint, params SKPoint[] corners)
+        {
+            var light = .5f * MathF.Cos((turn + .75f) * MathF.Tau / sides) + .35f * glint;
+            paint.Color = light > 0 ? colour.Toward(bright, Math.Min(1, light * 1.5f)) : colour.Toward(deep, Math.Min(1, -light * 1.5f));
+            using var builder = new SKPathBuilder();
+            builder.AddPoly(corners, true);
+            using var facet = builder.Detach();
+            canvas.DrawPath(facet, paint);
+        }
+
+        SKPoint At(float corner, float away)
+        {
+            var (sin, cos) = MathF.SinCos((corner + .5f) * MathF.Tau / sides);
+            return centre + new SKPoint(sin * away * radius, -cos * away * radius);
+        }
+    }
+
     private static void Disc(SKCanvas canvas, SKPoint centre, float radius, SKShader shader)
     {
         using var paint = new SKPaint { IsAntialias = true, Shader = shader };

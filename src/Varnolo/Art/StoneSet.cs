@@ -1,3 +1,4 @@
+using SkiaSharp;
 using Stagix;
 
 namespace Varnolo.Art;
@@ -19,5 +20,29 @@ public sealed record StoneSet(string Id, params Sprite[] Stones)
         new("Metal", StoneArt.Metal),
         new("Night", StoneArt.Night),
         new("Pebble", StoneArt.Pebble),
+        new("Jewel", StoneArt.Jewel),
+        new("Friends", StoneArt.Friends),
     ];
+
+    private static readonly SpriteSet<StoneSet> Miniatures = new(static set => new((canvas, area) => Paint(canvas, area, set)) { Bleed = 24, Size = new(172, 218) });
+
+    // The middles of five stones as shares of the picture, from back to front.
+    private static readonly SKPoint[] Places = [new(.25f, .2f), new(.75f, .2f), new(.5f, .5f), new(.25f, .8f), new(.75f, .8f)];
+
+    /// <summary>Five of its stones.</summary>
+    public Sprite Miniature => Miniatures[this];
+
+    /// <summary>What players own under this name; the usual ones where nobody knows it.</summary>
+    public static StoneSet Find(string id) => Array.Find(All, set => set.Id == id) ?? Glass;
+
+    private static void Paint(SKCanvas canvas, SKRect area, StoneSet set)
+    {
+        var size = area.Width * .48f;
+        foreach (var (i, place) in Places.Index())
+        {
+            var stone = SKRect.Create(area.Left + place.X * area.Width - size / 2, area.Top + place.Y * area.Height - size / 2, size, size);
+            StoneArt.Shadow.PaintOn(canvas, stone with { Location = new(stone.Left, stone.Top + size * .14f) });
+            set.Stones[i].PaintOn(canvas, stone);
+        }
+    }
 }

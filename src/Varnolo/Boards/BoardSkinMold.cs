@@ -24,7 +24,7 @@ public static class BoardSkinMold
     /// <summary>How far apart stones lie as long as there is room, in scene units.</summary>
     private const float StoneDistance = .42f;
 
-    private static readonly Rect Slab = Rect.Around(0, -12, 780, 1296);
+    internal static readonly Rect Slab = Rect.Around(0, -12, 780, 1296);
     private static readonly Sprite PlayerAura = HaloArt.Aura(Palette.Player), OpponentAura = HaloArt.Aura(Palette.Opponent);
     private static readonly Vector2 PitSize = new(186, 136), StoreSize = new(600, 150);
 
@@ -112,7 +112,7 @@ public static class BoardSkinMold
         var counter = isStore
             ? new Label("0", Type.Number) { Color = isPlayers ? Palette.Player : Palette.Opponent, Align = isPlayers ? TextAlign.Left : TextAlign.Right }
             : new Label("0", Type.Counter);
-        var bestMove = new Picture(HaloArt.Fill) { Color = Palette.Sun };
+        var bestMove = new Picture(HaloArt.Beacon) { Color = Palette.Cream };
         var (extraMove, capture, boost) = (BuildMark("Extra move", Palette.Sun), BuildMark("Capture", Palette.Go), BuildMark("Boost", Palette.Lilac));
         var (outOfReach, forecast, forecastText) = BuildBoostMarks(index, isStore);
         var (sown, highlight) = (BuildMark("Sown", SKColors.White, Vanish), BuildMark("Highlight", isPlayers ? Palette.Player : Palette.Opponent));
@@ -125,7 +125,7 @@ public static class BoardSkinMold
             // A store wears its owner's colour, or nobody would know whose it is.
             new Stagenode("Owner") { new Picture(isStore ? HaloArt.Edge : null) { Color = (Color)(isPlayers ? Palette.Player : Palette.Opponent) with { A = .8f } } }.Fill(),
             hover,
-            new Stagenode("Best move") { bestMove }.Fill(6),
+            new Stagenode("Best move") { bestMove }.Fill(),
             BuildFlash("Empty", HaloArt.Fill, SKColors.White, empty).Fill(6),
             BuildFlash("Outline", HaloArt.Edge, Palette.Go, outline),
             BuildFlash("Invitation", HaloArt.Edge, Palette.Player, invitation),
@@ -209,7 +209,7 @@ public static class BoardSkinMold
         };
     }
 
-    private static Rect GetPlace(int index) => index switch
+    internal static Rect GetPlace(int index) => index switch
     {
         BoardStateData.PlayerStore => Rect.Around(new(0, BottomStore), StoreSize),
         BoardStateData.OpponentStore => Rect.Around(new(0, TopStore), StoreSize),

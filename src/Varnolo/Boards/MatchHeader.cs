@@ -9,12 +9,13 @@ namespace Varnolo.Boards;
 /// <summary>Says above the board who plays against whom. Scores and target stand on it.</summary>
 public sealed class MatchHeader : MatchFollower
 {
+    private readonly Group _look = new() { Alpha = 0 };
     private readonly Picture _face = new();
     private readonly Label _name = new("", Type.Name) { Align = TextAlign.Right, Fit = TextFit.Shrink };
 
     public Stagenode Build() => new("Header", Rect.Around(0, 816, 996, 172))
     {
-        this,
+        this, _look,
         new Picture(SlabArt.Slab(Coat.Frame, 64, 12)),
         new Stagenode("Own face", Rect.Around(-398, -2, 156, 156)) { new Picture(PortraitArt.Portrait(Character.You, Palette.Player)) },
         new Stagenode("Their face", Rect.Around(398, -2, 156, 156)) { _face },
@@ -27,6 +28,12 @@ public sealed class MatchHeader : MatchFollower
         if (processedMove.MovePlayed.MoveData is not StartMatchMoveData { MatchParameters.Metadata: var metadata }) return;
         var opponent = Character.Find((metadata as PvEMatchMetadata)?.OpponentName);
         (_face.Sprite, _name.Text) = (PortraitArt.Portrait(opponent, Palette.Opponent), opponent.Id.ToUpperInvariant());
+    }
+
+    // It comes together with the board, which takes a moment to be painted.
+    protected override void Update()
+    {
+        if (_look.Alpha == 0 && Stage.Scenes.FindFirst<BoardSkin>() is { Curtain.IsDown: false }) _look.Alpha = 1;
     }
 
     protected override void Start() => Init().LogFailure("[MatchHeader] Nobody can be introduced");

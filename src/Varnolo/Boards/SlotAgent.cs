@@ -19,6 +19,7 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
     private const float ScoreChangeSpeed = 10, ScoreCatchUp = 8;
 
     private readonly List<(string Id, Vector2 RelativePosition)> _stoneReservations = [];
+    private bool _isPointedAt;
     private readonly List<string> _currentStones = [];
     private readonly List<(Stagenode Node, float Y)> _depths = [];
     private int _currentScoreDisplayed = -1;
@@ -48,14 +49,21 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
 
     public void OnPointerEnter(Pointer pointer)
     {
-        Show(HoverLight);
+        ShowPointer(true);
         OnSlotHoverAction?.Invoke(SlotIndex, true);
     }
 
     public void OnPointerExit(Pointer pointer)
     {
-        Hide(HoverLight);
+        ShowPointer(false);
         OnSlotHoverAction?.Invoke(SlotIndex, false);
+    }
+
+    /// <summary>Only a pit with stones has anything to offer.</summary>
+    private void ShowPointer(bool isThere)
+    {
+        _isPointedAt = isThere;
+        HoverLight?.Active = isThere && _stoneReservations.Count > 0;
     }
 
     public bool Contains(Vector2 local) => Node.Rect.Contains(local) || Badge.Contains(local);
@@ -68,6 +76,7 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
     {
         var spot = FindValidRelativePosition();
         _stoneReservations.Add((stoneId ?? "", spot));
+        ShowPointer(_isPointedAt);
         return Place + spot;
     }
 
@@ -100,6 +109,7 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
     public void UnassignAllStones()
     {
         _stoneReservations.Clear();
+        ShowPointer(_isPointedAt);
         _currentStones.Clear();
     }
 

@@ -3,6 +3,8 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
+using Varnolo.Economy.Ads;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Sagas;
@@ -26,6 +28,7 @@ public sealed class Duel : GameMode
     private IWalletDataProvider _wallet = null!;
     private IFeaturesConfigProvider _featuresConfigProvider = null!;
     private UIService _uiService = null!;
+    private InterstitialControl _interstitials = null!;
     private bool _played, _isDisconnected;
     private double _startTime;
     private Rank _startRank;
@@ -72,6 +75,7 @@ public sealed class Duel : GameMode
         dependencyResolver.Inject(out _wallet);
         dependencyResolver.Inject(out _featuresConfigProvider);
         dependencyResolver.Inject(out _uiService);
+        dependencyResolver.Inject(out _interstitials);
         _stakes = new(dependencyResolver);
     }
 
@@ -101,6 +105,7 @@ public sealed class Duel : GameMode
         GameModeManager.TriggerGameModeEndListeners(this, results);
         GameModeManager.EndCurrentGameMode(results);
         _saveGame.ScheduleSave();
+        if (IsOnline && !_featuresConfigProvider.GetFeatureState("postRewardAdFlow")) _interstitials.PvPMatchEnded().LogFailure("[Duel] The advert after the match failed");
         if (IsRemoteGame) Board.NetworkedGameManager.OnGameModeEnd(this, results);
     }
 

@@ -13,6 +13,9 @@ public sealed class GameStateService() : BaseService(autoInitialize: false), IGa
 {
     private const string FirebaseAuth = "FirebaseAuth";
 
+    /// <summary>A full disk gets room again, and a file that another program held is let go.</summary>
+    private const float RetrySeconds = 5;
+
     private static readonly TimeSpan
         SavePatience = TimeSpan.FromSeconds(5),
 
@@ -33,7 +36,10 @@ public sealed class GameStateService() : BaseService(autoInitialize: false), IGa
     private TimeService _timeService = null!;
     private Task<Result<ISaveResult>?> _upload = Task.FromResult<Result<ISaveResult>?>(null);
     private DateTime _savedStamp;
-    private bool _isCloudBehind, _isLocalOnly, _isLeaving, _hasFrames = true;
+    private bool _isCloudBehind, _isLocalOnly, _isUnsaved, _isLeaving, _hasLeft, _hasFrames = true;
+    private float _retryIn;
+
+    public event Action? OnSavingFailed;
 
     public LoadOutcome Outcome { get; private set; }
 
@@ -243,6 +249,8 @@ public sealed class GameStateService() : BaseService(autoInitialize: false), IGa
     private async Task<Result<ISaveResult>> SaveNow()
     {
         var result = new SaveResult(FileSaveType.All);
+        // What screens still do while they are taken down is seen by nobody, and might be saved in half.
+        if (_hasLeft) return Result<ISaveResult>.Failure(result, SaveResultType.FileSaveFailure);
         try
         {
             // One upload at a time: what it misses goes with the save that follows it.
@@ -252,12 +260,19 @@ public sealed class GameStateService() : BaseService(autoInitialize: false), IGa
             var local = await snapshot.WriteLocal();
             result.AddResult(local.Data!);
             if (snapshot.WriteCloud != null) _upload = Upload(snapshot.WriteCloud);
-            if (local.IsSuccess) return Result<ISaveResult>.Success(result);
+            if (local.IsSuccess)
+            {
+                _isUnsaved = false;
+                return Result<ISaveResult>.Success(result);
+            }
         }
         catch (Exception exception)
         {
             Log.Exception(exception, $"[GameStateService] The save has failed: {exception.Message}");
         }
+        var isNews = !_isUnsaved;
+        (_isUnsaved, _retryIn) = (true, RetrySeconds);
+        if (isNews) OnSavingFailed?.Invoke();
         return Result<ISaveResult>.Failure(result, SaveResultType.FileSaveFailure);
     }
 
@@ -274,13 +289,25 @@ public sealed class GameStateService() : BaseService(autoInitialize: false), IGa
         return result;
     }
 
-    private void ExecuteScheduledSave(float seconds) => Queue.Advance();
+    private void ExecuteScheduledSave(float seconds)
+    {
+        if (_isUnsaved && (_retryIn -= seconds) <= 0) SaveRest();
+        else Queue.Advance();
+    }
 
-    private void OnFocusChanged(bool hasFocus) => Queue.Advance();
+    private void OnFocusChanged(bool hasFocus) => SaveRest();
 
     private void OnPaused(bool isPaused)
     {
         _hasFrames = !isPaused;
+        SaveRest();
+    }
+
+    /// <summary>Saves what waits, and what could not be saved before.</summary>
+    private void SaveRest()
+    {
+        if (_isUnsaved) _ = Queue.Request();
+        _retryIn = RetrySeconds;
         Queue.Advance();
     }
 
@@ -288,12 +315,14 @@ public sealed class GameStateService() : BaseService(autoInitialize: false), IGa
     {
         if (_isLeaving) return;
         (_isLeaving, _hasFrames) = (true, false);
+        SaveRest();
         Stage.Current.FinishBeforeEnd(Finish());
 
         async Task Finish()
         {
             await Queue.Finish();
             await Task.WhenAny(UploadRest(), Task.Delay(FarewellPatience));
+            _hasLeft = true;
         }
 
         // The player may go on at another machine.

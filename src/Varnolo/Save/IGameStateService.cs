@@ -32,6 +32,9 @@ public interface IGameStateService : IService
     /// <summary>How the start-up load went, for whoever tells the player.</summary>
     LoadOutcome Outcome => LoadOutcome.Loaded;
 
+    /// <summary>Raised when this machine does not take saves any more. They are repeated until it does.</summary>
+    event Action? OnSavingFailed { add { } remove { } }
+
     /// <summary>Enters a provider under its field name, which must be free. One that comes after the load is loaded at once.</summary>
     void RegisterProvider(ISaveDataProvider saveDataProvider);
 

@@ -47,11 +47,12 @@ public sealed class EMailManager() : BaseService(autoInitialize: false)
 
     public void SendSupportEmail(string body)
     {
-        var escapedBody = Uri.EscapeDataString(body);
-        Stage.Current.OpenLink(new($"mailto:{Uri.EscapeDataString(SupportEmail)}?subject={Uri.EscapeDataString(SupportSubject)}&body={escapedBody}"));
+        Stage.Current.OpenLink(BuildLink(body));
         // It names the player.
-        if (_consent.IsGiven) _crashReporter.LogException(new($"Support Email\n{escapedBody}"));
+        if (_consent.IsGiven) _crashReporter.LogException(new($"Support Email\n{Uri.EscapeDataString(body)}"));
     }
+
+    internal static Uri BuildLink(string body) => new($"mailto:{SupportEmail}?subject={Uri.EscapeDataString(SupportSubject)}&body={Uri.EscapeDataString(body)}");
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {

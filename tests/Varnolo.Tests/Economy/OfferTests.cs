@@ -1,3 +1,4 @@
+using Varnolo.Art;
 using Varnolo.Economy.Cosmetics;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.Payments;
@@ -22,6 +23,7 @@ public class OfferTests
         Assert.Equal(0, bank.AbsorbJewels(Rank.Two, Rank.One, level: 9).Gained);
         for (var level = 10; level < 20; level++) bank.AbsorbJewels(Rank.None, Rank.Perfect, level);
         Assert.Equal((100, true), (bank.CurrentAmount, bank.AbsorbJewels(Rank.None, Rank.One, 20).WasFull));
+        Assert.Equal(new PiggyBankGain(30, 100, 159, WasFull: false), bank.Gain);
 
         run.Get<StandInAnswers>().Store = StoreAnswer.Buy;
         run.Host.Run(run.Get<IIAPService>().Initialize);
@@ -39,17 +41,34 @@ public class OfferTests
         Assert.True(stones.GetDefaultCosmetics(out var usual));
         Assert.Equal(("Glass", true), (usual.Single().Id, usual[0].IsEquipped));
 
-        Assert.Equal((false, true, false), (stones.IsNewCosmeticAvailable(5), stones.IsNewCosmeticAvailable(6), stones.IsNewCosmeticAvailable(7)));
-        Assert.True(stones.GetAllVisibleCosmetics(6, out var visible));
+        Assert.Equal((false, true, false), (stones.IsNewCosmeticAvailable(4), stones.IsNewCosmeticAvailable(5), stones.IsNewCosmeticAvailable(6)));
+        Assert.True(stones.GetAllVisibleCosmetics(5, out var visible));
         stones.EquipCosmetic(visible.Single());
         Assert.Equal("Glass", run.Wallet.TryGetEquippedID(WalletConst.StoneCosmeticID));
 
-        Assert.True(stones.GetAllUnlockedCosmetics(11, out var unlocked));
-        stones.TryUpdateCollectibleAccessibilityStatus(WalletConst.StoneCosmeticID, unlocked.Single().Id);
-        stones.EquipCosmetic(unlocked[0]);
+        Assert.Empty(stones.UnlockCosmetics(9));
+        stones.EquipCosmetic(stones.UnlockCosmetics(10).Single());
+        Assert.Empty(stones.UnlockCosmetics(10));
         stones.TryPopulateOptionsFromWallet(WalletConst.StoneCosmeticID, out var all);
         Assert.Equal(["Glass False", "Pebble True"], all.Select(static stone => $"{stone.Id} {stone.IsEquipped}"));
         Assert.Equal("""{"stones":{"id":"Pebble","rarity":"Common"}}""", stones.DataForEquippedCosmetic());
+    }
+
+    [Fact]
+    public void Every_skin_that_is_painted_comes_with_a_level()
+    {
+        using var run = new GameRun();
+        run.Host.Run(() => Task.WhenAll(BoardCosmeticsDataProvider.Instance.Initialize(force: false), StoneCosmeticsDataProvider.Instance.Initialize(force: false)));
+        Check(BoardCosmeticsDataProvider.Instance.Catalogue, BoardLook.All.Select(static look => look.Id), 0, 20, 40, 60, 80, 100, 140, 200);
+        Check(StoneCosmeticsDataProvider.Instance.Catalogue, StoneSet.All.Select(static set => set.Id), 0, 10, 30, 50, 70, 90, 120, 160);
+
+        static void Check(IReadOnlyList<Cosmetic> catalogue, IEnumerable<string> painted, params int[] levels)
+        {
+            Assert.Equal(painted.Order(), catalogue.Select(static skin => skin.Id).Order());
+            Assert.Equal(levels, catalogue.Select(static skin => skin.UnlockLevel));
+            Assert.All(catalogue, static skin => Assert.Equal(Math.Max(0, skin.UnlockLevel - 5), skin.VisibleFromLevel));
+            Assert.All(catalogue, static skin => Assert.Contains(RarityLook.All, look => look.Name == skin.Rarity.ToUpperInvariant()));
+        }
     }
 
     [Fact]

@@ -26,14 +26,14 @@ public class NotificationTests
         Assert.Equal([(NotificationType.LivesFull, 30), (NotificationType.EventInfiniteLives, 60)], service.Scheduled.Select(it => (it.Type, (int)(it.Time - clock.Now).TotalMinutes)));
         service.OnApplicationFocus(true);
         clock.Now = clock.Now.AddHours(2);
-        run.Host.Run(.5f);
+        service.ShowDue();
         Assert.Empty(notes.Shown);
 
         for (var day = 0; day < 3; day++)
         {
             service.OnApplicationFocus(false);
             clock.Now = clock.Now.AddHours(2);
-            run.Host.Run(.5f);
+            service.ShowDue();
         }
         Assert.Equal(2, notes.Shown.Count(static title => title == "All lives are back"));
         Assert.Equal(2, settings.NotificationFrequencyData[NotificationType.LivesFull]);
@@ -43,7 +43,7 @@ public class NotificationTests
     {
         public List<string> Shown { get; } = [];
 
-        public bool Show(string title, string text)
+        public bool Show(string title, string text, Action opened)
         {
             Shown.Add(title);
             return true;

@@ -123,8 +123,11 @@ public sealed class BotTests : IDisposable
         var parameters = MatchTable.Parameters();
         RankedMove[] moves = [.. leads.Select(stones => new RankedMove(MatchTable.SowMove(MatchTable.Me, 0), Board(0), After(stones)))];
         var filter = new LegacySkillDifficultyFilter(new() { BaseDifficultyPercentile = percentile, LossThreshold = 100 });
-        var kept = filter.Apply(new(moves, parameters, MatchTable.Me, Board(0)));
+        var context = new MoveFilterContext(moves, parameters, MatchTable.Me, Board(0));
+        var kept = filter.Apply(context);
         Assert.All(kept, move => Assert.Equal(lead, leads[Array.IndexOf(moves, move)]));
+        // So that a round doesn't begin like the one before.
+        Assert.Equal(kept.Count, Enumerable.Range(0, 99).Select(_ => filter.Apply(context with { IsOpening = true })[0]).Distinct().Count());
 
         // What a capture brings home is on the board after the rules only.
         MatchData After(int stones) => new(parameters) { PlayedRounds = { new(0) { Turns = { new(MatchTable.Me, 0, Board(stones)) } } } };

@@ -83,6 +83,8 @@ public sealed class OnlineTests : IDisposable
         string cloudId;
         using (var first = new Run(_folder))
         {
+            // He would wait for the cloud for a moment only, which a busy machine may miss.
+            first.Do(first.Get<AuthenticationSignInService>().Initialize);
             cloudId = first.PlayerId;
             first.Do(first.Get<IFirebaseAuthInitializer>().Initialize);
             Assert.Equal((cloudId, cloudId), (first.Get<IFirebaseAuthInitializer>().FirebaseUserId, first.Get<AuthenticationSignInService>().PlayerId));

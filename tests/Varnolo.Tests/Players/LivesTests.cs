@@ -56,6 +56,8 @@ public class LivesTests
     [InlineData(3, 0, 4000, 5, 0)]
     [InlineData(1, 0, 100, 2, 1700)]
     [InlineData(1, 0, -50, 1, 50)]
+    // The clock has been set back.
+    [InlineData(1, 0, -90000, 1, Period)]
     [InlineData(3, 0, null, 3, Period)]
     public void Lives_come_back_while_the_game_is_closed_but_not_in_a_level_that_was_left(int lives, int reserved, int? due, int expected, int next)
     {

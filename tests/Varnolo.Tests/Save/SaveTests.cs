@@ -243,9 +243,8 @@ public sealed class SaveTests : IDisposable
             machine.Play(2, "b");
             machine.Settle();
             _disk.IsFull = false;
-            machine.Wallet.Gems = 3;
         }
-        Assert.Equal("3 a,b", Reopen());
+        Assert.Equal("2 a,b", Reopen());
     }
 
     [Fact]

@@ -1,14 +1,23 @@
 using Newtonsoft.Json.Linq;
 using Varnolo.Core.Services;
+using Varnolo.Economy.StandIns;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Players.SaveGame;
 using Varnolo.Tests.Boards;
 using Varnolo.Tests.Match;
+using Varnolo.Tests.Ui.Match;
+using Varnolo.Tests.Ui.Store;
+using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Tests.Tracking;
 
 public class SessionLogTests
 {
+    /// <summary>What tells one report from another of the same name.</summary>
+    private static readonly string[] Telling = ["status", "destination", "popup_name", "source"];
+
     /// <summary>A match that is won with one stone, and one that is given up.</summary>
     [Fact]
     public void A_played_session_stands_in_the_event_log_once_and_in_order()
@@ -42,6 +51,46 @@ public class SessionLogTests
         Assert.Equal(("1", "0", null), ((string?)finish["stars_gained"], (string?)finish["hc_balance"], (string?)finish["player_id"]));
         var extended = reports.First(report => (string?)report["name"] == "gp_game_finishExtended")["parameters"]!;
         Assert.Equal(("""{"user":1,"opp":0}""", "[0,0,0,0,0,1]", "[4,4,4,4,4,4]"), ((string?)extended["moves"], (string?)extended["boardstate_user"], (string?)extended["boardstate_end_opp"]));
+    }
+
+    /// <summary>Somebody wins a level, goes into the shop, buys gems and a chest for them, and thinks better of a third purchase.</summary>
+    [Fact]
+    public void So_does_the_way_from_a_level_into_the_shop()
+    {
+        using var game = new MatchScreen();
+        var (flow, signals, tour) = (game.Get<GameEvent>(), game.Get<ISignalService>(), new ShopTour(game));
+        game.Host.Run(flow.Initialize);
+        game.Get<SaveGameManager>().MainSagaProgression.NextLevel = 12;
+        flow.NextSagaChallenger();
+        game.Await(() =>
+        {
+            signals.Emit(new VictorySignal { IsWin = true });
+            return flow.LastOutcome != null && game.Get<UIService>().CurrentMenu == GameMenu.GameOver;
+        });
+        tour.Enter();
+        tour.Answers.Store = StoreAnswer.Buy;
+        tour.Pay("$2.99");
+        tour.GoOn();
+        tour.Pay("30");
+        tour.OpenChest();
+        tour.Answers.Store = StoreAnswer.Cancel;
+        tour.Pay("$9.99");
+
+        JObject[] reports = [];
+        game.Await(() => (reports = Read(game.Host.Stage.DataFolder!)).Any(static report => (string?)report["parameters"]!["status"] == "failed"));
+        Assert.Equal(
+        [
+            "gp_game_start", "gp_menu_open GameOver", "gp_game_finish", "gp_game_finishExtended", "gp_menu_open Store",
+            "ge_purchase_initiate gem_purchase_popup", "gp_popup_open PaymentPending", "ge_purchase_complete success", "Purchased_1sttime", "in_app_purchase", "ge_gems_earn iap_gem_purchase_popup",
+            "ge_currency_spend ChestOfferDisplay", "ge_reward_earn power up chest at store", "ge_gems_earn chest_powerup",
+            "ge_purchase_initiate gem_purchase_popup", "gp_popup_open PaymentPending", "ge_purchase_complete failed",
+        ], reports.SkipWhile(static report => (string?)report["name"] != "gp_game_start").Where(IsPlayers).Select(Describe));
+
+        // The start goes on reporting, and the opponent's boosts beside the board count as a menu.
+        static bool IsPlayers(JObject report) => (string?)report["name"] is not ("user_property" or "gp_core_mainLaunch" or "app_loading_completed" or "app_loading_phase_completed") && !$"{report["parameters"]}".Contains("OpponentBoosts");
+
+        static string Describe(JObject report) =>
+            $"{report["name"]} {Telling.Select(key => report["parameters"]![key]).FirstOrDefault(static value => value != null)}".Trim();
     }
 
     private static MatchParameters Match(string id)

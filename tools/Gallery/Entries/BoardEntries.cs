@@ -1,5 +1,7 @@
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Boards;
+using Varnolo.Match.Engine;
 
 namespace Gallery;
 
@@ -13,7 +15,7 @@ static class BoardEntries
     public static readonly Entry[] All =
     [
         new("boards", "all boards, smaller", Boards),
-        new("stones", "all stone sets on all boards", Stones),
+        .. BoardLook.All.Select(static look => new Entry($"board-{look.Id.ToLowerInvariant()}", $"the board {look.Id} with all stones", () => Stones(look))),
         new("stones-large", "all stones, large and as in a pit", Large),
     ];
 
@@ -22,10 +24,9 @@ static class BoardEntries
         yield return ArtEntries.Backdrop();
         for (var i = 0; i < BoardLook.All.Length; i++)
         {
-            var board = Board(BoardLook.All[i], StoneSet.All[i * 2]);
-            board.Scale = new(.62f);
-            board.AnchoredPosition = new(i % 2 == 0 ? -262 : 262, 480 - i / 2 * 900);
-            yield return board;
+            var (x, y) = (i % 4 * 264 - 396, 420 - i / 4 * 800);
+            yield return new Stagenode(BoardLook.All[i].Id, Rect.Around(x, y, 240, 400)) { new Picture(SkinPictures.Board(BoardLook.All[i], StoneSet.All[i % StoneSet.All.Length])) };
+            yield return new Stagenode("Small", Rect.Around(x, y - 370, 172, 218)) { new Picture(BoardLook.All[i].Miniature) };
         }
     }
 
@@ -38,17 +39,16 @@ static class BoardEntries
         return board;
     }
 
-    private static IEnumerable<Stagenode> Stones()
+    /// <summary>A board as in a match, each pit with other stones.</summary>
+    private static IEnumerable<Stagenode> Stones(BoardLook look)
     {
         yield return ArtEntries.Backdrop();
+        yield return BoardSkinMold.From(look).Instantiate();
         var random = new System.Random(9);
-        for (var column = 0; column < BoardLook.All.Length; column++)
+        for (var slot = 0; slot < BoardStateData.SlotCount; slot++)
         {
-            var look = BoardLook.All[column];
-            var slab = new Stagenode(look.Id, Rect.Around(-350 + column * 350, 40, 330, 1500)) { new Picture(look.Slab) };
-            for (var row = 0; row < StoneSet.All.Length; row++)
-                slab.Add(Pit(look.Hollow, Rect.Around(0, 560 - row * 224, 260, 180), StoneSet.All[row], 9, random));
-            yield return slab;
+            var (place, set) = (BoardSkinMold.GetPlace(slot), StoneSet.All[slot % StoneSet.All.Length]);
+            yield return Pit(null, place, set, place.Width > 200 ? 18 : 6, random);
         }
     }
 
@@ -59,16 +59,16 @@ static class BoardEntries
         for (var row = 0; row < StoneSet.All.Length; row++)
         {
             var stones = StoneSet.All[row].Stones;
-            yield return new Stagenode("Pit", Rect.Around(0, 655 - row * 292, 980, 105)) { new Picture(BoardArt.Hollow) };
+            yield return new Stagenode("Pit", Rect.Around(0, 705 - row * 216, 980, 76)) { new Picture(BoardArt.Hollow) };
             for (var i = 0; i < stones.Length; i++)
             {
-                yield return Stone(stones[i], -400 + i * 160, 780 - row * 292, 130);
-                yield return Stone(stones[i], -400 + i * 160, 655 - row * 292, StoneSize);
+                yield return Stone(stones[i], -400 + i * 160, 808 - row * 216, 112);
+                yield return Stone(stones[i], -400 + i * 160, 705 - row * 216, StoneSize);
             }
         }
     }
 
-    private static Stagenode Pit(Sprite hollow, Rect place, StoneSet set, int count, System.Random random)
+    private static Stagenode Pit(Sprite? hollow, Rect place, StoneSet set, int count, System.Random random)
     {
         var pit = new Stagenode("Pit", place) { new Picture(hollow) };
         var places = Spread(count, place.Width / 2 - 45, place.Height / 2 - 42, random);

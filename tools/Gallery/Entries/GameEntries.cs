@@ -17,6 +17,9 @@ using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 using Varnolo.Ui.Match;
+using Varnolo.Ui.Menus;
+using Varnolo.Ui.Menus.Collection;
+using Varnolo.Ui.Menus.Inventories;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Store;
 
@@ -35,17 +38,25 @@ static class GameEntries
         new("boost-purchase", "more of a boost", BuildGame, 1) { Play = static host => Sell(host, "Swap") },
         new("gems", "more gems", BuildGame, 1) { Play = static host => Show(host, PopupMenu.GemsPurchasePopup) },
         new("shop", "the shop with everything that it may have", BuildGame, 1) { Play = static host => Shop(host, sellsForMoney: true) },
-        new("shop-foot", "its last shelves", BuildGame, 1)
-        {
-            Play = static host =>
-            {
-                Shop(host, sellsForMoney: true);
-                host.Run(1);
-                host.Stage.Scenes.FindFirst<StoreMenu>()!.Node.GetBelow<ScrollView>()!.NormalizedPosition = default;
-            },
-        },
+        new("shop-long", "the shop with long prices and large numbers", BuildGame, 1) { Play = ShopAbroad },
+        new("shop-wide", "the shop in a wide window", BuildGame, 1) { Window = (1600, 900), Play = ShopFoot },
+        new("shop-foot", "its last shelves", BuildGame, 1) { Play = ShopFoot },
         new("shop-chests", "the shop without sales for money", BuildGame, 1) { Play = static host => Shop(host, sellsForMoney: false) },
         new("boost-intro", "the first boost of its kind", BuildGame, 1) { Play = static host => Show(host, PopupMenu.BoosterIntro) },
+        new("collection-menu", "the boards of a player who has won 118 levels", BuildGame, 1) { Play = static host => Collect(host, 119, "Blue glacier") },
+        new("collection-stones", "and the stones", BuildGame, 1) { Play = static host => Collect(host, 161, "Small friends") },
+        new("collection-new", "the boards of a new player", BuildGame, 1) { Play = static host => Collect(host, 17, "Night marble"), Window = (1920, 1080) },
+        new("inventory", "the boosts of a player", BuildGame, 2.3f) { Play = static host => Open(host, GameMenu.Inventory) },
+        new("inventory-perks", "his perk", BuildGame, 2.3f) { Play = static host => { Open(host, GameMenu.Inventory); host.Run(1); host.Tap(host.Stage.Scenes.FindFirst<InventoryMenu>()!.Node.SelfAndBelow().First(static node => node.Name == "PERKS")); } },
+        new("inventory-empty", "before the first boost", BuildGame, 1) { Play = static host => Open(host, GameMenu.InventoryLocked) },
+        new("map-new-skin", "a level has brought a board", BuildGame, 2.2f) { Play = static host => { GoHome(host, 21); host.Run(2); Get<GameEvent>().SagaNextGame(); } },
+        new("map-piggy", "gems of a won level fly into the piggy bank", BuildGame, .55f) { Play = static host => FillPiggyBank(host, Rank.Three) },
+        new("map-piggy-full", "and drop off when it is full", BuildGame, 1) { Play = static host => FillPiggyBank(host, Rank.Perfect, levels: 9) },
+        .. new[]
+        {
+            PopupMenu.HowToPlay, PopupMenu.UserNameInput, PopupMenu.PerkUnlock, PopupMenu.PvPLockedPopup, PopupMenu.PwFLockedPopup,
+            PopupMenu.Offline, PopupMenu.PaymentPending, PopupMenu.PaymentFailed, PopupMenu.CoinPurchaseFailedPopup, PopupMenu.StarChestTutorialPopup,
+        }.Select(static popup => new Entry($"popup-{popup}", "as the game shows it", BuildGame, 2) { Play = host => Show(host, popup) }),
         new("map-menu", "the map with its bars, as the game shows it", BuildGame, 3) { Play = static host => GoHome(host, 26) },
     ];
 
@@ -97,6 +108,57 @@ static class GameEntries
         Get<UIService>().GoToMenu(GameMenu.Saga);
     }
 
+    private static void Open(HeadlessHost host, GameMenu menu)
+    {
+        Start(host);
+        Get<UIService>().GoToMenu(menu);
+        host.Run(.2f);
+    }
+
+    private static void Collect(HeadlessHost host, int nextLevel, string skin)
+    {
+        Start(host);
+        Get<SaveGameManager>().MainSagaProgression.NextLevel = nextLevel;
+        Get<UIService>().GoToMenu(GameMenu.Collection);
+        host.Run(2);
+        var menu = host.Stage.Scenes.FindFirst<CollectiblesMenuView>()!;
+        if (Find() == null) menu.ShowStonesView();
+        host.Run(1);
+        host.Tap(Find()!.Node);
+
+        CosmeticTouchable? Find() => menu.Node.AllBelow<CosmeticTouchable>().FirstOrDefault(tile => tile.Node.Name == skin);
+    }
+
+    private static void FillPiggyBank(HeadlessHost host, Rank rank, int levels = 1)
+    {
+        GoHome(host, 26);
+        host.Run(2);
+        var bank = Get<PiggyBankManager>();
+        for (var level = 1; level <= levels; level++)
+        {
+            bank.ForgetGain();
+            bank.AbsorbJewels(Rank.None, rank, 25);
+        }
+        host.Stage.Scenes.FindFirst<PiggyBankButtonDisplay>()!.AbsorbJewels(default);
+    }
+
+    private static void ShopFoot(HeadlessHost host)
+    {
+        Shop(host, sellsForMoney: true);
+        host.Run(1);
+        host.Stage.Scenes.FindFirst<StoreMenu>()!.Node.GetBelow<ScrollView>()!.NormalizedPosition = default;
+    }
+
+    private static void ShopAbroad(HeadlessHost host)
+    {
+        var culture = PlayerCulture.Current;
+        PlayerCulture.Current = System.Globalization.CultureInfo.GetCultureInfo("en-AE");
+        Shop(host, sellsForMoney: true);
+        foreach (var currency in new[] { WalletConst.GemID, WalletConst.CoinID }) Get<IWalletDataProvider>().AddCurrencyWalletDeferred(new(currency, 8_999_999));
+        host.Run(2);
+        PlayerCulture.Current = culture;
+    }
+
     private static void Shop(HeadlessHost host, bool sellsForMoney)
     {
         Start(host);
@@ -114,6 +176,7 @@ static class GameEntries
     {
         Start(host);
         Get<AdManager>().BeginNow();
+        host.Run(Get<StoreChests>().Initialize);
         Get<UIService>().ShowPopup(popup);
     }
 

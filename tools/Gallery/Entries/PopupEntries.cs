@@ -45,15 +45,23 @@ static class PopupEntries
             new("KEEP PLAYING?", "Once more, with a boost!", 25, 35, 20, new Powerup("boost_swap"), 1, InGameSpendMethod.Currency, WalletPaymentData.Gems(15), 22, 25, 1),
             3, TimeSpan.Zero, static () => { }, static () => { })), 1.5f),
         new("out-of-lives", "lives for gems, or for an advert", static () => Screen(OutOfLivesPopup.Build(
-            false, TimeSpan.FromMinutes(12), new() { PurchaseType = InventoryPurchase.ForGems, InventoryAmount = 5, GemsValue = 40 }, new() { InventoryAmount = 1 }, static _ => "", static _ => { }, static () => { }, static () => { })), 1.5f),
+            false, TimeSpan.FromMinutes(12), new() { PurchaseType = InventoryPurchase.ForGems, InventoryAmount = 5, GemsValue = 40 }, new() { InventoryAmount = 1 }, ("", ""), static _ => { }, static () => { }, static () => { })), 1.5f),
         new("out-of-lives-wait", "the same without an advert", static () => Screen(OutOfLivesPopup.Build(
-            false, TimeSpan.FromMinutes(12), new() { PurchaseType = InventoryPurchase.ForGems, InventoryAmount = 5, GemsValue = 40 }, null, static _ => "", static _ => { }, static () => { }, static () => { })), 1.5f),
+            false, TimeSpan.FromMinutes(12), new() { PurchaseType = InventoryPurchase.ForGems, InventoryAmount = 5, GemsValue = 40 }, null, ("", ""), static _ => { }, static () => { }, static () => { })), 1.5f),
         new("piggy-bank-popup", "what the piggy bank has saved", static () => Screen(PiggyBankPopup.Build(72, 100, "$1.99", static () => { }, static () => { })), 1.5f),
-        new("piggy-bank-blow", "the hammer comes down", static () => Screen(new PiggyBankBreakPopup(100, static () => { }).Build()), .8f),
-        new("piggy-bank-breaks", "the piggy bank breaks", static () => Screen(new PiggyBankBreakPopup(100, static () => { }).Build()), 1.1f),
+        new("piggy-bank-blow", "the hammer is raised again", static () => Screen(new PiggyBankBreakPopup(100, static () => { }).Build()), 1.4f),
+        new("piggy-bank-breaks", "the piggy bank breaks", static () => Screen(new PiggyBankBreakPopup(100, static () => { }).Build()), 1.85f),
         new("piggy-bank-broken", "what was in it", static () => Screen(new PiggyBankBreakPopup(100, static () => { }).Build()), 3),
         new("rating", "how the player likes the game", static () => Rating(null), 1.5f),
-        new("rating-four", "four stars, and what is missing", static () => Rating(3), 1.5f),
+        new("rating-two", "two stars, and what is missing", static () => Rating(1), 1.5f),
+        new("rating-five", "five stars", static () => Rating(4), .8f),
+        new("offers", "broad offers: a sale, one that ends, and one with much in it", static () => Screen(
+            new OfferPanel("WEEKEND BUNDLE", [Reward.Gems(200), new(BoostArt.Swap, "×5"), new(TreasureArt.EndlessHeart, "2 H")], new(Price.Money("$4.99"), isMain: true)) { IsSale = true }.At(Grid.Margin, 200),
+            new OfferPanel("A GAME WITHOUT ADVERTS BETWEEN MATCHES", [new(Signs.NoFilm, "Forever"), Reward.Coins(1_250_000), new(BoostArt.Burn, "×100")], new(Price.Money("AED 1,299.99")))
+            {
+                Text = "From now on, nothing at all runs between your matches, not even on holidays and birthdays.", Ends = new(TimeSpan.FromHours(75)),
+            }.At(Grid.Margin, 800),
+            new OfferPanel("CHEST", [Reward.Gems(200), Reward.Coins(60), Reward.Lives(5), new(BoostArt.Swap, "×5–10"), new(TreasureArt.EndlessHeart, "2 H")], new(Price.Gems(1_250))) { Picture = ChestArt.Closed(ChestLook.Boss) }.At(Grid.Margin, 1360))),
         new("thank-you", "what was bought", static () => Screen(new Stagenode()), 1.5f)
         {
             Play = static _ => ThankYouPopup.ShowPopup(Reward.Gems(400), Reward.Lives(5), Reward.Coins(60), new(BoostArt.Swap, "×3")),
@@ -64,7 +72,7 @@ static class PopupEntries
     {
         var (popup, texts) = (new RateUsPopup(), new RatingConfigData
         {
-            FeedbackCharacterLimit = 250, FeedbackPlaceholderText = "What would make it better?", InitialHeaderText = "How do you like the game?", RatingHeaderText = ["", "", "", "Almost! What would make it five?", ""],
+            FeedbackCharacterLimit = 250, FeedbackPlaceholderText = "What would make it better?", InitialHeaderText = "How do you like the game?", RatingHeaderText = ["", "What should we mend first?", "", "", "Thank you! That makes our day."],
         });
         var content = popup.Build(texts).ToArray();
         if (star is { } index) popup.OnStarSelected(index, texts);

@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Config;
 using Varnolo.Economy.Minigames;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Players.Profiles;
@@ -31,7 +32,7 @@ static class ResultEntries
         .. Moments("first-star-chest", "the chest that the first stars fill", static () => Open("firststar", "dusk"), .9f, 1.5f, 3),
         .. Moments("free-chest", "a chest for an advert", static () => Open("adchest", "lagoon"), .9f, 1.5f, 3),
         .. Moments("powerup-chest", "a chest full of boosts", static () => Open("powerup", "lagoon"), .9f, 1.5f, 3),
-        new("star-chest-info", "how many stars the chest still takes", static () => PopupEntries.Screen(new StarChestInfoPopup().Build(ChestArt.Closed(ChestLook.Star), 8, 15)), .3f),
+        new("star-chest-info", "how many stars the chest still takes", static () => PopupEntries.Screen(new StarChestInfoPopup().Build(new() { GraphicsObject = "star", MinJewels = 8, MaxJewels = 16, MinRandomBoosts = 1, MaxRandomBoosts = 1 }, RewardSprites.Create(), 8, 15)), .8f),
         .. Moments("star-chest", "a star chest with something that the player has already", static () => Open("star", "dusk"), .9f, 2.4f, 3.6f, 5.5f),
     ];
 
@@ -65,7 +66,7 @@ static class ResultEntries
         Show(new VictoryPvE(), view => view.Show(new(true, level, rank, false), 5, level >= 5, new(31, 18, "Mira")));
 
     private static IEnumerable<Stagenode> Defeat(LivesSnapshot lives) =>
-        Show(new DefeatPvE(), view => view.Show(new(false, 24, Rank.None, false), new(21, 22, "Mira", "A side ran empty: 22 beats 21"), lives, 5, hasMap: true, PortraitArt.Portrait(Character.All[3], Palette.Opponent)));
+        Show(new DefeatPvE(), view => view.Show(new(false, 24, Rank.None, false), new(21, 22, "Mira", "Your side ran empty: 22 beats 21"), lives, 5, hasMap: true, PortraitArt.Portrait(Character.All[3], Palette.Opponent)));
 
     private static IEnumerable<Stagenode> Show<T>(T view, Action<T> fill) where T : ResultsView =>
         PopupEntries.Screen(GameOverMenu.BuildEvening(), new Stagenode("Results") { new Player(view, () => fill(view)), (Stagenode)view }.Fill());

@@ -96,9 +96,9 @@ static class WidgetEntries
 
     private static IEnumerable<Stagenode> Cards() => Screen(
         new Card(GemArt.Packs[0]) { Amount = "80", Price = new(Price.Money("$0.99")) }.At(40, 200),
-        new Card(GemArt.Packs[1]) { Amount = "250", Price = new(Price.Money("$2.99")), Sale = "−50%" }.At(296, 200),
+        new Card(GemArt.Packs[1]) { Amount = "250", Price = new(Price.Money("$2.99")), Sale = "−50%", OldPrice = "$5.99" }.At(296, 200),
         new Card(GemArt.Packs[2]) { Amount = "700", Price = new(Price.Money("$6.99")), Tag = "BEST VALUE", IsBest = true }.At(552, 200),
-        new Card(GemArt.Packs[3]) { Amount = "1,600,000", Price = new(Price.Money("₫2.490.000")) }.At(808, 200),
+        new Card(GemArt.Packs[3]) { Amount = "1,600,000", OldPrice = "₫4.990.000", Price = new(Price.Money("₫2.490.000")) }.At(808, 200),
         new Card(ChestArt.Closed(ChestLook.Film)) { Name = "FREE CHEST", Price = new(Price.Ad) }.At(40, 664, 488, 440),
         new Card(ChestArt.Closed(ChestLook.Boosts)) { Name = "THE LARGEST POWER-UP CHEST", Price = new(Price.Gems(10)) }.At(552, 664, 488, 440),
         new Card(BoardLook.Wood.Miniature) { Rarity = RarityLook.Common, IsOwned = true }.At(40, 1160),

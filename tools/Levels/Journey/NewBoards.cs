@@ -23,7 +23,7 @@ static class NewBoards
         new(51, "Seven at both ends, two between") { Target = 20, Board = "722227" },
         new(52, "Nine at the far end, to go all the way round") { Target = 20, Board = "933222" },
         new(53, "Nine at the near end: it all goes to them") { Target = 20, Board = "222339" },
-        new(54, "Light ends against heavy ones") { Target = 20, Board = "255552", Theirs = "722227" },
+        new(54, "Light ends against heavy ones") { Target = 20, Board = "255552", Theirs = "722227", Stores = (3, 0) },
         new(55, "Your heavy end is the near one, theirs the far one") { Target = 21, Board = "123337", Theirs = "733321" },
         new(56, "Eight, one, one, one, one, eight") { Target = 19, Board = "811118" },
         new(57, "Ends of six, ones beside them, and fives between") { Target = 21, Board = "615516" },

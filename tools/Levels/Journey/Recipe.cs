@@ -15,6 +15,9 @@ static class Recipe
     /// <summary>On these boards no opponent with boosts is weak enough, so they leave them at home.</summary>
     private static readonly int[] WithoutBoosts = [204, 330, 488, 563, 668, 938];
 
+    /// <summary>On these boards every opponent is too strong, so the player gets a few stones ahead.</summary>
+    private static readonly int[] WithLead = [257, 289, 319, 337, 338, 379, 416, 455, 463, 468, 470, 489, 664, 699, 736, 775, 788, 808, 889, 897, 950, 977];
+
     public static readonly Level[] Levels = [.. Enumerable.Range(FirstLevel, LastLevel - FirstLevel + 1).Select(Create)];
 
     private static Level Create(int number)
@@ -28,7 +31,7 @@ static class Recipe
             Target = board.Target,
             Board = isTurned ? Turn(board.Board) : board.Board,
             Theirs = board.Theirs == null ? null : isTurned ? Turn(board.Theirs) : board.Theirs,
-            Stores = board.Stores,
+            Stores = WithLead.Contains(number) ? (board.Stores.Own + 3, board.Stores.Theirs) : board.Stores,
             Starts = board.Starts,
             TurnSeconds = manner.TurnSeconds,
             Boosts = WithoutBoosts.Contains(number) ? "" : manner.Boosts,

@@ -10,12 +10,15 @@ namespace Varnolo.Core.Files;
 /// <param name="isSound">Tells a whole text from a damaged one; without it the file holds JSON.</param>
 public sealed class GuardedFile(string path, Func<string, bool>? isSound = null, Disk? disk = null)
 {
-    private const int ReadAttempts = 3;
+    private const int Attempts = 3;
 
     private readonly Func<string, bool> _isSound = isSound ?? JsonText.IsWhole;
     private readonly Disk _disk = disk ?? Disk.Local;
     private readonly string _fresh = path + ".tmp";
     private readonly Lock _lock = new();
+
+    /// <summary>Nobody reads in the middle of a write.</summary>
+    private readonly Lock _access = new();
     private Task _lastWrite = Task.CompletedTask;
     private volatile bool _isKnownSound;
     private volatile bool _isRefused;
@@ -30,17 +33,19 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
     /// <summary>The newest text that can be read.</summary>
     public StoredText Read()
     {
-        if (!_isRefused && TryRead(Path) is { } text)
+        lock (_access)
         {
+            if (_isRefused || TryRead(Path) is not { } text) return ReadBackup();
             _isKnownSound = true;
             return new(StoredState.Whole, text);
         }
-        return ReadBackup();
     }
 
     /// <summary>The text before the newest. One that was written but never swapped in is newer than the backup.</summary>
-    public StoredText ReadBackup() =>
-        (TryRead(_fresh) ?? TryRead(BackupPath)) is { } text ? new(StoredState.Restored, text) : new(Exists ? StoredState.Damaged : StoredState.Nothing, null);
+    public StoredText ReadBackup()
+    {
+        lock (_access) return (TryRead(_fresh) ?? TryRead(BackupPath)) is { } text ? new(StoredState.Restored, text) : new(Exists ? StoredState.Damaged : StoredState.Nothing, null);
+    }
 
     /// <summary>For whoever finds that the text makes no sense after all: the one before it. The next write keeps the refused file aside.</summary>
     public StoredText Refuse()
@@ -60,7 +65,7 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
         async Task WriteAfter(Task before)
         {
             await before.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ForceYielding);
-            WriteNow(text);
+            lock (_access) WriteNow(text);
         }
     }
 
@@ -78,7 +83,11 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
             throw;
         }
         KeepDamaged();
-        _disk.Swap(_fresh, Path, BackupPath);
+        Insist(() =>
+        {
+            _disk.Swap(_fresh, Path, BackupPath);
+            return true;
+        });
         (_isKnownSound, _isRefused) = (true, false);
     }
 
@@ -105,28 +114,37 @@ public sealed class GuardedFile(string path, Func<string, bool>? isSound = null,
 
     private string? TryRead(string path)
     {
-        // Other programs may hold a file for a moment, as virus scanners do.
-        for (var attempt = 1; _disk.Has(path); attempt++)
+        if (!_disk.Has(path)) return null;
+        try
         {
-            try
-            {
-                var text = _disk.Read(path);
-                if (_isSound(text)) return text;
-                Log.Warning($"[GuardedFile] {Name(path)} is damaged");
-                return null;
-            }
-            catch (IOException) when (attempt < ReadAttempts)
-            {
-                Thread.Sleep(100 * attempt);
-            }
-            catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
-            {
-                Log.Error($"[GuardedFile] {Name(path)} cannot be read: {exception.Message}");
-                return null;
-            }
+            var text = Insist(() => _disk.Read(path));
+            if (_isSound(text)) return text;
+            Log.Warning($"[GuardedFile] {Name(path)} is damaged");
+        }
+        catch (Exception exception) when (IsRefusal(exception))
+        {
+            Log.Error($"[GuardedFile] {Name(path)} cannot be read: {exception.Message}");
         }
         return null;
     }
+
+    /// <summary>Other programs may hold a file for a moment, as virus scanners do.</summary>
+    private static T Insist<T>(Func<T> step)
+    {
+        for (var attempt = 1; ; attempt++)
+        {
+            try
+            {
+                return step();
+            }
+            catch (Exception exception) when (attempt < Attempts && IsRefusal(exception))
+            {
+                Thread.Sleep(100 * attempt);
+            }
+        }
+    }
+
+    private static bool IsRefusal(Exception exception) => exception is IOException or UnauthorizedAccessException;
 
     private static string Name(string path) => System.IO.Path.GetFileName(path);
 }

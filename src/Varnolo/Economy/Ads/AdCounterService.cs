@@ -8,7 +8,7 @@ namespace Varnolo.Economy.Ads;
 /// <summary>The time until the next chest that an advert opens. It outlasts the game's end.</summary>
 public sealed class AdCounterService(Stageprefs preferences) : BaseService(autoInitialize: true)
 {
-    private const string Name = "AdChest", EndKey = "AD_CHEST_END";
+    private const string Name = "AdChest", EndKey = "AD_CHEST_END", LengthKey = "AD_CHEST_SECONDS";
 
     private PersistentTimeCounterManager _counters = null!;
 
@@ -23,6 +23,7 @@ public sealed class AdCounterService(Stageprefs preferences) : BaseService(autoI
     {
         Counter.StartCounter(seconds);
         preferences.Set(EndKey, Counter.TargetTime.Ticks.ToString(CultureInfo.InvariantCulture));
+        preferences.Set(LengthKey, seconds);
         preferences.Save();
     }
 
@@ -31,7 +32,9 @@ public sealed class AdCounterService(Stageprefs preferences) : BaseService(autoI
     protected override async Task OnInitialize()
     {
         await _counters.Initialize();
-        if (long.TryParse(preferences.GetString(EndKey), CultureInfo.InvariantCulture, out var ticks) && ticks is > 0 and < 3_155_378_975_999_999_999)
-            Counter.StartCounterTo(new(ticks, DateTimeKind.Utc));
+        if (!long.TryParse(preferences.GetString(EndKey), CultureInfo.InvariantCulture, out var ticks) || ticks is <= 0 or >= 3_155_378_975_999_999_999) return;
+        Counter.StartCounterTo(new(ticks, DateTimeKind.Utc));
+        // The clock has been set back since.
+        if (preferences.GetInt(LengthKey, int.MaxValue) is var length && Counter.RemainingTime > length) Counter.StartCounter(length);
     }
 }

@@ -1,5 +1,7 @@
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
+using Varnolo.Match.Session.Flow;
 using Varnolo.Players.SaveGame;
 
 namespace Varnolo.Economy.Ads;
@@ -22,6 +24,7 @@ public sealed class InterstitialControl(TimeProvider? clock = null) : BaseServic
     private SaveGameManager _saveGameManager = null!;
     private InterstitialAdsBlockerControl _blocker = null!;
     private InterstitialAds _ads = null!;
+    private GameEvent _gameEvent = null!;
     private DateTimeOffset _sessionStartedTime;
     private int _alreadyShownCount;
 
@@ -50,11 +53,13 @@ public sealed class InterstitialControl(TimeProvider? clock = null) : BaseServic
         dependencyResolver.Inject(out _saveGameManager);
         dependencyResolver.Inject(out _blocker);
         dependencyResolver.Inject(out _ads);
+        dependencyResolver.Inject(out _gameEvent);
     }
 
     protected override Task OnInitialize()
     {
         _sessionStartedTime = _clock.GetUtcNow();
+        _gameEvent.OnLevelStarting += _ => PvEMatchStarting().LogFailure("[InterstitialControl] The advert before a level failed");
         return _parameters.Initialize(force: false);
     }
 

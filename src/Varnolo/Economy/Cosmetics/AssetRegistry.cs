@@ -5,17 +5,14 @@ using Varnolo.Art;
 namespace Varnolo.Economy.Cosmetics;
 
 /// <summary>A picture that stands for something owned.</summary>
-public sealed record UIAssetType(string Id, params Sprite[] Images)
-{
-    public Sprite Image => Images[0];
-}
+public sealed record UIAssetType(string Id, Sprite Image);
 
 /// <summary>Pictures by id. Ids are unique.</summary>
 public sealed class AssetRegistry(string name, params IEnumerable<UIAssetType> assets)
 {
     public static readonly AssetRegistry
         BoardCosmeticOptions = new("BoardCosmeticOptionAssetRegistry", BoardLook.All.Select(static look => new UIAssetType(look.Id, look.Miniature))),
-        StoneCosmeticOptions = new("StoneCosmeticOptionAssetRegistry", StoneSet.All.Select(static set => new UIAssetType(set.Id, set.Stones)));
+        StoneCosmeticOptions = new("StoneCosmeticOptionAssetRegistry", StoneSet.All.Select(static set => new UIAssetType(set.Id, set.Miniature)));
 
     private readonly Dictionary<string, UIAssetType> _assets = assets.ToDictionary(static asset => asset.Id);
 

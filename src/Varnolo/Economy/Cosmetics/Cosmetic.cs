@@ -14,7 +14,7 @@ public record Cosmetic
     public string Rarity { get; init; } = "";
     public string FlavorDescription { get; init; } = "";
 
-    /// <summary>The first next level that shows it, still locked.</summary>
+    /// <summary>The last won level from which on it is shown, still locked.</summary>
     public int VisibleFromLevel { get; init; }
     public bool RewardChestEligible { get; init; }
 
@@ -50,12 +50,11 @@ public sealed class StoneCosmeticData
 }
 
 /// <summary>What the player has of a skin, together with what the catalogue says about it. The wallet does not hear of changes here.</summary>
-public abstract class CataloguedCollectible<TCosmetic>(TCosmetic data, ICollectible owned) : CosmeticCollectible(data.Id, owned.IsUnlocked, owned.IsEquipped, owned.IsViewed)
-    where TCosmetic : Cosmetic
+public abstract class CataloguedCollectible(Cosmetic data, ICollectible owned) : CosmeticCollectible(data.Id, owned.IsUnlocked, owned.IsEquipped, owned.IsViewed)
 {
-    public TCosmetic Data { get; } = data;
+    public Cosmetic Data { get; } = data;
 }
 
-public sealed class BoardCosmeticCollectible(BoardCosmetic data, ICollectible owned) : CataloguedCollectible<BoardCosmetic>(data, owned);
+public sealed class BoardCosmeticCollectible(BoardCosmetic data, ICollectible owned) : CataloguedCollectible(data, owned);
 
-public sealed class StoneCosmeticCollectible(StoneCosmetic data, ICollectible owned) : CataloguedCollectible<StoneCosmetic>(data, owned);
+public sealed class StoneCosmeticCollectible(StoneCosmetic data, ICollectible owned) : CataloguedCollectible(data, owned);

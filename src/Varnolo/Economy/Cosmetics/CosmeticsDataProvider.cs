@@ -3,7 +3,7 @@ using Varnolo.Config;
 
 namespace Varnolo.Economy.Cosmetics;
 
-/// <summary>The catalogue of one kind of skin, in its own order. Levels are next levels.</summary>
+/// <summary>The catalogue of one kind of skin, in its own order. Levels are the last ones that were won.</summary>
 public interface ICosmeticsDataProvider<TCosmetic> : IRemoteConfig where TCosmetic : Cosmetic
 {
     IReadOnlyList<TCosmetic> Catalogue { get; }

@@ -2,10 +2,12 @@ using Newtonsoft.Json;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Rewards;
 using Varnolo.Players.Wallets;
+using Varnolo.Tracking;
+using Varnolo.Tracking.Events;
 
 namespace Varnolo.Economy.Cosmetics;
 
-/// <summary>The player's skins of one kind: it keeps the wallet in step with the catalogue. Levels are next levels.</summary>
+/// <summary>The player's skins of one kind: it keeps the wallet in step with the catalogue. Levels are the last ones that were won.</summary>
 public interface ICosmeticsService<T> : IService where T : ICollectible
 {
     /// <summary>Something is there that the player has not looked at.</summary>
@@ -21,6 +23,9 @@ public interface ICosmeticsService<T> : IService where T : ICollectible
 
     /// <summary>The same for what is shown before it can be had.</summary>
     bool GetAllVisibleCosmetics(int level, out List<T> cosmetics);
+
+    /// <summary>Gives the player what the level unlocks, and answers what of it is new.</summary>
+    List<T> UnlockCosmetics(int level);
 
     bool TryUpdateCollectibleAccessibilityStatus(string walletId, string collectibleId);
 
@@ -52,11 +57,12 @@ public abstract class CosmeticsService<TCosmetic, TCatalogue, T>(string walletId
     : BaseService(autoInitialize: true), ICosmeticsService<T>
     where TCosmetic : Cosmetic
     where TCatalogue : class, ICosmeticsDataProvider<TCosmetic>
-    where T : CataloguedCollectible<TCosmetic>
+    where T : CataloguedCollectible
 {
     private ICollectiblesService _collectibles = null!;
     private IWalletDataProvider _walletDataProvider = null!;
     private TCatalogue _catalogue = null!;
+    private VarnoloTrackingServiceManager _tracking = null!;
 
     public event Action<ICollectible>? OnNewCosmeticAvailable;
 
@@ -83,6 +89,20 @@ public abstract class CosmeticsService<TCosmetic, TCatalogue, T>(string walletId
     {
         _catalogue.TryGetCosmeticsUnlockedOnLevel(level, out var unlocked);
         return File(unlocked, isUnlocked: true, isViewed: false, out cosmetics);
+    }
+
+    public List<T> UnlockCosmetics(int level)
+    {
+        _catalogue.TryGetCosmeticsUnlockedOnLevel(level, out var due);
+        due.RemoveAll(cosmetic => _collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) is { IsUnlocked: true });
+        File(due, isUnlocked: true, isViewed: false, out var unlocked);
+        foreach (var cosmetic in unlocked)
+        {
+            // It may have been there before, locked.
+            cosmetic.IsUnlocked = TryUpdateCollectibleAccessibilityStatus(walletId, cosmetic.Id);
+            _tracking.Track(() => new UnlockedCollectibleEvent(new(cosmetic.Data.ItemType, cosmetic.Id)));
+        }
+        return unlocked;
     }
 
     public bool TryUpdateCollectibleAccessibilityStatus(string walletId, string collectibleId) => _collectibles.TryUpdateCollectibleAccessibilityStatus(walletId, collectibleId);
@@ -122,6 +142,7 @@ public abstract class CosmeticsService<TCosmetic, TCatalogue, T>(string walletId
         dependencyResolver.Inject(out _collectibles);
         dependencyResolver.Inject(out _walletDataProvider);
         dependencyResolver.Inject(out _catalogue);
+        dependencyResolver.Inject(out _tracking);
     }
 
     protected override Task OnInitialize() => _catalogue.Initialize(force: false);

@@ -3,6 +3,7 @@ using Varnolo.Economy.Ads;
 using Varnolo.Economy.Rewards;
 using Varnolo.Online;
 using Varnolo.Players.Wallets;
+using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Economy.Minigames;
 
@@ -16,6 +17,7 @@ public sealed class LevelGems() : BaseService(autoInitialize: false)
     private IPendingRewards _pendingRewards = null!;
     private AdManager _adManager = null!;
     private IGatewayService _gatewayService = null!;
+    private UIService _uiService = null!;
     private string? _key;
 
     /// <summary>What the level pays as it is; 0 when nothing is left to take.</summary>
@@ -53,6 +55,7 @@ public sealed class LevelGems() : BaseService(autoInitialize: false)
         try
         {
             var isOnline = await _gatewayService.IsOnlineAsync();
+            if (!isOnline) _uiService.ShowPopup(PopupMenu.Offline);
             if (isOnline && await _adManager.Show(AdManager.PlacementIDs.RewardedMultiplyGems, gems) == AdOutcome.Completed) _pendingRewards.Hold(key, Gems(gems));
             else gems = Amount;
         }
@@ -70,6 +73,7 @@ public sealed class LevelGems() : BaseService(autoInitialize: false)
         dependencyResolver.Inject(out _pendingRewards);
         dependencyResolver.Inject(out _adManager);
         dependencyResolver.Inject(out _gatewayService);
+        dependencyResolver.Inject(out _uiService);
     }
 
     protected override Task OnInitialize() => _config.Initialize();

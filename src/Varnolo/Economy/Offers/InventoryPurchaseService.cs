@@ -24,8 +24,9 @@ public abstract class InventoryPurchaseService(string advert) : BaseService(auto
 
     public string GetLocalizedPricing(string productId) => _stagixIAPService.GetLocalizedPriceString(productId);
 
-    /// <summary>The price to strike out.</summary>
-    public string GetIncreasedPrice(string productId, decimal value, decimal strikeoutValue) => _stagixIAPService.GetIncreasedPriceFor(productId, value, strikeoutValue);
+    /// <summary>The price to strike out; empty where there is none.</summary>
+    public string GetOldPrice(InventoryPurchase option) => option is { PurchaseType: InventoryPurchase.ForMoney, CurrencyStrikeoutValue: > 0 }
+        ? _stagixIAPService.GetIncreasedPriceFor(option.PurchaseSKU, (decimal)option.CurrencyValue, (decimal)option.CurrencyStrikeoutValue) : "";
 
     /// <summary>Whether the option can be offered: some need a store, others an advert.</summary>
     public bool IsAvailable(InventoryPurchase option) => option.PurchaseType switch

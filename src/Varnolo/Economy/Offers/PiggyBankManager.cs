@@ -42,6 +42,9 @@ public sealed class PiggyBankManager() : BaseService(autoInitialize: true), IDis
     public string ProductId => PiggyBankData.ProductId;
     public Currency? Currency => _assets.Resource?.GetStageasset<Currency>(PiggyBankData.CurrencyId);
 
+    /// <summary>What levels have brought and the player has not seen yet.</summary>
+    public PiggyBankGain? Gain { get; private set; }
+
     private PiggyBankSave Save => _characterManager.Player.PiggyBankData;
 
     public int GetRewardAmountForLevel(Rank oldRank, Rank newRank) => newRank > oldRank ? PiggyBankData.StarMultiplier * (newRank - oldRank) : 0;
@@ -53,9 +56,14 @@ public sealed class PiggyBankManager() : BaseService(autoInitialize: true), IDis
         var (before, gained) = (CurrentAmount, GetRewardAmountForLevel(oldRank, newRank));
         if (gained == 0 || level < MinLevel) return new(before, before, 0, IsFull);
         if (before < PiggyBankData.StartAmount) gained += PiggyBankData.StartAmount;
-        SetJewels(Math.Max(before, Math.Min(before + gained, MaxAmount)));
-        return new(before, CurrentAmount, gained, before >= MaxAmount);
+        var after = Math.Max(before, Math.Min(before + gained, MaxAmount));
+        var gain = new PiggyBankGain(before, after, gained, before >= MaxAmount);
+        SetJewels(after, Gain is { } earlier ? earlier with { To = after, Gained = earlier.Gained + gained } : gain);
+        return gain;
     }
+
+    /// <summary>The player has seen it.</summary>
+    public void ForgetGain() => Gain = null;
 
     public void ResetJewels() => SetJewels(PiggyBankData.StartAmount);
 
@@ -109,8 +117,9 @@ public sealed class PiggyBankManager() : BaseService(autoInitialize: true), IDis
             SetJewels(PiggyBankData.StartAmount + Math.Max(0, CurrentAmount - purchase.RewardData.RewardItems.Sum(static reward => reward.Amount)));
     }
 
-    private void SetJewels(int amount)
+    private void SetJewels(int amount, PiggyBankGain? gain = null)
     {
+        Gain = gain;
         Save.SetJewels(amount);
         _saveGame.ScheduleSave();
         Changed?.Invoke();

@@ -62,6 +62,13 @@ public sealed class StoreChests(TimeProvider? clock = null) : BaseService(autoIn
     public ChestOffer[] GetCosmeticChests() =>
         [.. Store.GetCosmeticChests(Level).Select(offer => new ChestOffer(_chests.GetChest(offer.ChestName), WalletPaymentData.Coins(offer.CoinPrice)))];
 
+    /// <summary>Call it whenever the chests of cosmetics come into view.</summary>
+    public void ReportCosmeticChests()
+    {
+        foreach (var offer in Store.GetCosmeticChests(Level))
+            _trackingManager.LogOfferShown("cosmetic_chest_offer", "store", $"{offer.MinimumLevel}", WalletConst.CoinID, $"{offer.CoinPrice}", "Cosmetic_Chest_Rewards", "", forcedOffer: false);
+    }
+
     /// <summary>Null when no chest fits, or while nothing is sold for money.</summary>
     public ChestOffer? GetBundleOfTheDay() => GetBundle(Store.GetBundleOfTheDay((clock ?? TimeProvider.System).GetUtcNow().UtcDateTime), ProductType.BundleOffer, "default", "bundle_offer_display");
 

@@ -22,8 +22,10 @@ public sealed class PaymentManager() : BaseService(autoInitialize: true), IDispo
     /// <summary>A notice that cannot be shown keeps no purchase waiting.</summary>
     private static readonly TimeSpan NoticePatience = TimeSpan.FromSeconds(2);
 
-    /// <summary>The purchases that somebody waits for.</summary>
-    private readonly HashSet<string> _started = [];
+    private const int LongestLoading = 60;
+
+    /// <summary>The purchases that somebody waits for, and how to send him away if he need not.</summary>
+    private readonly Dictionary<string, Action?> _started = [];
 
     private IIAPService _stagixIAPService = null!;
     private IWalletDataProvider _walletDataProvider = null!;
@@ -58,13 +60,28 @@ public sealed class PaymentManager() : BaseService(autoInitialize: true), IDispo
         return false;
     }
 
+    /// <summary>The store takes its time. The player goes on, and hears of it when his things arrive.</summary>
+    public void StopWaiting()
+    {
+        foreach (var (uid, sendAway) in _started.ToArray())
+        {
+            if (sendAway == null) continue;
+            _started.Remove(uid);
+            sendAway();
+        }
+        TellLater();
+    }
+
+    public void TellLater() => ShowNotice("Your purchase arrives as soon as it is paid.");
+
     /// <summary>Subscribe to the purchase at <see cref="TransactionModule"/> first: its outcome comes from there.</summary>
-    public void ProcessPayment(string uid, IPaymentData payment, RewardData rewards)
+    /// <param name="sendAway">Told when the payment takes so long that nobody should wait for it.</param>
+    public void ProcessPayment(string uid, IPaymentData payment, RewardData rewards, Action? sendAway = null)
     {
         var isKnown = _paymentsDataProvider.HasTransactionWithUid(uid);
         var transaction = new Transaction(uid, payment, rewards);
         if (IsPaymentInProgress(payment)) transaction.Move(TransactionState.Failed, PaymentResultType.ExistingPurchasePending);
-        _started.Add(uid);
+        _started[uid] = sendAway;
         // Nobody pays twice under one id.
         if (!_transactionModule.TryAddTransaction(uid, transaction) || !transaction.IsPending) return;
         if (payment is WalletPaymentData price) PayFromWallet(price);
@@ -132,8 +149,10 @@ public sealed class PaymentManager() : BaseService(autoInitialize: true), IDispo
         if (IsPaymentPendingPopupShowing) _uiService.GoBackPopup();
     }
 
-    private void ShowNotice(string text)
+    /// <summary>While the game still loads, nobody would read it.</summary>
+    private async void ShowNotice(string text)
     {
+        for (var wait = 0; wait < LongestLoading && _uiService.CurrentMenu == GameMenu.None; wait++) await Task.Delay(TimeSpan.FromSeconds(1));
         if (_notices == null) Stage.Current.Scenes.Persistent.Add(_notices = new Stagenode("Notices").Fill());
         Notice.Show(_notices, text);
     }
@@ -149,7 +168,7 @@ public sealed class PaymentManager() : BaseService(autoInitialize: true), IDispo
                 if (!isAwaited) ShowNotice("Your purchase has arrived.");
                 break;
             case TransactionState.Failed when transaction.IsPaidInStore:
-                HandleIAPPaymentFailed(transaction);
+                HandleIAPPaymentFailed(transaction, isAwaited);
                 break;
             case TransactionState.Failed:
                 HandleWalletPaymentFailed(transaction);
@@ -176,14 +195,15 @@ public sealed class PaymentManager() : BaseService(autoInitialize: true), IDispo
         _attribution.InAppPurchase(id, price, currency);
     }
 
-    private void HandleIAPPaymentFailed(Transaction transaction)
+    private void HandleIAPPaymentFailed(Transaction transaction, bool isAwaited)
     {
         if (transaction.PaymentData is StagixIAPPaymentData { IAPData: { ProductId: var id } data })
         {
             _trackingManager.LogPurchaseFailed(
                 _stagixIAPService.GetIsoCurrencyCode(id), _stagixIAPService.GetLocalizedPrice(id), 0, data.Source, id, _stagixIAPService.GetProductName(id), transaction.FailureReason);
         }
-        if (transaction.FailureReason == PaymentResultType.UserCancelled) ClosePendingPopupIfNeeded();
+        if (!isAwaited) ShowNotice("A payment did not go through.");
+        else if (transaction.FailureReason == PaymentResultType.UserCancelled) ClosePendingPopupIfNeeded();
         else _uiService.ShowPopup(PopupMenu.PaymentFailed, replaceCurrentPopup: true);
     }
 

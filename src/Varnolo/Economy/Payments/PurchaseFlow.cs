@@ -6,7 +6,7 @@ using Varnolo.Tracking;
 namespace Varnolo.Economy.Payments;
 
 /// <summary>How a purchase has ended for the buyer.</summary>
-/// <param name="IsComplete">Paid, and everything is granted and saved.</param>
+/// <param name="IsComplete">Paid, and everything is granted and saved. What is paid much later is granted then, without the buyer.</param>
 /// <param name="FailureReason">One of <see cref="PaymentResultType"/>. The player has been told already.</param>
 /// <param name="Rewards">What was granted, marked with what is new to the player.</param>
 public sealed record PurchaseResult(bool IsComplete, string FailureReason, RewardData Rewards);
@@ -32,7 +32,11 @@ public sealed class PurchaseFlow() : BaseService(autoInitialize: true)
         if (payment is StagixIAPPaymentData inStore)
         {
             if (!await _paymentManager.IsOnline()) return new(false, PaymentResultType.PurchasingUnavailable, rewards);
-            if (_paymentManager.IsPaymentInProgress(payment)) return new(false, PaymentResultType.ExistingPurchasePending, rewards);
+            if (_paymentManager.IsPaymentInProgress(payment))
+            {
+                _paymentManager.TellLater();
+                return new(false, PaymentResultType.ExistingPurchasePending, rewards);
+            }
             LogPurchaseInitiated(inStore);
         }
         // A second tap on the same button is no second purchase.
@@ -44,7 +48,7 @@ public sealed class PurchaseFlow() : BaseService(autoInitialize: true)
             if (!transaction.IsPending || transaction.FailureReason.Length > 0)
                 result.TrySetResult(new(transaction.TransactionState == TransactionState.Complete, transaction.FailureReason, transaction.RewardData));
         });
-        _paymentManager.ProcessPayment(uid, payment, rewards);
+        _paymentManager.ProcessPayment(uid, payment, rewards, payment is StagixIAPPaymentData ? () => result.TrySetResult(new(false, PaymentResultType.TransactionTimedOut, rewards)) : null);
         return await result.Task;
     }
 

@@ -1,3 +1,4 @@
+using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Core.Utilities;
 using Varnolo.Economy.Ads;
@@ -33,6 +34,7 @@ public sealed class InGameSpendService() : BaseService(autoInitialize: true), II
     private PrizeService _prizeService = null!;
     private IWalletDataProvider _walletDataProvider = null!;
     private AdManager _ads = null!;
+    private IFeaturesConfigProvider _featuresConfigProvider = null!;
     private PlayerProfile _player = null!;
 
     public event Action<InGameSpend>? OnAdSpendUpdate;
@@ -65,6 +67,7 @@ public sealed class InGameSpendService() : BaseService(autoInitialize: true), II
         dependencyResolver.Inject(out _prizeService);
         dependencyResolver.Inject(out _walletDataProvider);
         dependencyResolver.Inject(out _ads);
+        dependencyResolver.Inject(out _featuresConfigProvider);
     }
 
     protected override async Task OnInitialize() => _player = await _playerProfileLoader.Initialize();
@@ -92,7 +95,7 @@ public sealed class InGameSpendService() : BaseService(autoInitialize: true), II
                 return new(spend.Method, Success: false, InGameSpendFailedReason.OnAdFailed);
         }
         var isLast = GetRemainingAdsToWatch(spend) <= 1;
-        if (spend.PerAdPrizes.Count > 0) _prizeService.Claim(spend.PerAdPrizes[GetWatchedAds(spend).Cycle(spend.PerAdPrizes.Count)]);
+        if (spend.PerAdPrizes.Count > 0 && _featuresConfigProvider.GetFeatureState("enableClaimAdWatchPrize")) _prizeService.Claim(spend.PerAdPrizes[GetWatchedAds(spend).Cycle(spend.PerAdPrizes.Count)]);
         RegisterAdWatchedData(spend, isLast);
         OnAdSpendUpdate?.Invoke(spend);
         return new(spend.Method, isLast);

@@ -1,5 +1,6 @@
 using System.ComponentModel;
 using System.Diagnostics;
+using Varnolo.Core.Timing;
 
 namespace Varnolo.LiveOps.Notifications;
 
@@ -7,31 +8,61 @@ namespace Varnolo.LiveOps.Notifications;
 public interface INotifier
 {
     /// <summary>Answers whether the system has taken it.</summary>
-    bool Show(string title, string text);
+    /// <param name="opened">Told when the player has followed it. Not every system tells.</param>
+    bool Show(string title, string text, Action opened);
 }
 
 /// <summary>Asks the desktop's own service, through the program that each system has for it.</summary>
 public sealed class DesktopNotifier : INotifier
 {
-    private const string Script = "on run argv\ndisplay notification (item 2 of argv) with title (item 1 of argv)\nend run";
+    private const string AppleScript = "on run argv\ndisplay notification (item 2 of argv) with title (item 1 of argv)\nend run";
 
-    public bool Show(string title, string text)
+    // A toast needs a program that the system knows; its own shell is one.
+    private const string WindowsScript = """
+        $kind = [Windows.UI.Notifications.ToastNotificationManager, Windows.UI.Notifications, ContentType = WindowsRuntime]
+        $toast = $kind::GetTemplateContent([Windows.UI.Notifications.ToastTemplateType]::ToastText02)
+        $lines = $toast.GetElementsByTagName('text')
+        $null = $lines[0].AppendChild($toast.CreateTextNode($env:NOTICE_TITLE))
+        $null = $lines[1].AppendChild($toast.CreateTextNode($env:NOTICE_TEXT))
+        $shell = '{1AC14E77-02E7-4E5D-B744-2EB1AE5198B7}\WindowsPowerShell\v1.0\powershell.exe'
+        $kind::CreateToastNotifier($shell).Show([Windows.UI.Notifications.ToastNotification]::new($toast))
+        """;
+
+    public bool Show(string title, string text, Action opened)
     {
-        // Texts are arguments, never part of a command.
-        (string Program, string[] Arguments)? call =
-            OperatingSystem.IsLinux() ? ("notify-send", ["--app-name=Varnolo", "--", title, text])
-            : OperatingSystem.IsMacOS() ? ("osascript", ["-e", Script, title, text])
-            : null;
-        if (call is not { } known) return false;
-        try
+        // Texts are arguments or variables, never part of a command.
+        string[] notice = ["--app-name=Varnolo", "--", title, text];
+        return OperatingSystem.IsLinux() ? Run("notify-send", ["--action=default=Play", .. notice], opened, () => Run("notify-send", notice, opened))
+            : OperatingSystem.IsMacOS() ? Run("osascript", ["-e", AppleScript, title, text], opened)
+            : OperatingSystem.IsWindows() && Run("powershell", ["-NoProfile", "-NonInteractive", "-Command", WindowsScript], opened);
+
+        bool Run(string program, string[] arguments, Action opened, Action? refused = null)
         {
-            using var process = Process.Start(new ProcessStartInfo(known.Program, known.Arguments) { UseShellExecute = false });
-            return process != null;
+            var start = new ProcessStartInfo(program, arguments) { UseShellExecute = false, CreateNoWindow = true, RedirectStandardOutput = true };
+            (start.Environment["NOTICE_TITLE"], start.Environment["NOTICE_TEXT"]) = (title, text);
+            try
+            {
+                if (Process.Start(start) is not { } process) return false;
+                Follow(process, opened, refused).LogFailure("[DesktopNotifier] Nobody knows what became of a notice");
+                return true;
+            }
+            catch (Win32Exception)
+            {
+                Log.Info($"[DesktopNotifier] There is no {program} here");
+                return false;
+            }
         }
-        catch (Win32Exception)
+    }
+
+    /// <param name="refused">Told when the program did not understand what it was asked.</param>
+    private static async Task Follow(Process process, Action opened, Action? refused)
+    {
+        using (process)
         {
-            Log.Info($"[DesktopNotifier] There is no {known.Program} here");
-            return false;
+            var answer = await process.StandardOutput.ReadToEndAsync();
+            await process.WaitForExitAsync();
+            if (answer.Trim() == "default") opened();
+            else if (process.ExitCode != 0) refused?.Invoke();
         }
     }
 }

@@ -1,3 +1,4 @@
+using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Ads;
@@ -15,6 +16,8 @@ public interface INotificationService : IService
     /// <summary>What is going to be shown if the player stays away, in that order, each with its moment in UTC.</summary>
     IReadOnlyList<(NotificationType Type, DateTime Time)> Scheduled { get; }
 
+    IReadOnlyList<NotificationType> GetNotifications();
+
     /// <summary>Shows one in 10 seconds, to try it out.</summary>
     void FireDebugNotification(NotificationType type);
 
@@ -27,10 +30,11 @@ public interface INotificationService : IService
 /// </summary>
 public sealed class NotificationService(INotifier notifier, TimeProvider? clock = null) : BaseService(autoInitialize: true), INotificationService, IDisposable
 {
-    private static readonly TimeSpan Soon = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan Soon = TimeSpan.FromSeconds(1), Period = TimeSpan.FromSeconds(1);
 
     private readonly TimeProvider _clock = clock ?? TimeProvider.System;
     private readonly List<(NotificationType Type, DateTime Time)> _scheduled = [];
+    private CancellationTokenSource _return = new();
     private INotificationConfigProvider _notificationConfigProvider = null!;
     private IFeaturesConfigProvider _featuresConfigProvider = null!;
     private ISagaLivesConfigProvider _sagaLives = null!;
@@ -48,19 +52,21 @@ public sealed class NotificationService(INotifier notifier, TimeProvider? clock 
 
     private DateTime Now => _clock.GetUtcNow().UtcDateTime;
 
+    public IReadOnlyList<NotificationType> GetNotifications() => Enum.GetValues<NotificationType>();
+
     public NotificationMessageData ToMessageData(NotificationType key) => _notificationConfigProvider.Data.ToMessageData(key);
 
     public void FireDebugNotification(NotificationType type)
     {
         Log.Info($"[NotificationManager] Scheduling notification: {type}");
         _scheduled.Add((type, Now.AddSeconds(10)));
+        Watch(_return.Token);
     }
 
     public void Dispose()
     {
-        if (!Initialized) return;
-        _stagixHooksService.OnApplicationFocusChanged -= OnApplicationFocus;
-        _stagixHooksService.OnFixedUpdate -= ShowDue;
+        _return.Cancel();
+        if (Initialized) _stagixHooksService.OnApplicationFocusChanged -= OnApplicationFocus;
     }
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
@@ -82,11 +88,12 @@ public sealed class NotificationService(INotifier notifier, TimeProvider? clock 
     internal void OnApplicationFocus(bool focused)
     {
         _scheduled.Clear();
+        _return.Cancel();
         if (focused) return;
 
         // Those without a moment of their own come one after another.
         var (config, offset) = (_notificationConfigProvider.Data, 1);
-        foreach (var type in Enum.GetValues<NotificationType>())
+        foreach (var type in GetNotifications())
         {
             if (_scheduled.Count >= config.MaxNumberOfNotifications) break;
             var message = ToMessageData(type);
@@ -96,13 +103,14 @@ public sealed class NotificationService(INotifier notifier, TimeProvider? clock 
                 : time;
             _scheduled.Add((type, Now + (wait > TimeSpan.Zero ? wait : Soon)));
         }
+        _return = new();
+        Watch(_return.Token);
     }
 
     protected override async Task OnInitialize()
     {
         await Task.WhenAll(_notificationConfigProvider.Initialize(), _featuresConfigProvider.Initialize(force: false), _piggyBankManager.Initialize(), _adCounterService.Initialize(), _gachaManager.Initialize());
         _stagixHooksService.OnApplicationFocusChanged += OnApplicationFocus;
-        _stagixHooksService.OnFixedUpdate += ShowDue;
     }
 
     /// <summary>Streaks and star tournaments have nothing to tell until there are any.</summary>
@@ -125,19 +133,32 @@ public sealed class NotificationService(INotifier notifier, TimeProvider? clock 
         _ => null,
     };
 
-    private void ShowDue(float seconds)
+    /// <summary>A minimised window has no frames, so time is looked at without them.</summary>
+    private async void Watch(CancellationToken end)
     {
-        if (_scheduled.Count == 0) return;
-        var now = Now;
-        for (var i = _scheduled.Count - 1; i >= 0; i--)
+        while (!end.IsCancellationRequested && _scheduled.Count > 0)
         {
-            var (type, time) = _scheduled[i];
-            if (time > now) continue;
-            _scheduled.RemoveAt(i);
+            ShowDue();
+            await Task.Delay(Period, end).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+        }
+    }
+
+    internal void ShowDue()
+    {
+        var now = Now;
+        foreach (var (type, _) in _scheduled.FindAll(notice => notice.Time <= now))
+        {
             var message = ToMessageData(type);
-            if (!notifier.Show(message.Title, message.Description)) continue;
+            if (!notifier.Show(message.Title, message.Description, () => Follow(type, message))) continue;
             _trackingManager.LogNotificationShown(type.ToString(), message.Subtitle, message.Description);
             _gameSettings.IncrementNotificationType(type);
         }
+        _scheduled.RemoveAll(notice => notice.Time <= now);
+    }
+
+    private void Follow(NotificationType type, NotificationMessageData message)
+    {
+        _trackingManager.LogNotificationOpen(type.ToString(), message.Subtitle, message.Description);
+        Stage.Current.ComeForward();
     }
 }

@@ -163,8 +163,11 @@ public sealed class AIService() : BaseService(autoInitialize: false), IAIService
         var thinking = new AICalculationManager(TimeSpan.FromSeconds(thinkingTime));
         var board = shown.ResultingBoardState;
         _turn = new(_varnoloCoreService, _inputController, player, thinking, ranker.GetRankedMoves(board, thinking, boosts), pause,
-            moves => FilteredMoveSelector.SelectMove(new(moves, match.MatchParameters, player, board), config.MoveFilterConfigs), Announce);
+            moves => FilteredMoveSelector.SelectMove(new(moves, match.MatchParameters, player, board) { IsOpening = IsOpening(match, player) }, config.MoveFilterConfigs), Announce);
     }
+
+    private static bool IsOpening(MatchData match, string player) => match.TryGetLastRound(out var round)
+        && round.Turns.SelectMany(static turn => turn.Moves).Count(move => move.MovePlayed.MoveData is SowMoveData sow && sow.PlayerId == player) < LegacySkillFilterData.OpeningMoves;
 
     /// <summary>How long the bot may think, and how long it shall seem to.</summary>
     private (float ThinkingTime, float Pause) PlanTime(AIConfig config)

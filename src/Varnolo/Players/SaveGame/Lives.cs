@@ -101,7 +101,19 @@ public sealed class Lives(TimeProvider? clock = null) : BaseService(autoInitiali
     public void CheckRegeneration()
     {
         lock (_lock)
+        {
+            ForgetFuture();
             while (IsRegenerating && Now >= SagaLives!.NextLifeTicks && !IsFull) RegenerateLife();
+        }
+    }
+
+    /// <summary>After a clock was set back, nobody waits for a life until it has caught up again.</summary>
+    private void ForgetFuture()
+    {
+        if (SagaLives is not { } lives) return;
+        var (now, latest) = (Now, Now + _config.SecondsToRegenerateSagaLife * TimeSpan.TicksPerSecond);
+        if (lives.NextLifeTicks > latest) lives.NextLifeTicks = latest;
+        if (lives.LastRegeneratedLifeTicks > now) lives.LastRegeneratedLifeTicks = now;
     }
 
     public void SetToFull() => Change(lives => (lives.CurrentLives, lives.NextLifeTicks, lives.LastRegeneratedLifeTicks) = (_config.MaxSagaLives, 0, Now));
@@ -133,6 +145,7 @@ public sealed class Lives(TimeProvider? clock = null) : BaseService(autoInitiali
         lock (_lock)
         {
             if (SagaLives is not { } lives) return;
+            ForgetFuture();
             if (lives.ReservedLives >= 1)
             {
                 (lives.CurrentLives, lives.ReservedLives) = (Math.Max(0, lives.CurrentLives - 1), 0);

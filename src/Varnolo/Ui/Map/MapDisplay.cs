@@ -48,6 +48,7 @@ public sealed class MapDisplay : Stagelet
         this,
         new Stagenode("Scenery") { _scenery }.Fill(),
         new Stagenode("View") { _view, _scroller, _strip }.Fill(),
+        new TapSparks().Build(),
         new Stagenode("Flight") { Home }.Fill(),
         new Stagenode("Painted ahead") { new ArtAhead(() => MapPlaces.SegmentOf(Next.Level)) }.Fill(),
     };

@@ -8,6 +8,7 @@ using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players.SaveGame;
 using Varnolo.Tracking;
+using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Results.Chests;
 using Varnolo.Ui.Toolkit;
@@ -19,6 +20,9 @@ namespace Varnolo.Ui.Map;
 public sealed class SagaMenu : View, IView<GameMenu>, GachaManager.OpenGachaBoxCompleteListener
 {
     private const float SecondsToOpponent = .8f;
+
+    /// <summary>The stars go first.</summary>
+    private const float SecondsToGems = .75f;
 
     private readonly MapDisplay _map;
     private readonly SagaDisplay _display;
@@ -72,7 +76,6 @@ public sealed class SagaMenu : View, IView<GameMenu>, GachaManager.OpenGachaBoxC
     public override void Init()
     {
         OnTransitionOnCompleted += TellOfHome;
-        OnTransitionOffCompleted += LeaveHUD;
         base.Init();
         _sagaService.SagaDisplay = _display;
         _uiService.OnMenuAskedAgain += GoToNextLevel;
@@ -115,6 +118,8 @@ public sealed class SagaMenu : View, IView<GameMenu>, GachaManager.OpenGachaBoxC
     {
         if (Stage.Scenes.FindFirst<OrbBarView>() is { } starChest)
             (_map.Home.StarGoal, _map.Home.StarArrived) = (() => starChest.GetTransform().WorldPosition, starChest.StarArrived);
+        if (_gameEvent.LastOutcome is { } outcome)
+            Callback.After(SecondsToGems).Then(() => Stage.Scenes.FindFirst<PiggyBankButtonDisplay>()?.AbsorbJewels(_map.WorldOf(MapPlaces.IslandOf(outcome.Level))));
         _map.Home.IsWaiting = false;
     }
 
@@ -122,14 +127,6 @@ public sealed class SagaMenu : View, IView<GameMenu>, GachaManager.OpenGachaBoxC
     {
         _uiService.SetBottomBar(BottomBarState.Navigation);
         _uiService.SetTopPanel(TopBarState.WalletBar);
-    }
-
-    /// <summary>Every other menu has bars of its own.</summary>
-    private void LeaveHUD()
-    {
-        if (_uiService.CurrentMenu != GameMenu.None || Content?.ActiveInTree != true) return;
-        _uiService.SetBottomBar(BottomBarState.None);
-        _uiService.SetTopPanel(TopBarState.None);
     }
 
     private void GoToNextLevel(GameMenu menu)

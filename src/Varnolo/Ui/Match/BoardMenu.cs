@@ -26,6 +26,7 @@ public sealed class BoardMenu : View, IView<GameMenu>, IMoveListener
         {
             Grid.At("Level", 936, 446, 144, 32, new MatchLevelDisplay()),
             Grid.At("Turn clock", 38, 860, 64, 640, new TimedTurnsDisplay()),
+            Grid.At("New rule", 120, 1684, 840, 176, new NewRuleDisplay()),
             Grid.At("Pause", 960, 344, 96, 96, _pause),
         }.Fill();
         WayOut = GoBackOneStep;
@@ -47,7 +48,6 @@ public sealed class BoardMenu : View, IView<GameMenu>, IMoveListener
 
     public override void Init()
     {
-        OnTransitionOffCompleted += EndMatch;
         base.Init();
         _boardGameService.RegisterMoveListener(this);
         Stage.Scenes.FindFirst<BoardGameSFX>()?.Init();
@@ -74,10 +74,14 @@ public sealed class BoardMenu : View, IView<GameMenu>, IMoveListener
         else _signalService.Emit(new CancelBoostSignal { SourceView = nameof(BoardMenu) });
     }
 
-    private void EndMatch()
+    /// <summary>It stands around a board that does not move, so it never glides across it.</summary>
+    public override void SetAnimationClips(Clip? onClip, Clip? offClip)
     {
-        if (_uiService.CurrentMenu == GameMenu.Board) SetBands(BottomBarState.None, TopBarState.None, LeftSideMenu.None);
+        var (_, fadeIn, fadeOut) = ViewTransitions.Default.GetTransition(ViewTransition.Fade);
+        base.SetAnimationClips(fadeIn, fadeOut);
     }
+
+    protected override void BeginLeaving() => SetBands(BottomBarState.None, TopBarState.None, LeftSideMenu.None);
 
     private void SetHUD()
     {

@@ -5,7 +5,7 @@ using Varnolo.Ui.Match.KeepPlaying;
 using Varnolo.Ui.Match.PreMatch;
 using Varnolo.Ui.Match.Stars;
 using Varnolo.Ui.Navigation;
-using Varnolo.Ui.Store;
+using Varnolo.Ui.Popups;
 
 namespace Varnolo.Ui.Match;
 
@@ -16,6 +16,6 @@ public static class MatchViews
     [
         new BoardMenu(), new NoMapMenu(), new PlayerBoostView(), new LeftSideOpponentBoosts(), new StarBarView(),
         new PreMatchPopup(), new BoosterPurchasePopup(), new BoosterIntroPopup(), new KeepPlayingPopup(),
-        new NoticePopup(PopupMenu.PerkUnlock, "NEW PERK", "In every match you can take one stone home, from any pit.", BoostArt.TakeOne),
+        new NoticePopup(PopupMenu.PerkUnlock, "NEW PERK", "In every match you can take one stone home, from any pit.", BoostArt.TakeOne) { LeadsTo = static _ => GameMenu.Saga },
     ];
 }

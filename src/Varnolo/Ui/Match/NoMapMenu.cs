@@ -9,6 +9,7 @@ namespace Varnolo.Ui.Match;
 public sealed class NoMapMenu : View, IView<GameMenu>
 {
     private GameEvent _gameEvent = null!;
+    private UIService _uiService = null!;
 
     public NoMapMenu() => Content = new PopupFrame("ONE MOMENT")
     {
@@ -18,9 +19,18 @@ public sealed class NoMapMenu : View, IView<GameMenu>
 
     public GameMenu ViewType => GameMenu.None;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _gameEvent);
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _gameEvent);
+        dependencyResolver.Inject(out _uiService);
+    }
 
-    protected override void EnableView() => Content!.Active = _gameEvent.NeedsAnotherTry;
+    protected override void EnableView()
+    {
+        Content!.Active = _gameEvent.NeedsAnotherTry;
+        _uiService.SetBottomBar(BottomBarState.None);
+        _uiService.SetTopPanel(TopBarState.None);
+    }
 
     protected override void UpdateView() => Content!.Active = _gameEvent.NeedsAnotherTry;
 }

@@ -51,7 +51,9 @@ public sealed class AccessPointsView : View, IView<AccessPointViewState>
     public AccessPointsView(params StageletServiceReceiver[] accessPoints)
     {
         _accessPoints = accessPoints;
-        Content = Grid.At("Access points", Grid.Margin, 216, 160, 1200);
+        Content = Grid.At("Access points", Grid.Margin, Grid.Top, 160, 0);
+        // The column grows downward.
+        Content.Pivot = new(.5f, 1);
         Content.Add(new VerticalGroup { Spacing = Grid.Gap });
         Content.Add(accessPoints.Select(static accessPoint => accessPoint.Node));
     }

@@ -1,9 +1,15 @@
 using Stagix;
+using Varnolo.Ui.Menus.Collection;
+using Varnolo.Ui.Menus.Inventories;
 
 namespace Varnolo.Ui.Menus;
 
 /// <summary>The menus of this room and the bars around them, for the main scene.</summary>
 public static class MenusViews
 {
-    public static IEnumerable<Stagenode> Build() => [new NavigationBar(), new WalletBarView(), new AccessPointsView(PiggyBankButtonDisplay.Build())];
+    public static IEnumerable<Stagenode> Build()
+    {
+        var navigationBar = new NavigationBar();
+        return [navigationBar, new WalletBarView(), new AccessPointsView(PiggyBankButtonDisplay.Build()), new CollectiblesMenuView(navigationBar), new InventoryMenu(), new InventoryLockedMenu()];
+    }
 }

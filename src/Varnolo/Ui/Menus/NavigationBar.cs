@@ -3,7 +3,9 @@ using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Match.Session.Modes;
+using Varnolo.Players;
 using Varnolo.Sound;
+using Varnolo.Ui.Menus.Inventories;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
 using Varnolo.Ui.Widgets.Touchables;
@@ -23,15 +25,17 @@ public sealed class NavigationBar : View, IView<BottomBarState>
     private IPvPService _pvpService = null!;
     private IPwFService _pwfService = null!;
     private IUiReferenceStoreService _uiReferenceStore = null!;
+    private CharacterManager _characterManager = null!;
 
     public NavigationBar()
     {
         _places =
         [
             Place("SHOP", Signs.Shop, new NavigationButton { ViewMenu = GameMenu.Store, AssociatedViews = [GameMenu.Store] }),
-            Place("STYLE", Signs.Style, new NavigationButton { ViewMenu = GameMenu.Customization, AssociatedViews = [GameMenu.Customization, GameMenu.Inventory, GameMenu.InventoryLocked] }),
-            Place("STYLE", Signs.Style, new NavigationButton { ViewMenu = GameMenu.Collection, AssociatedViews = [GameMenu.Collection, GameMenu.Inventory, GameMenu.InventoryLocked] }),
+            Place("STYLE", Signs.Style, new NavigationButton { ViewMenu = GameMenu.Customization, AssociatedViews = [GameMenu.Customization] }),
+            Place("STYLE", Signs.Style, new NavigationButton { ViewMenu = GameMenu.Collection, AssociatedViews = [GameMenu.Collection] }),
             Place("MAP", Signs.Map, new NavigationButton { ViewMenu = GameMenu.Saga, AssociatedViews = [GameMenu.Saga] }),
+            Place("BOOSTS", Signs.Bolt, new NavigationButton { ViewMenu = GameMenu.Inventory, LockedViewMenu = GameMenu.InventoryLocked, AssociatedViews = [GameMenu.Inventory, GameMenu.InventoryLocked] }),
             Place("DUEL", Signs.Duel, new HybridNavigationButton
             {
                 ViewMenu = GameMenu.Pvp, LockedViewPopup = PopupMenu.PvPLockedPopup,
@@ -57,6 +61,7 @@ public sealed class NavigationBar : View, IView<BottomBarState>
         dependencyResolver.Inject(out _pvpService);
         dependencyResolver.Inject(out _pwfService);
         dependencyResolver.Inject(out _uiReferenceStore);
+        dependencyResolver.Inject(out _characterManager);
     }
 
     public override void Init()
@@ -92,11 +97,16 @@ public sealed class NavigationBar : View, IView<BottomBarState>
         DeselectAllButtons();
     }
 
+    /// <summary>Says that there is something new in a menu.</summary>
+    public void ShowCallToAction(GameMenu menu) => Find(menu).Button.ShowCallToActionIcon();
+
     protected override void EnableView()
     {
         ArrangePlaces(IsOpen);
         LockPlace(GameMenu.Pvp, !_pvpService.IsPvPUnlocked);
         LockPlace(GameMenu.PwFHome, !_pwfService.IsPwFUnlocked);
+        LockPlace(GameMenu.Inventory, InventoryLockerDisplay.ShouldLock(_characterManager.Player));
+        if (_characterManager.Player.UndiscoveredMultiWareInventory.Wares.Count > 0) ShowCallToAction(GameMenu.Inventory);
         base.EnableView();
     }
 
@@ -109,7 +119,9 @@ public sealed class NavigationBar : View, IView<BottomBarState>
 
     private static (INavigationButton, Stagenode) Place(string name, Sprite sign, LockableTouchable button)
     {
-        Stagenode place = new NavigationPlace(name, sign);
+        var face = new NavigationPlace(name, sign);
+        Stagenode place = face;
+        if (button is NavigationButton plain) plain.CallToAction = face.Badge;
         place.Add(button);
         place.Add(new Button());
         place.Add(new SoundsByItself());

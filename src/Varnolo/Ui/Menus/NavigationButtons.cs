@@ -29,7 +29,7 @@ public sealed class NavigationButton : LockableTouchable, INavigationButton
     public GameMenu[] AssociatedViews { get; init; } = [];
 
     /// <summary>Says that there is something new.</summary>
-    public Badge? CallToAction { get; init; }
+    public Badge? CallToAction { get; set; }
 
     public override void Touch()
     {

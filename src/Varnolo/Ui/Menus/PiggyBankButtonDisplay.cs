@@ -1,7 +1,9 @@
+using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Offers;
+using Varnolo.Tracking;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
 
@@ -13,20 +15,27 @@ public sealed class PiggyBankButtonDisplay : AccessPointBase
     private readonly ClipPlayer _bump = new(Motions.Bump);
     private readonly Label _amount = new("", Words.Plain) { Fit = TextFit.Shrink };
     private readonly Stagenode _full = new Tag("FULL").In(Rect.Around(0, -66, 128, 56));
+    private readonly Flight _flight = new(GemArt.Gem) { Size = 64 };
+    private readonly Stagenode _pig = new("Pig", Rect.Around(0, 12, 144, 144));
+    private readonly AccessPointButton _button = new() { PopupMenu = PopupMenu.PiggyBank };
     private PiggyBankManager _bank = null!;
+    private ITrackingManager _trackingManager = null!;
 
     private PiggyBankButtonDisplay() { }
 
     public static PiggyBankButtonDisplay Build()
     {
         var display = new PiggyBankButtonDisplay();
+        display._pig.Add(new Picture(PiggyArt.Pig) { CatchesInput = true });
+        display._pig.Add(display._bump);
         _ = new Stagenode("Piggy bank", Rect.Around(0, 0, 160, 176))
         {
             display,
-            new AccessPointButton { PopupMenu = PopupMenu.PiggyBank },
-            new Stagenode("Pig", Rect.Around(0, 12, 144, 144)) { new Picture(PiggyArt.Pig) { CatchesInput = true }, display._bump },
+            display._button,
+            display._pig,
             new Stagenode("Amount", Rect.Around(0, -66, 120, 48)) { new Picture(SlabArt.Groove), display._amount },
             display._full,
+            new Stagenode("Flight") { display._flight },
         };
         return display;
     }
@@ -34,6 +43,8 @@ public sealed class PiggyBankButtonDisplay : AccessPointBase
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
         dependencyResolver.Inject(out _bank);
+        dependencyResolver.Inject(out _trackingManager);
+        _button.APButtonAction += _ => _trackingManager.LogPiggyBankOpen("piggy_bank_button");
         _bank.Changed += Grow;
         Own(new Subscription(() => _bank.Changed -= Grow));
     }
@@ -41,7 +52,22 @@ public sealed class PiggyBankButtonDisplay : AccessPointBase
     public override void TryShowAccessPoint()
     {
         Node.Active = _bank.IsActive;
-        Show(_bank.CurrentAmount, _bank.IsFull);
+        if (_flight.IsFlying) return;
+        if (_bank.Gain is { } gain) Show(gain.From, gain.WasFull);
+        else Show(_bank.CurrentAmount, _bank.IsFull);
+    }
+
+    /// <summary>Lets what the last levels have saved fly into the bank. It has been booked long ago.</summary>
+    /// <param name="source">Where it comes from, in the world.</param>
+    public void AbsorbJewels(Vector2 source)
+    {
+        if (_bank.Gain is not { } gain || !Node.IsSwitchedOn()) return;
+        _bank.ForgetGain();
+        _flight.Fly(gain.Gained, source, () => _pig.WorldPosition, share =>
+        {
+            Show((int)float.Lerp(gain.From, gain.To, share), gain.WasFull || share >= 1 && gain.To >= _bank.MaxAmount);
+            _bump.Play();
+        }, hasRoom: !gain.WasFull);
     }
 
     internal void Show(int amount, bool isFull)

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
@@ -20,15 +21,24 @@ public sealed class WalletBarView : View, IView<TopBarState>
     private (int, int) _shownLives = (-1, -1);
 
     private readonly Stagenode _stars;
+    private readonly Flight _flight = new(GemArt.Gem);
 
     public WalletBarView()
     {
         var (left, width) = Grid.Column(2, 3);
         _stars = new OrbBarView().Build(Grid.Box(left, Grid.Margin, width, 72));
-        Content = new Stagenode("Wallet") { new Wallet(_currencies[0].Counter, _lives, _currencies[1].Counter).At(Grid.Margin, Grid.Margin), _stars }.Fill();
+        Content = new Stagenode("Wallet") { new Wallet(_currencies[0].Counter, _lives, _currencies[1].Counter).At(Grid.Margin, Grid.Margin), _stars, new Stagenode("Flight") { _flight } }.Fill();
     }
 
     public TopBarState ViewType => TopBarState.WalletBar;
+
+    /// <summary>Shows how gems that the player has already got come in.</summary>
+    /// <param name="source">Where they come from, in the world.</param>
+    public void TakeIn(int gems, Vector2 source)
+    {
+        var purse = _currencies[0].Counter.Thing;
+        _flight.Fly(gems, source, () => purse.WorldPosition, _ => purse.Get<ClipPlayer>()!.Play());
+    }
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
@@ -68,6 +78,8 @@ public sealed class WalletBarView : View, IView<TopBarState>
     /// <summary>No way leads from the shop to the shop.</summary>
     private void OnMenuChanged(GameMenu menu)
     {
+        // The bar is leaving, and nobody shall see it change.
+        if (menu is GameMenu.Board or GameMenu.GameOver) return;
         _currencies[0].Counter.More = menu != GameMenu.Store && _uiService.HasView(GameMenu.Store) ? () => _uiService.GoToMenu(GameMenu.Store) : null;
         _lives.More = menu != GameMenu.Store && _uiService.HasView(PopupMenu.OutOfLives) ? () => _uiService.ShowPopup(PopupMenu.OutOfLives) : null;
         _stars.Active = menu == GameMenu.Saga;
@@ -81,6 +93,6 @@ public sealed class WalletBarView : View, IView<TopBarState>
         var shown = (lives.IsInfinite ? int.MaxValue : lives.Count, (int)Math.Ceiling(time.TotalSeconds));
         if (shown == _shownLives) return;
         _shownLives = shown;
-        _lives.Text = lives.IsInfinite ? Numbers.Write(time) : lives.IsFull ? "FULL" : $"{lives.Count}  {Numbers.Write(time)}";
+        (_lives.Mark, _lives.Text) = (lives.IsInfinite ? "∞" : Numbers.Write(lives.Count), lives is { IsFull: true, IsInfinite: false } ? "FULL" : Numbers.Write(time));
     }
 }

@@ -56,7 +56,9 @@ public sealed class HiddenBackcast : PlainView, IView<PopupBackcast>
 /// <summary>Darkens everything behind a popup, and keeps taps from it.</summary>
 public sealed class ShowBackcast : PlainView, IView<PopupBackcast>
 {
-    public ShowBackcast() => Content = new Stagenode("Shade") { new FillsWindow(), new Picture(SlabArt.Shade) { CatchesInput = true } };
+    public ShowBackcast() => Content = Build();
 
     public PopupBackcast ViewType => PopupBackcast.Show;
+
+    public static Stagenode Build() => new("Shade") { new FillsWindow(), new Picture(SlabArt.Shade) { CatchesInput = true } };
 }

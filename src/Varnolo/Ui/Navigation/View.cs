@@ -79,7 +79,7 @@ public abstract class View : StageletServiceReceiver
         BeOff();
     }
 
-    public void SetAnimationClips(Clip? onClip, Clip? offClip) => (_onClip, _offClip) = (onClip, offClip);
+    public virtual void SetAnimationClips(Clip? onClip, Clip? offClip) => (_onClip, _offClip) = (onClip, offClip);
 
     public void EnterState()
     {
@@ -95,6 +95,7 @@ public abstract class View : StageletServiceReceiver
         if (_phase == Phase.GoingOff) return;
         Interupt();
         if (_phase == Phase.Off) EnableView();
+        else BeginLeaving();
         // Taps meant for a screen that is leaving go nowhere.
         if (_input != null) _input.Interactable = false;
         Begin(Phase.GoingOff, _offClip);
@@ -133,6 +134,9 @@ public abstract class View : StageletServiceReceiver
     {
         if (Content != null) Content.Active = false;
     }
+
+    /// <summary>The view has been seen and is about to go.</summary>
+    protected virtual void BeginLeaving() { }
 
     /// <summary>What the view does in every frame while it is fully on.</summary>
     protected virtual void UpdateView() { }

@@ -13,14 +13,15 @@ public sealed class RateUsPopup : FreshPopup
 {
     private const int Stars = 5, MaxRatingIndex = Stars - 1, InvalidRatingIndex = -1;
 
-    private static readonly Sprite Plain = SlabArt.Slab(Coat.Sun, 2, 0);
+    /// <summary>What the host makes of each number of stars.</summary>
+    private static readonly Mood[] Reactions = [Mood.Sad, Mood.Doubtful, Mood.Calm, Mood.Friendly, Mood.Delighted];
 
     private readonly Picture[] _stars = new Picture[Stars];
     private IRatingService _ratingService = null!;
     private IRatingConfigProvider _ratingConfigProvider = null!;
+    private PopupFrame _frame = null!;
     private Paragraph _header = null!;
-    private Stagenode _feedback = null!;
-    private TextField _field = null!;
+    private InputBox _feedback = null!;
     private MainButton _submit = null!;
     private ParticleSystem _confetti = null!;
     private int _selected;
@@ -47,14 +48,15 @@ public sealed class RateUsPopup : FreshPopup
     {
         _selected = InvalidRatingIndex;
         _header = new(texts.InitialHeaderText);
-        _feedback = BuildFeedback(texts);
-        _feedback.Active = false;
+        _feedback = new(texts.FeedbackPlaceholderText, texts.FeedbackCharacterLimit) { Changed = _ => RefreshAnswer() };
+        Stagenode feedback = _feedback;
+        feedback.Active = false;
         _submit = new("SEND", SubmitRating) { IsInteractable = false };
         _confetti = EffectMolds.BuildConfetti();
-        yield return new PopupFrame("YOUR RATING")
+        yield return _frame = new("YOUR RATING")
         {
-            Hero = TreasureArt.Star,
-            Body = [_header, new("Stars", Rect.Around(0, 0, PopupFrame.Room, 136)) { Enumerable.Range(0, Stars).Select(BuildStar) }, _feedback],
+            Hero = PortraitArt.Portrait(Character.Host, Palette.Sun),
+            Body = [_header, new("Stars", Rect.Around(0, 0, PopupFrame.Room, 136)) { Enumerable.Range(0, Stars).Select(BuildStar) }, feedback],
             Main = _submit,
             Close = ClosePopup,
         };
@@ -66,34 +68,24 @@ public sealed class RateUsPopup : FreshPopup
         if (index != _selected) _ratingService?.OnStarSelected(index + 1, _selected == InvalidRatingIndex ? null : _selected + 1);
         _selected = index;
         for (var i = 0; i < Stars; i++) _stars[i].Sprite = i <= index ? TreasureArt.Star : TreasureArt.EmptyStar;
+        _stars[index].Node.Get<ClipPlayer>()!.Play();
+        _frame.Hero = PortraitArt.Portrait(Character.Host, Palette.Sun, Reactions[index]);
         _header.Text = texts.RatingHeaderText[index];
-        _feedback.Active = index < MaxRatingIndex;
-        RefreshSubmit();
+        _feedback.Node.Active = index < MaxRatingIndex;
+        RefreshAnswer();
         if (index == MaxRatingIndex) _confetti.Play();
     }
 
     private Stagenode BuildStar(int index)
     {
         _stars[index] = new(TreasureArt.EmptyStar) { CatchesInput = true };
-        return new("Star", Rect.Around((index - (Stars - 1) / 2f) * 148, 0, 132, 132)) { _stars[index], new Button { Clicked = () => OnStarSelected(index, _ratingConfigProvider.Data) } };
+        return new("Star", Rect.Around((index - (Stars - 1) / 2f) * 148, 0, 132, 132)) { _stars[index], new ClipPlayer(Motions.Bump), new Button { Clicked = () => OnStarSelected(index, _ratingConfigProvider.Data) } };
     }
 
-    private Stagenode BuildFeedback(RatingConfigData texts)
-    {
-        const float Width = PopupFrame.Room - 64, Height = 200;
-        var label = new Label("", Words.Text) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
-        var caret = new Stagenode("Caret", Rect.Around(0, 0, 4, 44)) { new Picture(Plain) };
-        var placeholder = new Stagenode("Placeholder", Rect.Around(0, 0, Width, Height)) { new Label(texts.FeedbackPlaceholderText, Words.Text with { Color = Words.Soft }) { Align = TextAlign.Left } };
-        _field = new() { Label = label, Caret = caret, Placeholder = placeholder, MaxLength = texts.FeedbackCharacterLimit, Changed = _ => RefreshSubmit() };
-        return new("Feedback", Rect.Around(0, 0, PopupFrame.Room, Height + 48))
-        {
-            new Picture(SlabArt.Socket) { CatchesInput = true }, _field, placeholder, new Stagenode("Text", Rect.Around(0, 0, Width, Height)) { label }, caret,
-        };
-    }
+    private void RefreshAnswer() =>
+        _submit.IsInteractable = _selected == MaxRatingIndex || (_selected != InvalidRatingIndex && _feedback.Text.Length > 0);
 
-    private void RefreshSubmit() => _submit.IsInteractable = _selected == MaxRatingIndex || (_selected != InvalidRatingIndex && _field.Text.Length > 0);
-
-    private void SubmitRating() => _ratingService.SubmitRating(_selected + 1, _field.Text);
+    private void SubmitRating() => _ratingService.SubmitRating(_selected + 1, _feedback.Text);
 
     private void ClosePopup() => _ratingService.CancelRating();
 }

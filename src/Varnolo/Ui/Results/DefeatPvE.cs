@@ -24,7 +24,7 @@ public sealed class DefeatPvE : ResultsView
     private readonly LivesLine _lives = new();
     private readonly Noise _lifeLost = new(ResultSounds.LifeLost);
     private readonly Picture _winner = new();
-    private readonly Stagenode _buttonHolder, _home;
+    private readonly Stagenode _storyPlace, _buttonHolder, _home;
 
     private ISagaLivesConfigProvider _sagaLives = null!;
     private IBoardGameService _boardGameService = null!;
@@ -34,6 +34,7 @@ public sealed class DefeatPvE : ResultsView
 
     public DefeatPvE()
     {
+        _storyPlace = new("Story", Rect.Around(0, -128, 720, 64)) { _story };
         _home = new SideButton("MAP", OnHomeButtonPressed) { Sign = Signs.Map }.In(Rect.Around(0, -160, 320, 88));
         _buttonHolder = new("Buttons", ResultPanel.Main) { _buttonArrival, new MainButton("TRY AGAIN", OnReplayButtonPressed).In(Rect.Around(0, 0, 580, 152)), _home };
     }
@@ -74,6 +75,8 @@ public sealed class DefeatPvE : ResultsView
         _score.Show(score);
         (_home.Active, _buttonHolder.Active) = (hasMap, false);
         _lives.Clear();
+        // Without lives below it, it has the rest of the panel to itself.
+        _storyPlace.Position = new(0, lives == null ? -212 : -128);
         if (lives is { } left)
         {
             _lives.Prepare(left, maxLives);
@@ -105,7 +108,7 @@ public sealed class DefeatPvE : ResultsView
             new("Headline", Rect.Around(0, 286, ResultPanel.Width - 96, 132)) { new Label("NEXT TIME!", Words.Bold(Words.Headline)) { Fit = TextFit.Shrink } },
             new("Level", Rect.Around(0, 188, ResultPanel.Width - 96, 64)) { _level },
             _score.In(Rect.Around(0, 30, 680, 208)),
-            new("Story", Rect.Around(0, -128, 720, 64)) { _story },
+            _storyPlace,
             _lives.In(Rect.Around(0, -254, 680, 128)),
             _buttonHolder),
     ];

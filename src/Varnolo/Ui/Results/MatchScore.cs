@@ -11,18 +11,22 @@ public sealed record MatchScore(int Player, int Opponent, string OpponentName, s
     {
         if (match?.TryGetLastScoringMove(out var move) != true || move?.MovePlayed.MoveData is not EndMatchMoveData { EndRoundMoves: [.., var last] rounds }) return new(0, 0, Nobody);
         var name = (match.MatchParameters.Metadata as PvEMatchMetadata)?.OpponentName is { Length: > 0 } known ? known : Nobody;
-        var story = Tell(last, name);
+        var story = Tell(last, name, FindEmptySide(match));
         return rounds.Count == 1
             ? new(last.PlayerScore, last.OpponentScore, name, story)
             : new(rounds.Count(static round => round.PlayerScore > round.OpponentScore), rounds.Count(static round => round.OpponentScore > round.PlayerScore), name, story);
     }
 
     /// <summary>What decided the last round, in one line.</summary>
-    private static string Tell(EndRoundMoveData round, string name)
+    private static string Tell(EndRoundMoveData round, string name, string side)
     {
         var (most, least) = (Math.Max(round.PlayerScore, round.OpponentScore), Math.Min(round.PlayerScore, round.OpponentScore));
-        return round.HasEmptySide ? $"A side ran empty: {most} beats {least}"
+        return round.HasEmptySide ? $"{side} ran empty: {most} beats {least}"
             : most >= round.TargetScore ? $"{(round.PlayerScore > round.OpponentScore ? "You were" : $"{name} was")} first to {round.TargetScore}"
             : $"{most} beats {least}";
     }
+
+    private static string FindEmptySide(MatchData match) =>
+        !match.TryGetLastTurn(out var turn) || !turn.TurnContainsMove(MoveType.EmptyBoardSide, out var move) || move.MovePlayed.MoveData is not EmptyBoardSideMoveData { EmptySide: var side } ? "A side"
+        : side == BoardSide.PlayerSide ? "Your side" : "Their side";
 }

@@ -2,15 +2,16 @@ using System.Collections;
 using System.Numerics;
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Match.Engine;
 using Varnolo.Sound;
 
 namespace Varnolo.Ui.Results;
 
-/// <summary>A small board on which a rule plays itself, over and over. The left pits are the player's and lead down into the store.</summary>
+/// <summary>A small board on which a rule or a boost plays itself, over and over. The left pits are the player's and lead down into the store.</summary>
 internal sealed class RuleDemo : Stagelet
 {
     private const int Store = 3, Pits = 3;
-    private const float HopSeconds = .24f, StoneSize = 50;
+    private const float HopSeconds = .24f, SettleSeconds = .45f, StoneSize = 50;
 
     public static readonly Vector2 Size = new(392, 528);
 
@@ -26,7 +27,7 @@ internal sealed class RuleDemo : Stagelet
     private readonly List<Stagenode>[] _piles = [.. Places.Select(static _ => new List<Stagenode>())];
     private readonly ClipPlayer[] _lights = [.. Places.Select(static _ => new ClipPlayer(Shine))];
 
-    /// <summary>The key of the rule; without a play of its own, stones only lie there.</summary>
+    /// <summary>The key of the rule, or the type of the boost.</summary>
     public string Rule { get; set; } = "";
 
     /// <summary>Only the first turn is heard.</summary>
@@ -74,6 +75,36 @@ internal sealed class RuleDemo : Stagelet
                     yield return Bring(5);
                     _lights[Store].Play();
                     break;
+                case BoostType.Swap:
+                    Lay(2, 1, 3, 4, 1, 5, 2);
+                    yield return Wait.Seconds(.9f);
+                    yield return Choose(1);
+                    (_piles[1], _piles[5]) = (_piles[5], _piles[1]);
+                    yield return Settle(1, 5);
+                    break;
+                case BoostType.BackOne:
+                    Lay(1, 4, 2, 3, 2, 2, 3);
+                    yield return Wait.Seconds(.9f);
+                    yield return Choose(1);
+                    _piles[0].AddRange(_piles[1]);
+                    _piles[1].Clear();
+                    yield return Settle(0);
+                    break;
+                case BoostType.Incinerate:
+                    Lay(2, 1, 3, 4, 2, 6, 1);
+                    yield return Wait.Seconds(.9f);
+                    yield return Choose(5);
+                    yield return Burn(5);
+                    break;
+                case BoostType.TakeOne:
+                    Lay(2, 3, 1, 4, 1, 4, 2);
+                    yield return Wait.Seconds(.9f);
+                    yield return Choose(5);
+                    var taken = _piles[5][^1];
+                    _piles[5].Remove(taken);
+                    yield return Hop(taken, Store);
+                    _lights[Store].Play();
+                    break;
                 default:
                     Lay(1, 2, 0, 3, 2, 1, 3);
                     yield return Wait.Seconds(.9f);
@@ -103,11 +134,16 @@ internal sealed class RuleDemo : Stagelet
             }
     }
 
-    /// <summary>One stone into each of the next places.</summary>
-    private IEnumerator Sow(int pit)
+    private IEnumerator Choose(int pit)
     {
         _lights[pit].Play();
         yield return Wait.Seconds(.5f);
+    }
+
+    /// <summary>One stone into each of the next places.</summary>
+    private IEnumerator Sow(int pit)
+    {
+        yield return Choose(pit);
         Stagenode[] stones = [.. _piles[pit]];
         _piles[pit].Clear();
         for (var i = 0; i < stones.Length; i++) yield return Hop(stones[i], Math.Min(pit + 1 + i, Pits));
@@ -118,6 +154,30 @@ internal sealed class RuleDemo : Stagelet
         Stagenode[] stones = [.. _piles[pit]];
         _piles[pit].Clear();
         foreach (var stone in stones) yield return Hop(stone, Store);
+    }
+
+    /// <summary>All stones fly at once to the pits to which they belong now.</summary>
+    private IEnumerator Settle(params int[] pits)
+    {
+        var flights = pits.SelectMany(pit => _piles[pit].Select((stone, i) => (Stone: stone, From: stone.AnchoredPosition, To: Places[pit] + Heap[i % Heap.Length]))).ToArray();
+        for (var time = 0f; time < SettleSeconds; time += Stage.Clock.Delta)
+        {
+            foreach (var (stone, from, to) in flights) stone.AnchoredPosition = Vector2.Lerp(from, to, Curve.Settle.Evaluate(time / SettleSeconds));
+            yield return null;
+        }
+        foreach (var (stone, _, to) in flights) stone.AnchoredPosition = to;
+        if (!IsSilent) _hop.Play();
+    }
+
+    private IEnumerator Burn(int pit)
+    {
+        for (var time = 0f; time < SettleSeconds; time += Stage.Clock.Delta)
+        {
+            foreach (var stone in _piles[pit]) stone.Scale = new(1 - time / SettleSeconds);
+            yield return null;
+        }
+        foreach (var stone in _piles[pit]) stone.DestroyNow();
+        _piles[pit].Clear();
     }
 
     private IEnumerator Hop(Stagenode stone, int pit)

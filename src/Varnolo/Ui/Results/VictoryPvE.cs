@@ -193,7 +193,7 @@ public sealed class VictoryPvE : ResultsView
     private void ShowButtons(int gems, bool hasMeter)
     {
         (_next.Node.Active, _multiply.Node.Active, _claim.Node.Active, _double.Node.Active) = (!hasMeter, hasMeter, hasMeter, !hasMeter && gems > 0 && _multiplier > 1);
-        (_claim.Text, _double.Text) = ($"TAKE {gems}", $"GET {gems * _multiplier}");
+        (_claim.Text, _double.Text) = ($"TAKE {gems}", $"GET {gems * _multiplier + _otherGems}");
         ResultPanel.Appear(_buttonHolder, _buttonArrival, wiggles: !hasMeter);
     }
 

@@ -7,6 +7,8 @@ namespace Varnolo.Ui.Store;
 /// <summary>A panel over everything else, that is gone with the player's answer. It needs no screen to stand in.</summary>
 internal static class Dialog
 {
+    public static bool IsOpen => Stage.Current.Scenes.Persistent.Roots.Any(static node => node.Get<WayOut>() != null);
+
     /// <param name="escape">The answer of who leaves by Escape.</param>
     /// <param name="build">Makes the panel; what it is given takes the answer.</param>
     public static Task<T> Ask<T>(T escape, Func<Action<T>, PopupFrame> build)

@@ -1,7 +1,9 @@
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Offers;
+using Varnolo.Economy.Store;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
 
@@ -10,14 +12,14 @@ namespace Varnolo.Ui.Store;
 /// <summary>Sells packs of one thing: for an advert, for gems or for money.</summary>
 public abstract class InventoryPurchasePopup : FreshPopup
 {
-    private const int Columns = 3;
+    private const int MostColumns = 3;
 
     /// <summary>With room for the tags on the cards' upper edges.</summary>
     private const float RowHeight = 472;
 
+    private readonly Till _till = new();
     private UIService _uiService = null!;
     private IInventoryPurchaseConfigProvider _offers = null!;
-    private bool _isPaying;
 
     protected InventoryPurchasePopup() => WayOut = Close;
 
@@ -36,26 +38,42 @@ public abstract class InventoryPurchasePopup : FreshPopup
 
     protected abstract Sprite GetPicture(InventoryPurchase option);
 
+    /// <summary>Something larger above the packs; it takes the picture's place.</summary>
+    protected virtual Stagenode? BuildSpecial() => null;
+
     protected sealed override IEnumerable<Stagenode> Build()
     {
-        var (name, text, picture) = Describe();
+        var ((name, text, picture), special) = (Describe(), BuildSpecial());
+        InventoryPurchase[] packs = [.. Choose(_offers.Data).Where(Service.IsAvailable)];
         yield return new PopupFrame(name)
         {
-            Hero = picture,
-            Body = [new Paragraph(text), .. Choose(_offers.Data).Where(Service.IsAvailable).Chunk(Columns).Select(BuildRow)],
+            Hero = special == null ? picture : null,
+            Body = [special ?? new Paragraph(text), .. packs.Chunk(packs.Length == 4 ? 2 : MostColumns).Select(BuildRow)],
+            Main = special == null && packs.Length == 0 ? new MainButton("OK", Close) : null,
             Close = Close,
         };
     }
+
+    /// <summary>Closes the popup when something has come of it.</summary>
+    /// <param name="buy">Answers whether the player has the things.</param>
+    private protected void Pay(Func<Task<bool>> buy, Reward? thanks = null) => _till.Take(async () =>
+    {
+        if (!await buy()) return;
+        // It may still be on its way back from behind the store's notice.
+        if (_uiService.CurrentPopup == ViewType || _uiService.CurrentPopup == PopupMenu.None) Close();
+        if (thanks != null) await ThankYouPopup.ShowPopup(thanks);
+    });
 
     private Stagenode BuildRow(InventoryPurchase[] options) => new("Offers", Rect.Around(0, 0, PopupFrame.Room, RowHeight))
     {
         options.Select((option, i) => new Card(GetPicture(option))
         {
-            Amount = option.InventoryType == "boost" ? $"×{option.InventoryAmount}" : Numbers.Write(option.InventoryAmount),
-            Price = new(GetPrice(option), () => Take(option)),
+            Amount = WriteAmount(option),
+            Price = new(GetPrice(option), () => Pay(() => Service.Take(option), option.PurchaseType == InventoryPurchase.ForMoney ? new(GetPicture(option), WriteAmount(option)) : null)),
+            OldPrice = Service.GetOldPrice(option),
             Tag = option.BestValue ? "BEST VALUE" : option.MostPopular ? "POPULAR" : "",
             IsBest = option.BestValue,
-            Sale = option.DiscountValue > 0 ? $"−{option.DiscountValue:0}%" : "",
+            Sale = option.DiscountValue == 0 ? "" : $"{option.DiscountValue:+0.##;−0.##}%",
         }.In(Rect.Around((i - (options.Length - 1) / 2f) * 256, -20, 232, RowHeight - 40))),
     };
 
@@ -66,24 +84,7 @@ public abstract class InventoryPurchasePopup : FreshPopup
         _ => Price.Money(Service.GetLocalizedPricing(option.PurchaseSKU)),
     };
 
-    /// <summary>One payment at a time, however often a price is tapped.</summary>
-    private async void Take(InventoryPurchase option)
-    {
-        if (_isPaying) return;
-        _isPaying = true;
-        try
-        {
-            if (await Service.Take(option) && _uiService.CurrentPopup == ViewType) Close();
-        }
-        catch (Exception exception)
-        {
-            Log.Exception(exception, $"[{GetType().Name}] A purchase has failed");
-        }
-        finally
-        {
-            _isPaying = false;
-        }
-    }
+    private static string WriteAmount(InventoryPurchase option) => option.InventoryType == "boost" ? $"×{option.InventoryAmount}" : Numbers.Write(option.InventoryAmount);
 
     private void Close() => _uiService.GoBackPopup();
 }
@@ -92,6 +93,9 @@ public abstract class InventoryPurchasePopup : FreshPopup
 public sealed class GemsPurchasePopup : InventoryPurchasePopup
 {
     private GemsPurchaseService _gemsPurchaseService = null!;
+    private StoreChests _chests = null!;
+    private IIAPService _stagixIAPService = null!;
+    private IResourceLoadTask<SpriteRepository> _sprites = null!;
 
     public override PopupMenu ViewType => PopupMenu.GemsPurchasePopup;
 
@@ -101,13 +105,24 @@ public sealed class GemsPurchasePopup : InventoryPurchasePopup
     {
         base.ResolveDependencies(dependencyResolver);
         dependencyResolver.Inject(out _gemsPurchaseService);
+        dependencyResolver.Inject(out _chests);
+        dependencyResolver.Inject(out _stagixIAPService);
+        dependencyResolver.Inject(out _sprites);
     }
 
-    protected override (string Name, string Text, Sprite Picture) Describe() => ("MORE GEMS", "For boosts, lives and everything fine.", GemArt.Gem);
+    protected override (string Name, string Text, Sprite Picture) Describe() => ("MORE GEMS", "Stars, bosses and chests bring gems.", GemArt.Gem);
 
     protected override IEnumerable<InventoryPurchase> Choose(InventoryPurchaseConfigState offers) => offers.Gems;
 
+    protected override Stagenode? BuildSpecial()
+    {
+        if (_chests.GetGemBundle() is not { } bundle) return null;
+        var price = new PriceButton(Price.Money(_stagixIAPService.GetLocalizedPriceString(bundle.Payment.Id)), () => Pay(() => _chests.Buy(bundle)));
+        var panel = new OfferPanel(bundle.Message.ToUpperInvariant(), ChestContents.Describe(bundle.Chest, _sprites.Resource), price) { IsSale = bundle.IsSale };
+        return panel.In(Rect.Around(default, panel.PreferredSize with { X = PopupFrame.Room }));
+    }
+
     /// <summary>The heap grows with the pack.</summary>
     protected override Sprite GetPicture(InventoryPurchase option) =>
-        GemArt.Packs[option.InventoryAmount switch { < 50 => 0, < 150 => 1, < 500 => 2, _ => 3 }];
+        option.InventoryAmount < 50 ? GemArt.Gem : GemArt.Packs[option.InventoryAmount switch { < 150 => 0, < 300 => 1, < 500 => 2, _ => 3 }];
 }

@@ -1,7 +1,6 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
-using Varnolo.Core.Timing;
 using Varnolo.Economy.Offers;
 using Varnolo.Players.SaveGame;
 using Varnolo.Ui.Navigation;
@@ -12,11 +11,11 @@ namespace Varnolo.Ui.Store;
 /// <summary>More lives: a pack that costs something, and one for nothing, by an advert or by waiting.</summary>
 public sealed class OutOfLivesPopup : FreshPopup
 {
+    private readonly Till _till = new();
     private OutOfLivesService _outOfLivesService = null!;
     private IInventoryPurchaseConfigProvider _offers = null!;
     private Lives _lives = null!;
     private UIService _uiService = null!;
-    private bool _isPaying;
 
     public OutOfLivesPopup() => WayOut = Close;
 
@@ -41,14 +40,16 @@ public sealed class OutOfLivesPopup : FreshPopup
     protected override IEnumerable<Stagenode> Build()
     {
         var packs = Packs;
+        var pack = Array.Find(packs, static pack => pack.PurchaseType != InventoryPurchase.ForAd);
         yield return Build(
-            _lives.HasLives, _lives.TimeToNextLife, Array.Find(packs, static pack => pack.PurchaseType != InventoryPurchase.ForAd), Array.Find(packs, static pack => pack.PurchaseType == InventoryPurchase.ForAd),
-            pack => _outOfLivesService.GetLocalizedPricing(pack.PurchaseSKU), Take, Refresh, Close);
+            _lives.HasLives, _lives.TimeToNextLife, pack, Array.Find(packs, static pack => pack.PurchaseType == InventoryPurchase.ForAd),
+            pack == null ? ("", "") : (_outOfLivesService.GetLocalizedPricing(pack.PurchaseSKU), _outOfLivesService.GetOldPrice(pack)), Take, Refresh, Close);
     }
 
     /// <param name="wait">Until the next life comes by itself.</param>
+    /// <param name="money">What the pack costs where it is sold for money, and what it costs otherwise.</param>
     /// <param name="waited">Told when it has.</param>
-    internal static PopupFrame Build(bool hasLives, TimeSpan wait, InventoryPurchase? pack, InventoryPurchase? advert, Func<InventoryPurchase, string> getPrice, Action<InventoryPurchase> take, Action waited, Action close)
+    internal static PopupFrame Build(bool hasLives, TimeSpan wait, InventoryPurchase? pack, InventoryPurchase? advert, (string Price, string OldPrice) money, Action<InventoryPurchase> take, Action waited, Action close)
     {
         // Who sees no advert can wait.
         Widget? free = advert != null ? new SideButton($"+{Numbers.Write(advert.InventoryAmount)} FREE", () => take(advert)) { Sign = Signs.Film }
@@ -57,34 +58,26 @@ public sealed class OutOfLivesPopup : FreshPopup
         return new((hasLives ? "Need more lives?" : "You need more lives!").ToUpperInvariant())
         {
             Hero = TreasureArt.Heart,
-            Body = [new Paragraph(free is Countdown ? "Fill them up now, or wait for the next one." : "Fill them up and play on."), .. pack == null ? (Stagenode[])[] : [new RewardSlots(Reward.Lives(pack.InventoryAmount))]],
+            Body =
+            [
+                new Paragraph(free is Countdown ? "Fill them up now, or wait for the next one." : "Fill them up and play on."),
+                .. pack == null ? (Stagenode[])[] : [new RewardSlots(Reward.Lives(pack.InventoryAmount))],
+                .. money.OldPrice.Length == 0 ? (Stagenode[])[] : [new OldPrice(money.OldPrice)],
+            ],
             Second = free,
             Main = pack == null ? new MainButton("OK", close)
-                : new PriceButton(pack.PurchaseType == InventoryPurchase.ForGems ? Price.Gems(pack.GemsValue) : Price.Money(getPrice(pack)), () => take(pack), isMain: true),
+                : new PriceButton(pack.PurchaseType == InventoryPurchase.ForGems ? Price.Gems(pack.GemsValue) : Price.Money(money.Price), () => take(pack), isMain: true),
             Close = close,
         };
     }
 
-    private void Take(InventoryPurchase pack)
+    private void Take(InventoryPurchase pack) => _till.Take(async () =>
     {
-        if (!_isPaying) Pay().LogFailure("[OutOfLivesPopup] Lives could not be bought");
-
-        async Task Pay()
-        {
-            _isPaying = true;
-            try
-            {
-                var isTaken = await _outOfLivesService.Take(pack);
-                if (_uiService.CurrentPopup != ViewType) return;
-                if (isTaken) Close();
-                else if (pack.PurchaseType == InventoryPurchase.ForAd) Notice.Show(Content!, "No advert was watched to its end.", Signs.Film);
-            }
-            finally
-            {
-                _isPaying = false;
-            }
-        }
-    }
+        var isTaken = await _outOfLivesService.Take(pack);
+        if (_uiService.CurrentPopup != ViewType) return;
+        if (isTaken) Close();
+        else if (pack.PurchaseType == InventoryPurchase.ForAd) Notice.Show(Content!, "No advert was watched to its end.", Signs.Film);
+    });
 
     private void Close() => _uiService.GoBackPopup();
 }

@@ -7,23 +7,37 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Store;
 
-/// <summary>A hammer breaks the piggy bank, and its gems leap out.</summary>
-internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
+/// <summary>
+/// A hammer breaks the piggy bank: a first blow cracks it, and with the second one its gems leap out. A tap hurries to
+/// what was in it.
+/// </summary>
+internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet, IPointerClick
 {
-    private const float Side = 560, Hit = .62f;
+    private const float Side = 560, FirstHit = .44f, Hit = 1.34f;
 
-    private static readonly Clip Blow = new(
-        new(ClipProperty.Rotation, new(new(0, -10), new(.3f, 16), new(.46f, 20), new(Hit, -62, -1100, 0), new(.74f, -48), new(1, -52))),
-        new(ClipProperty.Opacity, new(new(0, 0), new(.15f, 1), new(.85f, 1), new(1, 0))));
+    /// <summary>It swings to the left from where it is held, and lies flat when it hits.</summary>
+    private static readonly Clip Blows = new(
+        new(ClipProperty.Rotation, new(
+            new(0, 24), new(.24f, -16, 0, 0), new(.32f, -18, 0, 0), new(FirstHit, 90, 1500, -500), new(.52f, 66, 0, 0), new(.66f, 70, 0, 0),
+            new(1, -26, 0, 0), new(1.2f, -30, 0, 0), new(Hit, 92, 1900, 0), new(1.5f, 96))),
+        new(ClipProperty.X, new(new(0, 260), new(.24f, 250), new(FirstHit, 330), new(.66f, 330), new(1, 210), new(1.2f, 200), new(Hit, 330))),
+        new(ClipProperty.Y, new(new(0, 460), new(.24f, 430), new(FirstHit, 352), new(.66f, 372), new(1, 470), new(1.2f, 480), new(Hit, 330), new(1.5f, 300))),
+        new(ClipProperty.Opacity, new(new(0, 0), new(.1f, 1), new(Hit, 1), new(1.5f, 0))));
 
-    /// <summary>It knows what is coming.</summary>
-    private static readonly Clip Fear = new(
-        new(ClipProperty.X, new(new(0, 0), new(.2f, 0), new(.26f, -7), new(.32f, 7), new(.38f, -7), new(.44f, 7), new(.5f, -5), new(.56f, 0))),
-        new(ClipProperty.ScaleY, new(new(0, 1), new(.3f, .95f), new(Hit, .9f))));
+    /// <summary>It is pressed flat, springs back, and trembles at what is coming.</summary>
+    private static readonly Clip Suffer = new(
+        new(ClipProperty.ScaleY, new(new(0, 1), new(FirstHit, 1, 0, -8), new(.5f, .78f), new(.6f, 1.08f), new(.7f, 1), new(1, 1), new(1.2f, .92f), new(Hit, .9f))),
+        new(ClipProperty.ScaleX, new(new(0, 1), new(FirstHit, 1, 0, 5), new(.5f, 1.14f), new(.6f, .96f), new(.7f, 1), new(Hit, 1.04f))),
+        new(ClipProperty.X, new([new(0, 0), new(.74f, 0), .. Enumerable.Range(0, 11).Select(static i => new CurveKey(.78f + i * .05f, i % 2 == 0 ? -6 : 6)), new(Hit, 0)])));
+
+    private static readonly Clip Flash = new(new ClipTrack(ClipProperty.Opacity, new(new(0, 1), new(.08f, 1), new(.34f, 0))));
+
+    private static readonly Clip Quake = new(new ClipTrack(ClipProperty.Y, new(new(0, 0), new(.04f, -22), new(.1f, 14), new(.17f, -8), new(.26f, 0))));
+    private static readonly Clip Dawn = new(new ClipTrack(ClipProperty.Opacity, Curve.Between(0, .8f, .5f)));
 
     private static readonly ParticleStyle Gems = new([GemArt.Gem])
     {
-        Life = new(.9f, 1.5f), Size = new(44, 92), Speed = new(800, 1900), Direction = new(40, 140), Gravity = new(0, -2600), AlphaOverLife = new(new(0, 1), new(.85f, 1), new(1, 0)),
+        Life = new(1.1f, 1.6f), Size = new(52, 100), Speed = new(1000, 2300), Direction = new(52, 128), Gravity = new(0, -2700), AlphaOverLife = new(new(0, 1), new(.85f, 1), new(1, 0)),
     };
 
     private static readonly ParticleStyle Dust = new(EffectArt.Spark)
@@ -31,35 +45,55 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
         Life = new(.4f, .9f), Size = new(16, 44), Speed = new(300, 1100), Direction = new(0, 360), Colors = [Color.Hex(0xFFE9A8), Color.White, Color.Hex(0xFFB8D0)], AlphaOverLife = new(new(0, 1), new(1, 0)),
     };
 
-    private readonly ClipPlayer _hammer = new(Blow), _fear = new(Fear), _prizeMotion = new(Motions.Pop);
-    private readonly ParticleSystem _gems = new(Gems, 40) { Burst = 26 }, _dust = new(Dust, 40) { Burst = 30 };
-    private readonly Noise _swing = new(ResultSounds.ChestShake), _burst = new(ResultSounds.ChestOpen), _reward = new(UiSounds.Reward);
-    private readonly Stagenode _pig = new("Pig", Rect.Around(0, 0, Side, Side)), _pieces = new("Pieces", Rect.Around(0, 0, Side, Side)) { Active = false }, _prize = new("Prize") { Active = false };
+    private readonly ClipPlayer _hammer = new(Blows), _suffering = new(Suffer), _flash = new(Flash), _quake = new(Quake), _dawn = new(Dawn), _arrival = new(Motions.Pop);
+    private readonly ParticleSystem _gems = new(Gems, 60) { Burst = 28 }, _dust = new(Dust, 60) { Burst = 30 };
+    private readonly Noise _knock = new(ResultSounds.ChestLand), _burst = new(ResultSounds.ChestOpen);
+    private readonly Picture _face = new(PiggyArt.Pig);
+    private readonly GemLine _amount = new();
+    private readonly Stagenode _pig = new("Pig", Rect.Around(0, 0, Side, Side)), _pieces = new("Pieces", Rect.Around(0, 0, Side, Side)) { Active = false }, _collect = new("Collect", Rect.Around(0, -180, 512, 152)) { Active = false };
+    private bool _isTapped;
 
     public Stagenode Build()
     {
-        _pig.Add(new Picture(PiggyArt.Pig));
-        _pig.Add(_fear);
+        _pig.Add(_face);
+        _pig.Add(_suffering);
+        // It stands on its feet.
+        (_pig.Pivot, _pig.Position) = (new(.5f, .1f), new(0, -Side * .4f));
         _pieces.Add(PiggyArt.Pieces.Select(static (piece, i) => new Stagenode("Piece") { new Picture(piece), new ClipPlayer(Fly(i)) }.Fill()));
-        _prize.Add(_prizeMotion);
-        _prize.Add(new Stagenode("Light", Rect.Around(0, 60, 900, 900)) { new Picture(HaloArt.Glow) { Color = Color.Hex(0xB79BFF, .6f) } });
-        _prize.Add(new Stagenode("Gem", Rect.Around(0, 100, 360, 360)) { new Picture(GemArt.Gem) });
-        _prize.Add(new Stagenode("Amount", Rect.Around(0, -170, 800, 150)) { new Label($"+{Numbers.Write(gems)}", Words.Bold(Words.Headline)) });
-        _prize.Add(new MainButton("COLLECT", close).In(Rect.Around(0, -420, 512, 152)));
+        _collect.Add(_arrival);
+        _collect.Add(new MainButton("COLLECT", close).In(Rect.Around(0, 0, 512, 152)));
 
-        var hammer = new Stagenode("Hammer", Rect.Around(default, new(460))) { new Picture(PiggyArt.Hammer), _hammer };
-        // It turns where it is held.
-        (hammer.Pivot, hammer.Position) = (new(.5f, 0), new(-330, 60));
+        var hammer = new Stagenode("Hammer", Rect.Around(default, new(420))) { new Picture(PiggyArt.Hammer), _hammer };
+        (hammer.Pivot, hammer.Position) = (new(.5f, 0), new(260, 460));
+        var amount = _amount.In(Rect.Around(0, 275, 680, 120));
+        amount.Scale = new(1.8f);
         return new Stagenode("Break")
         {
-            this, _pig, _pieces,
-            new Stagenode("Gems", Rect.Around(0, 0, 200, 60)) { _gems },
-            new Stagenode("Dust", Rect.Around(0, 60, 200, 100)) { _dust },
-            _prize.Fill(), hammer,
+            this,
+            new Stagenode("Rays") { new FillsWindow(), new Picture(BackdropArt.Rays) { Color = new(1, 1, 1, 0) }, _dawn },
+            new Stagenode("Ground")
+            {
+                _quake, _pig, _pieces,
+                new Stagenode("Flash", Rect.Around(0, 60, 1100, 1100)) { new Picture(HaloArt.Glow) { Color = new(1, 1, 1, 0) }, _flash },
+                new Stagenode("Dust", Rect.Around(0, 100, 200, 100)) { _dust },
+                new Stagenode("Gems", Rect.Around(0, 0, 260, 60)) { _gems },
+                hammer,
+            }.Fill(),
+            amount, _collect,
         }.Fill();
     }
 
-    protected override void Start() => StartRoutine(Break());
+    public void OnPointerClick(Pointer pointer) => _isTapped = true;
+
+    protected override void Start()
+    {
+        _hammer.Pose();
+        _amount.Clear();
+        // What bursts out must not make the game stumble.
+        Node.Add(Curtain.PaintAhead(
+            [.. PiggyArt.Pieces.Append(PiggyArt.Cracked).Select(static piece => new Stagenode("Piece", Rect.Around(0, 0, Side, Side)) { new Picture(piece) }), new("Rays") { new FillsWindow(), new Picture(BackdropArt.Rays) }]));
+        StartRoutine(Break());
+    }
 
     /// <summary>The upper pieces fly higher, each to its own side.</summary>
     private static Clip Fly(int piece)
@@ -74,19 +108,36 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet
 
     private IEnumerator Break()
     {
-        yield return Wait.Seconds(.3f);
+        yield return Pause(.3f);
         _hammer.Play();
-        _fear.Play();
-        _swing.Play();
-        yield return Wait.Seconds(Hit);
+        _suffering.Play();
+        yield return Pause(FirstHit);
+        _face.Sprite = PiggyArt.Cracked;
+        _dust.Emit(10);
+        _gems.Emit(2);
+        _knock.Play();
+        yield return Pause(Hit - FirstHit);
+
+        _hammer.NormalizedTime = Hit / Blows.Duration;
         (_pig.Active, _pieces.Active) = (false, true);
         foreach (var piece in _pieces.Children) piece.Get<ClipPlayer>()!.Play();
+        _flash.Play();
+        _quake.Play();
+        _dawn.Play();
         _gems.Play();
         _dust.Play();
+        _knock.Play();
         _burst.Play();
-        yield return Wait.Seconds(.55f);
-        _prize.Active = true;
-        _prizeMotion.Play();
-        _reward.Play();
+        yield return Wait.Seconds(.6f);
+        _amount.Show(gems);
+        yield return Wait.Seconds(.7f);
+        _collect.Active = true;
+        _arrival.Play();
+    }
+
+    private IEnumerator Pause(float seconds)
+    {
+        var end = Stage.Clock.Time + seconds;
+        yield return Wait.Until(() => _isTapped || Stage.Clock.Time >= end);
     }
 }

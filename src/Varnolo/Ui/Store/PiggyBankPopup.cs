@@ -1,7 +1,6 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
-using Varnolo.Core.Timing;
 using Varnolo.Economy.Offers;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
@@ -11,9 +10,9 @@ namespace Varnolo.Ui.Store;
 /// <summary>What the piggy bank has saved, and the price of the hammer. Who pays sees it break.</summary>
 public sealed class PiggyBankPopup : FreshPopup
 {
+    private readonly Till _till = new();
     private PiggyBankService _piggyBankService = null!;
     private UIService _uiService = null!;
-    private bool _isPaying;
 
     /// <summary>What has just come out of the bank; 0 while it is whole.</summary>
     private int _won;
@@ -55,24 +54,11 @@ public sealed class PiggyBankPopup : FreshPopup
         Close = close,
     };
 
-    private void Buy()
+    private void Buy() => _till.Take(async () =>
     {
-        if (!_isPaying) Pay().LogFailure("[PiggyBankPopup] The bank could not be bought");
-
-        async Task Pay()
-        {
-            _isPaying = true;
-            try
-            {
-                _won = await _piggyBankService.Buy();
-                if (_won > 0 && IsShowing) Refresh();
-            }
-            finally
-            {
-                _isPaying = false;
-            }
-        }
-    }
+        _won = await _piggyBankService.Buy();
+        if (_won > 0 && IsShowing) Refresh();
+    });
 
     private void Close()
     {

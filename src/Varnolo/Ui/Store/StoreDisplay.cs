@@ -10,6 +10,7 @@ using Varnolo.Economy.Store;
 using Varnolo.LiveOps.Events;
 using Varnolo.Players;
 using Varnolo.Players.Wallets;
+using Varnolo.Ui.Menus;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Store;
@@ -18,7 +19,7 @@ namespace Varnolo.Ui.Store;
 /// The shelves of the store, from top to bottom: the bundle of the day, gems, chests, a game without adverts, chests of
 /// cosmetics. What is not for this player or this day leaves no gap.
 /// </summary>
-public sealed class StoreDisplay : Stagelet, GachaManager.OpenGachaBoxCompleteListener
+public sealed class StoreDisplay : Stagelet
 {
     private const float PageWidth = 1080 - 2 * Grid.Margin;
 
@@ -26,7 +27,6 @@ public sealed class StoreDisplay : Stagelet, GachaManager.OpenGachaBoxCompleteLi
     private StoreChests _chests = null!;
     private GemsPurchaseService _gems = null!;
     private NoAdsShopOffer _noAds = null!;
-    private GachaManager _gachaManager = null!;
     private IStoreConfigProvider _config = null!;
     private ISaveGame _saveGame = null!;
     private IIAPService _stagixIAPService = null!;
@@ -34,8 +34,6 @@ public sealed class StoreDisplay : Stagelet, GachaManager.OpenGachaBoxCompleteLi
     private AdCounterService _adCounterService = null!;
     private IResourceLoadTask<SpriteRepository> _sprites = null!;
 
-    /// <summary>The chest that opens now; its place on the shelf is empty meanwhile.</summary>
-    private Stagenode? _opened;
     private bool _sellsForMoney;
 
     /// <summary>Where the chests of cosmetics stand.</summary>
@@ -46,7 +44,6 @@ public sealed class StoreDisplay : Stagelet, GachaManager.OpenGachaBoxCompleteLi
         dependencyResolver.Inject(out _chests);
         dependencyResolver.Inject(out _gems);
         dependencyResolver.Inject(out _noAds);
-        dependencyResolver.Inject(out _gachaManager);
         dependencyResolver.Inject(out _config);
         dependencyResolver.Inject(out _saveGame);
         dependencyResolver.Inject(out _stagixIAPService);
@@ -60,18 +57,6 @@ public sealed class StoreDisplay : Stagelet, GachaManager.OpenGachaBoxCompleteLi
         foreach (var shelf in Node.Children.ToArray()) shelf.DestroyNow();
         (CosmeticChests, _sellsForMoney) = (null, _stagixIAPService.StagixPurchasingInitialized);
         Node.Add(Build());
-    }
-
-    public void OnOpenGachaBoxComplete()
-    {
-        if (_opened.Live() is { } chest) chest.Active = true;
-        _opened = null;
-    }
-
-    protected override void Awake()
-    {
-        _gachaManager.AddOpenGachaBoxCompleteListener(this);
-        Own(new Subscription(() => _gachaManager.RemoveOpenGachaBoxCompleteListener(this)));
     }
 
     /// <summary>Whether there are sales for money may turn out only now.</summary>
@@ -110,14 +95,18 @@ public sealed class StoreDisplay : Stagelet, GachaManager.OpenGachaBoxCompleteLi
         foreach (var pack in packs)
         {
             var isBest = packs.Length > 1 && pack == best;
-            yield return new Card(GemArt.Packs[Math.Clamp(pack.ImageIndex, 0, GemArt.Packs.Length - 1)])
+            var price = new PriceButton(Price.Money(_stagixIAPService.GetLocalizedPriceString(pack.StoreCode)));
+            var card = new Card(GemArt.Packs[Math.Clamp(pack.ImageIndex, 0, GemArt.Packs.Length - 1)])
             {
-                Amount = Numbers.Write(Math.Max(0, pack.JewelReward)), IsBest = isBest, Tag = isBest ? "BEST VALUE" : "",
-                Price = new(Price.Money(_stagixIAPService.GetLocalizedPriceString(pack.StoreCode)), () => _till.Take(async () =>
-                {
-                    if (await _gems.Buy(pack)) await ThankYouPopup.ShowPopup(Reward.Gems(pack.JewelReward));
-                })),
+                Amount = Numbers.Write(Math.Max(0, pack.JewelReward)), IsBest = isBest, Tag = isBest ? "BEST VALUE" : "", Price = price,
             };
+            price.Clicked = () => _till.Take(async () =>
+            {
+                if (!await _gems.Buy(pack)) return;
+                await ThankYouPopup.ShowPopup(Reward.Gems(pack.JewelReward));
+                if (card.Thing.Live() is { } heap) Stage.Scenes.FindFirst<WalletBarView>()?.TakeIn(pack.JewelReward, heap.WorldPosition);
+            });
+            yield return card;
         }
     }
 
@@ -125,7 +114,7 @@ public sealed class StoreDisplay : Stagelet, GachaManager.OpenGachaBoxCompleteLi
     {
         if (_chests.GetAdChest() is not { } chest) yield break;
         var button = new PriceButton(Price.Ad, isMain: isBroad);
-        var node = BuildChest(chest, button, async opener => await _chests.OpenForAdvert(chest, opener) == AdOutcome.Completed, isBroad);
+        var node = BuildChest(chest, button, opener => _chests.OpenForAdvert(chest, opener), isBroad);
         node.Add(new AdChestOfferDisplay(button, _ads, _adCounterService));
         yield return node;
     }
@@ -136,27 +125,21 @@ public sealed class StoreDisplay : Stagelet, GachaManager.OpenGachaBoxCompleteLi
         return BuildChest(offer.Chest, button, opener => _chests.Buy(offer, opener), isBroad, offer.Message, offer.IsSale);
     }
 
-    /// <param name="open">Takes the price; answers whether the chest opens.</param>
-    private Stagenode BuildChest(Chest chest, PriceButton price, Func<GachaBoxOpener, Task<bool>> open, bool isBroad, string message = "", bool isSale = false)
+    /// <param name="open">Takes the price, and the chest opens from where it stands.</param>
+    private Stagenode BuildChest(Chest chest, PriceButton price, Func<GachaBoxOpener, Task> open, bool isBroad, string message = "", bool isSale = false)
     {
         var (picture, name) = (ChestGraphicsCollection.GetChestGraphics(chest.GraphicsObject).Closed, chest.DisplayName.ToUpperInvariant());
-        (Widget widget, var thing) = (null!, new Stagenode());
-        if (isBroad)
-        {
-            var panel = new OfferPanel(message.Length > 0 ? message.ToUpperInvariant() : name, ChestContents.Describe(chest, _sprites.Resource), price) { Picture = message.Length > 0 ? null : picture, IsSale = isSale };
-            (widget, thing) = (panel, panel.Thing);
-        }
-        else
+        if (!isBroad)
         {
             var card = new Card(picture) { Name = name, Price = price };
-            (widget, thing) = (card, card.Thing);
+            price.Clicked = () => _till.Take(() => open(new Place(card.Thing)));
+            return card.In(Rect.Around(0, 0, 488, 440));
         }
-        price.Clicked = () => _till.Take(async () =>
-        {
-            if (!await open(new Place(thing))) return;
-            (_opened, thing.Active) = (thing, false);
-        });
-        return isBroad ? widget : widget.In(Rect.Around(0, 0, 488, 440));
+        // A bundle speaks for itself.
+        var isBundle = message.Length > 0;
+        var panel = new OfferPanel(isBundle ? message.ToUpperInvariant() : name, ChestContents.Describe(chest, _sprites.Resource), price) { Picture = isBundle ? null : picture, IsSale = isSale };
+        price.Clicked = () => _till.Take(() => open(new Place(panel.Thing)));
+        return panel;
     }
 
     private Stagenode BuildNoAds(NoAdsOfferData offer, LiveEventEndDate running)

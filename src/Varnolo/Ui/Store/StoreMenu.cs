@@ -46,6 +46,7 @@ public sealed class StoreMenu : View, IView<GameMenu>
     {
         base.EnableView();
         _display.Display();
+        _chests.ReportCosmeticChests();
         _scroll.NormalizedPosition = new(0, 1);
         Content!.Get<Curtain>()?.Lower();
         _uiService.SetBottomBar(BottomBarState.Navigation);
@@ -56,6 +57,8 @@ public sealed class StoreMenu : View, IView<GameMenu>
     {
         if (!_chests.IsCosmeticChestWanted) return;
         _chests.IsCosmeticChestWanted = false;
-        if (_display.CosmeticChests is { } chests) _scroll.ScrollTo(new(0, 1 + chests.Position.Y / _scroll.Content.Size.Y));
+        if (_display.CosmeticChests is not { } chests) return;
+        var (above, hidden) = (-chests.Position.Y - chests.Size.Y / 2, _scroll.Content.Size.Y - _scroll.Node.Size.Y);
+        _scroll.ScrollTo(new(0, 1 - Math.Clamp(above / Math.Max(hidden, 1), 0, 1)));
     }
 }

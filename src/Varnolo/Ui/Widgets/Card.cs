@@ -16,7 +16,7 @@ public sealed class Card(Sprite picture) : Widget
 
     private readonly Picture _picture = new(picture);
     private readonly Stagenode _thing = new("Picture");
-    private readonly Stagenode _chosen = new("Chosen") { Active = false }, _owned = new("Owned") { Active = false };
+    private readonly Stagenode _chosen = new("Chosen") { Active = false }, _owned = new("Owned") { Active = false }, _new = new("New") { Active = false };
 
     /// <summary>In the largest type of the card: 700, ×3.</summary>
     public string Amount { get; init; } = "";
@@ -24,6 +24,9 @@ public sealed class Card(Sprite picture) : Widget
     public string Name { get; init; } = "";
 
     public PriceButton? Price { get; init; }
+
+    /// <summary>What it costs otherwise.</summary>
+    public string OldPrice { get; init; } = "";
 
     /// <summary>On the middle of the upper edge: BEST VALUE.</summary>
     public string Tag { get; init; } = "";
@@ -34,7 +37,7 @@ public sealed class Card(Sprite picture) : Widget
     /// <summary>When it opens: LEVEL 40. Until then the picture is dimmed behind a padlock.</summary>
     public string Lock { get; init; } = "";
 
-    public bool IsNew { get; init; }
+    public bool IsNew { get => _new.Active; set => _new.Active = value; }
 
     /// <summary>The best among its like is golden.</summary>
     public bool IsBest { get; init; }
@@ -72,6 +75,7 @@ public sealed class Card(Sprite picture) : Widget
         if (Price != null)
         {
             Stack("Price", 2 * Words.Line, Price);
+            if (OldPrice.Length > 0) Stack("Old price", 40, new OldPrice(OldPrice));
             height += 12;
         }
         if (IsLocked) Stack("Lock", 48, new Label(Lock, Words.Bold(Words.Tag)) { Fit = TextFit.Shrink });
@@ -113,7 +117,10 @@ public sealed class Card(Sprite picture) : Widget
         _owned.Add(new Stagenode("Check") { new Picture(IconArt.Check) }.Fill(12));
         Node.Add(_owned);
         if (Tag.Length > 0) Hang(new Tag(Tag), new(0, corner.Y), 0);
-        if (IsNew) Hang(new Tag("NEW"), corner - new Vector2(52, 16), 12);
+        var news = new Tag("NEW");
+        (_new.Size, _new.Position) = (news.PreferredSize, corner - new Vector2(52, 16));
+        _new.Add(news);
+        Node.Add(_new.Turned(12));
         if (Sale.Length == 0) return;
         var sale = new SaleTag(Sale);
         var size = sale.PreferredSize * Math.Min(1, Node.Size.X / 300);

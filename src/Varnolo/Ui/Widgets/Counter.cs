@@ -12,7 +12,7 @@ public sealed class Counter : Widget
 
     private readonly Noise _step = new(UiSounds.Count);
     private readonly ClipPlayer _bump = new(Motions.Bump);
-    private readonly Label _amount = new("0", Words.Plain) { Fit = TextFit.Shrink };
+    private readonly Label _amount = new("0", Words.Plain) { Fit = TextFit.Shrink }, _mark = new("", Words.Bold(Words.Line));
     private readonly Stagenode _thing, _amountPlace, _morePlace;
     private readonly RoundButton _more = new(IconArt.Plus);
     private float _passed, _seconds;
@@ -20,7 +20,7 @@ public sealed class Counter : Widget
 
     public Counter(Sprite thing, long number = 0)
     {
-        _thing = new("Thing") { new Picture(thing), _bump };
+        _thing = new("Thing") { new Picture(thing), _bump, new Stagenode("Mark") { _mark }.Fill() };
         _amountPlace = new("Amount") { _amount };
         _morePlace = new("More") { _more };
         Number = number;
@@ -39,6 +39,9 @@ public sealed class Counter : Widget
 
     /// <summary>In place of the number, until there is a new one: FULL, 8/15.</summary>
     public string Text { get => _amount.Text; set => (_amount.Text, _seconds) = (value, 0); }
+
+    /// <summary>Written on the thing itself, where the number's place is taken.</summary>
+    public string Mark { get => _mark.Text; set => _mark.Text = value; }
 
     /// <summary>Where there is more. Without it there is no plus.</summary>
     public Action? More
@@ -81,7 +84,7 @@ public sealed class Counter : Widget
 
     private void Arrange()
     {
-        var right = More == null ? 24 : 64;
+        var right = More == null ? 24 : 72;
         _morePlace.Active = More != null;
         (_amountPlace.Size, _amountPlace.Position) = (new(Node.Size.X - 88 - right, Node.Size.Y), new((88 - right) / 2f, 0));
     }

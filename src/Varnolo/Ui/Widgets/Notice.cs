@@ -31,7 +31,9 @@ public sealed class Notice(string text, Sprite? sign = null) : Widget
     protected override void Build()
     {
         var words = new Inscription { SignSize = 1.5f };
-        (words.Words.Text, words.Words.Style, words.Sign.Sprite) = (text, Words.Plain with { Color = Color.Hex(0x3A2478) }, sign);
+        // Signs are white, and the slip is light.
+        var ink = Color.Hex(0x3A2478);
+        (words.Words.Text, words.Words.Style, words.Sign.Sprite, words.Sign.Color) = (text, Words.Plain with { Color = ink }, sign, ink);
         var motion = new ClipPlayer(Coming);
         Node.Add(new Stagenode("Slip")
         {

@@ -75,18 +75,18 @@ public sealed class PlaceBar(params IReadOnlyList<Stagenode> places) : Widget
     public void Arrange()
     {
         var shown = places.Count(static place => place.Active);
-        var x = (1 - shown) * NavigationPlace.Width / 2;
+        var step = Math.Min(NavigationPlace.Width, PreferredSize.X / Math.Max(1, shown));
+        var x = (1 - shown) * step / 2;
         foreach (var place in places.Where(static place => place.Active))
         {
             place.Position = new(x, 0);
-            x += NavigationPlace.Width;
+            x += step;
         }
     }
 
     protected override void Build()
     {
-        // Wider and deeper than the canvas, for windows of other shapes.
-        Node.Add(new Stagenode("Slab", Rect.Around(0, -32, 3000, 240)) { new Picture(SlabArt.Slab(Coat.Frame, 48, 0)) { CatchesInput = true } });
+        Node.Add(new Stagenode("Slab") { new FillsWindow { Height = 88 }, new Picture(SlabArt.Slab(Coat.Frame, 48, 0)) { CatchesInput = true } });
         Node.Add(places);
         Arrange();
     }

@@ -21,11 +21,12 @@ public sealed class PopupFrame(string headline) : Widget
     private static readonly Color Light = Color.Hex(0xB79BFF, .34f);
 
     private readonly Label _headline = new(headline, Words.Bold(Words.Headline)) { Fit = TextFit.Shrink };
+    private readonly Picture _hero = new();
 
     public string Headline { get => _headline.Text; set => _headline.Text = value; }
 
     /// <summary>A large picture that stands on the panel's upper edge: who or what it is about.</summary>
-    public Sprite? Hero { get; init; }
+    public Sprite? Hero { get => _hero.Sprite; set => _hero.Sprite = value; }
 
     public IReadOnlyList<Stagenode> Body { get; init; } = [];
 
@@ -47,7 +48,7 @@ public sealed class PopupFrame(string headline) : Widget
         Node.Add(Body);
         if (Second != null) Node.Add((Stagenode)Second);
         if (Hero != null) Hang("Light", new(.5f, 1), new(0, HeroSize / 2 - HeroOverlap), new(HeroSize * 1.7f), new Picture(HaloArt.Glow) { Color = Light });
-        if (Hero != null) Hang("Hero", new(.5f, 1), new(0, HeroSize / 2 - HeroOverlap), new(HeroSize), new Picture(Hero));
+        if (Hero != null) Hang("Hero", new(.5f, 1), new(0, HeroSize / 2 - HeroOverlap), new(HeroSize), _hero);
         if (Main != null) Hang("Main", new(.5f, 0), default, Main.PreferredSize, Main);
         if (Close != null) Hang("Close", Vector2.One, new(-16), new(96), new RoundButton(IconArt.Close, Close));
     }

@@ -60,7 +60,9 @@ public sealed class GuardedFileTests : IDisposable
     public async Task Writes_keep_their_order_and_a_full_disk_keeps_the_old_text()
     {
         var file = Open();
-        await Task.WhenAll(Enumerable.Range(0, 20).Select(i => file.WriteAsync($"[{i}]")));
+        var writing = Task.WhenAll(Enumerable.Range(0, 20).Select(i => file.WriteAsync($"[{i}]")));
+        while (!writing.IsCompleted) Assert.NotEqual(StoredState.Restored, file.Read().State);
+        await writing;
         Assert.Equal("[19]", file.Read().Text);
         Assert.Equal("[18]", File.ReadAllText(file.BackupPath));
 

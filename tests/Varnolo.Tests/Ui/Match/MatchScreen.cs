@@ -8,6 +8,7 @@ using Varnolo.Match.Ai;
 using Varnolo.Match.Ai.Filters;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
+using Varnolo.Save;
 using Varnolo.Ui.Match.Boosts;
 using Varnolo.Ui.Navigation;
 
@@ -18,10 +19,12 @@ sealed class MatchScreen : IMoveListener, IDisposable
 {
     public const string Me = "me", Bot = "bot";
 
-    private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
+    private readonly string _folder;
 
-    public MatchScreen()
+    /// <param name="folder">What another run has saved.</param>
+    public MatchScreen(string? folder = null)
     {
+        _folder = folder ?? Directory.CreateTempSubdirectory("varnolo").FullName;
         GameOptions.Current = new(GameMenu.Board);
         Host = new(dataFolder: _folder);
         Host.Stage.Scenes.Show("Game", Game.Build());
@@ -105,6 +108,14 @@ sealed class MatchScreen : IMoveListener, IDisposable
             Assert.True(DateTime.UtcNow < end, "Nothing came of it");
             Thread.Sleep(0);
         }
+    }
+
+    /// <summary>Leaves the game as players do, and comes back.</summary>
+    public MatchScreen Restart()
+    {
+        Host.Run(Get<IGameStateService>().SaveImmediate);
+        Host.Dispose();
+        return new(_folder);
     }
 
     public void Dispose()

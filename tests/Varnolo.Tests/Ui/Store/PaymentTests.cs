@@ -1,8 +1,11 @@
 using Stagix;
 using Varnolo.Economy.Payments;
+using Varnolo.Economy.StandIns;
+using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 using Varnolo.Tests.Ui.Match;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Store;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tests.Ui.Store;
@@ -39,5 +42,22 @@ public class PaymentTests
             for (var end = DateTime.UtcNow.AddSeconds(30); !condition() && DateTime.UtcNow < end; Thread.Sleep(1)) game.Host.Step();
             Assert.True(condition());
         }
+    }
+
+    [Fact]
+    public void Nobody_waits_for_a_slow_payment_and_the_shop_stays_open()
+    {
+        using var game = new MatchScreen();
+        var tour = new ShopTour(game);
+        game.Get<SaveGameManager>().MainSagaProgression.NextLevel = 20;
+        tour.Enter();
+        tour.Answers.Store = StoreAnswer.Slow;
+        tour.Pay("$2.99");
+        game.AwaitPopup<PaymentPendingPopup>(PopupMenu.PaymentPending);
+        game.Popup<PaymentPendingPopup>().Patience = TimeSpan.Zero;
+        game.Await(() => game.Get<UIService>().CurrentPopup == PopupMenu.None);
+        game.Get<IWalletDataProvider>().AddCurrencyWalletDeferred(new(WalletConst.GemID, 30));
+        tour.Pay("30");
+        tour.OpenChest();
     }
 }

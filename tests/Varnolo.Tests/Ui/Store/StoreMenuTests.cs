@@ -2,13 +2,10 @@ using Stagix;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.StandIns;
-using Varnolo.Economy.Store;
-using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 using Varnolo.Tests.Ui.Match;
 using Varnolo.Ui.Navigation;
-using Varnolo.Ui.Results.Chests;
 using Varnolo.Ui.Store;
 using Varnolo.Ui.Widgets;
 
@@ -18,54 +15,96 @@ namespace Varnolo.Tests.Ui.Store;
 public sealed class StoreMenuTests : IDisposable
 {
     private readonly MatchScreen _screen = new();
+    private readonly ShopTour _tour;
+
+    public StoreMenuTests() => _tour = new(_screen);
 
     private SaveGameManager Save => _screen.Get<SaveGameManager>();
-    private IWalletDataProvider Wallet => _screen.Get<IWalletDataProvider>();
-    private int Gems => Wallet.GetAmount(WalletConst.GemID);
-    private Stagenode Shop => _screen.Host.Stage.Scenes.FindFirst<StoreMenu>()!.Node;
+    private int Gems => _screen.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID);
 
     public void Dispose() => _screen.Dispose();
 
     [Fact]
     public void Everything_on_the_shelves_can_be_bought()
     {
-        var answers = Open(nextLevel: 20);
-        answers.Store = StoreAnswer.Buy;
-        Pay("$2.99");
-        _screen.Await(() => Thanks != null);
-        _screen.Host.Run(1);
-        _screen.Host.Tap(Thanks!.GetBelow<MainButton>()!.Node);
+        Save.MainSagaProgression.NextLevel = 20;
+        _tour.Enter();
+        _tour.Answers.Store = StoreAnswer.Buy;
+        _tour.Pay("$2.99");
+        _tour.GoOn();
         Assert.Equal(100, Gems);
 
-        Pay("30");
-        OpenChest();
+        _tour.Pay("30");
+        _tour.OpenChest();
         Assert.InRange(Gems, 72, 75);
         var before = Gems;
-        Pay("$4.99");
-        OpenChest();
+        _tour.Pay("$4.99");
+        _tour.OpenChest();
         Assert.Equal(before + _screen.Get<StoreChests>().GetBundleOfTheDay()!.Chest.MinJewels, Gems);
         Assert.True(_screen.Get<Lives>().IsInfinite);
 
-        answers.Advert = AdOutcome.Skipped;
-        Pay("FREE");
+        _tour.Answers.Advert = AdOutcome.Skipped;
+        _tour.Pay("FREE");
         _screen.Host.Run(1);
         Assert.False(_screen.Get<AdCounterService>().IsOnCooldown);
-        answers.Advert = AdOutcome.Completed;
-        Pay("FREE");
-        OpenChest();
+        _tour.Answers.Advert = AdOutcome.Completed;
+        _tour.Pay("FREE");
+        _tour.OpenChest();
         Assert.True(_screen.Get<AdCounterService>().IsOnCooldown);
+    }
+
+    /// <summary>What is too dear leads to more gems, and the bundle there to enough of them.</summary>
+    [Fact]
+    public void A_chest_that_is_too_dear_leads_to_a_bundle()
+    {
+        Save.MainSagaProgression.NextLevel = 20;
+        _tour.Enter();
+        _tour.Answers.Store = StoreAnswer.Buy;
+        _tour.Pay("30");
+        _screen.AwaitPopup<GemsPurchasePopup>(PopupMenu.GemsPurchasePopup);
+        _screen.Host.Run(.5f);
+        _screen.Tap<GemsPurchasePopup, PriceButton>();
+        _tour.OpenChest();
+        Assert.Equal(_screen.Get<StoreChests>().GetGemBundle()!.Chest.MinJewels, Gems);
+        _tour.Pay("30");
+        _tour.OpenChest();
     }
 
     [Fact]
     public void Who_has_seen_an_advert_can_buy_himself_free_of_them()
     {
+        Save.MainSagaProgression.NextLevel = 20;
         Save.InterstitialNoAdsData.SavedFirstWatchedInterstitial();
-        Open(nextLevel: 20).Store = StoreAnswer.Buy;
-        Shop.GetBelow<ScrollView>()!.NormalizedPosition = default;
+        _tour.Enter();
+        _tour.Answers.Store = StoreAnswer.Buy;
+        _tour.Shop.GetBelow<ScrollView>()!.NormalizedPosition = default;
         _screen.Host.Run(.2f);
-        Pay("$4.99", last: true);
-        _screen.Await(() => Thanks != null);
+        _tour.Pay("$4.99", last: true);
+        _tour.GoOn();
         Assert.Equal("29d 23h", _screen.Get<InterstitialAdsBlockerControl>().GetNoAdsOfferTimeRemaining());
+    }
+
+    /// <summary>Who comes for cosmetics finds their chests before him; one that the tables do not know cannot be bought.</summary>
+    [Fact]
+    public void The_shop_opens_at_the_chests_of_cosmetics()
+    {
+        var offers = _screen.Get<IStoreConfigProvider>().GetStoreData().CosmeticChests;
+        var before = offers[0];
+        try
+        {
+            offers[0] = before with { Enabled = true, ChestName = "nowhere" };
+            Save.MainSagaProgression.NextLevel = 20;
+            Assert.True(_screen.Get<StoreChests>().IsCosmeticChestAvailable);
+            _screen.Get<StoreChests>().IsCosmeticChestWanted = true;
+            _tour.Enter();
+            _screen.Host.Run(1);
+            Assert.InRange(_tour.Shop.GetBelow<ScrollView>()!.NormalizedPosition.Y, 0, .05f);
+            Assert.False(_tour.Shop.AllBelow<PriceButton>().Last().IsInteractable);
+        }
+        finally
+        {
+            offers[0] = before;
+        }
     }
 
     [Theory]
@@ -75,37 +114,8 @@ public sealed class StoreMenuTests : IDisposable
     [InlineData(11, false, "LATER 30")]
     public void The_shelves_hold_what_is_for_this_player(int nextLevel, bool sellsForMoney, string prices)
     {
-        Open(nextLevel, sellsForMoney, hasAdverts: false);
-        Assert.Equal(prices, string.Join(' ', Shop.AllBelow<PriceButton>().Select(static button => button.Price.Text)));
-    }
-
-    private Stagenode? Thanks => _screen.Host.Stage.Scenes.Persistent.Roots.FirstOrDefault(static node => node.Name == "Dialog");
-
-    private StandInAnswers Open(int nextLevel, bool sellsForMoney = true, bool hasAdverts = true)
-    {
-        var answers = _screen.Get<StandInAnswers>();
-        answers.HasTestStore = sellsForMoney;
         Save.MainSagaProgression.NextLevel = nextLevel;
-        if (hasAdverts) _screen.Get<AdManager>().BeginNow();
-        _screen.Host.Run(() => Task.WhenAll(_screen.Get<IIAPService>().Initialize(), _screen.Get<StoreChests>().Initialize(), _screen.Get<NoAdsShopOffer>().Initialize()));
-        _screen.Get<UIService>().GoToMenu(GameMenu.Store);
-        _screen.Await(() => _screen.Host.Stage.Scenes.FindFirst<StoreMenu>()?.IsShowing == true);
-        return answers;
-    }
-
-    private void Pay(string price, bool last = false)
-    {
-        _screen.Await(() => _screen.Get<UIService>().CurrentPopup == PopupMenu.None);
-        _screen.Host.Run(.5f);
-        var buttons = Shop.AllBelow<PriceButton>().Where(button => button.Price.Text == price);
-        _screen.Host.Tap((last ? buttons.Last() : buttons.First()).Node);
-    }
-
-    private void OpenChest()
-    {
-        var show = _screen.Host.Stage.Scenes.FindFirst<GachaBoxOpenDisplay>()!;
-        _screen.Await(() => show.IsShowingGachaBoxOpening);
-        for (var end = DateTime.UtcNow.AddSeconds(30); show.IsShowingGachaBoxOpening && DateTime.UtcNow < end; _screen.Host.Run(.3f)) _screen.Host.Tap(show.Node);
-        Assert.False(show.IsShowingGachaBoxOpening);
+        _tour.Enter(sellsForMoney, hasAdverts: false);
+        Assert.Equal(prices, string.Join(' ', _tour.Shop.AllBelow<PriceButton>().Select(static button => button.Price.Text)));
     }
 }

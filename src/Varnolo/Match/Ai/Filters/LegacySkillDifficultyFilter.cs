@@ -1,3 +1,4 @@
+using Varnolo.Core.Utilities;
 using Varnolo.Match.Ai.Search;
 
 namespace Varnolo.Match.Ai.Filters;
@@ -5,6 +6,12 @@ namespace Varnolo.Match.Ai.Filters;
 /// <summary>How well a bot plays.</summary>
 public sealed class LegacySkillFilterData : IFilterConfig
 {
+    /// <summary>
+    /// The first moves of a round, in which chance decides among those that the skill leaves. Without them a match would
+    /// repeat itself for as long as the player does.
+    /// </summary>
+    internal const int OpeningMoves = 2;
+
     public string FilterType => MoveFilterType.LegacySkillDifficulty;
 
     /// <summary>In percent: 100 plays the best move, 0 the worst.</summary>
@@ -66,6 +73,7 @@ public sealed class LegacySkillDifficultyFilter(LegacySkillFilterData skill) : I
         MoveOutcome[] outcomes = [.. context.Moves.Select(move => new MoveOutcome(context.GetLead(move), move.Events))];
         if (outcomes.Length == 0) return [];
         var kept = new int[outcomes.Length];
-        return [.. kept.Take(skill.Choose(outcomes, context.InitialScoreDelta, kept)).Select(place => context.Moves[place])];
+        var left = kept.Take(skill.Choose(outcomes, context.InitialScoreDelta, kept)).Select(place => context.Moves[place]);
+        return context.IsOpening ? [.. left.OrderBy(static _ => ThreadSafeRandom.Next())] : [.. left];
     }
 }

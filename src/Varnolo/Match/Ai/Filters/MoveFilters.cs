@@ -27,6 +27,9 @@ public interface IMoveFilter
 public sealed record MoveFilterContext(
     IReadOnlyList<RankedMove> Moves, MatchParameters MatchParameters, string? PlayerId, BoardStateData InitialBoardState)
 {
+    /// <summary>Whether the round has only begun for the bot.</summary>
+    public bool IsOpening { get; init; }
+
     /// <summary>By how many stones the bot leads before its move.</summary>
     public int InitialScoreDelta => GetLead(InitialBoardState);
 

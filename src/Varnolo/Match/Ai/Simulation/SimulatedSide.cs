@@ -82,7 +82,7 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
         for (var i = 0; i < moves.Length; i++) outcomes[i] = new(GetLead(moves[i].Board), moves[i].Turn.Events);
         Span<int> kept = stackalloc int[moves.Length];
         var count = player.Skill.Choose(outcomes, GetLead(board), kept);
-        return moves[kept[player.Shuffles ? ThreadSafeRandom.Next(count) : 0]];
+        return moves[kept[player.Shuffles || Moves < LegacySkillFilterData.OpeningMoves ? ThreadSafeRandom.Next(count) : 0]];
     }
 
     private int GetLead(CountedBoard board) => board[_rules.OwnFirstPit + 6] - board[_other._rules.OwnFirstPit + 6];

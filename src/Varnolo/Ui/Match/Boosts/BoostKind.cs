@@ -22,7 +22,7 @@ public sealed record BoostKind(string Id, string PowerupId, string Name, Coat Co
     /// <summary>A perk is kept: every match has it once.</summary>
     public bool IsPerk => Id == BoostType.TakeOne;
 
-    public Sprite Tile => BoostArt.Tile(Coat, Sign);
+    public Sprite Tile => IsPerk ? BoostArt.TakeOne : BoostArt.Tile(Coat, Sign);
 
     /// <param name="id">As matches or the loadout call it.</param>
     public static BoostKind? Find(string? id) => Array.Find(All, kind => kind.Id == id || kind.PowerupId == id);

@@ -20,13 +20,15 @@ public sealed class BoostTouchable : MenuTouchable
     private static readonly Clip Lift = new(new ClipTrack(ClipProperty.Y, Curve.Between(0, 22, .2f, Curve.Settle)));
     private static readonly Clip Refuse = new(new ClipTrack(ClipProperty.X, new(new(0, 0), new(.06f, -12), new(.14f, 10), new(.22f, -7), new(.3f, 4), new(.38f, 0))));
 
+    private static readonly Clip Beat = new(new ClipTrack(ClipProperty.Scale, new(new(0, 1), new(.12f, 1.6f), new(.26f, 1), new(.4f, 1.45f), new(.6f, 1))));
+
     // It ends with the moment in which the boost strikes.
     private static readonly Clip Strike = new(
         new(ClipProperty.X, new(new(0, 0), new(.16f, 56), new(.55f, 56), new(.8f, 0))),
         new(ClipProperty.Scale, new(new(0, 1), new(.16f, 1.7f), new(.55f, 1.6f), new(.8f, 1))),
         new(ClipProperty.Rotation, new(new(0, 0), new(.16f, 10), new(.28f, -10), new(.4f, 8), new(.52f, -6), new(.64f, 0))));
 
-    private readonly ClipPlayer _motion = new();
+    private readonly ClipPlayer _motion = new(), _costMotion = new(Beat);
     private readonly Picture _ground, _sign;
     private readonly Label _name;
     private readonly Badge _count = new();
@@ -45,6 +47,7 @@ public sealed class BoostTouchable : MenuTouchable
         _name = new(kind.Name, kind.Coat.Words(Words.Tag));
         _cost = new("Cost", Rect.Around(0, 0, 88, 52))
         {
+            _costMotion,
             new Picture(SlabArt.Slab(Coat.Frame, SlabArt.Pill, 6)),
             new Stagenode("Stone", Rect.Around(-20, 0, 36, 36)) { new Picture(StoneArt.Glass[0]) },
             new Stagenode("Stones", Rect.Around(20, 0, 40, 44)) { _costText },
@@ -91,10 +94,11 @@ public sealed class BoostTouchable : MenuTouchable
         _motion.Play(Strike);
     }
 
-    /// <summary>"Not now."</summary>
+    /// <summary>"Not now." In one's own turn that is because of the price.</summary>
     public void PlayRefusal()
     {
         _motion.Play(Refuse);
+        if (StateData.IsPlayerTurn && _cost.Active) _costMotion.Play();
         _refusal.Play();
     }
 

@@ -22,6 +22,8 @@ public sealed class KeepPlayingPopup : FreshPopup
             StoneArt.Glass[stone].PaintOn(canvas, SKRect.Create(area.Left + x * area.Width, area.Top + y * area.Height, side, side));
     });
 
+    private static readonly Clip Raise = new(new ClipTrack(ClipProperty.Scale, new(new(0, 0), new(.45f, 0), new(.6f, 1.35f), new(.78f, 1))));
+
     private IKeepPlayingService _keepPlayingService = null!;
     private Lives _lives = null!;
 
@@ -37,8 +39,10 @@ public sealed class KeepPlayingPopup : FreshPopup
 
     protected override IEnumerable<Stagenode> Build()
     {
-        if (_keepPlayingService.Offer is { } offer)
-            yield return Build(offer, _lives.IsInfinite ? int.MaxValue : _lives.Count, _keepPlayingService.Pause, Pay, _keepPlayingService.GiveUp);
+        if (_keepPlayingService.Offer is not { } offer) yield break;
+        // Nothing else is to be touched before the match has its answer.
+        yield return ShowBackcast.Build();
+        yield return Build(offer, _lives.IsInfinite ? int.MaxValue : _lives.Count, _keepPlayingService.Pause, Pay, _keepPlayingService.GiveUp);
     }
 
     internal static PopupFrame Build(KeepPlayingOffer offer, int lives, TimeSpan pause, Action pay, Action giveUp)
@@ -68,11 +72,14 @@ public sealed class KeepPlayingPopup : FreshPopup
         };
     }
 
+    /// <summary>The old target gives way to the new one.</summary>
     private static Stagenode BuildTarget(KeepPlayingOffer offer) => new("Target", Rect.Around(0, 0, PopupFrame.Room, 176))
     {
         new Picture(SlabArt.Socket),
-        new Stagenode("Caption", Rect.Around(0, 48, PopupFrame.Room, 32)) { new Label("PLAY ON TO", Words.Caption) },
-        new Stagenode("New target", Rect.Around(0, -24, PopupFrame.Room, 96)) { new Label($"{offer.NewTarget}", Coat.Panel.Words(Words.Action) with { Color = Palette.Sun }) },
+        new Stagenode("Caption", Rect.Around(0, 48, PopupFrame.Room, 32)) { new Label("FIRST TO", Words.Caption) },
+        new Stagenode("Old target", Rect.Around(-150, -24, 160, 96)) { new Label($"{offer.Target}", Coat.Panel.Words(Words.Title) with { Color = Words.Soft }) },
+        new Stagenode("Arrow", Rect.Around(-24, -24, 72, 72)) { new Picture(IconArt.Arrow) { Color = Words.Soft } },
+        new Stagenode("New target", Rect.Around(118, -24, 200, 96)) { new Label($"{offer.NewTarget}", Coat.Panel.Words(Words.Action) with { Color = Palette.Sun }), new ClipPlayer(Raise) { PlaysOnEnable = true } },
     };
 
     private void Pay()

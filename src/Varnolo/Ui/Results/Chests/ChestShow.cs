@@ -147,10 +147,7 @@ internal sealed class ChestShow : Stagelet, IPointerClick, IBackTarget
     /// <summary>What bursts out must not make the game stumble. The answer is gone when all is painted.</summary>
     private Stagenode PaintAhead(ShownChest chest)
     {
-        var art = new Stagenode("Ahead") { new Group { CatchesInput = false } };
-        art.Add(new Curtain { Raised = art.Destroy });
-        art.Add(ChestStage.BuildArt(chest.Graphics, chest.Background));
-        art.Add(chest.Prizes.Select(CardDisplay.BuildFace));
+        var art = Curtain.PaintAhead([.. ChestStage.BuildArt(chest.Graphics, chest.Background), .. chest.Prizes.Select(CardDisplay.BuildFace)]);
         Node.Add(art);
         return art;
     }

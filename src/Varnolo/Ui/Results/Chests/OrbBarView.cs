@@ -24,9 +24,21 @@ public sealed class OrbBarView : StageletServiceReceiver, IStarReceiver, GachaBo
     private static readonly Vector2 Size = new(317, 72);
     private static readonly Clip Beckon = new(new ClipTrack(ClipProperty.Rotation, new(new(0, 0), new(.08f, 9), new(.2f, -9), new(.32f, 6), new(.42f, 0), new(1.6f, 0)))) { Loops = true };
 
+    private static readonly ParticleStyle Sparks = new(EffectArt.Spark)
+    {
+        Life = new(.3f, .6f), Size = new(14, 34), Speed = new(120, 420), Direction = new(0, 360), Drag = 3, Colors = [Palette.Sun, Color.White], AlphaOverLife = new(new(0, 1), new(.5f, 1), new(1, 0)),
+    };
+
+    /// <summary>A full chest has no room for another star.</summary>
+    private static readonly ParticleStyle Lost = new([TreasureArt.Star])
+    {
+        Life = new(.7f, .7f), Size = new(44, 44), Speed = new(320, 420), Direction = new(60, 120), Gravity = new(0, -1900), Spin = new(-260, 260), AlphaOverLife = new(new(0, 1), new(.6f, 1), new(1, 0)),
+    };
+
     private readonly ProgressBar _bar = new(GachaManager.StarBoxStars);
     private readonly Picture _icon = new(), _glow = new(HaloArt.Glow) { Color = Palette.Sun };
-    private readonly ClipPlayer _beckon = new(Beckon);
+    private readonly ClipPlayer _beckon = new(Beckon), _swallow = new(Motions.Bump);
+    private readonly ParticleSystem _sparks = new(Sparks, 24), _lost = new(Lost, 8);
     private readonly Stagenode _chest, _fullGlow;
     private readonly List<Star> _awaitingStars = [];
     private GachaManager _gachaManager = null!;
@@ -38,7 +50,7 @@ public sealed class OrbBarView : StageletServiceReceiver, IStarReceiver, GachaBo
 
     public OrbBarView()
     {
-        _chest = new("Chest", Rect.Around(44 - Size.X / 2, 0, 96, 96)) { _icon, _beckon };
+        _chest = new("Chest", Rect.Around(44 - Size.X / 2, 0, 96, 96)) { _beckon, _lost, _sparks, new Stagenode("Icon") { _icon, _swallow }.Fill() };
         _fullGlow = new("Glow", Rect.Around(0, 0, Size.X * 1.25f, 220)) { _glow };
     }
 
@@ -54,7 +66,7 @@ public sealed class OrbBarView : StageletServiceReceiver, IStarReceiver, GachaBo
         this,
         new Button(OnTapOrb),
         _fullGlow,
-        _bar.In(Rect.Around(16, 0, Size.X - 24, 84)),
+        _bar.In(Rect.Around(28, 0, Size.X - 56, 84)),
         _chest,
     };
 
@@ -64,6 +76,13 @@ public sealed class OrbBarView : StageletServiceReceiver, IStarReceiver, GachaBo
     public void StarArrived()
     {
         _nextLook = Stage.Clock.Time + Afterthought;
+        if (_bar.IsFull)
+        {
+            _lost.Emit(1);
+            return;
+        }
+        _swallow.Play();
+        _sparks.Emit(10);
         if (_bar.Value < _gachaManager.GetStars()) _bar.FillTo(_bar.Value + 1);
     }
 

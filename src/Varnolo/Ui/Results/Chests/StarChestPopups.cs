@@ -1,8 +1,10 @@
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Chests;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Store;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results.Chests;
@@ -11,6 +13,7 @@ namespace Varnolo.Ui.Results.Chests;
 public abstract class StarChestPopup : View
 {
     private GachaManager _gachaManager = null!;
+    private IResourceLoadTask<SpriteRepository> _sprites = null!;
     private UIService _uiService = null!;
 
     protected StarChestPopup()
@@ -22,21 +25,23 @@ public abstract class StarChestPopup : View
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
         dependencyResolver.Inject(out _gachaManager);
+        dependencyResolver.Inject(out _sprites);
         dependencyResolver.Inject(out _uiService);
     }
 
     protected override void EnableView()
     {
         foreach (var child in Content!.Children.ToArray()) child.DestroyNow();
-        var icon = ChestGraphicsCollection.GetChestGraphics(_gachaManager.GetCurrentStarBox().GraphicsObject).Closed;
-        Content.Add((Stagenode)Build(icon, _gachaManager.GetStars(), _gachaManager.UnlockStars));
+        Content.Add((Stagenode)Build(_gachaManager.GetCurrentStarBox(), _sprites.Resource, _gachaManager.GetStars(), _gachaManager.UnlockStars));
         Content.Get<Curtain>()?.Lower();
         base.EnableView();
     }
 
     protected void Close() => _uiService.GoBackPopup();
 
-    internal abstract PopupFrame Build(Sprite chest, int stars, int needed);
+    internal abstract PopupFrame Build(Chest chest, SpriteRepository? sprites, int stars, int needed);
+
+    private protected static Sprite GetPicture(Chest chest) => ChestGraphicsCollection.GetChestGraphics(chest.GraphicsObject).Closed;
 }
 
 /// <summary>What the star chest is, and how many stars it still takes.</summary>
@@ -44,10 +49,15 @@ public sealed class StarChestInfoPopup : StarChestPopup, IView<PopupMenu>
 {
     public PopupMenu ViewType => PopupMenu.StarChestInfoPopup;
 
-    internal override PopupFrame Build(Sprite chest, int stars, int needed) => new("STAR CHEST")
+    internal override PopupFrame Build(Chest chest, SpriteRepository? sprites, int stars, int needed) => new("STAR CHEST")
     {
-        Hero = chest,
-        Body = [new Paragraph($"Win {needed} new stars to open it. Gems and boosts are inside."), new ProgressBar(needed, Math.Min(stars, needed), TreasureArt.Star)],
+        Hero = GetPicture(chest),
+        Body =
+        [
+            new Paragraph($"Win {needed} new stars to open it."),
+            new RewardSlots(ChestContents.Describe(chest, sprites)),
+            new ProgressBar(needed, Math.Min(stars, needed), TreasureArt.Star),
+        ],
         Main = new MainButton("OK", Close),
         Close = Close,
     };
@@ -58,9 +68,9 @@ public sealed class StarChestTutorialPopup : StarChestPopup, IView<PopupMenu>
 {
     public PopupMenu ViewType => PopupMenu.StarChestTutorialPopup;
 
-    internal override PopupFrame Build(Sprite chest, int stars, int needed) => new("IT IS FULL!")
+    internal override PopupFrame Build(Chest chest, SpriteRepository? sprites, int stars, int needed) => new("IT IS FULL!")
     {
-        Hero = chest,
+        Hero = GetPicture(chest),
         Body = [new Paragraph("Your stars have filled the chest. It is yours!")],
         Main = new MainButton("OPEN", OpenStarChest),
     };

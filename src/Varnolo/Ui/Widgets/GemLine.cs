@@ -2,19 +2,18 @@ using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Sound;
-using Varnolo.Ui.Widgets;
 
-namespace Varnolo.Ui.Results;
+namespace Varnolo.Ui.Widgets;
 
-/// <summary>The gems that a level pays. They are counted up with a note for each.</summary>
+/// <summary>Gems that have been won. They are counted up with a note for each.</summary>
 internal sealed class GemLine : Widget
 {
-    private const float SecondsAGem = .06f, LongestCount = .6f;
+    private const float SecondsAGem = .06f, LongestCount = .6f, Side = 112, Gap = 20, Room = 240;
 
     private readonly Noise _step = new(UiSounds.Count), _reward = new(UiSounds.Reward);
     private readonly ClipPlayer _arrival = new(Motions.Pop), _bump = new(Motions.Bump);
     private readonly Label _amount = new("", Words.Bold(Words.Action)) { Align = TextAlign.Left };
-    private readonly Stagenode _line = new("Line");
+    private readonly Stagenode _line = new("Line"), _gem = new("Gem", Rect.Around(0, 0, Side, Side)), _place = new("Amount", Rect.Around(0, 0, Room, Side));
     private int _gems, _shown;
     private float _passed, _seconds;
 
@@ -29,6 +28,10 @@ internal sealed class GemLine : Widget
         if (gems <= 0) return;
         (_line.Active, _gems, _passed) = (true, gems, 0);
         _seconds = Math.Min(LongestCount, (gems - from) * SecondsAGem);
+        // It stands in the middle when it has counted to the end.
+        Write(gems);
+        var width = Side + Gap + _amount.PreferredSize.X;
+        (_gem.AnchoredPosition, _place.AnchoredPosition) = (new((Side - width) / 2, 0), new(Side + Gap + (Room - width) / 2, 0));
         Write(from);
         if (from == 0) _arrival.Play();
         _reward.Play();
@@ -37,8 +40,11 @@ internal sealed class GemLine : Widget
     protected override void Build()
     {
         _line.Add(_arrival);
-        _line.Add(new Stagenode("Gem", Rect.Around(-76, 0, 112, 112)) { new Picture(GemArt.Gem), _bump });
-        _line.Add(new Stagenode("Amount", Rect.Around(120, 0, 240, 112)) { _amount });
+        _gem.Add(new Picture(GemArt.Gem));
+        _gem.Add(_bump);
+        _place.Add(_amount);
+        _line.Add(_gem);
+        _line.Add(_place);
         Node.Add(_line.Fill());
     }
 

@@ -1,7 +1,7 @@
 using Stagix;
 using Varnolo.Ui.Navigation;
 
-namespace Varnolo.Ui.Store;
+namespace Varnolo.Ui.Menus.Collection;
 
 /// <summary>The tabs of the collection, from left to right.</summary>
 public enum CollectionView { Avatar = 0, Board = 1, Stones = 2 }
@@ -16,12 +16,22 @@ public sealed class CollectionViewController : Stagelet
     public bool IsViewTransitioning => _views?.IsTransitioning == true;
 
     /// <summary>Call it once all tabs are there.</summary>
-    public void Init(CollectionView start = CollectionView.Board) => _views = new(Node.AllBelow<IView<CollectionView>>(onlyActive: false), CurrentTab = start);
+    public void Init(CollectionView start = CollectionView.Board)
+    {
+        _views = new(Node.AllBelow<IView<CollectionView>>(onlyActive: false), CurrentTab = start);
+        // The first tab is there before anybody sees it.
+        _views.UpdateViewController();
+    }
 
     /// <summary>Nothing happens while the tabs still move.</summary>
-    public void ShowTabView(CollectionView tab)
+    public void ShowTabView(CollectionView tab, bool atOnce = false)
     {
-        if (_views == null || IsViewTransitioning || tab == CurrentTab) return;
+        if (_views == null || !atOnce && IsViewTransitioning || tab == CurrentTab) return;
+        if (atOnce)
+        {
+            if (_views.Show(tab, null, null, immediate: true)) CurrentTab = tab;
+            return;
+        }
         var slide = ViewTransitions.Default.GetTransition(tab > CurrentTab ? ViewTransition.SlideLeft : ViewTransition.SlideRight);
         if (_views.Show(tab, slide.OnClip, slide.OffClip, immediate: false)) CurrentTab = tab;
     }

@@ -1,0 +1,45 @@
+using Stagix;
+using Varnolo.App;
+using Varnolo.App.Startup;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Offers;
+using Varnolo.Economy.StandIns;
+using Varnolo.Economy.Store;
+using Varnolo.Players.SaveGame;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Store;
+
+namespace Bench;
+
+/// <summary>Goes from the map into the shop and scrolls there, and tells how long frames take: <c>dotnet Bench.dll shop</c>.</summary>
+static class ShopBench
+{
+    public static void Run()
+    {
+        GameOptions.Current = new(GameMenu.Saga);
+        using var painted = new PaintedHost(1080, 1920);
+        var host = painted.Host;
+        host.Stage.Scenes.Show("Game", Game.Build());
+        while (host.Stage.Scenes.Find(MainScene.BuildIndex) == null || host.Stage.Scenes.Find(LoadingScene.BuildIndex) != null) painted.Frame();
+        Get<StandInAnswers>().HasTestStore = true;
+        Get<SaveGameManager>().MainSagaProgression.NextLevel = 20;
+        Get<SaveGameManager>().InterstitialNoAdsData.SavedFirstWatchedInterstitial();
+        host.Run(() => Task.WhenAll(Get<IIAPService>().Initialize(), Get<StoreChests>().Initialize(), Get<NoAdsShopOffer>().Initialize()));
+        painted.Frames(180);
+
+        Measure("first visit", () => Get<UIService>().GoToMenu(GameMenu.Store), 60);
+        Measure("stays", static () => { }, 60);
+        Measure("scrolls", () => host.Stage.Scenes.FindFirst<StoreMenu>()!.Node.GetBelow<ScrollView>()!.ScrollTo(default), 60);
+        Measure("leaves", () => Get<UIService>().GoToMenu(GameMenu.Saga), 60);
+        Measure("next visit", () => Get<UIService>().GoToMenu(GameMenu.Store), 60);
+
+        void Measure(string moment, Action begin, int count)
+        {
+            host.Stage.MainThread.Post(begin);
+            var frames = painted.Frames(count).Order().ToArray();
+            Console.WriteLine($"{moment,-12} median {frames[frames.Length / 2]:F1} ms, longest {frames[^1]:F1} ms");
+        }
+    }
+
+    private static T Get<T>() where T : class => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;
+}

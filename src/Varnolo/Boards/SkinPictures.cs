@@ -1,0 +1,69 @@
+using System.Numerics;
+using SkiaSharp;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Boards.Stones;
+using Varnolo.Match.Engine;
+
+namespace Varnolo.Boards;
+
+/// <summary>Boards and stones together, as one looks at them before choosing.</summary>
+public static class SkinPictures
+{
+    // A match after a while; the stores are well filled.
+    private static readonly int[] StonesInSlots = [5, 7, 6, 1, 2, 3, 19, 4, 7, 6, 2, 5, 0, 16];
+
+    private static readonly SpriteSet<(BoardLook Board, StoneSet Stones)>
+        Boards = new(static look => new((canvas, area) => PaintBoard(canvas, area, look.Board, look.Stones)) { Bleed = 60, Size = BoardSkinMold.Slab.Size }),
+        Handfuls = new(static look => new((canvas, area) => PaintHandful(canvas, area, look.Board, look.Stones)) { Bleed = 60 });
+
+    /// <summary>A whole board in the middle of a match.</summary>
+    public static Sprite Board(BoardLook board, StoneSet stones) => Boards[(board, stones)];
+
+    /// <summary>One pit with large stones.</summary>
+    public static Sprite Handful(BoardLook board, StoneSet stones) => Handfuls[(board, stones)];
+
+    private static void PaintBoard(SKCanvas canvas, SKRect area, BoardLook look, StoneSet set)
+    {
+        var slab = BoardSkinMold.Slab;
+        canvas.Save();
+        canvas.Translate(area.Left, area.Top);
+        canvas.Scale(area.Width / slab.Width, area.Height / slab.Height);
+        look.Slab.PaintOn(canvas, SKRect.Create(slab.Width, slab.Height));
+        var random = new System.Random(4);
+        for (var slot = 0; slot < BoardStateData.SlotCount; slot++)
+        {
+            var place = BoardSkinMold.GetPlace(slot);
+            var pit = SKRect.Create(place.XMin - slab.XMin, slab.YMax - place.YMax, place.Width, place.Height);
+            look.Hollow.PaintOn(canvas, pit);
+            PaintStones(canvas, pit, set, StonesInSlots[slot], StoneSkin.Width, random);
+        }
+        canvas.Restore();
+    }
+
+    private static void PaintHandful(SKCanvas canvas, SKRect area, BoardLook look, StoneSet set)
+    {
+        look.Slab.PaintOn(canvas, area);
+        var pit = SKRect.Inflate(area, -44, -44);
+        look.Hollow.PaintOn(canvas, pit);
+        PaintStones(canvas, pit, set, 14, 104, new(7));
+    }
+
+    private static void PaintStones(SKCanvas canvas, SKRect pit, StoneSet set, int count, float size, System.Random random)
+    {
+        var room = SKRect.Inflate(pit, -size * .64f, -size * .68f);
+        var places = new List<SKPoint>();
+        for (var i = 0; i < count; i++)
+        {
+            // They keep apart as well as the room allows.
+            var tries = Enumerable.Range(0, 40).Select(_ => new SKPoint(room.Left + random.NextSingle() * room.Width, room.Top + random.NextSingle() * room.Height));
+            places.Add(tries.MaxBy(place => places.Count == 0 ? 0 : places.Min(other => SKPoint.Distance(other, place))));
+        }
+        foreach (var (i, place) in places.OrderBy(static place => place.Y).Index())
+        {
+            var stone = SKRect.Create(place.X - size / 2, place.Y - size / 2, size, size);
+            StoneArt.Shadow.PaintOn(canvas, stone with { Location = new(stone.Left, stone.Top + size * .17f) });
+            set.Stones[i % set.Stones.Length].PaintOn(canvas, stone);
+        }
+    }
+}

@@ -1,0 +1,33 @@
+using Stagix;
+using Varnolo.Art;
+
+namespace Varnolo.Ui.Map;
+
+/// <summary>A touch anywhere on the map strikes a few sparks.</summary>
+public sealed class TapSparks : Stagelet
+{
+    private static readonly ParticleStyle Sparks = new(EffectArt.Spark)
+    {
+        Life = new(.25f, .5f), Size = new(18, 44), Speed = new(160, 460), Drag = 4, Spin = new(-160, 160), Colors = [Palette.Sun, Color.White], AlphaOverLife = new(new(0, 1), new(.5f, 1), new(1, 0)), LeavesTrail = true,
+    };
+
+    private readonly ParticleSystem _sparks = new(Sparks, 48) { Burst = 9 };
+    private readonly Stagenode _spot;
+    private double _lastPress;
+
+    public TapSparks() => _spot = new("Spot", Rect.Around(0, 0, 30, 30)) { _sparks };
+
+    public Stagenode Build() => new Stagenode("Touch") { this, _spot }.Fill();
+
+    protected override void OnEnable() => _lastPress = Stage.Input.Pointer.PressTime;
+
+    protected override void Update()
+    {
+        var pointer = Stage.Input.Pointer;
+        if (pointer.PressTime == _lastPress) return;
+        _lastPress = pointer.PressTime;
+        if (pointer.Over?.GetAbove<MapDisplay>() == null) return;
+        _spot.WorldPosition = pointer.PressPosition;
+        _sparks.Play();
+    }
+}

@@ -1,0 +1,210 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
+using Varnolo.Economy.Cosmetics;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Players.Wallets;
+using Varnolo.Sound;
+using Varnolo.Tracking;
+using Varnolo.Tracking.Events;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Menus.Collection;
+
+/// <summary>
+/// The skins of one kind: the one that the player looks at large, and below it a tile for each that he has or will have
+/// soon. What is worn comes first, then what could be, then what is locked.
+/// </summary>
+public abstract class BaseCosmeticsView<TCollectible> : View, IView<CollectionView>, IMoveListener where TCollectible : CataloguedCollectible
+{
+    private readonly string _walletId;
+    private readonly AssetRegistry _assetRegistry;
+    private readonly SkinPreview _preview = new();
+    private readonly TileGrid _grid = new();
+    private readonly Noise _equipNoise = new(UiSounds.Reached, .04f);
+    private readonly Dictionary<string, Card> _tiles = [];
+    private List<TCollectible> _cosmeticOptions = [];
+
+    private ICosmeticsService<TCollectible> _cosmeticsService = null!;
+    private IWalletDataProvider _walletDataProvider = null!;
+    private IBoardGameService _boardGameService = null!;
+    private IFeaturesConfigProvider _featuresConfigProvider = null!;
+    private GameEvent _gameEvent = null!;
+    private VarnoloTrackingServiceManager _tracking = null!;
+
+    /// <param name="walletId">The wallet of cosmetics that holds this kind.</param>
+    private protected BaseCosmeticsView(CollectionView viewType, string walletId, AssetRegistry assetRegistry)
+    {
+        (ViewType, _walletId, _assetRegistry) = (viewType, walletId, assetRegistry);
+        Content = new Stagenode($"{viewType}") { _preview, _grid.At(0, TileGrid.Top) }.Fill();
+    }
+
+    /// <summary>There is something that the player has not looked at.</summary>
+    public event Action? OnNewCosmeticAvailable;
+
+    /// <summary>A level has brought this.</summary>
+    public event Action<Cosmetic>? OnCosmeticUnlocked;
+
+    public CollectionView ViewType { get; }
+
+    public string MoveListenerType => MoveType.All;
+
+    public bool IsBusy => false;
+
+    public int NewCount => _cosmeticOptions.Count(static option => !option.IsViewed);
+
+    /// <summary>What a tap on a tile may show.</summary>
+    internal IEnumerable<Sprite> PreviewImages => _cosmeticOptions.Select(option => GetPreviewImage(option.Id));
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _cosmeticsService);
+        dependencyResolver.Inject(out _walletDataProvider);
+        dependencyResolver.Inject(out _boardGameService);
+        dependencyResolver.Inject(out _featuresConfigProvider);
+        dependencyResolver.Inject(out _gameEvent);
+        dependencyResolver.Inject(out _tracking);
+    }
+
+    public override void Init()
+    {
+        base.Init();
+        _preview.Equip.OnEquipItem += OnEquipPressed;
+        _gameEvent.OnLevelIncremented += FollowLevel;
+        Own(new Subscription(() => _gameEvent.OnLevelIncremented -= FollowLevel));
+        if (_featuresConfigProvider.GetFeatureState("boardRebuild"))
+        {
+            _boardGameService.RegisterMoveListener(this);
+            Own(new Subscription(() => _boardGameService.UnregisterMoveListener(this)));
+        }
+        Begin().LogFailure("[Collectibles] The skins could not be read");
+    }
+
+    /// <summary>The collection opens: what the player has reached since then joins it.</summary>
+    public void MenuOpened()
+    {
+        _cosmeticsService.UnlockCosmetics(_gameEvent.GetCurrentSagaLevel());
+        PopulateOptions();
+        ShowOptions();
+    }
+
+    /// <summary>Whether the player has never looked at a skin other than those that he wears.</summary>
+    public bool FirstTimeViewed() =>
+        _cosmeticsService.TryPopulateOptionsFromWallet(_walletId, out var owned) && !owned.Exists(static option => option is { IsEquipped: false, IsViewed: true });
+
+    public void OnMove(ProcessedMove processedMove)
+    {
+        if (processedMove.MovePlayed.MoveData is EndMatchMoveData && _boardGameService.VarnoloCoreService?.LastGameMatchData is { MatchParameters.Metadata: PvEMatchMetadata level })
+            CheckForNewCosmetics(level.SagaLevel);
+    }
+
+    /// <summary>Looks at a skin.</summary>
+    public void OnItemSelected(ICollectible collectible)
+    {
+        if (_cosmeticOptions.Find(option => option.Id == collectible.Id) is not { } chosen) return;
+        Track(chosen, "previewed", isNew: !chosen.IsViewed);
+        if (!chosen.IsViewed)
+        {
+            chosen.IsViewed = true;
+            _cosmeticsService.IsViewed(chosen);
+            _tiles[chosen.Id].IsNew = false;
+        }
+        PopulatePreviewWindow(chosen);
+    }
+
+    /// <summary>Wears a skin instead of the one before.</summary>
+    public void OnEquipPressed(BaseCollectible collectible)
+    {
+        if (collectible is not TCollectible { IsUnlocked: true, IsEquipped: false } chosen) return;
+        _cosmeticsService.EquipCosmetic(chosen);
+        _equipNoise.Play();
+        foreach (var option in _cosmeticOptions) _tiles[option.Id].IsOwned = option.IsEquipped = option.Id == chosen.Id;
+        SortCosmeticOptions();
+        PopulatePreviewWindow(chosen);
+        Track(chosen, "equipped", isNew: false);
+    }
+
+    /// <summary>Shows the skin as large as the preview is.</summary>
+    protected abstract Sprite GetPreviewImage(string id);
+
+    /// <summary>What the player wears of a kind.</summary>
+    protected string GetEquippedID(string wallet) => _walletDataProvider.TryGetEquippedID(wallet);
+
+    protected override void EnableView()
+    {
+        base.EnableView();
+        ShowOptions();
+    }
+
+    protected override void UpdateView() => _grid.Advance();
+
+    private async Task Begin()
+    {
+        await _cosmeticsService.Initialize();
+        if (IsDestroyed) return;
+        MenuOpened();
+        if (NewCount > 0) OnNewCosmeticAvailable?.Invoke();
+    }
+
+    private void FollowLevel(int nextLevel)
+    {
+        CheckForNewCosmetics(nextLevel);
+        foreach (var unlocked in _cosmeticsService.UnlockCosmetics(nextLevel - 1)) OnCosmeticUnlocked?.Invoke(unlocked.Data);
+    }
+
+    private void CheckForNewCosmetics(int level)
+    {
+        // What was there before calls already.
+        if (NewCount == 0 && _cosmeticsService.IsNewCosmeticAvailable(level - 1)) OnNewCosmeticAvailable?.Invoke();
+    }
+
+    private void PopulateOptions()
+    {
+        _cosmeticsService.GetDefaultCosmetics(out _);
+        _cosmeticsService.GetAllVisibleCosmetics(_gameEvent.GetCurrentSagaLevel(), out _);
+        _cosmeticsService.TryPopulateOptionsFromWallet(_walletId, out _cosmeticOptions);
+        // A later catalogue may name what this game cannot paint.
+        _cosmeticOptions.RemoveAll(option => !_assetRegistry.TryGetAsset(option.Id, out _));
+        // Somebody may wear what the catalogue no longer has: matches then show the usual skin, and so does this.
+        if (!_cosmeticOptions.Exists(static option => option.IsEquipped) && _cosmeticOptions.Find(static option => option.Data.DefaultInventory) is { } usual) usual.IsEquipped = true;
+    }
+
+    private void ShowOptions()
+    {
+        if (!Content!.IsSwitchedOn()) return;
+        _tiles.Clear();
+        _grid.Clear();
+        foreach (var option in _cosmeticOptions)
+        {
+            _assetRegistry.TryGetAsset(option.Id, out var asset);
+            var card = new Card(asset!.Image)
+            {
+                Rarity = SkinPreview.FindRarity(option.Data.Rarity), Lock = option.IsUnlocked ? "" : $"LEVEL {option.Data.UnlockLevel}", IsOwned = option.IsEquipped, IsNew = !option.IsViewed,
+            };
+            var touchable = new CosmeticTouchable { Collectible = option };
+            touchable.OnItemSelected += OnItemSelected;
+            _tiles[option.Id] = card;
+            _grid.Add(option.Data.ItemName, card, touchable);
+        }
+        SortCosmeticOptions(atOnce: true);
+        if (_cosmeticOptions.Find(static option => option.IsEquipped) is { } worn) PopulatePreviewWindow(worn);
+    }
+
+    private void SortCosmeticOptions(bool atOnce = false) =>
+        _grid.Arrange(_cosmeticOptions.OrderBy(static option => option.IsEquipped ? 0 : option.IsUnlocked ? 1 : 2).Select(option => _tiles[option.Id]), atOnce);
+
+    private void PopulatePreviewWindow(TCollectible chosen)
+    {
+        _preview.Show(chosen, chosen.Data, GetPreviewImage(chosen.Id));
+        foreach (var option in _cosmeticOptions) _tiles[option.Id].IsChosen = option == chosen;
+    }
+
+    private void Track(TCollectible option, string action, bool isNew) =>
+        _tracking.Track(() => new PreviewCollectibleEvent(new(option.Data.ItemType, option.Id, option.Data.ItemName, option.Data.Rarity, action, isNew.ToString())));
+}

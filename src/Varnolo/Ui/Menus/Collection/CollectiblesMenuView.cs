@@ -1,0 +1,143 @@
+using System.Collections;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Cosmetics;
+using Varnolo.Tracking;
+using Varnolo.Tracking.Events;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Menus.Collection;
+
+/// <summary>The player's boards and stones. What is new there shows on its tab and in the navigation bar.</summary>
+public sealed class CollectiblesMenuView : View, IView<GameMenu>
+{
+    private const float NoticeAfter = 1.5f;
+
+    private static readonly CollectionView[] Tabs = [CollectionView.Board, CollectionView.Stones];
+
+    private readonly BoardCosmeticsView _boardCosmeticsView = new();
+    private readonly StonesCosmeticsView _stonesCosmeticsView = new();
+    private readonly CollectionViewController _collectionViewController = new();
+    private readonly TabRow _tabs = new("BOARDS", "STONES");
+    private readonly bool[] _calls = new bool[Tabs.Length];
+    private readonly NavigationBar _navigationBar;
+    private IFeaturesConfigProvider _featuresConfigProvider = null!;
+    private UIService _uiService = null!;
+    private VarnoloTrackingServiceManager _tracking = null!;
+    private GameMenu _sourceView = GameMenu.Saga;
+    private bool _isFirstOpen;
+
+    public CollectiblesMenuView(NavigationBar navigationBar)
+    {
+        _navigationBar = navigationBar;
+        Content = new Stagenode("Collection")
+        {
+            new Stagenode("Evening") { new FillsWindow(), new Picture(BackdropArt.Dusk) { CatchesInput = true } },
+            new Stagenode("Tabs") { _collectionViewController, (Stagenode)new AvatarCosmeticsView(), (Stagenode)_boardCosmeticsView, (Stagenode)_stonesCosmeticsView }.Fill(),
+            _tabs.At(Grid.Margin, Grid.Top),
+        }.Fill();
+        WayOut = () => _uiService.GoToMenu(GameMenu.Saga, transition: ViewTransition.SlideRight);
+    }
+
+    public GameMenu ViewType => GameMenu.Collection;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _featuresConfigProvider);
+        dependencyResolver.Inject(out _uiService);
+        dependencyResolver.Inject(out _tracking);
+        _boardCosmeticsView.ResolveDependencies(dependencyResolver);
+        _stonesCosmeticsView.ResolveDependencies(dependencyResolver);
+    }
+
+    public override void Init()
+    {
+        base.Init();
+        _boardCosmeticsView.OnNewCosmeticAvailable += ShowBoardCallToAction;
+        _stonesCosmeticsView.OnNewCosmeticAvailable += ShowStoneCallToAction;
+        _boardCosmeticsView.OnCosmeticUnlocked += skin => Announce(CollectionView.Board, skin);
+        _stonesCosmeticsView.OnCosmeticUnlocked += skin => Announce(CollectionView.Stones, skin);
+        if (_featuresConfigProvider.GetFeatureState("collectionViewEnable")) _collectionViewController.Init();
+        _uiService.OnMenuChanged += RememberSource;
+        Own(new Subscription(() => _uiService.OnMenuChanged -= RememberSource));
+    }
+
+    public void ShowBoardView() => ShowTab(CollectionView.Board);
+
+    public void ShowStonesView() => ShowTab(CollectionView.Stones);
+
+    public void ShowBoardCallToAction() => Call(CollectionView.Board);
+
+    public void ShowStoneCallToAction() => Call(CollectionView.Stones);
+
+    /// <summary>Whether the player has never looked at a skin other than those that he wears.</summary>
+    public bool IsFirstTimeOpeningMenu() => _boardCosmeticsView.FirstTimeViewed() && _stonesCosmeticsView.FirstTimeViewed();
+
+    public void SetHUD()
+    {
+        _uiService.SetBottomBar(BottomBarState.Navigation);
+        _uiService.SetTopPanel(TopBarState.WalletBar);
+    }
+
+    protected override void EnableView()
+    {
+        _isFirstOpen |= IsFirstTimeOpeningMenu();
+        base.EnableView();
+        _boardCosmeticsView.MenuOpened();
+        _stonesCosmeticsView.MenuOpened();
+        ShowTab(CollectionView.Board, atOnce: true);
+        SetHUD();
+    }
+
+    // A tap while the tabs still move is not lost: the last one counts.
+    protected override void UpdateView()
+    {
+        if (Tabs[_tabs.Open] != _collectionViewController.CurrentTab) ShowTab(Tabs[_tabs.Open]);
+    }
+
+    private void ShowTab(CollectionView tab, bool atOnce = false)
+    {
+        if (!atOnce && _collectionViewController.IsViewTransitioning) return;
+        _collectionViewController.ShowTabView(tab, atOnce);
+        var index = Array.IndexOf(Tabs, tab);
+        var (source, isFirst, isCalling) = (_sourceView, _isFirstOpen, _calls[index]);
+        _tracking.Track(() => new OpenedCollectibleViewEvent(new($"{source}", $"{tab}", isFirst, isCalling, "new_cosmetic_visible")));
+        _tabs.Open = index;
+        SetCall(tab, false);
+        Node.Add(SkinPreview.PaintAhead([.. _boardCosmeticsView.PreviewImages, .. _stonesCosmeticsView.PreviewImages]));
+    }
+
+    private void Call(CollectionView tab)
+    {
+        _navigationBar.ShowCallToAction(GameMenu.Collection);
+        SetCall(tab, true);
+    }
+
+    private void SetCall(CollectionView tab, bool isCalling)
+    {
+        var index = Array.IndexOf(Tabs, tab);
+        _calls[index] = isCalling;
+        _tabs.SetBadge(index, isCalling ? 1 : 0);
+    }
+
+    private void RememberSource(GameMenu menu)
+    {
+        if (menu != GameMenu.Collection) _sourceView = menu;
+    }
+
+    /// <summary>Tells what a level has brought, once the player is back on the map.</summary>
+    private void Announce(CollectionView tab, Cosmetic skin)
+    {
+        Call(tab);
+        StartRoutine(Tell());
+
+        IEnumerator Tell()
+        {
+            yield return Wait.RealSeconds(NoticeAfter);
+            Notice.Show(_navigationBar.Node, $"New {skin.ItemType.ToLowerInvariant()}: {skin.ItemName}", Signs.Style);
+        }
+    }
+}

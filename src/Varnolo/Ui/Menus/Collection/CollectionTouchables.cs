@@ -1,0 +1,27 @@
+using Varnolo.Players.Wallets;
+using Varnolo.Ui.Widgets.Touchables;
+
+namespace Varnolo.Ui.Menus.Collection;
+
+/// <summary>Looks at the collectible whose tile is tapped.</summary>
+public sealed class CosmeticTouchable : MenuTouchable
+{
+    public event Action<ICollectible>? OnItemSelected;
+
+    public required ICollectible Collectible { get; init; }
+
+    public override void Touch() => OnItemSelected?.Invoke(Collectible);
+}
+
+/// <summary>Puts on the collectible that the player looks at.</summary>
+public sealed class EquipTouchable : MenuTouchable
+{
+    public event Action<BaseCollectible>? OnEquipItem;
+
+    public BaseCollectible? Collectible { get; set; }
+
+    public override void Touch()
+    {
+        if (Collectible != null) OnEquipItem?.Invoke(Collectible);
+    }
+}

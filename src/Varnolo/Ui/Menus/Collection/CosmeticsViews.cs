@@ -1,0 +1,27 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Boards;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Cosmetics;
+using Varnolo.Players.Wallets;
+using Varnolo.Ui.Navigation;
+
+namespace Varnolo.Ui.Menus.Collection;
+
+/// <summary>The boards, each with the stones that the player wears.</summary>
+public sealed class BoardCosmeticsView() : BaseCosmeticsView<BoardCosmeticCollectible>(CollectionView.Board, WalletConst.BoardCosmeticID, AssetRegistry.BoardCosmeticOptions)
+{
+    protected override Sprite GetPreviewImage(string id) => SkinPictures.Board(BoardLook.Find(id), StoneSet.Find(GetEquippedID(WalletConst.StoneCosmeticID)));
+}
+
+/// <summary>The stones, in a pit of the board that the player wears.</summary>
+public sealed class StonesCosmeticsView() : BaseCosmeticsView<StoneCosmeticCollectible>(CollectionView.Stones, WalletConst.StoneCosmeticID, AssetRegistry.StoneCosmeticOptions)
+{
+    protected override Sprite GetPreviewImage(string id) => SkinPictures.Handful(BoardLook.Find(GetEquippedID(WalletConst.BoardCosmeticID)), StoneSet.Find(id));
+}
+
+/// <summary>The place of the avatars. It has no tab as long as there are none.</summary>
+public sealed class AvatarCosmeticsView : PlainView, IView<CollectionView>
+{
+    public CollectionView ViewType => CollectionView.Avatar;
+}

@@ -1,0 +1,93 @@
+using System.Numerics;
+using SkiaSharp;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Economy.Cosmetics;
+using Varnolo.Players.Wallets;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Menus.Collection;
+
+/// <summary>The skin that the player looks at: large, in the light of its rarity, with the button that puts it on.</summary>
+sealed class SkinPreview : Widget
+{
+    private static readonly Rect Place = Rect.Around(-256, 314, 374, 622);
+
+    private static readonly Sprite Halo = LightArt.Glow(SKColors.White.WithAlpha(190), SKColors.White.WithAlpha(70), SKColors.White.WithAlpha(0));
+
+    private static readonly Clip Arrival = new(
+        new(ClipProperty.X, Curve.Between(-70, 0, .26f, Curve.Settle)),
+        new(ClipProperty.Opacity, Curve.Between(0, 1, .1f)));
+
+    private readonly Picture _halo = new(Halo) { Blend = SKBlendMode.Plus }, _rays = new(CardArt.Rays) { Blend = SKBlendMode.Plus }, _image = new();
+    private readonly ClipPlayer _arrival = new(Arrival);
+    private readonly RarityTag _rarityTag = new();
+    private readonly Label _itemName = new("", Words.Bold(Words.Headline)) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
+    private readonly MainButton _equip = new("");
+
+    public EquipTouchable Equip { get; } = new();
+
+    public override Vector2 PreferredSize => new(1080, 1920);
+
+    public static RarityLook FindRarity(string name) =>
+        Array.Find(RarityLook.All, look => look.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) ?? RarityLook.Common;
+
+    /// <summary>Has images painted before anybody asks for them.</summary>
+    public static Stagenode PaintAhead(IEnumerable<Sprite> images)
+    {
+        var art = new Stagenode("Ahead") { new Group { CatchesInput = false } };
+        art.Add(new Curtain { Raised = art.Destroy });
+        art.Add(images.Select(static image => new Stagenode("Image", Place) { new Picture(image) }));
+        return art;
+    }
+
+    public void Show(BaseCollectible collectible, Cosmetic skin, Sprite image)
+    {
+        var light = FindRarity(skin.Rarity).Colour;
+        (_halo.Color, _rays.Color) = (light, (Color)light.Toward(SKColors.White, .4f) with { A = .24f });
+        _rarityTag.UpdateText(skin.Rarity);
+        _itemName.Text = skin.ItemName.ToUpperInvariant();
+        if (_image.Sprite != image && _image.IsOnNode) _arrival.Play();
+        _image.Sprite = image;
+
+        Equip.Collectible = collectible;
+        _equip.Text = (!collectible.IsUnlocked ? skin.UnlockDescription : collectible.IsEquipped ? "Equipped" : "Equip").ToUpperInvariant();
+        _equip.Sign = !collectible.IsUnlocked ? IconArt.Lock : collectible.IsEquipped ? IconArt.Check : null;
+        _equip.IsInteractable = collectible is { IsUnlocked: true, IsEquipped: false };
+    }
+
+    protected override void Build()
+    {
+        Node.Add(Grid.At("Halo", -196, 156, 960, 960, _halo));
+        Node.Add(Grid.At("Rays", -216, 136, 1000, 1000, _rays));
+        Node.Add(new Stagenode("Skin", Place) { new Stagenode("Image") { _image, _arrival }.Fill().Turned(-6) });
+        Node.Add(_rarityTag.At(552, 376));
+        Node.Add(Grid.At("Name", 552, 456, 488, 216, _itemName));
+        Node.Add(_equip.At(552, 720, 488));
+        _equip.Node.Add(Equip);
+    }
+}
+
+/// <summary>The name of a rarity in its colour.</summary>
+public sealed class RarityTag : Widget
+{
+    private readonly Dictionary<string, Stagenode> _names = [];
+
+    public override Vector2 PreferredSize => new(488, 64);
+
+    /// <summary>Shows nothing for a rarity that has no name here.</summary>
+    public void UpdateText(string rarity)
+    {
+        foreach (var (name, node) in _names) node.Active = name.Equals(rarity, StringComparison.OrdinalIgnoreCase);
+    }
+
+    protected override void Build()
+    {
+        foreach (var look in RarityLook.All)
+        {
+            var tag = new Tag(look.Name, look.Tag);
+            var size = tag.PreferredSize;
+            Node.Add(_names[look.Name] = tag.In(Rect.Around((size.X - Node.Size.X) / 2, 0, size.X, size.Y)));
+        }
+    }
+}

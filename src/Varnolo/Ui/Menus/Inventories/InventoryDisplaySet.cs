@@ -1,0 +1,81 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Players.Mercantile;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Menus.Inventories;
+
+/// <summary>A page of the inventory: a tile for each thing, one of them chosen, and that one large above them.</summary>
+public sealed class InventoryDisplaySet : Stagelet
+{
+    private readonly TileGrid _grid = new() { Rows = 1 };
+
+    /// <summary>Told what the player looks at now, if there is anything.</summary>
+    public event Action<InventoryItemDisplay?>? OnInventoryItemDisplaySelect;
+
+    public required Func<IEnumerable<InventoryItemDisplay.ItemCache>> GetInventoryItems { get; init; }
+
+    /// <summary>Where the things come from. The page follows whatever changes there.</summary>
+    public required IReadOnlyList<Inventory> Sources { get; init; }
+
+    public required InventoryPreviewDisplay PreviewDisplay { get; init; }
+
+    /// <summary>Whether the player has not looked at something yet.</summary>
+    public Predicate<InventoryItemDisplay.ItemCache> IsNew { get; init; } = static _ => false;
+
+    /// <summary>What will come later, behind a padlock.</summary>
+    public Func<IEnumerable<Card>> GetLockedItems { get; init; } = static () => [];
+
+    /// <summary>Chosen with the next update, once.</summary>
+    public InventoryItemDisplay.ItemCache? ToSelect { get; set; }
+
+    public InventoryItemDisplay? Selected => SelectableDisplay.GetSelected<InventoryItemDisplay>(_grid.Node);
+
+    /// <summary>Lists anew what there is. The chosen thing stays chosen as long as it is there, else the first is.</summary>
+    public void UpdateDisplay()
+    {
+        var wanted = ToSelect ?? Selected?.Item;
+        ToSelect = null;
+        _grid.Clear();
+        List<InventoryItemDisplay> displays = [];
+        List<Card> cards = [];
+        foreach (var item in GetInventoryItems())
+        {
+            var look = ItemLook.Of(item);
+            var card = new Card(look.Picture) { Rarity = RarityLook.Common, Amount = look.Count, IsNew = IsNew(item) };
+            displays.Add(new(this, item, card));
+            cards.Add(card);
+            _grid.Add(look.Name, card, new SelectableDisplay { SelectionGroup = _grid.Node }, displays[^1]);
+        }
+        foreach (var card in GetLockedItems())
+        {
+            cards.Add(card);
+            _grid.Add("Locked", card);
+        }
+        _grid.Arrange(cards, atOnce: true);
+
+        if ((displays.Find(display => display.Item.HasSameContent(wanted)) ?? displays.FirstOrDefault()) is { } chosen) chosen.Node.Get<SelectableDisplay>()!.Select();
+        else UpdateDisplaySelected(null);
+    }
+
+    public void UpdateDisplaySelected() => UpdateDisplaySelected(Selected);
+
+    public void UpdateDisplaySelected(InventoryItemDisplay? display)
+    {
+        PreviewDisplay.PreviewInventoryItem(display?.Item);
+        OnInventoryItemDisplaySelect?.Invoke(display);
+    }
+
+    protected override void Awake() => Node.Add(_grid.At(0, TileGrid.Top));
+
+    protected override void OnEnable()
+    {
+        foreach (var source in Sources) source.InventoryUpdated += UpdateDisplay;
+        UpdateDisplay();
+    }
+
+    protected override void OnDisable()
+    {
+        foreach (var source in Sources) source.InventoryUpdated -= UpdateDisplay;
+    }
+}

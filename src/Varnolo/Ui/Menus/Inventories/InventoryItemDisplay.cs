@@ -1,0 +1,32 @@
+using Stagix;
+using Varnolo.Players.Mercantile;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Menus.Inventories;
+
+/// <summary>A thing that the player owns, as one tile of an <see cref="InventoryDisplaySet"/>.</summary>
+public sealed class InventoryItemDisplay(InventoryDisplaySet set, InventoryItemDisplay.ItemCache item, Card card) : Stagelet, SelectableDisplay.Selectable
+{
+    /// <summary>A single ware, or one with a count.</summary>
+    public sealed record ItemCache(Ware? Ware, MultiWare MultiWare)
+    {
+        public ItemCache(Ware ware) : this(ware, default) { }
+
+        public ItemCache(MultiWare multiWare) : this(null, multiWare) { }
+
+        /// <summary>Whether both are the same ware, whatever the count.</summary>
+        public bool HasSameContent(ItemCache? other) => Ware == other?.Ware && MultiWare.Ware == other?.MultiWare.Ware;
+    }
+
+    public ItemCache Item => item;
+
+    public void OnSelect()
+    {
+        card.IsNew = false;
+        set.UpdateDisplaySelected(this);
+    }
+
+    public bool IsSelectable() => true;
+
+    public void OnDisplaySelect() => card.IsChosen = Node.Get<SelectableDisplay>()?.Selected == true;
+}

@@ -1,0 +1,27 @@
+using Varnolo.Players.Loadouts;
+using Varnolo.Players.Mercantile;
+using Varnolo.Players.Powerups;
+using Varnolo.Players.Prizes;
+using Varnolo.Players.Profiles;
+using static Varnolo.Ui.Menus.Inventories.InventoryItemDisplay;
+
+namespace Varnolo.Ui.Menus.Inventories;
+
+/// <summary>What the pages of the inventory list, in the order in which the player got it.</summary>
+public static class InventoryItems
+{
+    public static IEnumerable<ItemCache> Boosts(PlayerProfile player) => Counted<Powerup>(player, static powerup => powerup.IsBoost);
+
+    /// <summary>Perks, and the shards of those to come.</summary>
+    public static IEnumerable<ItemCache> Perks(PlayerProfile player) => [.. Counted<Powerup>(player, static powerup => powerup.IsPerk), .. Counted<PerkShard>(player)];
+
+    /// <summary>Stones but the one that everybody has, and the shards of those to come.</summary>
+    public static IEnumerable<ItemCache> Stones(PlayerProfile player) =>
+    [
+        .. player.Inventory.GetWares<Ball>().Except(player.DefaultInventory.Wares).Select(static ware => new ItemCache(ware)),
+        .. Counted<StoneShard>(player),
+    ];
+
+    private static IEnumerable<ItemCache> Counted<T>(PlayerProfile player, Predicate<T>? condition = null) where T : class =>
+        player.MultiWareInventory.MultiItems.Where(item => item.Ware?.GetContent<T>() is { } content && condition?.Invoke(content) != false).Select(static item => new ItemCache(item));
+}

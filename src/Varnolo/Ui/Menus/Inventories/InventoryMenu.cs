@@ -1,0 +1,139 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Offers;
+using Varnolo.Players;
+using Varnolo.Players.Loadouts;
+using Varnolo.Players.Mercantile;
+using Varnolo.Players.Powerups;
+using Varnolo.Players.Prizes;
+using Varnolo.Players.Profiles;
+using Varnolo.Ui.Match.Boosts;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Toolkit.Pages;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Menus.Inventories;
+
+/// <summary>What helps the player on the board, and what each of it does. It is filled anew whenever he comes.</summary>
+public sealed class InventoryMenu : View, IView<GameMenu>
+{
+    private readonly Stagenode _pages = new Stagenode("Pages").Fill();
+    private UIService _uiService = null!;
+    private CharacterManager _characterManager = null!;
+    private InventoryManager _inventoryManager = null!;
+    private ISaveGame _saveGame = null!;
+    private IPowerUpsConfigProvider _powerUps = null!;
+    private BoosterPurchaseService _boosterPurchaseService = null!;
+
+    public InventoryMenu()
+    {
+        WayOut = () => _uiService.GoToMenu(GameMenu.Saga);
+        Content = new Stagenode("Inventory")
+        {
+            new Stagenode("Evening") { new FillsWindow(), new Picture(BackdropArt.Dusk) { CatchesInput = true } },
+            _pages,
+        }.Fill();
+    }
+
+    public GameMenu ViewType => GameMenu.Inventory;
+
+    private PlayerProfile Player => _characterManager.Player;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _uiService);
+        dependencyResolver.Inject(out _characterManager);
+        dependencyResolver.Inject(out _inventoryManager);
+        dependencyResolver.Inject(out _saveGame);
+        dependencyResolver.Inject(out _powerUps);
+        dependencyResolver.Inject(out _boosterPurchaseService);
+    }
+
+    protected override void EnableView()
+    {
+        foreach (var child in _pages.Children.ToArray()) child.DestroyNow();
+        List<(string Name, Stagenode Page)> pages = [("BOOSTS", BuildBoosts()), ("PERKS", BuildPerks())];
+        if (!StonesLockerDisplay.ShouldLock(Player)) pages.Add(("STONES", BuildSet(() => InventoryItems.Stones(Player))));
+        var tabs = new TabRow([.. pages.Select(static page => page.Name)]) { Changed = Open };
+        Open(0);
+        foreach (var (_, page) in pages) _pages.Add(page);
+        _pages.Add(tabs.At(Grid.Margin, Grid.Top));
+
+        base.EnableView();
+        Content!.Get<Curtain>()?.Lower();
+        _uiService.SetBottomBar(BottomBarState.Navigation);
+        _uiService.SetTopPanel(TopBarState.WalletBar);
+
+        void Open(int tab)
+        {
+            for (var i = 0; i < pages.Count; i++) pages[i].Page.Active = i == tab;
+        }
+    }
+
+    private Stagenode BuildBoosts() => BuildSet(() => InventoryItems.Boosts(Player), () =>
+        from kind in BoostKind.All
+        where !kind.IsPerk && Player.MultiWareInventory.GetMultiWareContents<Powerup>().TrueForAll(owned => owned.ID != kind.PowerupId)
+        let level = _powerUps.GetPowerUpData(kind.PowerupId).MinLevel
+        orderby level
+        select new Card(kind.Tile) { Rarity = RarityLook.Common, Lock = $"LEVEL {level}" });
+
+    private Stagenode BuildPerks()
+    {
+        var locked = new Stagenode("Locked") { new Page(), LockedNote.Build("NO PERKS YET", "A perk helps in every match and is never used up. Your first star chest holds one.") }.Fill();
+        var unlocked = new Stagenode("Unlocked") { new Page(), BuildSet(() => InventoryItems.Perks(Player)) }.Fill();
+        unlocked.Active = false;
+        return new Stagenode("Perks") { new Book(), new PerksLockerDisplay(Player) { Locked = locked.Get<Page>()!, Unlocked = unlocked.Get<Page>()! }, locked, unlocked }.Fill();
+    }
+
+    private Stagenode BuildSet(Func<IEnumerable<InventoryItemDisplay.ItemCache>> items, Func<IEnumerable<Card>>? locked = null)
+    {
+        InventoryDisplaySet set = null!;
+        var preview = new InventoryPreviewDisplay { FindUse = item => FindUse(item, set) };
+        set = new()
+        {
+            Sources = [Player.MultiWareInventory, Player.Inventory], GetInventoryItems = items, GetLockedItems = locked ?? (static () => []), PreviewDisplay = preview,
+            IsNew = item => Player.UndiscoveredMultiWareInventory.HasWare(item.MultiWare.Ware),
+        };
+        set.OnInventoryItemDisplaySelect += Discover;
+        return new Stagenode("Things") { (Stagenode)preview, new Stagenode("Tiles") { set }.Fill() }.Fill();
+    }
+
+    private void Discover(InventoryItemDisplay? display)
+    {
+        if (display?.Item.MultiWare.Ware is not { } ware || !Player.UndiscoveredMultiWareInventory.HasWare(ware)) return;
+        Player.UndiscoveredMultiWareInventory.RemoveWare(ware);
+        _saveGame.ScheduleSave();
+    }
+
+    /// <summary>What can be done with a thing: nothing while it is in use, or as long as there are too few shards.</summary>
+    private (string Words, Action? Use) FindUse(InventoryItemDisplay.ItemCache item, InventoryDisplaySet set)
+    {
+        if (item.Ware?.GetContent<Ball>() is { } stone)
+            return Player.Loadout.GetFirstBall() == stone ? ("IN USE", null) : ("USE", () => Change(() => _inventoryManager.AddToSlot(stone, 0)));
+        var ware = item.MultiWare.Ware!;
+        if (ware.GetContent<Powerup>() is { } powerup)
+            return powerup.IsBoost ? ("GET MORE", () => Offer(powerup))
+                : Player.Loadout.IsEquipped(powerup) ? ("IN USE", null)
+                : ("USE", () => Change(() => _inventoryManager.SetPerk(powerup)));
+        return ware.GetContent<PerkShard>() is { } shard && item.MultiWare.Amount >= shard.RequiredCount ? ("COMBINE", () => Change(() => Combine(ware, shard, set))) : ("", null);
+
+        void Change(Action change)
+        {
+            change();
+            _saveGame.ScheduleSave();
+            set.UpdateDisplay();
+        }
+    }
+
+    private void Combine(Ware shards, PerkShard shard, InventoryDisplaySet set)
+    {
+        if (_inventoryManager.CombineShards(shards)) set.ToSelect = new(shard.Perk.OfAmount(1));
+    }
+
+    private void Offer(Powerup boost)
+    {
+        _boosterPurchaseService.SetBoosterPurchaseSource(boost, "inventory");
+        _uiService.ShowPopup(PopupMenu.BoosterPurchasePopup);
+    }
+}

@@ -1,0 +1,83 @@
+using Stagix;
+using Varnolo.Ui.Toolkit;
+
+namespace Varnolo.Ui.Menus.Inventories;
+
+/// <summary>One of several things below a node, of which at most one is chosen.</summary>
+public sealed class SelectableDisplay : Stagelet, IPointerClick
+{
+    /// <summary>What is chosen; it lies on the same node.</summary>
+    public interface Selectable
+    {
+        /// <summary>The player has chosen it anew.</summary>
+        void OnSelect();
+
+        bool IsSelectable();
+
+        /// <summary>It shall show whether it is chosen.</summary>
+        void OnDisplaySelect();
+    }
+
+    public required Stagenode SelectionGroup { get; init; }
+
+    /// <summary>Played backwards for who is no longer chosen, unless there is a clip for that.</summary>
+    public Clip? SelectClip { get; init; }
+
+    public Clip? DeselectClip { get; init; }
+
+    public bool Selected { get; private set; }
+
+    private Selectable? Chosen => Node.Get<Selectable>();
+
+    public static SelectableDisplay? GetSelected(Stagenode parent) => parent.AllBelow<SelectableDisplay>().FirstOrDefault(static display => display.Selected);
+
+    public static T? GetSelected<T>(Stagenode parent) where T : class => GetSelected(parent)?.Node.Get<T>();
+
+    public static void Select<T>(T selectable, bool notifySelectables) where T : Stagelet, Selectable
+    {
+        if (selectable.Node.Get<SelectableDisplay>() is { Selected: false } display) display.Select(notifySelectables);
+    }
+
+    public void Select() => Select(notifySelectable: true);
+
+    public void Select(bool notifySelectable)
+    {
+        var (wasSelected, previous) = (Selected, GetSelected(SelectionGroup));
+        if (previous != null) previous.Selected = false;
+        Selected = true;
+        if (!wasSelected && notifySelectable) Chosen?.OnSelect();
+        previous?.DisplaySelected(false);
+        DisplaySelected(true);
+    }
+
+    /// <summary>Moves the choice here without telling what is chosen.</summary>
+    public void VisualSelect() => Select(notifySelectable: false);
+
+    public void OnPointerClick(Pointer pointer) => OnTapSelect();
+
+    public void OnTapSelect()
+    {
+        if (Chosen?.IsSelectable() == true) Select();
+    }
+
+    public void Deselect()
+    {
+        if (Selected) Unselect();
+    }
+
+    public void Unselect()
+    {
+        Selected = false;
+        DisplaySelected(false);
+    }
+
+    public void DisplaySelected(bool isSelected)
+    {
+        if (Node.Get<Animatable>() is { } animatable)
+        {
+            if (isSelected || DeselectClip != null) animatable.PlayForward(isSelected ? SelectClip : DeselectClip);
+            else animatable.PlayReverse(SelectClip);
+        }
+        Chosen?.OnDisplaySelect();
+    }
+}

@@ -1,0 +1,96 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Menus;
+
+/// <summary>The tiles of all that the player has of a kind, in rows of four. Free places wait for those to come. Tiles that change places glide there.</summary>
+sealed class TileGrid : Widget
+{
+    /// <summary>Where it begins on the canvas. What hangs on the upper edge of the tiles needs some room.</summary>
+    public const float Top = 984;
+
+    private const int Columns = 4;
+    private const float RowStep = 328, TopEdge = 40, GlideRate = 16;
+
+    private readonly Stagenode _content = new("Content");
+    private readonly ScrollView _scroll;
+    private readonly Dictionary<Stagenode, Vector2> _places = [];
+    private bool _areGliding;
+
+    public TileGrid() => _scroll = new() { Content = _content };
+
+    /// <summary>Rows that are there even when they are empty.</summary>
+    public int Rows { get; init; } = 2;
+
+    public override Vector2 PreferredSize => new(1080, Grid.Bar - Top);
+
+    public void Clear()
+    {
+        foreach (var child in _content.Children.ToArray()) child.Destroy();
+        _places.Clear();
+    }
+
+    /// <param name="stagelets">What a tap on the card does. Without any it rests.</param>
+    public void Add(string name, Card card, params ReadOnlySpan<Stagelet> stagelets)
+    {
+        var size = card.PreferredSize;
+        var tile = new Stagenode(name) { card };
+        if (stagelets.Length > 0) tile.Add(new Button());
+        foreach (var stagelet in stagelets) tile.Add(stagelet);
+        Hang(tile, default, size);
+    }
+
+    public void Arrange(IEnumerable<Card> order, bool atOnce)
+    {
+        var count = 0;
+        foreach (var card in order)
+        {
+            _places[card.Node] = PlaceOf(count++);
+            if (atOnce) card.Node.AnchoredPosition = _places[card.Node];
+        }
+        _areGliding = !atOnce;
+        if (!atOnce) return;
+
+        for (; count < Columns * Rows || count % Columns > 0; count++)
+            Hang(new("Free") { new Picture(SlabArt.Waiting) { Color = new(1, 1, 1, .5f) } }, PlaceOf(count), new(232, 296));
+        _content.Size = new(Node.Size.X, TopEdge + count / Columns * RowStep);
+        (_scroll.Enabled, _scroll.NormalizedPosition) = (count > Columns * Rows, Vector2.One);
+    }
+
+    /// <summary>Call it in every frame.</summary>
+    public void Advance()
+    {
+        if (!_areGliding) return;
+        _areGliding = false;
+        foreach (var (tile, place) in _places)
+        {
+            var next = Vector2.Lerp(place, tile.AnchoredPosition, MathF.Exp(-GlideRate * Stage.Clock.UnscaledDelta));
+            var isThere = Vector2.Distance(next, place) < .5f;
+            tile.AnchoredPosition = isThere ? place : next;
+            _areGliding |= !isThere;
+        }
+    }
+
+    protected override void Build()
+    {
+        Node.Add(new Mask());
+        _content.Size = Node.Size;
+        Node.Add(_content);
+        Node.Add(_scroll);
+    }
+
+    // Counted from the upper edge, wherever that is.
+    private void Hang(Stagenode tile, Vector2 place, Vector2 size)
+    {
+        (tile.Anchor, tile.Size, tile.AnchoredPosition) = (new(.5f, 1), size, place);
+        _content.Add(tile);
+    }
+
+    private static Vector2 PlaceOf(int index)
+    {
+        var (left, width) = Grid.Column(index % Columns, Columns);
+        return new(left + width / 2 - 540, -TopEdge - index / Columns * RowStep - 148);
+    }
+}

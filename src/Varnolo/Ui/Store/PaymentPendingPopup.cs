@@ -1,0 +1,46 @@
+using System.Diagnostics;
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Payments;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Store;
+
+/// <summary>Keeps the player from buying twice while the store works. It does not keep him for ever: what is paid later arrives all the same.</summary>
+public sealed class PaymentPendingPopup : View, IView<PopupMenu>
+{
+    private UIService _uiService = null!;
+    private PaymentManager _paymentManager = null!;
+    private long _since;
+
+    public PaymentPendingPopup() => Content = new PopupFrame("ONE MOMENT") { Body = [new Paragraph("The store is taking care of your purchase.")] };
+
+    public PopupMenu ViewType => PopupMenu.PaymentPending;
+
+    /// <summary>The store lives outside the game, so this is no time of the stage.</summary>
+    public TimeSpan Patience { get; set; } = TimeSpan.FromSeconds(20);
+
+    public override bool GoBack() => true;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _uiService);
+        dependencyResolver.Inject(out _paymentManager);
+    }
+
+    protected override void EnableView()
+    {
+        _since = Stopwatch.GetTimestamp();
+        base.EnableView();
+    }
+
+    /// <summary>Whoever still thinks about it in the store's sheet has all the time in the world.</summary>
+    protected override void UpdateView()
+    {
+        if (Dialog.IsOpen) _since = Stopwatch.GetTimestamp();
+        if (Stopwatch.GetElapsedTime(_since) < Patience) return;
+        _uiService.GoBackPopup();
+        _paymentManager.StopWaiting();
+    }
+}

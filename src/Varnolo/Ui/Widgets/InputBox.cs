@@ -1,0 +1,52 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+
+namespace Varnolo.Ui.Widgets;
+
+/// <summary>A socket to type into. It says softly what belongs there, and how much of the room is used.</summary>
+public sealed class InputBox : Widget
+{
+    private const float Edge = 32;
+
+    private static readonly Sprite Plain = SlabArt.Slab(Coat.Sun, 2, 0);
+
+    private readonly Label _text = new("", Words.Text) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
+    private readonly Label _count = new("", Words.Caption) { Align = TextAlign.Right };
+    private readonly Stagenode _caret = new("Caret", Rect.Around(0, 0, 4, 44)) { new Picture(Plain) };
+    private readonly Stagenode _placeholder;
+    private readonly TextField _field;
+
+    public InputBox(string placeholder, int maxLength)
+    {
+        _placeholder = new("Placeholder") { new Label(placeholder, Words.Text with { Color = Words.Soft }) { Align = TextAlign.Left } };
+        _field = new() { Label = _text, Caret = _caret, Placeholder = _placeholder, MaxLength = maxLength, Changed = _ => Tell() };
+    }
+
+    public Action<string>? Changed { get; set; }
+
+    public Action<string>? Submitted { get => _field.Submitted; set => _field.Submitted = value; }
+
+    public string Text { get => _field.Text; set => _field.Text = value; }
+
+    public override Vector2 PreferredSize => new(PopupFrame.Room, 248);
+
+    protected override void Build()
+    {
+        var room = Rect.Around(0, 0, Node.Size.X - 2 * Edge, Node.Size.Y - 48);
+        (_placeholder.Size, _placeholder.Position) = (room.Size, default);
+        Node.Add(new Picture(SlabArt.Socket) { CatchesInput = true });
+        Node.Add(_field);
+        Node.Add(_placeholder);
+        Node.Add(new Stagenode("Text", room) { _text });
+        Node.Add(_caret);
+        Node.Add(new Stagenode("Count", Rect.Around(0, 40 - Node.Size.Y / 2, room.Width, 32)) { _count });
+        Tell();
+    }
+
+    private void Tell()
+    {
+        _count.Text = $"{_field.Text.Length}/{_field.MaxLength}";
+        Changed?.Invoke(_field.Text);
+    }
+}

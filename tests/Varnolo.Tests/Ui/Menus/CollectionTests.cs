@@ -1,0 +1,102 @@
+using Stagix;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Match.Session.Sagas;
+using Varnolo.Players.SaveGame;
+using Varnolo.Players.Wallets;
+using Varnolo.Tests.Ui.Match;
+using Varnolo.Ui.Menus;
+using Varnolo.Ui.Menus.Collection;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Tests.Ui.Menus;
+
+/// <summary>The collection in the whole game, by taps.</summary>
+public sealed class CollectionTests : IDisposable
+{
+    private MatchScreen _screen = new();
+
+    private IWalletDataProvider Wallet => _screen.Get<IWalletDataProvider>();
+    private CollectiblesMenuView Menu => _screen.Host.Stage.Scenes.FindFirst<CollectiblesMenuView>()!;
+    private TabRow Tabs => Menu.Node.GetBelow<TabRow>()!;
+
+    public void Dispose() => _screen.Dispose();
+
+    [Fact]
+    public void What_a_level_has_brought_is_put_on_and_stays_on()
+    {
+        Open(nextLevel: 21);
+        Assert.Equal(["Wood on", "Marble new"], Read());
+
+        Tap("Night marble");
+        _screen.Host.Tap(Menu.Node.GetBelow<EquipTouchable>()!.Node);
+        _screen.Host.Tap(Menu.Node.GetBelow<EquipTouchable>()!.Node);
+        _screen.Host.Run(1);
+        Assert.Equal(["Marble on", "Wood"], Read());
+
+        _screen = _screen.Restart();
+        Open(nextLevel: 36);
+        Assert.Equal(["Marble on", "Wood", "Toy new locked"], Read());
+        Tap("Old nursery");
+        _screen.Host.Tap(Menu.Node.GetBelow<EquipTouchable>()!.Node);
+        Assert.Equal("Marble", Wallet.TryGetEquippedID(WalletConst.BoardCosmeticID));
+
+        _screen.Get<GameEvent>().ChallengeCharacter(_screen.Get<ISagaService>().GetLevelCharacterProfile(3));
+        _screen.Await(() => _screen.Get<IBoardGameService>().IsMatchRunning && _screen.Host.Stage.Scenes.FindFirst<Varnolo.Boards.BoardSkin>(onlyActive: false) != null);
+        Assert.Equal("Board Marble", _screen.Skin.Node.Name);
+    }
+
+    [Fact]
+    public void Whoever_changes_tabs_faster_than_they_move_ends_where_he_wanted()
+    {
+        Open(nextLevel: 8);
+        foreach (var tab in (ReadOnlySpan<string>)["STONES", "BOARDS", "STONES", "BOARDS", "STONES"])
+        {
+            _screen.Host.Tap(Tabs.Node.Find(tab)!);
+            _screen.Host.Run(.06f);
+        }
+        _screen.Host.Run(2);
+        Assert.Equal((CollectionView.Stones, 1), (Menu.Node.GetBelow<CollectionViewController>()!.CurrentTab, Tabs.Open));
+        Assert.Equal(["Glass on", "Pebble new locked"], Read());
+
+        _screen.Host.Stage.Input.GoBack();
+        _screen.Host.Run(1);
+        Assert.Equal(GameMenu.Saga, _screen.Get<UIService>().CurrentMenu);
+    }
+
+    [Fact]
+    public void Back_on_the_map_the_player_hears_what_a_level_has_brought()
+    {
+        Open(nextLevel: 20);
+        Tap("Night marble");
+        _screen.Get<UIService>().GoToMenu(GameMenu.Saga);
+        _screen.Host.Run(1);
+        var place = _screen.Host.Stage.Scenes.FindFirst<NavigationBar>()!.Node.AllBelow<NavigationPlace>().First(static place => place is { Name: "STYLE", Node.Active: true });
+        Assert.Equal(0, place.Badge.Count);
+
+        _screen.Get<SaveGameManager>().MainSagaProgression.NextLevel = 21;
+        _screen.Get<GameEvent>().SagaNextGame();
+        _screen.Host.Run(2);
+        Assert.Equal(1, place.Badge.Count);
+        Assert.Contains(_screen.Host.Stage.Scenes.FindFirst<Notice>()!.Node.AllBelow<Label>(), static label => label.Text == "New board: Night marble");
+    }
+
+    private void Open(int nextLevel)
+    {
+        _screen.Host.Run(_screen.Get<GameEvent>().Initialize);
+        _screen.Get<SaveGameManager>().MainSagaProgression.NextLevel = nextLevel;
+        _screen.Get<UIService>().GoToMenu(GameMenu.Collection);
+        _screen.Await(() => Menu.IsShowing);
+    }
+
+    private void Tap(string tile) => _screen.Host.Tap(Menu.Node.AllBelow<CosmeticTouchable>().First(touchable => touchable.Node.Name == tile).Node);
+
+    /// <summary>The tiles as they lie, row by row.</summary>
+    private string[] Read() =>
+    [
+        .. Menu.Node.AllBelow<CosmeticTouchable>().OrderByDescending(static tile => MathF.Round(tile.Node.AnchoredPosition.Y)).ThenBy(static tile => tile.Node.AnchoredPosition.X)
+            .Select(static tile => (Tile: tile.Collectible, Card: tile.Node.Get<Card>()!))
+            .Select(static pair => pair.Tile.Id + (pair.Card.IsOwned ? " on" : "") + (pair.Card.IsNew ? " new" : "") + (pair.Tile.IsUnlocked ? "" : " locked")),
+    ];
+}

@@ -1,0 +1,60 @@
+using Stagix;
+using Varnolo.Config;
+using Varnolo.Players;
+using Varnolo.Players.Mercantile;
+using Varnolo.Players.Profiles;
+using Varnolo.Tests.Ui.Match;
+using Varnolo.Ui.Menus.Inventories;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Tests.Ui.Menus;
+
+/// <summary>The inventory in the whole game, by taps.</summary>
+public sealed class InventoryTests : IDisposable
+{
+    private readonly MatchScreen _screen = new();
+
+    private PlayerProfile Player => _screen.Get<CharacterManager>().Player;
+    private InventoryMenu Menu => _screen.Host.Stage.Scenes.FindFirst<InventoryMenu>()!;
+    private MainButton Use => Menu.Node.GetBelow<MainButton>()!;
+    private string[] Tiles => [.. Menu.Node.AllBelow<InventoryItemDisplay>().Select(static tile => $"{tile.Node.Name} {tile.Item.MultiWare.Amount}{(tile.Node.Get<SelectableDisplay>()!.Selected ? " chosen" : "")}")];
+
+    public void Dispose() => _screen.Dispose();
+
+    [Fact]
+    public void Shards_open_the_perks_and_become_one()
+    {
+        Own("boost_swap_item", 2);
+        Own("boost_incinerate_item", 1);
+        _screen.Get<UIService>().GoToMenu(GameMenu.Inventory);
+        _screen.Await(() => Menu.IsShowing);
+        Assert.Equal(["Swap 2 chosen", "Burn 1"], Tiles);
+        Own("boost_swap_item", 3);
+        _screen.Host.Run(.1f);
+        Assert.Equal(["Swap 5 chosen", "Burn 1"], Tiles);
+        Tap("Burn");
+        Assert.Equal(["Swap 5", "Burn 1 chosen"], Tiles);
+
+        Tap("PERKS");
+        Assert.Empty(Tiles);
+        Own("perk_take_ball_shard", 9);
+        _screen.Host.Run(1);
+        Assert.Equal(["Take one 9 chosen"], Tiles);
+        Assert.Null(Menu.Node.GetBelow<MainButton>());
+
+        Own("perk_take_ball_shard", 3);
+        _screen.Host.Tap(Use.Node);
+        _screen.Host.Run(.2f);
+        Assert.Equal(["Take one 1 chosen"], Tiles);
+        Assert.Equal(("perk_take_ball", "IN USE", false), (Player.Loadout.Perk?.ID, Use.Text, Use.IsInteractable));
+    }
+
+    private void Tap(string name)
+    {
+        _screen.Host.Tap(Menu.Node.SelfAndBelow().First(node => node.Name == name));
+        _screen.Host.Run(.2f);
+    }
+
+    private void Own(string ware, int count) => Player.AddMultiWare(_screen.Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Ware>(ware)!.OfAmount(count));
+}

@@ -1,0 +1,64 @@
+using Stagix;
+using Varnolo.Economy.Ads;
+using Varnolo.Economy.Offers;
+using Varnolo.Economy.StandIns;
+using Varnolo.Economy.Store;
+using Varnolo.Tests.Ui.Match;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Results.Chests;
+using Varnolo.Ui.Store;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Tests.Ui.Store;
+
+/// <summary>Somebody goes into the shop and taps.</summary>
+sealed class ShopTour(MatchScreen screen)
+{
+    public StandInAnswers Answers => screen.Get<StandInAnswers>();
+
+    public Stagenode Shop => screen.Host.Stage.Scenes.FindFirst<StoreMenu>()!.Node;
+
+    /// <summary>What stands over everything else and waits for an answer.</summary>
+    public Stagenode? Dialog => screen.Host.Stage.Scenes.Persistent.Roots.FirstOrDefault(static node => node.Name == "Dialog");
+
+    public void Enter(bool sellsForMoney = true, bool hasAdverts = true)
+    {
+        Answers.HasTestStore = sellsForMoney;
+        if (hasAdverts) screen.Get<AdManager>().BeginNow();
+        screen.Host.Run(() => Task.WhenAll(screen.Get<IIAPService>().Initialize(), screen.Get<StoreChests>().Initialize(), screen.Get<NoAdsShopOffer>().Initialize()));
+        screen.Get<UIService>().GoToMenu(GameMenu.Store);
+        screen.Await(() => screen.Host.Stage.Scenes.FindFirst<StoreMenu>()?.IsShowing == true);
+    }
+
+    /// <summary>Taps the first offer of that price, or the last.</summary>
+    public void Pay(string price, bool last = false)
+    {
+        screen.Await(() => screen.Get<UIService>().CurrentPopup == PopupMenu.None);
+        screen.Host.Run(.5f);
+        var buttons = Shop.AllBelow<PriceButton>().Where(button => button.Price.Text == price);
+        screen.Host.Tap((last ? buttons.Last() : buttons.First()).Node);
+    }
+
+    /// <summary>Goes on after the thanks.</summary>
+    public void GoOn()
+    {
+        AwaitPaid(() => Dialog != null);
+        screen.Host.Run(1);
+        screen.Host.Tap(Dialog!.GetBelow<MainButton>()!.Node);
+    }
+
+    public void OpenChest()
+    {
+        var show = screen.Host.Stage.Scenes.FindFirst<GachaBoxOpenDisplay>()!;
+        AwaitPaid(() => show.IsShowingGachaBoxOpening);
+        for (var end = DateTime.UtcNow.AddSeconds(30); show.IsShowingGachaBoxOpening && DateTime.UtcNow < end; screen.Host.Run(.3f)) screen.Host.Tap(show.Node);
+        Assert.False(show.IsShowingGachaBoxOpening);
+    }
+
+    /// <summary>The game's time runs faster than the disk: without a rest the player would give up before his payment is written down.</summary>
+    private void AwaitPaid(Func<bool> condition) => screen.Await(() =>
+    {
+        if (screen.Get<UIService>().CurrentPopup == PopupMenu.PaymentPending) Thread.Sleep(10);
+        return condition();
+    });
+}
