@@ -154,6 +154,14 @@ public sealed class Stage : IDisposable
         return Drawing.End();
     }
 
+    /// <summary>Has all that the stage could show painted on other threads at once. The next picture waits for what it needs of that.</summary>
+    internal void PaintAhead()
+    {
+        Layouts.Settle();
+        var list = new DrawList();
+        foreach (var root in Scenes.All.SelectMany(static scene => scene.RootList)) LookAhead.IsReady(root, list, View);
+    }
+
     /// <summary>Lets awaiting code go on while no frames run.</summary>
     internal void RunWaiting()
     {

@@ -19,16 +19,15 @@ if (data != null && claim == null) return Refuse("The game is open already.");
 using var file = data == null ? null : new FileSink(Path.Combine(data, "log.txt"));
 using var logging = file == null ? null : Log.AddSink(file);
 if (reason != null) Log.Warning($"[Program] Nothing will be saved, for {options.Data} cannot be written: {reason}");
-Log.Info($"[Program] Varnolo {typeof(Game).Assembly.GetName().Version} on {RuntimeInformation.OSDescription}");
+// The first line has to find the console, and the window need not wait for that.
+_ = Task.Run(static () => Log.Info($"[Program] Varnolo {typeof(Game).Assembly.GetName().Version} on {RuntimeInformation.OSDescription}"));
 AppDomain.CurrentDomain.UnhandledException += static (_, failure) => Log.Error($"[Program] The game was torn down: {failure.ExceptionObject}");
 TaskScheduler.UnobservedTaskException += static (_, failure) => Log.Exception(failure.Exception, "[Program] Work in the background failed");
 OnlineOptions.Current = new(options.Cloud, options.AsksTimeServers);
 GameOptions.Current = options.Game with { SavesNothing = reason != null };
 try
 {
-    using var host = new WindowHost("Varnolo", data);
-    host.SetIcon(GameIcon.Image);
-    host.Stage.Scenes.Show("Game", Game.Build());
+    using var host = new WindowHost("Varnolo", data, static stage => stage.Scenes.Show("Game", Game.Build())) { Icon = GameIcon.Image };
     host.Run(options.Seconds);
     if (options.Picture != null) host.SavePicture(options.Picture);
     return 0;

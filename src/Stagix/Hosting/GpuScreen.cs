@@ -31,6 +31,12 @@ internal sealed unsafe class GpuScreen : Screen
 
     public override string Name { get; }
 
+    /// <summary>
+    /// False where there is surely no graphics card. Only to ask OpenGL would load a whole driver that plays one, which
+    /// takes longer than all the rest up to the first picture.
+    /// </summary>
+    public static bool IsThinkable => !OperatingSystem.IsLinux() || Directory.Exists("/dev/dri") || File.Exists("/dev/nvidiactl") || File.Exists("/dev/dxg");
+
     /// <summary>The screen, or null where there is no real graphics card.</summary>
     public static GpuScreen? TryCreate(SDL_Window* window)
     {

@@ -19,7 +19,12 @@ internal sealed unsafe class RasterScreen : Screen
         // The processor paints, so it may as well deliver: a played graphics card would only be a detour.
         SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
         _renderer = SDL_CreateRenderer(window, "software");
-        if (_renderer != null) return;
+        if (_renderer != null)
+        {
+            // The first showing takes the system a while, whatever it shows: better now, while others still paint.
+            SDL_RenderPresent(_renderer);
+            return;
+        }
         _renderer = SDL_CreateRenderer(window, (Utf8String)null);
         if (_renderer == null) throw new InvalidOperationException($"[RasterScreen] No picture can be shown: {SDL_GetError()}");
         WaitsForScreen = SDL_SetRenderVSync(_renderer, 1);

@@ -25,35 +25,42 @@ public sealed unsafe class WindowHost : IDisposable
     private readonly Renderer _renderer = new();
     private readonly WindowPointer _pointer = new();
     private readonly WindowEvents _events;
-    private readonly SoundDevice? _sound;
     private readonly PosixSignalRegistration[] _signals;
     private readonly GCHandle _self;
     private double _frameTime, _lastFrame;
     private RenderQuality _quality = RenderQuality.Full;
+    private SoundDevice? _sound;
     private bool _hasShown, _isInFrame;
 
-    public WindowHost(string title, string? dataFolder = null)
+    /// <param name="begin">Furnishes the stage, on another thread: the system takes as long to get ready for a window.</param>
+    public WindowHost(string title, string? dataFolder, Action<Stage> begin)
     {
         PlayerCulture.FollowSystem();
+        Stage = new(() => _clock.Elapsed.TotalSeconds, dataFolder) { PaintsAhead = true };
+        var rehearsal = Task.Run(() => Rehearse(begin));
+
         SDL_SetAppMetadata(title, Assembly.GetEntryAssembly()?.GetName().Version?.ToString(), null);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new InvalidOperationException($"[WindowHost] No window can be opened: {SDL_GetError()}");
-        Stage = new(() => _clock.Elapsed.TotalSeconds, dataFolder) { PaintsAhead = true };
+        // From here on the stage belongs to this thread.
+        rehearsal.GetAwaiter().GetResult();
         var place = WindowPlace.Find(Stage.Prefs);
+        Stage.View.Resize(place.w, place.h);
+        Stage.PaintAhead();
         // Hidden until it lies where it belongs.
         var flags = WindowPlace.StartFlags(Stage.Prefs) | SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
-        _window = SDL_CreateWindow(title, place.w, place.h, flags | SDL_WindowFlags.SDL_WINDOW_OPENGL);
+        var hasGpu = GpuScreen.IsThinkable;
+        if (hasGpu) _window = SDL_CreateWindow(title, place.w, place.h, flags | SDL_WindowFlags.SDL_WINDOW_OPENGL);
         if (_window == null) _window = SDL_CreateWindow(title, place.w, place.h, flags);
         if (_window == null) throw new InvalidOperationException($"[WindowHost] No window can be opened: {SDL_GetError()}");
         WindowPlace.LimitSize(_window);
         SDL_SetWindowPosition(_window, place.x, place.y);
         SDL_ShowWindow(_window);
 
-        _screen = GpuScreen.TryCreate(_window) ?? (Screen)new RasterScreen(_window);
+        _screen = (hasGpu ? GpuScreen.TryCreate(_window) : null) ?? (Screen)new RasterScreen(_window);
         Log.Info($"[WindowHost] Pictures are painted by the {_screen.Name}");
 
         Stage.Quitting += () => WindowPlace.Keep(_window, Stage.Prefs);
         Stage.Paused += paused => Stage.Sound.IsPaused = paused;
-        _sound = SoundDevice.TryOpen(Stage.Sound);
         _events = new(Stage, _window);
         FitQuality();
         Stage.Input.Clipboard = new WindowClipboard();
@@ -69,12 +76,16 @@ public sealed unsafe class WindowHost : IDisposable
 
     public Stage Stage { get; }
 
-    /// <summary>What stands for the window in the task bar.</summary>
-    public void SetIcon(Sprite image) => WindowImage.Paint(image, IconSize, surface => SDL_SetWindowIcon(_window, surface));
+    /// <summary>What stands for the window in the task bar. It comes after the first picture.</summary>
+    public Sprite? Icon { get; init; }
 
     /// <summary>Runs until the stage quits or the time is over.</summary>
     public void Run(double? seconds = null)
     {
+        // What the first picture promises begins when it can be seen.
+        Stage.Layouts.Settle();
+        Stage.Draw();
+        Show();
         _lastFrame = _clock.Elapsed.TotalSeconds;
         var end = _lastFrame + (seconds ?? double.PositiveInfinity);
         while (!Stage.IsQuitting && _lastFrame < end)
@@ -127,6 +138,17 @@ public sealed unsafe class WindowHost : IDisposable
     public static void ShowMessage(string title, string message) =>
         SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, message, null);
 
+    /// <summary>Makes a first picture that nobody sees, and that is too small to take any time: what it needs besides art is ready then.</summary>
+    private void Rehearse(Action<Stage> begin)
+    {
+        Stage.View.Resize(54, 96);
+        begin(Stage);
+        Stage.Frame(0);
+        Stage.Draw();
+        using var surface = SKSurface.Create(new SKImageInfo(Stage.View.PixelWidth, Stage.View.PixelHeight));
+        _renderer.Render(surface, Stage.Drawing);
+    }
+
     private void ComeForward()
     {
         if ((SDL_GetWindowFlags(_window) & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0) SDL_RestoreWindow(_window);
@@ -154,6 +176,9 @@ public sealed unsafe class WindowHost : IDisposable
         if (_hasShown) return;
         _hasShown = true;
         Log.Info($"[WindowHost] The first picture stood {(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds:F0} ms after the start");
+        // What nobody sees or hears yet must not delay it.
+        _sound = SoundDevice.TryOpen(Stage.Sound);
+        if (Icon != null) WindowImage.Paint(Icon, IconSize, surface => SDL_SetWindowIcon(_window, surface));
     }
 
     private SKSurface Paint()
