@@ -6,8 +6,7 @@ namespace Varnolo.Art;
 /// <summary>The boards: slabs of different stuff and the hollows that stones lie in.</summary>
 public static class BoardArt
 {
-    internal const float Corner = 150;
-    private const float PitCorner = 72;
+    internal const float Corner = 150, PitCorner = 72;
 
     public static readonly Sprite Wood = Slab(new(
         [new(0xF4, 0xB8, 0x73), new(0xDE, 0x97, 0x52), new(0xC6, 0x76, 0x35)],

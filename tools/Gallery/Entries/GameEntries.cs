@@ -1,5 +1,7 @@
 using Stagix;
 using Varnolo.App;
+using Varnolo.Economy.Rewards;
+using Varnolo.Art;
 using Varnolo.App.Startup;
 using Varnolo.Boards;
 using Varnolo.Config;
@@ -33,6 +35,7 @@ static class GameEntries
         new("pre-match", "before an ordinary level", BuildGame, 1) { Play = static host => Prepare(host, 12) },
         new("pre-match-boss", "before a boss", BuildGame, 1) { Play = static host => Prepare(host, 20) },
         new("level", "a level on the board", BuildGame) { Play = static host => Play(host, 12) },
+        .. BoardLook.All.Skip(1).Select(static look => new Entry($"level-{look.Id.ToLowerInvariant()}", $"a level on the board {look.Id}", BuildGame) { Play = host => Play(host, 12, look) }),
         new("level-timed", "a level whose turns have a limit", BuildGame) { Play = static host => Play(host, 61) },
         new("quit", "what leaving a level costs", BuildGame, .6f) { Play = Quit },
         new("boost-purchase", "more of a boost", BuildGame, 1) { Play = static host => Sell(host, "Swap") },
@@ -74,13 +77,20 @@ static class GameEntries
         Get<UIService>().ShowPopup(PopupMenu.PreMatch);
     }
 
-    private static void Play(HeadlessHost host, int level)
+    private static void Play(HeadlessHost host, int level, BoardLook? board = null)
     {
         Start(host);
+        if (board != null) Wear(WalletConst.BoardCosmeticID, board.Id);
         host.Run(() => Task.WhenAll(Get<GameEvent>().Initialize(), Get<IBoardGameService>().Initialize()));
         host.Run(ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry.GetService<IMatchController>()!.Initialize);
         Get<GameEvent>().ChallengeCharacter(Get<ISagaService>().GetLevelCharacterProfile(level));
         host.Run(5);
+    }
+
+    private static void Wear(string kind, string id)
+    {
+        Get<ICollectiblesService>().AssignNewCollectible(kind, new CosmeticCollectible(id, isUnlocked: true, isEquipped: false, isViewed: true));
+        Get<IWalletDataProvider>().EquipOnly(kind, id);
     }
 
     private static void Quit(HeadlessHost host)

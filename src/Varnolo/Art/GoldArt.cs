@@ -1,0 +1,77 @@
+using SkiaSharp;
+using Stagix;
+
+namespace Varnolo.Art;
+
+/// <summary>Polished gold: bands of light across it, and what a goldsmith has engraved.</summary>
+internal static class GoldArt
+{
+    private static readonly SKColor Deep = new(0x8E, 0x4C, 0x0C), Bright = new(0xFF, 0xF8, 0xD0);
+
+    private static readonly float[] SheenAt = [0, .18f, .3f, .42f, .6f, .72f, .8f, 1];
+
+    public static void Paint(SKCanvas canvas, SKRect area)
+    {
+        using (var sheen = SKShader.CreateLinearGradient(new(area.Left, area.Top), new(area.Right, area.Top + area.Width * 1.3f),
+            [Deep.WithAlpha(90), Bright.WithAlpha(190), Bright.WithAlpha(0), Deep.WithAlpha(120), Bright.WithAlpha(20), Bright.WithAlpha(230), Bright.WithAlpha(0), Deep.WithAlpha(90)], SheenAt, SKShaderTileMode.Mirror))
+        using (var paint = new SKPaint { Shader = sheen })
+            canvas.DrawRect(area, paint);
+        using var builder = new SKPathBuilder();
+        foreach (var inset in (ReadOnlySpan<float>)[26, 42])
+            builder.AddRoundRect(SKRect.Inflate(area, -inset, -inset), BoardArt.Corner - inset, BoardArt.Corner - inset, SKPathDirection.Clockwise);
+        using (var frame = builder.Detach()) Engrave(canvas, frame);
+
+        // A laurel grows from both ends toward the jewel in the middle.
+        var (middle, reach) = (area.Top + area.Height * .5133f, area.Height * .36f);
+        for (var away = 62f; away < reach; away += 31)
+            foreach (var way in (ReadOnlySpan<int>)[-1, 1])
+                foreach (var side in (ReadOnlySpan<int>)[-1, 1]) PaintLeaf(canvas, new(area.MidX, middle + way * away), side, way);
+        Jewel(canvas, new(area.MidX, middle), 27, Palette.Stones[1]);
+    }
+
+    /// <summary>A pit in a dark setting: golden marks around it would not be seen on gold.</summary>
+    public static Sprite Framed(Sprite pit) => new((canvas, area) =>
+    {
+        using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 2.5f);
+        using var paint = new SKPaint { IsAntialias = true, Color = Deep.Shaded(.4f).WithAlpha(235), MaskFilter = blur };
+        var setting = SKRect.Inflate(area, 9, 9);
+        var corner = Math.Min(setting.Height / 2, BoardArt.PitCorner + 9);
+        canvas.DrawRoundRect(setting, corner, corner, paint);
+        pit.PaintOn(canvas, area);
+    }) { Bleed = 20 };
+
+    private static void PaintLeaf(SKCanvas canvas, SKPoint at, int side, int way)
+    {
+        using var builder = new SKPathBuilder();
+        builder.MoveTo(at);
+        builder.QuadTo(at.X + side * 30, at.Y + way * 6, at.X + side * 31, at.Y - way * 26);
+        builder.QuadTo(at.X + side * 6, at.Y - way * 24, at.X, at.Y);
+        builder.Close();
+        using var leaf = builder.Detach();
+        canvas.Save();
+        canvas.Translate(0, 4);
+        using (var shade = new SKPaint { IsAntialias = true, Color = Deep.WithAlpha(200) }) canvas.DrawPath(leaf, shade);
+        canvas.Restore();
+        Painters.Fill(canvas, leaf, Painters.Vertical(leaf.Bounds, Bright, new(0xFF, 0xD0, 0x58), new(0xD8, 0x8E, 0x20)));
+    }
+
+    private static void Engrave(SKCanvas canvas, SKPath lines)
+    {
+        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeCap = SKStrokeCap.Round, StrokeWidth = 6, Color = Bright.WithAlpha(210) };
+        canvas.Save();
+        canvas.Translate(0, 3);
+        canvas.DrawPath(lines, paint);
+        canvas.Restore();
+        paint.Color = Deep.WithAlpha(220);
+        canvas.DrawPath(lines, paint);
+    }
+
+    private static void Jewel(SKCanvas canvas, SKPoint at, float radius, SKColor colour)
+    {
+        using var paint = new SKPaint { IsAntialias = true, Color = Deep };
+        canvas.DrawCircle(at.X, at.Y + 2, radius + 7, paint);
+        paint.Color = Bright;
+        canvas.DrawCircle(at.X, at.Y, radius + 5, paint);
+        Painters.Stone(canvas, at, radius, colour);
+    }
+}

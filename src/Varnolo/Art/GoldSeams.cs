@@ -1,0 +1,49 @@
+using SkiaSharp;
+
+namespace Varnolo.Art;
+
+/// <summary>Cracks that were filled with gold: the mended place is the most beautiful one.</summary>
+internal static class GoldSeams
+{
+    private static readonly SKColor[] Gold = [new(0xFF, 0xF2, 0xB8), new(0xF2, 0xB8, 0x3C), new(0xC8, 0x82, 0x1C)];
+
+    public static void Paint(SKCanvas canvas, SKRect area)
+    {
+        Painters.Clouds(canvas, area, new(420, 380), new SKColor(0xFF, 0xFF, 0xFF), .5f, seed: 6);
+        Painters.Clouds(canvas, area, new(300, 500), new SKColor(0xD8, 0x6A, 0x9A), .28f, seed: 14);
+
+        using var builder = new SKPathBuilder();
+        var random = new System.Random(17);
+        foreach (var piece in Plates.Split(area, 330, seed: 23))
+            for (var i = 0; i < piece.Length; i++) Crack(builder, random, piece[i], piece[(i + 1) % piece.Length]);
+        using var seams = builder.Detach();
+
+        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round, StrokeWidth = 13, Color = new(0x8C, 0x2C, 0x50, 110) };
+        canvas.Save();
+        canvas.Translate(0, 4);
+        canvas.DrawPath(seams, paint);
+        canvas.Restore();
+        using var gold = SKShader.CreateLinearGradient(new(area.Left, area.Top), new(area.Left + 130, area.Top + 170), Gold, SKShaderTileMode.Mirror);
+        (paint.StrokeWidth, paint.Color, paint.Shader) = (10, SKColors.White, gold);
+        canvas.DrawPath(seams, paint);
+        canvas.Translate(-1, -2);
+        (paint.StrokeWidth, paint.Shader, paint.Color) = (2.5f, null, SKColors.White.WithAlpha(190));
+        canvas.DrawPath(seams, paint);
+        canvas.Translate(1, 2);
+    }
+
+    /// <summary>Every crack is the edge of two pieces and comes twice; one is enough.</summary>
+    private static void Crack(SKPathBuilder builder, System.Random random, SKPoint from, SKPoint to)
+    {
+        if (from.X > to.X || from.X == to.X && from.Y > to.Y) return;
+        var steps = Math.Max(1, (int)(SKPoint.Distance(from, to) / 60));
+        var way = to - from;
+        builder.MoveTo(from);
+        for (var i = 1; i < steps; i++)
+        {
+            var (share, aside) = (i / (float)steps, (random.NextSingle() - .5f) * .14f);
+            builder.LineTo(from.X + way.X * share - way.Y * aside, from.Y + way.Y * share + way.X * aside);
+        }
+        builder.LineTo(to);
+    }
+}

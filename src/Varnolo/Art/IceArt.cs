@@ -1,0 +1,74 @@
+using SkiaSharp;
+
+namespace Varnolo.Art;
+
+/// <summary>Splits that catch the light, bubbles from another age, and frost along the edge.</summary>
+internal static class IceArt
+{
+    public static void Paint(SKCanvas canvas, SKRect area)
+    {
+        Painters.Clouds(canvas, area, new(260, 420), new SKColor(0x4A, 0x96, 0xE4), .6f, seed: 2);
+
+        var random = new System.Random(5);
+        using var paint = new SKPaint { IsAntialias = true };
+        foreach (var piece in Plates.Split(area, 210, seed: 8))
+        {
+            using var shape = Plates.Shape(piece, 0);
+            var (from, to) = (piece[0], piece[piece.Length / 2]);
+            var light = SKColors.White.WithAlpha((byte)(30 + random.Next(190)));
+            Painters.Fill(canvas, shape, SKShader.CreateLinearGradient(from, to, [light, light.WithAlpha(0)], SKShaderTileMode.Clamp));
+            (paint.Style, paint.StrokeWidth, paint.Color) = (SKPaintStyle.Stroke, 3, SKColors.White.WithAlpha((byte)(60 + random.Next(150))));
+            canvas.DrawLine(piece[0], piece[1], paint);
+            canvas.DrawLine(piece[1], piece[2], paint);
+        }
+
+        paint.Style = SKPaintStyle.Fill;
+        for (var i = 0; i < 60; i++)
+        {
+            var (x, y, radius) = (area.Left + random.NextSingle() * area.Width, area.Top + random.NextSingle() * area.Height, 2 + 5 * random.NextSingle() * random.NextSingle());
+            paint.Color = SKColors.White.WithAlpha(150);
+            canvas.DrawCircle(x, y, radius, paint);
+        }
+        for (var i = 0; i < 6; i++) PaintFlake(canvas, new(area.MidX, area.Top + area.Height * (.22f + i * .1165f)), i % 2 == 0 ? 30 : 20, i * 13);
+        PaintFrost(canvas, area);
+    }
+
+    private static void PaintFlake(SKCanvas canvas, SKPoint at, float radius, float degrees)
+    {
+        using var builder = new SKPathBuilder();
+        for (var arm = 0; arm < 6; arm++)
+        {
+            var angle = arm * MathF.Tau / 6;
+            builder.MoveTo(0, 0);
+            builder.LineTo(At(angle, 1));
+            foreach (var share in (ReadOnlySpan<float>)[.45f, .72f])
+            {
+                builder.MoveTo(At(angle - .42f * (1.1f - share), share + .24f));
+                builder.LineTo(At(angle, share));
+                builder.LineTo(At(angle + .42f * (1.1f - share), share + .24f));
+            }
+        }
+        using var flake = builder.Detach();
+        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeCap = SKStrokeCap.Round, StrokeWidth = 4, Color = new(0x3C, 0x86, 0xD8, 130) };
+        canvas.Save();
+        canvas.Translate(at.X, at.Y + 3);
+        canvas.RotateDegrees(degrees);
+        canvas.DrawPath(flake, paint);
+        canvas.Restore();
+        canvas.Save();
+        canvas.Translate(at);
+        canvas.RotateDegrees(degrees);
+        paint.Color = SKColors.White;
+        canvas.DrawPath(flake, paint);
+        canvas.Restore();
+
+        SKPoint At(float angle, float share) => new(MathF.Sin(angle) * share * radius, -MathF.Cos(angle) * share * radius);
+    }
+
+    private static void PaintFrost(SKCanvas canvas, SKRect area)
+    {
+        using var blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 22);
+        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 64, Color = SKColors.White.WithAlpha(210), MaskFilter = blur };
+        canvas.DrawRoundRect(area, BoardArt.Corner, BoardArt.Corner, paint);
+    }
+}
