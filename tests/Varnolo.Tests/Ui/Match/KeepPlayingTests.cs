@@ -21,6 +21,9 @@ namespace Varnolo.Tests.Ui.Match;
 /// <summary>The bot has all but won; each continue lets it need one stone more.</summary>
 public sealed class KeepPlayingTests : IDisposable
 {
+    /// <summary>What a continue adds: from each of its pits the bot then reaches its store.</summary>
+    private static readonly int[] More = [1, 1, 1, 1, 1, 1, 0, 0, 5, 4, 3, 2, 0, 0];
+
     private readonly MatchScreen _screen = new() { Layout = [1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0, 1, 9] };
     private PlayerProfile _player = null!;
 
@@ -121,7 +124,7 @@ public sealed class KeepPlayingTests : IDisposable
 
     private void Play()
     {
-        _screen.Start(own: 0, theirs: 0, target: 10, modifiers: new KeepPlayingModifier { AddStonesLayout = new DistributedBoardLayout(20), TargetIncrements = [1] });
+        _screen.Start(own: 0, theirs: 0, target: 10, modifiers: new KeepPlayingModifier { AddStonesLayout = new CustomBoardLayout(More), TargetIncrements = [1] });
         _screen.Await(() => _screen.IsMyTurn && !_screen.Core.AreListenersBusy());
         _screen.Tap(0);
     }

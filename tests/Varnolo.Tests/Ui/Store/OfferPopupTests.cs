@@ -67,13 +67,9 @@ public sealed class OfferPopupTests : IDisposable
         Show<PiggyBankPopup>(PopupMenu.PiggyBank);
         answers.Store = StoreAnswer.Cancel;
         _screen.Tap<PiggyBankPopup, PriceButton>();
-        _screen.Host.Run(2);
+        _screen.Await(() => Ui.CurrentPopup == PopupMenu.PaymentPending);
+        _screen.AwaitPopup<PiggyBankPopup>(PopupMenu.PiggyBank);
         Assert.Equal((36, gems), (bank.CurrentAmount, Wallet.GetAmount(WalletConst.GemID)));
-        while (Ui.CurrentPopup != PopupMenu.PiggyBank)
-        {
-            Ui.GoBackPopup();
-            _screen.Host.Run(1);
-        }
 
         answers.Store = StoreAnswer.Buy;
         _screen.Tap<PiggyBankPopup, PriceButton>();
