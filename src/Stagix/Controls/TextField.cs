@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Stagix;
 
 /// <summary>One line that can be typed into. It writes into a label, and shows there where typing goes on.</summary>

@@ -1,5 +1,4 @@
 using SkiaSharp;
-using Stagix;
 
 namespace Varnolo.Art;
 

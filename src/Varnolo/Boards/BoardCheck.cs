@@ -1,5 +1,4 @@
 using System.Text;
-using Stagix;
 using Varnolo.Boards.Stones;
 using Varnolo.Match.Engine;
 

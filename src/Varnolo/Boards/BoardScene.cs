@@ -5,7 +5,6 @@ using Varnolo.Boards.Effects;
 using Varnolo.Boards.Stones;
 using Varnolo.Match.Session;
 using Varnolo.Ui.Navigation;
-using Type = Varnolo.Art.Type;
 
 namespace Varnolo.Boards;
 

@@ -19,10 +19,10 @@ public sealed partial class SlotAgent : Stagelet, IPointerDown, IPointerHover, I
     private const float ScoreChangeSpeed = 10, ScoreCatchUp = 8;
 
     private readonly List<(string Id, Vector2 RelativePosition)> _stoneReservations = [];
-    private bool _isPointedAt;
     private readonly List<string> _currentStones = [];
     private readonly List<(Stagenode Node, float Y)> _depths = [];
     private int _currentScoreDisplayed = -1;
+    private bool _isPointedAt;
     private float _scoreDisplayValue = -1;
 
     public required int SlotIndex { get; init; }

@@ -1,6 +1,5 @@
 using Stagix;
 using Varnolo.Core.Services;
-using Varnolo.Core.Utilities;
 
 namespace Varnolo.Sound;
 

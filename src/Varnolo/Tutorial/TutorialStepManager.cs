@@ -1,5 +1,4 @@
 using System.Runtime.CompilerServices;
-using Stagix;
 using Varnolo.Match.Engine;
 
 namespace Varnolo.Tutorial;

@@ -1,4 +1,3 @@
-using Stagix;
 using Varnolo.Config;
 using Varnolo.Players;
 using Varnolo.Players.Looks;

@@ -1,7 +1,5 @@
 using Varnolo.Economy.Chests;
-using Varnolo.Match.Session.Flow;
 using Varnolo.Players.Prizes;
-using Varnolo.Players.Profiles;
 using Varnolo.Players.Wallets;
 
 namespace Varnolo.Tests.Economy;

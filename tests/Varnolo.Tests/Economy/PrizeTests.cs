@@ -6,7 +6,6 @@ using Varnolo.Economy;
 using Varnolo.Economy.Rewards;
 using Varnolo.Online;
 using Varnolo.Players;
-using Varnolo.Players.Mercantile;
 using Varnolo.Players.Prizes;
 using Varnolo.Players.Wallets;
 using Varnolo.Tests.Players;

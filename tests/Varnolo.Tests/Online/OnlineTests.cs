@@ -3,7 +3,6 @@ using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
-using Varnolo.Online.Cloud.Embedded;
 using Varnolo.Tests.Tracking;
 using Varnolo.Tracking;
 

@@ -1,6 +1,5 @@
 using Newtonsoft.Json.Linq;
 using Varnolo.Players.SaveGame;
-using Varnolo.Players.SaveGame.Converters;
 using Varnolo.Tests.Core.Files;
 
 namespace Varnolo.Tests.Players;

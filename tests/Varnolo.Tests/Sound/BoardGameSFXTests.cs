@@ -1,5 +1,4 @@
 using Stagix;
-using Varnolo.Boards;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Match.Engine;

@@ -1,4 +1,3 @@
-using Stagix;
 using Varnolo.Tracking;
 
 namespace Varnolo.Tests.Tracking;

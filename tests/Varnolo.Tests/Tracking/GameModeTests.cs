@@ -1,5 +1,4 @@
 using Varnolo.Match.Session;
-using Varnolo.Tracking;
 using Varnolo.Tracking.Events;
 using Varnolo.Tracking.Game;
 

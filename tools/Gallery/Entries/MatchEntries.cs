@@ -1,6 +1,5 @@
 using Stagix;
 using Varnolo.App;
-using Varnolo.Art;
 using Varnolo.Boards;
 using Varnolo.Match.Engine;
 using Varnolo.Ui.Match.Boosts;

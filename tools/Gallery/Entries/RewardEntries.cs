@@ -1,5 +1,4 @@
 using Stagix;
-using Varnolo.Art;
 using Varnolo.Config;
 using Type = Varnolo.Art.Type;
 

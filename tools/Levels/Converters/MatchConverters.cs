@@ -1,6 +1,5 @@
 using Varnolo.Config;
 using Varnolo.Match.Engine;
-using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Levels;
 
 namespace Levels.Converters;

@@ -1,6 +1,5 @@
 using Varnolo.Match.Ai.Filters;
 using Varnolo.Match.Ai.Profiles;
-using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Players.Looks;
 

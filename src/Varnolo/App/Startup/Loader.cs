@@ -1,8 +1,6 @@
 using Stagix;
 using Varnolo.Core.Services;
-using Varnolo.Core.Timing;
 using Varnolo.Online;
-using Varnolo.Tracking;
 using Varnolo.Ui.Toolkit.Pages;
 
 namespace Varnolo.App.Startup;

@@ -3,7 +3,6 @@ using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.LiveOps.Consent;
 using Varnolo.Online;
-using Varnolo.Players;
 using Varnolo.Players.Loadouts;
 using Varnolo.Players.SaveGame;
 using Varnolo.Tracking;

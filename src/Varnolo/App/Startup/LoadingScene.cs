@@ -2,7 +2,6 @@ using Stagix;
 using Varnolo.LiveOps.Consent;
 using Varnolo.Ui.Toolkit;
 using Varnolo.Ui.Toolkit.Pages;
-using Varnolo.Ui.Widgets;
 
 namespace Varnolo.App.Startup;
 

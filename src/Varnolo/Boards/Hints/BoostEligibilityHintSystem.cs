@@ -1,4 +1,3 @@
-using Stagix;
 using Varnolo.Match.Engine;
 
 namespace Varnolo.Boards.Hints;

@@ -1,4 +1,3 @@
-using Stagix;
 using Varnolo.Match.Ai;
 using Varnolo.Match.Engine;
 

@@ -1,5 +1,3 @@
-using Stagix;
-
 namespace Varnolo.Core.Files;
 
 /// <summary>

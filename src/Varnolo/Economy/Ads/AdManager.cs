@@ -1,6 +1,5 @@
 using Stagix;
 using Varnolo.Core.Services;
-using Varnolo.Core.Utilities;
 using Varnolo.Tracking;
 
 namespace Varnolo.Economy.Ads;

@@ -1,5 +1,4 @@
 using Stagix;
-using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Rewards;
 using Varnolo.Match.Session.Flow;

@@ -2,8 +2,6 @@ using Newtonsoft.Json;
 using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
-using Varnolo.Players.Mercantile;
-using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.CustomerServices;
 

@@ -4,7 +4,6 @@ using Varnolo.Economy.Ads;
 using Varnolo.Economy.Payments;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
-using Varnolo.Players;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Wallets;
 

@@ -3,7 +3,6 @@ using Varnolo.Core.Services;
 using Varnolo.Core.Utilities;
 using Varnolo.Economy.Ads;
 using Varnolo.Players;
-using Varnolo.Players.Prizes;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.Wallets;
 

@@ -3,8 +3,6 @@ using Newtonsoft.Json;
 using Stagix;
 using Varnolo.Core.Files;
 using Varnolo.Core.Services;
-using Varnolo.Core.Timing;
-using Varnolo.Core.Utilities;
 using Varnolo.Economy.Store;
 
 namespace Varnolo.Economy.StandIns;

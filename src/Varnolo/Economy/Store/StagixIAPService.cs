@@ -3,7 +3,6 @@ using System.Text.RegularExpressions;
 using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
-using Varnolo.Core.Utilities;
 using Varnolo.Online;
 
 namespace Varnolo.Economy.Store;

@@ -1,4 +1,3 @@
-using Varnolo.Match.Ai.Filters;
 using Varnolo.Match.Ai.Search;
 using Varnolo.Match.Engine;
 

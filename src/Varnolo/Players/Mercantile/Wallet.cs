@@ -1,5 +1,4 @@
 using Varnolo.Core.Containers;
-using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
 using Varnolo.Core.Utilities;
 using Varnolo.Players.Wallets;

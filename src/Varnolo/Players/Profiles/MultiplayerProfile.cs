@@ -1,5 +1,3 @@
-using Varnolo.Players.Looks;
-
 namespace Varnolo.Players.Profiles;
 
 /// <summary>What others may see of a player.</summary>

@@ -1,5 +1,4 @@
 using Varnolo.Config;
-using Varnolo.Core.Utilities;
 using Varnolo.Players.Loadouts;
 using Varnolo.Players.Looks;
 using Varnolo.Players.Mercantile;

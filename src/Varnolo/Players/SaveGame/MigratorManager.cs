@@ -1,5 +1,3 @@
-using Varnolo.Players.Loadouts;
-using Varnolo.Players.Mercantile;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
 

@@ -1,6 +1,5 @@
 using Varnolo.Config;
 using Varnolo.Core.Services;
-using Varnolo.Online;
 using Varnolo.Players.Profiles;
 using Varnolo.Save;
 using F = Varnolo.Online.FirestoreConstants;

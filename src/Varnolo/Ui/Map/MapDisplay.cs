@@ -1,6 +1,5 @@
 using System.Numerics;
 using Stagix;
-using Varnolo.Art;
 
 namespace Varnolo.Ui.Map;
 

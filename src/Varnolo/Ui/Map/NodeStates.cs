@@ -1,4 +1,3 @@
-using Stagix;
 using Varnolo.Players.SaveGame;
 
 namespace Varnolo.Ui.Map;

@@ -93,7 +93,7 @@ public sealed class SagaMenu : View, IView<GameMenu>, GachaManager.OpenGachaBoxC
     {
         base.EnableView();
         GoToSagaHome();
-        SetHUD();
+        _uiService.ShowMenuBars();
     }
 
     private void GoToSagaHome()
@@ -121,12 +121,6 @@ public sealed class SagaMenu : View, IView<GameMenu>, GachaManager.OpenGachaBoxC
         if (_gameEvent.LastOutcome is { } outcome)
             Callback.After(SecondsToGems).Then(() => Stage.Scenes.FindFirst<PiggyBankButtonDisplay>()?.AbsorbJewels(_map.WorldOf(MapPlaces.IslandOf(outcome.Level))));
         _map.Home.IsWaiting = false;
-    }
-
-    private void SetHUD()
-    {
-        _uiService.SetBottomBar(BottomBarState.Navigation);
-        _uiService.SetTopPanel(TopBarState.WalletBar);
     }
 
     private void GoToNextLevel(GameMenu menu)

@@ -35,11 +35,12 @@ public sealed class NavigationButton : LockableTouchable, INavigationButton
     {
         base.Touch();
         NavButtonAction?.Invoke(IsLocked ? LockedViewMenu : ViewMenu);
-        if (CallToAction != null) CallToAction.Count = 0;
     }
 
     public override void Activate(bool isActive)
     {
+        // Whoever is there needs no call.
+        if (isActive) CallToAction?.Count = 0;
         if (!IsLocked) base.Activate(isActive);
     }
 

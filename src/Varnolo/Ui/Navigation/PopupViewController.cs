@@ -1,5 +1,3 @@
-using Stagix;
-
 namespace Varnolo.Ui.Navigation;
 
 public interface IPopupViewController

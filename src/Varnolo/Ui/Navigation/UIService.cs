@@ -187,6 +187,13 @@ public sealed class UIService() : BaseService(autoInitialize: true), IDisposable
         _popups?.ClearPopupStack();
     }
 
+    /// <summary>The bars around the map and the menus beside it.</summary>
+    public void ShowMenuBars()
+    {
+        SetBottomBar(BottomBarState.Navigation);
+        SetTopPanel(TopBarState.WalletBar);
+    }
+
     public void SetBottomBar(BottomBarState state)
     {
         Log.Info($"[UIService] SetNavigationBar requested: {state}");

@@ -1,7 +1,6 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Boards.Effects;
-using Varnolo.Sound;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results;

@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Payments;
 using Varnolo.Ui.Navigation;

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Sound;

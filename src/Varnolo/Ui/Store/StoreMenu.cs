@@ -2,19 +2,19 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Offers;
+using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Store;
 
 /// <summary>The shop, filled anew whenever the player comes.</summary>
-public sealed class StoreMenu : View, IView<GameMenu>
+public sealed class StoreMenu : PlaceMenu
 {
     /// <summary>Where cards slip behind the wallet.</summary>
     private const float Edge = 112;
 
     private readonly StoreDisplay _display = new();
     private readonly ScrollView _scroll;
-    private UIService _uiService = null!;
     private StoreChests _chests = null!;
 
     public StoreMenu()
@@ -24,20 +24,19 @@ public sealed class StoreMenu : View, IView<GameMenu>
             new VerticalGroup { Padding = new(Grid.Margin, Grid.Top - Edge, Grid.Margin, 1920 - Grid.Bar + 3 * Grid.Gap), Spacing = 2 * Grid.Gap }, _display,
         };
         _scroll = new() { Content = shelves };
-        WayOut = () => _uiService.GoToMenu(GameMenu.Saga);
         Content = new Stagenode("Store")
         {
-            new Stagenode("Evening") { new FillsWindow(), new Picture(BackdropArt.Dusk) { CatchesInput = true } },
+            BuildEvening(),
             new Stagenode("Page", Grid.Box(0, Edge, 1080, 1920 - Edge)) { shelves, _scroll },
             new Stagenode("Above") { new FillsWindow(), new Picture(BackdropArt.DuskAbove) },
         }.Fill();
     }
 
-    public GameMenu ViewType => GameMenu.Store;
+    public override GameMenu ViewType => GameMenu.Store;
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
-        dependencyResolver.Inject(out _uiService);
+        base.ResolveDependencies(dependencyResolver);
         dependencyResolver.Inject(out _chests);
         _display.ResolveDependencies(dependencyResolver);
     }
@@ -49,8 +48,6 @@ public sealed class StoreMenu : View, IView<GameMenu>
         _chests.ReportCosmeticChests();
         _scroll.NormalizedPosition = new(0, 1);
         Content!.Get<Curtain>()?.Lower();
-        _uiService.SetBottomBar(BottomBarState.Navigation);
-        _uiService.SetTopPanel(TopBarState.WalletBar);
     }
 
     protected override void UpdateView()

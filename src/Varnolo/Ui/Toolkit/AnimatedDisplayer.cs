@@ -1,5 +1,4 @@
 using Stagix;
-using Varnolo.Core.Utilities;
 
 namespace Varnolo.Ui.Toolkit;
 

@@ -1,5 +1,4 @@
 using Stagix;
-using Varnolo.Art;
 
 namespace Varnolo.Ui.Widgets;
 

@@ -1,5 +1,4 @@
 using Stagix;
-using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.Offers;
@@ -7,7 +6,6 @@ using Varnolo.Economy.Spends;
 using Varnolo.Economy.StandIns;
 using Varnolo.Match.Engine;
 using Varnolo.Players;
-using Varnolo.Players.Mercantile;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
@@ -38,7 +36,7 @@ public sealed class KeepPlayingTests : IDisposable
     [Fact]
     public void The_first_chance_is_free_and_the_next_costs_gems_and_brings_a_boost()
     {
-        Own("boost_swap_item", 1);
+        _screen.Own("boost_swap_item", 1);
         _screen.Get<SaveGameManager>().MainSagaProgression.NextLevel = 40;
         Lose();
         Assert.Equal((InGameSpendMethod.Free, 10, 11, 20), (Offer!.Method, Offer.Target, Offer.NewTarget, Offer.Stones));
@@ -145,6 +143,4 @@ public sealed class KeepPlayingTests : IDisposable
     private void AwaitPopup() => _screen.AwaitPopup<KeepPlayingPopup>(PopupMenu.KeepPlaying);
 
     private void Tap<T>() where T : Stagelet => _screen.Tap<KeepPlayingPopup, T>();
-
-    private void Own(string ware, int count) => _player.AddMultiWare(_screen.Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Ware>(ware)!.OfAmount(count));
 }

@@ -3,11 +3,14 @@ using Varnolo.App;
 using Varnolo.App.Startup;
 using Varnolo.Art;
 using Varnolo.Boards;
+using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Match.Ai;
 using Varnolo.Match.Ai.Filters;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
+using Varnolo.Players;
+using Varnolo.Players.Mercantile;
 using Varnolo.Save;
 using Varnolo.Ui.Match.Boosts;
 using Varnolo.Ui.Navigation;
@@ -79,6 +82,10 @@ sealed class MatchScreen : IMoveListener, IDisposable
         }));
         Settle();
     }
+
+    /// <summary>Gives the player something that is counted.</summary>
+    public void Own(string ware, int count) =>
+        Get<CharacterManager>().Player.AddMultiWare(Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Ware>(ware)!.OfAmount(count));
 
     public BoostTouchable Button(string boost, bool isOpponents = false) =>
         Host.Stage.Scenes.All.SelectMany(static scene => scene.Roots).SelectMany(static root => root.AllBelow<BoostTouchable>(onlyActive: false)).First(button => button.Kind.Id == boost && button.IsOpponentBoost == isOpponents);

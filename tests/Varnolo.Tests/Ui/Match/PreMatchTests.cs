@@ -1,11 +1,7 @@
 using Stagix;
-using Varnolo.Config;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Sagas;
-using Varnolo.Players;
-using Varnolo.Players.Mercantile;
-using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Match.Boosts;
@@ -19,16 +15,13 @@ namespace Varnolo.Tests.Ui.Match;
 public sealed class PreMatchTests : IDisposable
 {
     private readonly MatchScreen _screen = new();
-    private PlayerProfile _player = null!;
-
-    public PreMatchTests() => _screen.Host.Run(async () => _player = await _screen.Get<PlayerProfileLoader>().Initialize());
 
     public void Dispose() => _screen.Dispose();
 
     [Fact]
     public void Two_taps_on_play_start_one_match_and_cost_one_life()
     {
-        Own("boost_incinerate_item", 2);
+        _screen.Own("boost_incinerate_item", 2);
         Open(12);
         var lives = _screen.Get<Lives>().Count;
         var play = Popup.Node.GetBelow<MainButton>()!;
@@ -44,12 +37,12 @@ public sealed class PreMatchTests : IDisposable
     [Fact]
     public void Who_buys_boosts_on_the_way_comes_back_to_the_same_level_with_more()
     {
-        Own("boost_incinerate_item", 1);
+        _screen.Own("boost_incinerate_item", 1);
         Open(20);
         Assert.Equal(1, Boost.Count);
         _screen.Host.Tap(Boost.Node);
         _screen.AwaitPopup<BoosterPurchasePopup>(PopupMenu.BoosterPurchasePopup);
-        Own("boost_incinerate_item", 4);
+        _screen.Own("boost_incinerate_item", 4);
         _screen.Host.Stage.Input.GoBack();
         _screen.AwaitPopup<PreMatchPopup>(PopupMenu.PreMatch);
         Assert.Equal(5, Boost.Count);
@@ -86,6 +79,4 @@ public sealed class PreMatchTests : IDisposable
         _screen.Get<ISagaService>().SagaNodeOpened(level);
         _screen.AwaitPopup<PreMatchPopup>(PopupMenu.PreMatch);
     }
-
-    private void Own(string ware, int count) => _player.AddMultiWare(_screen.Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Ware>(ware)!.OfAmount(count));
 }

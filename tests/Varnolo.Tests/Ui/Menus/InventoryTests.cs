@@ -1,7 +1,5 @@
 using Stagix;
-using Varnolo.Config;
 using Varnolo.Players;
-using Varnolo.Players.Mercantile;
 using Varnolo.Players.Profiles;
 using Varnolo.Tests.Ui.Match;
 using Varnolo.Ui.Menus.Inventories;
@@ -25,12 +23,12 @@ public sealed class InventoryTests : IDisposable
     [Fact]
     public void Shards_open_the_perks_and_become_one()
     {
-        Own("boost_swap_item", 2);
-        Own("boost_incinerate_item", 1);
+        _screen.Own("boost_swap_item", 2);
+        _screen.Own("boost_incinerate_item", 1);
         _screen.Get<UIService>().GoToMenu(GameMenu.Inventory);
         _screen.Await(() => Menu.IsShowing);
         Assert.Equal(["Swap 2 chosen", "Burn 1"], Tiles);
-        Own("boost_swap_item", 3);
+        _screen.Own("boost_swap_item", 3);
         _screen.Host.Run(.1f);
         Assert.Equal(["Swap 5 chosen", "Burn 1"], Tiles);
         Tap("Burn");
@@ -38,12 +36,12 @@ public sealed class InventoryTests : IDisposable
 
         Tap("PERKS");
         Assert.Empty(Tiles);
-        Own("perk_take_ball_shard", 9);
+        _screen.Own("perk_take_ball_shard", 9);
         _screen.Host.Run(1);
         Assert.Equal(["Take one 9 chosen"], Tiles);
         Assert.Null(Menu.Node.GetBelow<MainButton>());
 
-        Own("perk_take_ball_shard", 3);
+        _screen.Own("perk_take_ball_shard", 3);
         _screen.Host.Tap(Use.Node);
         _screen.Host.Run(.2f);
         Assert.Equal(["Take one 1 chosen"], Tiles);
@@ -55,6 +53,4 @@ public sealed class InventoryTests : IDisposable
         _screen.Host.Tap(Menu.Node.SelfAndBelow().First(node => node.Name == name));
         _screen.Host.Run(.2f);
     }
-
-    private void Own(string ware, int count) => Player.AddMultiWare(_screen.Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Ware>(ware)!.OfAmount(count));
 }

@@ -4,7 +4,6 @@ using Varnolo.Core.Services;
 using Varnolo.LiveOps.Events;
 using Varnolo.Tests.Ui.Match;
 using Varnolo.Ui.Menus;
-using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Results.Chests;
 using Varnolo.Ui.Toolkit;
 using Varnolo.Ui.Toolkit.Buttons;

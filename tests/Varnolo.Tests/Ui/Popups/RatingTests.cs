@@ -1,6 +1,5 @@
 using Newtonsoft.Json;
 using Stagix;
-using Varnolo.Core.Services;
 using Varnolo.LiveOps.Rating;
 using Varnolo.Save.Data;
 using Varnolo.Tests.Ui.Match;

@@ -1,9 +1,7 @@
 using Stagix;
-using Varnolo.Players.Mercantile;
 using Varnolo.Players.Prizes;
 using Varnolo.Tests.Players;
 using Varnolo.Ui.Results.Prizes;
-using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tests.Ui.Results;
 

@@ -1,6 +1,5 @@
 using Stagix;
 using Varnolo.App;
-using Varnolo.Boards;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.Chests;

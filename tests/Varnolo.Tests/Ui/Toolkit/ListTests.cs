@@ -1,4 +1,3 @@
-using System.Numerics;
 using Stagix;
 using Varnolo.Ui.Toolkit.Lists;
 using Axis = Varnolo.Ui.Toolkit.Lists.LayoutUtility.Axis;

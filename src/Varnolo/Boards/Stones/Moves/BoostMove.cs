@@ -1,4 +1,3 @@
-using Stagix;
 using Varnolo.Boards.Stones.Actions;
 using Varnolo.Match.Engine;
 using static Varnolo.Core.Utilities.CoreU;

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Stagix;
 using Varnolo.Boards.Stones.Actions;
 using Varnolo.Match.Engine;
 using static Varnolo.Core.Utilities.CoreU;

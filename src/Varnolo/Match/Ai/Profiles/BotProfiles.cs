@@ -1,5 +1,3 @@
-using Varnolo.Match.Ai.Search;
-
 namespace Varnolo.Match.Ai.Profiles;
 
 /// <summary>The styles of play, read once from their provider.</summary>

@@ -1,5 +1,3 @@
-using Varnolo.Match.Engine;
-
 namespace Varnolo.Match.Ai.Search;
 
 /// <summary>A counted board and the turn that led to it.</summary>

@@ -1,6 +1,5 @@
 using Varnolo.Config;
 using Varnolo.Core.Services;
-using Varnolo.LiveOps;
 using Varnolo.LiveOps.Rating;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Games;

@@ -1,5 +1,4 @@
 using Varnolo.Art;
-using Varnolo.Config;
 using Varnolo.Core.Utilities;
 using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Levels;

@@ -1,7 +1,6 @@
 using Varnolo.Core.Services;
 using Varnolo.Core.Utilities;
 using Varnolo.LiveOps;
-using Varnolo.Match.Session.Games;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 

@@ -1,6 +1,5 @@
 using Stagix;
 using Varnolo.Core.Services;
-using Varnolo.Ui.Match.Boosts;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
 

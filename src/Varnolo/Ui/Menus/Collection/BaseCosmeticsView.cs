@@ -1,5 +1,4 @@
 using Stagix;
-using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;

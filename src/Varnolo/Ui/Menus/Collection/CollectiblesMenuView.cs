@@ -12,7 +12,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Menus.Collection;
 
 /// <summary>The player's boards and stones. What is new there shows on its tab and in the navigation bar.</summary>
-public sealed class CollectiblesMenuView : View, IView<GameMenu>
+public sealed class CollectiblesMenuView : PlaceMenu
 {
     private const float NoticeAfter = 1.5f;
 
@@ -25,7 +25,6 @@ public sealed class CollectiblesMenuView : View, IView<GameMenu>
     private readonly bool[] _calls = new bool[Tabs.Length];
     private readonly NavigationBar _navigationBar;
     private IFeaturesConfigProvider _featuresConfigProvider = null!;
-    private UIService _uiService = null!;
     private VarnoloTrackingServiceManager _tracking = null!;
     private GameMenu _sourceView = GameMenu.Saga;
     private bool _isFirstOpen;
@@ -35,19 +34,18 @@ public sealed class CollectiblesMenuView : View, IView<GameMenu>
         _navigationBar = navigationBar;
         Content = new Stagenode("Collection")
         {
-            new Stagenode("Evening") { new FillsWindow(), new Picture(BackdropArt.Dusk) { CatchesInput = true } },
+            BuildEvening(),
             new Stagenode("Tabs") { _collectionViewController, (Stagenode)new AvatarCosmeticsView(), (Stagenode)_boardCosmeticsView, (Stagenode)_stonesCosmeticsView }.Fill(),
             _tabs.At(Grid.Margin, Grid.Top),
         }.Fill();
-        WayOut = () => _uiService.GoToMenu(GameMenu.Saga, transition: ViewTransition.SlideRight);
     }
 
-    public GameMenu ViewType => GameMenu.Collection;
+    public override GameMenu ViewType => GameMenu.Collection;
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
+        base.ResolveDependencies(dependencyResolver);
         dependencyResolver.Inject(out _featuresConfigProvider);
-        dependencyResolver.Inject(out _uiService);
         dependencyResolver.Inject(out _tracking);
         _boardCosmeticsView.ResolveDependencies(dependencyResolver);
         _stonesCosmeticsView.ResolveDependencies(dependencyResolver);
@@ -61,8 +59,8 @@ public sealed class CollectiblesMenuView : View, IView<GameMenu>
         _boardCosmeticsView.OnCosmeticUnlocked += skin => Announce(CollectionView.Board, skin);
         _stonesCosmeticsView.OnCosmeticUnlocked += skin => Announce(CollectionView.Stones, skin);
         if (_featuresConfigProvider.GetFeatureState("collectionViewEnable")) _collectionViewController.Init();
-        _uiService.OnMenuChanged += RememberSource;
-        Own(new Subscription(() => _uiService.OnMenuChanged -= RememberSource));
+        UIService.OnMenuChanged += RememberSource;
+        Own(new Subscription(() => UIService.OnMenuChanged -= RememberSource));
     }
 
     public void ShowBoardView() => ShowTab(CollectionView.Board);
@@ -76,12 +74,6 @@ public sealed class CollectiblesMenuView : View, IView<GameMenu>
     /// <summary>Whether the player has never looked at a skin other than those that he wears.</summary>
     public bool IsFirstTimeOpeningMenu() => _boardCosmeticsView.FirstTimeViewed() && _stonesCosmeticsView.FirstTimeViewed();
 
-    public void SetHUD()
-    {
-        _uiService.SetBottomBar(BottomBarState.Navigation);
-        _uiService.SetTopPanel(TopBarState.WalletBar);
-    }
-
     protected override void EnableView()
     {
         _isFirstOpen |= IsFirstTimeOpeningMenu();
@@ -89,7 +81,6 @@ public sealed class CollectiblesMenuView : View, IView<GameMenu>
         _boardCosmeticsView.MenuOpened();
         _stonesCosmeticsView.MenuOpened();
         ShowTab(CollectionView.Board, atOnce: true);
-        SetHUD();
     }
 
     // A tap while the tabs still move is not lost: the last one counts.

@@ -1,7 +1,6 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Boards;
-using Varnolo.Core.Services;
 using Varnolo.Economy.Cosmetics;
 using Varnolo.Players.Wallets;
 using Varnolo.Ui.Navigation;

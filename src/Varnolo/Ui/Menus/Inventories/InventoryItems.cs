@@ -1,5 +1,4 @@
 using Varnolo.Players.Loadouts;
-using Varnolo.Players.Mercantile;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Prizes;
 using Varnolo.Players.Profiles;

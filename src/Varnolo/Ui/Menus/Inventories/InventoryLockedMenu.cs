@@ -1,38 +1,20 @@
 using Stagix;
 using Varnolo.Art;
-using Varnolo.Core.Services;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Inventories;
 
 /// <summary>Stands in the inventory's place as long as the player has nothing to put into it.</summary>
-public sealed class InventoryLockedMenu : View, IView<GameMenu>
+public sealed class InventoryLockedMenu : PlaceMenu
 {
-    private UIService _uiService = null!;
-
-    public InventoryLockedMenu()
+    public InventoryLockedMenu() => Content = new Stagenode("Inventory locked")
     {
-        WayOut = Leave;
-        Content = new Stagenode("Inventory locked")
-        {
-            new Stagenode("Evening") { new FillsWindow(), new Picture(BackdropArt.Dusk) { CatchesInput = true } },
-            LockedNote.Build("NO BOOSTS YET", "Boosts turn a match around. The boss of level 10 guards your first ones.", new MainButton("TO THE MAP", Leave)),
-        }.Fill();
-    }
+        BuildEvening(),
+        LockedNote.Build("NO BOOSTS YET", "Boosts turn a match around. The boss of level 10 guards your first ones.", new MainButton("TO THE MAP", GoToMap)),
+    }.Fill();
 
-    public GameMenu ViewType => GameMenu.InventoryLocked;
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _uiService);
-
-    protected override void EnableView()
-    {
-        base.EnableView();
-        _uiService.SetBottomBar(BottomBarState.Navigation);
-        _uiService.SetTopPanel(TopBarState.WalletBar);
-    }
-
-    private void Leave() => _uiService.GoToMenu(GameMenu.Saga);
+    public override GameMenu ViewType => GameMenu.InventoryLocked;
 }
 
 /// <summary>A page on which there is nothing yet: what will come, and from where.</summary>

@@ -16,33 +16,24 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Menus.Inventories;
 
 /// <summary>What helps the player on the board, and what each of it does. It is filled anew whenever he comes.</summary>
-public sealed class InventoryMenu : View, IView<GameMenu>
+public sealed class InventoryMenu : PlaceMenu
 {
     private readonly Stagenode _pages = new Stagenode("Pages").Fill();
-    private UIService _uiService = null!;
     private CharacterManager _characterManager = null!;
     private InventoryManager _inventoryManager = null!;
     private ISaveGame _saveGame = null!;
     private IPowerUpsConfigProvider _powerUps = null!;
     private BoosterPurchaseService _boosterPurchaseService = null!;
 
-    public InventoryMenu()
-    {
-        WayOut = () => _uiService.GoToMenu(GameMenu.Saga);
-        Content = new Stagenode("Inventory")
-        {
-            new Stagenode("Evening") { new FillsWindow(), new Picture(BackdropArt.Dusk) { CatchesInput = true } },
-            _pages,
-        }.Fill();
-    }
+    public InventoryMenu() => Content = new Stagenode("Inventory") { BuildEvening(), _pages }.Fill();
 
-    public GameMenu ViewType => GameMenu.Inventory;
+    public override GameMenu ViewType => GameMenu.Inventory;
 
     private PlayerProfile Player => _characterManager.Player;
 
     public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
-        dependencyResolver.Inject(out _uiService);
+        base.ResolveDependencies(dependencyResolver);
         dependencyResolver.Inject(out _characterManager);
         dependencyResolver.Inject(out _inventoryManager);
         dependencyResolver.Inject(out _saveGame);
@@ -62,8 +53,6 @@ public sealed class InventoryMenu : View, IView<GameMenu>
 
         base.EnableView();
         Content!.Get<Curtain>()?.Lower();
-        _uiService.SetBottomBar(BottomBarState.Navigation);
-        _uiService.SetTopPanel(TopBarState.WalletBar);
 
         void Open(int tab)
         {
@@ -134,6 +123,6 @@ public sealed class InventoryMenu : View, IView<GameMenu>
     private void Offer(Powerup boost)
     {
         _boosterPurchaseService.SetBoosterPurchaseSource(boost, "inventory");
-        _uiService.ShowPopup(PopupMenu.BoosterPurchasePopup);
+        UIService.ShowPopup(PopupMenu.BoosterPurchasePopup);
     }
 }

@@ -1,7 +1,5 @@
 using Stagix;
 using Varnolo.Art;
-using Varnolo.Players.Loadouts;
-using Varnolo.Players.Mercantile;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Prizes;
 using Varnolo.Ui.Match.Boosts;

@@ -2,9 +2,7 @@ using System.Collections;
 using System.Numerics;
 using Stagix;
 using Varnolo.Art;
-using Varnolo.Sound;
 using Varnolo.Ui.Results.Prizes;
-using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results.Chests;
 

@@ -2,7 +2,6 @@ using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Sound;
-using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results.Chests;
 

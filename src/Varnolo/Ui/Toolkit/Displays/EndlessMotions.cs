@@ -1,4 +1,3 @@
-using System.Numerics;
 using Stagix;
 
 namespace Varnolo.Ui.Toolkit.Displays;

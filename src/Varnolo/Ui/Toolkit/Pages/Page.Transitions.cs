@@ -1,6 +1,5 @@
 using Stagix;
 using Varnolo.Sound;
-using Varnolo.Ui.Toolkit.Effects;
 
 namespace Varnolo.Ui.Toolkit.Pages;
 
