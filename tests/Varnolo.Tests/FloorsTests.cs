@@ -1,5 +1,8 @@
 using ArchUnitNET.Domain;
 using ArchUnitNET.Loader;
+using Varnolo.App;
+using Varnolo.Match.Engine;
+using Varnolo.Online.Cloud;
 
 namespace Varnolo.Tests;
 
@@ -10,8 +13,8 @@ public class FloorsTests
     private static readonly string[][] Floors =
     [
         ["Core"],
-        ["Config", "Online", "Tracking", "Settings", "Art", "Sound", "Ui.Toolkit"],
-        ["Match.Engine", "Match.Ai", "Save", "Ui.Navigation", "Ui.Widgets"],
+        ["Match.Engine", "Match.Ai", "Config", "Online", "Tracking", "Settings", "Art", "Sound", "Ui.Toolkit"],
+        ["Save", "Ui.Navigation", "Ui.Widgets"],
         ["Players"],
         ["Match.Session", "Economy", "LiveOps"],
         ["Boards", "LegacyBoard", "Tutorial", "Tracking.Game", "Ui.Match", "Ui.Map", "Ui.Menus", "Ui.Popups", "Ui.Store", "Ui.Results"],
@@ -22,7 +25,7 @@ public class FloorsTests
     public void NoRoomKnowsOneAbove()
     {
         const string House = "Varnolo.";
-        var architecture = new ArchLoader().LoadAssemblies(typeof(Varnolo.App.Game).Assembly).Build();
+        var architecture = new ArchLoader().LoadAssemblies(typeof(MatchData).Assembly, typeof(ICloud).Assembly, typeof(Game).Assembly).Build();
         string[] reachingUp =
         [
             .. from type in architecture.Types

@@ -9,13 +9,13 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.App;
 
 /// <summary>Starts the screens, one thing after the other, as soon as the player's state is known.</summary>
-public sealed class UiReferenceStoreService() : BaseService(autoInitialize: true), IUiReferenceStoreService
+public sealed partial class UiReferenceStoreService() : BaseService(autoInitialize: true), IUiReferenceStoreService
 {
-    private GameStateServiceInitializer _gameStateServiceInitializer = null!;
-    private SaveGameManager _saveGameManager = null!;
-    private UIService _uiService = null!;
-    private ISagaService _sagaService = null!;
-    private GameEvent _gameEvent = null!;
+    [Injected] private partial GameStateServiceInitializer StartUpLoad { get; }
+    [Injected] private partial SaveGameManager SaveGameManager { get; }
+    [Injected] private partial UIService UIService { get; }
+    [Injected] private partial ISagaService SagaService { get; }
+    [Injected] private partial GameEvent GameEvent { get; }
 
     public IUiReferenceStore UiReferenceStore
     {
@@ -25,24 +25,15 @@ public sealed class UiReferenceStoreService() : BaseService(autoInitialize: true
 
     public void SetUiReferenceStore(IUiReferenceStore store) => UiReferenceStore = store;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _gameStateServiceInitializer);
-        dependencyResolver.Inject(out _saveGameManager);
-        dependencyResolver.Inject(out _uiService);
-        dependencyResolver.Inject(out _sagaService);
-        dependencyResolver.Inject(out _gameEvent);
-    }
-
     protected override async Task OnInitialize()
     {
         Log.Info("[UiReferenceStoreService] on init");
-        await _gameStateServiceInitializer.Initialize();
+        await StartUpLoad.Initialize();
         Log.Info("[UiReferenceStoreService] _gameStateServiceInitializer loaded");
         UIManager.Instance?.Init();
-        await _saveGameManager.Initialize();
+        await SaveGameManager.Initialize();
         Log.Info("[UiReferenceStoreService] _saveGameManager loaded");
-        await Task.WhenAll(_sagaService.Initialize(), _gameEvent.Initialize(), _uiService.Initialize());
+        await Task.WhenAll(SagaService.Initialize(), GameEvent.Initialize(), UIService.Initialize());
         Log.Info("[UiReferenceStoreService] _gameEvent loaded");
         UiReferenceStore.UIController.Initialize();
         Log.Info("[UiReferenceStoreService] complete");

@@ -14,13 +14,14 @@ namespace Varnolo.Boards;
 /// Lays out the board for a match, passes taps on, and answers each move with hints and highlights. It also lends
 /// the slots to those who move the stones.
 /// </summary>
-public sealed class BoardController(IEnumerable<BoardLook> looks) : MatchFollower
+public sealed partial class BoardController(IEnumerable<BoardLook> looks) : MatchFollower
 {
     private readonly Dictionary<string, Stagemold> _boardSkins = looks.ToDictionary(static look => look.Id, BoardSkinMold.From);
 
-    private ISignalService _signalService = null!;
-    private IStoneLandingService _stoneLandingService = null!;
-    private IInputController _inputController = null!;
+    [Injected] private partial ISignalService SignalService { get; }
+    [Injected] private partial IStoneLandingService StoneLandingService { get; }
+    [Injected] private partial IInputController InputController { get; }
+
     private BoardSkin? _currentBoardSkin;
     private BoardHints? _hints;
     private StoneEntityAgentPool? _stoneAgentPool;
@@ -36,14 +37,6 @@ public sealed class BoardController(IEnumerable<BoardLook> looks) : MatchFollowe
     public override bool IsBusy => _currentBoardSkin?.IsBusy == true;
 
     private BoardSkin Skin => _currentBoardSkin ?? throw new InvalidOperationException("[BoardController] There is no board before the first match");
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        base.ResolveDependencies(dependencyResolver);
-        dependencyResolver.Inject(out _signalService);
-        dependencyResolver.Inject(out _stoneLandingService);
-        dependencyResolver.Inject(out _inputController);
-    }
 
     public void SetStoneAgentPool(StoneEntityAgentPool pool)
     {
@@ -66,7 +59,7 @@ public sealed class BoardController(IEnumerable<BoardLook> looks) : MatchFollowe
             return;
         }
         var tap = new SlotIndexSignal { SourceView = nameof(SlotAgent), SlotIndex = slotIndex };
-        _signalService.Emit(tap);
+        SignalService.Emit(tap);
         if (!tap.IsTaken) AnswerWrongTap(slotIndex);
     }
 
@@ -135,9 +128,9 @@ public sealed class BoardController(IEnumerable<BoardLook> looks) : MatchFollowe
 
     protected override void StartFollowing()
     {
-        Own(_stoneLandingService.ListenToAllLandings(OnStoneLandingRaw), _stoneLandingService.ListenToExtraMoveLandings(OnExtraMoveLanding));
-        _inputController.SelectedBoostChanged += OnSelectedBoostChanged;
-        Own(new Subscription(() => _inputController.SelectedBoostChanged -= OnSelectedBoostChanged));
+        Own(StoneLandingService.ListenToAllLandings(OnStoneLandingRaw), StoneLandingService.ListenToExtraMoveLandings(OnExtraMoveLanding));
+        InputController.SelectedBoostChanged += OnSelectedBoostChanged;
+        Own(new Subscription(() => InputController.SelectedBoostChanged -= OnSelectedBoostChanged));
     }
 
     protected override void Update()

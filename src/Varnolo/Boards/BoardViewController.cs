@@ -8,9 +8,9 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Boards;
 
 /// <summary>Brings the parts of the board to life, one after the other, and hands the whole over to its service.</summary>
-public sealed class BoardViewController : StageletServiceReceiver
+public sealed partial class BoardViewController : StageletServiceReceiver
 {
-    private BoardViewService _boardViewService = null!;
+    [Injected] private partial BoardViewService BoardViewService { get; }
 
     public required TransitionData TransitionData { get; init; }
     public ViewTransition BoardTransitionOn { get; init; } = ViewTransition.Scale;
@@ -25,8 +25,6 @@ public sealed class BoardViewController : StageletServiceReceiver
     public required MatchTurnsAnimation MatchTurnsAnimation { get; init; }
     public required RoundScoreView RoundScoreView { get; init; }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _boardViewService);
-
     protected override async void Start()
     {
         try
@@ -40,8 +38,8 @@ public sealed class BoardViewController : StageletServiceReceiver
             await MatchTurnsAnimation.Init();
             await RoundScoreView.Init();
             var views = new ViewController<BoardView>(Node.AllBelow<IView<BoardView>>(), BoardView.Hide);
-            _boardViewService.RegisterBoardController(BoardController);
-            _boardViewService.RegisterBoardviewController(views, TransitionData.GetTransition(BoardTransitionOn), TransitionData.GetTransition(BoardTransitionOff));
+            BoardViewService.RegisterBoardController(BoardController);
+            BoardViewService.RegisterBoardviewController(views, TransitionData.GetTransition(BoardTransitionOn), TransitionData.GetTransition(BoardTransitionOff));
         }
         catch (Exception exception)
         {

@@ -7,10 +7,11 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Boards;
 
 /// <summary>Shows the board while a match runs, and whenever somebody asks for it.</summary>
-public sealed class BoardViewService(bool autoInitialize) : BaseService(autoInitialize), IBoardViewService, IMoveListener, IDisposable
+public sealed partial class BoardViewService(bool autoInitialize) : BaseService(autoInitialize), IBoardViewService, IMoveListener, IDisposable
 {
-    private IVarnoloCoreService _varnoloCoreService = null!;
-    private IStagixHooksProvider _hooksService = null!;
+    [Injected] private partial IVarnoloCoreService VarnoloCoreService { get; }
+    [Injected] private partial IStagixHooksProvider Hooks { get; }
+
     private ViewController<BoardView>? _boardViewController;
     private TransitionDataSet _transitionOn, _transitionOff;
 
@@ -25,25 +26,19 @@ public sealed class BoardViewService(bool autoInitialize) : BaseService(autoInit
     /// <summary>True while the board of a match is still on its way in.</summary>
     public bool IsBusy => ActiveMatch && _boardViewController is { IsTransitioning: true, CurrentView: BoardView.Show };
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _hooksService);
-        dependencyResolver.Inject(out _varnoloCoreService);
-    }
-
     protected override async Task OnInitialize()
     {
-        await _hooksService.Initialize();
-        await _varnoloCoreService.Initialize();
-        _hooksService.OnUpdate += Update;
-        _varnoloCoreService.RegisterMoveListener(this);
+        await Hooks.Initialize();
+        await VarnoloCoreService.Initialize();
+        Hooks.OnUpdate += Update;
+        VarnoloCoreService.RegisterMoveListener(this);
     }
 
     public void Dispose()
     {
         if (!Initialized) return;
-        _hooksService.OnUpdate -= Update;
-        _varnoloCoreService.UnregisterMoveListener(this);
+        Hooks.OnUpdate -= Update;
+        VarnoloCoreService.UnregisterMoveListener(this);
     }
 
     public void RegisterBoardController(BoardController boardController)

@@ -1,5 +1,4 @@
 using Stagix;
-using Varnolo.Core.Services;
 using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Boards;
@@ -16,8 +15,6 @@ public sealed class ShowBoardView : View, IView<BoardView>
 
     public required Group Board { get; init; }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
-
     protected override void EnableView() => (Board.Alpha, Board.CatchesInput) = (1, true);
 
     protected override void DisableView() => (Board.Alpha, Board.CatchesInput) = (0, false);
@@ -26,6 +23,4 @@ public sealed class ShowBoardView : View, IView<BoardView>
 public sealed class HideBoardView : View, IView<BoardView>
 {
     public BoardView ViewType => BoardView.Hide;
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
 }

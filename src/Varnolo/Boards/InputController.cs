@@ -12,10 +12,11 @@ public enum InputMode { SowMode, BoostMode, InventoryMode }
 /// Makes moves of what players want, and is the one door through which all moves enter the match. It listens to
 /// views only while a match runs.
 /// </summary>
-public sealed class InputController(bool autoInitialize) : BaseService(autoInitialize), IInputController, IMoveListener, IDisposable
+public sealed partial class InputController(bool autoInitialize) : BaseService(autoInitialize), IInputController, IMoveListener, IDisposable
 {
-    private IVarnoloCoreService _varnoloCoreService = null!;
-    private ISignalService _signalService = null!;
+    [Injected] private partial IVarnoloCoreService VarnoloCoreService { get; }
+    [Injected] private partial ISignalService SignalService { get; }
+
     private InputMode _currentMode;
     private string? _shownTurnPlayerId;
     private TutorialStepManager? _tutorialStepManager;
@@ -29,38 +30,32 @@ public sealed class InputController(bool autoInitialize) : BaseService(autoIniti
 
     public bool IsBusy => false;
 
-    private MatchParameters? Parameters => _varnoloCoreService.LastGameMatchData?.MatchParameters;
+    private MatchParameters? Parameters => VarnoloCoreService.LastGameMatchData?.MatchParameters;
 
-    private string? TurnPlayerId => _varnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn) ? turn.TurnPlayerId : null;
+    private string? TurnPlayerId => VarnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn) ? turn.TurnPlayerId : null;
 
     /// <summary>For whom a tap counts: for whoever's turn it is when two share the machine, else for the local player.</summary>
-    private string? TappingPlayerId => _varnoloCoreService.LastGameMatchData.IsLocalMode() ? TurnPlayerId : Parameters?.PlayerId;
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _varnoloCoreService);
-        dependencyResolver.Inject(out _signalService);
-    }
+    private string? TappingPlayerId => VarnoloCoreService.LastGameMatchData.IsLocalMode() ? TurnPlayerId : Parameters?.PlayerId;
 
     protected override async Task OnInitialize()
     {
-        await _varnoloCoreService.Initialize();
-        await _signalService.Initialize();
-        _varnoloCoreService.RegisterMoveSubmitter(this);
-        _varnoloCoreService.RegisterMoveListener(this);
+        await VarnoloCoreService.Initialize();
+        await SignalService.Initialize();
+        VarnoloCoreService.RegisterMoveSubmitter(this);
+        VarnoloCoreService.RegisterMoveListener(this);
     }
 
     public void Dispose()
     {
         if (!Initialized) return;
         StopListening();
-        _varnoloCoreService.UnregisterMoveSubmitter(this);
-        _varnoloCoreService.UnregisterMoveListener(this);
+        VarnoloCoreService.UnregisterMoveSubmitter(this);
+        VarnoloCoreService.UnregisterMoveListener(this);
     }
 
-    public bool CanSubmitMove(Move move) => _varnoloCoreService.CanSubmitMove(move, this);
+    public bool CanSubmitMove(Move move) => VarnoloCoreService.CanSubmitMove(move, this);
 
-    public bool TrySubmitMove(Move move, bool forceMove = false) => _varnoloCoreService.TrySubmitMove(move, this, forceMove);
+    public bool TrySubmitMove(Move move, bool forceMove = false) => VarnoloCoreService.TrySubmitMove(move, this, forceMove);
 
     public bool TrySubmitRemoteMove(Move move, bool forceMove = false)
     {
@@ -99,15 +94,15 @@ public sealed class InputController(bool autoInitialize) : BaseService(autoIniti
         }
         _subscriptions =
         [
-            _signalService.Listen<SlotIndexSignal>(OnSlotIndexSelected),
-            _signalService.Listen<BoostSignal>(OnBoostTypeSelected),
-            _signalService.Listen<CancelBoostSignal>(OnCancelSignal),
-            _signalService.Listen<InventorySignal>(OnInventorySignal),
-            _signalService.Listen<CancelInventorySignal>(OnCancelSignal),
-            _signalService.Listen<AddInventorySignal>(OnAddInventorySignal),
-            _signalService.Listen<KeepPlayingSignal>(OnKeepPlayingSignal),
-            _signalService.Listen<AbortMatchSignal>(OnAbortMatchSignal),
-            .. TesterBuild.IsOn ? [_signalService.Listen<VictorySignal>(OnVictorySignal)] : Array.Empty<IDisposable>(),
+            SignalService.Listen<SlotIndexSignal>(OnSlotIndexSelected),
+            SignalService.Listen<BoostSignal>(OnBoostTypeSelected),
+            SignalService.Listen<CancelBoostSignal>(OnCancelSignal),
+            SignalService.Listen<InventorySignal>(OnInventorySignal),
+            SignalService.Listen<CancelInventorySignal>(OnCancelSignal),
+            SignalService.Listen<AddInventorySignal>(OnAddInventorySignal),
+            SignalService.Listen<KeepPlayingSignal>(OnKeepPlayingSignal),
+            SignalService.Listen<AbortMatchSignal>(OnAbortMatchSignal),
+            .. TesterBuild.IsOn ? [SignalService.Listen<VictorySignal>(OnVictorySignal)] : Array.Empty<IDisposable>(),
         ];
     }
 
@@ -226,7 +221,7 @@ public sealed class InputController(bool autoInitialize) : BaseService(autoIniti
 
     private Move CreateSowMove(int slotIndex, string? playerId)
     {
-        var isKnown = _varnoloCoreService.LastGameMatchData.TryGetLastBoardState(out var board) && BoardStateOperations.IsSlot(slotIndex);
+        var isKnown = VarnoloCoreService.LastGameMatchData.TryGetLastBoardState(out var board) && BoardStateOperations.IsSlot(slotIndex);
         return new(MoveType.Sow, new SowMoveData { PlayerId = playerId, SlotIndex = slotIndex, StoneCount = isKnown ? board!.Slots[slotIndex].StoneCount : 0 });
     }
 

@@ -5,16 +5,13 @@ using Varnolo.Match.Engine;
 namespace Varnolo.Boards;
 
 /// <summary>A component that follows the match, from its initialisation until it is destroyed.</summary>
-public abstract class MatchFollower : StageletServiceReceiver, IMoveListener
+public abstract partial class MatchFollower : StageletServiceReceiver, IMoveListener
 {
     public string MoveListenerType => MoveType.All;
 
     public virtual bool IsBusy => false;
 
-    protected IVarnoloCoreService VarnoloCoreService { get; private set; } = null!;
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) =>
-        VarnoloCoreService = dependencyResolver.GetDependency<IVarnoloCoreService>();
+    [Injected] protected partial IVarnoloCoreService VarnoloCoreService { get; }
 
     public async Task Init()
     {

@@ -26,7 +26,5 @@ public sealed class ConfigFiles(string? dataFolder, Stagix.Resources? resources 
     /// <summary>The file that keeps a fetched baseline of the table with this remote key.</summary>
     public string GetBaselineCache(string remoteKey) => Path.Combine(dataFolder ?? Path.GetTempPath(), remoteKey + ".json");
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
-
     protected override Task OnInitialize() => Task.CompletedTask;
 }

@@ -3,23 +3,6 @@ using Varnolo.Tracking;
 
 namespace Varnolo.Config;
 
-public interface IRemoteConfig : IService
-{
-    string ConfigTypeName { get; }
-
-    /// <param name="force">Loads anew even when the table is there.</param>
-    Task Initialize(bool force);
-
-    /// <summary>Whether the shipped table is still the one that remote changes start from.</summary>
-    bool IsBakedBaselineDataUpToDate { get; }
-}
-
-public interface IRemoteConfigDataProvider<out TConfigData> : IRemoteConfig
-{
-    /// <summary>The table. Await <see cref="IRemoteConfig.Initialize"/> before reading it.</summary>
-    TConfigData Data { get; }
-}
-
 /// <summary>
 /// One table of the game. It begins as the text that ships with the game; a remote value then replaces it, or, for
 /// tables with a baseline, patches it. Whatever is wrong with a remote value costs a line in the log and no more.

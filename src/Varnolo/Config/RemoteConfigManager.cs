@@ -12,13 +12,15 @@ public enum LastFetchStatus { Success = 0, Failure = 1 }
 /// the shipped tables.
 /// </summary>
 /// <param name="patience">How long the start waits for each of them.</param>
-public sealed class RemoteConfigManager(TimeSpan? patience = null) : ValueInitializationService<LastFetchStatus>
+public sealed partial class RemoteConfigManager(TimeSpan? patience = null) : ValueInitializationService<LastFetchStatus>
 {
     private static readonly TimeSpan LongestFetch = TimeSpan.FromSeconds(10);
 
     private readonly TimeSpan _patience = patience ?? TimeSpan.FromSeconds(.25);
-    private ICloud _cloud = null!;
-    private ConfigFiles _files = null!;
+
+    [Injected] private partial ICloud Cloud { get; }
+    [Injected] private partial ConfigFiles Files { get; }
+
     private IReadOnlyDictionary<string, string> _values = new Dictionary<string, string>();
 
     /// <summary>The text under a key; empty where there is none.</summary>
@@ -27,7 +29,7 @@ public sealed class RemoteConfigManager(TimeSpan? patience = null) : ValueInitia
     /// <summary>Copies a file from the cloud to this machine.</summary>
     public Task Download(string objectPath, string localPath) => Ask(async cancellation =>
     {
-        await _cloud.Download(objectPath, localPath, cancellation);
+        await Cloud.Download(objectPath, localPath, cancellation);
         return Unit.Value;
     });
 
@@ -43,12 +45,6 @@ public sealed class RemoteConfigManager(TimeSpan? patience = null) : ValueInitia
             _ = answer.ContinueWith(static late => Log.Info($"[RemoteConfigManager] For the next start: {late.Exception?.InnerException?.Message ?? "something has come late"}"), TaskScheduler.Default);
             throw;
         }
-    }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _cloud);
-        dependencyResolver.Inject(out _files);
     }
 
     protected override async Task<LastFetchStatus> OnInitializationStep()
@@ -73,14 +69,14 @@ public sealed class RemoteConfigManager(TimeSpan? patience = null) : ValueInitia
 
     private async Task<IReadOnlyDictionary<string, string>> Fetch()
     {
-        var values = await Ask(_cloud.FetchRemoteValues);
+        var values = await Ask(Cloud.FetchRemoteValues);
         await KeepValues(values);
         return values;
     }
 
     private async Task KeepValues(IReadOnlyDictionary<string, string> values)
     {
-        if (_files.LastRemoteValues is not { } file) return;
+        if (Files.LastRemoteValues is not { } file) return;
         var text = JsonConvert.SerializeObject(values);
         try
         {
@@ -94,7 +90,7 @@ public sealed class RemoteConfigManager(TimeSpan? patience = null) : ValueInitia
 
     private IReadOnlyDictionary<string, string> RecallValues()
     {
-        if (_files.LastRemoteValues?.Read().Text is not { } text) return _values;
+        if (Files.LastRemoteValues?.Read().Text is not { } text) return _values;
         // A value that cannot be read costs only itself.
         return JsonConvert.DeserializeObject<Dictionary<string, string>>(text, new JsonSerializerSettings { Error = static (_, failure) => failure.ErrorContext.Handled = true }) ?? _values;
     }
@@ -113,7 +109,7 @@ public sealed class RemoteConfigManager(TimeSpan? patience = null) : ValueInitia
 
         async Task<T> Answer()
         {
-            await _cloud.Initialize();
+            await Cloud.Initialize();
             return await question(impatience.Token);
         }
     }

@@ -4,17 +4,16 @@ using Varnolo.Core.Services;
 namespace Varnolo.Config;
 
 /// <summary>Whether this build is still allowed to run.</summary>
-public sealed class VersionCheckerService(Version? version = null) : ValueInitializationService<bool>
+public sealed partial class VersionCheckerService(Version? version = null) : ValueInitializationService<bool>
 {
     private readonly Version _version = version ?? typeof(VersionCheckerService).Assembly.GetName().Version!;
-    private IFeaturesConfigProvider _featuresConfig = null!;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _featuresConfig);
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
 
     protected override async Task<bool> OnInitializationStep()
     {
-        await _featuresConfig.Initialize(force: false);
-        var minimal = _featuresConfig.Data.MinimalVersion;
+        await Features.Initialize(force: false);
+        var minimal = Features.Data.MinimalVersion;
         if (string.IsNullOrWhiteSpace(minimal))
         {
             Log.Error("Features do not have minimalVersion defined");
@@ -39,8 +38,6 @@ public sealed class ForceUpdaterService(Func<Uri, bool>? openLink = null) : Base
     {
         if (!_isOpened) _isOpened = _openLink(StorePage);
     }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
 
     protected override Task OnInitialize() => Task.CompletedTask;
 }

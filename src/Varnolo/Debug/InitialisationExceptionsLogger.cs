@@ -5,29 +5,24 @@ using Varnolo.Tracking;
 namespace Varnolo.Debug;
 
 /// <summary>Shows developers what went wrong during the start and was not handed over then.</summary>
-public sealed class InitialisationExceptionsLogger() : BaseService(autoInitialize: true), IDisposable
+public sealed partial class InitialisationExceptionsLogger() : BaseService(autoInitialize: true), IDisposable
 {
     private static readonly TimeSpan Delay = TimeSpan.FromSeconds(1);
 
     private readonly CancellationTokenSource _end = new();
-    private ExceptionsStore _exceptionsStore = null!;
-    private ICrashReporter _crashReporter = null!;
+
+    [Injected] private partial ExceptionsStore ExceptionsStore { get; }
+    [Injected] private partial ICrashReporter CrashReporter { get; }
 
     public void CheckAndLogInitialisationExceptions(DebugScreenLogger debugScreen)
     {
-        if (_exceptionsStore.StoredExceptions is not { Count: > 0 } exceptions) return;
+        if (ExceptionsStore.StoredExceptions is not { Count: > 0 } exceptions) return;
         debugScreen.Manager.IsVisibleOnStart = true;
         foreach (var exception in exceptions)
         {
             Log.Error($"{exception.GetType().FullName}: {exception.Message}");
-            _crashReporter.LogException(exception);
+            CrashReporter.LogException(exception);
         }
-    }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _exceptionsStore);
-        dependencyResolver.Inject(out _crashReporter);
     }
 
     public void Dispose()

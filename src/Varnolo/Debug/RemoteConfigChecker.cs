@@ -4,12 +4,11 @@ using Varnolo.Core.Services;
 namespace Varnolo.Debug;
 
 /// <summary>Tells developers which shipped tables lag behind their remote baselines, and opens the debug overlay for it.</summary>
-public sealed class RemoteConfigChecker() : BaseService(autoInitialize: false), IDisposable
+public sealed partial class RemoteConfigChecker() : BaseService(autoInitialize: false), IDisposable
 {
-    private ConfigsInitializer _configsInitializer = null!;
-    private bool _isDisposed;
+    [Injected] private partial ConfigsInitializer ConfigsInitializer { get; }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _configsInitializer);
+    private bool _isDisposed;
 
     public void Dispose()
     {
@@ -19,7 +18,7 @@ public sealed class RemoteConfigChecker() : BaseService(autoInitialize: false), 
 
     protected override async Task OnInitialize()
     {
-        await _configsInitializer.Initialize();
+        await ConfigsInitializer.Initialize();
         if (_isDisposed) return;
         if (Stagix.Stage.Current.Scenes.FindFirst<DebugScreenLogger>() is { IsAttached: true } screen) CheckConfigsAndShowLogger(screen);
         else DebugScreenLogger.OnDebugScreenAttached += CheckConfigsAndShowLogger;
@@ -27,7 +26,7 @@ public sealed class RemoteConfigChecker() : BaseService(autoInitialize: false), 
 
     private void CheckConfigsAndShowLogger(DebugScreenLogger debugScreen)
     {
-        var outdated = _configsInitializer.RemoteConfigs.Where(static config => !config.IsBakedBaselineDataUpToDate).ToArray();
+        var outdated = ConfigsInitializer.RemoteConfigs.Where(static config => !config.IsBakedBaselineDataUpToDate).ToArray();
         foreach (var config in outdated) Log.Error($"Remote Config: {config.ConfigTypeName} baseline is not up to date!");
         if (outdated.Length > 0) debugScreen.Manager.IsVisibleOnStart = true;
     }

@@ -4,18 +4,12 @@ using Varnolo.Match.Engine;
 namespace Varnolo.Debug;
 
 /// <summary>Hands the services of the match to development tools. The first one outlives its scene; any other removes its node.</summary>
-public sealed class VarnoloServicesBridge : StageletServiceReceiver
+public sealed partial class VarnoloServicesBridge : StageletServiceReceiver
 {
     public static VarnoloServicesBridge? Instance { get => field.OnStage(); private set; }
 
-    public IVarnoloCoreService VarnoloCoreService { get; private set; } = null!;
-    public IMatchStateService MatchStateService { get; private set; } = null!;
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        VarnoloCoreService = dependencyResolver.GetDependency<IVarnoloCoreService>();
-        MatchStateService = dependencyResolver.GetDependency<IMatchStateService>();
-    }
+    [Injected] public partial IVarnoloCoreService VarnoloCoreService { get; }
+    [Injected] public partial IMatchStateService MatchStateService { get; }
 
     protected override void Awake()
     {

@@ -11,25 +11,16 @@ using Varnolo.Tracking.Events;
 namespace Varnolo.Economy;
 
 /// <summary>Gives the player what was won: each thing to where it belongs, and what is unique only once.</summary>
-public sealed class PrizeService() : BaseService(autoInitialize: true)
+public sealed partial class PrizeService() : BaseService(autoInitialize: true)
 {
-    private IWalletDataProvider _walletDataProvider = null!;
-    private ITrackingManager _trackingManager = null!;
-    private PlayerProfileLoader _playerProfileLoader = null!;
-    private VarnoloTrackingServiceManager _trackingService = null!;
-    private ILives _lives = null!;
-    private IPendingRewards _pendingRewards = null!;
-    private PlayerProfile _playerProfile = null!;
+    [Injected] private partial IWalletDataProvider Wallet { get; }
+    [Injected] private partial ITrackingManager TrackingManager { get; }
+    [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
+    [Injected] private partial VarnoloTrackingServiceManager Tracking { get; }
+    [Injected] private partial ILives Lives { get; }
+    [Injected] private partial IPendingRewards PendingRewards { get; }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _walletDataProvider);
-        dependencyResolver.Inject(out _trackingManager);
-        dependencyResolver.Inject(out _playerProfileLoader);
-        dependencyResolver.Inject(out _trackingService);
-        dependencyResolver.Inject(out _lives);
-        dependencyResolver.Inject(out _pendingRewards);
-    }
+    private PlayerProfile _playerProfile = null!;
 
     public void Claim(Prize prize)
     {
@@ -60,7 +51,7 @@ public sealed class PrizeService() : BaseService(autoInitialize: true)
     public List<Prize> MixAndFilter(params IEnumerable<IEnumerable<Prize>> prizes) =>
         CombineCurrencyPrizes(FilterOutUniqueAndClaimed(prizes.SelectMany(static list => list)));
 
-    protected override async Task OnInitialize() => _playerProfile = await _playerProfileLoader.Initialize();
+    protected override async Task OnInitialize() => _playerProfile = await PlayerProfileLoader.Initialize();
 
     private static List<Prize> CombineCurrencyPrizes(List<Prize> prizes) =>
     [
@@ -93,8 +84,8 @@ public sealed class PrizeService() : BaseService(autoInitialize: true)
 
     private void GrantOnce(string key, RewardItem reward)
     {
-        _pendingRewards.Hold(key, reward);
-        _pendingRewards.Settle(key);
+        PendingRewards.Hold(key, reward);
+        PendingRewards.Settle(key);
     }
 
     private void Grant(Prize prize)
@@ -102,13 +93,13 @@ public sealed class PrizeService() : BaseService(autoInitialize: true)
         switch (prize.PrizeType)
         {
             case Prize.Type.Currency when prize.WalletItem != null:
-                _walletDataProvider.AddAmount(prize.WalletItem);
+                Wallet.AddAmount(prize.WalletItem);
                 break;
             case Prize.Type.Powerup:
                 _playerProfile.UnlockPowerup(prize.Powerup!);
                 break;
             case Prize.Type.Ware:
-                _trackingManager.LogSkinRewardCollect();
+                TrackingManager.LogSkinRewardCollect();
                 _playerProfile.AddWare(prize.Ware!);
                 break;
             // Counted things are counted in the inventory and nowhere else.
@@ -116,14 +107,14 @@ public sealed class PrizeService() : BaseService(autoInitialize: true)
                 _playerProfile.AddMultiWare(prize.MultiWare);
                 break;
             case Prize.Type.Life:
-                _lives.ForceAdd(prize.Lives);
+                Lives.ForceAdd(prize.Lives);
                 break;
             case Prize.Type.InfiniteLives:
-                _lives.ActivateInfiniteFor(prize.InfiniteLivesDuration);
+                Lives.ActivateInfiniteFor(prize.InfiniteLivesDuration);
                 break;
         }
     }
 
-    private void LogGemsEarned(string source, Prize prize) => _trackingService.Track(() => new GemsEarnEvent(new EconomyTrackingEventData(
-        source, prize.WalletItem?.Amount ?? 0, _walletDataProvider.GetAmount(WalletConst.GemID), "Saga", _playerProfile.ChallengeLevel - 1)));
+    private void LogGemsEarned(string source, Prize prize) => Tracking.Track(() => new GemsEarnEvent(new EconomyTrackingEventData(
+        source, prize.WalletItem?.Amount ?? 0, Wallet.GetAmount(WalletConst.GemID), "Saga", _playerProfile.ChallengeLevel - 1)));
 }

@@ -17,18 +17,20 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.LegacyBoard;
 
 /// <summary>The local player against one other on the older board: a computer opponent, or somebody online.</summary>
-public sealed class Duel : GameMode
+public sealed partial class Duel : GameMode
 {
     /// <summary>The table settles before anybody may play.</summary>
     private const float SetUpSeconds = 2;
 
     private OnlineStakes _stakes = null!;
-    private CharacterManager _characterManager = null!;
-    private SaveGameManager _saveGame = null!;
-    private IWalletDataProvider _wallet = null!;
-    private IFeaturesConfigProvider _featuresConfigProvider = null!;
-    private UIService _uiService = null!;
-    private InterstitialControl _interstitials = null!;
+
+    [Injected] private partial CharacterManager CharacterManager { get; }
+    [Injected] private partial SaveGameManager SaveGameManager { get; }
+    [Injected] private partial IWalletDataProvider Wallet { get; }
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+    [Injected] private partial UIService UIService { get; }
+    [Injected] private partial InterstitialControl Interstitials { get; }
+
     private bool _played, _isDisconnected;
     private double _startTime;
     private Rank _startRank;
@@ -67,17 +69,7 @@ public sealed class Duel : GameMode
         else EndGame();
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        base.ResolveDependencies(dependencyResolver);
-        dependencyResolver.Inject(out _characterManager);
-        dependencyResolver.Inject(out _saveGame);
-        dependencyResolver.Inject(out _wallet);
-        dependencyResolver.Inject(out _featuresConfigProvider);
-        dependencyResolver.Inject(out _uiService);
-        dependencyResolver.Inject(out _interstitials);
-        _stakes = new(dependencyResolver);
-    }
+    partial void OnResolved(ServiceDependencyResolver dependencyResolver) => _stakes = new(dependencyResolver);
 
     protected override void OnEnable()
     {
@@ -88,10 +80,10 @@ public sealed class Duel : GameMode
 
     protected override void OnStartGame()
     {
-        _uiService.GoToMenu(GameMenu.Board);
+        UIService.GoToMenu(GameMenu.Board);
         (_played, _startTime) = (true, Stage.Clock.UnscaledTime);
-        if (_featuresConfigProvider.GetFeatureState("collectionViewEnable")
-            && Array.Find(BoardLook.All, look => look.Id == _wallet.TryGetEquippedID(WalletConst.BoardCosmeticID)) is { } look) Board.BoardSprite = look.Slab;
+        if (Features.GetFeatureState("collectionViewEnable")
+            && Array.Find(BoardLook.All, look => look.Id == Wallet.TryGetEquippedID(WalletConst.BoardCosmeticID)) is { } look) Board.BoardSprite = look.Slab;
         TableTop?.Show();
         StopRoutines();
         StartRoutine(SetUp());
@@ -104,8 +96,8 @@ public sealed class Duel : GameMode
         var results = GameModeManager.TriggerGameResultPreparationListeners(PrepareGameResults());
         GameModeManager.TriggerGameModeEndListeners(this, results);
         GameModeManager.EndCurrentGameMode(results);
-        _saveGame.ScheduleSave();
-        if (IsOnline && !_featuresConfigProvider.GetFeatureState("postRewardAdFlow")) _interstitials.PvPMatchEnded().LogFailure("[Duel] The advert after the match failed");
+        SaveGameManager.ScheduleSave();
+        if (IsOnline && !Features.GetFeatureState("postRewardAdFlow")) Interstitials.PvPMatchEnded().LogFailure("[Duel] The advert after the match failed");
         if (IsRemoteGame) Board.NetworkedGameManager.OnGameModeEnd(this, results);
     }
 
@@ -136,7 +128,7 @@ public sealed class Duel : GameMode
         {
             // Both sides must draw alike.
             Random.InitState(Random.SeedFrom(Parameters.MatchConfig.MatchId ?? ""));
-            _characterManager.Player.PlayedMultiplayerMatch();
+            CharacterManager.Player.PlayedMultiplayerMatch();
         }
         GameModeManager.TriggerGameModeStartListeners(this, Parameters);
         Board.NetworkedGameManager.StartGame(Parameters);
@@ -150,7 +142,7 @@ public sealed class Duel : GameMode
     {
         if (Forfeiter != null) Victor = OtherThan(Forfeiter);
         var winner = Victor?.GetResults() ?? default;
-        var (trophies, coins) = Parameters.Type == GameType.PvP ? _stakes.Settle(winner.Profile == _characterManager.Player, OpponentProfile?.Trophies ?? 0) : default;
+        var (trophies, coins) = Parameters.Type == GameType.PvP ? _stakes.Settle(winner.Profile == CharacterManager.Player, OpponentProfile?.Trophies ?? 0) : default;
         return new()
         {
             Parameters = Parameters,

@@ -21,7 +21,5 @@ public interface IStreakFusionService : IService
 /// <summary>Stands in while no such event can run.</summary>
 public sealed class NoStreakFusion() : BaseService(autoInitialize: false), IStreakFusionService
 {
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
-
     protected override Task OnInitialize() => Task.CompletedTask;
 }

@@ -25,8 +25,6 @@ public sealed class ConnectionService() : BaseService(autoInitialize: true), ICo
         Stage.Current.Scenes.Load(NoConnectionSceneIndex, additive: false);
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
-
     protected override Task OnInitialize() => Task.CompletedTask;
 }
 

@@ -5,7 +5,7 @@ using Varnolo.Tracking;
 namespace Varnolo.Online;
 
 /// <inheritdoc cref="IFirebaseAuthInitializer"/>
-public sealed class FirebaseAuthInitializer() : OnlineStart("FirebaseAuth", "firebase_auth_signed_in", autoInitialize: true), IFirebaseAuthInitializer
+public sealed partial class FirebaseAuthInitializer() : OnlineStart("FirebaseAuth", "firebase_auth_signed_in", autoInitialize: true), IFirebaseAuthInitializer
 {
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
 
@@ -13,9 +13,10 @@ public sealed class FirebaseAuthInitializer() : OnlineStart("FirebaseAuth", "fir
     private static readonly string[] NetworkErrors =
         ["network error", "timeout", "interrupted connection", "unreachable host", "A network error", "An internal error has occurred"];
 
-    private ICrashReporter _crashReporter = null!;
-    private IFirebaseInitializer _firebaseInitializer = null!;
-    private ICloud _cloud = null!;
+    [Injected] private partial ICrashReporter CrashReporter { get; }
+    [Injected] private partial IFirebaseInitializer FirebaseInitializer { get; }
+    [Injected] private partial ICloud Cloud { get; }
+
     private CloudUser? _user;
 
     public string? FirebaseUserId { get; private set; }
@@ -26,8 +27,8 @@ public sealed class FirebaseAuthInitializer() : OnlineStart("FirebaseAuth", "fir
         using var limit = new CancellationTokenSource(Patience);
         try
         {
-            await _cloud.Account.SignInAnonymously(limit.Token);
-            _user = _cloud.Account.CurrentUser;
+            await Cloud.Account.SignInAnonymously(limit.Token);
+            _user = Cloud.Account.CurrentUser;
             if (_user == null)
             {
                 Log.Info("[FirebaseInitializer] No user is currently signed in.");
@@ -43,21 +44,13 @@ public sealed class FirebaseAuthInitializer() : OnlineStart("FirebaseAuth", "fir
         }
         catch (Exception exception)
         {
-            _crashReporter.LogException(exception);
+            CrashReporter.LogException(exception);
             Log.Error($"[FirebaseAuthInitializer] {(exception is CloudException ? "Firebase" : "Unexpected")} error: {exception.Message}");
         }
         return false;
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        base.ResolveDependencies(dependencyResolver);
-        dependencyResolver.Inject(out _crashReporter);
-        dependencyResolver.Inject(out _firebaseInitializer);
-        dependencyResolver.Inject(out _cloud);
-    }
-
-    protected override Task Prepare() => _firebaseInitializer.Initialize();
+    protected override Task Prepare() => FirebaseInitializer.Initialize();
 
     internal static bool IsNetworkError(CloudException exception) =>
         exception.Code == CloudError.Unavailable || Array.Exists(NetworkErrors, exception.Message.Contains);

@@ -4,9 +4,9 @@ using Varnolo.Online.Cloud;
 namespace Varnolo.Online;
 
 /// <inheritdoc cref="IFirebaseFunctionsProvider"/>
-public sealed class FirebaseFunctionsProvider() : BaseService(autoInitialize: false), IFirebaseFunctionsProvider
+public sealed partial class FirebaseFunctionsProvider() : BaseService(autoInitialize: false), IFirebaseFunctionsProvider
 {
-    private ICloud _cloud = null!;
+    [Injected] private partial ICloud Cloud { get; }
 
     public async Task<IReadOnlyDictionary<string, object?>?> CallFirebaseFunction(
         string functionName, IReadOnlyDictionary<string, object?> requestData, Action<bool, string?>? onComplete = null)
@@ -14,7 +14,7 @@ public sealed class FirebaseFunctionsProvider() : BaseService(autoInitialize: fa
         object? result;
         try
         {
-            result = await _cloud.Functions.Call(FirebaseFunctionParameterConstants.Region, functionName, requestData);
+            result = await Cloud.Functions.Call(FirebaseFunctionParameterConstants.Region, functionName, requestData);
         }
         catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
         {
@@ -31,8 +31,6 @@ public sealed class FirebaseFunctionsProvider() : BaseService(autoInitialize: fa
         onComplete?.Invoke(true, null);
         return result as IReadOnlyDictionary<string, object?>;
     }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _cloud);
 
     protected override Task OnInitialize() => Task.CompletedTask;
 }

@@ -5,15 +5,15 @@ using Varnolo.Tracking;
 namespace Varnolo.Online;
 
 /// <inheritdoc cref="IFirebaseInitializer"/>
-public sealed class FirebaseInitializer() : OnlineStart("Firebase", "firebase_signed_in", autoInitialize: false), IFirebaseInitializer
+public sealed partial class FirebaseInitializer() : OnlineStart("Firebase", "firebase_signed_in", autoInitialize: false), IFirebaseInitializer
 {
     private const string InstallationIdKey = "installation_id";
 
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
 
-    private ICrashReporter _crashReporter = null!;
-    private IFirebaseAnalyticsProvider _analytics = null!;
-    private ICloud _cloud = null!;
+    [Injected] private partial ICrashReporter CrashReporter { get; }
+    [Injected] private partial IFirebaseAnalyticsProvider FirebaseAnalytics { get; }
+    [Injected] private partial ICloud Cloud { get; }
 
     public string? SessionId { get; private set; }
 
@@ -27,24 +27,16 @@ public sealed class FirebaseInitializer() : OnlineStart("Firebase", "firebase_si
     public override async Task<bool> TryConnect()
     {
         var status = await CheckDependencies();
-        FirebaseApp = status == CloudStatus.Available ? _cloud : null;
+        FirebaseApp = status == CloudStatus.Available ? Cloud : null;
         if (FirebaseApp == null)
         {
             Log.Error($"Could not resolve all Firebase dependencies: {status}\nFirebase Stagix SDK is not safe to use here");
             return false;
         }
         SessionId = $"{Guid.NewGuid()}";
-        _crashReporter.SetCustomKey("SessionID", SessionId);
+        CrashReporter.SetCustomKey("SessionID", SessionId);
         if (InstallationId == "") await SetInstallationIdUserProperty();
         return true;
-    }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        base.ResolveDependencies(dependencyResolver);
-        dependencyResolver.Inject(out _crashReporter);
-        dependencyResolver.Inject(out _analytics);
-        dependencyResolver.Inject(out _cloud);
     }
 
     private async Task<CloudStatus> CheckDependencies()
@@ -52,8 +44,8 @@ public sealed class FirebaseInitializer() : OnlineStart("Firebase", "firebase_si
         using var limit = new CancellationTokenSource(Patience);
         try
         {
-            await _cloud.Initialize();
-            return await _cloud.Check(limit.Token);
+            await Cloud.Initialize();
+            return await Cloud.Check(limit.Token);
         }
         catch (OperationCanceledException)
         {
@@ -65,10 +57,10 @@ public sealed class FirebaseInitializer() : OnlineStart("Firebase", "firebase_si
     {
         try
         {
-            InstallationId = await _cloud.Account.GetInstallationId();
+            InstallationId = await Cloud.Account.GetInstallationId();
             Log.Info($"[FirebaseInitializer] Installation ID: {InstallationId}");
-            _analytics.SetUserProperty(InstallationIdKey, InstallationId);
-            _crashReporter.SetCustomKey(InstallationIdKey, InstallationId);
+            FirebaseAnalytics.SetUserProperty(InstallationIdKey, InstallationId);
+            CrashReporter.SetCustomKey(InstallationIdKey, InstallationId);
         }
         catch (Exception exception)
         {
@@ -78,27 +70,21 @@ public sealed class FirebaseInitializer() : OnlineStart("Firebase", "firebase_si
 }
 
 /// <inheritdoc cref="IFirebaseAppProvider"/>
-public sealed class FirebaseAppProvider() : BaseService(autoInitialize: false), IFirebaseAppProvider
+public sealed partial class FirebaseAppProvider() : BaseService(autoInitialize: false), IFirebaseAppProvider
 {
     private const string FirebaseServiceId = "Firebase";
 
-    private IFirebaseInitializer _firebaseInitializer = null!;
-    private IGatewayService _gatewayService = null!;
+    [Injected] private partial IFirebaseInitializer FirebaseInitializer { get; }
+    [Injected] private partial IGatewayService GatewayService { get; }
 
-    public Task<Result<ICloud>> TryGetFirebaseApp() => _gatewayService.ExecuteOnlineTask(
+    public Task<Result<ICloud>> TryGetFirebaseApp() => GatewayService.ExecuteOnlineTask(
         FirebaseServiceId,
-        () => Task.FromResult(Result<ICloud>.Success(_firebaseInitializer.FirebaseApp ?? throw new InvalidOperationException("Firebase App should not be null"))),
+        () => Task.FromResult(Result<ICloud>.Success(FirebaseInitializer.FirebaseApp ?? throw new InvalidOperationException("Firebase App should not be null"))),
         static () => Task.FromResult(Result<ICloud>.Failure("[FirebaseAppProvider] Firebase is not online")));
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _firebaseInitializer);
-        dependencyResolver.Inject(out _gatewayService);
-    }
 
     protected override async Task OnInitialize()
     {
-        await _firebaseInitializer.Initialize();
-        await _gatewayService.Initialize();
+        await FirebaseInitializer.Initialize();
+        await GatewayService.Initialize();
     }
 }

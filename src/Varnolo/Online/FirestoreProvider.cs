@@ -4,7 +4,7 @@ using Varnolo.Online.Cloud;
 namespace Varnolo.Online;
 
 /// <inheritdoc cref="IFirestoreProvider"/>
-public sealed class FirestoreProvider(TimeProvider? clock = null) : BaseService(autoInitialize: false), IFirestoreProvider
+public sealed partial class FirestoreProvider(TimeProvider? clock = null) : BaseService(autoInitialize: false), IFirestoreProvider
 {
     /// <summary>Why there is no document to read.</summary>
     public const string NotFound = "NotFound", Unavailable = "Unavailable";
@@ -14,14 +14,16 @@ public sealed class FirestoreProvider(TimeProvider? clock = null) : BaseService(
     private static readonly TimeSpan Patience = TimeSpan.FromMilliseconds(5000);
 
     private readonly TimeProvider _clock = clock ?? TimeProvider.System;
-    private IFirebaseInitializer _firebaseInitializer = null!;
-    private IGatewayService _gatewayService = null!;
+
+    [Injected] private partial IFirebaseInitializer FirebaseInitializer { get; }
+    [Injected] private partial IGatewayService GatewayService { get; }
+
     private string _firebaseServiceId = "";
 
-    private IDocumentStore Store => _firebaseInitializer.FirebaseFirestore
+    private IDocumentStore Store => FirebaseInitializer.FirebaseFirestore
         ?? throw new InvalidOperationException("[FirestoreProvider] FirebaseFirestore has not been initialized");
 
-    public Task<Result<IDocumentStore>> TryGetFirebaseFirestore() => _gatewayService.ExecuteOnlineTask(
+    public Task<Result<IDocumentStore>> TryGetFirebaseFirestore() => GatewayService.ExecuteOnlineTask(
         _firebaseServiceId,
         () => Task.FromResult(Result<IDocumentStore>.Success(Store)),
         static () => Task.FromResult(Result<IDocumentStore>.Failure(NotOnline)));
@@ -38,11 +40,11 @@ public sealed class FirestoreProvider(TimeProvider? clock = null) : BaseService(
         $"Individual save operation timed out after {Patience.TotalMilliseconds}ms. Field: {fieldName}",
         $"Individual save operation failed for field {fieldName}: ");
 
-    public Task<Result<T>> ReadDocument<T>(string collection, string documentId) => _gatewayService.ExecuteOnlineTask(
+    public Task<Result<T>> ReadDocument<T>(string collection, string documentId) => GatewayService.ExecuteOnlineTask(
         _firebaseServiceId,
         async () =>
         {
-            if (_firebaseInitializer.FirebaseFirestore is not { } store) return Result<T>.Failure(Unavailable);
+            if (FirebaseInitializer.FirebaseFirestore is not { } store) return Result<T>.Failure(Unavailable);
             var document = await store.Read(CloudPath.Of(collection, documentId)).WaitAsync(Patience, _clock);
             return document.Exists ? Result<T>.Success(document.ConvertTo<T>()) : Result<T>.Failure(NotFound);
         },
@@ -52,7 +54,7 @@ public sealed class FirestoreProvider(TimeProvider? clock = null) : BaseService(
             return Task.FromResult(Result<T>.Failure(Unavailable));
         });
 
-    public Task<bool> DeleteDocument(string collection, string documentId) => _gatewayService.ExecuteOnlineTask(
+    public Task<bool> DeleteDocument(string collection, string documentId) => GatewayService.ExecuteOnlineTask(
         _firebaseServiceId,
         async () =>
         {
@@ -61,21 +63,15 @@ public sealed class FirestoreProvider(TimeProvider? clock = null) : BaseService(
         },
         RefuseOffline);
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _firebaseInitializer);
-        dependencyResolver.Inject(out _gatewayService);
-    }
-
     protected override async Task OnInitialize()
     {
-        await _firebaseInitializer.Initialize();
-        await _gatewayService.Initialize();
-        _firebaseServiceId = ((IOnlineService)_firebaseInitializer).ServiceId;
+        await FirebaseInitializer.Initialize();
+        await GatewayService.Initialize();
+        _firebaseServiceId = ((IOnlineService)FirebaseInitializer).ServiceId;
     }
 
     /// <summary>Waits for the cloud to confirm a write, but not for ever. A write that is given up may still arrive.</summary>
-    private Task<bool> Confirm(Func<Task> write, string success, string timeOut, string failure) => _gatewayService.ExecuteOnlineTask(
+    private Task<bool> Confirm(Func<Task> write, string success, string timeOut, string failure) => GatewayService.ExecuteOnlineTask(
         _firebaseServiceId,
         async () =>
         {

@@ -4,21 +4,22 @@ using Varnolo.Core.Services;
 namespace Varnolo.Online;
 
 /// <inheritdoc cref="IGatewayService"/>
-public sealed class GatewayService() : BaseService(autoInitialize: false), IGatewayService
+public sealed partial class GatewayService() : BaseService(autoInitialize: false), IGatewayService
 {
     private readonly ConcurrentDictionary<string, IOnlineService> _onlineServiceInitializers = [];
-    private TimeService _timeService = null!;
+
+    [Injected] private partial TimeService TimeService { get; }
 
     public bool IsCheckingConnectivity { get; private set; }
 
-    public bool IsOnline() => _timeService.GetCurrentConnectedStatus();
+    public bool IsOnline() => TimeService.GetCurrentConnectedStatus();
 
     public async Task<bool> IsOnlineAsync()
     {
         IsCheckingConnectivity = true;
         try
         {
-            return await _timeService.GetIsConnectedAsync(trySyncTime: true);
+            return await TimeService.GetIsConnectedAsync(trySyncTime: true);
         }
         finally
         {
@@ -64,8 +65,6 @@ public sealed class GatewayService() : BaseService(autoInitialize: false), IGate
             return Unit.Value;
         };
     }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _timeService);
 
     protected override Task OnInitialize() => Task.CompletedTask;
 

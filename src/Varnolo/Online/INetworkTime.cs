@@ -18,7 +18,5 @@ public sealed class PublicTimeServers() : BaseService(autoInitialize: false), IN
 
     public Task<DateTime> Ask(string server) => Task.Run(new NtpClient(server).GetNetworkTime);
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
-
     protected override Task OnInitialize() => Task.CompletedTask;
 }

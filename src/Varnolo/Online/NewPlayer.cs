@@ -28,8 +28,6 @@ public sealed class NewPlayer(Stageprefs prefs, string? dataFolder) : BaseServic
         Mark();
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
-
     protected override Task OnInitialize()
     {
         // Decided before this run writes anything.

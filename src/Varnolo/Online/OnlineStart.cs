@@ -7,10 +7,10 @@ namespace Varnolo.Online;
 /// A service that starts by connecting to something online. Its start has ended when the first attempt has, however
 /// that went; the gateway tries again whenever somebody needs the service.
 /// </summary>
-public abstract class OnlineStart(string serviceId, string loadingPhase, bool autoInitialize) : BaseService(autoInitialize), IOnlineService
+public abstract partial class OnlineStart(string serviceId, string loadingPhase, bool autoInitialize) : BaseService(autoInitialize), IOnlineService
 {
-    private ILoadingPhaseTrackingManager _loadingPhaseTracker = null!;
-    private IGatewayService _gatewayService = null!;
+    [Injected] private partial ILoadingPhaseTrackingManager LoadingPhaseTracker { get; }
+    [Injected] private partial IGatewayService GatewayService { get; }
 
     public string ServiceId { get; } = serviceId;
 
@@ -18,19 +18,13 @@ public abstract class OnlineStart(string serviceId, string loadingPhase, bool au
 
     public abstract Task<bool> TryConnect();
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _loadingPhaseTracker);
-        dependencyResolver.Inject(out _gatewayService);
-    }
-
     /// <summary>Waits for what must stand before the first attempt.</summary>
     protected virtual Task Prepare() => Task.CompletedTask;
 
     protected sealed override async Task OnInitialize()
     {
-        await _gatewayService.Initialize();
+        await GatewayService.Initialize();
         await Prepare();
-        await _loadingPhaseTracker.TrackLoadingPhaseTask(() => _gatewayService.RegisterServiceInitializer(ServiceId, this), loadingPhase, forceRunOnMainThread: true);
+        await LoadingPhaseTracker.TrackLoadingPhaseTask(() => GatewayService.RegisterServiceInitializer(ServiceId, this), loadingPhase, forceRunOnMainThread: true);
     }
 }

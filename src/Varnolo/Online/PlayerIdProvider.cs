@@ -3,26 +3,20 @@ using Varnolo.Core.Services;
 namespace Varnolo.Online;
 
 /// <inheritdoc cref="IPlayerIdProvider"/>
-public sealed class PlayerIdProvider(TimeProvider? clock = null) : ValueInitializationService<string>, IPlayerIdProvider
+public sealed partial class PlayerIdProvider(TimeProvider? clock = null) : ValueInitializationService<string>, IPlayerIdProvider
 {
     /// <summary>How long a new player waits for an id from the cloud before he gets one of this machine.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(2);
 
-    private AuthenticationSignInService _authenticationSignInService = null!;
-    private PlayerIdentity _identity = null!;
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _authenticationSignInService);
-        dependencyResolver.Inject(out _identity);
-    }
+    [Injected] private partial AuthenticationSignInService AuthenticationSignInService { get; }
+    [Injected] private partial PlayerIdentity Identity { get; }
 
     protected override async Task<string> OnInitializationStep()
     {
         // Who has saves is known already.
-        if (await _identity.FindInSaves() == null)
-            await _authenticationSignInService.Initialize().WaitAsync(Patience, clock ?? TimeProvider.System).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
-        return await _identity.Settle(null);
+        if (await Identity.FindInSaves() == null)
+            await AuthenticationSignInService.Initialize().WaitAsync(Patience, clock ?? TimeProvider.System).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+        return await Identity.Settle(null);
     }
 }
 
@@ -30,8 +24,6 @@ public sealed class PlayerIdProvider(TimeProvider? clock = null) : ValueInitiali
 public sealed class RandomPlayerIdProvider : ValueInitializationService<string>, IPlayerIdProvider
 {
     private readonly string _playerId = $"{Guid.NewGuid()}";
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
 
     protected override Task<string> OnInitializationStep() => Task.FromResult(_playerId);
 }

@@ -21,7 +21,8 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
     // The older save first; it is the one that always names its player.
     private static readonly string[] SaveFiles = ["gamestate.json", "localFileSave.json"];
 
-    private ICloud _cloud = null!;
+    [Injected] private partial ICloud Cloud { get; }
+
     private Task<string?>? _saved;
     private Task<string>? _settled;
 
@@ -36,8 +37,6 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
         ? Task.FromResult<string?>(null)
         : Task.Run(() => SaveFiles.Select(file => Find(new(Path.Combine(dataFolder, file)))).FirstOrDefault(static id => id != null));
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _cloud);
-
     protected override Task OnInitialize() => Task.CompletedTask;
 
     private async Task<string> Decide(string? cloudId)
@@ -47,7 +46,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
         if (Recall(PlayerIdKey) is { } cached) return Choose("cached", cached);
         if (!string.IsNullOrEmpty(cloudId)) return Choose("cloud", cloudId, LastKnownCloudIdKey, PlayerIdKey);
         if (Recall(LastKnownCloudIdKey) is { } known) return Choose("last known cloud", known);
-        return Choose("offline", Recall(OfflinePlayerIdKey) ?? $"offline_{await _cloud.Account.GetInstallationId()}_{DateTime.UtcNow.Ticks}", OfflinePlayerIdKey);
+        return Choose("offline", Recall(OfflinePlayerIdKey) ?? $"offline_{await Cloud.Account.GetInstallationId()}_{DateTime.UtcNow.Ticks}", OfflinePlayerIdKey);
     }
 
     private string Choose(string kind, string id, params ReadOnlySpan<string> keys)

@@ -7,13 +7,14 @@ using Varnolo.Online.Cloud;
 namespace Varnolo.Online;
 
 /// <summary>Starts the online services in the environment that the game was built for.</summary>
-public sealed class StagixServicesInitializer() : OnlineStart("StagixServices", "stagix_services_initialised", autoInitialize: false)
+public sealed partial class StagixServicesInitializer() : OnlineStart("StagixServices", "stagix_services_initialised", autoInitialize: false)
 {
     private const string ConfigPath = "ProjectSettings/Config", EnvironmentKey = "ServerEnvironment", DefaultEnvironment = "development";
 
     private static readonly TimeSpan Patience = TimeSpan.FromMilliseconds(10000);
 
-    private ICloud _cloud = null!;
+    [Injected] private partial ICloud Cloud { get; }
+
     private bool _initialized;
 
     public override bool IsOnline
@@ -28,8 +29,8 @@ public sealed class StagixServicesInitializer() : OnlineStart("StagixServices", 
         try
         {
             Log.Info($"[StagixServicesInitializer] Environment: {ReadEnvironment()}");
-            await _cloud.Initialize();
-            if (await _cloud.Check(limit.Token) is not CloudStatus.Available and var status) throw new CloudException(CloudError.Unavailable, $"The cloud is {status}");
+            await Cloud.Initialize();
+            if (await Cloud.Check(limit.Token) is not CloudStatus.Available and var status) throw new CloudException(CloudError.Unavailable, $"The cloud is {status}");
             _initialized = true;
             return true;
         }
@@ -42,12 +43,6 @@ public sealed class StagixServicesInitializer() : OnlineStart("StagixServices", 
             Log.Error($"Stagix Services initialization failed: {exception.Message}");
         }
         return false;
-    }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        base.ResolveDependencies(dependencyResolver);
-        dependencyResolver.Inject(out _cloud);
     }
 
     private static string ReadEnvironment()

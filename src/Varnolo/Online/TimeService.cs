@@ -9,7 +9,7 @@ namespace Varnolo.Online;
 /// silent time server only leaves the offset as it was. Both are looked after every minute, and the connection
 /// whenever somebody asks for it.
 /// </summary>
-public sealed class TimeService(TimeProvider? clock = null) : BaseService(autoInitialize: true), IDisposable
+public sealed partial class TimeService(TimeProvider? clock = null) : BaseService(autoInitialize: true), IDisposable
 {
     private const int RetryCount = 5;
 
@@ -21,9 +21,11 @@ public sealed class TimeService(TimeProvider? clock = null) : BaseService(autoIn
     private readonly TimeProvider _clock = clock ?? TimeProvider.System;
     private readonly Lock _connectivityLock = new();
     private readonly CancellationTokenSource _cancellationTokenSource = new();
-    private IStagixHooksProvider _stagixHooksService = null!;
-    private INetworkTime? _networkTime;
-    private ICloud _cloud = null!;
+
+    [Injected] private partial IStagixHooksProvider Hooks { get; }
+    [Injected] private partial INetworkTime? NetworkTime { get; }
+    [Injected] private partial ICloud Cloud { get; }
+
     private Task _connectivityCheck = Task.CompletedTask;
     private long _localTimeOffset;
     private bool _isSyncing;
@@ -56,21 +58,15 @@ public sealed class TimeService(TimeProvider? clock = null) : BaseService(autoIn
     public void Dispose()
     {
         StopService();
-        _stagixHooksService.OnApplicationQuitEvent -= StopService;
+        Hooks.OnApplicationQuitEvent -= StopService;
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _stagixHooksService);
-        _networkTime = dependencyResolver.GetDependency<INetworkTime>();
-        dependencyResolver.Inject(out _cloud);
-        _stagixHooksService.OnApplicationQuitEvent += StopService;
-    }
+    partial void OnResolved(ServiceDependencyResolver dependencyResolver) => Hooks.OnApplicationQuitEvent += StopService;
 
     protected override Task OnInitialize()
     {
         _ = SyncTimePeriodically(_cancellationTokenSource.Token);
-        return _stagixHooksService.Initialize();
+        return Hooks.Initialize();
     }
 
     private async Task SyncTimePeriodically(CancellationToken cancellation)
@@ -91,7 +87,7 @@ public sealed class TimeService(TimeProvider? clock = null) : BaseService(autoIn
             using var limit = new CancellationTokenSource(CloudLimit, _clock);
             try
             {
-                UpdateConnectivityStatus(await _cloud.Check(limit.Token) == CloudStatus.Available);
+                UpdateConnectivityStatus(await Cloud.Check(limit.Token) == CloudStatus.Available);
             }
             catch (OperationCanceledException)
             {
@@ -102,12 +98,12 @@ public sealed class TimeService(TimeProvider? clock = null) : BaseService(autoIn
 
     private async Task TrySyncTime()
     {
-        if (_isSyncing || _networkTime == null) return;
+        if (_isSyncing || NetworkTime == null) return;
         _isSyncing = true;
         for (var attempt = 0; attempt < RetryCount; attempt++)
         {
             if (attempt > 0) await Task.Delay(RetryDelay, _clock);
-            if (await TrySyncWith(_networkTime.Servers[attempt % _networkTime.Servers.Count], isLast: attempt == RetryCount - 1)) break;
+            if (await TrySyncWith(NetworkTime.Servers[attempt % NetworkTime.Servers.Count], isLast: attempt == RetryCount - 1)) break;
         }
         _isSyncing = false;
     }
@@ -116,7 +112,7 @@ public sealed class TimeService(TimeProvider? clock = null) : BaseService(autoIn
     {
         try
         {
-            var offset = await _networkTime!.Ask(server) - _clock.GetUtcNow().UtcDateTime;
+            var offset = await NetworkTime!.Ask(server) - _clock.GetUtcNow().UtcDateTime;
             Interlocked.Exchange(ref _localTimeOffset, offset.Ticks);
             Log.Info($"[TimeService] - Successfully synced with {server} using IPv4/IPv6 fallback. Offset: {offset.TotalSeconds} seconds");
             return true;

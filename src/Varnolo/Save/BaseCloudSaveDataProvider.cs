@@ -7,35 +7,27 @@ namespace Varnolo.Save;
 /// knows the record and its two stored forms. After a change call <see cref="MarkAsDirty"/> and ask the game-state
 /// service for a save.
 /// </summary>
-public abstract class BaseCloudSaveDataProvider<TData>(bool autoInitialize) : BaseService(autoInitialize), ICloudSave, ILocalFileSave
+public abstract partial class BaseCloudSaveDataProvider<TData>(bool autoInitialize) : BaseService(autoInitialize), ICloudSave, ILocalFileSave
     where TData : class, ISaveData
 {
     /// <summary>The record; none before the provider has initialised.</summary>
     protected TData? _data;
 
-    protected IGameStateService _gameStateService = null!;
+    [Injected] protected partial IGameStateService Saves { get; }
 
     public abstract string DataFieldName { get; }
 
     public bool IsDirty => _data?.IsDirty() ?? false;
 
-    public sealed override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _gameStateService);
-        _gameStateService?.ExpectProvider(this);
-        ResolveDependenciesInternal(dependencyResolver);
-    }
+    partial void OnResolved(ServiceDependencyResolver dependencyResolver) => Saves?.ExpectProvider(this);
 
     protected sealed override async Task OnInitialize()
     {
-        await _gameStateService.Initialize();
+        await Saves.Initialize();
         await OnInitializeInternal();
-        _gameStateService.RegisterProvider(this);
+        Saves.RegisterProvider(this);
         Log.Info($"[CloudFirestore] {GetType().Name} initialized");
     }
-
-    /// <summary>Injects what the provider itself needs.</summary>
-    protected abstract void ResolveDependenciesInternal(ServiceDependencyResolver dependencyResolver);
 
     /// <summary>Creates the record, as a rule by <see cref="CreateEmptyData"/>. Loading comes later.</summary>
     protected abstract Task OnInitializeInternal();
@@ -101,10 +93,10 @@ public abstract class BaseCloudSaveDataProvider<TData>(bool autoInitialize) : Ba
         if (conversion.Status != ConversionStatus.Success) return conversion;
 
         MarkAsDirty();
-        if (_gameStateService != null)
+        if (Saves != null)
         {
             Log.Info($"[{name}] Data converted successfully, scheduling save");
-            _gameStateService.ScheduleSave();
+            Saves.ScheduleSave();
         }
         else
         {

@@ -14,14 +14,16 @@ namespace Varnolo.Save;
 /// another machine that this one does not know is never written over.
 /// </summary>
 /// <param name="folder">Where it remembers when this machine and the cloud last held the same.</param>
-public sealed class CloudFirestoreSaveModule(string folder, Disk? disk = null) : BaseService(autoInitialize: false), ICloudSaveModule
+public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk = null) : BaseService(autoInitialize: false), ICloudSaveModule
 {
     private readonly GuardedFile _syncFile = new(Path.Combine(folder, "cloudSave.json"), disk: disk);
-    private IFirestoreProvider _firestoreProvider = null!;
-    private IPlayerIdProvider _playerIdProvider = null!;
-    private IGatewayService _gatewayService = null!;
-    private ICrashReporter _crashes = null!;
-    private SaveStamps _stamps = null!;
+
+    [Injected] private partial IFirestoreProvider Firestore { get; }
+    [Injected] private partial IPlayerIdProvider PlayerIds { get; }
+    [Injected] private partial IGatewayService GatewayService { get; }
+    [Injected] private partial ICrashReporter CrashReporter { get; }
+    [Injected] private partial SaveStamps Stamps { get; }
+
     private string _playerId = "";
     private DateTime _newestKnown, _lastTried;
 
@@ -29,18 +31,18 @@ public sealed class CloudFirestoreSaveModule(string folder, Disk? disk = null) :
 
     public async Task<Result<ISaveResult>> TryLoad(IReadOnlyList<ICloudSave> saveDataProviders) => (await Read()).LoadInto(saveDataProviders);
 
-    public Task<Result<ISaveResult>> TrySave(IReadOnlyList<ICloudSave> saveDataProviders) => Capture(saveDataProviders, _stamps.Next())();
+    public Task<Result<ISaveResult>> TrySave(IReadOnlyList<ICloudSave> saveDataProviders) => Capture(saveDataProviders, Stamps.Next())();
 
     public async Task<DateTime> GetLastUpdateTime() => (await Read()).State.Time;
 
     /// <summary>The player's document, or why there is none.</summary>
-    public Task<Result<GameState>> ReadGameState() => _firestoreProvider.ReadDocument<GameState>(FirestoreConstants.UserSavesCollectionName, _playerId);
+    public Task<Result<GameState>> ReadGameState() => Firestore.ReadDocument<GameState>(FirestoreConstants.UserSavesCollectionName, _playerId);
 
     public async Task<SavedState> Read()
     {
         await Initialize();
-        var result = await _firestoreProvider.ReadDocument<IReadOnlyDictionary<string, object?>>(FirestoreConstants.UserSavesCollectionName, _playerId);
-        if (result.Data is { } document) return new CloudState(document, _crashes);
+        var result = await Firestore.ReadDocument<IReadOnlyDictionary<string, object?>>(FirestoreConstants.UserSavesCollectionName, _playerId);
+        if (result.Data is { } document) return new CloudState(document, CrashReporter);
         if (result.Error != FirestoreProvider.NotFound) Log.Warning($"[CloudFirestore] Connection error: {result.Error}");
         return new NoState(SaveSource.Cloud, result.Error == FirestoreProvider.NotFound ? SourceCondition.Empty : SourceCondition.Unreadable);
     }
@@ -62,20 +64,11 @@ public sealed class CloudFirestoreSaveModule(string folder, Disk? disk = null) :
         return () => Write(records, stamp);
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _firestoreProvider);
-        dependencyResolver.Inject(out _playerIdProvider);
-        dependencyResolver.Inject(out _gatewayService);
-        dependencyResolver.Inject(out _crashes);
-        dependencyResolver.Inject(out _stamps);
-    }
-
     protected override async Task OnInitialize()
     {
         LastSync = ReadSync();
-        _playerId = await _playerIdProvider.Initialize();
-        await _firestoreProvider.Initialize();
+        _playerId = await PlayerIds.Initialize();
+        await Firestore.Initialize();
     }
 
     /// <summary>Takes the record apart at once, so that later changes don't reach into this save.</summary>
@@ -92,7 +85,7 @@ public sealed class CloudFirestoreSaveModule(string folder, Disk? disk = null) :
         catch (Exception exception)
         {
             Log.Error($"[CloudFirestore] Failed to convert {name}: {exception.Message}");
-            _crashes.ReportSave(name, "Critical conversion failure", exception.ToString());
+            CrashReporter.ReportSave(name, "Critical conversion failure", exception.ToString());
             return null;
         }
     }
@@ -122,14 +115,14 @@ public sealed class CloudFirestoreSaveModule(string folder, Disk? disk = null) :
     /// <summary>Answers the records that the cloud has not taken.</summary>
     private async Task<IReadOnlyList<Record>> TryWrite(IReadOnlyList<Record> records, DateTime stamp)
     {
-        if (!_gatewayService.IsOnline())
+        if (!GatewayService.IsOnline())
         {
             Log.Warning("[CloudFirestore] Gateway service reports offline - skipping cloud save attempt");
             return records;
         }
         var there = (await Read()).State;
         if (there.Condition == SourceCondition.Unreadable) return records;
-        if (there.Condition == SourceCondition.Empty) _stamps.IsProvisional = false;
+        if (there.Condition == SourceCondition.Empty) Stamps.IsProvisional = false;
         // A write that was given up may have arrived after all.
         if (there.Time > _newestKnown && there.Time != _lastTried)
         {
@@ -139,13 +132,13 @@ public sealed class CloudFirestoreSaveModule(string folder, Disk? disk = null) :
 
         _lastTried = stamp;
         var fields = records.SelectMany(static record => record.Fields).Append(new(Constants.LastUpdated, Timestamp.From(stamp))).ToDictionary();
-        if (await _firestoreProvider.SaveDataBatchAsync(FirestoreConstants.UserSavesCollectionName, _playerId, fields))
+        if (await Firestore.SaveDataBatchAsync(FirestoreConstants.UserSavesCollectionName, _playerId, fields))
         {
             Log.Info($"[CloudFirestore] Successfully saved {records.Count} providers");
             await Remember(new(stamp, stamp));
             return [];
         }
-        if (there.Condition == SourceCondition.Empty || !_gatewayService.IsOnline()) return records;
+        if (there.Condition == SourceCondition.Empty || !GatewayService.IsOnline()) return records;
         Log.Warning("[CloudFirestore] Batch save failed, attempting individual saves as fallback");
         return await TryWriteOneByOne(records);
     }
@@ -157,9 +150,9 @@ public sealed class CloudFirestoreSaveModule(string folder, Disk? disk = null) :
         foreach (var record in records)
             foreach (var (name, value) in record.Fields)
             {
-                if (_gatewayService.IsOnline() && await _firestoreProvider.SaveDataIndividualAsync(FirestoreConstants.UserSavesCollectionName, _playerId, name, value)) continue;
+                if (GatewayService.IsOnline() && await Firestore.SaveDataIndividualAsync(FirestoreConstants.UserSavesCollectionName, _playerId, name, value)) continue;
                 Log.Error($"[CloudFirestore] Individual save failed: {name}");
-                _crashes.ReportSave(name, "Save Failure", "Provider failed to save during individual fallback");
+                CrashReporter.ReportSave(name, "Save Failure", "Provider failed to save during individual fallback");
                 failed.Add(record);
                 break;
             }
@@ -167,7 +160,7 @@ public sealed class CloudFirestoreSaveModule(string folder, Disk? disk = null) :
 
         // Each write has put the cloud's own time there. The next save is to be newer than this mixture.
         var time = await GetLastUpdateTime();
-        _stamps.Saw(time);
+        Stamps.Saw(time);
         GoOnFrom(time);
         return failed;
     }

@@ -9,7 +9,7 @@ namespace Varnolo.Save;
 /// Knows all providers, loads them at start-up and saves them together. A save is one moment of the whole state: it is
 /// taken at once, is safe when this machine has it, and goes on to the cloud without keeping anybody waiting.
 /// </summary>
-public sealed class GameStateService() : BaseService(autoInitialize: false), IGameStateService, IDisposable
+public sealed partial class GameStateService() : BaseService(autoInitialize: false), IGameStateService, IDisposable
 {
     private const string FirebaseAuth = "FirebaseAuth";
 
@@ -28,12 +28,14 @@ public sealed class GameStateService() : BaseService(autoInitialize: false), IGa
     private readonly Dictionary<string, ISaveDataProvider> _gameState = [];
     private readonly List<IService> _expectedProviders = [];
     private readonly TaskCompletionSource _providersRegistered = new();
-    private ISaveGameService _saveGame = null!;
-    private SaveStamps _stamps = null!;
-    private IStagixHooksProvider _stagixHooksService = null!;
-    private IGatewayService _gatewayService = null!;
-    private IFirebaseAuthInitializer? _firebaseAuthInitializer;
-    private TimeService _timeService = null!;
+
+    [Injected] private partial ISaveGameService SaveGame { get; }
+    [Injected] private partial SaveStamps Stamps { get; }
+    [Injected] private partial IStagixHooksProvider Hooks { get; }
+    [Injected] private partial IGatewayService GatewayService { get; }
+    [Injected] private partial IFirebaseAuthInitializer? FirebaseAuthInitializer { get; }
+    [Injected] private partial TimeService TimeService { get; }
+
     private Task<Result<ISaveResult>?> _upload = Task.FromResult<Result<ISaveResult>?>(null);
     private DateTime _savedStamp;
     private bool _isCloudBehind, _isLocalOnly, _isUnsaved, _isLeaving, _hasLeft, _hasFrames = true;
@@ -99,13 +101,13 @@ public sealed class GameStateService() : BaseService(autoInitialize: false), IGa
     public async Task<Result<ISaveResult>> TryLoadGameState(FileSaveType fileSaveType)
     {
         await _providersRegistered.Task;
-        return await _saveGame.TryLoadGameState(fileSaveType, Providers);
+        return await SaveGame.TryLoadGameState(fileSaveType, Providers);
     }
 
     public async Task<Result<ISaveResult>> SaveGameState(FileSaveType fileSaveType)
     {
         await _providersRegistered.Task;
-        return await _saveGame.TrySaveGameState(fileSaveType, Providers);
+        return await SaveGame.TrySaveGameState(fileSaveType, Providers);
     }
 
     /// <summary>Saves here and to the cloud, and waits for both.</summary>
@@ -154,35 +156,25 @@ public sealed class GameStateService() : BaseService(autoInitialize: false), IGa
     public string? GetSaveGameGameStateData() =>
         _gameState.Values.OfType<IOwnFile>().Select(static provider => provider.SerializeToString()).FirstOrDefault(static text => text != "");
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _saveGame);
-        dependencyResolver.Inject(out _stamps);
-        dependencyResolver.Inject(out _stagixHooksService);
-        dependencyResolver.Inject(out _gatewayService);
-        _firebaseAuthInitializer = dependencyResolver.GetDependency<IFirebaseAuthInitializer>();
-        dependencyResolver.Inject(out _timeService);
-    }
-
     protected override async Task OnInitialize()
     {
-        _stagixHooksService.OnLateUpdate += ExecuteScheduledSave;
-        _stagixHooksService.OnApplicationFocusChanged += OnFocusChanged;
-        _stagixHooksService.OnApplicationPaused += OnPaused;
-        _stagixHooksService.OnApplicationQuitEvent += OnQuit;
-        _timeService.OnConnectivityToggle += OnConnectivityChanged;
-        await _saveGame.Initialize();
+        Hooks.OnLateUpdate += ExecuteScheduledSave;
+        Hooks.OnApplicationFocusChanged += OnFocusChanged;
+        Hooks.OnApplicationPaused += OnPaused;
+        Hooks.OnApplicationQuitEvent += OnQuit;
+        TimeService.OnConnectivityToggle += OnConnectivityChanged;
+        await SaveGame.Initialize();
     }
 
     public void Dispose()
     {
         if (!Initialized) return;
         OnQuit();
-        _stagixHooksService.OnLateUpdate -= ExecuteScheduledSave;
-        _stagixHooksService.OnApplicationFocusChanged -= OnFocusChanged;
-        _stagixHooksService.OnApplicationPaused -= OnPaused;
-        _stagixHooksService.OnApplicationQuitEvent -= OnQuit;
-        _timeService.OnConnectivityToggle -= OnConnectivityChanged;
+        Hooks.OnLateUpdate -= ExecuteScheduledSave;
+        Hooks.OnApplicationFocusChanged -= OnFocusChanged;
+        Hooks.OnApplicationPaused -= OnPaused;
+        Hooks.OnApplicationQuitEvent -= OnQuit;
+        TimeService.OnConnectivityToggle -= OnConnectivityChanged;
     }
 
     private async Task<Result<ISaveResult>> LoadLatest()
@@ -191,10 +183,10 @@ public sealed class GameStateService() : BaseService(autoInitialize: false), IGa
         var includeCloud = await IsCloudReachable();
         var patience = CloudPatience - Stopwatch.GetElapsedTime(since);
         var providers = Providers;
-        var result = await _saveGame.TryLoadLatestGameState(providers, includeCloud, patience > TimeSpan.Zero ? patience : TimeSpan.Zero);
+        var result = await SaveGame.TryLoadLatestGameState(providers, includeCloud, patience > TimeSpan.Zero ? patience : TimeSpan.Zero);
         Outcome = (result.IsSuccess, result.Error) switch
         {
-            (true, _) or (_, SaveResultType.FieldNotFound) => _saveGame.LoadedFrom == SaveSource.Backup ? LoadOutcome.RestoredFromBackup : LoadOutcome.Loaded,
+            (true, _) or (_, SaveResultType.FieldNotFound) => SaveGame.LoadedFrom == SaveSource.Backup ? LoadOutcome.RestoredFromBackup : LoadOutcome.Loaded,
             (_, SaveResultType.FileNotFound) => LoadOutcome.NewPlayer,
             _ => LoadOutcome.Damaged,
         };
@@ -224,14 +216,14 @@ public sealed class GameStateService() : BaseService(autoInitialize: false), IGa
 
         async Task<bool> Ask()
         {
-            if (_firebaseAuthInitializer != null) await _firebaseAuthInitializer.Initialize();
-            return await _gatewayService.IsOnlineAsync() && await _gatewayService.ServiceIsAvailable(FirebaseAuth);
+            if (FirebaseAuthInitializer != null) await FirebaseAuthInitializer.Initialize();
+            return await GatewayService.IsOnlineAsync() && await GatewayService.ServiceIsAvailable(FirebaseAuth);
         }
     }
 
     private void LoadLate(ISaveDataProvider provider)
     {
-        if (!_saveGame.TryLoadLate(provider)) TryConvert(provider.DataFieldName);
+        if (!SaveGame.TryLoadLate(provider)) TryConvert(provider.DataFieldName);
     }
 
     private void TryConvert(string fieldName)
@@ -255,7 +247,7 @@ public sealed class GameStateService() : BaseService(autoInitialize: false), IGa
         {
             // One upload at a time: what it misses goes with the save that follows it.
             _isCloudBehind = !_upload.IsCompleted;
-            var snapshot = _saveGame.Capture(Providers, includeCloud: !_isCloudBehind && !_isLocalOnly && _gatewayService.IsOnline());
+            var snapshot = SaveGame.Capture(Providers, includeCloud: !_isCloudBehind && !_isLocalOnly && GatewayService.IsOnline());
             (_savedStamp, _isLocalOnly) = (snapshot.Stamp, false);
             var local = await snapshot.WriteLocal();
             result.AddResult(local.Data!);
@@ -281,7 +273,7 @@ public sealed class GameStateService() : BaseService(autoInitialize: false), IGa
         var result = await write();
         if (!result.IsSuccess) Log.Warning("[GameStateService] Failed to save to cloud");
         // The cloud may have taken a part only, under a time of its own. The whole state must stay the newest.
-        _isLocalOnly = _stamps.Latest > _savedStamp;
+        _isLocalOnly = Stamps.Latest > _savedStamp;
         var hasMissedSaves = _isCloudBehind;
         // What failed is tried again with the next save, or when the player leaves.
         _isCloudBehind |= !result.IsSuccess;

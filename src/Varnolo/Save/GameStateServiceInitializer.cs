@@ -12,39 +12,32 @@ public interface INewUserWallet : IService
 /// <summary>
 /// Waits for all providers and then loads them. Whoever needs the player's state awaits this service.
 /// </summary>
-public sealed class GameStateServiceInitializer(TimeSpan? patience = null) : BaseService(autoInitialize: true)
+public sealed partial class GameStateServiceInitializer(TimeSpan? patience = null) : BaseService(autoInitialize: true)
 {
     /// <summary>A provider that waits for this load, be it through others, would wait for ever.</summary>
     private readonly TimeSpan _patience = patience ?? TimeSpan.FromSeconds(10);
 
-    private IFeaturesConfigProvider _featuresConfigProvider = null!;
-    private IGameStateService _gameStateService = null!;
-    private INewUserWallet? _newUserWallet;
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _featuresConfigProvider);
-        dependencyResolver.Inject(out _gameStateService);
-        _newUserWallet = dependencyResolver.GetDependency<INewUserWallet>();
-    }
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+    [Injected] private partial IGameStateService Saves { get; }
+    [Injected] private partial INewUserWallet? NewUserWallet { get; }
 
     protected override async Task OnInitialize()
     {
         Log.Info("[GameStateServiceInitializer] On Init");
         // A provider that asks for this very load while it initialises must find a task to wait for.
         await Task.Yield();
-        await _featuresConfigProvider.Initialize();
-        await _gameStateService.Initialize();
+        await Features.Initialize();
+        await Saves.Initialize();
 
         Log.Info("[GameStateServiceInitializer] Await All");
         await AwaitProviders();
-        _gameStateService.CompleteProviderRegistration();
+        Saves.CompleteProviderRegistration();
 
         Log.Info("[GameStateServiceInitializer] init wallet");
         InitializeNewUserWallet();
         Log.Info("[GameStateServiceInitializer] wallet complete");
 
-        var result = await _gameStateService.TryLoadGameState();
+        var result = await Saves.TryLoadGameState();
         if (!result.IsSuccess) Log.Error($"Failed to load game state: {result.Error}");
         Log.Info("[GameStateServiceInitializer] Complete");
     }
@@ -52,7 +45,7 @@ public sealed class GameStateServiceInitializer(TimeSpan? patience = null) : Bas
     /// <summary>One that fails or takes too long is left behind; if it comes later, it is loaded then.</summary>
     private async Task AwaitProviders()
     {
-        var providers = _gameStateService.ExpectedProviders.ToDictionary(static provider => provider, static provider => provider.Initialize());
+        var providers = Saves.ExpectedProviders.ToDictionary(static provider => provider, static provider => provider.Initialize());
         try
         {
             await Task.WhenAll(providers.Values).WaitAsync(_patience);
@@ -68,7 +61,7 @@ public sealed class GameStateServiceInitializer(TimeSpan? patience = null) : Bas
     {
         try
         {
-            _newUserWallet?.InitializeNewUserWallet();
+            NewUserWallet?.InitializeNewUserWallet();
         }
         catch (Exception exception)
         {

@@ -10,15 +10,16 @@ namespace Varnolo.Save;
 /// Keeps the records of all providers in "localFileSave.json". What the file holds for providers that this version of
 /// the game does not have stays in it.
 /// </summary>
-public sealed class LocalFileSaveModule(string folder, Disk? disk = null) : BaseService(autoInitialize: false), ILocalFileSaveModule
+public sealed partial class LocalFileSaveModule(string folder, Disk? disk = null) : BaseService(autoInitialize: false), ILocalFileSaveModule
 {
     private const string SaveFilename = "localFileSave.json";
 
     private readonly Disk _disk = disk ?? Disk.Local;
     private readonly GuardedFile _file = new(Path.Combine(folder, SaveFilename), disk: disk);
-    private SaveStamps _stamps = null!;
-    private NewPlayer? _newPlayer;
-    private PlayerIdentity? _playerIdentity;
+
+    [Injected] private partial SaveStamps Stamps { get; }
+    [Injected] private partial NewPlayer? NewPlayer { get; }
+    [Injected] private partial PlayerIdentity? Identity { get; }
 
     /// <summary>The file as it was last read or written.</summary>
     private SerializationContainer? _stored;
@@ -42,7 +43,7 @@ public sealed class LocalFileSaveModule(string folder, Disk? disk = null) : Base
         return Result<ISaveResult>.Failure(new SaveResult(FileSaveType.LocalFile), SaveResultType.FileLoadFailure);
     }
 
-    public Task<Result<ISaveResult>> TrySave(IReadOnlyList<ILocalFileSave> saveDataProviders) => Capture(saveDataProviders, _stamps.Next())();
+    public Task<Result<ISaveResult>> TrySave(IReadOnlyList<ILocalFileSave> saveDataProviders) => Capture(saveDataProviders, Stamps.Next())();
 
     public async Task<DateTime> GetLastUpdateTime() => (await Read()).State.Time;
 
@@ -73,15 +74,8 @@ public sealed class LocalFileSaveModule(string folder, Disk? disk = null) : Base
             if (TrySerialize(provider) is { } entry) entries.Add(entry);
         // What nobody gives now was given by somebody once.
         if (_stored?.GameState is { } before) entries.AddRange(before.Where(entry => !entries.Exists(other => other.DataFieldName == entry.DataFieldName)));
-        var container = _stored = new() { GameState = entries, LastUpdated = SaveDateTimeUtils.ToText(stamp), PlayerId = _playerIdentity?.PlayerId ?? _stored?.PlayerId, Others = _stored?.Others };
+        var container = _stored = new() { GameState = entries, LastUpdated = SaveDateTimeUtils.ToText(stamp), PlayerId = Identity?.PlayerId ?? _stored?.PlayerId, Others = _stored?.Others };
         return () => Write(container, [.. saveDataProviders.OfType<IOwnFile>()]);
-    }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _stamps);
-        _newPlayer = dependencyResolver.GetDependency<NewPlayer>();
-        _playerIdentity = dependencyResolver.GetDependency<PlayerIdentity>();
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;
@@ -108,7 +102,7 @@ public sealed class LocalFileSaveModule(string folder, Disk? disk = null) : Base
         try
         {
             await _file.WriteAsync(await Task.Run(() => JsonConvert.SerializeObject(container)));
-            _newPlayer?.MarkUserAsReturning();
+            NewPlayer?.MarkUserAsReturning();
             foreach (var provider in withOwnFile)
                 if (container.Find(provider.DataFieldName)?.SerializedData is { } text) await provider.WriteFile(text);
             return Result<ISaveResult>.Success(result);

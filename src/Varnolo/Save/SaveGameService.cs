@@ -7,9 +7,10 @@ namespace Varnolo.Save;
 /// <inheritdoc cref="ISaveGameService"/>
 public sealed partial class SaveGameService() : BaseService(autoInitialize: false), ISaveGameService
 {
-    private ICloudSaveModule _cloudSaveModule = null!;
-    private ILocalFileSaveModule _localFileSaveModule = null!;
-    private SaveStamps _stamps = null!;
+    [Injected] private partial ICloudSaveModule CloudSaveModule { get; }
+    [Injected] private partial ILocalFileSaveModule LocalFileSaveModule { get; }
+    [Injected] private partial SaveStamps Stamps { get; }
+
     private SavedState? _taken;
 
     public SaveSource LoadedFrom => _taken?.State.Source ?? SaveSource.None;
@@ -19,8 +20,8 @@ public sealed partial class SaveGameService() : BaseService(autoInitialize: fals
         Log.Info($"[SaveGameService] TIMESTAMP-BASED: Comparing save timestamps to load latest data (includeCloud: {includeCloud})...");
         var ownFile = gameState.OfType<IOwnFile>().Max(static provider => provider.FileTime);
         var cloud = includeCloud ? ReadCloud(cloudPatience) : Task.FromResult<SavedState>(new NoState(SaveSource.Cloud, SourceCondition.Unreadable));
-        var local = await _localFileSaveModule.Read();
-        var backup = local.State.Source == SaveSource.Local ? await _localFileSaveModule.ReadBackup() : null;
+        var local = await LocalFileSaveModule.Read();
+        var backup = local.State.Source == SaveSource.Local ? await LocalFileSaveModule.ReadBackup() : null;
         if (local.State.Condition != SourceCondition.Readable && backup?.State.Condition != SourceCondition.Readable && ownFile is { } time)
             local = new LocalState(SaveSource.Local, new(), time);
 
@@ -28,8 +29,8 @@ public sealed partial class SaveGameService() : BaseService(autoInitialize: fals
         foreach (var state in states)
         {
             Log.Info($"[SaveGameService] {state.State.Source} save timestamp: {state.State.Time:yyyy-MM-dd HH:mm:ss} UTC ({state.State.Condition})");
-            _stamps.Saw(state.State.Time);
-            _cloudSaveModule.GoOnFrom(state.State.Time);
+            Stamps.Saw(state.State.Time);
+            CloudSaveModule.GoOnFrom(state.State.Time);
         }
         SavedState[] order = [.. LoadOrder.Of([.. states.Select(static state => state.State)]).Select(source => Array.Find(states, state => state.State.Source == source)!)];
         foreach (var state in order)
@@ -46,8 +47,8 @@ public sealed partial class SaveGameService() : BaseService(autoInitialize: fals
 
         var isEmpty = Array.TrueForAll(states, static state => state.State.Condition == SourceCondition.Empty);
         // Without the cloud's word nobody knows whether there is something.
-        _stamps.IsProvisional = states[0].State.Condition == SourceCondition.Unreadable;
-        if (isEmpty || _stamps.IsProvisional && local.State.Condition == SourceCondition.Empty)
+        Stamps.IsProvisional = states[0].State.Condition == SourceCondition.Unreadable;
+        if (isEmpty || Stamps.IsProvisional && local.State.Condition == SourceCondition.Empty)
         {
             Log.Info("[SaveGameService] No existing save data found (expected for new users) - will create fresh save");
             return Result<ISaveResult>.Failure(new SaveResult("AllSources"), SaveResultType.FileNotFound);
@@ -59,7 +60,7 @@ public sealed partial class SaveGameService() : BaseService(autoInitialize: fals
         {
             Log.Info($"[SaveGameService] TIMESTAMP-BASED SUCCESS: Loaded from {state.State.Source}");
             _taken = state;
-            if (state.HasOddRecords) await _localFileSaveModule.KeepAside(state);
+            if (state.HasOddRecords) await LocalFileSaveModule.KeepAside(state);
             await KeepLosers(state, states);
             return result;
         }
@@ -67,8 +68,8 @@ public sealed partial class SaveGameService() : BaseService(autoInitialize: fals
 
     public Task<Result<ISaveResult>> TryLoadGameState(FileSaveType fileSaveType, IReadOnlyList<ISaveDataProvider> gameState) => fileSaveType switch
     {
-        FileSaveType.LocalFile => _localFileSaveModule.TryLoad([.. gameState.OfType<ILocalFileSave>()]),
-        FileSaveType.CloudSave => _cloudSaveModule.TryLoad([.. gameState.OfType<ICloudSave>()]),
+        FileSaveType.LocalFile => LocalFileSaveModule.TryLoad([.. gameState.OfType<ILocalFileSave>()]),
+        FileSaveType.CloudSave => CloudSaveModule.TryLoad([.. gameState.OfType<ICloudSave>()]),
         _ => Fail(fileSaveType, SaveResultType.LoadStrategyNotFound),
     };
 
@@ -77,32 +78,25 @@ public sealed partial class SaveGameService() : BaseService(autoInitialize: fals
         if (!ValidateDataBeforeSaving(gameState)) return Fail(fileSaveType, SaveResultType.FileSaveFailure);
         return fileSaveType switch
         {
-            FileSaveType.LocalFile => _localFileSaveModule.TrySave([.. gameState.OfType<ILocalFileSave>()]),
-            FileSaveType.CloudSave => _cloudSaveModule.TrySave([.. gameState.OfType<ICloudSave>()]),
+            FileSaveType.LocalFile => LocalFileSaveModule.TrySave([.. gameState.OfType<ILocalFileSave>()]),
+            FileSaveType.CloudSave => CloudSaveModule.TrySave([.. gameState.OfType<ICloudSave>()]),
             _ => Fail(fileSaveType, SaveResultType.SaveStrategyNotFound),
         };
     }
 
     public SaveSnapshot Capture(IReadOnlyList<ISaveDataProvider> gameState, bool includeCloud)
     {
-        var stamp = _stamps.Next();
+        var stamp = Stamps.Next();
         if (!ValidateDataBeforeSaving(gameState)) return new(stamp, static () => Fail(FileSaveType.LocalFile, SaveResultType.FileSaveFailure), null);
         return new(
             stamp,
-            _localFileSaveModule.Capture([.. gameState.OfType<ILocalFileSave>()], stamp),
-            includeCloud ? _cloudSaveModule.Capture([.. gameState.OfType<ICloudSave>()], stamp) : null);
+            LocalFileSaveModule.Capture([.. gameState.OfType<ILocalFileSave>()], stamp),
+            includeCloud ? CloudSaveModule.Capture([.. gameState.OfType<ICloudSave>()], stamp) : null);
     }
 
     public bool TryLoadLate(ISaveDataProvider provider) => _taken != null && TryTake(_taken, [provider], mayLackWallet: true) is { Data.AggregateResults.Count: 0 };
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _cloudSaveModule);
-        dependencyResolver.Inject(out _localFileSaveModule);
-        dependencyResolver.Inject(out _stamps);
-    }
-
-    protected override Task OnInitialize() => _localFileSaveModule.Initialize();
+    protected override Task OnInitialize() => LocalFileSaveModule.Initialize();
 
     private static Task<Result<ISaveResult>> Fail(FileSaveType target, string error) =>
         Task.FromResult(Result<ISaveResult>.Failure(new SaveResult(target), error));
@@ -111,7 +105,7 @@ public sealed partial class SaveGameService() : BaseService(autoInitialize: fals
     {
         try
         {
-            return await _cloudSaveModule.Read().WaitAsync(patience ?? Timeout.InfiniteTimeSpan);
+            return await CloudSaveModule.Read().WaitAsync(patience ?? Timeout.InfiniteTimeSpan);
         }
         catch (Exception exception)
         {
@@ -148,7 +142,7 @@ public sealed partial class SaveGameService() : BaseService(autoInitialize: fals
 
         Result<ISaveResult>? Refuse()
         {
-            if (state.State.Source == SaveSource.Local) _localFileSaveModule.Refuse();
+            if (state.State.Source == SaveSource.Local) LocalFileSaveModule.Refuse();
             return null;
         }
     }
@@ -158,8 +152,8 @@ public sealed partial class SaveGameService() : BaseService(autoInitialize: fals
     {
         var cloud = states[0];
         var local = taken.State.Source == SaveSource.Cloud ? Array.Find(states[1..], static state => state.State.Condition == SourceCondition.Readable) : taken;
-        if (local == null || cloud.State.Condition != SourceCondition.Readable || !LoadOrder.HaveParted(local.State.Time, cloud.State.Time, _cloudSaveModule.LastSync)) return;
-        await _localFileSaveModule.KeepAside(taken == cloud ? local : cloud);
+        if (local == null || cloud.State.Condition != SourceCondition.Readable || !LoadOrder.HaveParted(local.State.Time, cloud.State.Time, CloudSaveModule.LastSync)) return;
+        await LocalFileSaveModule.KeepAside(taken == cloud ? local : cloud);
     }
 
     private static ILocalFileSave? FindWallet(IReadOnlyList<ISaveDataProvider> gameState) =>

@@ -7,11 +7,11 @@ namespace Varnolo.Save;
 /// Gives every save its time: whole seconds, and always later than any save that was loaded or written before, whatever
 /// the clock says. So of two saved states the newer one is known for certain.
 /// </summary>
-public sealed class SaveStamps() : BaseService(autoInitialize: false)
+public sealed partial class SaveStamps() : BaseService(autoInitialize: false)
 {
     private static readonly DateTime Unbelievable = new(9000, 1, 1, 0, 0, 0, DateTimeKind.Utc);
 
-    private TimeService _timeService = null!;
+    [Injected] private partial TimeService TimeService { get; }
 
     /// <summary>The time of the save that is being taken or was taken last.</summary>
     public DateTime Latest { get; private set; }
@@ -29,12 +29,10 @@ public sealed class SaveStamps() : BaseService(autoInitialize: false)
 
     public DateTime Next()
     {
-        var now = IsProvisional ? DateTime.UnixEpoch : _timeService.GetOffsetUtcDateTime();
+        var now = IsProvisional ? DateTime.UnixEpoch : TimeService.GetOffsetUtcDateTime();
         now = now.AddTicks(-(now.Ticks % TimeSpan.TicksPerSecond));
         return Latest = now > Latest ? now : Latest.AddSeconds(1);
     }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _timeService);
 
     protected override Task OnInitialize() => Task.CompletedTask;
 

@@ -21,15 +21,16 @@ public interface IConsentFlow : IService
 }
 
 /// <summary>What the player has chosen. <see cref="SettingsManager"/> stores it and lets it be heard.</summary>
-public sealed class GameSettings(IHaptics haptics) : BaseService(autoInitialize: false)
+public sealed partial class GameSettings(IHaptics haptics) : BaseService(autoInitialize: false)
 {
     private readonly ListenerList<GameSettingsUpdatedListener> _updateListeners = new(nameof(GameSettings));
     private readonly ListenerList<SignInUpdateListener> _signInListeners = new(nameof(GameSettings));
     private Document _document = new();
-    private IUserConsent _consent = null!;
-    private IConsentFlow _consentFlow = null!;
-    private ICrashReporter _crashReporter = null!;
-    private IPlayerIdProvider _playerIds = null!;
+
+    [Injected] private partial IUserConsent Consent { get; }
+    [Injected] private partial IConsentFlow ConsentFlow { get; }
+    [Injected] private partial ICrashReporter CrashReporter { get; }
+    [Injected] private partial IPlayerIdProvider PlayerIds { get; }
 
     public bool Sfx => _document.Sfx;
     public bool Music => _document.Music;
@@ -75,18 +76,10 @@ public sealed class GameSettings(IHaptics haptics) : BaseService(autoInitialize:
     /// <summary>Lets a player who has answered before decide anew about his data. Crash reports know him only with his consent.</summary>
     public async Task LoadAndShowCmpFlow()
     {
-        if (!await _consentFlow.Ask()) return;
-        var playerId = _consent.IsGiven ? await _playerIds.Initialize() : "";
-        _crashReporter.SetCustomKey("UserID", playerId);
-        _crashReporter.SetUserId(playerId);
-    }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _consent);
-        dependencyResolver.Inject(out _crashReporter);
-        dependencyResolver.Inject(out _playerIds);
-        dependencyResolver.Inject(out _consentFlow);
+        if (!await ConsentFlow.Ask()) return;
+        var playerId = Consent.IsGiven ? await PlayerIds.Initialize() : "";
+        CrashReporter.SetCustomKey("UserID", playerId);
+        CrashReporter.SetUserId(playerId);
     }
 
     internal string ToJson() => JsonConvert.SerializeObject(_document);

@@ -24,7 +24,5 @@ public sealed class NativeShareService() : BaseService(autoInitialize: true), IN
         Log.Info($"[NativeShareService] '{title}' lies in the clipboard");
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
-
     protected override Task OnInitialize() => Task.CompletedTask;
 }

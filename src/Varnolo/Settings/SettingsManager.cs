@@ -4,15 +4,13 @@ using Varnolo.Sound;
 namespace Varnolo.Settings;
 
 /// <summary>Keeps the player's settings between runs and lets them take effect. Call <see cref="ApplySettings"/> after every change.</summary>
-public sealed class SettingsManager : Manager<SettingsManager>
+public sealed partial class SettingsManager : Manager<SettingsManager>
 {
     private const string SettingsKey = "GAME_SETTINGS";
 
-    public GameSettings GameSettings { get; private set; } = null!;
+    [Injected] public partial GameSettings GameSettings { get; }
 
     public override void Initialize() => Instance = this;
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => GameSettings = dependencyResolver.GetDependency<GameSettings>();
 
     public void SerializeSettings() => Stage.Prefs.Set(SettingsKey, GameSettings.ToJson());
 

@@ -18,8 +18,6 @@ public sealed class SoundManager : Manager<SoundManager>
         NoiseManager = Node.Get<NoiseManager>();
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
-
     protected override void Start()
     {
         if (BackgroundMusic is not [var music, ..]) return;

@@ -3,7 +3,7 @@ using Varnolo.Core.Services;
 namespace Varnolo.Tracking;
 
 /// <summary>Takes events from anywhere, on any thread, and hands them out once a frame.</summary>
-public abstract class BaseTrackingServiceManager() : BaseService(autoInitialize: true), IDisposable
+public abstract partial class BaseTrackingServiceManager() : BaseService(autoInitialize: true), IDisposable
 {
     /// <summary>How many events wait at most while there is nobody yet to send them.</summary>
     internal const int MostWaiting = 500;
@@ -11,10 +11,11 @@ public abstract class BaseTrackingServiceManager() : BaseService(autoInitialize:
     private readonly List<ITrackingService> _trackingServices = [];
     private readonly Lock _lock = new();
     private readonly Queue<AnalyticEvent> _unsentEvents = [];
-    private IStagixHooksProvider? _hookService;
+
+    [Injected] private partial IStagixHooksProvider? Hooks { get; }
 
     /// <summary>
-    /// Tells that something has happened: <c>_tracking.Track(() => new OfflineTriggerEvent(true, "Map"))</c>. Whatever
+    /// Tells that something has happened: <c>Tracking.Track(() => new OfflineTriggerEvent(true, "Map"))</c>. Whatever
     /// goes wrong on the way, the raiser goes on; what is to be known of the player is added here or when it is known.
     /// </summary>
     public void Track(Func<AnalyticEvent> happened)
@@ -48,24 +49,23 @@ public abstract class BaseTrackingServiceManager() : BaseService(autoInitialize:
         _trackingServices.Add(trackingService);
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
         Log.Info("[basetracking] resolve");
-        _hookService = dependencyResolver.GetDependency<IStagixHooksProvider>();
-        Log.Info($"[basetracking]{_hookService.GetType().Name}");
-        _hookService.OnUpdate += HandOut;
+        Log.Info($"[basetracking]{Hooks!.GetType().Name}");
+        Hooks.OnUpdate += HandOut;
     }
 
     public virtual void Dispose()
     {
-        if (_hookService != null) _hookService.OnUpdate -= HandOut;
+        if (Hooks != null) Hooks.OnUpdate -= HandOut;
         GC.SuppressFinalize(this);
     }
 
     protected override async Task OnInitialize()
     {
         Log.Info("[basetracking] OnInitialize");
-        await _hookService!.Initialize();
+        await Hooks!.Initialize();
         await Task.WhenAll(_trackingServices.Select(static service => service.Initialize()).ToArray());
     }
 

@@ -54,8 +54,6 @@ public sealed class CrashReporter : BaseService, ICrashReporter, ILogSink, IDisp
         if (level != LogLevel.Info) Log(exception == null ? message : $"{message}: {exception.GetType().Name}: {exception.Message}");
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
-
     public void Dispose()
     {
         AppDomain.CurrentDomain.UnhandledException -= ReportCrash;

@@ -43,8 +43,6 @@ public sealed class EventLog : BaseService, IDisposable
         _entries.Writer.TryWrite(new(_clock.GetUtcNow().UtcDateTime, sink, name, told));
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
-
     public void Dispose()
     {
         _entries.Writer.TryComplete();

@@ -75,8 +75,6 @@ public sealed class ExceptionsStore(TimeProvider? clock = null) : BaseService(au
         ? "No stored exceptions"
         : $"Stored {stored.Count} exceptions:\n{string.Concat(stored.Select(static one => $"- {one.Exception.GetType().Name} in {one.SceneContext} at {one.Timestamp:HH:mm:ss}\n"))}";
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
-
     protected override Task OnInitialize() => Task.CompletedTask;
 
     private static void Report(ICrashReporter crashReporter, StoredException stored)

@@ -25,16 +25,17 @@ public interface IFirebaseAnalyticsProvider : IFirebaseAnalyticsLogEvents
 }
 
 /// <summary>Both write to the event log, and a property of the player only when it changes.</summary>
-public class FirebaseAnalyticsLogEvents() : BaseService(autoInitialize: false), IFirebaseAnalyticsLogEvents
+public partial class FirebaseAnalyticsLogEvents() : BaseService(autoInitialize: false), IFirebaseAnalyticsLogEvents
 {
     private const string Sink = "analytics";
 
     private readonly Dictionary<string, string> _userProperties = [];
-    private EventLog _eventLog = null!;
 
-    public void LogEvent(string name) => _eventLog.Report(Sink, name);
+    [Injected] private partial EventLog EventLog { get; }
 
-    public void LogEvent(string name, AnalyticsParameter[] parameters) => _eventLog.Report(Sink, name, parameters);
+    public void LogEvent(string name) => EventLog.Report(Sink, name);
+
+    public void LogEvent(string name, AnalyticsParameter[] parameters) => EventLog.Report(Sink, name, parameters);
 
     public void SetUserProperty(string name, string value)
     {
@@ -43,10 +44,8 @@ public class FirebaseAnalyticsLogEvents() : BaseService(autoInitialize: false), 
             if (_userProperties.TryGetValue(name, out var before) && before == value) return;
             _userProperties[name] = value;
         }
-        _eventLog.Report(Sink, "user_property", (name, value));
+        EventLog.Report(Sink, "user_property", (name, value));
     }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _eventLog);
 
     protected override Task OnInitialize() => Task.CompletedTask;
 }

@@ -6,11 +6,13 @@ namespace Varnolo.Tracking;
 /// Sends typed events to the analytics, every value as a text. What happens before the player's data are loaded waits
 /// for them, in order; if they never come, it is sent without them.
 /// </summary>
-public sealed class FirebaseTrackingService : BaseTrackingService, IDisposable
+public sealed partial class FirebaseTrackingService : BaseTrackingService, IDisposable
 {
     private readonly List<AnalyticEvent> _unfiredEvents = [];
-    private IFirebaseAnalyticsLogEvents _firebaseAnalytics = null!;
-    private IDefaultParameterService _defaultParameterService = null!;
+
+    [Injected] private partial IFirebaseAnalyticsLogEvents FirebaseAnalytics { get; }
+    [Injected] private partial IDefaultParameterService DefaultParameterService { get; }
+
     private bool _isInitialized;
 
     /// <summary>Examines what is sent, in builds that want to know.</summary>
@@ -22,21 +24,15 @@ public sealed class FirebaseTrackingService : BaseTrackingService, IDisposable
         else if (_unfiredEvents.Count < BaseTrackingServiceManager.MostWaiting) _unfiredEvents.Add(analyticEvent);
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _firebaseAnalytics);
-        dependencyResolver.Inject(out _defaultParameterService);
-    }
-
     public void Dispose() => AnalyticEventFactory.Initialize(null);
 
     protected override async Task OnInitialize()
     {
         try
         {
-            await _firebaseAnalytics.Initialize();
-            await _defaultParameterService.Initialize();
-            AnalyticEventFactory.Initialize(_defaultParameterService);
+            await FirebaseAnalytics.Initialize();
+            await DefaultParameterService.Initialize();
+            AnalyticEventFactory.Initialize(DefaultParameterService);
         }
         catch (Exception exception)
         {
@@ -59,8 +55,8 @@ public sealed class FirebaseTrackingService : BaseTrackingService, IDisposable
             AnalyticsParameter[] parameters =
                 [.. analyticEvent.Parameters.Select(static parameter => ParameterProducer.Create(parameter.Key, ParameterMap.Format(parameter.Value)))];
             AnalyticsDebugger?.LogEvent(analyticEvent.EventName, parameters, analyticEvent.Parameters);
-            if (parameters.Length == 0) _firebaseAnalytics.LogEvent(analyticEvent.EventName);
-            else _firebaseAnalytics.LogEvent(analyticEvent.EventName, parameters);
+            if (parameters.Length == 0) FirebaseAnalytics.LogEvent(analyticEvent.EventName);
+            else FirebaseAnalytics.LogEvent(analyticEvent.EventName, parameters);
         }
         catch (Exception exception)
         {

@@ -27,8 +27,6 @@ public abstract class BaseTrackingService() : BaseService(autoInitialize: false)
 
     public abstract void SendEvent(AnalyticEvent analyticEvent);
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
-
     internal void Subscribe(Type eventType) => _subscribedEvents.Add(eventType);
 
     protected override Task OnInitialize() => Task.CompletedTask;

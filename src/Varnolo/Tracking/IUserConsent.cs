@@ -41,7 +41,5 @@ public sealed class UserConsent(Stageprefs preferences) : BaseService(autoInitia
 
     public bool IsAnswered => preferences.Has(Key);
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
-
     protected override Task OnInitialize() => Task.CompletedTask;
 }

@@ -27,10 +27,11 @@ public interface ILoadingPhaseTrackingManager : IService
 }
 
 /// <summary>Must be made on the main thread.</summary>
-public sealed class LoadingPhaseTrackingManager() : BaseService(autoInitialize: false), ILoadingPhaseTrackingManager
+public sealed partial class LoadingPhaseTrackingManager() : BaseService(autoInitialize: false), ILoadingPhaseTrackingManager
 {
     private readonly SynchronizationContext _mainThread = SynchronizationContext.Current ?? new();
-    private ITrackingManager _trackingManager = null!;
+
+    [Injected] private partial ITrackingManager TrackingManager { get; }
 
     public T TrackLoadingPhaseDelegate<T>(Func<T> loadingPhase, string loadingPhaseName) =>
         TrackLoadingPhaseDelegate<T>(() => (loadingPhase(), []), loadingPhaseName);
@@ -74,15 +75,13 @@ public sealed class LoadingPhaseTrackingManager() : BaseService(autoInitialize: 
         return (Unit.Value, []);
     }, loadingPhaseName, forceRunOnMainThread);
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _trackingManager);
-
     protected override Task OnInitialize() => Task.CompletedTask;
 
     // Nobody waits for the report, and it is always made on the main thread.
     private void Report(string loadingPhaseName, Watch watch, AnalyticsParameter[] parameters)
     {
         var duration = watch.Elapsed;
-        _mainThread.Post(_ => _trackingManager.LogLoadingPhaseCompleted(loadingPhaseName, duration, watch.Started, parameters), null);
+        _mainThread.Post(_ => TrackingManager.LogLoadingPhaseCompleted(loadingPhaseName, duration, watch.Started, parameters), null);
     }
 
     private Task<T> RunOnMain<T>(Func<Task<T>> work)

@@ -14,19 +14,19 @@ public interface ISingularSDK : IService
 }
 
 /// <summary>Writes to the event log.</summary>
-public sealed class SingularSDK() : BaseService(autoInitialize: false), ISingularSDK
+public sealed partial class SingularSDK() : BaseService(autoInitialize: false), ISingularSDK
 {
     private const string Sink = "attribution";
 
-    private EventLog _eventLog = null!;
+    [Injected] private partial EventLog EventLog { get; }
 
     public void InitializeSingularSDK() { }
 
-    public void SetCustomUserId(string userId) => _eventLog.Report(Sink, "custom_user_id", (P.PlayerID, userId));
+    public void SetCustomUserId(string userId) => EventLog.Report(Sink, "custom_user_id", (P.PlayerID, userId));
 
-    public void Event(string name) => _eventLog.Report(Sink, name);
+    public void Event(string name) => EventLog.Report(Sink, name);
 
-    public void AdRevenue(AdRevenue revenue) => _eventLog.Report(Sink, "ad_revenue",
+    public void AdRevenue(AdRevenue revenue) => EventLog.Report(Sink, "ad_revenue",
         (P.AdPlatform, Tracking.AdRevenue.AdPlatform),
         (P.Currency, Tracking.AdRevenue.Currency),
         (P.AdRevenue, revenue.Revenue),
@@ -40,9 +40,7 @@ public sealed class SingularSDK() : BaseService(autoInitialize: false), ISingula
         (P.Ecpm, revenue.Ecpm));
 
     public void InAppPurchase(string productId, double price, string currency) =>
-        _eventLog.Report(Sink, "in_app_purchase", ("product_id", productId), ("price", price), (P.Currency, currency));
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _eventLog);
+        EventLog.Report(Sink, "in_app_purchase", ("product_id", productId), ("price", price), (P.Currency, currency));
 
     protected override Task OnInitialize() => Task.CompletedTask;
 }

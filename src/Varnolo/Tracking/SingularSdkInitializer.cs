@@ -4,17 +4,18 @@ using Varnolo.Online;
 namespace Varnolo.Tracking;
 
 /// <summary>Starts the attribution and tells it by name what happens.</summary>
-public sealed class SingularSdkInitializer(TimeProvider? clock = null) : OnlineStart("Singular", "singular_sdk_initialised", autoInitialize: false)
+public sealed partial class SingularSdkInitializer(TimeProvider? clock = null) : OnlineStart("Singular", "singular_sdk_initialised", autoInitialize: false)
 {
     private readonly TimeProvider _clock = clock ?? TimeProvider.System;
-    private ISingularSDK _singular = null!;
-    private IPlayerIdProvider _playerIdProvider = null!;
-    private IGatewayService _gatewayService = null!;
+
+    [Injected] private partial ISingularSDK Singular { get; }
+    [Injected] private partial IPlayerIdProvider PlayerIds { get; }
+    [Injected] private partial IGatewayService GatewayService { get; }
 
     public override async Task<bool> TryConnect()
     {
         await WaitForSingularInstance();
-        _singular.SetCustomUserId(await _playerIdProvider.Initialize());
+        Singular.SetCustomUserId(await PlayerIds.Initialize());
         return true;
     }
 
@@ -23,7 +24,7 @@ public sealed class SingularSdkInitializer(TimeProvider? clock = null) : OnlineS
     {
         try
         {
-            await _gatewayService.ExecuteOnlineTask(ServiceId, Send, GiveUp);
+            await GatewayService.ExecuteOnlineTask(ServiceId, Send, GiveUp);
         }
         catch (Exception exception)
         {
@@ -32,7 +33,7 @@ public sealed class SingularSdkInitializer(TimeProvider? clock = null) : OnlineS
 
         Task Send()
         {
-            _singular.Event(eventName);
+            Singular.Event(eventName);
             return Task.CompletedTask;
         }
 
@@ -43,21 +44,13 @@ public sealed class SingularSdkInitializer(TimeProvider? clock = null) : OnlineS
         }
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        base.ResolveDependencies(dependencyResolver);
-        dependencyResolver.Inject(out _singular);
-        dependencyResolver.Inject(out _playerIdProvider);
-        dependencyResolver.Inject(out _gatewayService);
-    }
-
     private async Task WaitForSingularInstance(int maxAttempts = 10, int delayMilliseconds = 1000)
     {
         for (var attempt = 1; attempt <= maxAttempts; attempt++)
         {
             try
             {
-                _singular.InitializeSingularSDK();
+                Singular.InitializeSingularSDK();
                 return;
             }
             catch (Exception exception) when (exception.Message.Contains("no instance available"))
@@ -71,11 +64,9 @@ public sealed class SingularSdkInitializer(TimeProvider? clock = null) : OnlineS
 }
 
 /// <summary>Passes on names and nothing else.</summary>
-public sealed class SingularTrackingService : BaseTrackingService
+public sealed partial class SingularTrackingService : BaseTrackingService
 {
-    private SingularSdkInitializer _singularSdkInitializer = null!;
+    [Injected] private partial SingularSdkInitializer SingularSdkInitializer { get; }
 
-    public override void SendEvent(AnalyticEvent analyticEvent) => _singularSdkInitializer.SendEvent(analyticEvent.EventName);
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _singularSdkInitializer);
+    public override void SendEvent(AnalyticEvent analyticEvent) => SingularSdkInitializer.SendEvent(analyticEvent.EventName);
 }

@@ -50,7 +50,7 @@ sealed class ConfigWorld : IDisposable
 
     /// <summary>Every table of the game.</summary>
     public static IRemoteConfig[] FindTables() =>
-        [.. typeof(IRemoteConfig).Assembly.GetTypes().Where(type => type is { IsAbstract: false } && type.IsAssignableTo(typeof(IRemoteConfig)))
+        [.. typeof(ConfigsInitializer).Assembly.GetTypes().Where(type => type is { IsAbstract: false } && type.IsAssignableTo(typeof(IRemoteConfig)))
             .Select(type => (IRemoteConfig)Singleton(type).GetProperty("Instance")!.GetValue(null)!)];
 
     /// <summary>Tables live as long as the process: a test that ran the whole game has left its own behind.</summary>

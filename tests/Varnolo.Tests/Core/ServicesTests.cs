@@ -154,8 +154,6 @@ public class ServicesTests
         public int Starts { get; private set; }
         public Task? Seen { get; private set; }
 
-        public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
-
         protected override Task OnInitialize()
         {
             Starts++;
@@ -176,8 +174,6 @@ public class ServicesTests
 
     private sealed class Ghost(string reason) : BaseService(autoInitialize: true)
     {
-        public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
-
         protected override Task OnInitialize() => throw new InvalidOperationException(reason);
     }
 

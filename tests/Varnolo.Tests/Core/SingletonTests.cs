@@ -14,7 +14,6 @@ public class SingletonTests
     {
         protected override void Awake() { }
         public override void Initialize() => throw new InvalidOperationException("on purpose");
-        public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
     }
 
     private sealed class Shop : Manager<Shop>
@@ -23,7 +22,6 @@ public class SingletonTests
         protected override void Awake() { }
         public override void Initialize() => Steps.Add("initialised");
         public override void AfterInitialized() => Steps.Add("after");
-        public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
     }
 
     private sealed class Looker : Stagelet

@@ -74,7 +74,6 @@ public sealed class CustomerServiceTests : IDisposable
 
     private abstract class Service() : BaseService(autoInitialize: false)
     {
-        public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
         protected override Task OnInitialize() => Task.CompletedTask;
     }
 

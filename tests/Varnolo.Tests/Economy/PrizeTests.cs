@@ -107,13 +107,11 @@ public sealed class PrizeTests : IDisposable
             foreach (var reward in _held[key]) wallet.AddAmount(new CurrencyWallet(reward.Id, reward.Amount));
         }
 
-        public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
         protected override Task OnInitialize() => Task.CompletedTask;
     }
 
     private sealed class Ids : ValueInitializationService<string>, IPlayerIdProvider
     {
-        public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
         protected override Task<string> OnInitializationStep() => Task.FromResult("ada");
     }
 }

@@ -122,7 +122,6 @@ public sealed class DuelTests : IDisposable, GameModeManager.GameModeListener
     {
         public int GetTrophyEarnedResult(bool isWon, int trophies, int opponentTrophies) => isWon ? 10 : -10;
         public int GetCoinRewardForLeague(int trophies) => trophies * 10;
-        public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
         protected override Task OnInitialize() => Task.CompletedTask;
     }
 

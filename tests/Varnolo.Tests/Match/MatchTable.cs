@@ -17,7 +17,6 @@ sealed class FakeHooks() : BaseService(autoInitialize: false), IStagixHooksProvi
 
     public void Tick(float seconds = 1 / 60f) => OnUpdate?.Invoke(seconds);
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
     protected override Task OnInitialize() => Task.CompletedTask;
 }
 

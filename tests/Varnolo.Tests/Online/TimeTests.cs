@@ -31,8 +31,6 @@ public class TimeTests
             return SilentAnswers-- > 0 ? Task.FromException<DateTime>(new IOException("on purpose")) : Task.FromResult(DateTime.UnixEpoch.AddSeconds(30));
         }
 
-        public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
-
         protected override Task OnInitialize() => Task.CompletedTask;
     }
 

@@ -15,15 +15,13 @@ public class SessionTests
         _sessions.EndSession(3);
         Assert.Null(told);
 
+        // The log holds one day, so how long the player has been here it must be told.
+        _sessions.FirstPlayed = DateTime.UtcNow.AddDays(-2.5);
         var day = DateTime.UtcNow.Date;
         _sessions.AddSession(new Session { CreatedAt = day.AddHours(-9), EndedAt = day.AddHours(-8) });
         _sessions.AddSession(new Session { CreatedAt = DateTime.UtcNow.AddMinutes(-20) });
         _sessions.EndSession(3);
-        Assert.Equal((3, 0, 20), (told!.LastLevel, told.DaysPlayed, told.MinutesPlayedOnLastDay));
-
-        // The log holds one day, so how long the player has been here it must be told.
-        _sessions.FirstPlayed = DateTime.UtcNow.AddDays(-3.5);
-        Assert.Equal(3, _sessions.DaysPlayed);
+        Assert.Equal((3, 2, 20), (told!.LastLevel, told.DaysPlayed, told.MinutesPlayedOnLastDay));
 
         var again = new SessionsDataProvider();
         again.DeserializeFromString(_sessions.SerializeToString());

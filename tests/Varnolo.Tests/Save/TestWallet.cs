@@ -1,6 +1,5 @@
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
-using Varnolo.Core.Services;
 using Varnolo.Save;
 using Varnolo.Save.Data;
 
@@ -23,7 +22,7 @@ sealed class TestWallet() : BaseCloudSaveDataProvider<WalletRecord>(autoInitiali
         {
             _data!.CurrencyItems = [new() { Id = "gem", Amount = value, Type = "currency" }];
             MarkAsDirty();
-            _gameStateService.ScheduleSave();
+            Saves.ScheduleSave();
         }
     }
 
@@ -36,8 +35,6 @@ sealed class TestWallet() : BaseCloudSaveDataProvider<WalletRecord>(autoInitiali
     public override string SerializeToString() => JsonConvert.SerializeObject(_data);
 
     public override void DeserializeFromString(string serializedData) => _data = JsonConvert.DeserializeObject<WalletRecord>(serializedData)!;
-
-    protected override void ResolveDependenciesInternal(ServiceDependencyResolver dependencyResolver) { }
 
     protected override Task OnInitializeInternal()
     {

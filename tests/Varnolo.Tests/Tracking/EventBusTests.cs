@@ -65,7 +65,6 @@ public class EventBusTests
         public TaskCompletionSource Loading { get; } = new();
 
         public ParameterMap GetDefaultParameters() => new(parameters);
-        public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
         protected override Task OnInitialize() => Loading.Task;
     }
 
@@ -99,7 +98,6 @@ public class EventBusTests
         public void LogEvent(string name, AnalyticsParameter[] parameters) =>
             Sent.Add(string.Join(' ', parameters.Select(static parameter => $"{parameter.Name}={parameter.Value}").Prepend(name)));
         public void SetUserProperty(string name, string value) { }
-        public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
 
         public void Dispose()
         {

@@ -32,7 +32,6 @@ public class ExceptionsStoreTests
         public void SetUserId(string userId) { }
         public void Log(string message) { }
         public void LogException(Exception exception) => Reports.Add($"{exception.Message} in {_keys["ExceptionScene"]}: {_keys["ExceptionContext"]}");
-        public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
         protected override Task OnInitialize() => Task.CompletedTask;
     }
 }

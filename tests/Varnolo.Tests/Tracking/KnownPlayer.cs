@@ -23,6 +23,5 @@ sealed class KnownPlayer() : BaseService(autoInitialize: false), IPlayerFacts
     public Task Loading { get; set; } = Task.CompletedTask;
 
     public int? GetTimesPlayed(int level) => level < NextLevel ? 1 : 0;
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
     protected override Task OnInitialize() => Loading;
 }

@@ -6,13 +6,14 @@ using Varnolo.Ui.Toolkit.Pages;
 namespace Varnolo.App.Startup;
 
 /// <summary>Runs the start, shows how far it is, and which screen is needed when it ends without a game.</summary>
-public sealed class Loader : StageletServiceReceiver
+public sealed partial class Loader : StageletServiceReceiver
 {
     /// <summary>The bar covers this share of the way that is left in each frame.</summary>
     private const float Ease = .1f;
 
-    private LoaderService _loaderService = null!;
-    private IConnectionService _connectionService = null!;
+    [Injected] private partial LoaderService LoaderService { get; }
+    [Injected] private partial IConnectionService ConnectionService { get; }
+
     private Task? _start;
 
     public required LoadingScreen Picture { get; init; }
@@ -20,24 +21,19 @@ public sealed class Loader : StageletServiceReceiver
     public required PopupBook NoConnectionScreen { get; init; }
     public required PopupBook ErrorScreen { get; init; }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _loaderService);
-        dependencyResolver.Inject(out _connectionService);
-        _loaderService.SetUiReferences(ForceUpdateScreen);
-    }
+    partial void OnResolved(ServiceDependencyResolver dependencyResolver) => LoaderService.SetUiReferences(ForceUpdateScreen);
 
     protected override void Start()
     {
-        if (_connectionService.IsConnected) _start = _loaderService.Initialize();
+        if (ConnectionService.IsConnected) _start = LoaderService.Initialize();
     }
 
     protected override void Update()
     {
-        Picture.Progress += (_loaderService.LoadingProgress - Picture.Progress) * Ease;
+        Picture.Progress += (LoaderService.LoadingProgress - Picture.Progress) * Ease;
         // Nobody waits any more.
         if (_start is not { IsCompleted: false }) Stage.Hurries = Picture.Enabled = false;
-        if (!_connectionService.IsConnected) Open(NoConnectionScreen);
+        if (!ConnectionService.IsConnected) Open(NoConnectionScreen);
         else if (_start is { IsFaulted: true }) Open(ErrorScreen);
     }
 

@@ -14,7 +14,7 @@ namespace Varnolo.App.Startup;
 /// The start, step by step. A step that fails or takes too long is stored and left behind; only a forbidden version, a
 /// missing connection, or scenes that do not come keep the player from the game.
 /// </summary>
-public sealed class LoaderService() : BaseService(autoInitialize: false), IDisposable
+public sealed partial class LoaderService() : BaseService(autoInitialize: false), IDisposable
 {
     private const string Name = "[LoaderService]";
 
@@ -39,22 +39,22 @@ public sealed class LoaderService() : BaseService(autoInitialize: false), IDispo
     private string? _playerId;
     private PopupBook _forceUpdateScreen = null!;
 
-    private IResourceLoadTask<AssetRepository> _assetRepositoryLoader = null!;
-    private IResourceLoadTask<SpriteRepository> _spriteRepositoryLoader = null!;
-    private IPlayerIdProvider _playerIdProvider = null!;
-    private VersionCheckerService _versionCheckerService = null!;
-    private ConfigsInitializer _configsInitializer = null!;
-    private ITrackingManager _trackingManager = null!;
-    private SaveGameManager _saveGameManager = null!;
-    private InventoryManager _inventoryManager = null!;
-    private ExceptionsStore _exceptionStore = null!;
-    private ICrashReporter _crashReporter = null!;
-    private IFirebaseInitializer _firebaseInitializer = null!;
-    private AuthenticationSignInService _authenticationSignInService = null!;
-    private StagixServicesInitializer _stagixServicesInitializer = null!;
-    private IConnectionService _connectionService = null!;
-    private IFeaturesConfigProvider _featuresConfigProvider = null!;
-    private IATTPromptService _attPromptService = null!;
+    [Injected] private partial IResourceLoadTask<AssetRepository> Assets { get; }
+    [Injected] private partial IResourceLoadTask<SpriteRepository> Sprites { get; }
+    [Injected] private partial IPlayerIdProvider PlayerIds { get; }
+    [Injected] private partial VersionCheckerService VersionCheckerService { get; }
+    [Injected] private partial ConfigsInitializer ConfigsInitializer { get; }
+    [Injected] private partial ITrackingManager TrackingManager { get; }
+    [Injected] private partial SaveGameManager SaveGameManager { get; }
+    [Injected] private partial InventoryManager InventoryManager { get; }
+    [Injected] private partial ExceptionsStore ExceptionsStore { get; }
+    [Injected] private partial ICrashReporter CrashReporter { get; }
+    [Injected] private partial IFirebaseInitializer FirebaseInitializer { get; }
+    [Injected] private partial AuthenticationSignInService AuthenticationSignInService { get; }
+    [Injected] private partial StagixServicesInitializer StagixServicesInitializer { get; }
+    [Injected] private partial IConnectionService ConnectionService { get; }
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+    [Injected] private partial IATTPromptService PromptService { get; }
 
     /// <summary>How far the start is, from 0 to 1: the steps behind it, and the main scene that comes last.</summary>
     public float LoadingProgress => (_stepsDone + (_loading?.Progress ?? 0)) / Patience.Count;
@@ -63,8 +63,8 @@ public sealed class LoaderService() : BaseService(autoInitialize: false), IDispo
 
     public bool IsSceneEnabled(int buildIndex) => buildIndex switch
     {
-        GameScenes.Dialogue => _featuresConfigProvider.GetFeatureState("newFTUE"),
-        Boards.BoardScene.BuildIndex or GameScenes.Hud => _featuresConfigProvider.GetFeatureState("boardRebuild"),
+        GameScenes.Dialogue => Features.GetFeatureState("newFTUE"),
+        Boards.BoardScene.BuildIndex or GameScenes.Hud => Features.GetFeatureState("boardRebuild"),
         _ => true,
     };
 
@@ -73,44 +73,24 @@ public sealed class LoaderService() : BaseService(autoInitialize: false), IDispo
     public void AddPostMainScene(int buildIndex) => AddOnce(_postMainSceneBuildIndices, buildIndex);
     public void RemovePostMainScene(int buildIndex) => _postMainSceneBuildIndices.Remove(buildIndex);
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _assetRepositoryLoader);
-        dependencyResolver.Inject(out _spriteRepositoryLoader);
-        dependencyResolver.Inject(out _playerIdProvider);
-        dependencyResolver.Inject(out _versionCheckerService);
-        dependencyResolver.Inject(out _configsInitializer);
-        dependencyResolver.Inject(out _trackingManager);
-        dependencyResolver.Inject(out _saveGameManager);
-        dependencyResolver.Inject(out _inventoryManager);
-        dependencyResolver.Inject(out _exceptionStore);
-        dependencyResolver.Inject(out _crashReporter);
-        dependencyResolver.Inject(out _firebaseInitializer);
-        dependencyResolver.Inject(out _authenticationSignInService);
-        dependencyResolver.Inject(out _stagixServicesInitializer);
-        dependencyResolver.Inject(out _connectionService);
-        dependencyResolver.Inject(out _featuresConfigProvider);
-        dependencyResolver.Inject(out _attPromptService);
-    }
-
     /// <summary>Ends a start that is still under way: its scene has gone.</summary>
     public void Dispose() => _end.Cancel();
 
     protected override async Task OnInitialize()
     {
-        await Attempt(LoaderStep.ConsentPrompt, _attPromptService.Initialize);
+        await Attempt(LoaderStep.ConsentPrompt, PromptService.Initialize);
         var isAllowed = true;
         var resources = Attempt(LoaderStep.ResourceLoad, RunAllTasks);
-        await Attempt(LoaderStep.VersionCheck, async () => isAllowed = await _versionCheckerService.Initialize());
+        await Attempt(LoaderStep.VersionCheck, async () => isAllowed = await VersionCheckerService.Initialize());
         if (!isAllowed)
         {
             _forceUpdateScreen.Popup();
             return;
         }
         await resources;
-        await Attempt(LoaderStep.InventoryInit, _inventoryManager.Initialize);
+        await Attempt(LoaderStep.InventoryInit, InventoryManager.Initialize);
         await Attempt(LoaderStep.FirebaseInit, ConnectToCloud);
-        if (!_connectionService.IsConnected)
+        if (!ConnectionService.IsConnected)
         {
             Log.Error($"{Name} Failed to load - No connection");
             FlushStoredExceptionsToCrashlytics();
@@ -141,7 +121,7 @@ public sealed class LoaderService() : BaseService(autoInitialize: false), IDispo
         }
         catch (NoConnectionException)
         {
-            _connectionService.LoadNoConnection();
+            ConnectionService.LoadNoConnection();
         }
         catch (TimeoutException) when (step == LoaderStep.FirebaseInit)
         {
@@ -176,32 +156,32 @@ public sealed class LoaderService() : BaseService(autoInitialize: false), IDispo
     private async Task RunAllTasks()
     {
         await Task.WhenAll(
-            _trackingManager.Initialize(), _spriteRepositoryLoader.Initialize(), _assetRepositoryLoader.Initialize(),
-            _saveGameManager.Initialize(), _configsInitializer.Initialize());
-        _playerId = await _playerIdProvider.Initialize();
+            TrackingManager.Initialize(), Sprites.Initialize(), Assets.Initialize(),
+            SaveGameManager.Initialize(), ConfigsInitializer.Initialize());
+        _playerId = await PlayerIds.Initialize();
     }
 
     private async Task ConnectToCloud()
     {
-        await _firebaseInitializer.Initialize();
-        await _authenticationSignInService.Initialize();
-        await _stagixServicesInitializer.Initialize();
-        await _connectionService.Initialize();
-        _crashReporter.SetCustomKey("Scene", "Loader");
+        await FirebaseInitializer.Initialize();
+        await AuthenticationSignInService.Initialize();
+        await StagixServicesInitializer.Initialize();
+        await ConnectionService.Initialize();
+        CrashReporter.SetCustomKey("Scene", "Loader");
         if (_playerId != null)
         {
-            _crashReporter.SetCustomKey("UserID", _playerId);
-            _crashReporter.SetUserId(_playerId);
-            _crashReporter.SetCustomKey("PlayerID", _playerId);
+            CrashReporter.SetCustomKey("UserID", _playerId);
+            CrashReporter.SetUserId(_playerId);
+            CrashReporter.SetCustomKey("PlayerID", _playerId);
         }
-        _exceptionStore.SetCrashlyticsAvailable(_crashReporter);
+        ExceptionsStore.SetCrashlyticsAvailable(CrashReporter);
         Log.Info($"{Name} Crashlytics initialized and available");
         // Late for the start, but what went wrong in it is still there.
         if (_hasFlushed) FlushStoredExceptionsToCrashlytics();
     }
 
     private void DisplayException(Exception exception, LoaderStep step) =>
-        _exceptionStore.StoreException(exception, $"{step}", $"Scene: LoaderService, Phase: {step}");
+        ExceptionsStore.StoreException(exception, $"{step}", $"Scene: LoaderService, Phase: {step}");
 
     private async Task LoadAllScenes()
     {
@@ -252,16 +232,16 @@ public sealed class LoaderService() : BaseService(autoInitialize: false), IDispo
     private void FlushStoredExceptionsToCrashlytics()
     {
         _hasFlushed = true;
-        var count = _exceptionStore.GetStoredExceptionCount();
+        var count = ExceptionsStore.GetStoredExceptionCount();
         if (count < 1)
         {
             Log.Info($"{Name} No stored exceptions to flush - loader completed cleanly");
             return;
         }
         Log.Info($"{Name} Main scene loaded - flushing {count} stored exceptions to Crashlytics");
-        Log.Info($"{Name} Exception summary: {_exceptionStore.GetExceptionSummary()}");
-        _crashReporter.SetCustomKey("Scene", "MainSceneLoaded");
-        _crashReporter.SetCustomKey("FlushOperation", "LoaderComplete");
-        _exceptionStore.FlushExceptionsToCrashlytics();
+        Log.Info($"{Name} Exception summary: {ExceptionsStore.GetExceptionSummary()}");
+        CrashReporter.SetCustomKey("Scene", "MainSceneLoaded");
+        CrashReporter.SetCustomKey("FlushOperation", "LoaderComplete");
+        ExceptionsStore.FlushExceptionsToCrashlytics();
     }
 }

@@ -23,8 +23,6 @@ public abstract class StartScreenDisplay : StageletServiceReceiver, PopupBook.Ba
         return page;
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
-
     /// <summary>Begins the whole start anew.</summary>
     public void Retry() => Stage.Scenes.FindFirst<Game>()!.Restart();
 
@@ -32,13 +30,11 @@ public abstract class StartScreenDisplay : StageletServiceReceiver, PopupBook.Ba
 }
 
 /// <summary>Leads a player whose build is no longer allowed to the new one.</summary>
-public sealed class ForceUpdateDisplay : StartScreenDisplay
+public sealed partial class ForceUpdateDisplay : StartScreenDisplay
 {
-    private ForceUpdaterService _forceUpdateService = null!;
+    [Injected] private partial ForceUpdaterService ForceUpdateService { get; }
 
-    public void OnTap() => _forceUpdateService.OpenStore();
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _forceUpdateService);
+    public void OnTap() => ForceUpdateService.OpenStore();
 
     internal override PopupFrame BuildFrame() => new("NEW VERSION")
     {
@@ -65,23 +61,16 @@ public sealed class NoInitialConnectionDisplay : StartScreenDisplay
 }
 
 /// <summary>Shown when the start has failed. The report tells the support why.</summary>
-public sealed class ErrorDisplay : StartScreenDisplay
+public sealed partial class ErrorDisplay : StartScreenDisplay
 {
-    private EMailManager _mail = null!;
-    private CharacterManager _characterManager = null!;
-    private ExceptionsStore _exceptionsStore = null!;
+    [Injected] private partial EMailManager Mail { get; }
+    [Injected] private partial CharacterManager CharacterManager { get; }
+    [Injected] private partial ExceptionsStore ExceptionsStore { get; }
 
     public void Report()
     {
-        var errors = string.Concat(_exceptionsStore.StoredExceptions.Select(static exception => $"{exception}\n\n"));
-        _mail.SendSupportEmail(EMailManager.BuildEmailBody([.. _mail.DescribeGame(_characterManager.Player.PlayerId), new("Errors", $"\n{errors}")]));
-    }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _mail);
-        dependencyResolver.Inject(out _characterManager);
-        dependencyResolver.Inject(out _exceptionsStore);
+        var errors = string.Concat(ExceptionsStore.StoredExceptions.Select(static exception => $"{exception}\n\n"));
+        Mail.SendSupportEmail(EMailManager.BuildEmailBody([.. Mail.DescribeGame(CharacterManager.Player.PlayerId), new("Errors", $"\n{errors}")]));
     }
 
     internal override PopupFrame BuildFrame() => new("OH NO!")

@@ -7,7 +7,7 @@ using Varnolo.Match.Session;
 namespace Varnolo.Boards.Effects;
 
 /// <summary>Jolts the board when something strikes it. Only its picture moves, never the board itself.</summary>
-public sealed class TransformShakeController : MatchFollower
+public sealed partial class TransformShakeController : MatchFollower
 {
     /// <param name="Intensity">In canvas pixels.</param>
     /// <param name="Duration">In seconds.</param>
@@ -23,15 +23,10 @@ public sealed class TransformShakeController : MatchFollower
         [BoostType.TakeOne] = new(20, .2f),
     };
 
-    private IStoneLandingService _stoneLandingService = null!;
+    [Injected] private partial IStoneLandingService StoneLandingService { get; }
+
     private Shake _shake;
     private float _elapsed;
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        base.ResolveDependencies(dependencyResolver);
-        dependencyResolver.Inject(out _stoneLandingService);
-    }
 
     public override void OnMove(ProcessedMove processedMove)
     {
@@ -52,7 +47,7 @@ public sealed class TransformShakeController : MatchFollower
     }
 
     protected override void StartFollowing() =>
-        Own(_stoneLandingService.ListenToExtraMoveLandings(() => Start(ExtraMove)), _stoneLandingService.ListenToCaptureLandings(() => Start(Capture)));
+        Own(StoneLandingService.ListenToExtraMoveLandings(() => Start(ExtraMove)), StoneLandingService.ListenToCaptureLandings(() => Start(Capture)));
 
     private void Start(Shake shake) => (_shake, _elapsed) = (shake, 0);
 }

@@ -10,24 +10,20 @@ namespace Varnolo.Boards.Stones;
 /// Plays the moves of a match with the stones, one move at a time and the next when all stones rest. While it does,
 /// the match holds its next moves back. Then it compares the board on the screen with the one of the match.
 /// </summary>
-public sealed class StoneEntityAgentController(StoneEntityAgentPool agentPool, BoardController boardController) : MatchFollower
+public sealed partial class StoneEntityAgentController(StoneEntityAgentPool agentPool, BoardController boardController) : MatchFollower
 {
     private const int StonesInPool = 150;
 
     private readonly StoneTable _table = new(boardController, agentPool);
     private readonly Queue<ProcessedMove> _pendingMoves = new();
-    private IStoneLandingService _stoneLandingService = null!;
+
+    [Injected] private partial IStoneLandingService StoneLandingService { get; }
+
     private StoneMoveRegistry? _stoneMoveRegistry;
     private ProcessedMove? _lastMovePlayed;
     private bool _isPlaying;
 
     public override bool IsBusy => _isPlaying;
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        base.ResolveDependencies(dependencyResolver);
-        dependencyResolver.Inject(out _stoneLandingService);
-    }
 
     public override void OnMove(ProcessedMove processedMove)
     {
@@ -48,8 +44,8 @@ public sealed class StoneEntityAgentController(StoneEntityAgentPool agentPool, B
 
     protected override void StartFollowing()
     {
-        _stoneLandingService.RegisterStoneLandingSource(agentPool);
-        Own(new Subscription(() => _stoneLandingService.UnregisterStoneLandingSource(agentPool)));
+        StoneLandingService.RegisterStoneLandingSource(agentPool);
+        Own(new Subscription(() => StoneLandingService.UnregisterStoneLandingSource(agentPool)));
         agentPool.InitializePool(StonesInPool);
         _stoneMoveRegistry = new(_table);
     }

@@ -22,7 +22,7 @@ public abstract class StageletServiceReceiver : Stagelet, IServiceReceiver
         ServicesConfiguration.Registry.RegisterServiceReceiver(this);
     }
 
-    public abstract void ResolveDependencies(ServiceDependencyResolver dependencyResolver);
+    public virtual void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
 
     protected override void Awake() => RegisterServiceReceiver();
 }

@@ -2,20 +2,6 @@ using Stagix;
 
 namespace Varnolo.Core.Services;
 
-/// <summary>The stage's callbacks for plain services, which the stage does not call.</summary>
-public interface IStagixHooksProvider : IService
-{
-    /// <summary>Every frame, with its scaled length in seconds.</summary>
-    event Action<float>? OnUpdate;
-    event Action<float>? OnFixedUpdate;
-
-    /// <summary>Every frame after all updates.</summary>
-    event Action<float>? OnLateUpdate;
-    event Action<bool>? OnApplicationFocusChanged;
-    event Action<bool>? OnApplicationPaused;
-    event Action? OnApplicationQuitEvent;
-}
-
 /// <summary>Relays the stage's callbacks from one node that outlives all scenes. A handler that fails stops no other.</summary>
 public sealed class StagixHooksService() : BaseService(autoInitialize: true), IStagixHooksProvider, IDisposable
 {
@@ -27,8 +13,6 @@ public sealed class StagixHooksService() : BaseService(autoInitialize: true), IS
     public event Action<bool>? OnApplicationFocusChanged;
     public event Action<bool>? OnApplicationPaused;
     public event Action? OnApplicationQuitEvent;
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
 
     protected override Task OnInitialize()
     {

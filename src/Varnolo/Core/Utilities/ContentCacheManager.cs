@@ -31,8 +31,6 @@ public sealed class ContentCacheManager : Manager<ContentCacheManager>
         _cache = new(Path.Combine(Stage.DataFolder ?? Path.GetTempPath(), "cache"), TimeSpan.FromSeconds(ContentExpiryTime));
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
-
     public bool IsCached(string key) => Content.IsCached(key);
 
     public async void Cache(string key, string metadata, byte[] data, Action? cacheCompleteCallback = null)

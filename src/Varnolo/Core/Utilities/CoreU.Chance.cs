@@ -21,7 +21,7 @@ public static partial class CoreU
     public static T RawChooseOne<T>(IReadOnlyList<T> list) => ChooseOne(list);
 
     /// <summary>For what only looks different each time and never counts.</summary>
-    public static float CosmeticRandom(float min, float max) => min + (max - min) * System.Random.Shared.NextSingle();
+    public static float CosmeticRandom(float min, float max) => Random.Cosmetic(min, max);
 
     /// <summary>A text in which every kind of character is equally frequent, however many of its kind there are.</summary>
     public static string RandomString(int length, bool useCapitalLetters = true, bool useSmallLetters = false, bool useNumbers = true)

@@ -6,13 +6,13 @@ using Varnolo.Economy.Spends;
 namespace Varnolo.Economy.Ads;
 
 /// <summary>The time until the next chest that an advert opens. It outlasts the game's end.</summary>
-public sealed class AdCounterService(Stageprefs preferences) : BaseService(autoInitialize: true)
+public sealed partial class AdCounterService(Stageprefs preferences) : BaseService(autoInitialize: true)
 {
     private const string Name = "AdChest", EndKey = "AD_CHEST_END", LengthKey = "AD_CHEST_SECONDS";
 
-    private PersistentTimeCounterManager _counters = null!;
+    [Injected] private partial PersistentTimeCounterManager Counters { get; }
 
-    public PersistentTimeCounter Counter => _counters.GetCounter(Name);
+    public PersistentTimeCounter Counter => Counters.GetCounter(Name);
 
     public bool IsOnCooldown => !Counter.IsCompleted;
 
@@ -27,11 +27,9 @@ public sealed class AdCounterService(Stageprefs preferences) : BaseService(autoI
         preferences.Save();
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _counters);
-
     protected override async Task OnInitialize()
     {
-        await _counters.Initialize();
+        await Counters.Initialize();
         if (!long.TryParse(preferences.GetString(EndKey), CultureInfo.InvariantCulture, out var ticks) || ticks is <= 0 or >= 3_155_378_975_999_999_999) return;
         Counter.StartCounterTo(new(ticks, DateTimeKind.Utc));
         // The clock has been set back since.

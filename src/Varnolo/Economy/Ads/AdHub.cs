@@ -8,35 +8,27 @@ namespace Varnolo.Economy.Ads;
 
 /// <summary>What rewarded adverts and those between matches have in common: they are kept ready, shown, reported and told.</summary>
 /// <param name="name">The kind in reports.</param>
-public abstract class AdHub(AdType type, string name) : BaseService(autoInitialize: true)
+public abstract partial class AdHub(AdType type, string name) : BaseService(autoInitialize: true)
 {
     /// <summary>The game's start comes first.</summary>
     private static readonly TimeSpan HeadStart = TimeSpan.FromSeconds(30);
 
     private readonly ListenerList<AdListener> _adListeners = new(nameof(AdHub));
-    private IAdNetwork _network = null!;
-    private IGatewayService _gatewayService = null!;
-    private ITrackingManager _trackingManager = null!;
-    private SaveGameManager _saveGameManager = null!;
+
+    [Injected] private partial IAdNetwork Network { get; }
+    [Injected] private partial IGatewayService GatewayService { get; }
+    [Injected] protected partial ITrackingManager TrackingManager { get; }
+    [Injected] private partial SaveGameManager SaveGameManager { get; }
+
     private AdService? _service;
 
-    protected InterstitialAdsData Counts => _saveGameManager.InterstitialAdsData;
-
-    protected ITrackingManager TrackingManager => _trackingManager;
+    protected InterstitialAdsData Counts => SaveGameManager.InterstitialAdsData;
 
     public virtual bool IsAdAvailable => _service?.IsAdAvailable == true;
 
     public void AddAdListener(AdListener listener) => _adListeners.AddOnce(listener);
 
     public void RemoveAdListener(AdListener listener) => _adListeners.Remove(listener);
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _network);
-        dependencyResolver.Inject(out _gatewayService);
-        dependencyResolver.Inject(out _trackingManager);
-        dependencyResolver.Inject(out _saveGameManager);
-    }
 
     /// <summary>Adds one to the adverts that the player has seen, and reports how many they are.</summary>
     protected abstract void CountShown();
@@ -45,21 +37,21 @@ public abstract class AdHub(AdType type, string name) : BaseService(autoInitiali
     protected async Task<AdOutcome> Run(string placement, int? multiplier)
     {
         if (_service is not { IsAdAvailable: true } service) return AdOutcome.NoneAvailable;
-        _trackingManager.LogAdStarted(name, placement, multiplier);
+        TrackingManager.LogAdStarted(name, placement, multiplier);
         var outcome = await service.ShowAd(placement);
         switch (outcome)
         {
             case AdOutcome.Completed:
                 CountShown();
-                _trackingManager.AdReceiver.OnAdCompleted();
+                TrackingManager.AdReceiver.OnAdCompleted();
                 _adListeners.Tell(0, static (listener, _) => listener.OnAdCompleted());
                 break;
             case AdOutcome.Skipped:
-                _trackingManager.AdReceiver.OnAdSkipped();
+                TrackingManager.AdReceiver.OnAdSkipped();
                 _adListeners.Tell(0, static (listener, _) => listener.OnAdSkipped());
                 break;
             default:
-                _trackingManager.AdReceiver.OnAdFailed();
+                TrackingManager.AdReceiver.OnAdFailed();
                 _adListeners.Tell(0, static (listener, _) => listener.OnAdFailed());
                 break;
         }
@@ -76,13 +68,13 @@ public abstract class AdHub(AdType type, string name) : BaseService(autoInitiali
     internal void BeginNow()
     {
         if (_service != null) return;
-        _service = new(_network, type, () => _adListeners.Tell(0, static (listener, _) => listener.OnAdAvailable()));
+        _service = new(Network, type, () => _adListeners.Tell(0, static (listener, _) => listener.OnAdAvailable()));
         _service.PreloadAd();
     }
 
     private async Task Begin()
     {
-        for (var attempt = 1; !await _gatewayService.ServiceIsAvailable(MaxSdkInitializer.Id); attempt++)
+        for (var attempt = 1; !await GatewayService.ServiceIsAvailable(MaxSdkInitializer.Id); attempt++)
             await Task.Delay(TimeSpan.FromSeconds(AdService.GetRetryDelay(attempt)));
         await Task.Delay(HeadStart);
         BeginNow();

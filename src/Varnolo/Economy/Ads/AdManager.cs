@@ -8,7 +8,7 @@ namespace Varnolo.Economy.Ads;
 /// The one way to an advert that pays something: <c>if (await ads.Show(AdManager.PlacementIDs.RewardedGems) == AdOutcome.Completed) …</c>
 /// Whoever has asked is answered, and nobody else.
 /// </summary>
-public sealed class AdManager() : AdHub(AdType.Rewarded, "RV")
+public sealed partial class AdManager() : AdHub(AdType.Rewarded, "RV")
 {
     public static class PlacementIDs
     {
@@ -22,7 +22,7 @@ public sealed class AdManager() : AdHub(AdType.Rewarded, "RV")
         public const string RewardedLives = "Rewarded_Lives";
     }
 
-    private IAdPlacementService _placements = null!;
+    [Injected] private partial IAdPlacementService Placements { get; }
 
     /// <summary>Told once, of the next advert that is watched to its end.</summary>
     public event Action? OnRewardAdCompleted;
@@ -31,26 +31,20 @@ public sealed class AdManager() : AdHub(AdType.Rewarded, "RV")
     public bool CanShow(string placement) => IsAdAvailable && GetPause(placement) == TimeSpan.Zero;
 
     /// <summary>How long the player has to wait for the next advert there.</summary>
-    public TimeSpan GetPause(string placement) => _placements.GetPause(new(placement, AdType.Rewarded), (float)Stage.Current.Clock.Time);
+    public TimeSpan GetPause(string placement) => Placements.GetPause(new(placement, AdType.Rewarded), (float)Stage.Current.Clock.Time);
 
     public async Task<AdOutcome> Show(string placement, int? multiplier = null)
     {
         var advert = new AdObject(placement, AdType.Rewarded);
-        if (!IsAdAvailable || !_placements.TryBegin(advert, (float)Stage.Current.Clock.Time)) return AdOutcome.NoneAvailable;
+        if (!IsAdAvailable || !Placements.TryBegin(advert, (float)Stage.Current.Clock.Time)) return AdOutcome.NoneAvailable;
         var outcome = await Run(placement, multiplier);
-        if (outcome is AdOutcome.Failed or AdOutcome.NoneAvailable) _placements.TakeBack(advert);
+        if (outcome is AdOutcome.Failed or AdOutcome.NoneAvailable) Placements.TakeBack(advert);
         if (outcome != AdOutcome.Completed) return outcome;
 
         var told = OnRewardAdCompleted;
         OnRewardAdCompleted = null;
         told.Tell(nameof(AdManager));
         return outcome;
-    }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        base.ResolveDependencies(dependencyResolver);
-        dependencyResolver.Inject(out _placements);
     }
 
     protected override void CountShown() => TrackingManager.LogRewardedAdShown(++Counts.RewardedAdShownCount);

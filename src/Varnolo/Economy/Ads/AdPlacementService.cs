@@ -21,7 +21,7 @@ public interface IAdPlacementService : IService
 }
 
 /// <inheritdoc cref="IAdPlacementService"/>
-public sealed class AdPlacementService() : BaseService(autoInitialize: true), IAdPlacementService
+public sealed partial class AdPlacementService() : BaseService(autoInitialize: true), IAdPlacementService
 {
     private const float PayingCooldown = 120;
 
@@ -29,13 +29,14 @@ public sealed class AdPlacementService() : BaseService(autoInitialize: true), IA
     private static readonly HashSet<string> PayingPlacements =
         [AdManager.PlacementIDs.RewardedGems, AdManager.PlacementIDs.RewardedBooster, AdManager.PlacementIDs.RewardedOutOfBoostsOffer, AdManager.PlacementIDs.RewardedLives];
 
-    private IIAdParametersConfigProvider _parameters = null!;
+    [Injected] private partial IIAdParametersConfigProvider Parameters { get; }
+
     private (AdObject Advert, float Time) _last = (new("", AdType.None), 0), _beforeLast = (new("", AdType.None), 0);
     private float _lastPaying = float.NegativeInfinity, _beforeLastPaying = float.NegativeInfinity;
 
-    public float GetInterstitialCooldownValue() => _parameters.Data.InterstitialCooldown;
+    public float GetInterstitialCooldownValue() => Parameters.Data.InterstitialCooldown;
 
-    public float GetRewardedCooldownValue() => _parameters.Data.RewardCooldown;
+    public float GetRewardedCooldownValue() => Parameters.Data.RewardCooldown;
 
     public TimeSpan GetPause(AdObject advert, float time)
     {
@@ -68,7 +69,5 @@ public sealed class AdPlacementService() : BaseService(autoInitialize: true), IA
         if (PayingPlacements.Contains(advert.Name)) _lastPaying = _beforeLastPaying;
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _parameters);
-
-    protected override Task OnInitialize() => _parameters.Initialize(force: false);
+    protected override Task OnInitialize() => Parameters.Initialize(force: false);
 }

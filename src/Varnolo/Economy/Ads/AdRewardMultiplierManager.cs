@@ -9,26 +9,26 @@ using Varnolo.Players.Profiles;
 namespace Varnolo.Economy.Ads;
 
 /// <summary>Gives a game's currency once more, or several times, to who has watched an advert for it.</summary>
-public sealed class AdRewardMultiplierManager() : BaseService(autoInitialize: false)
+public sealed partial class AdRewardMultiplierManager() : BaseService(autoInitialize: false)
 {
     private const string Source = "Ad Multiplier", MiniGameSource = "RV Mini Game";
 
-    private IGeneralConfigProvider _generalConfig = null!;
-    private CharacterManager _characterManager = null!;
-    private PrizeService _prizeService = null!;
-    private AdManager _ads = null!;
+    [Injected] private partial IGeneralConfigProvider GeneralConfig { get; }
+    [Injected] private partial CharacterManager CharacterManager { get; }
+    [Injected] private partial PrizeService PrizeService { get; }
+    [Injected] private partial AdManager Ads { get; }
 
-    public bool IsAdRewardAvailable => _ads.IsAdAvailable;
+    public bool IsAdRewardAvailable => Ads.IsAdAvailable;
 
     /// <summary>0 for a game that is not won, or not won better than before.</summary>
     public int GetAdMultiplier(GameResults results) =>
-        results.IsLoser(_characterManager.Player) || results.Winner.Rank <= results.StartRank || results.GetOpponentProfile<CharacterProfile>() == null ? 0 : _generalConfig.Data.GemsMultiplierOnWinRV;
+        results.IsLoser(CharacterManager.Player) || results.Winner.Rank <= results.StartRank || results.GetOpponentProfile<CharacterProfile>() == null ? 0 : GeneralConfig.Data.GemsMultiplierOnWinRV;
 
     /// <summary>Shows the advert, and answers what came on top of the game's own prizes.</summary>
     public async Task<List<Prize>> MultiplyReward(GameResults results, string placement)
     {
         var multiplier = GetAdMultiplier(results);
-        return multiplier > 1 && await _ads.Show(placement, multiplier) == AdOutcome.Completed ? ClaimMultipliedReward(results, multiplier) : [];
+        return multiplier > 1 && await Ads.Show(placement, multiplier) == AdOutcome.Completed ? ClaimMultipliedReward(results, multiplier) : [];
     }
 
     /// <summary>The whole of each prize so many times, once for each game and multiplier.</summary>
@@ -38,15 +38,7 @@ public sealed class AdRewardMultiplierManager() : BaseService(autoInitialize: fa
         prize.SetSource($"{MiniGameSource} {multiplier}", MiniGameSource);
     });
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _generalConfig);
-        dependencyResolver.Inject(out _characterManager);
-        dependencyResolver.Inject(out _prizeService);
-        dependencyResolver.Inject(out _ads);
-    }
-
-    protected override Task OnInitialize() => Task.WhenAll(_generalConfig.Initialize(force: false), _characterManager.Initialize());
+    protected override Task OnInitialize() => Task.WhenAll(GeneralConfig.Initialize(force: false), CharacterManager.Initialize());
 
     /// <summary>The prizes themselves were granted with the game.</summary>
     private List<Prize> ClaimMultipliedReward(GameResults results, int multiplier) => Claim(results.Prizes, multiplier - 1, static prize => prize.SetSource(Source, "Saga End Game"));
@@ -61,7 +53,7 @@ public sealed class AdRewardMultiplierManager() : BaseService(autoInitialize: fa
             mark(copy);
             more.Add(copy);
         }
-        _prizeService.ClaimRVMultipliedPrize(more);
+        PrizeService.ClaimRVMultipliedPrize(more);
         return more;
     }
 }

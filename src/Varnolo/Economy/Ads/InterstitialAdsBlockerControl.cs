@@ -8,7 +8,7 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Economy.Ads;
 
 /// <summary>Knows for how long the player has bought himself free of adverts between matches.</summary>
-public sealed class InterstitialAdsBlockerControl(TimeProvider? clock = null) : BaseService(autoInitialize: true), AdListener, IDisposable
+public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = null) : BaseService(autoInitialize: true), AdListener, IDisposable
 {
     /// <summary>Whoever buys a year has bought it for good.</summary>
     public const int EndlessDays = 365;
@@ -17,10 +17,12 @@ public sealed class InterstitialAdsBlockerControl(TimeProvider? clock = null) : 
     private const string OldestOffer = "noAdsOffer1";
 
     private readonly TimeProvider _clock = clock ?? TimeProvider.System;
-    private SaveGameManager _saveGameManager = null!;
-    private InterstitialAds _ads = null!;
-    private UIService _uiService = null!;
-    private INoAdsConfigProvider _offers = null!;
+
+    [Injected] private partial SaveGameManager SaveGameManager { get; }
+    [Injected] private partial InterstitialAds InterstitialAds { get; }
+    [Injected] private partial UIService UIService { get; }
+    [Injected] private partial INoAdsConfigProvider NoAds { get; }
+
     private bool _isInterstitialAdsWatched;
 
     public bool HasPurchasedOffer
@@ -32,10 +34,10 @@ public sealed class InterstitialAdsBlockerControl(TimeProvider? clock = null) : 
         }
     }
 
-    private AdsBlockerSaveData Saved => _saveGameManager.InterstitialNoAdsData;
+    private AdsBlockerSaveData Saved => SaveGameManager.InterstitialNoAdsData;
 
     /// <summary>Nobody loses what he has paid for because the table does not tell.</summary>
-    private int Days => Saved.PurchasedDays > 0 ? Saved.PurchasedDays : _offers.GetNoAdsOfferData(OldestOffer, out var offer) ? offer.NoAdsDurationDays : EndlessDays;
+    private int Days => Saved.PurchasedDays > 0 ? Saved.PurchasedDays : NoAds.GetNoAdsOfferData(OldestOffer, out var offer) ? offer.NoAdsDurationDays : EndlessDays;
 
     private TimeSpan TimeRemaining => new DateTime(Saved.PurchaseDate, DateTimeKind.Utc).AddDays(Days) - _clock.GetUtcNow().UtcDateTime;
 
@@ -46,7 +48,7 @@ public sealed class InterstitialAdsBlockerControl(TimeProvider? clock = null) : 
     {
         if (!Saved.IsAdBlockActive || Days >= EndlessDays || TimeRemaining >= TimeSpan.Zero) return;
         Saved.SavePurchaseDateAndUpdateBlockerStatus(false, 0);
-        _saveGameManager.ScheduleSave();
+        SaveGameManager.ScheduleSave();
     }
 
     /// <summary>An advert between matches has come to its end.</summary>
@@ -60,22 +62,14 @@ public sealed class InterstitialAdsBlockerControl(TimeProvider? clock = null) : 
 
     public void Dispose()
     {
-        if (Initialized) _uiService.OnMenuChanged -= OnMenuChanged;
-    }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _saveGameManager);
-        dependencyResolver.Inject(out _ads);
-        dependencyResolver.Inject(out _uiService);
-        dependencyResolver.Inject(out _offers);
+        if (Initialized) UIService.OnMenuChanged -= OnMenuChanged;
     }
 
     protected override Task OnInitialize()
     {
-        _ads.AddAdListener(this);
-        _uiService.OnMenuChanged += OnMenuChanged;
-        return _offers.Initialize();
+        InterstitialAds.AddAdListener(this);
+        UIService.OnMenuChanged += OnMenuChanged;
+        return NoAds.Initialize();
     }
 
     /// <summary>Back on the map after the first advert is the moment to offer a game without them.</summary>
@@ -83,6 +77,6 @@ public sealed class InterstitialAdsBlockerControl(TimeProvider? clock = null) : 
     {
         if (menu != GameMenu.Saga || !_isInterstitialAdsWatched || Saved.WatchedFirstInterstitial) return;
         Saved.SavedFirstWatchedInterstitial();
-        _saveGameManager.ScheduleSave();
+        SaveGameManager.ScheduleSave();
     }
 }

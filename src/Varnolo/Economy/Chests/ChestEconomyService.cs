@@ -10,13 +10,13 @@ using Varnolo.Tracking.Events;
 namespace Varnolo.Economy.Chests;
 
 /// <summary>Reports the gems and coins that chests bring.</summary>
-public sealed class ChestEconomyService() : BaseService(autoInitialize: true)
+public sealed partial class ChestEconomyService() : BaseService(autoInitialize: true)
 {
-    private GachaManager _gachaManager = null!;
-    private IWalletDataProvider _walletDataProvider = null!;
-    private VarnoloTrackingServiceManager _trackingService = null!;
-    private IPlayerStatsDataProvider _playerStats = null!;
-    private GameEvent _gameEvent = null!;
+    [Injected] private partial GachaManager GachaManager { get; }
+    [Injected] private partial IWalletDataProvider Wallet { get; }
+    [Injected] private partial VarnoloTrackingServiceManager Tracking { get; }
+    [Injected] private partial IPlayerStatsDataProvider PlayerStats { get; }
+    [Injected] private partial GameEvent GameEvent { get; }
 
     public void LogChestEconomyInflow(string chestType, IReadOnlyList<Prize> prizes)
     {
@@ -24,26 +24,17 @@ public sealed class ChestEconomyService() : BaseService(autoInitialize: true)
         foreach (var prize in prizes)
         {
             if (prize is not { PrizeType: Prize.Type.Currency, WalletItem: { } item }) continue;
-            var mode = _playerStats.GetLastGameModePlayed();
-            var number = mode == nameof(GameType.Saga) ? _gameEvent.GetCurrentSagaLevel() : _playerStats.GetGameTypeGamesPlayed(mode);
-            var data = new EconomyTrackingEventData($"chest_{chestType}", item.Amount, _walletDataProvider.GetAmount(item.Id), mode, number);
-            if (item.Id == WalletConst.GemID) _trackingService.Track(() => new GemsEarnEvent(data));
-            else _trackingService.Track(() => new CoinsEarnEvent(data));
+            var mode = PlayerStats.GetLastGameModePlayed();
+            var number = mode == nameof(GameType.Saga) ? GameEvent.GetCurrentSagaLevel() : PlayerStats.GetGameTypeGamesPlayed(mode);
+            var data = new EconomyTrackingEventData($"chest_{chestType}", item.Amount, Wallet.GetAmount(item.Id), mode, number);
+            if (item.Id == WalletConst.GemID) Tracking.Track(() => new GemsEarnEvent(data));
+            else Tracking.Track(() => new CoinsEarnEvent(data));
         }
-    }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _gachaManager);
-        dependencyResolver.Inject(out _walletDataProvider);
-        dependencyResolver.Inject(out _trackingService);
-        dependencyResolver.Inject(out _playerStats);
-        dependencyResolver.Inject(out _gameEvent);
     }
 
     protected override Task OnInitialize()
     {
-        _gachaManager.OnChestOpenedComplete += LogChestEconomyInflow;
+        GachaManager.OnChestOpenedComplete += LogChestEconomyInflow;
         return Task.CompletedTask;
     }
 }

@@ -13,16 +13,16 @@ namespace Varnolo.Economy.Chests;
 public sealed record ChestDrawResult(Chest Chest, IReadOnlyList<RarePrize> RarePrizes);
 
 /// <summary>Draws what a chest holds: as rewards, which can be saved and sold, and as the prizes that are shown.</summary>
-public sealed class ChestUnpacker() : BaseService(autoInitialize: false)
+public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
 {
     private const string PerkId = "perk_take_ball_item";
 
-    private IPowerUpsConfigProvider _powerUps = null!;
-    private ICosmeticItemsConfigProvider _cosmetics = null!;
-    private IResourceLoadTask<AssetRepository> _assets = null!;
-    private SaveGameManager _saveGameManager = null!;
+    [Injected] private partial IPowerUpsConfigProvider PowerUps { get; }
+    [Injected] private partial ICosmeticItemsConfigProvider Cosmetics { get; }
+    [Injected] private partial IResourceLoadTask<AssetRepository> AssetLoader { get; }
+    [Injected] private partial SaveGameManager SaveGameManager { get; }
 
-    private AssetRepository Assets => _assets.Resource ?? throw new InvalidOperationException("[ChestUnpacker] The game's things are not loaded yet");
+    private AssetRepository Assets => AssetLoader.Resource ?? throw new InvalidOperationException("[ChestUnpacker] The game's things are not loaded yet");
 
     /// <summary>What a chest that is sold holds: never the perk.</summary>
     public List<RewardItem> GetChestRewards(Chest chest)
@@ -64,15 +64,7 @@ public sealed class ChestUnpacker() : BaseService(autoInitialize: false)
         }
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _powerUps);
-        dependencyResolver.Inject(out _cosmetics);
-        dependencyResolver.Inject(out _assets);
-        dependencyResolver.Inject(out _saveGameManager);
-    }
-
-    protected override Task OnInitialize() => Task.WhenAll(_powerUps.Initialize(), _cosmetics.Initialize(), _assets.Initialize(), _saveGameManager.Initialize());
+    protected override Task OnInitialize() => Task.WhenAll(PowerUps.Initialize(), Cosmetics.Initialize(), AssetLoader.Initialize(), SaveGameManager.Initialize());
 
     private static int DrawCurrency(int minimum, int maximum) => System.Random.Shared.Next(minimum, Math.Max(minimum, maximum) + 1);
 
@@ -97,7 +89,7 @@ public sealed class ChestUnpacker() : BaseService(autoInitialize: false)
     {
         string[] candidates = !string.IsNullOrWhiteSpace(chest.BoostTypeOverride)
             ? [chest.BoostTypeOverride]
-            : [.. _powerUps.PowerUps.Where(boost => boost.MinLevel <= _saveGameManager.NextLevel && boost.UsesPerLevel == 0).Select(static boost => boost.Id)];
+            : [.. PowerUps.PowerUps.Where(boost => boost.MinLevel <= SaveGameManager.NextLevel && boost.UsesPerLevel == 0).Select(static boost => boost.Id)];
         if (candidates.Length > 0) return new(RewardItemType.Boost, $"{candidates[Random.Range(0, candidates.Length)]}_item", Draws.Between(chest.MinRandomBoosts, chest.MaxRandomBoosts), "uncommon");
         Log.Warning("[ChestUnpacker] No Available Boosts to Reward");
         return new(RewardItemType.None, RewardItemType.None, 0, "uncommon");
@@ -106,7 +98,7 @@ public sealed class ChestUnpacker() : BaseService(autoInitialize: false)
     private IEnumerable<RewardItem> DrawCosmetics(Chest chest)
     {
         if (chest.CosmeticChance <= 0 || Draws.Percent() >= chest.CosmeticChance) yield break;
-        var items = _cosmetics.GetCosmeticsByGroups(chest.CosmeticGroups);
+        var items = Cosmetics.GetCosmeticsByGroups(chest.CosmeticGroups);
         for (var i = 0; i < chest.CosmeticQuantity; i++)
             if (Draws.ByWeight(items, static item => item.ChanceWeight ?? 0) is { } item) yield return new(RewardItemType.Cosmetic, item.ItemId!, 1, item.RarityLabel!);
     }

@@ -20,7 +20,7 @@ public interface GachaBoxOpener
 /// Opens chests and fills the star chest. What is in a chest is drawn and saved at once, and the player's whatever
 /// becomes of the show: when its last card has come, or at the next start.
 /// </summary>
-public sealed class GachaManager() : BaseService(autoInitialize: true)
+public sealed partial class GachaManager() : BaseService(autoInitialize: true)
 {
     public interface OpenGachaBoxListener
     {
@@ -38,12 +38,13 @@ public sealed class GachaManager() : BaseService(autoInitialize: true)
     private readonly ListenerList<OpenGachaBoxListener> _openListeners = new(nameof(GachaManager));
     private readonly ListenerList<OpenGachaBoxCompleteListener> _completeListeners = new(nameof(GachaManager));
     private readonly Queue<(string Type, IReadOnlyList<Prize> Prizes, string? HeldKey)> _opened = new();
-    private IChestConfigProvider _chests = null!;
-    private ChestUnpacker _unpacker = null!;
-    private IPendingRewards _pendingRewards = null!;
-    private SaveGameManager _saveGameManager = null!;
-    private CharacterManager _characterManager = null!;
-    private GameEvent _gameEvent = null!;
+
+    [Injected] private partial IChestConfigProvider Chests { get; }
+    [Injected] private partial ChestUnpacker Unpacker { get; }
+    [Injected] private partial IPendingRewards PendingRewards { get; }
+    [Injected] private partial SaveGameManager SaveGameManager { get; }
+    [Injected] private partial CharacterManager CharacterManager { get; }
+    [Injected] private partial GameEvent GameEvent { get; }
 
     /// <summary>With the type of a chest whose last card has come, and what was in it.</summary>
     public event Action<string, IReadOnlyList<Prize>>? OnChestOpenedComplete;
@@ -60,7 +61,7 @@ public sealed class GachaManager() : BaseService(autoInitialize: true)
     /// <summary>The player's first star chest is full, and he is about to learn what that means.</summary>
     public bool IsStarTutorialOn => IsStarBoxFull && UnlockStars == TutorialStarBoxStars;
 
-    private PlayerProfile Player => _characterManager.Player;
+    private PlayerProfile Player => CharacterManager.Player;
 
     public int GetStars() => Player.Stars;
 
@@ -68,14 +69,14 @@ public sealed class GachaManager() : BaseService(autoInitialize: true)
     {
         if (stars == 0) return;
         Player.Stars += stars;
-        _saveGameManager.ScheduleSave();
+        SaveGameManager.ScheduleSave();
         OnStarAdded?.Invoke();
     }
 
-    public Chest GetCurrentStarBox() => OrDefault(Player.GachaBoxLevel < 1 ? _chests.GetChest("firststar") : GetChest("star", _saveGameManager.NextLevel));
+    public Chest GetCurrentStarBox() => OrDefault(Player.GachaBoxLevel < 1 ? Chests.GetChest("firststar") : GetChest("star", SaveGameManager.NextLevel));
 
     /// <summary>One of the chests of a type that a level has; <see cref="Chest.None"/> without any.</summary>
-    public Chest GetChest(string type, int level) => Chest.SelectChestFromFilteredList([.. _chests.GetChestsOfType(type).Where(chest => chest.HasLevel(level))]);
+    public Chest GetChest(string type, int level) => Chest.SelectChestFromFilteredList([.. Chests.GetChestsOfType(type).Where(chest => chest.HasLevel(level))]);
 
     /// <summary>Opens the star chest if it is full, and empties it: stars beyond those that it takes are gone.</summary>
     public bool OpenStarBox(GachaBoxOpener? opener = null)
@@ -95,8 +96,8 @@ public sealed class GachaManager() : BaseService(autoInitialize: true)
         var results = new List<ChestDrawResult>();
         foreach (var chest in chests.Where(static chest => chest != Chest.None))
         {
-            var rewards = _unpacker.DrawAllRewards(chest);
-            results.Add(Count(new(chest, [.. _unpacker.GetRarePrizes(chest, rewards)]), _pendingRewards.HoldNew("chest", rewards)));
+            var rewards = Unpacker.DrawAllRewards(chest);
+            results.Add(Count(new(chest, [.. Unpacker.GetRarePrizes(chest, rewards)]), PendingRewards.HoldNew("chest", rewards)));
         }
         if (results.Count == 0) return;
         Show(results, opener);
@@ -105,7 +106,7 @@ public sealed class GachaManager() : BaseService(autoInitialize: true)
     /// <summary>Shows as a chest what a purchase has granted already.</summary>
     public void OpenChestFromRewardData(RewardData rewardData, Chest chest, GachaBoxOpener? opener = null)
     {
-        var results = _unpacker.GetChestDrawResultFromRewardData(chest, rewardData);
+        var results = Unpacker.GetChestDrawResultFromRewardData(chest, rewardData);
         foreach (var result in results) Count(result, null);
         Show(results, opener);
     }
@@ -114,10 +115,10 @@ public sealed class GachaManager() : BaseService(autoInitialize: true)
     public void CompleteOpenBox()
     {
         if (!_opened.TryDequeue(out var chest)) return;
-        if (chest.HeldKey != null) _pendingRewards.Settle(chest.HeldKey);
+        if (chest.HeldKey != null) PendingRewards.Settle(chest.HeldKey);
         OnChestOpenedComplete?.Invoke(chest.Type, chest.Prizes);
         _completeListeners.Tell(0, static (listener, _) => listener.OnOpenGachaBoxComplete());
-        _saveGameManager.ScheduleSave();
+        SaveGameManager.ScheduleSave();
     }
 
     public void AddOpenGachaBoxListener(OpenGachaBoxListener listener) => _openListeners.AddOnce(listener);
@@ -128,27 +129,17 @@ public sealed class GachaManager() : BaseService(autoInitialize: true)
 
     public void RemoveOpenGachaBoxCompleteListener(OpenGachaBoxCompleteListener listener) => _completeListeners.Remove(listener);
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _chests);
-        dependencyResolver.Inject(out _unpacker);
-        dependencyResolver.Inject(out _pendingRewards);
-        dependencyResolver.Inject(out _saveGameManager);
-        dependencyResolver.Inject(out _characterManager);
-        dependencyResolver.Inject(out _gameEvent);
-    }
-
     protected override async Task OnInitialize()
     {
-        _gameEvent.OnLevelSettled += outcome => AddStars(outcome.ChestStars);
-        await Task.WhenAll(_chests.Initialize(), _unpacker.Initialize(), _pendingRewards.Initialize());
+        GameEvent.OnLevelSettled += outcome => AddStars(outcome.ChestStars);
+        await Task.WhenAll(Chests.Initialize(), Unpacker.Initialize(), PendingRewards.Initialize());
     }
 
     private Chest OrDefault(Chest chest)
     {
         if (chest != Chest.None) return chest;
         Log.Error("[GachaManager] There is no star chest for this level; the default one takes its place");
-        return _chests.GetDefault();
+        return Chests.GetDefault();
     }
 
     private ChestDrawResult Count(ChestDrawResult result, string? heldKey)

@@ -53,106 +53,98 @@ public interface ICosmeticsService<T> : IService where T : ICollectible
 /// <param name="stateName">The kind in the report of what is owned.</param>
 /// <param name="equippedName">The kind in the report of what is put on.</param>
 /// <param name="join">Puts together what the catalogue says and what the player has.</param>
-public abstract class CosmeticsService<TCosmetic, TCatalogue, T>(string walletId, string stateName, string equippedName, Func<TCosmetic, ICollectible, T> join)
+public abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(string walletId, string stateName, string equippedName, Func<TCosmetic, ICollectible, T> join)
     : BaseService(autoInitialize: true), ICosmeticsService<T>
     where TCosmetic : Cosmetic
     where TCatalogue : class, ICosmeticsDataProvider<TCosmetic>
     where T : CataloguedCollectible
 {
-    private ICollectiblesService _collectibles = null!;
-    private IWalletDataProvider _walletDataProvider = null!;
-    private TCatalogue _catalogue = null!;
-    private VarnoloTrackingServiceManager _tracking = null!;
+    [Injected] private partial ICollectiblesService Collectibles { get; }
+    [Injected] private partial IWalletDataProvider Wallet { get; }
+    [Injected] private partial TCatalogue Catalogue { get; }
+    [Injected] private partial VarnoloTrackingServiceManager Tracking { get; }
 
     public event Action<ICollectible>? OnNewCosmeticAvailable;
 
     public void AddCosmeticToWallet(string walletId, ICollectible collectible)
     {
-        var owned = _collectibles.RetrieveCollectibleFromWallet(walletId, collectible.Id);
-        if (owned == null) _collectibles.AssignNewCollectible(walletId, owned = collectible);
+        var owned = Collectibles.RetrieveCollectibleFromWallet(walletId, collectible.Id);
+        if (owned == null) Collectibles.AssignNewCollectible(walletId, owned = collectible);
         if (!owned.IsViewed) OnNewCosmeticAvailable?.Invoke(owned);
     }
 
     public bool GetDefaultCosmetics(out List<T> cosmetics)
     {
-        _catalogue.TryGetDefaultCosmetics(out var defaults);
+        Catalogue.TryGetDefaultCosmetics(out var defaults);
         return File(defaults, isUnlocked: true, isViewed: true, out cosmetics);
     }
 
     public bool GetAllVisibleCosmetics(int level, out List<T> cosmetics)
     {
-        _catalogue.TryGetCosmeticsVisibleFromLevel(level, out var visible);
+        Catalogue.TryGetCosmeticsVisibleFromLevel(level, out var visible);
         return File(visible, isUnlocked: false, isViewed: false, out cosmetics);
     }
 
     public bool GetAllUnlockedCosmetics(int level, out List<T> cosmetics)
     {
-        _catalogue.TryGetCosmeticsUnlockedOnLevel(level, out var unlocked);
+        Catalogue.TryGetCosmeticsUnlockedOnLevel(level, out var unlocked);
         return File(unlocked, isUnlocked: true, isViewed: false, out cosmetics);
     }
 
     public List<T> UnlockCosmetics(int level)
     {
-        _catalogue.TryGetCosmeticsUnlockedOnLevel(level, out var due);
-        due.RemoveAll(cosmetic => _collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) is { IsUnlocked: true });
+        Catalogue.TryGetCosmeticsUnlockedOnLevel(level, out var due);
+        due.RemoveAll(cosmetic => Collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) is { IsUnlocked: true });
         File(due, isUnlocked: true, isViewed: false, out var unlocked);
         foreach (var cosmetic in unlocked)
         {
             // It may have been there before, locked.
             cosmetic.IsUnlocked = TryUpdateCollectibleAccessibilityStatus(walletId, cosmetic.Id);
-            _tracking.Track(() => new UnlockedCollectibleEvent(new(cosmetic.Data.ItemType, cosmetic.Id)));
+            Tracking.Track(() => new UnlockedCollectibleEvent(new(cosmetic.Data.ItemType, cosmetic.Id)));
         }
         return unlocked;
     }
 
-    public bool TryUpdateCollectibleAccessibilityStatus(string walletId, string collectibleId) => _collectibles.TryUpdateCollectibleAccessibilityStatus(walletId, collectibleId);
+    public bool TryUpdateCollectibleAccessibilityStatus(string walletId, string collectibleId) => Collectibles.TryUpdateCollectibleAccessibilityStatus(walletId, collectibleId);
 
-    public bool TryPopulateOptionsFromWallet(string walletId, out List<T> cosmetics) => Read(walletId, _catalogue.Catalogue, out cosmetics);
+    public bool TryPopulateOptionsFromWallet(string walletId, out List<T> cosmetics) => Read(walletId, Catalogue.Catalogue, out cosmetics);
 
-    public bool IsNewCosmeticAvailable(int level) => _catalogue.IsNewCosmeticVisible(level, out var cosmetics)
-        && cosmetics.Exists(cosmetic => _collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) is not { IsViewed: true });
+    public bool IsNewCosmeticAvailable(int level) => Catalogue.IsNewCosmeticVisible(level, out var cosmetics)
+        && cosmetics.Exists(cosmetic => Collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) is not { IsViewed: true });
 
     public string BuildCurrentCosmeticsEventData() => JsonConvert.SerializeObject(new Dictionary<string, object>
     {
         [stateName] = new
         {
-            total_owned = _collectibles.GetCosmeticCount(walletId),
-            source = new { level = _catalogue.TryGetUnlockedCosmeticsViaLevel(), iap = 0, gems = 0, coins = 0, rv = 0 },
+            total_owned = Collectibles.GetCosmeticCount(walletId),
+            source = new { level = Catalogue.TryGetUnlockedCosmeticsViaLevel(), iap = 0, gems = 0, coins = 0, rv = 0 },
         },
     });
 
     public string DataForEquippedCosmetic()
     {
-        var id = _walletDataProvider.TryGetEquippedID(walletId);
+        var id = Wallet.TryGetEquippedID(walletId);
         return JsonConvert.SerializeObject(new Dictionary<string, object>
         {
-            [equippedName] = new { id, rarity = _catalogue.TryGetCosmeticByID(id, out var cosmetic) ? cosmetic.Rarity : "" },
+            [equippedName] = new { id, rarity = Catalogue.TryGetCosmeticByID(id, out var cosmetic) ? cosmetic.Rarity : "" },
         });
     }
 
-    public void IsViewed(T cosmetic) => _collectibles.TryUpdateCollectibleViewedStatus(walletId, cosmetic.Id);
+    public void IsViewed(T cosmetic) => Collectibles.TryUpdateCollectibleViewedStatus(walletId, cosmetic.Id);
 
     public void EquipCosmetic(T cosmetic)
     {
-        if (!_walletDataProvider.EquipOnly(walletId, cosmetic.Id)) Log.Warning("[Collectibles] could not equip currently selected collectible");
+        if (!Wallet.EquipOnly(walletId, cosmetic.Id)) Log.Warning("[Collectibles] could not equip currently selected collectible");
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _collectibles);
-        dependencyResolver.Inject(out _walletDataProvider);
-        dependencyResolver.Inject(out _catalogue);
-        dependencyResolver.Inject(out _tracking);
-    }
-
-    protected override Task OnInitialize() => _catalogue.Initialize(force: false);
+    protected override Task OnInitialize() => Catalogue.Initialize(force: false);
 
     private bool File(List<TCosmetic> catalogued, bool isUnlocked, bool isViewed, out List<T> cosmetics)
     {
         foreach (var (index, cosmetic) in catalogued.Index())
         {
             // Nobody is without a skin, but who has chosen one keeps it.
-            var isEquipped = cosmetic.DefaultInventory && index == 0 && _collectibles.GetCosmeticCount(walletId) == 0;
+            var isEquipped = cosmetic.DefaultInventory && index == 0 && Collectibles.GetCosmeticCount(walletId) == 0;
             AddCosmeticToWallet(walletId, new CosmeticCollectible(cosmetic.Id, isUnlocked, isEquipped, isViewed));
         }
         return Read(walletId, catalogued, out cosmetics);
@@ -163,7 +155,7 @@ public abstract class CosmeticsService<TCosmetic, TCatalogue, T>(string walletId
     {
         cosmetics = [];
         foreach (var cosmetic in catalogued)
-            if (_collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) is { } owned) cosmetics.Add(join(cosmetic, owned));
+            if (Collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) is { } owned) cosmetics.Add(join(cosmetic, owned));
         return cosmetics.Count > 0;
     }
 }

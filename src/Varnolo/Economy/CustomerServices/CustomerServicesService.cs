@@ -15,29 +15,29 @@ namespace Varnolo.Economy.CustomerServices;
 /// Hands over what customer service has left for the player in the cloud, and clears it away. Until that has worked, the
 /// saved game remembers which gifts those were, so that none is given twice.
 /// </summary>
-public sealed class CustomerServicesService() : BaseService(autoInitialize: true), IGameStateRecord
+public sealed partial class CustomerServicesService() : BaseService(autoInitialize: true), IGameStateRecord
 {
     public const string PlayerRewardsCollection = "player_rewards";
 
     private const string FieldName = "customerServiceClaim";
 
-    private IFirestoreProvider _firestoreProvider = null!;
-    private IPlayerIdProvider _playerIdProvider = null!;
-    private IFeaturesConfigProvider _featuresConfigProvider = null!;
-    private ICustomerServiceRewardsConfigProvider _config = null!;
-    private IResourceLoadTask<AssetRepository> _assets = null!;
-    private IResourceLoadTask<SpriteRepository> _sprites = null!;
-    private IPendingRewards _pendingRewards = null!;
-    private SaveGameManager _saveGameManager = null!;
-    private IGiftDisplay _display = null!;
+    [Injected] private partial IFirestoreProvider Firestore { get; }
+    [Injected] private partial IPlayerIdProvider PlayerIds { get; }
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+    [Injected] private partial ICustomerServiceRewardsConfigProvider Config { get; }
+    [Injected] private partial IResourceLoadTask<AssetRepository> Assets { get; }
+    [Injected] private partial IResourceLoadTask<SpriteRepository> Sprites { get; }
+    [Injected] private partial IPendingRewards PendingRewards { get; }
+    [Injected] private partial SaveGameManager SaveGameManager { get; }
+    [Injected] private partial IGiftDisplay Display { get; }
 
     /// <summary>What was granted and may still lie in the cloud, before what has come since.</summary>
     private List<CustomerServiceReward> _granted = [];
 
     public async Task GetAndClaimCsRewards()
     {
-        var playerId = await _playerIdProvider.Initialize();
-        var document = await _firestoreProvider.ReadDocument<RewardsDocument>(PlayerRewardsCollection, playerId);
+        var playerId = await PlayerIds.Initialize();
+        var document = await Firestore.ReadDocument<RewardsDocument>(PlayerRewardsCollection, playerId);
         if (document is not { IsSuccess: true, Data.Rewards: { } gifts })
         {
             // Nothing lies there any more.
@@ -50,42 +50,29 @@ public sealed class CustomerServicesService() : BaseService(autoInitialize: true
         {
             var rewards = latest.ConvertAll(ToReward);
             // The gifts and the memory of them are saved together.
-            var key = _pendingRewards.HoldNew("customer_service", rewards.OfType<RewardItem>());
+            var key = PendingRewards.HoldNew("customer_service", rewards.OfType<RewardItem>());
             Remember(gifts);
-            _pendingRewards.Settle(key);
+            PendingRewards.Settle(key);
             Show([.. latest.Where((_, index) => rewards[index] != null)], playerId);
         }
-        if (await _firestoreProvider.DeleteDocument(PlayerRewardsCollection, playerId)) Remember([]);
+        if (await Firestore.DeleteDocument(PlayerRewardsCollection, playerId)) Remember([]);
     }
 
     string IGameStateRecord.Serialize() => JsonConvert.SerializeObject(_granted);
 
     void IGameStateRecord.Deserialize(string text) => _granted = JsonConvert.DeserializeObject<List<CustomerServiceReward>>(text) ?? [];
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _firestoreProvider);
-        dependencyResolver.Inject(out _playerIdProvider);
-        dependencyResolver.Inject(out _featuresConfigProvider);
-        dependencyResolver.Inject(out _config);
-        dependencyResolver.Inject(out _assets);
-        dependencyResolver.Inject(out _sprites);
-        dependencyResolver.Inject(out _pendingRewards);
-        dependencyResolver.Inject(out _saveGameManager);
-        dependencyResolver.Inject(out _display);
-    }
-
     protected override async Task OnInitialize()
     {
-        await Task.WhenAll(_featuresConfigProvider.Initialize(), _saveGameManager.Initialize(), _pendingRewards.Initialize(), _config.Initialize(), _assets.Initialize(), _sprites.Initialize());
-        _saveGameManager.AddRecord(FieldName, this);
-        if (_featuresConfigProvider.GetFeatureState("customerServiceRewards")) Claim().LogFailure("Error awarding CS rewards");
+        await Task.WhenAll(Features.Initialize(), SaveGameManager.Initialize(), PendingRewards.Initialize(), Config.Initialize(), Assets.Initialize(), Sprites.Initialize());
+        SaveGameManager.AddRecord(FieldName, this);
+        if (Features.GetFeatureState("customerServiceRewards")) Claim().LogFailure("Error awarding CS rewards");
     }
 
     /// <summary>The game does not wait for the cloud.</summary>
     private async Task Claim()
     {
-        await _firestoreProvider.Initialize();
+        await Firestore.Initialize();
         await GetAndClaimCsRewards();
     }
 
@@ -93,7 +80,7 @@ public sealed class CustomerServicesService() : BaseService(autoInitialize: true
     {
         if (_granted.SequenceEqual(gifts)) return;
         _granted = gifts;
-        _saveGameManager.ScheduleSave();
+        SaveGameManager.ScheduleSave();
     }
 
     /// <summary>Null for what the game does not know.</summary>
@@ -112,19 +99,19 @@ public sealed class CustomerServicesService() : BaseService(autoInitialize: true
         return reward;
     }
 
-    private Ware? FindWare(string id) => _assets.Resource?.GetStageasset<Ware>(id);
+    private Ware? FindWare(string id) => Assets.Resource?.GetStageasset<Ware>(id);
 
     private void Show(List<CustomerServiceReward> gifts, string playerId)
     {
         ItemDisplayData[] items = [.. gifts.Select(gift => GetItem(gift, playerId)).OfType<ItemDisplayData>()];
-        if (items.Length > 0) _display.Show(items);
+        if (items.Length > 0) Display.Show(items);
     }
 
     private ItemDisplayData? GetItem(CustomerServiceReward gift, string playerId)
     {
         var type = Enum.Parse<RewardType>(gift.Type!);
-        var key = type == RewardType.Currency ? (gift.Id == WalletConst.GemID ? "jewel" : gift.Id) : _config.Data.RewardTypes.Find(entry => entry.Type == type)?.SpriteKey;
-        var icon = string.IsNullOrEmpty(key) ? FindWare(gift.Id ?? "")?.Image : _sprites.Resource?.TryGetSprite(key);
+        var key = type == RewardType.Currency ? (gift.Id == WalletConst.GemID ? "jewel" : gift.Id) : Config.Data.RewardTypes.Find(entry => entry.Type == type)?.SpriteKey;
+        var icon = string.IsNullOrEmpty(key) ? FindWare(gift.Id ?? "")?.Image : Sprites.Resource?.TryGetSprite(key);
         if (icon != null) return new(icon, type == RewardType.InfiniteLives ? TimeSpan.FromMinutes(gift.Amount).ShowBiggestTime() : $"{gift.Amount}");
         Log.Error($"Could not allocate CS reward for: {gift.Type}-{gift.Id} for player: {playerId}");
         return null;

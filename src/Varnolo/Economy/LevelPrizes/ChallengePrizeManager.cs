@@ -11,12 +11,12 @@ using Varnolo.Players.Profiles;
 namespace Varnolo.Economy.LevelPrizes;
 
 /// <summary>The prizes of the saga's levels beyond their usual gems: those of the table, once for each level, and those that the opponent carries.</summary>
-public sealed class ChallengePrizeManager : PrizeManager
+public sealed partial class ChallengePrizeManager : PrizeManager
 {
-    private IRewardsConfigProvider _rewards = null!;
-    private IResourceLoadTask<AssetRepository> _assets = null!;
-    private CharacterManager _characterManager = null!;
-    private GameEvent _gameEvent = null!;
+    [Injected] private partial IRewardsConfigProvider Rewards { get; }
+    [Injected] private partial IResourceLoadTask<AssetRepository> Assets { get; }
+    [Injected] private partial CharacterManager CharacterManager { get; }
+    [Injected] private partial GameEvent GameEvent { get; }
 
     public GameType GameType => GameType.Saga;
 
@@ -24,15 +24,6 @@ public sealed class ChallengePrizeManager : PrizeManager
     public List<Prize> CommonWinPrizes { get; } = [];
 
     protected override GameParametersCondition GameParametersCondition => GameConditions.IsType(GameType);
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        base.ResolveDependencies(dependencyResolver);
-        dependencyResolver.Inject(out _rewards);
-        dependencyResolver.Inject(out _assets);
-        dependencyResolver.Inject(out _characterManager);
-        dependencyResolver.Inject(out _gameEvent);
-    }
 
     protected override List<Prize> GetPrizes(GameResults results)
     {
@@ -45,18 +36,18 @@ public sealed class ChallengePrizeManager : PrizeManager
 
     protected override async Task OnInitialize()
     {
-        _gameEvent.OnLevelSettled += Claim;
-        await Task.WhenAll(base.OnInitialize(), _rewards.Initialize(), _assets.Initialize());
+        GameEvent.OnLevelSettled += Claim;
+        await Task.WhenAll(base.OnInitialize(), Rewards.Initialize(), Assets.Initialize());
     }
 
     /// <summary>The end of a level pays. A match of the newer board tells no results, so they are put together here.</summary>
     private void Claim(LevelOutcome outcome)
     {
-        if (!outcome.IsWon || _gameEvent.CurrentOpponent is not { } opponent) return;
+        if (!outcome.IsWon || GameEvent.CurrentOpponent is not { } opponent) return;
         var results = new GameResults
         {
             Parameters = new() { GameId = outcome.MatchId, Type = GameType, Level = outcome.Level, HasPreviouslyCompleted = outcome.StarsBefore > 0 },
-            Winner = new(_characterManager.Player, 0, 0, 0, outcome.Points, (Rank)outcome.Stars),
+            Winner = new(CharacterManager.Player, 0, 0, 0, outcome.Points, (Rank)outcome.Stars),
             Losers = [new(opponent, 0, 0, 0, 0, Rank.None)],
         };
         if (!IsPrepared(outcome.MatchId)) OnGameResultPreparation(results);
@@ -64,9 +55,9 @@ public sealed class ChallengePrizeManager : PrizeManager
     }
 
     private IEnumerable<Prize> GetLevelPrizes(int level) =>
-        from reward in _rewards.GetLevelReward(level)
+        from reward in Rewards.GetLevelReward(level)
         where reward.RewardType == RewardType.Jewel
-        select new Prize(_assets.Resource!.GetStageasset<Currency>("jewel")!.OfAmount(reward.Amount))
+        select new Prize(Assets.Resource!.GetStageasset<Currency>("jewel")!.OfAmount(reward.Amount))
         {
             Unique = reward.Unique,
             UniqueId = string.IsNullOrEmpty(reward.ID) ? $"unique_jewel_level_{level}" : reward.ID,

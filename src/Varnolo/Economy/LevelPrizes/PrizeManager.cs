@@ -6,7 +6,7 @@ using Varnolo.Players.Prizes;
 namespace Varnolo.Economy.LevelPrizes;
 
 /// <summary>Decides what games of one kind give, before their results are shown, and hands it out when asked.</summary>
-public abstract class PrizeManager() : BaseService(autoInitialize: true), GameModeManager.GameResultPreparationListener
+public abstract partial class PrizeManager() : BaseService(autoInitialize: true), GameModeManager.GameResultPreparationListener
 {
     public interface PrizesClaimedListener
     {
@@ -15,13 +15,12 @@ public abstract class PrizeManager() : BaseService(autoInitialize: true), GameMo
 
     private readonly ListenerList<PrizesClaimedListener> _prizesClaimedListeners = new(nameof(PrizeManager));
     private readonly Dictionary<string, List<Prize>> _gamePrizes = [];
-    private GameModeManager _gameModeManager = null!;
-    private PrizeService _prizeService = null!;
+
+    [Injected] private partial GameModeManager GameModeManager { get; }
+    [Injected] protected partial PrizeService PrizeService { get; }
 
     /// <summary>Whatever changes the prizes of a game, such as a bonus, changes the list that passes here.</summary>
     public Affect<List<Prize>>.Set PrizeAffectSet { get; } = new();
-
-    protected PrizeService PrizeService => _prizeService;
 
     /// <summary>The games that it serves.</summary>
     protected abstract GameParametersCondition GameParametersCondition { get; }
@@ -44,14 +43,8 @@ public abstract class PrizeManager() : BaseService(autoInitialize: true), GameMo
 
     public void ClaimPrizes(List<Prize> prizes)
     {
-        _prizeService.Claim(prizes);
+        PrizeService.Claim(prizes);
         _prizesClaimedListeners.Tell(prizes, static (listener, claimed) => listener.OnPrizesClaimed(claimed));
-    }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _gameModeManager);
-        dependencyResolver.Inject(out _prizeService);
     }
 
     protected abstract List<Prize> GetPrizes(GameResults results);
@@ -62,7 +55,7 @@ public abstract class PrizeManager() : BaseService(autoInitialize: true), GameMo
 
     protected override Task OnInitialize()
     {
-        _gameModeManager.AddGameResultPreparationListener(this, GameParametersCondition);
-        return _prizeService.Initialize();
+        GameModeManager.AddGameResultPreparationListener(this, GameParametersCondition);
+        return PrizeService.Initialize();
     }
 }

@@ -11,13 +11,14 @@ namespace Varnolo.Economy.Minigames;
 /// The gems of a level that was won for the first time. They are the player's from the moment he sees them, and are
 /// paid once: as they are, or multiplied for an advert.
 /// </summary>
-public sealed class LevelGems() : BaseService(autoInitialize: false)
+public sealed partial class LevelGems() : BaseService(autoInitialize: false)
 {
-    private ISwingMeterMiniGameDataConfigProvider _config = null!;
-    private IPendingRewards _pendingRewards = null!;
-    private AdManager _adManager = null!;
-    private IGatewayService _gatewayService = null!;
-    private UIService _uiService = null!;
+    [Injected] private partial ISwingMeterMiniGameDataConfigProvider Config { get; }
+    [Injected] private partial IPendingRewards PendingRewards { get; }
+    [Injected] private partial AdManager Ads { get; }
+    [Injected] private partial IGatewayService GatewayService { get; }
+    [Injected] private partial UIService UIService { get; }
+
     private string? _key;
 
     /// <summary>What the level pays as it is; 0 when nothing is left to take.</summary>
@@ -27,16 +28,16 @@ public sealed class LevelGems() : BaseService(autoInitialize: false)
     public bool IsAsking { get; private set; }
 
     /// <summary>An advert would be there now.</summary>
-    public bool CanMultiply => _key != null && !IsAsking && _adManager.CanShow(AdManager.PlacementIDs.RewardedMultiplyGems);
+    public bool CanMultiply => _key != null && !IsAsking && Ads.CanShow(AdManager.PlacementIDs.RewardedMultiplyGems);
 
     /// <summary>Puts the gems of a level down for the player. A level that was won before has none.</summary>
     public void Offer(int level, bool hasPreviouslyCompleted)
     {
         (_key, Amount) = (null, 0);
-        var gems = _config.Data.RvMiniGameConfig.DefaultGemValue;
+        var gems = Config.Data.RvMiniGameConfig.DefaultGemValue;
         if (hasPreviouslyCompleted || level < 1 || gems <= 0) return;
         (_key, Amount) = ($"level_gems_{level}", gems);
-        _pendingRewards.Hold(_key, Gems(gems));
+        PendingRewards.Hold(_key, Gems(gems));
     }
 
     /// <summary>Pays what the player has not got yet. It does nothing while an advert decides how much that is.</summary>
@@ -44,7 +45,7 @@ public sealed class LevelGems() : BaseService(autoInitialize: false)
     {
         if (IsAsking || _key is not { } key) return;
         _key = null;
-        _pendingRewards.Settle(key);
+        PendingRewards.Settle(key);
     }
 
     /// <summary>Pays more for an advert that is watched to its end, else the gems as they are. Answers what was paid.</summary>
@@ -54,9 +55,9 @@ public sealed class LevelGems() : BaseService(autoInitialize: false)
         IsAsking = true;
         try
         {
-            var isOnline = await _gatewayService.IsOnlineAsync();
-            if (!isOnline) _uiService.ShowPopup(PopupMenu.Offline);
-            if (isOnline && await _adManager.Show(AdManager.PlacementIDs.RewardedMultiplyGems, gems) == AdOutcome.Completed) _pendingRewards.Hold(key, Gems(gems));
+            var isOnline = await GatewayService.IsOnlineAsync();
+            if (!isOnline) UIService.ShowPopup(PopupMenu.Offline);
+            if (isOnline && await Ads.Show(AdManager.PlacementIDs.RewardedMultiplyGems, gems) == AdOutcome.Completed) PendingRewards.Hold(key, Gems(gems));
             else gems = Amount;
         }
         finally
@@ -67,16 +68,7 @@ public sealed class LevelGems() : BaseService(autoInitialize: false)
         return gems;
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _config);
-        dependencyResolver.Inject(out _pendingRewards);
-        dependencyResolver.Inject(out _adManager);
-        dependencyResolver.Inject(out _gatewayService);
-        dependencyResolver.Inject(out _uiService);
-    }
-
-    protected override Task OnInitialize() => _config.Initialize();
+    protected override Task OnInitialize() => Config.Initialize();
 
     private static RewardItem Gems(int amount) => new(RewardItemType.Gem, WalletConst.GemID, amount, "common");
 }

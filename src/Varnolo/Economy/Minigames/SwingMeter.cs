@@ -33,26 +33,21 @@ public sealed class SwingMeter(MiniGameData gameData)
 }
 
 /// <summary>The meter's rules and how long players look at it.</summary>
-public sealed class SwingMeterService() : BaseService(autoInitialize: false)
+public sealed partial class SwingMeterService() : BaseService(autoInitialize: false)
 {
-    private ISwingMeterMiniGameDataConfigProvider _configProvider = null!;
-    private TimeService _timeService = null!;
+    [Injected] private partial ISwingMeterMiniGameDataConfigProvider Config { get; }
+    [Injected] private partial TimeService TimeService { get; }
+
     private DateTime _gameStartTime;
 
-    public bool TryGetMiniGameData(out MiniGameData data) => (data = _configProvider.GetMiniGameConfig()).MultiplierZones.Count > 0;
+    public bool TryGetMiniGameData(out MiniGameData data) => (data = Config.GetMiniGameConfig()).MultiplierZones.Count > 0;
 
     /// <summary>What the gems of a level become.</summary>
     public static int Multiply(int gems, float multiplier) => (int)MathF.Round(gems * multiplier, MidpointRounding.ToEven);
 
-    public void LogGameStartTime() => _gameStartTime = _timeService.GetOffsetUtcDateTime();
+    public void LogGameStartTime() => _gameStartTime = TimeService.GetOffsetUtcDateTime();
 
-    public TimeSpan LogGameEndTime() => _timeService.GetOffsetUtcDateTime() - _gameStartTime;
+    public TimeSpan LogGameEndTime() => TimeService.GetOffsetUtcDateTime() - _gameStartTime;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _configProvider);
-        dependencyResolver.Inject(out _timeService);
-    }
-
-    protected override Task OnInitialize() => _configProvider.Initialize();
+    protected override Task OnInitialize() => Config.Initialize();
 }

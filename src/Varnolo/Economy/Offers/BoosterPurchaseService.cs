@@ -10,11 +10,11 @@ using Varnolo.Players.Wallets;
 namespace Varnolo.Economy.Offers;
 
 /// <summary>Sells boosts. Those that are bought during a match can be used in it at once.</summary>
-public sealed class BoosterPurchaseService() : InventoryPurchaseService(AdManager.PlacementIDs.RewardedOutOfBoostsOffer)
+public sealed partial class BoosterPurchaseService() : InventoryPurchaseService(AdManager.PlacementIDs.RewardedOutOfBoostsOffer)
 {
-    private IResourceLoadTask<AssetRepository> _assets = null!;
-    private ISignalService _signalService = null!;
-    private IBoardGameService _boardGameService = null!;
+    [Injected] private partial IResourceLoadTask<AssetRepository> Assets { get; }
+    [Injected] private partial ISignalService SignalService { get; }
+    [Injected] private partial IBoardGameService BoardGameService { get; }
 
     /// <summary>What the player had wanted to use when the popup opened, and where.</summary>
     public (Powerup? Powerup, string AccessPoint) Source { get; private set; } = (null, "");
@@ -32,15 +32,7 @@ public sealed class BoosterPurchaseService() : InventoryPurchaseService(AdManage
             _ => null,
         };
         if (id == null) Log.Error($"No power up found for {boostName}");
-        Source = (_assets.Resource?.GetComponent<Powerup>(id), accessPoint);
-    }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        base.ResolveDependencies(dependencyResolver);
-        dependencyResolver.Inject(out _assets);
-        dependencyResolver.Inject(out _signalService);
-        dependencyResolver.Inject(out _boardGameService);
+        Source = (Assets.Resource?.GetComponent<Powerup>(id), accessPoint);
     }
 
     protected override RewardItem GetReward(InventoryPurchase option) => new(RewardItemType.Boost, $"{option.BoostId}_item", option.InventoryAmount, "uncommon");
@@ -49,9 +41,9 @@ public sealed class BoosterPurchaseService() : InventoryPurchaseService(AdManage
 
     protected override void OnTaken(InventoryPurchase option)
     {
-        if (_boardGameService.VarnoloCoreService?.TryGetMatchParameters(out var match) == true)
+        if (BoardGameService.VarnoloCoreService?.TryGetMatchParameters(out var match) == true)
         {
-            _signalService.Emit(new AddInventorySignal
+            SignalService.Emit(new AddInventorySignal
             {
                 SourceView = "BoostBar",
                 InventoryItem = GameParameterOperations.ConvertBoostIdToMatchItem(option.BoostId),

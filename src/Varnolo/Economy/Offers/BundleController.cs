@@ -6,14 +6,15 @@ using Varnolo.Players.Wallets;
 namespace Varnolo.Economy.Offers;
 
 /// <summary>Turns what tables put into bundles into rewards.</summary>
-public sealed class BundleController() : BaseService(autoInitialize: true)
+public sealed partial class BundleController() : BaseService(autoInitialize: true)
 {
     /// <summary>Tables name the boost, rewards the ware that it is counted as.</summary>
     private const string WareSuffix = "_item";
 
-    private IInventoryAllocatorService _allocator = null!;
-    private PlayerProfileLoader _playerProfileLoader = null!;
-    private ISaveGame _saveGame = null!;
+    [Injected] private partial IInventoryAllocatorService Allocator { get; }
+    [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
+    [Injected] private partial ISaveGame SaveGame { get; }
+
     private PlayerProfile _player = null!;
 
     public List<StoreBundleItem> GenerateItems(StoreBundleOffering offering, IReadOnlyList<string> customizationIds, IReadOnlyList<string> boosterIds) =>
@@ -47,22 +48,22 @@ public sealed class BundleController() : BaseService(autoInitialize: true)
         switch (item.Type)
         {
             case StoreBundleItemType.Life:
-                _allocator.AwardLives(item.Amount);
+                Allocator.AwardLives(item.Amount);
                 break;
             case StoreBundleItemType.Currency:
-                _allocator.AwardCurrency(item.Subtype, item.Amount);
+                Allocator.AwardCurrency(item.Subtype, item.Amount);
                 break;
             case StoreBundleItemType.PowerUp:
-                _allocator.AwardPowerup(item.Subtype, item.Amount);
+                Allocator.AwardPowerup(item.Subtype, item.Amount);
                 break;
             case StoreBundleItemType.Customization:
-                _allocator.AwardCustomization(item.Subtype);
+                Allocator.AwardCustomization(item.Subtype);
                 break;
             case StoreBundleItemType.InfiniteLife:
-                _allocator.AwardInfiniteLives(item.Amount);
+                Allocator.AwardInfiniteLives(item.Amount);
                 break;
         }
-        _saveGame.ScheduleSave();
+        SaveGame.ScheduleSave();
     }
 
     /// <inheritdoc cref="AwardItem(StoreBundleItem)"/>
@@ -78,20 +79,13 @@ public sealed class BundleController() : BaseService(autoInitialize: true)
             _ => null,
         };
         if (item is var (type, id)) AwardItem(new StoreBundleItem(type, id, reward.Amount));
-        else _saveGame.ScheduleSave();
-    }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _allocator);
-        dependencyResolver.Inject(out _playerProfileLoader);
-        dependencyResolver.Inject(out _saveGame);
+        else SaveGame.ScheduleSave();
     }
 
     protected override async Task OnInitialize()
     {
-        _player = await _playerProfileLoader.Initialize();
-        await _allocator.Initialize();
+        _player = await PlayerProfileLoader.Initialize();
+        await Allocator.Initialize();
     }
 
     private RewardItem? ToReward(StoreBundleItem item) => item.Type switch

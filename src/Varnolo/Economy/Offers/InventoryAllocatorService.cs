@@ -21,58 +21,49 @@ public interface IInventoryAllocatorService : IService
 }
 
 /// <inheritdoc cref="IInventoryAllocatorService"/>
-public sealed class InventoryAllocatorService() : BaseService(autoInitialize: false), IInventoryAllocatorService
+public sealed partial class InventoryAllocatorService() : BaseService(autoInitialize: false), IInventoryAllocatorService
 {
     private const string FirstBoost = "boost_incinerate";
 
-    private IResourceLoadTask<AssetRepository> _assets = null!;
-    private PlayerProfileLoader _playerProfileLoader = null!;
-    private ISaveGame _saveGame = null!;
-    private ILives _lives = null!;
-    private IWalletDataProvider _walletDataProvider = null!;
-    private IPowerUpsConfigProvider _powerUps = null!;
+    [Injected] private partial IResourceLoadTask<AssetRepository> Assets { get; }
+    [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
+    [Injected] private partial ISaveGame SaveGame { get; }
+    [Injected] private partial ILives Lives { get; }
+    [Injected] private partial IWalletDataProvider Wallet { get; }
+    [Injected] private partial IPowerUpsConfigProvider PowerUps { get; }
+
     private PlayerProfile _playerProfile = null!;
 
-    public void AwardLives(int amount) => _lives.ForceAdd(amount);
+    public void AwardLives(int amount) => Lives.ForceAdd(amount);
 
-    public void AwardInfiniteLives(int minutes) => _lives.ActivateInfiniteFor(TimeSpan.FromMinutes(minutes));
+    public void AwardInfiniteLives(int minutes) => Lives.ActivateInfiniteFor(TimeSpan.FromMinutes(minutes));
 
-    public void AwardCurrency(string currencyName, int amount) => _walletDataProvider.AddAmount(WalletConst.ConvertToWalletConst(currencyName), amount);
+    public void AwardCurrency(string currencyName, int amount) => Wallet.AddAmount(WalletConst.ConvertToWalletConst(currencyName), amount);
 
     public void AwardPowerup(string boosterName, int amount)
     {
         _playerProfile.AddMultiWare((FindBoost(boosterName) ?? FindBoost(DrawBoost()))!.OfAmount(amount));
-        _saveGame.ScheduleSave();
+        SaveGame.ScheduleSave();
     }
 
     public void AwardCustomization(string customizationName)
     {
-        if (_assets.Resource?.GetStageasset<Ware>(customizationName) is not { } ware) return;
+        if (Assets.Resource?.GetStageasset<Ware>(customizationName) is not { } ware) return;
         _playerProfile.Inventory.AddWare(ware);
-        _saveGame.ScheduleSave();
-    }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _assets);
-        dependencyResolver.Inject(out _playerProfileLoader);
-        dependencyResolver.Inject(out _saveGame);
-        dependencyResolver.Inject(out _lives);
-        dependencyResolver.Inject(out _walletDataProvider);
-        dependencyResolver.Inject(out _powerUps);
+        SaveGame.ScheduleSave();
     }
 
     protected override async Task OnInitialize()
     {
-        await Task.WhenAll(_assets.Initialize(), _powerUps.Initialize());
-        _playerProfile = await _playerProfileLoader.Initialize();
+        await Task.WhenAll(Assets.Initialize(), PowerUps.Initialize());
+        _playerProfile = await PlayerProfileLoader.Initialize();
     }
 
-    private Ware? FindBoost(string name) => _assets.Resource?.GetStageasset<Ware>($"{name}_item");
+    private Ware? FindBoost(string name) => Assets.Resource?.GetStageasset<Ware>($"{name}_item");
 
     private string DrawBoost()
     {
-        string[] unlocked = [.. _powerUps.PowerUps.Where(boost => boost.MinLevel <= _saveGame.NextLevel && boost.UsesPerLevel == 0).Select(static boost => boost.Id)];
+        string[] unlocked = [.. PowerUps.PowerUps.Where(boost => boost.MinLevel <= SaveGame.NextLevel && boost.UsesPerLevel == 0).Select(static boost => boost.Id)];
         return unlocked.Length == 0 ? FirstBoost : unlocked[Random.Range(0, unlocked.Length)];
     }
 }

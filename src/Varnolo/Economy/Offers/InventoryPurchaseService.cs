@@ -10,29 +10,25 @@ namespace Varnolo.Economy.Offers;
 
 /// <summary>What stands behind a popup that sells one kind of thing: for gems, for money, or for an advert.</summary>
 /// <param name="advert">Where its adverts run.</param>
-public abstract class InventoryPurchaseService(string advert) : BaseService(autoInitialize: true)
+public abstract partial class InventoryPurchaseService(string advert) : BaseService(autoInitialize: true)
 {
-    private PurchaseFlow _purchases = null!;
-    private RewardGranter _granter = null!;
-    private IIAPService _stagixIAPService = null!;
-    private AdManager _ads = null!;
-    private EconomyReports _reports = null!;
+    [Injected] protected partial PurchaseFlow Purchases { get; }
+    [Injected] private partial RewardGranter Granter { get; }
+    [Injected] private partial IIAPService IAPService { get; }
+    [Injected] private partial AdManager Ads { get; }
+    [Injected] protected partial EconomyReports Reports { get; }
 
-    protected PurchaseFlow Purchases => _purchases;
-
-    protected EconomyReports Reports => _reports;
-
-    public string GetLocalizedPricing(string productId) => _stagixIAPService.GetLocalizedPriceString(productId);
+    public string GetLocalizedPricing(string productId) => IAPService.GetLocalizedPriceString(productId);
 
     /// <summary>The price to strike out; empty where there is none.</summary>
     public string GetOldPrice(InventoryPurchase option) => option is { PurchaseType: InventoryPurchase.ForMoney, CurrencyStrikeoutValue: > 0 }
-        ? _stagixIAPService.GetIncreasedPriceFor(option.PurchaseSKU, (decimal)option.CurrencyValue, (decimal)option.CurrencyStrikeoutValue) : "";
+        ? IAPService.GetIncreasedPriceFor(option.PurchaseSKU, (decimal)option.CurrencyValue, (decimal)option.CurrencyStrikeoutValue) : "";
 
     /// <summary>Whether the option can be offered: some need a store, others an advert.</summary>
     public bool IsAvailable(InventoryPurchase option) => option.PurchaseType switch
     {
-        InventoryPurchase.ForAd => _ads.CanShow(advert),
-        InventoryPurchase.ForMoney => _purchases.SellsForMoney,
+        InventoryPurchase.ForAd => Ads.CanShow(advert),
+        InventoryPurchase.ForMoney => Purchases.SellsForMoney,
         _ => true,
     };
 
@@ -43,28 +39,19 @@ public abstract class InventoryPurchaseService(string advert) : BaseService(auto
         switch (option.PurchaseType)
         {
             case InventoryPurchase.ForAd:
-                if (await _ads.Show(advert) != AdOutcome.Completed) return false;
+                if (await Ads.Show(advert) != AdOutcome.Completed) return false;
                 reward.Rarity = "ad";
-                await _granter.GrantNow(reward);
+                await Granter.GrantNow(reward);
                 break;
             case InventoryPurchase.ForGems:
-                if (!(await _purchases.Buy(WalletPaymentData.Gems(option.GemsValue), reward)).IsComplete) return false;
+                if (!(await Purchases.Buy(WalletPaymentData.Gems(option.GemsValue), reward)).IsComplete) return false;
                 break;
             default:
-                if (!(await _purchases.Buy(GetPayment(option), reward)).IsComplete) return false;
+                if (!(await Purchases.Buy(GetPayment(option), reward)).IsComplete) return false;
                 break;
         }
         OnTaken(option);
         return true;
-    }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _purchases);
-        dependencyResolver.Inject(out _granter);
-        dependencyResolver.Inject(out _stagixIAPService);
-        dependencyResolver.Inject(out _ads);
-        dependencyResolver.Inject(out _reports);
     }
 
     protected abstract RewardItem GetReward(InventoryPurchase option);
@@ -75,9 +62,9 @@ public abstract class InventoryPurchaseService(string advert) : BaseService(auto
     protected abstract void OnTaken(InventoryPurchase option);
 
     protected StagixIAPPaymentData ForMoney(InventoryPurchase option, string productType, string productSubType, string source) =>
-        _purchases.ForMoney(option.PurchaseSKU, productType, productSubType, source);
+        Purchases.ForMoney(option.PurchaseSKU, productType, productSubType, source);
 
-    protected override Task OnInitialize() => _purchases.Initialize();
+    protected override Task OnInitialize() => Purchases.Initialize();
 }
 
 /// <summary>Sells gems.</summary>

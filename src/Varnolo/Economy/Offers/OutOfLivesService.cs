@@ -7,11 +7,11 @@ using Varnolo.Tracking;
 namespace Varnolo.Economy.Offers;
 
 /// <summary>Sells lives to who has none left.</summary>
-public sealed class OutOfLivesService() : InventoryPurchaseService(AdManager.PlacementIDs.RewardedLives)
+public sealed partial class OutOfLivesService() : InventoryPurchaseService(AdManager.PlacementIDs.RewardedLives)
 {
     private const string Source = "outoflives_offer_popup";
 
-    private ITrackingManager _trackingManager = null!;
+    [Injected] private partial ITrackingManager TrackingManager { get; }
 
     /// <summary>Told when the player has got a pack, however it was paid.</summary>
     public event Action? OnAddLives;
@@ -20,13 +20,7 @@ public sealed class OutOfLivesService() : InventoryPurchaseService(AdManager.Pla
     public void ReportShown(IEnumerable<InventoryPurchase> packs, string accessPoint)
     {
         foreach (var pack in packs)
-            _trackingManager.LogOfferShown("out_of_lives_offer", accessPoint, "none", pack.PurchaseType, pack.PurchaseSKU, "Hearts TBD", pack.PurchaseSKU, forcedOffer: false);
-    }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        base.ResolveDependencies(dependencyResolver);
-        dependencyResolver.Inject(out _trackingManager);
+            TrackingManager.LogOfferShown("out_of_lives_offer", accessPoint, "none", pack.PurchaseType, pack.PurchaseSKU, "Hearts TBD", pack.PurchaseSKU, forcedOffer: false);
     }
 
     protected override RewardItem GetReward(InventoryPurchase option) => new(RewardItemType.Lives, RewardItemType.Lives, option.InventoryAmount, "uncommon");
@@ -36,7 +30,7 @@ public sealed class OutOfLivesService() : InventoryPurchaseService(AdManager.Pla
     protected override void OnTaken(InventoryPurchase option)
     {
         if (option.PurchaseType == InventoryPurchase.ForGems) Reports.GemsSpent("game_lives_", option.GemsValue);
-        _trackingManager.LogEarnings(Source, option.PurchaseType, option.InventoryType, "InventoryPurchaseConfig");
+        TrackingManager.LogEarnings(Source, option.PurchaseType, option.InventoryType, "InventoryPurchaseConfig");
         OnAddLives?.Invoke();
     }
 }

@@ -15,37 +15,37 @@ namespace Varnolo.Economy.Offers;
 public readonly record struct PiggyBankGain(int From, int To, int Gained, bool WasFull);
 
 /// <summary>Saves gems for every star, and gives them to who pays for breaking the bank.</summary>
-public sealed class PiggyBankManager() : BaseService(autoInitialize: true), IDisposable
+public sealed partial class PiggyBankManager() : BaseService(autoInitialize: true), IDisposable
 {
-    private IPiggyBankConfigProvider _config = null!;
-    private IFeaturesConfigProvider _featuresConfigProvider = null!;
-    private IResourceLoadTask<AssetRepository> _assets = null!;
-    private PlayerProfileLoader _playerProfileLoader = null!;
-    private CharacterManager _characterManager = null!;
-    private ISaveGame _saveGame = null!;
-    private PurchaseFlow _purchases = null!;
-    private ITransactionModule _transactions = null!;
-    private GameEvent _gameEvent = null!;
+    [Injected] private partial IPiggyBankConfigProvider Config { get; }
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+    [Injected] private partial IResourceLoadTask<AssetRepository> Assets { get; }
+    [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
+    [Injected] private partial CharacterManager CharacterManager { get; }
+    [Injected] private partial ISaveGame SaveGame { get; }
+    [Injected] private partial PurchaseFlow Purchases { get; }
+    [Injected] private partial ITransactionModule TransactionModule { get; }
+    [Injected] private partial GameEvent GameEvent { get; }
 
     /// <summary>Told when the balance has changed.</summary>
     public event Action? Changed;
 
-    public PiggyBankData PiggyBankData => _config.Data;
-    public bool IsEnabled => _featuresConfigProvider.GetFeatureState("piggyBank");
+    public PiggyBankData PiggyBankData => Config.Data;
+    public bool IsEnabled => Features.GetFeatureState("piggyBank");
 
     /// <summary>Whether the player has a bank.</summary>
-    public bool IsActive => IsEnabled && _saveGame.NextLevel >= MinLevel;
+    public bool IsActive => IsEnabled && SaveGame.NextLevel >= MinLevel;
     public int CurrentAmount => Save.JewelAmount;
     public int MaxAmount => PiggyBankData.MaxAmount;
     public bool IsFull => CurrentAmount >= MaxAmount;
     public int MinLevel => PiggyBankData.UnlockLevel;
     public string ProductId => PiggyBankData.ProductId;
-    public Currency? Currency => _assets.Resource?.GetStageasset<Currency>(PiggyBankData.CurrencyId);
+    public Currency? Currency => Assets.Resource?.GetStageasset<Currency>(PiggyBankData.CurrencyId);
 
     /// <summary>What levels have brought and the player has not seen yet.</summary>
     public PiggyBankGain? Gain { get; private set; }
 
-    private PiggyBankSave Save => _characterManager.Player.PiggyBankData;
+    private PiggyBankSave Save => CharacterManager.Player.PiggyBankData;
 
     public int GetRewardAmountForLevel(Rank oldRank, Rank newRank) => newRank > oldRank ? PiggyBankData.StarMultiplier * (newRank - oldRank) : 0;
 
@@ -68,36 +68,23 @@ public sealed class PiggyBankManager() : BaseService(autoInitialize: true), IDis
     public void ResetJewels() => SetJewels(PiggyBankData.StartAmount);
 
     /// <summary>Sells what lies in the bank now.</summary>
-    public Task<PurchaseResult> BuyBreak() => _purchases.Buy(
-        _purchases.ForMoney(ProductId, ProductType.PiggyBank, "default", "Piggy Bank"), new RewardItem(RewardItemType.Gem, WalletConst.GemID, CurrentAmount, "common"));
+    public Task<PurchaseResult> BuyBreak() => Purchases.Buy(
+        Purchases.ForMoney(ProductId, ProductType.PiggyBank, "default", "Piggy Bank"), new RewardItem(RewardItemType.Gem, WalletConst.GemID, CurrentAmount, "common"));
 
     public void Dispose()
     {
         if (!Initialized) return;
-        _transactions.Granted -= Empty;
-        _gameEvent.OnLevelSettled -= Absorb;
-    }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _config);
-        dependencyResolver.Inject(out _featuresConfigProvider);
-        dependencyResolver.Inject(out _assets);
-        dependencyResolver.Inject(out _playerProfileLoader);
-        dependencyResolver.Inject(out _characterManager);
-        dependencyResolver.Inject(out _saveGame);
-        dependencyResolver.Inject(out _purchases);
-        dependencyResolver.Inject(out _transactions);
-        dependencyResolver.Inject(out _gameEvent);
+        TransactionModule.Granted -= Empty;
+        GameEvent.OnLevelSettled -= Absorb;
     }
 
     protected override async Task OnInitialize()
     {
         // A break that the last run has begun may be granted as soon as the purchases start.
-        _transactions.Granted += Empty;
-        _gameEvent.OnLevelSettled += Absorb;
-        await Task.WhenAll(_config.Initialize(), _featuresConfigProvider.Initialize(force: false));
-        await _playerProfileLoader.Initialize();
+        TransactionModule.Granted += Empty;
+        GameEvent.OnLevelSettled += Absorb;
+        await Task.WhenAll(Config.Initialize(), Features.Initialize(force: false));
+        await PlayerProfileLoader.Initialize();
         TryUnlock();
     }
 
@@ -121,7 +108,7 @@ public sealed class PiggyBankManager() : BaseService(autoInitialize: true), IDis
     {
         Gain = gain;
         Save.SetJewels(amount);
-        _saveGame.ScheduleSave();
+        SaveGame.ScheduleSave();
         Changed?.Invoke();
     }
 }

@@ -17,7 +17,7 @@ namespace Varnolo.Economy.Payments;
 /// <summary>
 /// Starts payments and shows the player how they go. Whoever sells something uses <see cref="PurchaseFlow"/>.
 /// </summary>
-public sealed class PaymentManager() : BaseService(autoInitialize: true), IDisposable
+public sealed partial class PaymentManager() : BaseService(autoInitialize: true), IDisposable
 {
     /// <summary>A notice that cannot be shown keeps no purchase waiting.</summary>
     private static readonly TimeSpan NoticePatience = TimeSpan.FromSeconds(2);
@@ -27,36 +27,35 @@ public sealed class PaymentManager() : BaseService(autoInitialize: true), IDispo
     /// <summary>The purchases that somebody waits for, and how to send him away if he need not.</summary>
     private readonly Dictionary<string, Action?> _started = [];
 
-    private IIAPService _stagixIAPService = null!;
-    private IWalletDataProvider _walletDataProvider = null!;
-    private IPaymentsDataProvider _paymentsDataProvider = null!;
-    private ITransactionModule _transactionModule = null!;
-    private PlayerProfileLoader _playerProfileLoader = null!;
-    private ITrackingManager _trackingManager = null!;
-    private ISingularSDK _attribution = null!;
-    private IGameStateService _gameStateService = null!;
-    private IFeaturesConfigProvider _featuresConfigProvider = null!;
-    private UIService _uiService = null!;
-    private IGatewayService _gatewayService = null!;
+    [Injected] private partial IIAPService IAPService { get; }
+    [Injected] private partial IWalletDataProvider Wallet { get; }
+    [Injected] private partial IPaymentsDataProvider Payments { get; }
+    [Injected] public partial ITransactionModule TransactionModule { get; }
+    [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
+    [Injected] private partial ITrackingManager TrackingManager { get; }
+    [Injected] private partial ISingularSDK Singular { get; }
+    [Injected] private partial IGameStateService Saves { get; }
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+    [Injected] private partial UIService UIService { get; }
+    [Injected] private partial IGatewayService GatewayService { get; }
+
     private PlayerProfile _playerProfile = null!;
     private Stagenode? _notices;
 
-    public ITransactionModule TransactionModule => _transactionModule;
+    public bool IsPaymentPendingPopupShowing => UIService.CurrentPopup == PopupMenu.PaymentPending;
 
-    public bool IsPaymentPendingPopupShowing => _uiService.CurrentPopup == PopupMenu.PaymentPending;
-
-    public bool IsPaymentInProgress(IPaymentData payment) => _transactionModule.IsPaymentInProgress(payment.Id);
+    public bool IsPaymentInProgress(IPaymentData payment) => TransactionModule.IsPaymentInProgress(payment.Id);
 
     /// <summary>Whether something can be bought for money now. If not, the player has been told.</summary>
     public async Task<bool> IsOnline()
     {
-        if (_gatewayService.IsCheckingConnectivity) return false;
-        if (await _gatewayService.IsOnlineAsync())
+        if (GatewayService.IsCheckingConnectivity) return false;
+        if (await GatewayService.IsOnlineAsync())
         {
-            await _stagixIAPService.Connect();
+            await IAPService.Connect();
             return true;
         }
-        _uiService.ShowPopup(PopupMenu.Offline);
+        UIService.ShowPopup(PopupMenu.Offline);
         return false;
     }
 
@@ -78,65 +77,50 @@ public sealed class PaymentManager() : BaseService(autoInitialize: true), IDispo
     /// <param name="sendAway">Told when the payment takes so long that nobody should wait for it.</param>
     public void ProcessPayment(string uid, IPaymentData payment, RewardData rewards, Action? sendAway = null)
     {
-        var isKnown = _paymentsDataProvider.HasTransactionWithUid(uid);
+        var isKnown = Payments.HasTransactionWithUid(uid);
         var transaction = new Transaction(uid, payment, rewards);
         if (IsPaymentInProgress(payment)) transaction.Move(TransactionState.Failed, PaymentResultType.ExistingPurchasePending);
         _started[uid] = sendAway;
         // Nobody pays twice under one id.
-        if (!_transactionModule.TryAddTransaction(uid, transaction) || !transaction.IsPending) return;
+        if (!TransactionModule.TryAddTransaction(uid, transaction) || !transaction.IsPending) return;
         if (payment is WalletPaymentData price) PayFromWallet(price);
         else PayInStore(transaction, withNotice: !isKnown).LogFailure($"[PaymentManager] {payment.Id} cannot be bought");
     }
 
     public void Dispose()
     {
-        if (Initialized) _transactionModule.Settled -= OnSettled;
-    }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _stagixIAPService);
-        dependencyResolver.Inject(out _walletDataProvider);
-        dependencyResolver.Inject(out _paymentsDataProvider);
-        dependencyResolver.Inject(out _transactionModule);
-        dependencyResolver.Inject(out _playerProfileLoader);
-        dependencyResolver.Inject(out _trackingManager);
-        dependencyResolver.Inject(out _attribution);
-        dependencyResolver.Inject(out _gameStateService);
-        dependencyResolver.Inject(out _featuresConfigProvider);
-        dependencyResolver.Inject(out _uiService);
-        dependencyResolver.Inject(out _gatewayService);
+        if (Initialized) TransactionModule.Settled -= OnSettled;
     }
 
     protected override async Task OnInitialize()
     {
-        _transactionModule.Settled += OnSettled;
-        _playerProfile = await _playerProfileLoader.Initialize();
-        await Task.WhenAll(_featuresConfigProvider.Initialize(force: false), _transactionModule.Initialize());
+        TransactionModule.Settled += OnSettled;
+        _playerProfile = await PlayerProfileLoader.Initialize();
+        await Task.WhenAll(Features.Initialize(force: false), TransactionModule.Initialize());
     }
 
     /// <summary>The price and the claim to the things change hands at one stroke, so one save holds both or neither.</summary>
-    private void PayFromWallet(WalletPaymentData price) => _transactionModule.UpdatePendingPaymentTransaction(
-        price.Id, _walletDataProvider.TrySubtractDeferred(price.Id, price.Amount), PaymentResultType.InsufficientFunds);
+    private void PayFromWallet(WalletPaymentData price) => TransactionModule.UpdatePendingPaymentTransaction(
+        price.Id, Wallet.TrySubtractDeferred(price.Id, price.Amount), PaymentResultType.InsufficientFunds);
 
     /// <summary>Whatever happens while the store's sheet is open, the game knows what was being bought.</summary>
     private async Task PayInStore(Transaction transaction, bool withNotice)
     {
         var productId = transaction.PaymentData.Id;
-        var save = _gameStateService.SaveImmediate();
+        var save = Saves.SaveImmediate();
         if (withNotice) await ShowPendingPopup();
-        if ((await save).IsSuccess) _stagixIAPService.InitiatePurchase(productId, transaction.Uid);
-        else _transactionModule.UpdatePendingPaymentTransaction(productId, isSuccessful: false, PaymentResultType.PurchasingUnavailable);
+        if ((await save).IsSuccess) IAPService.InitiatePurchase(productId, transaction.Uid);
+        else TransactionModule.UpdatePendingPaymentTransaction(productId, isSuccessful: false, PaymentResultType.PurchasingUnavailable);
     }
 
     private async Task ShowPendingPopup()
     {
-        if (!_uiService.CanShowPopup(PopupMenu.PaymentPending)) return;
+        if (!UIService.CanShowPopup(PopupMenu.PaymentPending)) return;
         var shown = new TaskCompletionSource();
-        _uiService.OnPopupShown += OnShown;
-        _uiService.ShowPopup(PopupMenu.PaymentPending);
+        UIService.OnPopupShown += OnShown;
+        UIService.ShowPopup(PopupMenu.PaymentPending);
         await Task.WhenAny(shown.Task, Task.Delay(NoticePatience));
-        _uiService.OnPopupShown -= OnShown;
+        UIService.OnPopupShown -= OnShown;
 
         void OnShown(PopupMenu popup)
         {
@@ -146,13 +130,13 @@ public sealed class PaymentManager() : BaseService(autoInitialize: true), IDispo
 
     private void ClosePendingPopupIfNeeded()
     {
-        if (IsPaymentPendingPopupShowing) _uiService.GoBackPopup();
+        if (IsPaymentPendingPopupShowing) UIService.GoBackPopup();
     }
 
     /// <summary>While the game still loads, nobody would read it.</summary>
     private async void ShowNotice(string text)
     {
-        for (var wait = 0; wait < LongestLoading && _uiService.CurrentMenu == GameMenu.None; wait++) await Task.Delay(TimeSpan.FromSeconds(1));
+        for (var wait = 0; wait < LongestLoading && UIService.CurrentMenu == GameMenu.None; wait++) await Task.Delay(TimeSpan.FromSeconds(1));
         if (_notices == null) Stage.Current.Scenes.Persistent.Add(_notices = new Stagenode("Notices").Fill());
         Notice.Show(_notices, text);
     }
@@ -187,26 +171,26 @@ public sealed class PaymentManager() : BaseService(autoInitialize: true), IDispo
             Log.Error("[PaymentManager] Trying to log an IAP transaction but IAPData is null");
             return;
         }
-        var (id, price) = (data.ProductId, _stagixIAPService.GetLocalizedPrice(data.ProductId));
-        var (currency, usdPrice) = (_stagixIAPService.GetIsoCurrencyCode(id), _stagixIAPService.GetUSDPriceFromProductId(id));
-        if (!_featuresConfigProvider.GetFeatureState("paymentsSaveRework"))
+        var (id, price) = (data.ProductId, IAPService.GetLocalizedPrice(data.ProductId));
+        var (currency, usdPrice) = (IAPService.GetIsoCurrencyCode(id), IAPService.GetUSDPriceFromProductId(id));
+        if (!Features.GetFeatureState("paymentsSaveRework"))
             _playerProfile.PurchaseProfile.AddPurchase(new(data.ProductType, data.ProductSubType, data.Source, id, price, usdPrice, currency, DateTime.UtcNow));
-        _trackingManager.LogPurchaseSuccessful(currency, price, usdPrice, data.Source, id, _stagixIAPService.GetProductName(id));
-        _attribution.InAppPurchase(id, price, currency);
+        TrackingManager.LogPurchaseSuccessful(currency, price, usdPrice, data.Source, id, IAPService.GetProductName(id));
+        Singular.InAppPurchase(id, price, currency);
     }
 
     private void HandleIAPPaymentFailed(Transaction transaction, bool isAwaited)
     {
         if (transaction.PaymentData is StagixIAPPaymentData { IAPData: { ProductId: var id } data })
         {
-            _trackingManager.LogPurchaseFailed(
-                _stagixIAPService.GetIsoCurrencyCode(id), _stagixIAPService.GetLocalizedPrice(id), 0, data.Source, id, _stagixIAPService.GetProductName(id), transaction.FailureReason);
+            TrackingManager.LogPurchaseFailed(
+                IAPService.GetIsoCurrencyCode(id), IAPService.GetLocalizedPrice(id), 0, data.Source, id, IAPService.GetProductName(id), transaction.FailureReason);
         }
         // What is only late may still arrive, as the player has been told.
         if (!isAwaited && transaction.FailureReason == PaymentResultType.TransactionTimedOut) return;
         if (!isAwaited) ShowNotice("A payment did not go through.");
         else if (transaction.FailureReason == PaymentResultType.UserCancelled) ClosePendingPopupIfNeeded();
-        else _uiService.ShowPopup(PopupMenu.PaymentFailed, replaceCurrentPopup: true);
+        else UIService.ShowPopup(PopupMenu.PaymentFailed, replaceCurrentPopup: true);
     }
 
     private void HandleWalletPaymentFailed(Transaction transaction)
@@ -217,6 +201,6 @@ public sealed class PaymentManager() : BaseService(autoInitialize: true), IDispo
             (PaymentResultType.InsufficientFunds, WalletConst.GemID) => PopupMenu.GemsPurchasePopup,
             _ => PopupMenu.PaymentFailed,
         };
-        _uiService.ShowPopup(popup, replaceCurrentPopup: popup == PopupMenu.PaymentFailed);
+        UIService.ShowPopup(popup, replaceCurrentPopup: popup == PopupMenu.PaymentFailed);
     }
 }

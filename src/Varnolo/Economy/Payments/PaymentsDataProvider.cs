@@ -36,11 +36,11 @@ public interface IPaymentsDataProvider : IService, Prize.UniquePrizeClaimer
 }
 
 /// <inheritdoc cref="IPaymentsDataProvider"/>
-public sealed class PaymentsDataProvider() : BaseCloudSaveDataProvider<TransactionsData>(autoInitialize: true), IPaymentsDataProvider, ISaveConverter
+public sealed partial class PaymentsDataProvider() : BaseCloudSaveDataProvider<TransactionsData>(autoInitialize: true), IPaymentsDataProvider, ISaveConverter
 {
     private const int CullFrom = 1100;
 
-    private IFeaturesConfigProvider _featuresConfigProvider = null!;
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
 
     public override string DataFieldName => Constants.PaymentsData;
 
@@ -66,7 +66,7 @@ public sealed class PaymentsDataProvider() : BaseCloudSaveDataProvider<Transacti
         {
             transaction.IsDirty = false;
             MarkAsDirty();
-            _gameStateService.ScheduleSave();
+            Saves.ScheduleSave();
         }
         if (Record.Transactions.Count > CullFrom) Record.CullOldTransactions(DateTime.UtcNow, aggressive: false);
     }
@@ -95,7 +95,7 @@ public sealed class PaymentsDataProvider() : BaseCloudSaveDataProvider<Transacti
     {
         if (!Record.Claims.Add(uniquePrizeId)) return;
         MarkAsDirty();
-        _gameStateService.ScheduleSave();
+        Saves.ScheduleSave();
     }
 
     public override string SerializeToString() => TransactionForms.ToText(Record);
@@ -110,12 +110,10 @@ public sealed class PaymentsDataProvider() : BaseCloudSaveDataProvider<Transacti
         else Take(TransactionForms.FromOlderSave(oldSerializedGamesState));
     }
 
-    protected override void ResolveDependenciesInternal(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _featuresConfigProvider);
-
     protected override async Task OnInitializeInternal()
     {
-        await _featuresConfigProvider.Initialize(force: false);
-        if (!_featuresConfigProvider.GetFeatureState("paymentsSaveRework")) Log.Warning("[PaymentsDataProvider] Legacy payment system detected - provider may not be registered");
+        await Features.Initialize(force: false);
+        if (!Features.GetFeatureState("paymentsSaveRework")) Log.Warning("[PaymentsDataProvider] Legacy payment system detected - provider may not be registered");
         Reset();
     }
 

@@ -15,14 +15,14 @@ public sealed record PurchaseResult(bool IsComplete, string FailureReason, Rewar
 /// The one way to sell something: <c>if ((await purchases.Buy(WalletPaymentData.Gems(30), rewards)).IsComplete) …</c>
 /// The buyer grants nothing: when this answers, the player has the things, exactly once.
 /// </summary>
-public sealed class PurchaseFlow() : BaseService(autoInitialize: true)
+public sealed partial class PurchaseFlow() : BaseService(autoInitialize: true)
 {
-    private PaymentManager _paymentManager = null!;
-    private IIAPService _stagixIAPService = null!;
-    private ITrackingManager _trackingManager = null!;
+    [Injected] private partial PaymentManager PaymentManager { get; }
+    [Injected] private partial IIAPService IAPService { get; }
+    [Injected] private partial ITrackingManager TrackingManager { get; }
 
     /// <summary>Whether there are sales for money. Without them screens leave out what only money buys.</summary>
-    public bool SellsForMoney => _stagixIAPService.StagixPurchasingInitialized;
+    public bool SellsForMoney => IAPService.StagixPurchasingInitialized;
 
     public Task<PurchaseResult> Buy(IPaymentData payment, params IReadOnlyList<RewardItem> rewards) => Buy(payment, new RewardData([.. rewards]));
 
@@ -31,24 +31,24 @@ public sealed class PurchaseFlow() : BaseService(autoInitialize: true)
         await Initialize();
         if (payment is StagixIAPPaymentData inStore)
         {
-            if (!await _paymentManager.IsOnline()) return new(false, PaymentResultType.PurchasingUnavailable, rewards);
-            if (_paymentManager.IsPaymentInProgress(payment))
+            if (!await PaymentManager.IsOnline()) return new(false, PaymentResultType.PurchasingUnavailable, rewards);
+            if (PaymentManager.IsPaymentInProgress(payment))
             {
-                _paymentManager.TellLater();
+                PaymentManager.TellLater();
                 return new(false, PaymentResultType.ExistingPurchasePending, rewards);
             }
             LogPurchaseInitiated(inStore);
         }
         // A second tap on the same button is no second purchase.
-        else if (_paymentManager.IsPaymentInProgress(payment)) return new(false, PaymentResultType.ExistingPurchasePending, rewards);
+        else if (PaymentManager.IsPaymentInProgress(payment)) return new(false, PaymentResultType.ExistingPurchasePending, rewards);
 
         var (uid, result) = (Guid.NewGuid().ToString(), new TaskCompletionSource<PurchaseResult>(TaskCreationOptions.RunContinuationsAsynchronously));
-        _paymentManager.TransactionModule.SubscribeToProcessTransaction(uid, (_, transaction) =>
+        PaymentManager.TransactionModule.SubscribeToProcessTransaction(uid, (_, transaction) =>
         {
             if (!transaction.IsPending || transaction.FailureReason.Length > 0)
                 result.TrySetResult(new(transaction.TransactionState == TransactionState.Complete, transaction.FailureReason, transaction.RewardData));
         });
-        _paymentManager.ProcessPayment(uid, payment, rewards, payment is StagixIAPPaymentData ? () => result.TrySetResult(new(false, PaymentResultType.TransactionTimedOut, rewards)) : null);
+        PaymentManager.ProcessPayment(uid, payment, rewards, payment is StagixIAPPaymentData ? () => result.TrySetResult(new(false, PaymentResultType.TransactionTimedOut, rewards)) : null);
         return await result.Task;
     }
 
@@ -57,20 +57,13 @@ public sealed class PurchaseFlow() : BaseService(autoInitialize: true)
     /// <param name="productSubType">The offer or its variant.</param>
     /// <param name="source">Where the player buys, for reports.</param>
     public StagixIAPPaymentData ForMoney(string productId, string productType, string productSubType, string source) =>
-        _stagixIAPService.CreatePayment(productId, productType, productSubType, source);
+        IAPService.CreatePayment(productId, productType, productSubType, source);
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _paymentManager);
-        dependencyResolver.Inject(out _stagixIAPService);
-        dependencyResolver.Inject(out _trackingManager);
-    }
-
-    protected override Task OnInitialize() => _paymentManager.Initialize();
+    protected override Task OnInitialize() => PaymentManager.Initialize();
 
     private void LogPurchaseInitiated(StagixIAPPaymentData payment)
     {
         if (payment.IAPData is { } data)
-            _trackingManager.LogPurchaseInitiated(data.CurrencyCode, (double)data.Price, (double)data.UsdPrice, data.Source, data.ProductId, _stagixIAPService.GetProductName(data.ProductId));
+            TrackingManager.LogPurchaseInitiated(data.CurrencyCode, (double)data.Price, (double)data.UsdPrice, data.Source, data.ProductId, IAPService.GetProductName(data.ProductId));
     }
 }

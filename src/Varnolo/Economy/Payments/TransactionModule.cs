@@ -43,7 +43,7 @@ public interface ITransactionModule : IService
 /// Each frame it asks <see cref="PurchaseRules"/> what becomes of each purchase and does that: grant, save, confirm with
 /// the store, tell the buyer. A crash between any two of these costs nothing, for the next start goes on from the log.
 /// </summary>
-public sealed class TransactionModule() : BaseService(autoInitialize: false), ITransactionModule, IDisposable
+public sealed partial class TransactionModule() : BaseService(autoInitialize: false), ITransactionModule, IDisposable
 {
     private readonly Dictionary<string, Transaction> _transactions = [];
     private readonly Dictionary<string, Action<string, Transaction>> _callbacks = [];
@@ -54,13 +54,13 @@ public sealed class TransactionModule() : BaseService(autoInitialize: false), IT
     /// <summary>Orders that need nothing more, or that wait for the next start.</summary>
     private readonly HashSet<StoreOrder> _seen = [];
 
-    private IStagixHooksProvider _stagixHooks = null!;
-    private IIAPService _stagixIAPService = null!;
-    private IPaymentsDataProvider _log = null!;
-    private RewardGranter _granter = null!;
-    private IGameStateService _saves = null!;
-    private GameStateServiceInitializer _startUpLoad = null!;
-    private ICrashReporter _crashReporter = null!;
+    [Injected] private partial IStagixHooksProvider Hooks { get; }
+    [Injected] private partial IIAPService IAPService { get; }
+    [Injected] private partial IPaymentsDataProvider Payments { get; }
+    [Injected] private partial RewardGranter Granter { get; }
+    [Injected] private partial IGameStateService Saves { get; }
+    [Injected] private partial GameStateServiceInitializer StartUpLoad { get; }
+    [Injected] private partial ICrashReporter CrashReporter { get; }
 
     public event Action<Transaction>? Granted;
     public event Action<Transaction>? Settled;
@@ -74,7 +74,7 @@ public sealed class TransactionModule() : BaseService(autoInitialize: false), IT
             Log.Error("[TryAddTransaction] Transaction with UID already Added");
             return false;
         }
-        _log.AddOrUpdateTransaction(transaction);
+        Payments.AddOrUpdateTransaction(transaction);
         return true;
     }
 
@@ -93,12 +93,12 @@ public sealed class TransactionModule() : BaseService(autoInitialize: false), IT
 
     public bool IsPaymentInProgress(string paymentId) => _transactions.Values.Any(purchase => purchase.PaymentData.Id == paymentId && purchase.IsPending);
 
-    public void AssignReward(RewardItem reward) => _granter.AssignReward(reward);
+    public void AssignReward(RewardItem reward) => Granter.AssignReward(reward);
 
     /// <summary>Walks over a copy: callbacks may buy more.</summary>
     public void Update(float seconds)
     {
-        if (_stagixIAPService.CompletedPurchases.Count > 0) TakeUpDeliveries();
+        if (IAPService.CompletedPurchases.Count > 0) TakeUpDeliveries();
         if (_transactions.Count == 0) return;
         foreach (var transaction in _transactions.Values.ToArray())
             if (!_ending.Contains(transaction.Uid)) Advance(transaction);
@@ -106,29 +106,18 @@ public sealed class TransactionModule() : BaseService(autoInitialize: false), IT
 
     public void Dispose()
     {
-        if (Initialized) _stagixHooks.OnUpdate -= Update;
-    }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _stagixHooks);
-        dependencyResolver.Inject(out _stagixIAPService);
-        dependencyResolver.Inject(out _log);
-        dependencyResolver.Inject(out _granter);
-        dependencyResolver.Inject(out _saves);
-        dependencyResolver.Inject(out _startUpLoad);
-        dependencyResolver.Inject(out _crashReporter);
+        if (Initialized) Hooks.OnUpdate -= Update;
     }
 
     /// <summary>Goes on with what the last run of the game has left open.</summary>
     protected override async Task OnInitialize()
     {
         // The store may take its time; what the wallet pays does not wait for it.
-        _stagixIAPService.Initialize().LogFailure("[TransactionModule] The store is not there");
-        await Task.WhenAll(_startUpLoad.Initialize(), _granter.Initialize());
-        foreach (var transaction in _log.GetCompleteTransactions()) Complement(transaction);
-        foreach (var transaction in _log.GetPendingTransactions()) _transactions.TryAdd(transaction.Uid, transaction);
-        _stagixHooks.OnUpdate += Update;
+        IAPService.Initialize().LogFailure("[TransactionModule] The store is not there");
+        await Task.WhenAll(StartUpLoad.Initialize(), Granter.Initialize());
+        foreach (var transaction in Payments.GetCompleteTransactions()) Complement(transaction);
+        foreach (var transaction in Payments.GetPendingTransactions()) _transactions.TryAdd(transaction.Uid, transaction);
+        Hooks.OnUpdate += Update;
     }
 
     /// <summary>The profile may come from an older save than this log; then it lacks what was granted since. The rest is not granted again.</summary>
@@ -136,7 +125,7 @@ public sealed class TransactionModule() : BaseService(autoInitialize: false), IT
     {
         try
         {
-            _granter.Grant(transaction.Uid, transaction.RewardData.RewardItems);
+            Granter.Grant(transaction.Uid, transaction.RewardData.RewardItems);
         }
         catch (Exception exception)
         {
@@ -158,7 +147,7 @@ public sealed class TransactionModule() : BaseService(autoInitialize: false), IT
             case PurchaseStep.TimeOut:
                 var message = $"Payment transaction timed out for product: {id}";
                 Log.Error($"[TransactionModule] {message}");
-                _crashReporter.LogException(new TimeoutException(message));
+                CrashReporter.LogException(new TimeoutException(message));
                 Move(transaction, TransactionState.Failed, PaymentResultType.TransactionTimedOut);
                 break;
             case PurchaseStep.Grant:
@@ -176,7 +165,7 @@ public sealed class TransactionModule() : BaseService(autoInitialize: false), IT
             try
             {
                 if (DebugAssignRewardError) throw new InvalidOperationException("Simulating a reward assignment error");
-                _granter.Grant(transaction.Uid, transaction.RewardData.RewardItems);
+                Granter.Grant(transaction.Uid, transaction.RewardData.RewardItems);
                 Move(transaction, TransactionState.Complete);
                 Granted.Tell(transaction, nameof(TransactionModule));
             }
@@ -187,7 +176,7 @@ public sealed class TransactionModule() : BaseService(autoInitialize: false), IT
                 Move(transaction, TransactionState.RewardPending, exception.Message);
             }
             if (transaction.TransactionState == TransactionState.Complete && FindOrder(transaction) is { } order) await Confirm(order);
-            else await _saves.SaveImmediate();
+            else await Saves.SaveImmediate();
         }
         finally
         {
@@ -199,14 +188,14 @@ public sealed class TransactionModule() : BaseService(autoInitialize: false), IT
     /// <summary>What is not saved has not happened: then the store shall deliver it again.</summary>
     private async Task Confirm(StoreOrder order)
     {
-        if ((await _saves.SaveImmediate()).IsSuccess) _stagixIAPService.ConfirmPendingPurchase(order);
+        if ((await Saves.SaveImmediate()).IsSuccess) IAPService.ConfirmPendingPurchase(order);
     }
 
     private void Move(Transaction transaction, TransactionState state, string failureReason = "")
     {
         Log.Info($"[TransactionModule] Set transaction to {state}: {transaction.PaymentData.Id}");
         transaction.Move(state, failureReason);
-        _log.AddOrUpdateTransaction(transaction);
+        Payments.AddOrUpdateTransaction(transaction);
     }
 
     private void Tell(Transaction transaction, bool hasEnded = false)
@@ -216,7 +205,7 @@ public sealed class TransactionModule() : BaseService(autoInitialize: false), IT
         {
             _transactions.Remove(transaction.Uid);
             _callbacks.Remove(transaction.Uid);
-            if (transaction.IsPaidInStore) _stagixIAPService.RemoveFailedPurchase(transaction.PaymentData.Id);
+            if (transaction.IsPaidInStore) IAPService.RemoveFailedPurchase(transaction.PaymentData.Id);
             Settled.Tell(transaction, nameof(TransactionModule));
         }
         foreach (var listener in Delegate.EnumerateInvocationList(callback))
@@ -236,21 +225,21 @@ public sealed class TransactionModule() : BaseService(autoInitialize: false), IT
     {
         failure = null;
         return FindOrder(transaction) != null ? StoreWord.Paid
-            : _stagixIAPService.HasFailedPurchase(transaction.PaymentData.Id, out failure) ? StoreWord.Refused
-            : _stagixIAPService.StagixPurchasingInitialized ? StoreWord.None
+            : IAPService.HasFailedPurchase(transaction.PaymentData.Id, out failure) ? StoreWord.Refused
+            : IAPService.StagixPurchasingInitialized ? StoreWord.None
             : StoreWord.Silent;
     }
 
-    private StoreOrder? FindOrder(Transaction transaction) => !transaction.IsPaidInStore ? null : _stagixIAPService.CompletedPurchases.FirstOrDefault(
+    private StoreOrder? FindOrder(Transaction transaction) => !transaction.IsPaidInStore ? null : IAPService.CompletedPurchases.FirstOrDefault(
         order => order.Uid.Length > 0 ? order.Uid == transaction.Uid : order.ProductId == transaction.PaymentData.Id);
 
     /// <summary>The store may deliver long after a purchase was given up, or again what was granted but not confirmed.</summary>
     private void TakeUpDeliveries()
     {
-        foreach (var order in _stagixIAPService.CompletedPurchases.ToArray())
+        foreach (var order in IAPService.CompletedPurchases.ToArray())
         {
             if (_seen.Contains(order) || _transactions.Values.Any(open => FindOrder(open) == order)) continue;
-            var purchase = _log.Find(order.Uid, order.ProductId);
+            var purchase = Payments.Find(order.Uid, order.ProductId);
             if (purchase?.TransactionState == TransactionState.Failed)
             {
                 Move(purchase, TransactionState.RewardPending);

@@ -8,11 +8,12 @@ using Varnolo.Players.Profiles;
 namespace Varnolo.Economy.Rewards;
 
 /// <summary>Takes a boost from the player's stock whenever it is played in a match. Perks stay.</summary>
-public sealed class BoostConsumptionService() : BaseService(autoInitialize: true), IMoveListener
+public sealed partial class BoostConsumptionService() : BaseService(autoInitialize: true), IMoveListener
 {
-    private PlayerProfileLoader _playerProfileLoader = null!;
-    private IBoardGameService _boardGameService = null!;
-    private ISaveGame _saveGame = null!;
+    [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
+    [Injected] private partial IBoardGameService BoardGameService { get; }
+    [Injected] private partial ISaveGame SaveGame { get; }
+
     private PlayerProfile _playerProfile = null!;
 
     public bool IsBusy => false;
@@ -21,24 +22,17 @@ public sealed class BoostConsumptionService() : BaseService(autoInitialize: true
 
     public void OnMove(ProcessedMove processedMove)
     {
-        if (processedMove.MovePlayed.MoveData is not BoostMoveData move || _boardGameService.VarnoloCoreService?.TryGetMatchParameters(out var match) != true || match?.PlayerId != move.PlayerId) return;
+        if (processedMove.MovePlayed.MoveData is not BoostMoveData move || BoardGameService.VarnoloCoreService?.TryGetMatchParameters(out var match) != true || match?.PlayerId != move.PlayerId) return;
         var id = GameParameterOperations.ConvertBoostTypeToBoostId(move.BoostType);
         var boost = _playerProfile.MultiWareInventory.GetMultiWareContents<Powerup>().Find(powerup => powerup.ID == id);
         if (boost == null || !_playerProfile.HasPowerupAvailable(boost)) return;
         _playerProfile.ConsumePowerup(boost);
-        _saveGame.ScheduleSave();
-    }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _playerProfileLoader);
-        dependencyResolver.Inject(out _boardGameService);
-        dependencyResolver.Inject(out _saveGame);
+        SaveGame.ScheduleSave();
     }
 
     protected override async Task OnInitialize()
     {
-        _playerProfile = await _playerProfileLoader.Initialize();
-        _boardGameService.RegisterMoveListener(this);
+        _playerProfile = await PlayerProfileLoader.Initialize();
+        BoardGameService.RegisterMoveListener(this);
     }
 }

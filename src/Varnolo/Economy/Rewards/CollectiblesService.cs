@@ -34,16 +34,16 @@ public interface ICollectiblesService : IService
 }
 
 /// <inheritdoc cref="ICollectiblesService"/>
-public sealed class CollectiblesService() : BaseService(autoInitialize: true), ICollectiblesService
+public sealed partial class CollectiblesService() : BaseService(autoInitialize: true), ICollectiblesService
 {
     private const string CosmeticWallet = "cosmetic";
 
-    private IWalletDataProvider _walletDataProvider = null!;
+    [Injected] private partial IWalletDataProvider Wallet { get; }
 
-    public async Task<bool> TryCreateCurrencyWallet(string walletId) => !Exists(walletId) && await _walletDataProvider.TryAddCurrencyWallet(new(walletId, 0));
+    public async Task<bool> TryCreateCurrencyWallet(string walletId) => !Exists(walletId) && await Wallet.TryAddCurrencyWallet(new(walletId, 0));
 
     public ICollectible? RetrieveCollectibleFromWallet(string walletId, string collectibleId) =>
-        _walletDataProvider.RetrieveCollectibleFromWallet(walletId, collectibleId);
+        Wallet.RetrieveCollectibleFromWallet(walletId, collectibleId);
 
     public void AssignNewCollectible(RewardItem reward)
     {
@@ -60,35 +60,33 @@ public sealed class CollectiblesService() : BaseService(autoInitialize: true), I
 
     public void AssignNewCollectible(string walletId, ICollectible collectible)
     {
-        if (!_walletDataProvider.HasWalletItem(walletId)) _walletDataProvider.TryAddCosmeticWallet(new(walletId, 1, WalletItemType.Cosmetic, []));
-        if (!_walletDataProvider.TryAddCollectibleToWalletItem(walletId, collectible)) Log.Warning($"[Collectibles] failed to add collectible to wallet {walletId}");
+        if (!Wallet.HasWalletItem(walletId)) Wallet.TryAddCosmeticWallet(new(walletId, 1, WalletItemType.Cosmetic, []));
+        if (!Wallet.TryAddCollectibleToWalletItem(walletId, collectible)) Log.Warning($"[Collectibles] failed to add collectible to wallet {walletId}");
     }
 
-    public void AddCurrencyToWallet(string id, int amount) => _walletDataProvider.AddCurrencyWalletDeferred(new(id, amount));
+    public void AddCurrencyToWallet(string id, int amount) => Wallet.AddCurrencyWalletDeferred(new(id, amount));
 
     public bool TryRemoveCollectibleFromWallet(string walletId, string collectibleId) =>
-        _walletDataProvider.TryRemoveCollectibleFromWalletItem(walletId, collectibleId);
+        Wallet.TryRemoveCollectibleFromWalletItem(walletId, collectibleId);
 
     public bool TryUpdateCollectibleEquippedStatus(string walletId, string collectibleId) =>
-        _walletDataProvider.UpdateCollectibleEquippedStatus(walletId, collectibleId);
+        Wallet.UpdateCollectibleEquippedStatus(walletId, collectibleId);
 
     public bool TryUpdateCollectibleAccessibilityStatus(string walletId, string collectibleId) =>
-        _walletDataProvider.UpdateCollectibleAccessibilityStatus(walletId, collectibleId);
+        Wallet.UpdateCollectibleAccessibilityStatus(walletId, collectibleId);
 
     public bool TryUpdateCollectibleViewedStatus(string walletId, string collectibleId) =>
-        _walletDataProvider.TryUpdateCollectibleViewedStatus(walletId, collectibleId);
+        Wallet.TryUpdateCollectibleViewedStatus(walletId, collectibleId);
 
-    public bool TryGetWallet(string walletId, [NotNullWhen(true)] out WalletItem? wallet) => _walletDataProvider.TryGetWalletItem(walletId, out wallet);
+    public bool TryGetWallet(string walletId, [NotNullWhen(true)] out WalletItem? wallet) => Wallet.TryGetWalletItem(walletId, out wallet);
 
     public int GetCosmeticCount(string walletId) => TryGetWallet(walletId, out var wallet) ? (wallet as CosmeticWallet)?.CollectiblesInWallet.Count ?? 0 : 0;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _walletDataProvider);
-
-    protected override Task OnInitialize() => _walletDataProvider.Initialize();
+    protected override Task OnInitialize() => Wallet.Initialize();
 
     private bool Exists(string walletId)
     {
-        if (!_walletDataProvider.HasWalletItem(walletId)) return false;
+        if (!Wallet.HasWalletItem(walletId)) return false;
         Log.Info($"[Collectibles] wallet {walletId} already exists");
         return true;
     }

@@ -26,18 +26,19 @@ public interface IPendingRewards : IService
 }
 
 /// <inheritdoc cref="IPendingRewards"/>
-public sealed class PendingRewards() : BaseService(autoInitialize: true), IPendingRewards, IGameStateRecord
+public sealed partial class PendingRewards() : BaseService(autoInitialize: true), IPendingRewards, IGameStateRecord
 {
     private const string FieldName = "pendingRewards";
 
     private Dictionary<string, List<RewardItem>> _held = [];
-    private SaveGameManager _saveGameManager = null!;
-    private RewardGranter _granter = null!;
+
+    [Injected] private partial SaveGameManager SaveGameManager { get; }
+    [Injected] private partial RewardGranter Granter { get; }
 
     public void Hold(string key, params IEnumerable<RewardItem> rewards)
     {
         _held[key] = [.. rewards];
-        _saveGameManager.ScheduleSave();
+        SaveGameManager.ScheduleSave();
     }
 
     public string HoldNew(string kind, params IEnumerable<RewardItem> rewards)
@@ -56,23 +57,17 @@ public sealed class PendingRewards() : BaseService(autoInitialize: true), IPendi
 
     void IGameStateRecord.Deserialize(string text) => _held = JsonConvert.DeserializeObject<Dictionary<string, List<RewardItem>>>(text) ?? [];
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _saveGameManager);
-        dependencyResolver.Inject(out _granter);
-    }
-
     protected override async Task OnInitialize()
     {
-        await Task.WhenAll(_saveGameManager.Initialize(), _granter.Initialize());
-        _saveGameManager.AddRecord(FieldName, this);
+        await Task.WhenAll(SaveGameManager.Initialize(), Granter.Initialize());
+        SaveGameManager.AddRecord(FieldName, this);
         foreach (var key in _held.Keys.ToArray()) Settle(key);
     }
 
     /// <summary>Only what is known to be saved is forgotten here; until then the key keeps it from being granted again.</summary>
     private async Task Settle(string key, List<RewardItem> rewards)
     {
-        if (!await _granter.GrantOnce(key, rewards)) return;
-        if (_held.Remove(key)) _saveGameManager.ScheduleSave();
+        if (!await Granter.GrantOnce(key, rewards)) return;
+        if (_held.Remove(key)) SaveGameManager.ScheduleSave();
     }
 }

@@ -17,30 +17,32 @@ namespace Varnolo.Economy.Rewards;
 /// Gives the player what was earned or bought: each thing to where it is kept, and nothing twice. Whatever has a key is
 /// granted once for that key, whatever happens in between: wallet and profile each remember it beside what they got.
 /// </summary>
-public sealed class RewardGranter : BaseService
+public sealed partial class RewardGranter : BaseService
 {
     private readonly Dictionary<string, Action<RewardItem>> _kinds;
-    private IWalletDataProvider _walletDataProvider = null!;
-    private ICollectiblesService _collectibles = null!;
-    private IPaymentsDataProvider _walletClaims = null!;
-    private PlayerProfileLoader _playerProfileLoader = null!;
-    private IResourceLoadTask<AssetRepository> _assets = null!;
-    private ICosmeticItemsConfigProvider _cosmetics = null!;
-    private ITrackingManager _trackingManager = null!;
-    private SaveGameManager _saveGameManager = null!;
-    private IGameStateService _saves = null!;
-    private ILives _lives = null!;
+
+    [Injected] private partial IWalletDataProvider Wallet { get; }
+    [Injected] private partial ICollectiblesService Collectibles { get; }
+    [Injected] private partial IPaymentsDataProvider Payments { get; }
+    [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
+    [Injected] private partial IResourceLoadTask<AssetRepository> Assets { get; }
+    [Injected] private partial ICosmeticItemsConfigProvider Cosmetics { get; }
+    [Injected] private partial ITrackingManager TrackingManager { get; }
+    [Injected] private partial SaveGameManager SaveGameManager { get; }
+    [Injected] private partial IGameStateService Saves { get; }
+    [Injected] private partial ILives Lives { get; }
+
     private PlayerProfile _player = null!;
 
     public RewardGranter() : base(autoInitialize: true) => _kinds = new()
     {
         [RewardItemType.Gem] = AssignCurrencyReward,
         [RewardItemType.Coin] = AssignCurrencyReward,
-        [RewardItemType.Lives] = reward => _lives.ForceAdd(reward.Amount),
-        [RewardItemType.InfiniteLives] = reward => _lives.ActivateInfiniteFor(TimeSpan.FromMinutes(reward.Amount)),
+        [RewardItemType.Lives] = reward => Lives.ForceAdd(reward.Amount),
+        [RewardItemType.InfiniteLives] = reward => Lives.ActivateInfiniteFor(TimeSpan.FromMinutes(reward.Amount)),
         [RewardItemType.Boost] = AssignBoostReward,
         [RewardItemType.Cosmetic] = AssignCosmeticReward,
-        [RewardItemType.NoAds] = reward => _saveGameManager.InterstitialNoAdsData.StartBlocking(DateTime.UtcNow, reward.Amount),
+        [RewardItemType.NoAds] = reward => SaveGameManager.InterstitialNoAdsData.StartBlocking(DateTime.UtcNow, reward.Amount),
     };
 
     /// <summary>Grants what was not granted yet under the key. It ends when that is saved, and answers whether it is.</summary>
@@ -49,7 +51,7 @@ public sealed class RewardGranter : BaseService
     {
         await Initialize();
         Grant(key, rewards);
-        return (await _saves.SaveImmediate()).IsSuccess;
+        return (await Saves.SaveImmediate()).IsSuccess;
     }
 
     /// <summary>For what cannot come twice, such as the end of an advert: grants and saves.</summary>
@@ -57,28 +59,14 @@ public sealed class RewardGranter : BaseService
     {
         await Initialize();
         foreach (var reward in rewards) AssignReward(reward);
-        _saveGameManager.ScheduleSave();
-        await _saves.SaveImmediate();
+        SaveGameManager.ScheduleSave();
+        await Saves.SaveImmediate();
     }
 
     /// <summary>Grants one thing, each time anew. Kinds that nobody keeps are ignored.</summary>
     public void AssignReward(RewardItem reward)
     {
         if (_kinds.TryGetValue(reward.RewardItemType, out var assign)) assign(reward);
-    }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _walletDataProvider);
-        dependencyResolver.Inject(out _collectibles);
-        dependencyResolver.Inject(out _walletClaims);
-        dependencyResolver.Inject(out _playerProfileLoader);
-        dependencyResolver.Inject(out _assets);
-        dependencyResolver.Inject(out _cosmetics);
-        dependencyResolver.Inject(out _trackingManager);
-        dependencyResolver.Inject(out _saveGameManager);
-        dependencyResolver.Inject(out _saves);
-        dependencyResolver.Inject(out _lives);
     }
 
     /// <summary>
@@ -89,15 +77,15 @@ public sealed class RewardGranter : BaseService
     {
         var failures = new List<Exception>();
         foreach (var side in rewards.Index().GroupBy(static reward => reward.Item.RewardItemType is RewardItemType.Gem or RewardItemType.Coin))
-            GrantSide(side.Key ? _walletClaims : _player, key, [.. side], failures);
-        _saveGameManager.ScheduleSave();
+            GrantSide(side.Key ? Payments : _player, key, [.. side], failures);
+        SaveGameManager.ScheduleSave();
         if (failures.Count > 0) throw failures[0];
     }
 
     protected override async Task OnInitialize()
     {
-        await _cosmetics.Initialize();
-        _player = await _playerProfileLoader.Initialize();
+        await Cosmetics.Initialize();
+        _player = await PlayerProfileLoader.Initialize();
     }
 
     private void GrantSide(Prize.UniquePrizeClaimer claims, string key, (int Index, RewardItem Item)[] rewards, List<Exception> failures)
@@ -124,13 +112,13 @@ public sealed class RewardGranter : BaseService
         else granted.ForEach(claims.Claim);
     }
 
-    private void AssignCurrencyReward(RewardItem reward) => _walletDataProvider.AddCurrencyWalletDeferred(new(reward.Id, reward.Amount));
+    private void AssignCurrencyReward(RewardItem reward) => Wallet.AddCurrencyWalletDeferred(new(reward.Id, reward.Amount));
 
     private void AssignBoostReward(RewardItem reward)
     {
         var boosts = FindWare(reward.Id).OfAmount(reward.Amount);
         reward.IsNewReward |= !_player.MultiWareInventory.HasMultiWare(boosts);
-        _collectibles.AssignNewCollectible(reward);
+        Collectibles.AssignNewCollectible(reward);
         _player.AddMultiWare(boosts);
     }
 
@@ -141,9 +129,9 @@ public sealed class RewardGranter : BaseService
         reward.IsOwnedCosmetic = _player.Inventory.HasWare(ware);
         reward.IsNewReward |= !reward.IsOwnedCosmetic;
         if (!reward.IsOwnedCosmetic) _player.AddWare(ware);
-        else _walletDataProvider.AddCurrencyWalletDeferred(new(WalletConst.GemID, _cosmetics.Data.Cosmetics.Find(item => item.ItemId == ware.ID)?.GemConversion ?? 0));
-        _trackingManager.LogSkinRewardCollect();
+        else Wallet.AddCurrencyWalletDeferred(new(WalletConst.GemID, Cosmetics.Data.Cosmetics.Find(item => item.ItemId == ware.ID)?.GemConversion ?? 0));
+        TrackingManager.LogSkinRewardCollect();
     }
 
-    private Ware FindWare(string id) => _assets.Resource?.GetStageasset<Ware>(id) ?? throw new InvalidOperationException($"There is no ware {id}");
+    private Ware FindWare(string id) => Assets.Resource?.GetStageasset<Ware>(id) ?? throw new InvalidOperationException($"There is no ware {id}");
 }

@@ -25,20 +25,21 @@ public interface IInGameSpendService : IService
 }
 
 /// <inheritdoc cref="IInGameSpendService"/>
-public sealed class InGameSpendService() : BaseService(autoInitialize: true), IInGameSpendService
+public sealed partial class InGameSpendService() : BaseService(autoInitialize: true), IInGameSpendService
 {
-    private PersistentTimeCounterManager _counters = null!;
-    private PlayerProfileLoader _playerProfileLoader = null!;
-    private ISaveGame _saveGame = null!;
-    private PrizeService _prizeService = null!;
-    private IWalletDataProvider _walletDataProvider = null!;
-    private AdManager _ads = null!;
-    private IFeaturesConfigProvider _featuresConfigProvider = null!;
+    [Injected] private partial PersistentTimeCounterManager Counters { get; }
+    [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
+    [Injected] private partial ISaveGame SaveGame { get; }
+    [Injected] private partial PrizeService PrizeService { get; }
+    [Injected] private partial IWalletDataProvider Wallet { get; }
+    [Injected] private partial AdManager Ads { get; }
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+
     private PlayerProfile _player = null!;
 
     public event Action<InGameSpend>? OnAdSpendUpdate;
 
-    public PersistentTimeCounter GetCounter(InGameSpend spend) => _counters.GetCounter($"Ad {spend.AdTracker}");
+    public PersistentTimeCounter GetCounter(InGameSpend spend) => Counters.GetCounter($"Ad {spend.AdTracker}");
 
     public bool IsOnCooldown(InGameSpend spend) => GetCounter(spend).IsCounting;
 
@@ -58,22 +59,11 @@ public sealed class InGameSpendService() : BaseService(autoInitialize: true), II
         };
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _counters);
-        dependencyResolver.Inject(out _playerProfileLoader);
-        dependencyResolver.Inject(out _saveGame);
-        dependencyResolver.Inject(out _prizeService);
-        dependencyResolver.Inject(out _walletDataProvider);
-        dependencyResolver.Inject(out _ads);
-        dependencyResolver.Inject(out _featuresConfigProvider);
-    }
-
-    protected override async Task OnInitialize() => _player = await _playerProfileLoader.Initialize();
+    protected override async Task OnInitialize() => _player = await PlayerProfileLoader.Initialize();
 
     private InGameSpendResult Pay(InGameSpend spend)
     {
-        var isPaid = _walletDataProvider.TrySubtractDeferred(WalletConst.ConvertToWalletConst(spend.CurrencyAmount.Currency!.ID), spend.CurrencyAmount.IntValue);
+        var isPaid = Wallet.TrySubtractDeferred(WalletConst.ConvertToWalletConst(spend.CurrencyAmount.Currency!.ID), spend.CurrencyAmount.IntValue);
         return new(spend.Method, isPaid, isPaid ? InGameSpendFailedReason.None : InGameSpendFailedReason.InsufficientFund);
     }
 
@@ -82,7 +72,7 @@ public sealed class InGameSpendService() : BaseService(autoInitialize: true), II
         var counter = GetCounter(spend);
         if (counter.IsCounting) return new(spend.Method, Success: false, InGameSpendFailedReason.OnAdFailed);
         if (spend.AdCooldownTime > 0) counter.StartCounter(spend.AdCooldownTime);
-        switch (await _ads.Show(source))
+        switch (await Ads.Show(source))
         {
             case AdOutcome.Completed:
                 break;
@@ -94,7 +84,7 @@ public sealed class InGameSpendService() : BaseService(autoInitialize: true), II
                 return new(spend.Method, Success: false, InGameSpendFailedReason.OnAdFailed);
         }
         var isLast = GetRemainingAdsToWatch(spend) <= 1;
-        if (spend.PerAdPrizes.Count > 0 && _featuresConfigProvider.GetFeatureState("enableClaimAdWatchPrize")) _prizeService.Claim(spend.PerAdPrizes[GetWatchedAds(spend).Cycle(spend.PerAdPrizes.Count)]);
+        if (spend.PerAdPrizes.Count > 0 && Features.GetFeatureState("enableClaimAdWatchPrize")) PrizeService.Claim(spend.PerAdPrizes[GetWatchedAds(spend).Cycle(spend.PerAdPrizes.Count)]);
         RegisterAdWatchedData(spend, isLast);
         OnAdSpendUpdate?.Invoke(spend);
         return new(spend.Method, isLast);
@@ -108,7 +98,7 @@ public sealed class InGameSpendService() : BaseService(autoInitialize: true), II
         // The next round begins anew.
         if (isLast) _player.AdWatchData.Remove(watched);
         else watched.WatchedAmount++;
-        _saveGame.ScheduleSave();
+        SaveGame.ScheduleSave();
     }
 
     private AdWatchData? GetAdWatchData(InGameSpend spend) => _player.AdWatchData.Find(watched => watched.Id == spend.AdTracker);

@@ -64,10 +64,11 @@ public sealed class PersistentTimeCounter(string name, TimeProvider clock)
 }
 
 /// <summary>Hands out counters by their names, and lets them count.</summary>
-public sealed class PersistentTimeCounterManager(TimeProvider? clock = null) : BaseService(autoInitialize: true), IDisposable
+public sealed partial class PersistentTimeCounterManager(TimeProvider? clock = null) : BaseService(autoInitialize: true), IDisposable
 {
     private readonly Dictionary<string, PersistentTimeCounter> _counters = [];
-    private IStagixHooksProvider _stagixHooksService = null!;
+
+    [Injected] private partial IStagixHooksProvider Hooks { get; }
 
     public IReadOnlyCollection<PersistentTimeCounter> Counters => _counters.Values;
 
@@ -79,14 +80,12 @@ public sealed class PersistentTimeCounterManager(TimeProvider? clock = null) : B
 
     public void Dispose()
     {
-        if (Initialized) _stagixHooksService.OnFixedUpdate -= Tick;
+        if (Initialized) Hooks.OnFixedUpdate -= Tick;
     }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _stagixHooksService);
 
     protected override Task OnInitialize()
     {
-        _stagixHooksService.OnFixedUpdate += Tick;
+        Hooks.OnFixedUpdate += Tick;
         return Task.CompletedTask;
     }
 

@@ -49,7 +49,5 @@ public sealed class StandInAnswers(Stageprefs preferences) : BaseService(autoIni
         }
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
-
     protected override Task OnInitialize() => Task.CompletedTask;
 }

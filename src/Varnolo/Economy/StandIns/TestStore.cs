@@ -12,18 +12,19 @@ namespace Varnolo.Economy.StandIns;
 /// confirmed lies in a file and is delivered again at the next start. It sells whatever has a price at the end of its id.
 /// </summary>
 /// <param name="slowness">How long a slow payment takes.</param>
-public sealed class TestStore(GuardedFile file, TimeSpan? slowness = null) : BaseService(autoInitialize: false), IPlatformStore
+public sealed partial class TestStore(GuardedFile file, TimeSpan? slowness = null) : BaseService(autoInitialize: false), IPlatformStore
 {
     private readonly TimeSpan _slowness = slowness ?? TimeSpan.FromMinutes(4);
     private List<StoreOrder> _unconfirmed = [];
     private Dictionary<string, string> _titles = [];
-    private StandInAnswers _answers = null!;
-    private IStandInScreens _screens = null!;
+
+    [Injected] private partial StandInAnswers Answers { get; }
+    [Injected] private partial IStandInScreens Screens { get; }
 
     public event Action<StoreOrder>? Delivered;
     public event Action<PurchaseFailureDescription>? Failed;
 
-    public bool IsOpen => _answers.HasTestStore;
+    public bool IsOpen => Answers.HasTestStore;
 
     public Task<bool> Connect()
     {
@@ -56,12 +57,6 @@ public sealed class TestStore(GuardedFile file, TimeSpan? slowness = null) : Bas
         if (_unconfirmed.Remove(order)) Keep();
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _answers);
-        dependencyResolver.Inject(out _screens);
-    }
-
     protected override Task OnInitialize()
     {
         _titles = JsonText.Read<Dictionary<string, string>>(Stage.Current.Resources.Text("Data/ProductCatalog") ?? "{}");
@@ -76,7 +71,7 @@ public sealed class TestStore(GuardedFile file, TimeSpan? slowness = null) : Bas
             Refuse(productId, PurchaseFailureReason.ProductUnavailable);
             return;
         }
-        switch (_answers.Store ?? await _screens.AskToBuy(product))
+        switch (Answers.Store ?? await Screens.AskToBuy(product))
         {
             case StoreAnswer.Cancel:
                 Refuse(productId, PurchaseFailureReason.UserCancelled);
@@ -111,8 +106,6 @@ public sealed class TestStore(GuardedFile file, TimeSpan? slowness = null) : Bas
 public sealed class NoReceiptValidator() : BaseService(autoInitialize: false), IReceiptValidator
 {
     public Task<bool> IsGenuine(StoreOrder order) => Task.FromResult(true);
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
 
     protected override Task OnInitialize() => Task.CompletedTask;
 }

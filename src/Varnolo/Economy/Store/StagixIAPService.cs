@@ -14,25 +14,27 @@ public sealed partial class StagixIAPService() : BaseService(autoInitialize: fal
 
     private readonly List<StoreOrder> _completedPurchases = [];
     private readonly List<PurchaseFailureDescription> _failedPurchases = [];
-    private IPlatformStore _store = null!;
-    private IReceiptValidator _receipts = null!;
-    private IGatewayService _gatewayService = null!;
-    private StagixServicesInitializer _onlineServices = null!;
-    private TimeService _timeService = null!;
+
+    [Injected] private partial IPlatformStore Store { get; }
+    [Injected] private partial IReceiptValidator Receipts { get; }
+    [Injected] private partial IGatewayService GatewayService { get; }
+    [Injected] private partial StagixServicesInitializer StagixServicesInitializer { get; }
+    [Injected] private partial TimeService TimeService { get; }
+
     private bool _isConnected;
 
     public event Action<string>? OnPurchaseComplete;
     public event Action<string, PurchaseFailureDescription>? OnPurchaseDetailedFailed;
 
-    public bool StagixPurchasingInitialized => _isConnected && _store.IsOpen;
+    public bool StagixPurchasingInitialized => _isConnected && Store.IsOpen;
 
     public IReadOnlyList<StoreOrder> CompletedPurchases => _completedPurchases;
 
     public async Task<bool> Connect()
     {
-        if (!_isConnected && await _gatewayService.ServiceIsAvailable("StagixServices"))
+        if (!_isConnected && await GatewayService.ServiceIsAvailable("StagixServices"))
         {
-            _isConnected = await _store.Connect();
+            _isConnected = await Store.Connect();
             Log.Info($"[StagixIAPService] IAP {(_isConnected ? "Initialized" : "is not available")}");
         }
         return _isConnected;
@@ -42,7 +44,7 @@ public sealed partial class StagixIAPService() : BaseService(autoInitialize: fal
     {
         if (!StagixPurchasingInitialized) Refuse(PurchaseFailureReason.PurchasingUnavailable, "Purchase failed because Purchasing was not initialized correctly");
         else if (string.IsNullOrEmpty(productId)) Refuse(PurchaseFailureReason.ProductUnavailable, "Purchase failed because Product Id was null");
-        else _store.Purchase(productId, uid);
+        else Store.Purchase(productId, uid);
 
         void Refuse(PurchaseFailureReason reason, string message)
         {
@@ -51,7 +53,7 @@ public sealed partial class StagixIAPService() : BaseService(autoInitialize: fal
         }
     }
 
-    public StoreProduct? GetProduct(string productId) => StagixPurchasingInitialized && !string.IsNullOrEmpty(productId) ? _store.Find(productId) : null;
+    public StoreProduct? GetProduct(string productId) => StagixPurchasingInitialized && !string.IsNullOrEmpty(productId) ? Store.Find(productId) : null;
 
     public string GetLocalizedPriceString(string productId) => GetProduct(productId)?.PriceText ?? NoPrice;
 
@@ -77,7 +79,7 @@ public sealed partial class StagixIAPService() : BaseService(autoInitialize: fal
 
     public void ConfirmPendingPurchase(StoreOrder order)
     {
-        if (_completedPurchases.Remove(order)) _store.Confirm(order);
+        if (_completedPurchases.Remove(order)) Store.Confirm(order);
     }
 
     public bool HasCompletedPurchase(string productId) => _completedPurchases.Exists(order => order.ProductId == productId);
@@ -89,16 +91,7 @@ public sealed partial class StagixIAPService() : BaseService(autoInitialize: fal
 
     public void Dispose()
     {
-        if (Initialized) _timeService.OnConnectivityToggle -= OnConnectivityChanged;
-    }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _store);
-        dependencyResolver.Inject(out _receipts);
-        dependencyResolver.Inject(out _gatewayService);
-        dependencyResolver.Inject(out _onlineServices);
-        dependencyResolver.Inject(out _timeService);
+        if (Initialized) TimeService.OnConnectivityToggle -= OnConnectivityChanged;
     }
 
     /// <summary>0 when the id does not end in a price.</summary>
@@ -107,11 +100,11 @@ public sealed partial class StagixIAPService() : BaseService(autoInitialize: fal
 
     protected override async Task OnInitialize()
     {
-        _store.Delivered += order => OnDelivered(order).LogFailure($"[StagixIAPService] {order.ProductId} could not be checked");
-        _store.Failed += OnFailed;
+        Store.Delivered += order => OnDelivered(order).LogFailure($"[StagixIAPService] {order.ProductId} could not be checked");
+        Store.Failed += OnFailed;
         // What was paid and not granted yet shall not wait until the player buys again.
-        _timeService.OnConnectivityToggle += OnConnectivityChanged;
-        await Task.WhenAll(_store.Initialize(), _onlineServices.Initialize());
+        TimeService.OnConnectivityToggle += OnConnectivityChanged;
+        await Task.WhenAll(Store.Initialize(), StagixServicesInitializer.Initialize());
         await Connect();
     }
 
@@ -123,7 +116,7 @@ public sealed partial class StagixIAPService() : BaseService(autoInitialize: fal
     private async Task OnDelivered(StoreOrder order)
     {
         Log.Info($"[StagixIAPService] Processing Purchase Complete: {order.ProductId}");
-        if (!await _receipts.IsGenuine(order))
+        if (!await Receipts.IsGenuine(order))
         {
             OnFailed(new(order.ProductId, PurchaseFailureReason.SignatureInvalid, "The receipt is not genuine"));
             return;

@@ -14,15 +14,17 @@ namespace Varnolo.Economy.Wallets;
 /// Owns the player's wallet. With "walletSaveRework" off it serves the one list that the older saved game keeps
 /// instead of its own record.
 /// </summary>
-public sealed class WalletDataProvider() : BaseCloudSaveDataProvider<WalletData>(autoInitialize: true), IWalletDataProvider, ISaveConverter
+public sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<WalletData>(autoInitialize: true), IWalletDataProvider, ISaveConverter
 {
     private readonly Dictionary<string, Action<int>> _onItemAmountChanged = [];
-    private IFeaturesConfigProvider _featuresConfigProvider = null!;
+
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+
     private Players.Wallets.Data.Wallet _legacyWallet = new();
 
     public override string DataFieldName => Constants.WalletData;
 
-    private bool IsReworked => _featuresConfigProvider.GetFeatureState("walletSaveRework");
+    private bool IsReworked => Features.GetFeatureState("walletSaveRework");
 
     private WalletData Record => _data ??= CreateEmptyData();
 
@@ -46,14 +48,14 @@ public sealed class WalletDataProvider() : BaseCloudSaveDataProvider<WalletData>
     {
         Add(new CurrencyWallet(id, amount));
         Log.Info($"[WalletDataProvider] Currency change: {id} +{amount}, saving immediately");
-        _gameStateService.SaveImmediate().LogFailure("[WalletDataProvider] The wallet could not be saved");
+        Saves.SaveImmediate().LogFailure("[WalletDataProvider] The wallet could not be saved");
     }
 
     public async Task<bool> TryAddCurrencyWallet(CurrencyWallet item)
     {
         Add(item);
         Log.Info($"[WalletDataProvider] Currency wallet add: {item.Id} +{item.Amount}, saving immediately");
-        await _gameStateService.SaveImmediate();
+        await Saves.SaveImmediate();
         return true;
     }
 
@@ -61,7 +63,7 @@ public sealed class WalletDataProvider() : BaseCloudSaveDataProvider<WalletData>
     {
         Add(item);
         Log.Info($"[WalletDataProvider] Currency wallet add (deferred): {item.Id} +{item.Amount}");
-        _gameStateService.ScheduleSave();
+        Saves.ScheduleSave();
         return true;
     }
 
@@ -69,7 +71,7 @@ public sealed class WalletDataProvider() : BaseCloudSaveDataProvider<WalletData>
     {
         if (!TryTake(id, amount)) return false;
         Log.Info($"[WalletDataProvider] Currency change: {id} -{amount}, saving immediately");
-        await _gameStateService.SaveImmediate();
+        await Saves.SaveImmediate();
         Tell(id);
         return true;
     }
@@ -77,7 +79,7 @@ public sealed class WalletDataProvider() : BaseCloudSaveDataProvider<WalletData>
     public bool TrySubtractDeferred(string id, int amount)
     {
         if (!TryTake(id, amount)) return false;
-        _gameStateService.ScheduleSave();
+        Saves.ScheduleSave();
         Tell(id);
         return true;
     }
@@ -161,11 +163,9 @@ public sealed class WalletDataProvider() : BaseCloudSaveDataProvider<WalletData>
         else Take(WalletForms.FromOlderSave(oldSerializedGamesState));
     }
 
-    protected override void ResolveDependenciesInternal(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _featuresConfigProvider);
-
     protected override async Task OnInitializeInternal()
     {
-        await _featuresConfigProvider.Initialize();
+        await Features.Initialize();
         Reset();
     }
 
@@ -220,7 +220,7 @@ public sealed class WalletDataProvider() : BaseCloudSaveDataProvider<WalletData>
     private bool Keep()
     {
         MarkAsDirty();
-        _gameStateService.ScheduleSave();
+        Saves.ScheduleSave();
         return true;
     }
 

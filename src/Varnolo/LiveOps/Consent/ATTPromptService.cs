@@ -22,14 +22,15 @@ public interface IATTPromptService : IService
 }
 
 /// <summary>No desktop demands the question, so the answer is no from the start, and nobody waits for it.</summary>
-public sealed class ATTPromptService() : BaseService(autoInitialize: true), IATTPromptService
+public sealed partial class ATTPromptService() : BaseService(autoInitialize: true), IATTPromptService
 {
     private const string Screen = "native_att_prompt_screen";
 
     private readonly TaskCompletionSource<bool> _userPermissionSource = new(TaskCreationOptions.RunContinuationsAsynchronously);
-    private VarnoloTrackingServiceManager _trackingManager = null!;
-    private IATTPromptConfigProvider _config = null!;
-    private IFeaturesConfigProvider _featuresConfigProvider = null!;
+
+    [Injected] private partial VarnoloTrackingServiceManager Tracking { get; }
+    [Injected] private partial IATTPromptConfigProvider Config { get; }
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
 
     public event Action? OnServiceReady;
 
@@ -45,7 +46,7 @@ public sealed class ATTPromptService() : BaseService(autoInitialize: true), IATT
         CreateATTNativePromptClickedTrackingEvent(accepted);
     }
 
-    public ATTPromptConfigData GetPromptContent() => _config.Data;
+    public ATTPromptConfigData GetPromptContent() => Config.Data;
 
     /// <summary>Where the player has to be asked, he is asked as soon as there are prompts.</summary>
     public void SetReferenceStore(InitialReferenceStore store)
@@ -57,7 +58,7 @@ public sealed class ATTPromptService() : BaseService(autoInitialize: true), IATT
 
     public bool DetermineIfPermissionRequired() => false;
 
-    public bool IsPermissionRequired() => DetermineIfPermissionRequired() && _featuresConfigProvider.GetFeatureState("ATTPrompt");
+    public bool IsPermissionRequired() => DetermineIfPermissionRequired() && Features.GetFeatureState("ATTPrompt");
 
     public void CreateATTNativePromptClickedTrackingEvent(bool accepted) => TrackClick(Screen, accepted ? "allow" : "deny");
 
@@ -67,14 +68,7 @@ public sealed class ATTPromptService() : BaseService(autoInitialize: true), IATT
 
     public void CreateTOSUserResponseTrackingEvent() => TrackClick("native_tos_popup", "continue");
 
-    public void CreateViewOpenedTrackingEvent(string viewName) => _trackingManager.Track(() => new OpenATTPromptViewEvent(new(viewName)));
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _trackingManager);
-        dependencyResolver.Inject(out _config);
-        dependencyResolver.Inject(out _featuresConfigProvider);
-    }
+    public void CreateViewOpenedTrackingEvent(string viewName) => Tracking.Track(() => new OpenATTPromptViewEvent(new(viewName)));
 
     protected override Task OnInitialize()
     {
@@ -84,5 +78,5 @@ public sealed class ATTPromptService() : BaseService(autoInitialize: true), IATT
         return Task.CompletedTask;
     }
 
-    private void TrackClick(string screen, string button) => _trackingManager.Track(() => new EnteredATTFlowEvent(new(screen, button)));
+    private void TrackClick(string screen, string button) => Tracking.Track(() => new EnteredATTFlowEvent(new(screen, button)));
 }

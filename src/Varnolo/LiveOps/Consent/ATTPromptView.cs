@@ -40,13 +40,15 @@ public sealed class DefaultATTViewModule(IInitialViewController initialViewContr
 }
 
 /// <summary>Explains what the platform is going to ask.</summary>
-public sealed class ATTPromptView : View, IView<InitialPrompts>
+public sealed partial class ATTPromptView : View, IView<InitialPrompts>
 {
     private readonly PopupFrame _frame;
     private readonly Paragraph _text = new("");
     private readonly MainButton _continue = new("CONTINUE");
-    private IATTPromptService _promptService = null!;
-    private IInitialViewController _initialViewController = null!;
+
+    [Injected] private partial IATTPromptService PromptService { get; }
+    [Injected] private partial IInitialViewController InitialViewController { get; }
+
     private IATTViewModule _attViewModule = null!;
 
     public ATTPromptView()
@@ -57,34 +59,28 @@ public sealed class ATTPromptView : View, IView<InitialPrompts>
 
     public InitialPrompts ViewType => InitialPrompts.ATT;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _promptService);
-        dependencyResolver.Inject(out _initialViewController);
-    }
-
     public override void Init()
     {
         base.Init();
-        _attViewModule = new DefaultATTViewModule(_initialViewController, _promptService);
-        _promptService.OnServiceReady += OnServiceTrigger;
-        Own(new Subscription(() => _promptService.OnServiceReady -= OnServiceTrigger));
+        _attViewModule = new DefaultATTViewModule(InitialViewController, PromptService);
+        PromptService.OnServiceReady += OnServiceTrigger;
+        Own(new Subscription(() => PromptService.OnServiceReady -= OnServiceTrigger));
     }
 
     public async Task SetupPrompt()
     {
-        if (_promptService.GetPromptContent().AttPreprompt is not { } prompt) return;
+        if (PromptService.GetPromptContent().AttPreprompt is not { } prompt) return;
         _frame.Headline = prompt.Header;
         _text.Text = string.Join('\n', [prompt.Content.IntroLine, .. prompt.Content.Bullets.Select(static bullet => $"• {bullet.Text}"), "", prompt.SubText]);
         _continue.Text = prompt.ButtonText;
-        await _initialViewController.ShowPromptView(InitialPrompts.ATT);
-        _promptService.CreateViewOpenedTrackingEvent("native_att_prompt_screen");
+        await InitialViewController.ShowPromptView(InitialPrompts.ATT);
+        PromptService.CreateViewOpenedTrackingEvent("native_att_prompt_screen");
     }
 
     protected override void EnableView()
     {
         base.EnableView();
-        _promptService.CreateViewOpenedTrackingEvent("att_preopt_view");
+        PromptService.CreateViewOpenedTrackingEvent("att_preopt_view");
     }
 
     protected override void UpdateView() => _attViewModule.UpdateModule();
@@ -103,11 +99,11 @@ public sealed class ATTPromptView : View, IView<InitialPrompts>
     private void OnTapContinue()
     {
         _attViewModule.CustomPromptDismissed();
-        _promptService.CreateATTPrePromptContinueClickedTrackingEvent();
+        PromptService.CreateATTPrePromptContinueClickedTrackingEvent();
     }
 }
 
-public sealed class ATTNoneView : PlainView, IView<InitialPrompts>
+public sealed class ATTNoneView : View, IView<InitialPrompts>
 {
     public InitialPrompts ViewType => InitialPrompts.None;
 }

@@ -42,34 +42,28 @@ public sealed class InitialViewController(TimeProvider? clock = null) : BaseServ
         _promptViewController?.Show(prompt, _open.OnClip, _open.OffClip, immediate: false);
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
-
     protected override Task OnInitialize() => Task.CompletedTask;
 }
 
 /// <summary>Stands above the prompts in the loading scene, hands them to their controller and keeps that going.</summary>
-public sealed class InitialUIController : StageletServiceReceiver
+public sealed partial class InitialUIController : StageletServiceReceiver
 {
-    private IInitialViewController _initialViewController = null!;
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _initialViewController);
+    [Injected] private partial IInitialViewController InitialViewController { get; }
 
     public void Initialize() =>
-        _initialViewController.Setup(new(Stagix.Search.AllBelow<IView<InitialPrompts>>(Node), InitialPrompts.None), ViewTransitions.Default);
+        InitialViewController.Setup(new(Stagix.Search.AllBelow<IView<InitialPrompts>>(Node), InitialPrompts.None), ViewTransitions.Default);
 
     protected override void Start() => Initialize();
 
-    protected override void Update() => _initialViewController.UpdateController();
+    protected override void Update() => InitialViewController.UpdateController();
 }
 
 /// <summary>Tells the consent service that its prompts are there. Stands behind their controller.</summary>
-public sealed class InitialReferenceStore : StageletServiceReceiver
+public sealed partial class InitialReferenceStore : StageletServiceReceiver
 {
-    private IATTPromptService _promptService = null!;
+    [Injected] private partial IATTPromptService PromptService { get; }
 
     public required InitialUIController InitialUIController { get; init; }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _promptService);
-
-    protected override void Start() => (_promptService as ATTPromptService)?.SetReferenceStore(this);
+    protected override void Start() => (PromptService as ATTPromptService)?.SetReferenceStore(this);
 }

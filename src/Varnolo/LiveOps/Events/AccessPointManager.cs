@@ -25,11 +25,12 @@ public interface IAccessPointManager : IService
 }
 
 /// <summary>Shows the access points that have something to offer, and hides the others.</summary>
-public sealed class AccessPointManager() : BaseService(autoInitialize: false), IAccessPointManager
+public sealed partial class AccessPointManager() : BaseService(autoInitialize: false), IAccessPointManager
 {
     private IReadOnlyList<AccessPointViewBase> _accessPointViews = [];
     private IReadOnlyList<AccessPointBase> _accessPoints = [];
-    private ILiveOpsService _liveOpsService = null!;
+
+    [Injected] private partial ILiveOpsService LiveOpsService { get; }
 
     public void Setup(IReadOnlyList<AccessPointViewBase> accessPointViews, IReadOnlyList<AccessPointBase> accessPoints)
     {
@@ -42,7 +43,7 @@ public sealed class AccessPointManager() : BaseService(autoInitialize: false), I
         foreach (var view in _accessPointViews)
         {
             // An event shows itself first, and its access point afterwards.
-            if (_liveOpsService.GetVariantForLiveEventTypeNoCoolDown(view.Type, out var liveEvent) && liveEvent.VariantID is { Length: > 0 } variant && _liveOpsService.HasLiveEventEverDisplayed(variant))
+            if (LiveOpsService.GetVariantForLiveEventTypeNoCoolDown(view.Type, out var liveEvent) && liveEvent.VariantID is { Length: > 0 } variant && LiveOpsService.HasLiveEventEverDisplayed(variant))
                 view.Display(liveEvent.EndDateTime);
             else view.Hide();
         }
@@ -51,8 +52,6 @@ public sealed class AccessPointManager() : BaseService(autoInitialize: false), I
 
     public void DisplayForFirstTime(LiveEventType type, string variantID, DateTime endTime) =>
         _accessPointViews.FirstOrDefault(view => view.Type == type)?.FirstTimeDisplay(endTime);
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _liveOpsService);
 
     protected override Task OnInitialize() => Task.CompletedTask;
 }

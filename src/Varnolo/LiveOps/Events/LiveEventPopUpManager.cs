@@ -26,7 +26,7 @@ public interface ILiveEventPopUpManager : IService
 }
 
 /// <summary>Knows which event is on screen, and which one greets the player on the map.</summary>
-public sealed class LiveEventPopUpManager() : BaseService(autoInitialize: false), ILiveEventPopUpManager
+public sealed partial class LiveEventPopUpManager() : BaseService(autoInitialize: false), ILiveEventPopUpManager
 {
     private static readonly (PopupMenu Popup, LiveEventType Type)[] Popups =
     [
@@ -34,8 +34,8 @@ public sealed class LiveEventPopUpManager() : BaseService(autoInitialize: false)
         (PopupMenu.StreakFusionMain, LiveEventType.StreakFusion), (PopupMenu.StreakFusionReward, LiveEventType.StreakFusion),
     ];
 
-    private ILiveOpsService _liveOpsService = null!;
-    private GachaManager _gachaManager = null!;
+    [Injected] private partial ILiveOpsService LiveOpsService { get; }
+    [Injected] private partial GachaManager GachaManager { get; }
 
     public Action? OnThankYouClosed { get; set; }
     public Action<LiveEventType, string, DateTime>? OnFirstTimeDisplayed { get; set; }
@@ -47,22 +47,16 @@ public sealed class LiveEventPopUpManager() : BaseService(autoInitialize: false)
 
     public void UpdateCurrentLiveEventForEventType(LiveEventType type)
     {
-        _liveOpsService.GetVariantForLiveEventTypeNoCoolDown(type, out var liveEvent);
+        LiveOpsService.GetVariantForLiveEventTypeNoCoolDown(type, out var liveEvent);
         CurrentLiveEvent = liveEvent;
     }
 
     public IReadOnlyList<PopupMenu> GetEligibleLiveEvent(GameMenu menu)
     {
         // Who is about to open his first star chest has enough to look at.
-        if (menu != GameMenu.Saga || _gachaManager.IsStarTutorialOn || !_liveOpsService.GetLiveEventForMap(out var liveEvent)) return [];
+        if (menu != GameMenu.Saga || GachaManager.IsStarTutorialOn || !LiveOpsService.GetLiveEventForMap(out var liveEvent)) return [];
         CurrentLiveEvent = liveEvent;
         return [.. Popups.Where(row => row.Type == liveEvent.LiveEventType).Take(1).Select(static row => row.Popup)];
-    }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _liveOpsService);
-        dependencyResolver.Inject(out _gachaManager);
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;

@@ -7,10 +7,10 @@ namespace Varnolo.LiveOps.Events;
 /// No events are planned yet, so none shows itself. Of the offers that have a table, the one for this player runs without
 /// an end, for whoever comes to the shop.
 /// </summary>
-public sealed class LiveOpsService() : BaseService(autoInitialize: true), ILiveOpsService
+public sealed partial class LiveOpsService() : BaseService(autoInitialize: true), ILiveOpsService
 {
-    private INoAdsConfigProvider _noAds = null!;
-    private SaveGameManager _saveGameManager = null!;
+    [Injected] private partial INoAdsConfigProvider NoAds { get; }
+    [Injected] private partial SaveGameManager SaveGameManager { get; }
 
     public bool GetLiveEventForMap(out LiveEventEndDate liveEvent)
     {
@@ -20,22 +20,16 @@ public sealed class LiveOpsService() : BaseService(autoInitialize: true), ILiveO
 
     public bool GetVariantForLiveEventTypeNoCoolDown(LiveEventType type, out LiveEventEndDate liveEvent)
     {
-        var offer = type == LiveEventType.NoAds ? _noAds.Data.NoAdsOfferData.Where(IsForPlayer).MinBy(static offer => offer.Priority) : null;
+        var offer = type == LiveEventType.NoAds ? NoAds.Data.NoAdsOfferData.Where(IsForPlayer).MinBy(static offer => offer.Priority) : null;
         liveEvent = offer == null ? default : new(type, offer.VariantID, default, default);
         return offer != null;
     }
 
     public bool HasLiveEventEverDisplayed(string variantID) => false;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _noAds);
-        dependencyResolver.Inject(out _saveGameManager);
-    }
-
-    protected override Task OnInitialize() => Task.WhenAll(_noAds.Initialize(), _saveGameManager.Initialize());
+    protected override Task OnInitialize() => Task.WhenAll(NoAds.Initialize(), SaveGameManager.Initialize());
 
     private bool IsForPlayer(NoAdsOfferData offer) =>
-        offer.MinLevel <= _saveGameManager.NextLevel && _saveGameManager.NextLevel <= offer.MaxLevel
-        && (offer.FulfillLimit < 1 || _saveGameManager.InterstitialNoAdsData is { WatchedFirstInterstitial: true, IsAdBlockActive: false });
+        offer.MinLevel <= SaveGameManager.NextLevel && SaveGameManager.NextLevel <= offer.MaxLevel
+        && (offer.FulfillLimit < 1 || SaveGameManager.InterstitialNoAdsData is { WatchedFirstInterstitial: true, IsAdBlockActive: false });
 }

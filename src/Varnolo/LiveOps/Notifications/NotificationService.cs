@@ -28,25 +28,26 @@ public interface INotificationService : IService
 /// Reminds the player of what waits for him while the game runs in the background. Whoever comes back needs no reminder,
 /// so everything is called off then.
 /// </summary>
-public sealed class NotificationService(INotifier notifier, TimeProvider? clock = null) : BaseService(autoInitialize: true), INotificationService, IDisposable
+public sealed partial class NotificationService(INotifier notifier, TimeProvider? clock = null) : BaseService(autoInitialize: true), INotificationService, IDisposable
 {
     private static readonly TimeSpan Soon = TimeSpan.FromSeconds(1), Period = TimeSpan.FromSeconds(1);
 
     private readonly TimeProvider _clock = clock ?? TimeProvider.System;
     private readonly List<(NotificationType Type, DateTime Time)> _scheduled = [];
     private CancellationTokenSource _return = new();
-    private INotificationConfigProvider _notificationConfigProvider = null!;
-    private IFeaturesConfigProvider _featuresConfigProvider = null!;
-    private ISagaLivesConfigProvider _sagaLives = null!;
-    private IStagixHooksProvider _stagixHooksService = null!;
-    private AdCounterService _adCounterService = null!;
-    private GachaManager _gachaManager = null!;
-    private PiggyBankManager _piggyBankManager = null!;
-    private Lives _lives = null!;
-    private ISaveGame _saveGame = null!;
-    private CharacterManager _characterManager = null!;
-    private GameSettings _gameSettings = null!;
-    private ITrackingManager _trackingManager = null!;
+
+    [Injected] private partial INotificationConfigProvider NotificationConfigProvider { get; }
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+    [Injected] private partial ISagaLivesConfigProvider SagaLivesConfig { get; }
+    [Injected] private partial IStagixHooksProvider Hooks { get; }
+    [Injected] private partial AdCounterService AdCounterService { get; }
+    [Injected] private partial GachaManager GachaManager { get; }
+    [Injected] private partial PiggyBankManager PiggyBankManager { get; }
+    [Injected] private partial Lives Lives { get; }
+    [Injected] private partial ISaveGame SaveGame { get; }
+    [Injected] private partial CharacterManager CharacterManager { get; }
+    [Injected] private partial GameSettings GameSettings { get; }
+    [Injected] private partial ITrackingManager TrackingManager { get; }
 
     public IReadOnlyList<(NotificationType Type, DateTime Time)> Scheduled => _scheduled;
 
@@ -54,7 +55,7 @@ public sealed class NotificationService(INotifier notifier, TimeProvider? clock 
 
     public IReadOnlyList<NotificationType> GetNotifications() => Enum.GetValues<NotificationType>();
 
-    public NotificationMessageData ToMessageData(NotificationType key) => _notificationConfigProvider.Data.ToMessageData(key);
+    public NotificationMessageData ToMessageData(NotificationType key) => NotificationConfigProvider.Data.ToMessageData(key);
 
     public void FireDebugNotification(NotificationType type)
     {
@@ -66,23 +67,7 @@ public sealed class NotificationService(INotifier notifier, TimeProvider? clock 
     public void Dispose()
     {
         _return.Cancel();
-        if (Initialized) _stagixHooksService.OnApplicationFocusChanged -= OnApplicationFocus;
-    }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _notificationConfigProvider);
-        dependencyResolver.Inject(out _featuresConfigProvider);
-        dependencyResolver.Inject(out _sagaLives);
-        dependencyResolver.Inject(out _stagixHooksService);
-        dependencyResolver.Inject(out _adCounterService);
-        dependencyResolver.Inject(out _gachaManager);
-        dependencyResolver.Inject(out _piggyBankManager);
-        dependencyResolver.Inject(out _lives);
-        dependencyResolver.Inject(out _saveGame);
-        dependencyResolver.Inject(out _characterManager);
-        dependencyResolver.Inject(out _gameSettings);
-        dependencyResolver.Inject(out _trackingManager);
+        if (Initialized) Hooks.OnApplicationFocusChanged -= OnApplicationFocus;
     }
 
     internal void OnApplicationFocus(bool focused)
@@ -92,12 +77,12 @@ public sealed class NotificationService(INotifier notifier, TimeProvider? clock 
         if (focused) return;
 
         // Those without a moment of their own come one after another.
-        var (config, offset) = (_notificationConfigProvider.Data, 1);
+        var (config, offset) = (NotificationConfigProvider.Data, 1);
         foreach (var type in GetNotifications())
         {
             if (_scheduled.Count >= config.MaxNumberOfNotifications) break;
             var message = ToMessageData(type);
-            if (_gameSettings.NotificationFrequencyData[type] > message.FrequencyPerDay || !IsEligibleForNotification(type)) continue;
+            if (GameSettings.NotificationFrequencyData[type] > message.FrequencyPerDay || !IsEligibleForNotification(type)) continue;
             var wait = GetOwnTime(type) is not { } time ? TimeSpan.FromMinutes(config.DefaultWaitTimeMinutes * offset++)
                 : message.OverrideWaitTimeMinutes >= 0 ? TimeSpan.FromMinutes(message.OverrideWaitTimeMinutes)
                 : time;
@@ -109,27 +94,27 @@ public sealed class NotificationService(INotifier notifier, TimeProvider? clock 
 
     protected override async Task OnInitialize()
     {
-        await Task.WhenAll(_notificationConfigProvider.Initialize(), _featuresConfigProvider.Initialize(force: false), _piggyBankManager.Initialize(), _adCounterService.Initialize(), _gachaManager.Initialize());
-        _stagixHooksService.OnApplicationFocusChanged += OnApplicationFocus;
+        await Task.WhenAll(NotificationConfigProvider.Initialize(), Features.Initialize(force: false), PiggyBankManager.Initialize(), AdCounterService.Initialize(), GachaManager.Initialize());
+        Hooks.OnApplicationFocusChanged += OnApplicationFocus;
     }
 
     /// <summary>Streaks and star tournaments have nothing to tell until there are any.</summary>
     private bool IsEligibleForNotification(NotificationType type) => type switch
     {
-        NotificationType.StoreChest => _adCounterService.IsOnCooldown,
-        NotificationType.StarChest => _gachaManager.IsStarBoxFull,
-        NotificationType.PiggyBankFull => _piggyBankManager is { IsActive: true, IsFull: true },
-        NotificationType.LivesFull => !_lives.IsFull,
-        NotificationType.PvPMode => _saveGame.NextLevel >= _featuresConfigProvider.GetFeatureNumber("pvpUnlocked") && _characterManager.Player.MultiplayerMatchesPlayed <= 0,
-        NotificationType.EventInfiniteLives => _lives.IsInfinite,
+        NotificationType.StoreChest => AdCounterService.IsOnCooldown,
+        NotificationType.StarChest => GachaManager.IsStarBoxFull,
+        NotificationType.PiggyBankFull => PiggyBankManager is { IsActive: true, IsFull: true },
+        NotificationType.LivesFull => !Lives.IsFull,
+        NotificationType.PvPMode => SaveGame.NextLevel >= Features.GetFeatureNumber("pvpUnlocked") && CharacterManager.Player.MultiplayerMatchesPlayed <= 0,
+        NotificationType.EventInfiniteLives => Lives.IsInfinite,
         _ => false,
     };
 
     /// <summary>When the thing itself is due; null where any time is as good.</summary>
     private TimeSpan? GetOwnTime(NotificationType type) => type switch
     {
-        NotificationType.StoreChest => TimeSpan.FromSeconds(_adCounterService.GetRemainingSeconds()),
-        NotificationType.LivesFull => TimeSpan.FromSeconds((double)_lives.MissingCount * _sagaLives.SecondsToRegenerateSagaLife),
+        NotificationType.StoreChest => TimeSpan.FromSeconds(AdCounterService.GetRemainingSeconds()),
+        NotificationType.LivesFull => TimeSpan.FromSeconds((double)Lives.MissingCount * SagaLivesConfig.SecondsToRegenerateSagaLife),
         _ => null,
     };
 
@@ -150,15 +135,15 @@ public sealed class NotificationService(INotifier notifier, TimeProvider? clock 
         {
             var message = ToMessageData(type);
             if (!notifier.Show(message.Title, message.Description, () => Follow(type, message))) continue;
-            _trackingManager.LogNotificationShown(type.ToString(), message.Subtitle, message.Description);
-            _gameSettings.IncrementNotificationType(type);
+            TrackingManager.LogNotificationShown(type.ToString(), message.Subtitle, message.Description);
+            GameSettings.IncrementNotificationType(type);
         }
         _scheduled.RemoveAll(notice => notice.Time <= now);
     }
 
     private void Follow(NotificationType type, NotificationMessageData message)
     {
-        _trackingManager.LogNotificationOpen(type.ToString(), message.Subtitle, message.Description);
+        TrackingManager.LogNotificationOpen(type.ToString(), message.Subtitle, message.Description);
         Stage.Current.ComeForward();
     }
 }

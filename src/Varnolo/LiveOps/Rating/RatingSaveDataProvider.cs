@@ -110,8 +110,6 @@ public sealed class RatingSaveDataProvider() : BaseCloudSaveDataProvider<RatingS
     public override void DeserializeFromString(string serializedData) => Take(
         (JsonConvert.DeserializeObject<RatingSaveData>(serializedData, Format) ?? throw new JsonException("There is no rating history in the text")).RatingHistory);
 
-    protected override void ResolveDependenciesInternal(ServiceDependencyResolver dependencyResolver) { }
-
     protected override Task OnInitializeInternal()
     {
         _data ??= CreateEmptyData();
@@ -158,6 +156,6 @@ public sealed class RatingSaveDataProvider() : BaseCloudSaveDataProvider<RatingS
     {
         History.Add(interaction);
         MarkAsDirty();
-        _gameStateService.ScheduleSave();
+        Saves.ScheduleSave();
     }
 }

@@ -8,7 +8,7 @@ using Varnolo.Sound;
 namespace Varnolo.Match.Session;
 
 /// <summary>Lets the match be heard and felt: every move that is shown, and every stone that lands.</summary>
-public sealed class BoardGameSFX : StageletServiceReceiver, IMoveListener
+public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListener
 {
     private const int ManyStones = 3;
     private const float UnknownLength = .5f;
@@ -49,7 +49,9 @@ public sealed class BoardGameSFX : StageletServiceReceiver, IMoveListener
     private readonly Noise _stoneLaunchNoise = new(BoardSounds.StoneLaunch, .1f);
     private readonly Noise _captureEndNoise = new(BoardSounds.CaptureEnd);
     private readonly Noise _wonNoise = new(MatchSounds.Victory), _lostNoise = new(MatchSounds.Defeat);
-    private IBoardGameService _boardGameService = null!;
+
+    [Injected] private partial IBoardGameService BoardGameService { get; }
+
     private IHaptics _haptics = new NoHaptics();
     private bool _isInitialized, _enableVibrations = true;
 
@@ -64,8 +66,6 @@ public sealed class BoardGameSFX : StageletServiceReceiver, IMoveListener
 
     public bool IsBusy => false;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _boardGameService);
-
     public void Init()
     {
         if (_isInitialized)
@@ -75,12 +75,12 @@ public sealed class BoardGameSFX : StageletServiceReceiver, IMoveListener
         }
         _isInitialized = true;
         _haptics = Haptics ?? SettingsManager.Instance?.GameSettings.Haptics ?? _haptics;
-        if (_boardGameService.VarnoloCoreService is { } core)
+        if (BoardGameService.VarnoloCoreService is { } core)
         {
             core.RegisterMoveListener(this);
             Own(new Subscription(() => core.UnregisterMoveListener(this)));
         }
-        if (_boardGameService.StoneLandingService is { } landings)
+        if (BoardGameService.StoneLandingService is { } landings)
             Own(landings.ListenToNormalLandings(OnStoneLanding), landings.ListenToCaptureLandings(OnCaptureLanding), landings.ListenToExtraMoveLandings(OnExtraMoveLanding));
         else Log.Error("[BoardGameSFX] Stone landing service is null");
         Log.Info("[BoardGameSFX] Initialized successfully");
@@ -92,7 +92,7 @@ public sealed class BoardGameSFX : StageletServiceReceiver, IMoveListener
     {
         var data = processedMove.MovePlayed.MoveData;
         var name = (data as BoostMoveData)?.BoostType ?? processedMove.MoveType;
-        if (_boardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters is { } parameters && data.TellsRoundWinner(parameters, out var hasPlayerWon))
+        if (BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters is { } parameters && data.TellsRoundWinner(parameters, out var hasPlayerWon))
             Play(hasPlayerWon ? _wonNoise : _lostNoise);
         if (MoveNoises.TryGetValue(name, out var noise)) Play(noise);
         if (_enableVibrations && MoveVibrations.TryGetValue(name, out var vibrate)) vibrate(_haptics);
@@ -118,7 +118,7 @@ public sealed class BoardGameSFX : StageletServiceReceiver, IMoveListener
     }
 
     private int CountStones(int slotIndex) =>
-        _boardGameService.VarnoloCoreService?.LastGameMatchData.TryGetLastBoardState(out var board) == true
+        BoardGameService.VarnoloCoreService?.LastGameMatchData.TryGetLastBoardState(out var board) == true
             ? board.Slots.ElementAtOrDefault(slotIndex)?.StoneCount ?? 0
             : 0;
 
@@ -143,7 +143,7 @@ public sealed class BoardGameSFX : StageletServiceReceiver, IMoveListener
 
     private IEnumerator PlayStoneLaunches(int count)
     {
-        var delay = _boardGameService.StoneSpeedConfig.GetEffectiveStoneLaunchDelay();
+        var delay = BoardGameService.StoneSpeedConfig.GetEffectiveStoneLaunchDelay();
         for (; count > 0; count--)
         {
             Play(_stoneLaunchNoise);

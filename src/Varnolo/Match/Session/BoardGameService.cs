@@ -73,19 +73,21 @@ public interface IBoardGameService : IService
 /// Holds the services of the board's scene for those who live outside it, starts matches there, and puts the board out
 /// of sight behind the popups that need its place.
 /// </summary>
-public sealed class BoardGameService() : BaseService(autoInitialize: true), IBoardGameService, IMoveListener
+public sealed partial class BoardGameService() : BaseService(autoInitialize: true), IBoardGameService, IMoveListener
 {
     private static readonly PopupMenu[] CoveringPopups = [PopupMenu.KeepPlaying, PopupMenu.BoosterPurchasePopup, PopupMenu.SettingsPopup];
 
     private readonly TaskCompletionSource _varnoloCoreServiceRegistered = new();
     private readonly List<IMoveListener> _moveListeners = [];
-    private IFeaturesConfigProvider _featuresConfigProvider = null!;
-    private UIService _uiService = null!;
-    private ISignalService _signalService = null!;
-    private ITutorialService _tutorialService = null!;
-    private ITutorialUIElementRegistry? _tutorialUIRegistry;
-    private GameParameterOperations _gameParameters = null!;
-    private MatchParameterOperations _matchParameters = null!;
+
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+    [Injected] private partial UIService UIService { get; }
+    [Injected] private partial ISignalService SignalService { get; }
+    [Injected] private partial ITutorialService TutorialService { get; }
+    [Injected] private partial ITutorialUIElementRegistry? TutorialUIRegistry { get; }
+    [Injected] private partial GameParameterOperations GameParameters { get; }
+    [Injected] private partial MatchParameterOperations MatchParameters { get; }
+
     private IAIService? _aiService;
     private IInputController? _inputController;
     private IBoardViewService? _boardViewService;
@@ -182,47 +184,36 @@ public sealed class BoardGameService() : BaseService(autoInitialize: true), IBoa
 
     public bool StartMatch(GameParameters gameParameters)
     {
-        if (_gameParameters.TryConvertToMatchParameters(gameParameters, out var match)) return StartMatch(match!);
+        if (GameParameters.TryConvertToMatchParameters(gameParameters, out var match)) return StartMatch(match!);
         Log.Error("[BoardGameService] Failed to convert GameParameters to MatchParameters. Match cannot be started.");
         return false;
     }
 
     public bool StartMatch(int level, string playerId, string opponentId)
     {
-        if (TryCreateLesson(level, playerId, opponentId, out var match) || _matchParameters.TryCreateFromConfigs(level, playerId, opponentId, out match)) return StartMatch(match!);
+        if (TryCreateLesson(level, playerId, opponentId, out var match) || MatchParameters.TryCreateFromConfigs(level, playerId, opponentId, out match)) return StartMatch(match!);
         Log.Error("[BoardGameService] Failed to create MatchParameters. Match cannot be started.");
         return false;
-    }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _featuresConfigProvider);
-        dependencyResolver.Inject(out _uiService);
-        dependencyResolver.Inject(out _signalService);
-        dependencyResolver.Inject(out _tutorialService);
-        _tutorialUIRegistry = dependencyResolver.GetDependency<ITutorialUIElementRegistry>();
-        dependencyResolver.Inject(out _gameParameters);
-        dependencyResolver.Inject(out _matchParameters);
     }
 
     void IMoveListener.OnMove(ProcessedMove processedMove) => IsMatchRunning = false;
 
     protected override async Task OnInitialize()
     {
-        await Task.WhenAll(_featuresConfigProvider.Initialize(), _uiService.Initialize(), _signalService.Initialize());
-        await Task.WhenAll(_gameParameters.Initialize(), _matchParameters.Initialize());
-        if (!_featuresConfigProvider.GetFeatureState("boardRebuild")) return;
-        _uiService.OnPopupShown += HandleInGamePopupShown;
-        _uiService.OnPopupClosed += HandleInGamePopupClosed;
-        _signalService.Subscribe<KeepPlayingSignal>(OnKeepPlayingSignal);
+        await Task.WhenAll(Features.Initialize(), UIService.Initialize(), SignalService.Initialize());
+        await Task.WhenAll(GameParameters.Initialize(), MatchParameters.Initialize());
+        if (!Features.GetFeatureState("boardRebuild")) return;
+        UIService.OnPopupShown += HandleInGamePopupShown;
+        UIService.OnPopupClosed += HandleInGamePopupClosed;
+        SignalService.Subscribe<KeepPlayingSignal>(OnKeepPlayingSignal);
     }
 
     private bool TryCreateLesson(int level, string playerId, string opponentId, out MatchParameters? match)
     {
         match = null;
-        if (!_featuresConfigProvider.GetFeatureState("inGameTutorial") || _tutorialService.GetTutorialSessionState() is not { HasPendingInGameSteps: true, TutorialKey: var key }) return false;
+        if (!Features.GetFeatureState("inGameTutorial") || TutorialService.GetTutorialSessionState() is not { HasPendingInGameSteps: true, TutorialKey: var key }) return false;
         Log.Info($"[BoardGameService] Found pending in-game tutorial steps for key: {key}");
-        if (!_matchParameters.TryCreateFromConfigsWithSpecificTutorial(level, playerId, opponentId, key, out match)) return false;
+        if (!MatchParameters.TryCreateFromConfigsWithSpecificTutorial(level, playerId, opponentId, key, out match)) return false;
         Log.Info($"[BoardGameService] Hijacking match for in-game tutorial: {key}");
         return true;
     }
@@ -238,7 +229,7 @@ public sealed class BoardGameService() : BaseService(autoInitialize: true), IBoa
         // A bot can wait, a person elsewhere can't.
         if (VarnoloCoreService?.TryGetGameMode(out var mode) == true && mode == GameModeType.PvE) VarnoloCoreService.IsTurnTimerPaused = true;
         while (VarnoloCoreService?.AreListenersBusy() == true) await Task.Yield();
-        if (_uiService.CurrentPopup == popup && _boardViewService.ActiveMatch) HideBoard();
+        if (UIService.CurrentPopup == popup && _boardViewService.ActiveMatch) HideBoard();
     }
 
     private void HandleInGamePopupClosed()
@@ -258,11 +249,11 @@ public sealed class BoardGameService() : BaseService(autoInitialize: true), IBoa
     /// <summary>Lessons point at pits by their number.</summary>
     private void RegisterTutorialSlotsIfNeeded()
     {
-        if (_tutorialUIRegistry == null || !_featuresConfigProvider.GetFeatureState("inGameTutorial")) return;
-        _tutorialUIRegistry.ClearSlots();
+        if (TutorialUIRegistry == null || !Features.GetFeatureState("inGameTutorial")) return;
+        TutorialUIRegistry.ClearSlots();
         for (var index = 0; index < BoardStateData.SlotCount; index++)
         {
-            if (_boardViewService!.FindSlot(index) is { } slot) _tutorialUIRegistry.RegisterSlot($"{index}", slot);
+            if (_boardViewService!.FindSlot(index) is { } slot) TutorialUIRegistry.RegisterSlot($"{index}", slot);
             else Log.Error($"[BoardGameService] SlotAgent at index {index} is null");
         }
     }

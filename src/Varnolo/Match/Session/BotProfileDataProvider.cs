@@ -5,15 +5,13 @@ using Varnolo.Match.Session.Levels;
 namespace Varnolo.Match.Session;
 
 /// <summary>Tells the opponent of the styles of play in the table.</summary>
-public sealed class BotProfileDataProvider() : BaseService(autoInitialize: false), IBotProfileDataProvider
+public sealed partial class BotProfileDataProvider() : BaseService(autoInitialize: false), IBotProfileDataProvider
 {
-    private IBotProfileConfigProvider _table = null!;
+    [Injected] private partial IBotProfileConfigProvider BotProfiles { get; }
 
-    public IReadOnlyList<BotProfileData> GetAllBotProfileData() => [.. _table.GetAllBotProfiles().Select(ConvertConfigToData)];
+    public IReadOnlyList<BotProfileData> GetAllBotProfileData() => [.. BotProfiles.GetAllBotProfiles().Select(ConvertConfigToData)];
 
-    public BotProfileData GetBotProfileData(string profileId) => ConvertConfigToData(_table.GetBotProfileConfig(profileId));
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _table);
+    public BotProfileData GetBotProfileData(string profileId) => ConvertConfigToData(BotProfiles.GetBotProfileConfig(profileId));
 
     protected override Task OnInitialize() => Task.CompletedTask;
 

@@ -13,7 +13,7 @@ using MatchConfig = Varnolo.Match.Session.Games.MatchConfig;
 namespace Varnolo.Match.Session;
 
 /// <summary>Translates between a game as launchers describe it and the parameters of a match.</summary>
-public sealed class GameParameterOperations() : BaseService(autoInitialize: false)
+public sealed partial class GameParameterOperations() : BaseService(autoInitialize: false)
 {
     private const int KeepPlayingTokens = 3, FirstLevelWithKeepPlaying = 8, LastLevelWithHints = 10, LastPeacefulLevel = 4, PitsOfASide = 6;
 
@@ -25,9 +25,9 @@ public sealed class GameParameterOperations() : BaseService(autoInitialize: fals
         ("perk_take_ball", BoostType.TakeOne),
     ];
 
-    private ILevelParametersConfigProvider _levels = null!;
-    private IHintMoveConfigProvider _hints = null!;
-    private IBoardRulesUnlockConfigDataProvider _boardRules = null!;
+    [Injected] private partial ILevelParametersConfigProvider LevelParameters { get; }
+    [Injected] private partial IHintMoveConfigProvider Hints { get; }
+    [Injected] private partial IBoardRulesUnlockConfigDataProvider BoardRules { get; }
 
     /// <summary>What a match calls a boost that players own; empty for one that it doesn't know.</summary>
     public static string ConvertBoostIdToMatchItem(string? boostId)
@@ -110,14 +110,7 @@ public sealed class GameParameterOperations() : BaseService(autoInitialize: fals
         };
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _levels);
-        dependencyResolver.Inject(out _hints);
-        dependencyResolver.Inject(out _boardRules);
-    }
-
-    protected override Task OnInitialize() => Task.WhenAll(_levels.Initialize(), _hints.Initialize(), _boardRules.Initialize());
+    protected override Task OnInitialize() => Task.WhenAll(LevelParameters.Initialize(), Hints.Initialize(), BoardRules.Initialize());
 
     internal static string CreateMatchId(string kind) => $"{kind}_{Guid.NewGuid().ToString("N")[..8]}";
 
@@ -191,7 +184,7 @@ public sealed class GameParameterOperations() : BaseService(autoInitialize: fals
 
     private AIConfig CreateAIConfig(GameParameters game)
     {
-        var (level, difficulty) = (_levels.GetLevelParameters(game.Level), (int)game.Ai.Difficulty);
+        var (level, difficulty) = (LevelParameters.GetLevelParameters(game.Level), (int)game.Ai.Difficulty);
         return new()
         {
             ThinkingBufferSeconds = .5f,
@@ -221,7 +214,7 @@ public sealed class GameParameterOperations() : BaseService(autoInitialize: fals
     {
         if (game.RoundBased is { Enabled: true, Rounds: >= 2 }) yield return new AlternatingStartingPlayerModifier();
         if (game.TimedTurns.Enabled) yield return new TimedModeModifier(game.TimedTurns.TimePerTurn, game.TimedTurns.OpponentTimeBuffer);
-        foreach (var rule in _boardRules.GetAllRuleUnlockSetsOfTypeLevel().Where(rule => rule.UnlockCriteria?.Level <= game.Level))
+        foreach (var rule in BoardRules.GetAllRuleUnlockSetsOfTypeLevel().Where(rule => rule.UnlockCriteria?.Level <= game.Level))
             switch (rule.Key)
             {
                 case "ExtraTurn":
@@ -232,6 +225,6 @@ public sealed class GameParameterOperations() : BaseService(autoInitialize: fals
                     break;
             }
         if (game.Level >= FirstLevelWithKeepPlaying) yield return new KeepPlayingModifier();
-        if (game.Level <= LastLevelWithHints && _hints.GetLevel(game.Level) is { } hints) yield return new YNWAHintModifier(new() { Frequency = hints.Frequency, Delay = hints.Delay });
+        if (game.Level <= LastLevelWithHints && Hints.GetLevel(game.Level) is { } hints) yield return new YNWAHintModifier(new() { Frequency = hints.Frequency, Delay = hints.Delay });
     }
 }

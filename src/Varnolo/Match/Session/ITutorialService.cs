@@ -37,17 +37,15 @@ public interface ITutorialUIElementRegistry : IService
 }
 
 /// <summary>Stands in while there are no lessons.</summary>
-internal sealed class NoTutorials() : BaseService(autoInitialize: false), ITutorialService
+internal sealed partial class NoTutorials() : BaseService(autoInitialize: false), ITutorialService
 {
-    private UIService _uiService = null!;
+    [Injected] private partial UIService UIService { get; }
 
     public ITutorialSession? GetTutorialSessionState() => null;
 
     public bool CheckForTutorialStepOnLevel(int level, Action startGame) => false;
 
-    public void GetHowToPlayData() => _uiService.ShowPopup(PopupMenu.HowToPlay);
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _uiService);
+    public void GetHowToPlayData() => UIService.ShowPopup(PopupMenu.HowToPlay);
 
     protected override Task OnInitialize() => Task.CompletedTask;
 }

@@ -11,31 +11,23 @@ public interface IMatchController : IService
 }
 
 /// <summary>Starts a match with all who take part: the rules, the bot and the far machine.</summary>
-public sealed class MatchController(bool autoInitialize) : BaseService(autoInitialize), IMatchController
+public sealed partial class MatchController(bool autoInitialize) : BaseService(autoInitialize), IMatchController
 {
-    private IVarnoloCoreService _varnoloCoreService = null!;
-    private IAIService _aiService = null!;
-    private IBoardGameService _boardGameService = null!;
-    private IPvPService? _pvpService;
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _varnoloCoreService);
-        dependencyResolver.Inject(out _aiService);
-        dependencyResolver.Inject(out _boardGameService);
-        _pvpService = dependencyResolver.GetDependency<IPvPService>();
-    }
+    [Injected] private partial IVarnoloCoreService VarnoloCoreService { get; }
+    [Injected] private partial IAIService AIService { get; }
+    [Injected] private partial IBoardGameService BoardGameService { get; }
+    [Injected] private partial IPvPService? PvPService { get; }
 
     protected override async Task OnInitialize()
     {
-        await _varnoloCoreService.Initialize();
-        await _aiService.Initialize();
-        if (_pvpService != null) await _pvpService.Initialize();
+        await VarnoloCoreService.Initialize();
+        await AIService.Initialize();
+        if (PvPService != null) await PvPService.Initialize();
     }
 
     public void StartMatch(MatchParameters matchParameters)
     {
         Log.Info("[MatchController] Starting Match");
-        if (_boardGameService.StartMatch(matchParameters)) _pvpService?.StartMatch();
+        if (BoardGameService.StartMatch(matchParameters)) PvPService?.StartMatch();
     }
 }

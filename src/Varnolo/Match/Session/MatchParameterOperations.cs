@@ -15,7 +15,7 @@ namespace Varnolo.Match.Session;
 /// Builds the match of a level out of the tables, or out of a lesson, with what the player brings. A level that is not
 /// in the tables gives an ordinary match.
 /// </summary>
-public sealed class MatchParameterOperations() : BaseService(autoInitialize: false)
+public sealed partial class MatchParameterOperations() : BaseService(autoInitialize: false)
 {
     private const int UsualTarget = 25;
 
@@ -24,24 +24,24 @@ public sealed class MatchParameterOperations() : BaseService(autoInitialize: fal
 
     private static readonly BoardLayout UsualBoard = new RandomBoardLayout(3, 6), UsualAddedStones = new RandomBoardLayout(1, 3);
 
-    private SagaWorld _world = null!;
-    private ILevelParametersProvider _levels = null!;
-    private IMatchModifierConfigProvider _modifiers = null!;
-    private IBoardLayoutConfigProvider _boardLayouts = null!;
-    private ITutorialConfigProvider _tutorials = null!;
-    private IProgressDataProvider _progress = null!;
-    private ISagaService _saga = null!;
+    [Injected] private partial SagaWorld World { get; }
+    [Injected] private partial ILevelParametersProvider Levels { get; }
+    [Injected] private partial IMatchModifierConfigProvider Modifiers { get; }
+    [Injected] private partial IBoardLayoutConfigProvider BoardLayouts { get; }
+    [Injected] private partial ITutorialConfigProvider Tutorials { get; }
+    [Injected] private partial IProgressDataProvider Progress { get; }
+    [Injected] private partial ISagaService SagaService { get; }
 
     public bool TryCreateFromConfigs(int level, string playerId, string opponentId, [NotNullWhen(true)] out MatchParameters? match, string? matchId = null) =>
         Try(() => CreateFromConfigs(level, playerId, opponentId, matchId), "MatchParameters from configs", out match);
 
     public MatchParameters CreateFromConfigs(int level, string playerId, string opponentId, string? matchId = null)
     {
-        var (parameters, change) = (_levels.GetLevelParameters(level), _world.Difficulty.GetFactors(level));
+        var (parameters, change) = (Levels.GetLevelParameters(level), World.Difficulty.GetFactors(level));
         var row = parameters.Match;
         List<BoostData> boosts = DifficultyCalculatorService.ChangeBoosts(parameters.Loadout.Boosts ?? [], change.BoosterChange);
         if (!string.IsNullOrEmpty(parameters.Loadout.Perk)) boosts.Add(new(parameters.Loadout.Perk, 1));
-        var modifiers = string.IsNullOrEmpty(row.MatchModifierId) ? [] : _modifiers.GetMatchModifierConfig(row.MatchModifierId).ConvertToMatchModifiers(_boardLayouts);
+        var modifiers = string.IsNullOrEmpty(row.MatchModifierId) ? [] : Modifiers.GetMatchModifierConfig(row.MatchModifierId).ConvertToMatchModifiers(BoardLayouts);
         var isTimed = modifiers.Exists(static modifier => modifier.MatchHandlerType == MatchModifierType.TimedMode);
         var match = new MatchParameters
         {
@@ -53,10 +53,10 @@ public sealed class MatchParameterOperations() : BaseService(autoInitialize: fal
             OpponentMatchInventory = GameParameterOperations.ToInventory(boosts),
             RoundParameters = row.Rounds is { Count: > 0 } rounds
                 ? [.. rounds.Select((round, i) => CreateRound(round.BoardLayoutId, round.WinTargetScore, parameters.BoardLayouts[i], parameters.AIDifficulties[i]))]
-                : [CreateRound(null, null, null, _levels.GetAIDifficultyConfig(null))],
+                : [CreateRound(null, null, null, Levels.GetAIDifficultyConfig(null))],
             MatchModifiers = modifiers,
             Metadata = new PvEMatchMetadata { SagaLevel = level, OpponentName = GetOpponentName(level), HasPreviouslyCompleted = IsCompleted(level) },
-            DrawAddStonesLayout = string.IsNullOrEmpty(row.DrawAddStonesLayoutId) ? UsualAddedStones : _levels.GetBoardLayoutConfig(row.DrawAddStonesLayoutId).ConvertToBoardLayout(),
+            DrawAddStonesLayout = string.IsNullOrEmpty(row.DrawAddStonesLayoutId) ? UsualAddedStones : Levels.GetBoardLayoutConfig(row.DrawAddStonesLayoutId).ConvertToBoardLayout(),
         };
         Equip(match);
         GameParameterOperations.AddKeepPlayingTokens(match);
@@ -74,7 +74,7 @@ public sealed class MatchParameterOperations() : BaseService(autoInitialize: fal
     public bool TryCreateFromConfigsWithSpecificTutorial(int level, string playerId, string opponentId, string tutorialKey, [NotNullWhen(true)] out MatchParameters? match)
     {
         match = null;
-        if (!Try(() => _tutorials.TryGetTutorialMatchParametersByBoardRuleKey(tutorialKey, out var lesson) ? [MergeTutorialWithPlayerData(lesson, playerId, opponentId, level)] : Array.Empty<MatchParameters>(),
+        if (!Try(() => Tutorials.TryGetTutorialMatchParametersByBoardRuleKey(tutorialKey, out var lesson) ? [MergeTutorialWithPlayerData(lesson, playerId, opponentId, level)] : Array.Empty<MatchParameters>(),
                 $"MatchParameters for tutorial '{tutorialKey}'", out var found)) return false;
         match = found.FirstOrDefault();
         if (match == null) Log.Warning($"[MatchParameterOperations] No tutorial config found for key: {tutorialKey}");
@@ -85,7 +85,7 @@ public sealed class MatchParameterOperations() : BaseService(autoInitialize: fal
     public MatchParameters CreateFromConfigsWithTutorialOverride(int level, string playerId, string opponentId, string? matchId = null)
     {
         foreach (var key in Lessons)
-            if (!_progress.IsBoardRuleTutorialCompleted(key) && _tutorials.TryGetTutorialMatchParametersByBoardRuleKey(key, out var lesson))
+            if (!Progress.IsBoardRuleTutorialCompleted(key) && Tutorials.TryGetTutorialMatchParametersByBoardRuleKey(key, out var lesson))
             {
                 Log.Info($"[MatchParameterOperations] Using tutorial override for level {level} with board rule '{key}'");
                 return MergeTutorialWithPlayerData(lesson, playerId, opponentId, level);
@@ -93,18 +93,7 @@ public sealed class MatchParameterOperations() : BaseService(autoInitialize: fal
         return CreateFromConfigs(level, playerId, opponentId, matchId);
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _world);
-        dependencyResolver.Inject(out _levels);
-        dependencyResolver.Inject(out _modifiers);
-        dependencyResolver.Inject(out _boardLayouts);
-        dependencyResolver.Inject(out _tutorials);
-        dependencyResolver.Inject(out _progress);
-        dependencyResolver.Inject(out _saga);
-    }
-
-    protected override Task OnInitialize() => Task.WhenAll(_levels.Initialize(), _modifiers.Initialize(), _tutorials.Initialize(), _progress.Initialize(), _saga.Initialize());
+    protected override Task OnInitialize() => Task.WhenAll(Levels.Initialize(), Modifiers.Initialize(), Tutorials.Initialize(), Progress.Initialize(), SagaService.Initialize());
 
     private static bool Try<T>(Func<T> create, string what, [NotNullWhen(true)] out T? result) where T : class
     {
@@ -123,7 +112,7 @@ public sealed class MatchParameterOperations() : BaseService(autoInitialize: fal
 
     private AIConfig CreateAIConfig(AIDifficultyConfigItem difficulty, LevelParameters level, int lookaheadIncrease, bool isTimed)
     {
-        var general = _world.General;
+        var general = World.General;
         return new()
         {
             MinimumWaitSeconds = isTimed ? (int)general.SagaBotMinYieldingTimeSeconds : 1,
@@ -135,7 +124,7 @@ public sealed class MatchParameterOperations() : BaseService(autoInitialize: fal
             MaxBotDifficulty = (int)difficulty.MaxBotDifficulty,
             KeepPlayingDifficultyDecrease = difficulty.KeepPlayingDifficultyDecrease,
             BoostUsageDifficultyDecrease = difficulty.BoostUsageDifficultyDecrease,
-            MoveFilterConfigs = _world.Difficulty.CreateMoveFilterConfigs(difficulty, level.Level),
+            MoveFilterConfigs = World.Difficulty.CreateMoveFilterConfigs(difficulty, level.Level),
         };
     }
 
@@ -152,15 +141,15 @@ public sealed class MatchParameterOperations() : BaseService(autoInitialize: fal
     /// <summary>Gives the match what the player has put into the loadout, and wears.</summary>
     private void Equip(MatchParameters match)
     {
-        var player = _world.Player;
+        var player = World.Player;
         match.PlayerMatchInventory = GameParameterOperations.ToInventory(
             player.Loadout.AllBoostsAndPerks.Select(powerup => new BoostData(powerup.ID, powerup.IsPerk ? 1 : player.GetPowerupAmount(powerup))));
-        match.BoardSkin = _world.Wallet.TryGetEquippedID(WalletConst.BoardCosmeticID);
-        match.PlayerStoneSkin = _world.Wallet.TryGetEquippedID(WalletConst.StoneCosmeticID);
+        match.BoardSkin = World.Wallet.TryGetEquippedID(WalletConst.BoardCosmeticID);
+        match.PlayerStoneSkin = World.Wallet.TryGetEquippedID(WalletConst.StoneCosmeticID);
         match.OpponentStoneSkin = "default";
     }
 
-    private bool IsCompleted(int level) => _saga.MainSaga.NodeManager.GetChallengerBestRank(level) > 0;
+    private bool IsCompleted(int level) => SagaService.MainSaga.NodeManager.GetChallengerBestRank(level) > 0;
 
-    private string GetOpponentName(int level) => _saga.GetLevelCharacterProfile(level).ChallengerName;
+    private string GetOpponentName(int level) => SagaService.GetLevelCharacterProfile(level).ChallengerName;
 }

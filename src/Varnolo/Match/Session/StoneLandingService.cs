@@ -57,20 +57,19 @@ public static class StoneLandings
     }
 }
 
-public sealed class StoneLandingService() : BaseService(autoInitialize: true), IStoneLandingService
+public sealed partial class StoneLandingService() : BaseService(autoInitialize: true), IStoneLandingService
 {
     private readonly List<IStoneLandingSource> _registeredSources = [];
     private Action<int>? _normalLanding;
     private Action? _extraMoveLanding, _captureLanding;
     private Action<RawStoneLandingData>? _allLandings;
-    private IVarnoloCoreService _varnoloCoreService = null!;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _varnoloCoreService);
+    [Injected] private partial IVarnoloCoreService VarnoloCoreService { get; }
 
     protected override Task OnInitialize()
     {
         Log.Info("[StoneLandingService] Initialized with semantic hooks");
-        return _varnoloCoreService.Initialize();
+        return VarnoloCoreService.Initialize();
     }
 
     public void RegisterStoneLandingSource(IStoneLandingSource source)
@@ -121,7 +120,7 @@ public sealed class StoneLandingService() : BaseService(autoInitialize: true), I
     // turn may have begun. A boost that came later has nothing to do with an extra move before it.
     private string FindWhatItMeans()
     {
-        if (!_varnoloCoreService.LastGameMatchData.TryGetLastRound(out var round))
+        if (!VarnoloCoreService.LastGameMatchData.TryGetLastRound(out var round))
         {
             Log.Warning("[StoneLandingService] No played rounds available");
             return MoveType.Sow;
@@ -130,7 +129,7 @@ public sealed class StoneLandingService() : BaseService(autoInitialize: true), I
             for (var move = round.Turns[turn].Moves.Count - 1; move >= 0; move--)
                 switch (round.Turns[turn].Moves[move].MoveType)
                 {
-                    case MoveType.Capture: return _varnoloCoreService.AreCapturesShown() ? MoveType.Capture : MoveType.Sow;
+                    case MoveType.Capture: return VarnoloCoreService.AreCapturesShown() ? MoveType.Capture : MoveType.Sow;
                     case MoveType.ExtraMove: return MoveType.ExtraMove;
                     case MoveType.Sow or MoveType.Boost: return MoveType.Sow;
                 }

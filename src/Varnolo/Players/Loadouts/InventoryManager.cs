@@ -9,19 +9,13 @@ using Varnolo.Tracking;
 namespace Varnolo.Players.Loadouts;
 
 /// <summary>Through it menus and prizes change what the player brings to a match.</summary>
-public sealed class InventoryManager() : BaseService(autoInitialize: false)
+public sealed partial class InventoryManager() : BaseService(autoInitialize: false)
 {
-    private IResourceLoadTask<AssetRepository> _assets = null!;
-    private PlayerProfileLoader _playerProfileLoader = null!;
-    private ICrashReporter _crashReporter = null!;
-    private PlayerProfile _player = null!;
+    [Injected] private partial IResourceLoadTask<AssetRepository> Assets { get; }
+    [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
+    [Injected] private partial ICrashReporter CrashReporter { get; }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _assets);
-        dependencyResolver.Inject(out _playerProfileLoader);
-        dependencyResolver.Inject(out _crashReporter);
-    }
+    private PlayerProfile _player = null!;
 
     public void SetPerk(Powerup powerup) => _player.Loadout.EquipPerk(powerup);
 
@@ -53,8 +47,8 @@ public sealed class InventoryManager() : BaseService(autoInitialize: false)
 
     protected override async Task OnInitialize()
     {
-        _player = await _playerProfileLoader.Initialize();
-        if (await _assets.Initialize() is { } assets)
+        _player = await PlayerProfileLoader.Initialize();
+        if (await Assets.Initialize() is { } assets)
         {
             _player.TryForcePerkToPlayer(assets);
             _player.Loadout.AfterLoad(assets);
@@ -65,7 +59,7 @@ public sealed class InventoryManager() : BaseService(autoInitialize: false)
         _player.MultiWareInventory.InventoryUpdated += ReportMultiWares;
     }
 
-    private void ReportWares() => _crashReporter.RegisterInventory(_player.Inventory.Wares.Select(static ware => ware?.ToString()));
+    private void ReportWares() => CrashReporter.RegisterInventory(_player.Inventory.Wares.Select(static ware => ware?.ToString()));
 
-    private void ReportMultiWares() => _crashReporter.RegisterMultiWareInventory(_player.MultiWareInventory.MultiItems.Select(static item => ($"{item.Ware}", item.Amount)));
+    private void ReportMultiWares() => CrashReporter.RegisterMultiWareInventory(_player.MultiWareInventory.MultiItems.Select(static item => ($"{item.Ware}", item.Amount)));
 }

@@ -60,7 +60,5 @@ public class Powerup(string id) : PlayerAction, Ware.Content, Prize.MultiWarePro
 
     public virtual Color GetContext(string key) => Color;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
-
     public override string ToString() => ID;
 }

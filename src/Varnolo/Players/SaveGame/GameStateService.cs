@@ -8,13 +8,14 @@ namespace Varnolo.Players.SaveGame;
 /// Reads the older game state at start-up and makes it part of every save: of the local save file, of "gamestate.json"
 /// and of the cloud document. Until somebody owns the state, it goes from save to save as it was found.
 /// </summary>
-public sealed class GameStateService() : ValueInitializationService<GameState?>, ICloudFields, IOwnFile
+public sealed partial class GameStateService() : ValueInitializationService<GameState?>, ICloudFields, IOwnFile
 {
-    private SaveFileService _saveFileService = null!;
-    private SaveManager _saveManager = null!;
-    private IGameStateService _saves = null!;
-    private SaveStamps _stamps = null!;
-    private ExceptionsStore? _exceptionStore;
+    [Injected] private partial SaveFileService SaveFileService { get; }
+    [Injected] private partial SaveManager SaveManager { get; }
+    [Injected] private partial IGameStateService Saves { get; }
+    [Injected] private partial SaveStamps Stamps { get; }
+    [Injected] private partial ExceptionsStore? ExceptionsStore { get; }
+
     private Func<GameState?>? _owner;
     private GameState? _inFile, _state;
     private bool _isDirty = true;
@@ -44,13 +45,13 @@ public sealed class GameStateService() : ValueInitializationService<GameState?>,
     }
 
     /// <summary>For whoever cannot use the state: the one before it, or null.</summary>
-    public GameState? Refuse() => Take(Parse(_saveFileService.Refuse()));
+    public GameState? Refuse() => Take(Parse(SaveFileService.Refuse()));
 
     public string SerializeToString()
     {
         if (_owner?.Invoke() is { } state) _state = state;
         if (_state == null) return "";
-        _state.LastUpdated = SaveDateTimeUtils.ToText(_stamps.Latest);
+        _state.LastUpdated = SaveDateTimeUtils.ToText(Stamps.Latest);
         return _state.ToText();
     }
 
@@ -62,7 +63,7 @@ public sealed class GameStateService() : ValueInitializationService<GameState?>,
         else UpdateCachedValueAfterCloudRecovery(saved);
     }
 
-    public Task WriteFile(string serializedData) => serializedData == "" ? Task.CompletedTask : _saveFileService.SaveAsync(serializedData);
+    public Task WriteFile(string serializedData) => serializedData == "" ? Task.CompletedTask : SaveFileService.SaveAsync(serializedData);
 
     public void MarkAsDirty() => _isDirty = true;
 
@@ -70,32 +71,24 @@ public sealed class GameStateService() : ValueInitializationService<GameState?>,
 
     public void SavingFailed() => MarkAsDirty();
 
-    public object? ConvertToCloudFirestore() => _state == null ? null : _saveManager.GetFields(_state);
+    public object? ConvertToCloudFirestore() => _state == null ? null : SaveManager.GetFields(_state);
 
     public Result<ConversionResult> ConvertFromCloudFirestore(object? data)
     {
-        if (data is not IReadOnlyDictionary<string, object?> document || _saveManager.Read(document, _state) is not { } state)
+        if (data is not IReadOnlyDictionary<string, object?> document || SaveManager.Read(document, _state) is not { } state)
             return Result<ConversionResult>.Success(ConversionResult.DataNotFound(DataFieldName));
         UpdateCachedValueAfterCloudRecovery(state);
         return Result<ConversionResult>.Success(ConversionResult.Success());
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _saveFileService);
-        dependencyResolver.Inject(out _saveManager);
-        dependencyResolver.Inject(out _saves);
-        dependencyResolver.Inject(out _stamps);
-        _exceptionStore = dependencyResolver.GetDependency<ExceptionsStore>();
-        _saves.ExpectProvider(this);
-    }
+    partial void OnResolved(ServiceDependencyResolver dependencyResolver) => Saves.ExpectProvider(this);
 
     protected override async Task<GameState?> OnInitializationStep()
     {
-        var text = await _saveFileService.Initialize();
-        Take(Parse(text) ?? (text == null ? null : Parse(_saveFileService.Refuse())));
-        await _saves.Initialize();
-        _saves.RegisterProvider(this);
+        var text = await SaveFileService.Initialize();
+        Take(Parse(text) ?? (text == null ? null : Parse(SaveFileService.Refuse())));
+        await Saves.Initialize();
+        Saves.RegisterProvider(this);
         return _state;
     }
 
@@ -119,7 +112,7 @@ public sealed class GameStateService() : ValueInitializationService<GameState?>,
         catch (Exception exception)
         {
             const string Message = "Failed to deserialize legacy game state during loader phase";
-            if (_exceptionStore != null) _exceptionStore.StoreException(exception, "LegacyJsonParse", Message);
+            if (ExceptionsStore != null) ExceptionsStore.StoreException(exception, "LegacyJsonParse", Message);
             else Log.Exception(exception, $"[Legacy GameStateService] {Message}");
             return null;
         }

@@ -3,14 +3,13 @@ using Varnolo.Core.Services;
 namespace Varnolo.Players.SaveGame;
 
 /// <summary>Looks every second whether a life has come back, as long as the menus are there.</summary>
-public sealed class LifeRegenService(TimeProvider? clock = null) : BaseService(autoInitialize: true), IDisposable
+public sealed partial class LifeRegenService(TimeProvider? clock = null) : BaseService(autoInitialize: true), IDisposable
 {
     private static readonly TimeSpan Period = TimeSpan.FromSeconds(1);
 
     private readonly CancellationTokenSource _end = new();
-    private Lives _lives = null!;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _lives);
+    [Injected] private partial Lives Lives { get; }
 
     public void Dispose() => _end.Cancel();
 
@@ -26,7 +25,7 @@ public sealed class LifeRegenService(TimeProvider? clock = null) : BaseService(a
         {
             try
             {
-                _lives.CheckRegeneration();
+                Lives.CheckRegeneration();
             }
             catch (Exception exception)
             {

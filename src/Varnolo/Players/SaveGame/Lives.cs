@@ -14,12 +14,14 @@ public readonly record struct LivesSnapshot(
 /// The rules of saga lives. A level reserves one; a win gives it back and a loss spends it. Spent ones come back with
 /// time, also while the game is closed. For some while lives may be infinite, and a match that began then ends so.
 /// </summary>
-public sealed class Lives(TimeProvider? clock = null) : BaseService(autoInitialize: false), ILives
+public sealed partial class Lives(TimeProvider? clock = null) : BaseService(autoInitialize: false), ILives
 {
     private readonly TimeProvider _clock = clock ?? TimeProvider.System;
     private readonly Lock _lock = new();
-    private ISaveGame _saveGame = null!;
-    private ISagaLivesConfigProvider _config = null!;
+
+    [Injected] private partial ISaveGame SaveGame { get; }
+    [Injected] private partial ISagaLivesConfigProvider SagaLivesConfig { get; }
+
     private bool _infiniteMatchStarted;
 
     /// <summary>Null before the save is loaded.</summary>
@@ -42,8 +44,8 @@ public sealed class Lives(TimeProvider? clock = null) : BaseService(autoInitiali
     {
         lock (_lock)
         {
-            if (SagaLives is not { } lives) return new() { MissingCount = _config.MaxSagaLives };
-            var (now, most) = (Now, _config.MaxSagaLives);
+            if (SagaLives is not { } lives) return new() { MissingCount = SagaLivesConfig.MaxSagaLives };
+            var (now, most) = (Now, SagaLivesConfig.MaxSagaLives);
             var count = Math.Max(0, lives.CurrentLives - lives.ReservedLives);
             var isInfinite = now < lives.InfiniteLivesEnd || _infiniteMatchStarted;
             return new(
@@ -55,7 +57,7 @@ public sealed class Lives(TimeProvider? clock = null) : BaseService(autoInitiali
     }
 
     /// <summary>Whether a lost match on the level costs nothing.</summary>
-    public bool IsLevelSafe(int level) => level <= _config.MaxSafeLevel || IsInfinite;
+    public bool IsLevelSafe(int level) => level <= SagaLivesConfig.MaxSafeLevel || IsInfinite;
 
     /// <summary>Sets a life aside for a level; false when there is none.</summary>
     public bool TryReserve(int level)
@@ -65,7 +67,7 @@ public sealed class Lives(TimeProvider? clock = null) : BaseService(autoInitiali
             if (IsLevelSafe(level)) return true;
             if (!HasLives || SagaLives is not { } lives) return false;
             lives.ReservedLives++;
-            _saveGame.ScheduleSave();
+            SaveGame.ScheduleSave();
             return true;
         }
     }
@@ -93,7 +95,7 @@ public sealed class Lives(TimeProvider? clock = null) : BaseService(autoInitiali
 
     public void RegenerateLife() => Change(lives =>
     {
-        if (!IsFull) (lives.CurrentLives, lives.LastRegeneratedLifeTicks) = (Math.Min(_config.MaxSagaLives, lives.CurrentLives + 1), Now);
+        if (!IsFull) (lives.CurrentLives, lives.LastRegeneratedLifeTicks) = (Math.Min(SagaLivesConfig.MaxSagaLives, lives.CurrentLives + 1), Now);
         TryScheduleNextLife(lives, 0);
     });
 
@@ -111,12 +113,12 @@ public sealed class Lives(TimeProvider? clock = null) : BaseService(autoInitiali
     private void ForgetFuture()
     {
         if (SagaLives is not { } lives) return;
-        var (now, latest) = (Now, Now + _config.SecondsToRegenerateSagaLife * TimeSpan.TicksPerSecond);
+        var (now, latest) = (Now, Now + SagaLivesConfig.SecondsToRegenerateSagaLife * TimeSpan.TicksPerSecond);
         if (lives.NextLifeTicks > latest) lives.NextLifeTicks = latest;
         if (lives.LastRegeneratedLifeTicks > now) lives.LastRegeneratedLifeTicks = now;
     }
 
-    public void SetToFull() => Change(lives => (lives.CurrentLives, lives.NextLifeTicks, lives.LastRegeneratedLifeTicks) = (_config.MaxSagaLives, 0, Now));
+    public void SetToFull() => Change(lives => (lives.CurrentLives, lives.NextLifeTicks, lives.LastRegeneratedLifeTicks) = (SagaLivesConfig.MaxSagaLives, 0, Now));
 
     public void ForceAdd(int amount)
     {
@@ -155,23 +157,17 @@ public sealed class Lives(TimeProvider? clock = null) : BaseService(autoInitiali
             {
                 var late = Now - lives.NextLifeTicks;
                 if (late <= 0) return;
-                var (periods, seconds) = Math.DivRem(late / TimeSpan.TicksPerSecond, _config.SecondsToRegenerateSagaLife);
-                lives.CurrentLives = (int)Math.Min(_config.MaxSagaLives, lives.CurrentLives + periods + 1);
+                var (periods, seconds) = Math.DivRem(late / TimeSpan.TicksPerSecond, SagaLivesConfig.SecondsToRegenerateSagaLife);
+                lives.CurrentLives = (int)Math.Min(SagaLivesConfig.MaxSagaLives, lives.CurrentLives + periods + 1);
                 TryScheduleNextLife(lives, (int)seconds);
             }
             // A new player begins with fewer lives than there is room for.
             else TryScheduleNextLife(lives, 0);
-            _saveGame.ScheduleSave();
+            SaveGame.ScheduleSave();
         }
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _saveGame);
-        dependencyResolver.Inject(out _config);
-    }
-
-    protected override Task OnInitialize() => _saveGame.Initialize();
+    protected override Task OnInitialize() => SaveGame.Initialize();
 
     private void Change(Action<SagaLives> change)
     {
@@ -183,13 +179,13 @@ public sealed class Lives(TimeProvider? clock = null) : BaseService(autoInitiali
                 return;
             }
             change(lives);
-            _saveGame.ScheduleSave();
+            SaveGame.ScheduleSave();
         }
     }
 
     private void TryScheduleNextLife(SagaLives lives, int alreadyPassedSeconds)
     {
-        if (lives.CurrentLives >= _config.MaxSagaLives)
+        if (lives.CurrentLives >= SagaLivesConfig.MaxSagaLives)
         {
             lives.NextLifeTicks = 0;
             return;
@@ -197,6 +193,6 @@ public sealed class Lives(TimeProvider? clock = null) : BaseService(autoInitiali
         var now = Now;
         if (lives.NextLifeTicks > now) return;
         var from = lives is { NextLifeTicks: not 0, LastRegeneratedLifeTicks: > 0 } ? lives.LastRegeneratedLifeTicks : now;
-        lives.NextLifeTicks = from + Math.Max(1, _config.SecondsToRegenerateSagaLife - alreadyPassedSeconds) * TimeSpan.TicksPerSecond;
+        lives.NextLifeTicks = from + Math.Max(1, SagaLivesConfig.SecondsToRegenerateSagaLife - alreadyPassedSeconds) * TimeSpan.TicksPerSecond;
     }
 }

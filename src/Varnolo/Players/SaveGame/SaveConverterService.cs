@@ -10,13 +10,14 @@ namespace Varnolo.Players.SaveGame;
 /// Brings a game state of an older version into today's format before anybody reads it. A copy of the file as it was
 /// stays. Whatever fails, the start goes on: a converter that fails leaves no trace.
 /// </summary>
-public sealed class SaveConverterService(string folder, Disk? disk = null) : BaseService(autoInitialize: false)
+public sealed partial class SaveConverterService(string folder, Disk? disk = null) : BaseService(autoInitialize: false)
 {
     private static readonly IConverter[] Converters = [new Converter1(), new Converter2(), new Converter3()];
 
     private readonly Disk _disk = disk ?? Disk.Local;
-    private ILoadingPhaseTrackingManager _loadingPhaseTracker = null!;
-    private ICrashReporter? _crashes;
+
+    [Injected] private partial ILoadingPhaseTrackingManager LoadingPhaseTracker { get; }
+    [Injected] private partial ICrashReporter? CrashReporter { get; }
 
     /// <summary>Brings the file up to date, if there is one and it needs it.</summary>
     public void Convert()
@@ -48,13 +49,7 @@ public sealed class SaveConverterService(string folder, Disk? disk = null) : Bas
         }
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _loadingPhaseTracker);
-        _crashes = dependencyResolver.GetDependency<ICrashReporter>();
-    }
-
-    protected override Task OnInitialize() => _loadingPhaseTracker.TrackLoadingPhaseTask(() => Task.Run(Convert), "save_converter_completed");
+    protected override Task OnInitialize() => LoadingPhaseTracker.TrackLoadingPhaseTask(() => Task.Run(Convert), "save_converter_completed");
 
     /// <summary>Answers whether any of them has changed the save.</summary>
     private bool RunConverters(ref OldSave save, string player)
@@ -86,10 +81,10 @@ public sealed class SaveConverterService(string folder, Disk? disk = null) : Bas
 
     private void Report(string errorType, string player, Exception exception)
     {
-        if (_crashes == null) return;
-        _crashes.SetCustomKey("player_id", player);
-        _crashes.SetCustomKey("error_type", errorType);
-        _crashes.SetCustomKey("save_converter_context", "true");
-        _crashes.LogException(exception);
+        if (CrashReporter == null) return;
+        CrashReporter.SetCustomKey("player_id", player);
+        CrashReporter.SetCustomKey("error_type", errorType);
+        CrashReporter.SetCustomKey("save_converter_context", "true");
+        CrashReporter.LogException(exception);
     }
 }

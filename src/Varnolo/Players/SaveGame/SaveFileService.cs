@@ -5,20 +5,21 @@ using Varnolo.Online;
 namespace Varnolo.Players.SaveGame;
 
 /// <summary>Owns "gamestate.json". It yields the file's text, converted to today's format, or null when there is none.</summary>
-public sealed class SaveFileService(string folder, Disk? disk = null) : ValueInitializationService<string?>
+public sealed partial class SaveFileService(string folder, Disk? disk = null) : ValueInitializationService<string?>
 {
     public const string FileName = "gamestate.json";
 
     private readonly GuardedFile _file = new(Path.Combine(folder, FileName), disk: disk);
-    private SaveConverterService _saveConverterService = null!;
-    private NewPlayer? _newPlayer;
+
+    [Injected] private partial SaveConverterService SaveConverterService { get; }
+    [Injected] private partial NewPlayer? NewPlayer { get; }
 
     public async Task SaveAsync(string text)
     {
         try
         {
             await _file.WriteAsync(text);
-            _newPlayer?.MarkUserAsReturning();
+            NewPlayer?.MarkUserAsReturning();
         }
         catch (Exception exception)
         {
@@ -29,15 +30,9 @@ public sealed class SaveFileService(string folder, Disk? disk = null) : ValueIni
     /// <summary>For whoever can make nothing of the text: the one before it, or null. The file is kept aside.</summary>
     public string? Refuse() => _file.Refuse().Text;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _saveConverterService);
-        _newPlayer = dependencyResolver.GetDependency<NewPlayer>();
-    }
-
     protected override async Task<string?> OnInitializationStep()
     {
-        await _saveConverterService.Initialize();
+        await SaveConverterService.Initialize();
         var stored = await Task.Run(_file.Read);
         switch (stored.State)
         {

@@ -39,7 +39,7 @@ public interface IGameStateRecord
 /// Owns what the older game state holds while the game runs: lives, the way through the saga, sessions, streaks, and
 /// the player's profile. It loads them once the start-up load has chosen between this machine and the cloud.
 /// </summary>
-public sealed class SaveGameManager() : BaseService(autoInitialize: false), ISaveGame, INextLevelProvider, INodeSaveDataProvider
+public sealed partial class SaveGameManager() : BaseService(autoInitialize: false), ISaveGame, INextLevelProvider, INodeSaveDataProvider
 {
     public const string CHALLENGER_PROGRESS_ID = "Challenge";
 
@@ -47,22 +47,24 @@ public sealed class SaveGameManager() : BaseService(autoInitialize: false), ISav
     private const int LeastProfileLength = 100;
 
     private readonly Dictionary<string, IGameStateRecord> _otherRecords = [];
-    private SaveConverterService _saveConverterService = null!;
-    private GameStateService _gameStateService = null!;
-    private GameStateServiceInitializer _startUpLoad = null!;
-    private IGameStateService _saves = null!;
-    private IResourceLoadTask<AssetRepository> _assets = null!;
-    private CharacterManager _characterManager = null!;
-    private IPlayerIdProvider _playerIdProvider = null!;
-    private IFeaturesConfigProvider _featuresConfigProvider = null!;
-    private IAvatarConfigProvider _avatars = null!;
-    private ICosmeticItemsConfigProvider _cosmetics = null!;
-    private ISagaLivesConfigProvider _sagaLivesConfig = null!;
-    private IWalletDataProvider _walletDataProvider = null!;
-    private ILoadingPhaseTrackingManager _loadingPhaseTracker = null!;
-    private ITrackingManager _trackingManager = null!;
-    private Lives _lives = null!;
-    private SaveManager _saveManager = null!;
+
+    [Injected] private partial SaveConverterService SaveConverterService { get; }
+    [Injected] private partial GameStateService GameStateService { get; }
+    [Injected] private partial GameStateServiceInitializer StartUpLoad { get; }
+    [Injected] private partial IGameStateService Saves { get; }
+    [Injected] private partial IResourceLoadTask<AssetRepository> Assets { get; }
+    [Injected] private partial CharacterManager CharacterManager { get; }
+    [Injected] private partial IPlayerIdProvider PlayerIds { get; }
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+    [Injected] private partial IAvatarConfigProvider Avatars { get; }
+    [Injected] private partial ICosmeticItemsConfigProvider Cosmetics { get; }
+    [Injected] private partial ISagaLivesConfigProvider SagaLivesConfig { get; }
+    [Injected] private partial IWalletDataProvider Wallet { get; }
+    [Injected] private partial ILoadingPhaseTrackingManager LoadingPhaseTracker { get; }
+    [Injected] private partial ITrackingManager TrackingManager { get; }
+    [Injected] private partial Lives Lives { get; }
+    [Injected] private partial SaveManager SaveManager { get; }
+
     private AssetRepository _assetRepository = new();
     private GameState _loaded = new();
     private string _localPlayerId = "";
@@ -72,7 +74,7 @@ public sealed class SaveGameManager() : BaseService(autoInitialize: false), ISav
     public new bool Initialized { get; private set; }
 
     /// <summary>Null before the load.</summary>
-    public SagaLives? SagaLives => _lives.SagaLives;
+    public SagaLives? SagaLives => Lives.SagaLives;
     public SagaProgression MainSagaProgression { get; set; } = new(CHALLENGER_PROGRESS_ID);
     public InterstitialAdsData InterstitialAdsData { get; private set; } = new();
     public AdsBlockerSaveData InterstitialNoAdsData { get; private set; } = new();
@@ -87,7 +89,7 @@ public sealed class SaveGameManager() : BaseService(autoInitialize: false), ISav
 
     public int NextBossChest => MainSagaProgression.NextBossChest;
 
-    private PlayerProfile Player => _characterManager.Player;
+    private PlayerProfile Player => CharacterManager.Player;
 
     public int GetRank(int level) => new SagaProgressionFacade(MainSagaProgression).GetStarsForLevel(level);
 
@@ -100,7 +102,7 @@ public sealed class SaveGameManager() : BaseService(autoInitialize: false), ISav
     public string GetMainSagaProgressionsData() => MainSagaProgression.Serialize();
 
     /// <summary>When the cloud last took a save.</summary>
-    public DateTime GetLastTimeSaved() => _saveManager.LastSaveTime;
+    public DateTime GetLastTimeSaved() => SaveManager.LastSaveTime;
 
     /// <summary>
     /// Adds a record that this room does not know, under the name of its field. Whoever comes before the load is loaded
@@ -116,8 +118,8 @@ public sealed class SaveGameManager() : BaseService(autoInitialize: false), ISav
     public void ScheduleSave()
     {
         if (!Initialized) return;
-        _gameStateService.MarkAsDirty();
-        _saves.ScheduleSave();
+        GameStateService.MarkAsDirty();
+        Saves.ScheduleSave();
     }
 
     /// <summary>Saves at once.</summary>
@@ -128,16 +130,16 @@ public sealed class SaveGameManager() : BaseService(autoInitialize: false), ISav
             Log.Error("[SaveGameManager] Attempted to save before initialization complete");
             return;
         }
-        _gameStateService.MarkAsDirty();
-        _saves.SaveImmediate().LogFailure("[SaveGameManager] CRITICAL: Save failed");
+        GameStateService.MarkAsDirty();
+        Saves.SaveImmediate().LogFailure("[SaveGameManager] CRITICAL: Save failed");
     }
 
     /// <summary>Gives the wallet each counted ware of the profile that it does not know.</summary>
     public void ConvertBoostData()
     {
         foreach (var item in Player.MultiWareInventory.MultiItems)
-            if (item is { Ware.ID: { Length: > 0 } id, Amount: > 0 } && !_walletDataProvider.HasWalletItem(id))
-                _walletDataProvider.AddCurrencyWalletDeferred(new(id, item.Amount));
+            if (item is { Ware.ID: { Length: > 0 } id, Amount: > 0 } && !Wallet.HasWalletItem(id))
+                Wallet.AddCurrencyWalletDeferred(new(id, item.Amount));
     }
 
     /// <summary>Closes the older record of play time when the player leaves, and opens it when he returns.</summary>
@@ -145,8 +147,8 @@ public sealed class SaveGameManager() : BaseService(autoInitialize: false), ISav
     {
         if (isPaused)
         {
-            PlayerSessionData.UpdateTotalTimePlayed(_trackingManager);
-            PlayerSessionData.UpdateDayOfLastSession(_trackingManager);
+            PlayerSessionData.UpdateTotalTimePlayed(TrackingManager);
+            PlayerSessionData.UpdateDayOfLastSession(TrackingManager);
         }
         else PlayerSessionData.StartCurrentSession();
     }
@@ -154,7 +156,7 @@ public sealed class SaveGameManager() : BaseService(autoInitialize: false), ISav
     /// <summary>Makes everything as it is for a new player.</summary>
     public void CreateInitialSaveData()
     {
-        (_lives.SagaLives, MainSagaProgression) = (new(), new(CHALLENGER_PROGRESS_ID));
+        (Lives.SagaLives, MainSagaProgression) = (new(), new(CHALLENGER_PROGRESS_ID));
         (InterstitialAdsData, InterstitialNoAdsData, PlayerSessionData, PlayerStats) = (new(), new(), new(), new());
         SetCleanPlayerProfile();
     }
@@ -163,42 +165,22 @@ public sealed class SaveGameManager() : BaseService(autoInitialize: false), ISav
     {
         Player.Reset();
         Player.Overwrite(Stage.Current.Resources.Text("Data/CleanSave") ?? throw new FileNotFoundException("No clean save ships with the game"));
-        Player.SetDefaultCosmeticsAndEquipAvatar(_avatars, _cosmetics);
+        Player.SetDefaultCosmeticsAndEquipAvatar(Avatars, Cosmetics);
         Player.AfterLoad(_assetRepository);
         Log.Info("Clean save initialized");
-        _trackingManager.CleanSetupUser();
-    }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _saveConverterService);
-        dependencyResolver.Inject(out _gameStateService);
-        dependencyResolver.Inject(out _startUpLoad);
-        dependencyResolver.Inject(out _saves);
-        dependencyResolver.Inject(out _assets);
-        dependencyResolver.Inject(out _characterManager);
-        dependencyResolver.Inject(out _playerIdProvider);
-        dependencyResolver.Inject(out _featuresConfigProvider);
-        dependencyResolver.Inject(out _avatars);
-        dependencyResolver.Inject(out _cosmetics);
-        dependencyResolver.Inject(out _sagaLivesConfig);
-        dependencyResolver.Inject(out _walletDataProvider);
-        dependencyResolver.Inject(out _loadingPhaseTracker);
-        dependencyResolver.Inject(out _trackingManager);
-        dependencyResolver.Inject(out _lives);
-        dependencyResolver.Inject(out _saveManager);
+        TrackingManager.CleanSetupUser();
     }
 
     protected override async Task OnInitialize()
     {
-        await Task.WhenAll(_saveConverterService.Initialize(), _assets.Initialize());
-        _assetRepository = await _assets.Initialize() ?? new();
+        await Task.WhenAll(SaveConverterService.Initialize(), Assets.Initialize());
+        _assetRepository = await Assets.Initialize() ?? new();
         await Task.WhenAll(
-            _characterManager.Initialize(), _featuresConfigProvider.Initialize(), _avatars.Initialize(), _cosmetics.Initialize(), _sagaLivesConfig.Initialize());
+            CharacterManager.Initialize(), Features.Initialize(), Avatars.Initialize(), Cosmetics.Initialize(), SagaLivesConfig.Initialize());
         // One decision for all records: which state the player goes on with.
-        await _startUpLoad.Initialize();
-        _localPlayerId = await _playerIdProvider.Initialize();
-        await _loadingPhaseTracker.TrackLoadingPhaseTask(
+        await StartUpLoad.Initialize();
+        _localPlayerId = await PlayerIds.Initialize();
+        await LoadingPhaseTracker.TrackLoadingPhaseTask(
             () =>
             {
                 LoadGame();
@@ -209,14 +191,14 @@ public sealed class SaveGameManager() : BaseService(autoInitialize: false), ISav
 
     private void LoadGame()
     {
-        _lives.SagaLives = new();
-        if (_gameStateService.GetCurrentGameState() is { } state)
+        Lives.SagaLives = new();
+        if (GameStateService.GetCurrentGameState() is { } state)
         {
             DeserializeGameState(state);
-            if (!TryLoadProfile(state) && !TryLoadProfile(_gameStateService.Refuse()))
+            if (!TryLoadProfile(state) && !TryLoadProfile(GameStateService.Refuse()))
             {
                 // Whatever the cloud has of the profile is better than this.
-                _gameStateService.StaysLocal = true;
+                GameStateService.StaysLocal = true;
                 SetCleanPlayerProfile();
             }
         }
@@ -227,9 +209,9 @@ public sealed class SaveGameManager() : BaseService(autoInitialize: false), ISav
         ConvertWalletData();
         PlayerSessionData.StartCurrentSession();
         Initialized = true;
-        _lives.RegenerateOnLoad();
-        _saveManager.Show(Player);
-        _gameStateService.HandOver(GetSaveInformation);
+        Lives.RegenerateOnLoad();
+        SaveManager.Show(Player);
+        GameStateService.HandOver(GetSaveInformation);
         ScheduleSave();
     }
 
@@ -243,7 +225,7 @@ public sealed class SaveGameManager() : BaseService(autoInitialize: false), ISav
         PlayerStats.Deserialize(state.PlayerStats);
         MainSagaProgression.Deserialize(state.SagaProgression);
         InterstitialNoAdsData = SavedRecord.Read<AdsBlockerSaveData>(state.InterstitialNoAdsData) ?? new();
-        if (_walletDataProvider.GetWallet() is Wallets.Data.Wallet wallet && !string.IsNullOrEmpty(state.Wallet)) Guard("wallet", () => wallet.Deserialize(state.Wallet));
+        if (Wallet.GetWallet() is Wallets.Data.Wallet wallet && !string.IsNullOrEmpty(state.Wallet)) Guard("wallet", () => wallet.Deserialize(state.Wallet));
         foreach (var (name, record) in _otherRecords) Load(name, record);
     }
 
@@ -278,9 +260,9 @@ public sealed class SaveGameManager() : BaseService(autoInitialize: false), ISav
     {
         foreach (var (id, amount) in new[] { (WalletConst.GemID, Player.Jewels), (WalletConst.CoinID, Player.Coins) })
         {
-            if (_walletDataProvider.HasWalletItem(id)) continue;
+            if (Wallet.HasWalletItem(id)) continue;
             Log.Info($"[PaymentWallet] {id} not found in new wallet, porting value of: {amount}");
-            _walletDataProvider.AddCurrencyWalletDeferred(new(id, (int)Math.Clamp(amount, 0, int.MaxValue)));
+            Wallet.AddCurrencyWalletDeferred(new(id, (int)Math.Clamp(amount, 0, int.MaxValue)));
         }
     }
 
@@ -300,7 +282,7 @@ public sealed class SaveGameManager() : BaseService(autoInitialize: false), ISav
             InterstitialNoAdsData = InterstitialNoAdsData.Serialize(),
             PlayerSessionData = PlayerSessionData.Serialize(),
             PlayerStats = PlayerStats.Serialize(),
-            Wallet = (_walletDataProvider.GetWallet() as Wallets.Data.Wallet)?.Serialize(),
+            Wallet = (Wallet.GetWallet() as Wallets.Data.Wallet)?.Serialize(),
             FirstTimeDisplayTrackingData = _loaded.FirstTimeDisplayTrackingData ?? "{}",
             StarTournamentData = _loaded.StarTournamentData,
             Others = _loaded.Others,

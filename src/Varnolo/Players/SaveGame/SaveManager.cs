@@ -10,20 +10,21 @@ namespace Varnolo.Players.SaveGame;
 /// Knows the older game state in the cloud: its fields in the player's document, and what makes a state worth loading.
 /// They travel with every save; there is no write of their own.
 /// </summary>
-public sealed class SaveManager() : BaseService(autoInitialize: false)
+public sealed partial class SaveManager() : BaseService(autoInitialize: false)
 {
     private const int LeastProfileLength = 50;
 
     private readonly DateTime _created = DateTime.UtcNow;
     private PlayerProfile? _player;
-    private IFeaturesConfigProvider _featuresConfigProvider = null!;
-    private ICloudSaveModule _cloudSaveModule = null!;
+
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+    [Injected] private partial ICloudSaveModule CloudSaveModule { get; }
 
     /// <summary>When the cloud last took a save; the time of this start before that.</summary>
-    public DateTime LastSaveTime => _cloudSaveModule.LastSync.Cloud > _created ? _cloudSaveModule.LastSync.Cloud : _created;
+    public DateTime LastSaveTime => CloudSaveModule.LastSync.Cloud > _created ? CloudSaveModule.LastSync.Cloud : _created;
 
-    private bool HasOlderWallet => !_featuresConfigProvider.GetFeatureState("walletSaveRework");
-    private bool HasOlderDisplays => !_featuresConfigProvider.GetFeatureState("liveEventSaveRework");
+    private bool HasOlderWallet => !Features.GetFeatureState("walletSaveRework");
+    private bool HasOlderDisplays => !Features.GetFeatureState("liveEventSaveRework");
 
     /// <summary>From now on the card that others see shows this player.</summary>
     public void Show(PlayerProfile player) => _player = player;
@@ -105,12 +106,6 @@ public sealed class SaveManager() : BaseService(autoInitialize: false)
         var sessions = SavedRecord.Read<SerializablePlayerSessionData>(state.PlayerSessionData);
         time = SaveDateTimeUtils.ParseStringAsDateTime(sessions?.CurrentSessionStarted);
         return time > DateTime.MinValue ? time : SaveDateTimeUtils.ParseStringAsDateTime(sessions?.DatePlayerJoinedGame);
-    }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _featuresConfigProvider);
-        dependencyResolver.Inject(out _cloudSaveModule);
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;

@@ -7,26 +7,19 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Players.Sessions;
 
 /// <summary>Reports when the game goes offline or comes back, and where the player was.</summary>
-public sealed class OfflineTrackingService() : BaseService(autoInitialize: true), IDisposable
+public sealed partial class OfflineTrackingService() : BaseService(autoInitialize: true), IDisposable
 {
-    private VarnoloTrackingServiceManager _tracking = null!;
-    private TimeService _timeService = null!;
-    private UIService _uiService = null!;
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _tracking);
-        dependencyResolver.Inject(out _timeService);
-        dependencyResolver.Inject(out _uiService);
-    }
+    [Injected] private partial VarnoloTrackingServiceManager Tracking { get; }
+    [Injected] private partial TimeService TimeService { get; }
+    [Injected] private partial UIService UIService { get; }
 
     protected override async Task OnInitialize()
     {
-        await Task.WhenAll(_tracking.Initialize(), _timeService.Initialize());
-        _timeService.OnConnectivityToggle += OnConnectivityToggle;
+        await Task.WhenAll(Tracking.Initialize(), TimeService.Initialize());
+        TimeService.OnConnectivityToggle += OnConnectivityToggle;
     }
 
-    public void Dispose() => _timeService.OnConnectivityToggle -= OnConnectivityToggle;
+    public void Dispose() => TimeService.OnConnectivityToggle -= OnConnectivityToggle;
 
-    private void OnConnectivityToggle(bool isConnected) => _tracking.Track(() => new OfflineTriggerEvent(!isConnected, _uiService.CurrentMenu.ToString()));
+    private void OnConnectivityToggle(bool isConnected) => Tracking.Track(() => new OfflineTriggerEvent(!isConnected, UIService.CurrentMenu.ToString()));
 }

@@ -17,12 +17,14 @@ public interface ISessionSaveModule : IService
 }
 
 /// <summary>Keeps play sessions in "sessions.json" and each in a cloud document of its own.</summary>
-public sealed class SessionSaveModule(string folder, Disk? disk = null) : BaseService(autoInitialize: false), ISessionSaveModule
+public sealed partial class SessionSaveModule(string folder, Disk? disk = null) : BaseService(autoInitialize: false), ISessionSaveModule
 {
     private readonly GuardedFile _file = new(Path.Combine(folder, "sessions.json"), disk: disk);
-    private IPlayerIdProvider _playerIdProvider = null!;
-    private IFirestoreProvider _firestoreProvider = null!;
-    private IGatewayService _gatewayService = null!;
+
+    [Injected] private partial IPlayerIdProvider PlayerIds { get; }
+    [Injected] private partial IFirestoreProvider Firestore { get; }
+    [Injected] private partial IGatewayService GatewayService { get; }
+
     private string _playerId = "";
 
     private CloudPath Collection => CloudPath.Of(FirestoreConstants.UserSessionsCollectionName, _playerId, FirestoreConstants.SessionsCollectionName);
@@ -42,7 +44,7 @@ public sealed class SessionSaveModule(string folder, Disk? disk = null) : BaseSe
         var result = new SaveResult(FileSaveType.All);
         try
         {
-            if (await _gatewayService.ServiceIsAvailable("FirebaseAuth") && provider is ICloudSave cloud)
+            if (await GatewayService.ServiceIsAvailable("FirebaseAuth") && provider is ICloudSave cloud)
             {
                 cloud.ConvertFromCloudFirestore(await QuerySessionsByDay());
                 return Result<ISaveResult>.Success(result);
@@ -55,17 +57,10 @@ public sealed class SessionSaveModule(string folder, Disk? disk = null) : BaseSe
         return TryLoadFromFile(provider) is { } error ? Result<ISaveResult>.Failure(result, error) : Result<ISaveResult>.Success(result);
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _playerIdProvider);
-        dependencyResolver.Inject(out _firestoreProvider);
-        dependencyResolver.Inject(out _gatewayService);
-    }
-
     protected override async Task OnInitialize()
     {
-        _playerId = await _playerIdProvider.Initialize();
-        await _firestoreProvider.Initialize();
+        _playerId = await PlayerIds.Initialize();
+        await Firestore.Initialize();
     }
 
     private async Task<bool> TrySaveToFile(string text)
@@ -86,7 +81,7 @@ public sealed class SessionSaveModule(string folder, Disk? disk = null) : BaseSe
     {
         try
         {
-            if (!await _gatewayService.ServiceIsAvailable("FirebaseAuth") || (await _firestoreProvider.TryGetFirebaseFirestore()).Data is not { } store) return false;
+            if (!await GatewayService.ServiceIsAvailable("FirebaseAuth") || (await Firestore.TryGetFirebaseFirestore()).Data is not { } store) return false;
             await store.Set(Collection.Child(session.Id!), session);
             return true;
         }
@@ -116,7 +111,7 @@ public sealed class SessionSaveModule(string folder, Disk? disk = null) : BaseSe
     private async Task<FirestoreSessionData> QuerySessionsByDay()
     {
         var today = DateTime.UtcNow.Date;
-        var store = (await _firestoreProvider.TryGetFirebaseFirestore()).Data ?? throw new IOException("Firestore is not initialized");
+        var store = (await Firestore.TryGetFirebaseFirestore()).Data ?? throw new IOException("Firestore is not initialized");
         var found = await store.Find(new DocumentQuery(Collection)
             .Where(nameof(FirestoreSession.CreatedAt), Comparison.GreaterOrEqual, Timestamp.From(today))
             .Where(nameof(FirestoreSession.CreatedAt), Comparison.Less, Timestamp.From(today.AddDays(1)))

@@ -142,8 +142,6 @@ public sealed class SessionsDataProvider() : BaseService(autoInitialize: false),
         return Result<ConversionResult>.Success(Sessions.Count == 0 ? ConversionResult.DataNotFound(DataFieldName) : ConversionResult.Success());
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
-
     protected override Task OnInitialize() => Task.CompletedTask;
 
     private static Session Convert(FirestoreSession session) => new()

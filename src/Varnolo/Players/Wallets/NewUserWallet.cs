@@ -5,22 +5,16 @@ using Varnolo.Save;
 namespace Varnolo.Players.Wallets;
 
 /// <inheritdoc cref="INewUserWallet"/>
-public sealed class NewUserWallet() : BaseService(autoInitialize: false), INewUserWallet
+public sealed partial class NewUserWallet() : BaseService(autoInitialize: false), INewUserWallet
 {
-    private IWalletDataProvider _walletDataProvider = null!;
-    private NewPlayer _newPlayer = null!;
+    [Injected] private partial IWalletDataProvider Wallet { get; }
+    [Injected] private partial NewPlayer NewPlayer { get; }
 
     public void InitializeNewUserWallet()
     {
-        if (!_newPlayer.IsNewUser) return;
+        if (!NewPlayer.IsNewUser) return;
         foreach (var id in new[] { WalletConst.GemID, WalletConst.CoinID })
-            if (!_walletDataProvider.HasWalletItem(id)) _walletDataProvider.AddCurrencyWalletDeferred(new(id, 0));
-    }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _walletDataProvider);
-        dependencyResolver.Inject(out _newPlayer);
+            if (!Wallet.HasWalletItem(id)) Wallet.AddCurrencyWalletDeferred(new(id, 0));
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;

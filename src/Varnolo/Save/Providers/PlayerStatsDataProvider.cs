@@ -100,8 +100,6 @@ public sealed class PlayerStatsDataProvider() : BaseCloudSaveDataProvider<Player
         Take(stats.PwfGamesPlayed, stats.PvpGamesPlayed, stats.LastGameModePlayed);
     }
 
-    protected override void ResolveDependenciesInternal(ServiceDependencyResolver dependencyResolver) { }
-
     protected override Task OnInitializeInternal()
     {
         _data ??= CreateEmptyData();
@@ -128,6 +126,6 @@ public sealed class PlayerStatsDataProvider() : BaseCloudSaveDataProvider<Player
     private void Keep()
     {
         MarkAsDirty();
-        _gameStateService.ScheduleSave();
+        Saves.ScheduleSave();
     }
 }

@@ -115,8 +115,6 @@ public sealed class ProgressDataProvider() : BaseCloudSaveDataProvider<ProgressD
         Take(progress?.CompletedBoardRuleTutorials ?? throw new JsonException("There is no list of tutorials in the text"));
     }
 
-    protected override void ResolveDependenciesInternal(ServiceDependencyResolver dependencyResolver) { }
-
     protected override Task OnInitializeInternal()
     {
         _data ??= CreateEmptyData();
@@ -150,6 +148,6 @@ public sealed class ProgressDataProvider() : BaseCloudSaveDataProvider<ProgressD
     private void Keep()
     {
         MarkAsDirty();
-        _gameStateService.ScheduleSave();
+        Saves.ScheduleSave();
     }
 }

@@ -8,12 +8,13 @@ namespace Varnolo.Settings.Device;
 /// Knows the machine: what it is, whether it is weak, and where its advertisements come from. Before its table is
 /// loaded, or without one, the machine counts as a healthy one.
 /// </summary>
-public sealed class DeviceService(Stage stage, Machine? machine = null) : BaseService(autoInitialize: true)
+public sealed partial class DeviceService(Stage stage, Machine? machine = null) : BaseService(autoInitialize: true)
 {
     private readonly Machine _machine = machine ?? Machine.Current;
     private IDeviceInfo _deviceInfo = new DeviceInfo(new(), machine ?? Machine.Current, stage);
-    private IDevicePlatformConfigProvider _deviceConfig = null!;
-    private IFeaturesConfigProvider _featuresConfig = null!;
+
+    [Injected] private partial IDevicePlatformConfigProvider DeviceConfig { get; }
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
 
     public string[]? GetAdUnitIDs => _deviceInfo.GetAdUnitIDs();
 
@@ -25,17 +26,11 @@ public sealed class DeviceService(Stage stage, Machine? machine = null) : BaseSe
 
     public void TryApplyOptimizations() => _deviceInfo.ApplyOptimizations();
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _deviceConfig);
-        dependencyResolver.Inject(out _featuresConfig);
-    }
-
     protected override async Task OnInitialize()
     {
-        await _deviceConfig.Initialize(force: false);
-        await _featuresConfig.Initialize(force: false);
-        _deviceInfo = new DeviceInfo(_deviceConfig.Data.PlatformData, _machine, stage);
-        if (_featuresConfig.GetFeatureState("deviceRestriction") && _deviceInfo.IsLowEndDevice) TryApplyOptimizations();
+        await DeviceConfig.Initialize(force: false);
+        await Features.Initialize(force: false);
+        _deviceInfo = new DeviceInfo(DeviceConfig.Data.PlatformData, _machine, stage);
+        if (Features.GetFeatureState("deviceRestriction") && _deviceInfo.IsLowEndDevice) TryApplyOptimizations();
     }
 }

@@ -28,11 +28,12 @@ public interface IGameActivityTrackerService : IService
     void CountActivation(bool isLocalPlayer, string powerupId, bool isPerk);
 }
 
-public sealed class GameActivityTrackerService() : BaseService(autoInitialize: true), IGameActivityTrackerService
+public sealed partial class GameActivityTrackerService() : BaseService(autoInitialize: true), IGameActivityTrackerService
 {
     private readonly PowerupCount _own = new();
     private readonly PowerupCount _opponents = new();
-    private ITrackingManager _trackingManager = null!;
+
+    [Injected] private partial ITrackingManager TrackingManager { get; }
 
     public int PerkCount => _own.Perks;
     public string BoostCount => Render(_own);
@@ -53,10 +54,8 @@ public sealed class GameActivityTrackerService() : BaseService(autoInitialize: t
     public void CountActivation(bool isLocalPlayer, string powerupId, bool isPerk)
     {
         (isLocalPlayer ? _own : _opponents).Count(powerupId, isPerk);
-        if (isLocalPlayer) _trackingManager.Level.CountActivation(powerupId, isPerk);
+        if (isLocalPlayer) TrackingManager.Level.CountActivation(powerupId, isPerk);
     }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _trackingManager);
 
     protected override Task OnInitialize() => Task.CompletedTask;
 

@@ -19,52 +19,42 @@ public sealed record GameBeginning(
 public sealed record GameEnding(GameType Type, string? GameId, bool IsWon, bool IsForfeited, int Level, int PlayerScore, int OpponentScore, int Stars, int CoinsEarned);
 
 /// <summary>Tells how games begin, and how those of the older modes end, which it follows by itself. A game of a type that has nothing to tell goes on all the same.</summary>
-public sealed class GameTracking() : BaseService(autoInitialize: true), GameModeManager.GameModeListener
+public sealed partial class GameTracking() : BaseService(autoInitialize: true), GameModeManager.GameModeListener
 {
     private readonly GameModeEventContext _context = new();
-    private VarnoloTrackingServiceManager _tracking = null!;
-    private ITrackingManager _trackingManager = null!;
-    private IGameActivityTrackerService _activity = null!;
-    private IPlayerFacts _player = null!;
-    private ApplicationLoadedTracking _applicationLoaded = null!;
-    private ICrashReporter _crashReporter = null!;
-    private GameModeManager _gameModeManager = null!;
+
+    [Injected] private partial VarnoloTrackingServiceManager Tracking { get; }
+    [Injected] private partial ITrackingManager TrackingManager { get; }
+    [Injected] private partial IGameActivityTrackerService Activity { get; }
+    [Injected] private partial IPlayerFacts Player { get; }
+    [Injected] private partial ApplicationLoadedTracking ApplicationLoaded { get; }
+    [Injected] private partial ICrashReporter CrashReporter { get; }
+    [Injected] private partial GameModeManager GameModeManager { get; }
 
     public void OnGameModeStart(GameBeginning game)
     {
-        _applicationLoaded.OnGameModeStart();
-        _activity.Reset();
-        (_activity.IsFirstMove, _activity.OpponentId, _activity.PerkEquipped, _activity.Target) = (game.IsFirstMove, game.OpponentId, game.PerkEquipped, game.Target);
-        _trackingManager.StartLevelTracking(game.GameId, game.Type.ToString(), game.IsRoundBased);
-        _tracking.Track(() => new GameStartEvent(_context.CreateGameStartEvent(
-            game.Type, game.GameId, _activity, _player, game.BoardCollectibles, game.StoneCollectibles, game.BoardEquipped, game.StoneEquipped)));
+        ApplicationLoaded.OnGameModeStart();
+        Activity.Reset();
+        (Activity.IsFirstMove, Activity.OpponentId, Activity.PerkEquipped, Activity.Target) = (game.IsFirstMove, game.OpponentId, game.PerkEquipped, game.Target);
+        TrackingManager.StartLevelTracking(game.GameId, game.Type.ToString(), game.IsRoundBased);
+        Tracking.Track(() => new GameStartEvent(_context.CreateGameStartEvent(
+            game.Type, game.GameId, Activity, Player, game.BoardCollectibles, game.StoneCollectibles, game.BoardEquipped, game.StoneEquipped)));
     }
 
     public void OnGameModeEnd(GameEnding game)
     {
-        _tracking.Track(() => game.IsForfeited
-            ? new GameQuitEvent(_context.CreateGameQuitEvent(game, _activity, _player))
-            : new GameFinishedEvent(_context.CreateGameFinishedEvent(game, _activity, _player)));
+        Tracking.Track(() => game.IsForfeited
+            ? new GameQuitEvent(_context.CreateGameQuitEvent(game, Activity, Player))
+            : new GameFinishedEvent(_context.CreateGameFinishedEvent(game, Activity, Player)));
         if (!game.IsForfeited) TellLesson(game.Level);
         if (game.Type == GameType.Saga) TellProgress();
-    }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _tracking);
-        dependencyResolver.Inject(out _trackingManager);
-        dependencyResolver.Inject(out _activity);
-        dependencyResolver.Inject(out _player);
-        dependencyResolver.Inject(out _applicationLoaded);
-        dependencyResolver.Inject(out _crashReporter);
-        dependencyResolver.Inject(out _gameModeManager);
     }
 
     void GameModeManager.GameModeListener.OnGameModeStart(GameMode gameMode, GameParameters parameters)
     {
         var match = parameters.MatchConfig;
         OnGameModeStart(new(
-            parameters.Type, parameters.GameId, IsFirstMove: match.StartingPlayerId == _player.PlayerId, match.Player2Id, _player.PerkEquipped ?? "", match.BallCountGoal,
+            parameters.Type, parameters.GameId, IsFirstMove: match.StartingPlayerId == Player.PlayerId, match.Player2Id, Player.PerkEquipped ?? "", match.BallCountGoal,
             parameters.RoundBased.Enabled));
     }
 
@@ -79,22 +69,22 @@ public sealed class GameTracking() : BaseService(autoInitialize: true), GameMode
 
     protected override Task OnInitialize()
     {
-        _gameModeManager.AddGameModeListener(this);
+        GameModeManager.AddGameModeListener(this);
         return Task.CompletedTask;
     }
 
     /// <summary>The first levels are lessons too.</summary>
     internal void TellLesson(int level)
     {
-        foreach (var _ in _trackingManager.Thresholds.TutorialEngagedLevelsCompleted.Where(lesson => lesson == level))
-            _tracking.Track(() => new TutorialEngagedEvent($"level{level}", $"level{level}_complete"));
+        foreach (var _ in TrackingManager.Thresholds.TutorialEngagedLevelsCompleted.Where(lesson => lesson == level))
+            Tracking.Track(() => new TutorialEngagedEvent($"level{level}", $"level{level}_complete"));
     }
 
     /// <summary>Says how far the player has come in the saga.</summary>
     internal void TellProgress()
     {
-        (string, int) saga = (SaveGameManager.CHALLENGER_PROGRESS_ID, _player.NextLevel);
-        _crashReporter.RegisterProgress(saga, [saga]);
-        if (UserProperties.SagaLevelReached(_player.NextLevel) is { } reached) _trackingManager.SetUserProperty("eng_saga_level_reached", reached);
+        (string, int) saga = (SaveGameManager.CHALLENGER_PROGRESS_ID, Player.NextLevel);
+        CrashReporter.RegisterProgress(saga, [saga]);
+        if (UserProperties.SagaLevelReached(Player.NextLevel) is { } reached) TrackingManager.SetUserProperty("eng_saga_level_reached", reached);
     }
 }

@@ -7,14 +7,15 @@ using Varnolo.Tracking.Events;
 namespace Varnolo.Tracking.Game;
 
 /// <summary>Follows the match on the board and tells of its start, its end and what the player does for the first time.</summary>
-public sealed class MatchTracking() : BaseService(autoInitialize: true), IMoveListener, IBoardStateChangeListener
+public sealed partial class MatchTracking() : BaseService(autoInitialize: true), IMoveListener, IBoardStateChangeListener
 {
-    private IVarnoloCoreService _core = null!;
-    private VarnoloTrackingServiceManager _tracking = null!;
-    private ITrackingManager _trackingManager = null!;
-    private GameTracking _gameTracking = null!;
-    private IPlayerFacts _player = null!;
-    private IStarScoringConfigProvider _starScoring = null!;
+    [Injected] private partial IVarnoloCoreService VarnoloCoreService { get; }
+    [Injected] private partial VarnoloTrackingServiceManager Tracking { get; }
+    [Injected] private partial ITrackingManager TrackingManager { get; }
+    [Injected] private partial GameTracking GameTracking { get; }
+    [Injected] private partial IPlayerFacts Player { get; }
+    [Injected] private partial IStarScoringConfigProvider StarScoring { get; }
+
     private MatchData? _match;
     private ProcessedMove? _endMove;
 
@@ -27,7 +28,7 @@ public sealed class MatchTracking() : BaseService(autoInitialize: true), IMoveLi
         switch (processedMove.MovePlayed.MoveData)
         {
             case StartMatchMoveData start:
-                _match = _core.LastGameMatchData;
+                _match = VarnoloCoreService.LastGameMatchData;
                 TellStart(start.MatchParameters);
                 break;
             case BoostMoveData boost when boost.PlayerId == _match?.MatchParameters.PlayerId:
@@ -47,24 +48,14 @@ public sealed class MatchTracking() : BaseService(autoInitialize: true), IMoveLi
         (_match, _endMove) = (null, null);
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _core);
-        dependencyResolver.Inject(out _tracking);
-        dependencyResolver.Inject(out _trackingManager);
-        dependencyResolver.Inject(out _gameTracking);
-        dependencyResolver.Inject(out _player);
-        dependencyResolver.Inject(out _starScoring);
-    }
-
     protected override Task OnInitialize()
     {
-        _core.RegisterMoveListener(this);
-        _core.RegisterBoardStateChangeListener(this);
+        VarnoloCoreService.RegisterMoveListener(this);
+        VarnoloCoreService.RegisterBoardStateChangeListener(this);
         return Task.CompletedTask;
     }
 
-    private void TellStart(MatchParameters parameters) => _gameTracking.OnGameModeStart(new(
+    private void TellStart(MatchParameters parameters) => GameTracking.OnGameModeStart(new(
         GameTypeOperations.ConvertGameModeToGameType(parameters.GameMode, parameters.Metadata),
         parameters.MatchId,
         IsFirstMove: parameters.StartingPlayerId == parameters.PlayerId,
@@ -75,9 +66,9 @@ public sealed class MatchTracking() : BaseService(autoInitialize: true), IMoveLi
 
     private void TellBoost()
     {
-        if (_player.TrackingData is not { } reported) return;
-        reported.IncrementBoosterUsed(_trackingManager);
-        if (_player.DaysSinceFirstJoining == 0) reported.SetUsedBoosterFirstSession(_trackingManager);
+        if (Player.TrackingData is not { } reported) return;
+        reported.IncrementBoosterUsed(TrackingManager);
+        if (Player.DaysSinceFirstJoining == 0) reported.SetUsedBoosterFirstSession(TrackingManager);
     }
 
     private void TellEnd(MatchData match, ProcessedMove endMove)
@@ -87,12 +78,12 @@ public sealed class MatchTracking() : BaseService(autoInitialize: true), IMoveLi
             var playerId = match.MatchParameters.PlayerId;
             var isSaga = match.MatchParameters.Metadata is PvEMatchMetadata;
             var results = MatchResults.CreateFromMatchData(match, endMove, playerId);
-            _tracking.Track(() => results.IsForfeited
-                ? new GameQuitEvent(MatchResultsTrackingFactory.CreateGameQuitEvent(results, _player.HasInfiniteLives))
-                : new GameFinishedEvent(MatchResultsTrackingFactory.CreateGameFinishedEvent(results, GetStars(match, results), _player.HasInfiniteLives)));
-            if (isSaga && !results.IsForfeited) _gameTracking.TellLesson(results.Level);
-            _tracking.Track(() => new GameFinishExtendedEvent(MatchResultsTrackingFactory.CreateGameFinishExtendedEvent(results, match, playerId)));
-            if (isSaga) _gameTracking.TellProgress();
+            Tracking.Track(() => results.IsForfeited
+                ? new GameQuitEvent(MatchResultsTrackingFactory.CreateGameQuitEvent(results, Player.HasInfiniteLives))
+                : new GameFinishedEvent(MatchResultsTrackingFactory.CreateGameFinishedEvent(results, GetStars(match, results), Player.HasInfiniteLives)));
+            if (isSaga && !results.IsForfeited) GameTracking.TellLesson(results.Level);
+            Tracking.Track(() => new GameFinishExtendedEvent(MatchResultsTrackingFactory.CreateGameFinishExtendedEvent(results, match, playerId)));
+            if (isSaga) GameTracking.TellProgress();
         }
         catch (Exception exception)
         {
@@ -101,5 +92,5 @@ public sealed class MatchTracking() : BaseService(autoInitialize: true), IMoveLi
     }
 
     private int GetStars(MatchData match, MatchResults results) =>
-        results.IsPlayerWinner(results.PlayerId) ? Math.Max(1, StarScoringOperations.GetStarLevel(_starScoring.GetConfigForLevel(results.Level), match, results.PlayerId)) : 0;
+        results.IsPlayerWinner(results.PlayerId) ? Math.Max(1, StarScoringOperations.GetStarLevel(StarScoring.GetConfigForLevel(results.Level), match, results.PlayerId)) : 0;
 }

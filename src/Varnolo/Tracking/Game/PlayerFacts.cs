@@ -10,28 +10,29 @@ using Varnolo.Players.Wallets;
 namespace Varnolo.Tracking.Game;
 
 /// <summary>Looks up what reports tell of the player where the game keeps it.</summary>
-public sealed class PlayerFacts() : BaseService(autoInitialize: false), IPlayerFacts
+public sealed partial class PlayerFacts() : BaseService(autoInitialize: false), IPlayerFacts
 {
-    private PlayerProfileLoader _playerProfileLoader = null!;
-    private SaveGameManager _saveGame = null!;
-    private IWalletDataProvider _wallet = null!;
-    private Lives _lives = null!;
-    private IPaymentsDataProvider _purchases = null!;
-    private IFeaturesConfigProvider _features = null!;
+    [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
+    [Injected] private partial SaveGameManager SaveGameManager { get; }
+    [Injected] private partial IWalletDataProvider Wallet { get; }
+    [Injected] private partial Lives PlayerLives { get; }
+    [Injected] private partial IPaymentsDataProvider Payments { get; }
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+
     private PlayerProfile _player = new();
 
     public string? PlayerId => _player.PlayerId;
-    public int Gems => _wallet.GetAmount(WalletConst.GemID);
-    public int Coins => _wallet.GetAmount(WalletConst.CoinID);
-    public int Lives => _lives.Count;
-    public bool HasInfiniteLives => _lives.IsInfinite;
+    public int Gems => Wallet.GetAmount(WalletConst.GemID);
+    public int Coins => Wallet.GetAmount(WalletConst.CoinID);
+    public int Lives => PlayerLives.Count;
+    public bool HasInfiniteLives => PlayerLives.IsInfinite;
     public string? PerkEquipped => _player.Loadout.Perk?.ID;
-    public int TotalStars => new SagaProgressionFacade(_saveGame.MainSagaProgression).GetTotalStars();
-    public int NextLevel => _saveGame.NextLevel;
+    public int TotalStars => new SagaProgressionFacade(SaveGameManager.MainSagaProgression).GetTotalStars();
+    public int NextLevel => SaveGameManager.NextLevel;
     public int OnlineMatchesPlayed => (int)_player.MultiplayerMatchesPlayed;
-    public int CompletedPurchases => _features.GetFeatureState("paymentsSaveRework") ? _purchases.TotalIAPTransactions : _player.PurchaseProfile.TotalPurchaseCount;
+    public int CompletedPurchases => Features.GetFeatureState("paymentsSaveRework") ? Payments.TotalIAPTransactions : _player.PurchaseProfile.TotalPurchaseCount;
     public int Sessions => _player.TotalSessionCount;
-    public int DaysSinceFirstJoining => _saveGame.PlayerSessionData.GetNumberOfDaysSinceFirstJoining();
+    public int DaysSinceFirstJoining => SaveGameManager.PlayerSessionData.GetNumberOfDaysSinceFirstJoining();
     public TrackingData? TrackingData => _player.TrackingData;
 
     public IEnumerable<KeyValuePair<string, int>> Boosts =>
@@ -43,19 +44,9 @@ public sealed class PlayerFacts() : BaseService(autoInitialize: false), IPlayerF
     public int? GetTimesPlayed(int level) => _player.GetCharacterNodeProgressSet(SaveGameManager.CHALLENGER_PROGRESS_ID)?
         .ChallengerRanks.Find(progress => progress.Level == level)?.NumberOfTimesPlayed;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _playerProfileLoader);
-        dependencyResolver.Inject(out _saveGame);
-        dependencyResolver.Inject(out _wallet);
-        dependencyResolver.Inject(out _lives);
-        dependencyResolver.Inject(out _purchases);
-        dependencyResolver.Inject(out _features);
-    }
-
     protected override async Task OnInitialize()
     {
-        await _wallet.Initialize();
-        _player = await _playerProfileLoader.Initialize();
+        await Wallet.Initialize();
+        _player = await PlayerProfileLoader.Initialize();
     }
 }

@@ -9,11 +9,12 @@ using Varnolo.Ui.Toolkit.Pages;
 namespace Varnolo.Ui.Map;
 
 /// <summary>A node that shows one of three pages: locked, unlocked or completed. Chests on maps are such nodes.</summary>
-public abstract class MapNodeDisplay : StageletServiceReceiver, ButtonAnimatable.StatusProvider, ButtonAnimatable.Handler
+public abstract partial class MapNodeDisplay : StageletServiceReceiver, ButtonAnimatable.StatusProvider, ButtonAnimatable.Handler
 {
     private const float SecondsBeforeCompleted = .1f;
 
-    private ITrackingManager _trackingManager = null!;
+    [Injected] private partial ITrackingManager TrackingManager { get; }
+
     private bool _isNodeReachedOnMap, _unlockOnEnabled;
 
     public event Action? OnUnlock;
@@ -35,8 +36,6 @@ public abstract class MapNodeDisplay : StageletServiceReceiver, ButtonAnimatable
     public bool IsAvailableOnMap => IsAvailable() && _isNodeReachedOnMap;
 
     public Vector2 MapPosition => Node.WorldPosition;
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _trackingManager);
 
     /// <summary>Whether the map should scroll here.</summary>
     public bool ShouldScrollTo { get; private set; }
@@ -73,7 +72,7 @@ public abstract class MapNodeDisplay : StageletServiceReceiver, ButtonAnimatable
 
     public void OnTapNode()
     {
-        _trackingManager.LogSessionStart();
+        TrackingManager.LogSessionStart();
         if (_isNodeReachedOnMap) OnOpenNode();
     }
 

@@ -14,7 +14,5 @@ public sealed class NodeService() : BaseService(autoInitialize: false)
 
     public bool HasNodeBeenCompleted(int level) => _completedSagaNodes.Contains(level);
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
-
     protected override Task OnInitialize() => Task.CompletedTask;
 }

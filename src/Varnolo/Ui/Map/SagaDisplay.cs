@@ -6,25 +6,19 @@ using Varnolo.Ui.Toolkit.Pages;
 namespace Varnolo.Ui.Map;
 
 /// <summary>The page of a saga: announces that it has opened, and follows the progress when it is asked to.</summary>
-public sealed class SagaDisplay(MapDisplay map) : StageletServiceReceiver, ISagaDisplay, Page.PageBeginListener
+public sealed partial class SagaDisplay(MapDisplay map) : StageletServiceReceiver, ISagaDisplay, Page.PageBeginListener
 {
-    private ISagaService _sagaService = null!;
-    private ITrackingManager _trackingManager = null!;
+    [Injected] private partial ISagaService SagaService { get; }
+    [Injected] private partial ITrackingManager TrackingManager { get; }
 
     /// <summary>Whose page it is; null for the great map.</summary>
     public Saga? Saga { get; init; }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _sagaService);
-        dependencyResolver.Inject(out _trackingManager);
-    }
 
     public void OnPageBeginStart(Page page) { }
 
     public void OnPageBeginFinish(Page page)
     {
-        if (Saga != null && Saga != _sagaService.MainSaga) _trackingManager.LogStreakEventEnter("event_streak");
+        if (Saga != null && Saga != SagaService.MainSaga) TrackingManager.LogStreakEventEnter("event_streak");
         SagaManagerEventSystem.TellSagaDisplayOpened();
     }
 

@@ -9,15 +9,17 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Ui.Match;
 
 /// <summary>The menu of a match. The board stands in a scene of its own; here is what lies around it.</summary>
-public sealed class BoardMenu : View, IView<GameMenu>, IMoveListener
+public sealed partial class BoardMenu : View, IView<GameMenu>, IMoveListener
 {
     private static readonly string[] Boosts = [BoostType.Incinerate, BoostType.BackOne, BoostType.Swap, BoostType.TakeOne];
 
     private readonly Pause _pause = new();
-    private UIService _uiService = null!;
-    private IBoardGameService _boardGameService = null!;
-    private ISignalService _signalService = null!;
-    private IFeaturesConfigProvider _featuresConfigProvider = null!;
+
+    [Injected] private partial UIService UIService { get; }
+    [Injected] private partial IBoardGameService BoardGameService { get; }
+    [Injected] private partial ISignalService SignalService { get; }
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+
     private bool _isHudSet;
 
     public BoardMenu()
@@ -38,18 +40,10 @@ public sealed class BoardMenu : View, IView<GameMenu>, IMoveListener
 
     public bool IsBusy => false;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _uiService);
-        dependencyResolver.Inject(out _boardGameService);
-        dependencyResolver.Inject(out _signalService);
-        dependencyResolver.Inject(out _featuresConfigProvider);
-    }
-
     public override void Init()
     {
         base.Init();
-        _boardGameService.RegisterMoveListener(this);
+        BoardGameService.RegisterMoveListener(this);
         Stage.Scenes.FindFirst<BoardGameSFX>()?.Init();
     }
 
@@ -70,8 +64,8 @@ public sealed class BoardMenu : View, IView<GameMenu>, IMoveListener
     /// <summary>A boost in the hand is put down first.</summary>
     private void GoBackOneStep()
     {
-        if (_boardGameService.SelectedBoost == null) _pause.ToggleDropDownMenu();
-        else _signalService.Emit(new CancelBoostSignal { SourceView = nameof(BoardMenu) });
+        if (BoardGameService.SelectedBoost == null) _pause.ToggleDropDownMenu();
+        else SignalService.Emit(new CancelBoostSignal { SourceView = nameof(BoardMenu) });
     }
 
     /// <summary>It stands around a board that does not move, so it never glides across it.</summary>
@@ -85,18 +79,18 @@ public sealed class BoardMenu : View, IView<GameMenu>, IMoveListener
 
     private void SetHUD()
     {
-        if (_boardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters is not { } match) return;
+        if (BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters is not { } match) return;
         SetBands(
             HasBoost(match.PlayerMatchInventory) ? BottomBarState.Boosts : BottomBarState.None,
-            match.Metadata is PvEMatchMetadata level && level.SagaLevel >= _featuresConfigProvider.GetFeatureNumber("rankingUnlock") ? TopBarState.StarBar : TopBarState.None,
+            match.Metadata is PvEMatchMetadata level && level.SagaLevel >= Features.GetFeatureNumber("rankingUnlock") ? TopBarState.StarBar : TopBarState.None,
             HasBoost(match.OpponentMatchInventory) ? LeftSideMenu.OpponentBoosts : LeftSideMenu.None);
     }
 
     private void SetBands(BottomBarState bottom, TopBarState top, LeftSideMenu left)
     {
-        _uiService.SetBottomBar(bottom);
-        _uiService.SetTopPanel(top);
-        _uiService.GoToLeftSideMenu(left, ViewTransition.SlideLeft, overlap: true);
+        UIService.SetBottomBar(bottom);
+        UIService.SetTopPanel(top);
+        UIService.GoToLeftSideMenu(left, ViewTransition.SlideLeft, overlap: true);
     }
 
     private static bool HasBoost(MatchInventory? inventory) => inventory?.Items?.Any(static item => Boosts.Contains(item.Id)) == true;

@@ -7,12 +7,11 @@ using Varnolo.Match.Session;
 namespace Varnolo.Ui.Match;
 
 /// <summary>Which level is played; nothing in a match that is none.</summary>
-public sealed class MatchLevelDisplay : StageletServiceReceiver
+public sealed partial class MatchLevelDisplay : StageletServiceReceiver
 {
     private readonly Label _levelText = new("", Words.Caption with { Size = 28, LetterSpacing = 0 }) { Fit = TextFit.Shrink };
-    private IBoardGameService _boardGameService = null!;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _boardGameService);
+    [Injected] private partial IBoardGameService BoardGameService { get; }
 
     protected override void Awake()
     {
@@ -22,5 +21,5 @@ public sealed class MatchLevelDisplay : StageletServiceReceiver
 
     // The menu comes with each match.
     protected override void OnEnable() =>
-        _levelText.Text = _boardGameService?.VarnoloCoreService?.LastGameMatchData?.MatchParameters.Metadata is PvEMatchMetadata { SagaLevel: > 0 and var level } ? $"LEVEL {level}" : "";
+        _levelText.Text = BoardGameService?.VarnoloCoreService?.LastGameMatchData?.MatchParameters.Metadata is PvEMatchMetadata { SagaLevel: > 0 and var level } ? $"LEVEL {level}" : "";
 }

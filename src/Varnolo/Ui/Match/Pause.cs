@@ -11,7 +11,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Match;
 
 /// <summary>The way out of a match: a button, and what drops down from it, settings and quitting.</summary>
-public sealed class Pause : StageletServiceReceiver
+public sealed partial class Pause : StageletServiceReceiver
 {
     private static readonly Clip Drop = new(
         new(ClipProperty.Y, Curve.Between(60, 0, .25f, Curve.Settle)),
@@ -19,12 +19,14 @@ public sealed class Pause : StageletServiceReceiver
 
     private readonly ClipPlayer _motion = new(Drop);
     private readonly Stagenode _dropDown, _choices, _question;
-    private UIService _uiService = null!;
-    private ISignalService _signalService = null!;
-    private IBoardGameService _boardGameService = null!;
-    private GameModeManager _gameModeManager = null!;
-    private ITutorialService? _tutorialService;
-    private Lives _lives = null!;
+
+    [Injected] private partial UIService UIService { get; }
+    [Injected] private partial ISignalService SignalService { get; }
+    [Injected] private partial IBoardGameService BoardGameService { get; }
+    [Injected] private partial GameModeManager GameModeManager { get; }
+    [Injected] private partial ITutorialService? TutorialService { get; }
+    [Injected] private partial Lives Lives { get; }
+
     private bool _isDropdownOpen;
 
     public Pause()
@@ -52,7 +54,7 @@ public sealed class Pause : StageletServiceReceiver
     /// <summary>Whether the player has it open. The match does not wait: he has all the time anyway.</summary>
     public bool IsPaused => _isDropdownOpen;
 
-    private bool IsLessonRunning => _tutorialService?.GetTutorialSessionState()?.HasPendingInGameSteps == true;
+    private bool IsLessonRunning => TutorialService?.GetTutorialSessionState()?.HasPendingInGameSteps == true;
 
     public void ToggleDropDownMenu()
     {
@@ -80,7 +82,7 @@ public sealed class Pause : StageletServiceReceiver
     {
         if (!_isDropdownOpen) return;
         CloseDropDownMenu();
-        _uiService.ShowPopup(PopupMenu.SettingsPopup);
+        UIService.ShowPopup(PopupMenu.SettingsPopup);
     }
 
     public void OnTapQuitGame()
@@ -95,7 +97,7 @@ public sealed class Pause : StageletServiceReceiver
         else Quit();
     }
 
-    private bool CostsLife => _boardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters.Metadata is PvEMatchMetadata { SagaLevel: > 0 and var level } && !_lives.IsLevelSafe(level);
+    private bool CostsLife => BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters.Metadata is PvEMatchMetadata { SagaLevel: > 0 and var level } && !Lives.IsLevelSafe(level);
 
     private void Ask(bool isAsking) => (_choices.Active, _question.Active) = (!isAsking, isAsking);
 
@@ -103,27 +105,17 @@ public sealed class Pause : StageletServiceReceiver
     {
         if (!_isDropdownOpen) return;
         CloseDropDownMenu();
-        if (_gameModeManager.CurrentGameMode is { } game)
+        if (GameModeManager.CurrentGameMode is { } game)
         {
             game.QuitGame();
             return;
         }
-        _signalService.Emit(new AbortMatchSignal
+        SignalService.Emit(new AbortMatchSignal
         {
             SourceView = "PauseMenu",
-            PlayerId = _boardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters.PlayerId,
+            PlayerId = BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters.PlayerId,
             AbortReason = "User quit game",
         });
-    }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _uiService);
-        dependencyResolver.Inject(out _signalService);
-        dependencyResolver.Inject(out _boardGameService);
-        dependencyResolver.Inject(out _gameModeManager);
-        dependencyResolver.Inject(out _lives);
-        _tutorialService = dependencyResolver.GetDependency<ITutorialService>();
     }
 
     protected override void Awake()

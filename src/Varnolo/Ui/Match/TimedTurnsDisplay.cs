@@ -10,7 +10,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Match;
 
 /// <summary>The time that is left for a turn runs out of a tube. It presses in the last five seconds, and is not there in a match without limit.</summary>
-public sealed class TimedTurnsDisplay : StageletServiceReceiver
+public sealed partial class TimedTurnsDisplay : StageletServiceReceiver
 {
     private const float PressingSeconds = 5, Margin = 8;
 
@@ -21,16 +21,12 @@ public sealed class TimedTurnsDisplay : StageletServiceReceiver
     private readonly ClipPlayer _beat = new(Motions.Bump);
     private readonly Noise _tick = new(UiSounds.Count);
     private readonly Stagenode _tube = new("Tube");
-    private IBoardGameService? _boardGameService;
-    private IGeneralConfigProvider _general = null!;
+
+    [Injected] private partial IBoardGameService? BoardGameService { get; }
+    [Injected] private partial IGeneralConfigProvider GeneralConfig { get; }
+
     private float _remaining, _sinceTurn;
     private int _shownSeconds = -1;
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        _boardGameService = dependencyResolver.GetDependency<IBoardGameService>();
-        dependencyResolver.Inject(out _general);
-    }
 
     protected override void Awake()
     {
@@ -44,7 +40,7 @@ public sealed class TimedTurnsDisplay : StageletServiceReceiver
 
     protected override void Update()
     {
-        if (_boardGameService?.VarnoloCoreService is not { } core || !core.TryGetMatchModifier<TimedModeModifier>(MatchModifierType.TimedMode, out var mode) || mode.InitialTimerDuration <= 0)
+        if (BoardGameService?.VarnoloCoreService is not { } core || !core.TryGetMatchModifier<TimedModeModifier>(MatchModifierType.TimedMode, out var mode) || mode.InitialTimerDuration <= 0)
         {
             _tube.Active = false;
             return;
@@ -61,7 +57,7 @@ public sealed class TimedTurnsDisplay : StageletServiceReceiver
         _sinceTurn = remaining > _remaining ? 0 : _sinceTurn + Stage.Clock.Delta;
         _remaining = remaining;
         var share = Math.Min(1, remaining / whole);
-        var way = _general.Data.RoundTimerLerpDuration is > 0 and var duration ? Math.Min(1, _sinceTurn / duration) : 1;
+        var way = GeneralConfig.Data.RoundTimerLerpDuration is > 0 and var duration ? Math.Min(1, _sinceTurn / duration) : 1;
         _fill.Fill = float.Lerp(_fill.Fill, share, way);
         _fill.Sprite = share > .5f ? Plenty : share > .25f ? Half : Little;
 

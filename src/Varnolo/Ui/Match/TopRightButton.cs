@@ -6,16 +6,10 @@ using Varnolo.Ui.Widgets.Touchables;
 namespace Varnolo.Ui.Match;
 
 /// <summary>Opens the settings.</summary>
-public sealed class TopRightButton : MenuTouchable
+public sealed partial class TopRightButton : MenuTouchable
 {
-    private ITrackingManager _trackingManager = null!;
-    private UIService _uiService = null!;
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _trackingManager);
-        dependencyResolver.Inject(out _uiService);
-    }
+    [Injected] private partial ITrackingManager TrackingManager { get; }
+    [Injected] private partial UIService UIService { get; }
 
     public override void Touch()
     {
@@ -25,7 +19,7 @@ public sealed class TopRightButton : MenuTouchable
 
     public void OnTapSettings()
     {
-        _trackingManager.LogSettingsOpen("top_right_button");
-        _uiService.ShowPopup(PopupMenu.SettingsPopup);
+        TrackingManager.LogSettingsOpen("top_right_button");
+        UIService.ShowPopup(PopupMenu.SettingsPopup);
     }
 }

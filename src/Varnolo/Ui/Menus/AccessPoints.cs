@@ -9,9 +9,9 @@ using Varnolo.Ui.Widgets.Touchables;
 namespace Varnolo.Ui.Menus;
 
 /// <summary>The button of an access point: opens its popup, another one while locked, or says that it needs the net.</summary>
-public sealed class AccessPointButton : LockableTouchable
+public sealed partial class AccessPointButton : LockableTouchable
 {
-    private IGatewayService _gatewayService = null!;
+    [Injected] private partial IGatewayService GatewayService { get; }
 
     public event Action<PopupMenu>? APButtonAction;
 
@@ -22,8 +22,6 @@ public sealed class AccessPointButton : LockableTouchable
 
     public bool AssociatePopupView(PopupMenu key) => AssociatedViews.Contains(key);
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _gatewayService);
-
     public override void Activate(bool isActive)
     {
         if (!IsLocked) base.Activate(isActive);
@@ -33,19 +31,20 @@ public sealed class AccessPointButton : LockableTouchable
     {
         base.Touch();
         // One question at a time: a tap during it is dropped.
-        if (RequiresInternetConnection && _gatewayService.IsCheckingConnectivity) return;
-        var isPossible = !RequiresInternetConnection || await _gatewayService.IsOnlineAsync();
+        if (RequiresInternetConnection && GatewayService.IsCheckingConnectivity) return;
+        var isPossible = !RequiresInternetConnection || await GatewayService.IsOnlineAsync();
         APButtonAction?.Invoke(!isPossible ? PopupMenu.Offline : IsLocked ? LockedPopupMenu : PopupMenu);
     }
 }
 
 /// <summary>The access points one below the other at the left side of the map. Those whose popup nobody has built are left out.</summary>
-public sealed class AccessPointsView : View, IView<AccessPointViewState>
+public sealed partial class AccessPointsView : View, IView<AccessPointViewState>
 {
     private readonly StageletServiceReceiver[] _accessPoints;
-    private UIService _uiService = null!;
-    private IAccessPointManager _accessPointManager = null!;
-    private ILiveEventPopUpManager _liveEventPopUpManager = null!;
+
+    [Injected] private partial UIService UIService { get; }
+    [Injected] private partial IAccessPointManager AccessPointManager { get; }
+    [Injected] private partial ILiveEventPopUpManager LiveEventPopUpManager { get; }
 
     /// <param name="accessPoints">An <see cref="AccessPointBase"/> each, or an <see cref="AccessPointViewBase"/> for a live event.</param>
     public AccessPointsView(params StageletServiceReceiver[] accessPoints)
@@ -60,13 +59,6 @@ public sealed class AccessPointsView : View, IView<AccessPointViewState>
 
     public AccessPointViewState ViewType => AccessPointViewState.Show;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _uiService);
-        dependencyResolver.Inject(out _accessPointManager);
-        dependencyResolver.Inject(out _liveEventPopUpManager);
-    }
-
     public override void Init()
     {
         base.Init();
@@ -77,9 +69,9 @@ public sealed class AccessPointsView : View, IView<AccessPointViewState>
             if (accessPoint.Node.GetBelow<AccessPointButton>(onlyActive: false) is { } button) button.APButtonAction += Open;
             else Log.Info("no button found");
         }
-        _accessPointManager.Setup([.. _accessPoints.OfType<AccessPointViewBase>()], [.. _accessPoints.OfType<AccessPointBase>()]);
-        _uiService.OnPopupClosed += Refresh;
-        Own(new Subscription(() => _uiService.OnPopupClosed -= Refresh));
+        AccessPointManager.Setup([.. _accessPoints.OfType<AccessPointViewBase>()], [.. _accessPoints.OfType<AccessPointBase>()]);
+        UIService.OnPopupClosed += Refresh;
+        Own(new Subscription(() => UIService.OnPopupClosed -= Refresh));
     }
 
     protected override void EnableView()
@@ -90,14 +82,14 @@ public sealed class AccessPointsView : View, IView<AccessPointViewState>
 
     private void Refresh()
     {
-        _accessPointManager.UpdateAccessPoints();
+        AccessPointManager.UpdateAccessPoints();
         foreach (var accessPoint in _accessPoints)
-            if (accessPoint.Node.GetBelow<AccessPointButton>(onlyActive: false) is { } button && !_uiService.HasView(button.PopupMenu)) accessPoint.Node.Active = false;
+            if (accessPoint.Node.GetBelow<AccessPointButton>(onlyActive: false) is { } button && !UIService.HasView(button.PopupMenu)) accessPoint.Node.Active = false;
     }
 
     private void Open(PopupMenu popup)
     {
-        _liveEventPopUpManager.UpdateCurrentLiveEventForEventType(popup);
-        _uiService.ShowPopup(popup);
+        LiveEventPopUpManager.UpdateCurrentLiveEventForEventType(popup);
+        UIService.ShowPopup(popup);
     }
 }

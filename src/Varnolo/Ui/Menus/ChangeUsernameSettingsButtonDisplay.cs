@@ -5,9 +5,9 @@ using Varnolo.Players.SaveGame;
 namespace Varnolo.Ui.Menus;
 
 /// <summary>Offers a new name only to who has come far enough to need one.</summary>
-public sealed class ChangeUsernameSettingsButtonDisplay : StageletServiceReceiver
+public sealed partial class ChangeUsernameSettingsButtonDisplay : StageletServiceReceiver
 {
-    private SaveGameManager _saveGameManager = null!;
+    [Injected] private partial SaveGameManager SaveGameManager { get; }
 
     public required int UnlockLevel { get; init; }
     public required Stagenode ChangeUsernameEnabled { get; init; }
@@ -15,11 +15,9 @@ public sealed class ChangeUsernameSettingsButtonDisplay : StageletServiceReceive
 
     public void UpdateDisplay()
     {
-        ChangeUsernameEnabled.Active = _saveGameManager.NextLevel >= UnlockLevel;
+        ChangeUsernameEnabled.Active = SaveGameManager.NextLevel >= UnlockLevel;
         ChangeUsernameDisabled.Active = !ChangeUsernameEnabled.Active;
     }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _saveGameManager);
 
     protected override void OnEnable() => UpdateDisplay();
 }

@@ -10,23 +10,23 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Menus;
 
 /// <summary>A small sign in the corner of the menus while the game is offline. In a match it would only distract.</summary>
-public sealed class NoConnectionDisplay : StageletServiceReceiver
+public sealed partial class NoConnectionDisplay : StageletServiceReceiver
 {
     private readonly Stagenode _icon = new Stagenode("Icon") { new Picture(Signs.Offline) { Color = Words.Soft } }.Fill();
-    private TimeService _timeService = null!;
-    private UIService _uiService = null!;
+
+    [Injected] private partial TimeService TimeService { get; }
+    [Injected] private partial UIService UIService { get; }
+
     private bool _isOnline;
 
     public int CheckTimeSeconds { get; init; } = 5;
 
-    private bool IsGameActive => _uiService.CurrentMenu == GameMenu.Board;
+    private bool IsGameActive => UIService.CurrentMenu == GameMenu.Board;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
-        dependencyResolver.Inject(out _timeService);
-        dependencyResolver.Inject(out _uiService);
-        _uiService.OnMenuChanged += HideInGame;
-        Own(new Subscription(() => _uiService.OnMenuChanged -= HideInGame));
+        UIService.OnMenuChanged += HideInGame;
+        Own(new Subscription(() => UIService.OnMenuChanged -= HideInGame));
     }
 
     protected override void Awake()
@@ -49,7 +49,7 @@ public sealed class NoConnectionDisplay : StageletServiceReceiver
 
     private async Task Check()
     {
-        _isOnline = await _timeService.GetIsConnectedAsync(trySyncTime: !_isOnline);
+        _isOnline = await TimeService.GetIsConnectedAsync(trySyncTime: !_isOnline);
         if (!IsDestroyed) _icon.Active = !_isOnline && !IsGameActive;
     }
 
@@ -60,11 +60,12 @@ public sealed class NoConnectionDisplay : StageletServiceReceiver
 }
 
 /// <summary>Says in passing that the network, or the way to the game's cloud, has gone or is back.</summary>
-public sealed class ConnectivityDisplay : StageletServiceReceiver
+public sealed partial class ConnectivityDisplay : StageletServiceReceiver
 {
     private const float TimeToShow = 2;
 
-    private TimeService _timeService = null!;
+    [Injected] private partial TimeService TimeService { get; }
+
     private bool _hasNetwork = NetworkInterface.GetIsNetworkAvailable(), _saysOffline;
     private double _shownUntil;
 
@@ -84,13 +85,11 @@ public sealed class ConnectivityDisplay : StageletServiceReceiver
         else if (!isAvailable && !IsShowing && _hasNetwork) Show("You are offline. Play on: all is kept here.", Signs.Offline);
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _timeService);
-
     protected override void Start()
     {
-        _timeService.OnConnectivityToggle += OnAvailabilityChanged;
+        TimeService.OnConnectivityToggle += OnAvailabilityChanged;
         NetworkChange.NetworkAvailabilityChanged += OnNetworkChanged;
-        Own(new Subscription(() => _timeService.OnConnectivityToggle -= OnAvailabilityChanged), new Subscription(() => NetworkChange.NetworkAvailabilityChanged -= OnNetworkChanged));
+        Own(new Subscription(() => TimeService.OnConnectivityToggle -= OnAvailabilityChanged), new Subscription(() => NetworkChange.NetworkAvailabilityChanged -= OnNetworkChanged));
     }
 
     // It comes from a thread of the system.

@@ -9,11 +9,11 @@ using Varnolo.Ui.Toolkit.Pages;
 namespace Varnolo.Ui.Menus;
 
 /// <summary>A menu of five tabs in a book of its own. Its operations stand open to buttons anywhere; the source tells which.</summary>
-public sealed class MenuManager : StageletServiceReceiver
+public sealed partial class MenuManager : StageletServiceReceiver
 {
-    private ITrackingManager _trackingManager = null!;
-    private IPvPService _pvpService = null!;
-    private IPwFService _pwfService = null!;
+    [Injected] private partial ITrackingManager TrackingManager { get; }
+    [Injected] private partial IPvPService PvPService { get; }
+    [Injected] private partial IPwFService PwFService { get; }
 
     // Somebody wants to go there, whether or not he is there already.
     public static event Action? OnLooksMenuClicked, OnInventoryMenuClicked, OnHomeMenuClicked, OnPvpMenuClicked, OnMainStoreMenuClicked;
@@ -60,13 +60,6 @@ public sealed class MenuManager : StageletServiceReceiver
 
     public void GoToMainStorePage(string source) => GoTo(MainStoreToggleButton, Constants.MainShopOpen, source, OnMainStoreMenuClicked, OnMainStoreMenuOpen);
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _trackingManager);
-        dependencyResolver.Inject(out _pvpService);
-        dependencyResolver.Inject(out _pwfService);
-    }
-
     private bool GoTo(ToggleButtonAnimatable tab, string panel, string source, Action? clicked, Action? opened)
     {
         clicked?.Invoke();
@@ -76,7 +69,7 @@ public sealed class MenuManager : StageletServiceReceiver
         tab.PlayToggle();
         // The book may be on its way elsewhere.
         if (!tab.IsChosen) return false;
-        _trackingManager.LogPanelEvent(source, panel);
+        TrackingManager.LogPanelEvent(source, panel);
         foreach (var selector in TabSelectors) selector.UpdateSelector();
         opened?.Invoke();
         return true;
@@ -85,7 +78,7 @@ public sealed class MenuManager : StageletServiceReceiver
     private void UpdateButtonState()
     {
         InventoryToggleButton.UpdateLockedState(false);
-        _pvpService.CheckPvPUnlockStatus();
-        _pwfService.CheckPwFUnlockStatus();
+        PvPService.CheckPvPUnlockStatus();
+        PwFService.CheckPwFUnlockStatus();
     }
 }

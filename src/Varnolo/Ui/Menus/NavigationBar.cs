@@ -16,16 +16,17 @@ namespace Varnolo.Ui.Menus;
 /// The bar below the menus: all signs plain lilac, the place where the player is raised and white. Places whose menu
 /// nobody has built are left out.
 /// </summary>
-public sealed class NavigationBar : View, IView<BottomBarState>
+public sealed partial class NavigationBar : View, IView<BottomBarState>
 {
     private readonly List<(INavigationButton Button, Stagenode Node)> _places;
     private readonly PlaceBar _bar;
-    private UIService _uiService = null!;
-    private IFeaturesConfigProvider _featuresConfigProvider = null!;
-    private IPvPService _pvpService = null!;
-    private IPwFService _pwfService = null!;
-    private IUiReferenceStoreService _uiReferenceStore = null!;
-    private CharacterManager _characterManager = null!;
+
+    [Injected] private partial UIService UIService { get; }
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+    [Injected] private partial IPvPService PvPService { get; }
+    [Injected] private partial IPwFService PwFService { get; }
+    [Injected] private partial IUiReferenceStoreService UiReferenceStore { get; }
+    [Injected] private partial CharacterManager CharacterManager { get; }
 
     public NavigationBar()
     {
@@ -54,23 +55,13 @@ public sealed class NavigationBar : View, IView<BottomBarState>
 
     public BottomBarState ViewType => BottomBarState.Navigation;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _uiService);
-        dependencyResolver.Inject(out _featuresConfigProvider);
-        dependencyResolver.Inject(out _pvpService);
-        dependencyResolver.Inject(out _pwfService);
-        dependencyResolver.Inject(out _uiReferenceStore);
-        dependencyResolver.Inject(out _characterManager);
-    }
-
     public override void Init()
     {
-        OnTransitionOnCompleted += () => ActivateTouchable(_uiService.CurrentMenu);
+        OnTransitionOnCompleted += () => ActivateTouchable(UIService.CurrentMenu);
         base.Init();
-        _uiService.OnMenuChanged += ActivateTouchable;
-        Own(new Subscription(() => _uiService.OnMenuChanged -= ActivateTouchable));
-        var steps = _uiReferenceStore.UiReferenceStore;
+        UIService.OnMenuChanged += ActivateTouchable;
+        Own(new Subscription(() => UIService.OnMenuChanged -= ActivateTouchable));
+        var steps = UiReferenceStore.UiReferenceStore;
         (steps.CosmeticsButtonStep.HighlightTarget, steps.CosmeticsHomeAwait.HighlightTarget) = (Find(GameMenu.Customization).Node, Find(GameMenu.Saga).Node);
     }
 
@@ -88,12 +79,12 @@ public sealed class NavigationBar : View, IView<BottomBarState>
     /// <summary>Goes to a menu, but never away from a match.</summary>
     public void RequestShowMenu(GameMenu key)
     {
-        if (_uiService.CurrentMenu != GameMenu.Board) _uiService.GoToMenu(key);
+        if (UIService.CurrentMenu != GameMenu.Board) UIService.GoToMenu(key);
     }
 
     public void RequestShowPopup(PopupMenu key)
     {
-        _uiService.ShowPopup(key);
+        UIService.ShowPopup(key);
         DeselectAllButtons();
     }
 
@@ -103,10 +94,10 @@ public sealed class NavigationBar : View, IView<BottomBarState>
     protected override void EnableView()
     {
         ArrangePlaces(IsOpen);
-        LockPlace(GameMenu.Pvp, !_pvpService.IsPvPUnlocked);
-        LockPlace(GameMenu.PwFHome, !_pwfService.IsPwFUnlocked);
-        LockPlace(GameMenu.Inventory, InventoryLockerDisplay.ShouldLock(_characterManager.Player));
-        if (_characterManager.Player.UndiscoveredMultiWareInventory.Wares.Count > 0) ShowCallToAction(GameMenu.Inventory);
+        LockPlace(GameMenu.Pvp, !PvPService.IsPvPUnlocked);
+        LockPlace(GameMenu.PwFHome, !PwFService.IsPwFUnlocked);
+        LockPlace(GameMenu.Inventory, InventoryLockerDisplay.ShouldLock(CharacterManager.Player));
+        if (CharacterManager.Player.UndiscoveredMultiWareInventory.Wares.Count > 0) ShowCallToAction(GameMenu.Inventory);
         base.EnableView();
     }
 
@@ -133,10 +124,10 @@ public sealed class NavigationBar : View, IView<BottomBarState>
 
     private void LockPlace(GameMenu menu, bool isLocked) => ((ILockable)Find(menu).Button).Lock(isLocked);
 
-    private bool IsOpen(GameMenu menu) => _uiService.HasView(menu) && menu switch
+    private bool IsOpen(GameMenu menu) => UIService.HasView(menu) && menu switch
     {
-        GameMenu.Collection => _featuresConfigProvider.GetFeatureState("collectionViewEnable"),
-        GameMenu.Customization => !_featuresConfigProvider.GetFeatureState("collectionViewEnable"),
+        GameMenu.Collection => Features.GetFeatureState("collectionViewEnable"),
+        GameMenu.Customization => !Features.GetFeatureState("collectionViewEnable"),
         _ => true,
     };
 }

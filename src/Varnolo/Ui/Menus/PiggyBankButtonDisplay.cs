@@ -10,7 +10,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Menus;
 
 /// <summary>The piggy bank at the side of the map: what is in it, and whether there is room for more.</summary>
-public sealed class PiggyBankButtonDisplay : AccessPointBase
+public sealed partial class PiggyBankButtonDisplay : AccessPointBase
 {
     private readonly ClipPlayer _bump = new(Motions.Bump);
     private readonly Label _amount = new("", Words.Plain) { Fit = TextFit.Shrink };
@@ -18,8 +18,9 @@ public sealed class PiggyBankButtonDisplay : AccessPointBase
     private readonly Flight _flight = new(GemArt.Gem) { Size = 64 };
     private readonly Stagenode _pig = new("Pig", Rect.Around(0, 12, 144, 144));
     private readonly AccessPointButton _button = new() { PopupMenu = PopupMenu.PiggyBank };
-    private PiggyBankManager _bank = null!;
-    private ITrackingManager _trackingManager = null!;
+
+    [Injected] private partial PiggyBankManager PiggyBankManager { get; }
+    [Injected] private partial ITrackingManager TrackingManager { get; }
 
     private PiggyBankButtonDisplay() { }
 
@@ -40,32 +41,30 @@ public sealed class PiggyBankButtonDisplay : AccessPointBase
         return display;
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
-        dependencyResolver.Inject(out _bank);
-        dependencyResolver.Inject(out _trackingManager);
-        _button.APButtonAction += _ => _trackingManager.LogPiggyBankOpen("piggy_bank_button");
-        _bank.Changed += Grow;
-        Own(new Subscription(() => _bank.Changed -= Grow));
+        _button.APButtonAction += _ => TrackingManager.LogPiggyBankOpen("piggy_bank_button");
+        PiggyBankManager.Changed += Grow;
+        Own(new Subscription(() => PiggyBankManager.Changed -= Grow));
     }
 
     public override void TryShowAccessPoint()
     {
-        Node.Active = _bank.IsActive;
+        Node.Active = PiggyBankManager.IsActive;
         if (_flight.IsFlying) return;
-        if (_bank.Gain is { } gain) Show(gain.From, gain.WasFull);
-        else Show(_bank.CurrentAmount, _bank.IsFull);
+        if (PiggyBankManager.Gain is { } gain) Show(gain.From, gain.WasFull);
+        else Show(PiggyBankManager.CurrentAmount, PiggyBankManager.IsFull);
     }
 
     /// <summary>Lets what the last levels have saved fly into the bank. It has been booked long ago.</summary>
     /// <param name="source">Where it comes from, in the world.</param>
     public void AbsorbJewels(Vector2 source)
     {
-        if (_bank.Gain is not { } gain || !Node.IsSwitchedOn()) return;
-        _bank.ForgetGain();
+        if (PiggyBankManager.Gain is not { } gain || !Node.IsSwitchedOn()) return;
+        PiggyBankManager.ForgetGain();
         _flight.Fly(gain.Gained, source, () => _pig.WorldPosition, share =>
         {
-            Show((int)float.Lerp(gain.From, gain.To, share), gain.WasFull || share >= 1 && gain.To >= _bank.MaxAmount);
+            Show((int)float.Lerp(gain.From, gain.To, share), gain.WasFull || share >= 1 && gain.To >= PiggyBankManager.MaxAmount);
             _bump.Play();
         }, hasRoom: !gain.WasFull);
     }

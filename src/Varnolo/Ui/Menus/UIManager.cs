@@ -10,11 +10,11 @@ using Varnolo.Ui.Toolkit.Pages;
 namespace Varnolo.Ui.Menus;
 
 /// <summary>Parts of the interface for whoever has no other way to them, and the wires between live events and their access points.</summary>
-public sealed class UIManager : Manager<UIManager>
+public sealed partial class UIManager : Manager<UIManager>
 {
-    private ILiveEventPopUpManager _liveEventPopUpManager = null!;
-    private IAccessPointManager _accessPointManager = null!;
-    private GachaManager _gachaManager = null!;
+    [Injected] private partial ILiveEventPopUpManager LiveEventPopUpManager { get; }
+    [Injected] private partial IAccessPointManager AccessPointManager { get; }
+    [Injected] private partial GachaManager GachaManager { get; }
 
     /// <summary>The root of all screens.</summary>
     public required Stagenode GameUI { get; init; }
@@ -33,7 +33,7 @@ public sealed class UIManager : Manager<UIManager>
     /// <summary>Where stars from the map fly to: the star chest, and the tournament while there is one.</summary>
     public IStarReceiver?[] StarReceivers => [Find<OrbBarView>(), AccessPoints.OfType<IStarReceiver>().FirstOrDefault()];
 
-    public bool IsStarTutorialOn => _gachaManager.IsStarTutorialOn;
+    public bool IsStarTutorialOn => GachaManager.IsStarTutorialOn;
 
     /// <summary>The first popup of a kind that is on screen.</summary>
     public T? GetPopup<T>() where T : class => Popups.GetBelow<T>();
@@ -43,15 +43,8 @@ public sealed class UIManager : Manager<UIManager>
     {
         Instance = this;
         Book.Test = TestBooks;
-        _liveEventPopUpManager.OnThankYouClosed = _accessPointManager.UpdateAccessPoints;
-        _liveEventPopUpManager.OnFirstTimeDisplayed = _accessPointManager.DisplayForFirstTime;
-    }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _liveEventPopUpManager);
-        dependencyResolver.Inject(out _accessPointManager);
-        dependencyResolver.Inject(out _gachaManager);
+        LiveEventPopUpManager.OnThankYouClosed = AccessPointManager.UpdateAccessPoints;
+        LiveEventPopUpManager.OnFirstTimeDisplayed = AccessPointManager.DisplayForFirstTime;
     }
 
     private T? Find<T>() where T : class => GameUI.GetBelow<T>(onlyActive: false);

@@ -11,13 +11,15 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Menus;
 
 /// <summary>What the player has, above every menu: gems, lives, coins, and on the map the star chest in place of them.</summary>
-public sealed class WalletBarView : View, IView<TopBarState>
+public sealed partial class WalletBarView : View, IView<TopBarState>
 {
     private readonly Counter _lives = new(TreasureArt.Heart);
     private readonly (string Id, Counter Counter, Action<int> Changed)[] _currencies = [Count(WalletConst.GemID, GemArt.Gem), Count(WalletConst.CoinID, TreasureArt.Coin)];
-    private IWalletDataProvider _walletDataProvider = null!;
-    private UIService _uiService = null!;
-    private Lives _saga = null!;
+
+    [Injected] private partial IWalletDataProvider Wallet { get; }
+    [Injected] private partial UIService UIService { get; }
+    [Injected] private partial Lives Lives { get; }
+
     private (int, int) _shownLives = (-1, -1);
 
     private readonly Stagenode _stars;
@@ -40,31 +42,24 @@ public sealed class WalletBarView : View, IView<TopBarState>
         _flight.Fly(gems, source, () => purse.WorldPosition, _ => purse.Get<ClipPlayer>()!.Play());
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _walletDataProvider);
-        dependencyResolver.Inject(out _uiService);
-        dependencyResolver.Inject(out _saga);
-    }
-
     public override void Init()
     {
         base.Init();
-        _uiService.OnMenuChanged += OnMenuChanged;
-        Own(new Subscription(() => _uiService.OnMenuChanged -= OnMenuChanged));
+        UIService.OnMenuChanged += OnMenuChanged;
+        Own(new Subscription(() => UIService.OnMenuChanged -= OnMenuChanged));
         foreach (var (id, _, changed) in _currencies)
         {
-            _walletDataProvider.SubscribeOnItemAmountChanged(id, changed);
-            Own(new Subscription(() => _walletDataProvider.UnsubscribeOnItemAmountChanged(id, changed)));
+            Wallet.SubscribeOnItemAmountChanged(id, changed);
+            Own(new Subscription(() => Wallet.UnsubscribeOnItemAmountChanged(id, changed)));
         }
     }
 
     protected override void EnableView()
     {
-        foreach (var (id, counter, _) in _currencies) counter.Number = _walletDataProvider.GetAmount(id);
+        foreach (var (id, counter, _) in _currencies) counter.Number = Wallet.GetAmount(id);
         ShowLives();
         base.EnableView();
-        OnMenuChanged(_uiService.CurrentMenu);
+        OnMenuChanged(UIService.CurrentMenu);
     }
 
     protected override void UpdateView() => ShowLives();
@@ -80,15 +75,15 @@ public sealed class WalletBarView : View, IView<TopBarState>
     {
         // The bar is leaving, and nobody shall see it change.
         if (menu is GameMenu.Board or GameMenu.GameOver) return;
-        _currencies[0].Counter.More = menu != GameMenu.Store && _uiService.HasView(GameMenu.Store) ? () => _uiService.GoToMenu(GameMenu.Store) : null;
-        _lives.More = menu != GameMenu.Store && _uiService.HasView(PopupMenu.OutOfLives) ? () => _uiService.ShowPopup(PopupMenu.OutOfLives) : null;
+        _currencies[0].Counter.More = menu != GameMenu.Store && UIService.HasView(GameMenu.Store) ? () => UIService.GoToMenu(GameMenu.Store) : null;
+        _lives.More = menu != GameMenu.Store && UIService.HasView(PopupMenu.OutOfLives) ? () => UIService.ShowPopup(PopupMenu.OutOfLives) : null;
         _stars.Active = menu == GameMenu.Saga;
         if (_currencies[1].Counter is { IsOnNode: true, Node: var coins }) coins.Active = !_stars.Active;
     }
 
     private void ShowLives()
     {
-        var lives = _saga.GetSnapshot();
+        var lives = Lives.GetSnapshot();
         var time = lives.IsInfinite ? lives.InfiniteRemainingDuration : lives.TimeToNextLife;
         var shown = (lives.IsInfinite ? int.MaxValue : lives.Count, (int)Math.Ceiling(time.TotalSeconds));
         if (shown == _shownLives) return;

@@ -1,16 +1,11 @@
 using Stagix;
 using Varnolo.Art;
-using Varnolo.Core.Services;
 
 namespace Varnolo.Ui.Navigation;
 
-/// <summary>The view of a region that shows nothing, or nothing but its own picture.</summary>
-public abstract class PlainView : View
-{
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
-}
+// The views of regions that show nothing, or nothing but their own picture.
 
-public sealed class NoneBackground : PlainView, IView<MenuBackground>
+public sealed class NoneBackground : View, IView<MenuBackground>
 {
     // Some wait until there is nothing behind the menu, and look at this.
     public NoneBackground() => Content = new("Nothing");
@@ -18,43 +13,43 @@ public sealed class NoneBackground : PlainView, IView<MenuBackground>
     public MenuBackground ViewType => MenuBackground.None;
 }
 
-public sealed class WoodBackground : PlainView, IView<MenuBackground>
+public sealed class WoodBackground : View, IView<MenuBackground>
 {
     public MenuBackground ViewType => MenuBackground.Wood;
 }
 
-public sealed class HiddenNavigation : PlainView, IView<BottomBarState>
+public sealed class HiddenNavigation : View, IView<BottomBarState>
 {
     public BottomBarState ViewType => BottomBarState.None;
 }
 
-public sealed class HideTopPanel : PlainView, IView<TopBarState>
+public sealed class HideTopPanel : View, IView<TopBarState>
 {
     public TopBarState ViewType => TopBarState.None;
 }
 
-public sealed class AccessPointsNone : PlainView, IView<AccessPointViewState>
+public sealed class AccessPointsNone : View, IView<AccessPointViewState>
 {
     public AccessPointViewState ViewType => AccessPointViewState.None;
 }
 
-public sealed class LeftSideNone : PlainView, IView<LeftSideMenu>
+public sealed class LeftSideNone : View, IView<LeftSideMenu>
 {
     public LeftSideMenu ViewType => LeftSideMenu.None;
 }
 
-public sealed class PopupsNone : PlainView, IView<PopupMenu>
+public sealed class PopupsNone : View, IView<PopupMenu>
 {
     public PopupMenu ViewType => PopupMenu.None;
 }
 
-public sealed class HiddenBackcast : PlainView, IView<PopupBackcast>
+public sealed class HiddenBackcast : View, IView<PopupBackcast>
 {
     public PopupBackcast ViewType => PopupBackcast.None;
 }
 
 /// <summary>Darkens everything behind a popup, and keeps taps from it.</summary>
-public sealed class ShowBackcast : PlainView, IView<PopupBackcast>
+public sealed class ShowBackcast : View, IView<PopupBackcast>
 {
     public ShowBackcast() => Content = Build();
 

@@ -8,10 +8,11 @@ namespace Varnolo.Ui.Navigation;
 /// The root of all screens. From the views below its node it builds the regions and hands them to the
 /// <see cref="UIService"/>; and it knows what Escape means: the popup in front, else the screen, else leaving the game.
 /// </summary>
-public sealed class UIController : StageletServiceReceiver, IBackTarget
+public sealed partial class UIController : StageletServiceReceiver, IBackTarget
 {
-    private UIService _uiService = null!;
-    private ICrashReporter _crashReporter = null!;
+    [Injected] private partial UIService UIService { get; }
+    [Injected] private partial ICrashReporter CrashReporter { get; }
+
     private ViewController<GameMenu>? _menus;
     private ViewController<PopupMenu>? _popups;
 
@@ -20,36 +21,30 @@ public sealed class UIController : StageletServiceReceiver, IBackTarget
     public TransitionData PopupTransitionData { get; init; } = ViewTransitions.Default;
     public TransitionData LeftSideTransitionData { get; init; } = ViewTransitions.Bars;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _uiService);
-        dependencyResolver.Inject(out _crashReporter);
-    }
-
     /// <summary>Called once, when the player's progress is known.</summary>
     public void Initialize()
     {
-        var isOpen = _uiService.IsSagaMapUnlocked;
-        var menus = new MenuController(_crashReporter);
+        var isOpen = UIService.IsSagaMapUnlocked;
+        var menus = new MenuController(CrashReporter);
         _menus = Create(isOpen ? GameMenu.Saga : GameMenu.None);
         menus.Setup(_menus, Create(isOpen ? MenuBackground.None : MenuBackground.Wood), MenuTransitionData);
-        _uiService.RegisterMenuController(menus);
+        UIService.RegisterMenuController(menus);
 
         var popups = new PopupViewController();
         _popups = Create(PopupMenu.None);
         popups.Setup(_popups, Create(PopupBackcast.None), PopupTransitionData);
-        _uiService.RegisterPopupViewController(popups);
+        UIService.RegisterPopupViewController(popups);
 
         // The bars show only what leads somewhere, so they come after the menus and popups.
         var hud = new HUDController();
         var accessPoints = Create(isOpen ? AccessPointViewState.Show : AccessPointViewState.None);
         var bottomBar = Create(isOpen ? BottomBarState.Navigation : BottomBarState.None);
         hud.Setup(bottomBar, accessPoints, Create(isOpen ? TopBarState.WalletBar : TopBarState.None), HudTransitionData);
-        _uiService.RegisterHUDController(hud);
+        UIService.RegisterHUDController(hud);
 
-        var leftSide = new LeftSideMenuController(_crashReporter);
+        var leftSide = new LeftSideMenuController(CrashReporter);
         leftSide.Setup(Create(LeftSideMenu.None), LeftSideTransitionData);
-        _uiService.RegisterLeftSideMenuController(leftSide);
+        UIService.RegisterLeftSideMenuController(leftSide);
     }
 
     public bool GoBack()
@@ -57,7 +52,7 @@ public sealed class UIController : StageletServiceReceiver, IBackTarget
         if (_popups == null || _menus == null) return false;
         if (_popups.IsTransitioning) return true;
         if (_popups.CurrentView != PopupMenu.None) _popups.CurrentState!.GoBack();
-        else if (!_menus.IsTransitioning && _menus.CurrentState?.GoBack() != true) _uiService.ShowPopup(PopupMenu.ExitAppPopup);
+        else if (!_menus.IsTransitioning && _menus.CurrentState?.GoBack() != true) UIService.ShowPopup(PopupMenu.ExitAppPopup);
         return true;
     }
 

@@ -23,7 +23,7 @@ public delegate void MenuChangedMutator(GameMenu menu);
 /// The one way through the game's screens. It owns none: each region of the screen has a controller that joins when
 /// the screens are there. What is asked before that, or while a region moves, is kept and done then.
 /// </summary>
-public sealed class UIService() : BaseService(autoInitialize: true), IDisposable
+public sealed partial class UIService() : BaseService(autoInitialize: true), IDisposable
 {
     private readonly record struct MenuTarget(GameMenu Menu, MenuBackground Background, ViewTransition Transition = ViewTransition.SlideLeft, bool Overlap = true);
     private readonly record struct SideTarget(LeftSideMenu Menu, ViewTransition Transition, bool Overlap);
@@ -37,11 +37,11 @@ public sealed class UIService() : BaseService(autoInitialize: true), IDisposable
     private IHUDController? _hud;
     private ILeftSideMenuController? _leftSide;
 
-    private IStagixHooksProvider _hooksService = null!;
-    private IFeaturesConfigProvider _featuresConfigProvider = null!;
-    private ITrackingManager _trackingManager = null!;
-    private ICrashReporter _crashReporter = null!;
-    private INextLevelProvider _nextLevelProvider = null!;
+    [Injected] private partial IStagixHooksProvider Hooks { get; }
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+    [Injected] private partial ITrackingManager TrackingManager { get; }
+    [Injected] private partial ICrashReporter CrashReporter { get; }
+    [Injected] private partial INextLevelProvider NextLevelProvider { get; }
 
     private MenuTarget? _menuTarget;
     private SideTarget? _sideTarget;
@@ -68,25 +68,16 @@ public sealed class UIService() : BaseService(autoInitialize: true), IDisposable
     public bool IsPopupTransitioning => false;
 
     /// <summary>Whether the map is open to this player; before that the next level starts by itself.</summary>
-    public bool IsSagaMapUnlocked => _nextLevelProvider.NextLevel >= _featuresConfigProvider.GetFeatureNumber("sagaMapUnlock");
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _hooksService);
-        dependencyResolver.Inject(out _featuresConfigProvider);
-        dependencyResolver.Inject(out _trackingManager);
-        dependencyResolver.Inject(out _crashReporter);
-        dependencyResolver.Inject(out _nextLevelProvider);
-    }
+    public bool IsSagaMapUnlocked => NextLevelProvider.NextLevel >= Features.GetFeatureNumber("sagaMapUnlock");
 
     protected override async Task OnInitialize()
     {
         Log.Info("[UIService] Initializing UI Service");
-        await _trackingManager.Initialize();
-        await _hooksService.Initialize();
-        await _featuresConfigProvider.Initialize(force: false);
-        await _nextLevelProvider.Initialize();
-        _hooksService.OnUpdate += Update;
+        await TrackingManager.Initialize();
+        await Hooks.Initialize();
+        await Features.Initialize(force: false);
+        await NextLevelProvider.Initialize();
+        Hooks.OnUpdate += Update;
 
         // Whoever has asked for a screen meanwhile shall get it.
         var isOpen = IsSagaMapUnlocked;
@@ -99,7 +90,7 @@ public sealed class UIService() : BaseService(autoInitialize: true), IDisposable
 
     public void Dispose()
     {
-        if (Initialized) _hooksService.OnUpdate -= Update;
+        if (Initialized) Hooks.OnUpdate -= Update;
     }
 
     /// <summary>Whether anybody has built this menu: what leads elsewhere is not worth a button.</summary>
@@ -304,7 +295,7 @@ public sealed class UIService() : BaseService(autoInitialize: true), IDisposable
         OnMenuChanged?.Invoke(menu);
         UpdatePopupQueueForMenu(menu);
         foreach (var mutator in _menuChangedMutators.ToArray()) mutator(menu);
-        _trackingManager.LogMenuChangeEvent(before.ToString(), menu.ToString());
+        TrackingManager.LogMenuChangeEvent(before.ToString(), menu.ToString());
     }
 
     private void TellLeftSideMenuChanged(LeftSideMenu menu)
@@ -313,15 +304,15 @@ public sealed class UIService() : BaseService(autoInitialize: true), IDisposable
         var before = _sideBefore;
         _sideBefore = menu;
         OnLeftSideMenuChanged?.Invoke(menu);
-        _trackingManager.LogMenuChangeEvent(before.ToString(), menu.ToString());
+        TrackingManager.LogMenuChangeEvent(before.ToString(), menu.ToString());
     }
 
     private void TellPopupShown(PopupMenu popup)
     {
         Log.Info($"[UIService] Popup shown: {popup}");
         OnPopupShown?.Invoke(popup);
-        _trackingManager.LogPopupOpen(popup.ToString(), CurrentMenu.ToString());
-        _crashReporter.SetCustomKey("Popup", popup.ToString());
+        TrackingManager.LogPopupOpen(popup.ToString(), CurrentMenu.ToString());
+        CrashReporter.SetCustomKey("Popup", popup.ToString());
     }
 
     private void TellPopupClosed()

@@ -9,12 +9,13 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Popups;
 
 /// <summary>Asks whether the game may tell us how it is played. Whoever leaves without an answer has changed nothing.</summary>
-public sealed class ConsentFlow() : BaseService(autoInitialize: false), IConsentFlow, IDisposable
+public sealed partial class ConsentFlow() : BaseService(autoInitialize: false), IConsentFlow, IDisposable
 {
     private readonly PopupBook _book = new() { BackCast = Toolkit.Pages.Backdrop.Build().Get<Animatable>() };
     private Stagenode? _popup;
     private TaskCompletionSource<bool>? _answer;
-    private IUserConsent _consent = null!;
+
+    [Injected] private partial IUserConsent Consent { get; }
 
     public Task<bool> Ask()
     {
@@ -25,8 +26,6 @@ public sealed class ConsentFlow() : BaseService(autoInitialize: false), IConsent
     }
 
     public void Dispose() => _popup?.Destroy();
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _consent);
 
     protected override Task OnInitialize() => Task.CompletedTask;
 
@@ -45,7 +44,7 @@ public sealed class ConsentFlow() : BaseService(autoInitialize: false), IConsent
 
     private void Answer(bool? isGiven)
     {
-        if (isGiven is { } given) _consent.IsGiven = given;
+        if (isGiven is { } given) Consent.IsGiven = given;
         _book.Hide();
         var answer = _answer;
         _answer = null;

@@ -6,9 +6,9 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Popups;
 
 /// <summary>Asks once more before the game closes.</summary>
-public sealed class ExitAppPopup : View, IView<PopupMenu>
+public sealed partial class ExitAppPopup : View, IView<PopupMenu>
 {
-    private UIService _uiService = null!;
+    [Injected] private partial UIService UIService { get; }
 
     public ExitAppPopup()
     {
@@ -24,7 +24,5 @@ public sealed class ExitAppPopup : View, IView<PopupMenu>
 
     public PopupMenu ViewType => PopupMenu.ExitAppPopup;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _uiService);
-
-    private void Close() => _uiService.GoBackPopup();
+    private void Close() => UIService.GoBackPopup();
 }

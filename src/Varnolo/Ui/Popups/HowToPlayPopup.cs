@@ -9,7 +9,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Popups;
 
 /// <summary>The rules that the player has met, each played on a small board. Those to come are named and no more.</summary>
-public sealed class HowToPlayPopup : View, IView<PopupMenu>
+public sealed partial class HowToPlayPopup : View, IView<PopupMenu>
 {
     private static readonly (string Key, string Name)[] Rules = [("Sow", "SOW"), ("ExtraTurn", "AGAIN"), ("Capture", "CAPTURE")];
 
@@ -17,10 +17,11 @@ public sealed class HowToPlayPopup : View, IView<PopupMenu>
     private readonly RuleDemo _demo = new();
     private readonly Stagenode _board;
     private readonly Label _text = new("", Words.Text) { Fit = TextFit.WrapAndShrink };
-    private IBoardRulesUnlockConfigDataProvider _unlocks = null!;
-    private IBoardRulesSlidesConfigDataProvider _slides = null!;
-    private INextLevelProvider _progress = null!;
-    private UIService _uiService = null!;
+
+    [Injected] private partial IBoardRulesUnlockConfigDataProvider BoardRules { get; }
+    [Injected] private partial IBoardRulesSlidesConfigDataProvider Slides { get; }
+    [Injected] private partial INextLevelProvider NextLevelProvider { get; }
+    [Injected] private partial UIService UIService { get; }
 
     public HowToPlayPopup()
     {
@@ -42,14 +43,6 @@ public sealed class HowToPlayPopup : View, IView<PopupMenu>
 
     public PopupMenu ViewType => PopupMenu.HowToPlay;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _unlocks);
-        dependencyResolver.Inject(out _slides);
-        dependencyResolver.Inject(out _progress);
-        dependencyResolver.Inject(out _uiService);
-    }
-
     protected override void EnableView()
     {
         _tabs.Open = 0;
@@ -60,10 +53,10 @@ public sealed class HowToPlayPopup : View, IView<PopupMenu>
     private void Show(int tab)
     {
         var rule = Rules[tab].Key;
-        var level = _unlocks.GetAllRuleUnlockSetsOfTypeLevel().Find(set => set.Key == rule)?.UnlockCriteria?.Level ?? 1;
-        var isKnown = _progress.NextLevel >= level;
+        var level = BoardRules.GetAllRuleUnlockSetsOfTypeLevel().Find(set => set.Key == rule)?.UnlockCriteria?.Level ?? 1;
+        var isKnown = NextLevelProvider.NextLevel >= level;
         _text.Text = !isKnown ? $"Level {level} shows you."
-            : _slides.GetSlides(rule, out var deck) ? string.Join("\n", deck.Slides.Select(static slide => slide.Body)) : "";
+            : Slides.GetSlides(rule, out var deck) ? string.Join("\n", deck.Slides.Select(static slide => slide.Body)) : "";
 
         // Off and on again, it begins from the start.
         _board.Active = false;
@@ -71,5 +64,5 @@ public sealed class HowToPlayPopup : View, IView<PopupMenu>
         _board.Active = isKnown;
     }
 
-    private void Close() => _uiService.GoBackPopup();
+    private void Close() => UIService.GoBackPopup();
 }

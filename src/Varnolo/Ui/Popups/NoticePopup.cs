@@ -6,9 +6,10 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Popups;
 
 /// <summary>Tells the player something in a line or two.</summary>
-public sealed class NoticePopup : View, IView<PopupMenu>
+public sealed partial class NoticePopup : View, IView<PopupMenu>
 {
-    private UIService _uiService = null!;
+    [Injected] private partial UIService UIService { get; }
+
     private GameMenu _menu;
 
     public NoticePopup(PopupMenu viewType, string headline, string text, Sprite? hero = null)
@@ -22,17 +23,15 @@ public sealed class NoticePopup : View, IView<PopupMenu>
     /// <summary>The menu that follows, told the one over which the notice appeared.</summary>
     public Func<GameMenu, GameMenu>? LeadsTo { get; init; }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _uiService);
-
     protected override void EnableView()
     {
         base.EnableView();
-        _menu = _uiService.CurrentMenu;
+        _menu = UIService.CurrentMenu;
     }
 
     private void ClosePopup()
     {
-        _uiService.GoBackPopup();
-        if (LeadsTo != null) _uiService.GoToMenu(LeadsTo(_menu));
+        UIService.GoBackPopup();
+        if (LeadsTo != null) UIService.GoToMenu(LeadsTo(_menu));
     }
 }

@@ -9,7 +9,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Popups;
 
 /// <summary>Asks how the player likes the game. Who gives fewer than five stars tells what is missing.</summary>
-public sealed class RateUsPopup : FreshPopup
+public sealed partial class RateUsPopup : FreshPopup
 {
     private const int Stars = 5, MaxRatingIndex = Stars - 1, InvalidRatingIndex = -1;
 
@@ -17,8 +17,10 @@ public sealed class RateUsPopup : FreshPopup
     private static readonly Mood[] Reactions = [Mood.Sad, Mood.Doubtful, Mood.Calm, Mood.Friendly, Mood.Delighted];
 
     private readonly Picture[] _stars = new Picture[Stars];
-    private IRatingService _ratingService = null!;
-    private IRatingConfigProvider _ratingConfigProvider = null!;
+
+    [Injected] private partial IRatingService RatingService { get; }
+    [Injected] private partial IRatingConfigProvider RatingConfigProvider { get; }
+
     private PopupFrame _frame = null!;
     private Paragraph _header = null!;
     private InputBox _feedback = null!;
@@ -30,19 +32,13 @@ public sealed class RateUsPopup : FreshPopup
 
     public override PopupMenu ViewType => PopupMenu.RateUs;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _ratingService);
-        dependencyResolver.Inject(out _ratingConfigProvider);
-    }
-
     protected override void DisableView()
     {
         base.DisableView();
-        _ratingService?.OnPopupClosed();
+        RatingService?.OnPopupClosed();
     }
 
-    protected override IEnumerable<Stagenode> Build() => Build(_ratingConfigProvider.Data);
+    protected override IEnumerable<Stagenode> Build() => Build(RatingConfigProvider.Data);
 
     internal IEnumerable<Stagenode> Build(RatingConfigData texts)
     {
@@ -65,7 +61,7 @@ public sealed class RateUsPopup : FreshPopup
 
     internal void OnStarSelected(int index, RatingConfigData texts)
     {
-        if (index != _selected) _ratingService?.OnStarSelected(index + 1, _selected == InvalidRatingIndex ? null : _selected + 1);
+        if (index != _selected) RatingService?.OnStarSelected(index + 1, _selected == InvalidRatingIndex ? null : _selected + 1);
         _selected = index;
         for (var i = 0; i < Stars; i++) _stars[i].Sprite = i <= index ? TreasureArt.Star : TreasureArt.EmptyStar;
         _stars[index].Node.Get<ClipPlayer>()!.Play();
@@ -79,13 +75,13 @@ public sealed class RateUsPopup : FreshPopup
     private Stagenode BuildStar(int index)
     {
         _stars[index] = new(TreasureArt.EmptyStar) { CatchesInput = true };
-        return new("Star", Rect.Around((index - (Stars - 1) / 2f) * 148, 0, 132, 132)) { _stars[index], new ClipPlayer(Motions.Bump), new Button { Clicked = () => OnStarSelected(index, _ratingConfigProvider.Data) } };
+        return new("Star", Rect.Around((index - (Stars - 1) / 2f) * 148, 0, 132, 132)) { _stars[index], new ClipPlayer(Motions.Bump), new Button { Clicked = () => OnStarSelected(index, RatingConfigProvider.Data) } };
     }
 
     private void RefreshAnswer() =>
         _submit.IsInteractable = _selected == MaxRatingIndex || (_selected != InvalidRatingIndex && _feedback.Text.Length > 0);
 
-    private void SubmitRating() => _ratingService.SubmitRating(_selected + 1, _feedback.Text);
+    private void SubmitRating() => RatingService.SubmitRating(_selected + 1, _feedback.Text);
 
-    private void ClosePopup() => _ratingService.CancelRating();
+    private void ClosePopup() => RatingService.CancelRating();
 }

@@ -12,7 +12,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Popups;
 
 /// <summary>What the player can choose at any time, and the ways to the people behind the game.</summary>
-public sealed class SettingsPopup : View, IView<PopupMenu>
+public sealed partial class SettingsPopup : View, IView<PopupMenu>
 {
     private const float RowHeight = 124, RowInset = 32, SignSize = 64;
 
@@ -21,19 +21,20 @@ public sealed class SettingsPopup : View, IView<PopupMenu>
     private readonly Switch _sfx = new(), _music = new(), _vibration = new(), _testStore = new();
     private readonly Stagenode _privacy;
     private readonly Label _info = new("", Words.Caption);
-    private GameSettings _settings = null!;
-    private EMailManager _mail = null!;
-    private IUserConsent _consent = null!;
-    private CharacterManager _characters = null!;
-    private UIService _uiService = null!;
-    private StandInAnswers _standIns = null!;
+
+    [Injected] private partial GameSettings GameSettings { get; }
+    [Injected] private partial EMailManager Mail { get; }
+    [Injected] private partial IUserConsent Consent { get; }
+    [Injected] private partial CharacterManager CharacterManager { get; }
+    [Injected] private partial UIService UIService { get; }
+    [Injected] private partial StandInAnswers Answers { get; }
 
     public SettingsPopup()
     {
-        _sfx.Changed = isOn => Apply(_settings.SetSFX, isOn);
-        _music.Changed = isOn => Apply(_settings.SetMusic, isOn);
-        _vibration.Changed = isOn => Apply(_settings.SetVibration, isOn);
-        _testStore.Changed = isOn => _standIns.HasTestStore = isOn;
+        _sfx.Changed = isOn => Apply(GameSettings.SetSFX, isOn);
+        _music.Changed = isOn => Apply(GameSettings.SetMusic, isOn);
+        _vibration.Changed = isOn => Apply(GameSettings.SetVibration, isOn);
+        _testStore.Changed = isOn => Answers.HasTestStore = isOn;
         _privacy = new SideButton("PRIVACY", ToggleGDPR) { Sign = Signs.Shield }.In(Way);
         Content = new PopupFrame("SETTINGS")
         {
@@ -48,7 +49,7 @@ public sealed class SettingsPopup : View, IView<PopupMenu>
                     BuildRow(3, Signs.Shop, "TEST STORE", _testStore),
                 },
                 _privacy,
-                new SideButton("HOW TO PLAY", () => _uiService.ShowPopup(PopupMenu.HowToPlay)) { Sign = Signs.Mystery }.In(Way),
+                new SideButton("HOW TO PLAY", () => UIService.ShowPopup(PopupMenu.HowToPlay)) { Sign = Signs.Mystery }.In(Way),
                 new SideButton("CONTACT US", ToggleEmailContact) { Sign = Signs.Mail }.In(Way),
                 new("Pages", Rect.Around(0, 0, PopupFrame.Room, 96)) { URLs.All.Select(BuildPageButton) },
                 new("Info", Rect.Around(0, 0, PopupFrame.Room, 88)) { _info },
@@ -71,20 +72,10 @@ public sealed class SettingsPopup : View, IView<PopupMenu>
         return true;
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _settings);
-        dependencyResolver.Inject(out _mail);
-        dependencyResolver.Inject(out _consent);
-        dependencyResolver.Inject(out _characters);
-        dependencyResolver.Inject(out _uiService);
-        dependencyResolver.Inject(out _standIns);
-    }
-
     protected override void EnableView()
     {
-        Show(_settings.Sfx, _settings.Music, _settings.Vibration, _standIns.HasTestStore, _characters.Player.PlayerId);
-        _privacy.Active = _consent.IsGdprRegion;
+        Show(GameSettings.Sfx, GameSettings.Music, GameSettings.Vibration, Answers.HasTestStore, CharacterManager.Player.PlayerId);
+        _privacy.Active = Consent.IsGdprRegion;
         base.EnableView();
     }
 
@@ -117,9 +108,9 @@ public sealed class SettingsPopup : View, IView<PopupMenu>
         SettingsManager.Instance?.ApplySettings();
     }
 
-    private async void ToggleGDPR() => await _settings.LoadAndShowCmpFlow();
+    private async void ToggleGDPR() => await GameSettings.LoadAndShowCmpFlow();
 
-    private void ToggleEmailContact() => _mail.SendSupportEmail(EMailManager.BuildEmailBody(_mail.DescribeGame(_characters.Player.PlayerId)));
+    private void ToggleEmailContact() => Mail.SendSupportEmail(EMailManager.BuildEmailBody(Mail.DescribeGame(CharacterManager.Player.PlayerId)));
 
-    private void ClosePopup() => _uiService.GoBackPopup();
+    private void ClosePopup() => UIService.GoBackPopup();
 }

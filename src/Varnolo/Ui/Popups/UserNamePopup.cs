@@ -9,17 +9,18 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Popups;
 
 /// <summary>Asks the player for the name that others see.</summary>
-public sealed class UserNamePopup : View, IView<PopupMenu>
+public sealed partial class UserNamePopup : View, IView<PopupMenu>
 {
     private readonly InputBox _name;
     private readonly MainButton _continue;
-    private CharacterManager _characterManager = null!;
-    private ISaveGame _saveGame = null!;
-    private UIService _uiService = null!;
+
+    [Injected] private partial CharacterManager CharacterManager { get; }
+    [Injected] private partial ISaveGame SaveGame { get; }
+    [Injected] private partial UIService UIService { get; }
 
     public UserNamePopup()
     {
-        WayOut = () => _uiService.GoBackPopup();
+        WayOut = () => UIService.GoBackPopup();
         _continue = new("CONTINUE", OnContinueButtonClicked) { IsInteractable = false };
         _name = new("Your name", Usernames.MaxLength) { Changed = typed => _continue.IsInteractable = Usernames.Read(typed) != null, Submitted = _ => OnContinueButtonClicked() };
         Content = new PopupFrame("YOUR NAME")
@@ -33,13 +34,6 @@ public sealed class UserNamePopup : View, IView<PopupMenu>
 
     public PopupMenu ViewType => PopupMenu.UserNameInput;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _characterManager);
-        dependencyResolver.Inject(out _saveGame);
-        dependencyResolver.Inject(out _uiService);
-    }
-
     protected override void EnableView()
     {
         base.EnableView();
@@ -49,8 +43,8 @@ public sealed class UserNamePopup : View, IView<PopupMenu>
     private void OnContinueButtonClicked()
     {
         if (Usernames.Read(_name.Text) is not { } name) return;
-        _characterManager.Player.SetUsername(name);
-        _saveGame.ScheduleSave();
-        _uiService.GoBackPopup();
+        CharacterManager.Player.SetUsername(name);
+        SaveGame.ScheduleSave();
+        UIService.GoBackPopup();
     }
 }

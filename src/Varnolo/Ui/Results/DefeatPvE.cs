@@ -14,7 +14,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Results;
 
 /// <summary>A level is lost: why, what it cost, and another try.</summary>
-public sealed class DefeatPvE : ResultsView
+public sealed partial class DefeatPvE : ResultsView
 {
     private const float LivesAfter = .45f, ButtonsAfter = .5f;
 
@@ -26,11 +26,12 @@ public sealed class DefeatPvE : ResultsView
     private readonly Picture _winner = new();
     private readonly Stagenode _storyPlace, _buttonHolder, _home;
 
-    private ISagaLivesConfigProvider _sagaLives = null!;
-    private IBoardGameService _boardGameService = null!;
-    private Lives _playerLives = null!;
-    private GameEvent _gameEvent = null!;
-    private UIService _uiService = null!;
+    [Injected] private partial ISagaLivesConfigProvider SagaLivesConfig { get; }
+    [Injected] private partial IBoardGameService BoardGameService { get; }
+    [Injected] private partial Lives Lives { get; }
+    [Injected] private partial OutOfLivesService OutOfLivesService { get; }
+    [Injected] private partial GameEvent GameEvent { get; }
+    [Injected] private partial UIService UIService { get; }
 
     public DefeatPvE()
     {
@@ -39,30 +40,23 @@ public sealed class DefeatPvE : ResultsView
         _buttonHolder = new("Buttons", ResultPanel.Main) { _buttonArrival, new MainButton("TRY AGAIN", OnReplayButtonPressed).In(Rect.Around(0, 0, 580, 152)), _home };
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
-        base.ResolveDependencies(dependencyResolver);
-        dependencyResolver.Inject(out _sagaLives);
-        dependencyResolver.Inject(out _boardGameService);
-        dependencyResolver.Inject(out _playerLives);
-        dependencyResolver.Inject(out _gameEvent);
-        dependencyResolver.Inject(out _uiService);
-        var offer = dependencyResolver.GetDependency<OutOfLivesService>();
-        offer.OnAddLives += RefreshLives;
-        Own(new Subscription(() => offer.OnAddLives -= RefreshLives));
+        OutOfLivesService.OnAddLives += RefreshLives;
+        Own(new Subscription(() => OutOfLivesService.OnAddLives -= RefreshLives));
     }
 
     public override bool ShouldShow(bool isWinner, GameType gameType) => gameType == GameType.Saga && !isWinner;
 
-    public void OnReplayButtonPressed() => Leave(_gameEvent.SagaRematch);
+    public void OnReplayButtonPressed() => Leave(GameEvent.SagaRematch);
 
-    public void OnHomeButtonPressed() => Leave(() => _uiService.GoToMenu(GameMenu.Saga));
+    public void OnHomeButtonPressed() => Leave(() => UIService.GoToMenu(GameMenu.Saga));
 
     protected override void Populate(ResultsData results)
     {
         var level = (PvEResultsData)results;
-        var lives = level.Level <= _sagaLives.MaxSafeLevel ? (LivesSnapshot?)null : _playerLives.GetSnapshot();
-        Show(level, MatchScore.Of(_boardGameService.VarnoloCoreService?.LastGameMatchData), lives, _sagaLives.MaxSagaLives, level.Level >= FeaturesConfigProvider.GetFeatureNumber("sagaMapUnlock"), FindFace(_gameEvent.CurrentOpponent));
+        var lives = level.Level <= SagaLivesConfig.MaxSafeLevel ? (LivesSnapshot?)null : Lives.GetSnapshot();
+        Show(level, MatchScore.Of(BoardGameService.VarnoloCoreService?.LastGameMatchData), lives, SagaLivesConfig.MaxSagaLives, level.Level >= Features.GetFeatureNumber("sagaMapUnlock"), FindFace(GameEvent.CurrentOpponent));
     }
 
     /// <summary>The screen without its services, as the gallery shows it.</summary>
@@ -90,7 +84,7 @@ public sealed class DefeatPvE : ResultsView
         AddStep(ButtonsAfter, () => ResultPanel.Appear(_buttonHolder, _buttonArrival));
     }
 
-    private void RefreshLives() => _lives.Refresh(_playerLives.GetSnapshot(), _sagaLives.MaxSagaLives);
+    private void RefreshLives() => _lives.Refresh(Lives.GetSnapshot(), SagaLivesConfig.MaxSagaLives);
 
     private static Sprite? FindFace(CharacterProfile? opponent) => opponent switch
     {

@@ -13,16 +13,17 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Ui.Results;
 
 /// <summary>What follows a match: the first of its screens that fits how the match ended.</summary>
-public sealed class GameOverMenu : View, IView<GameMenu>
+public sealed partial class GameOverMenu : View, IView<GameMenu>
 {
     private readonly ResultsView[] _views;
     private ResultsView? _currentView;
-    private GameModeManager _gameModeManager = null!;
-    private CharacterManager _characterManager = null!;
-    private IFeaturesConfigProvider _featuresConfigProvider = null!;
-    private IBoardGameService _boardGameService = null!;
-    private GameEvent _gameEvent = null!;
-    private UIService _uiService = null!;
+
+    [Injected] private partial GameModeManager GameModeManager { get; }
+    [Injected] private partial CharacterManager CharacterManager { get; }
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+    [Injected] private partial IBoardGameService BoardGameService { get; }
+    [Injected] private partial GameEvent GameEvent { get; }
+    [Injected] private partial UIService UIService { get; }
 
     /// <param name="views">Where several accept a result, the first one shows.</param>
     public GameOverMenu(params ResultsView[] views)
@@ -39,14 +40,8 @@ public sealed class GameOverMenu : View, IView<GameMenu>
 
     public ResultsView? CurrentView => _currentView;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
-        dependencyResolver.Inject(out _gameModeManager);
-        dependencyResolver.Inject(out _characterManager);
-        dependencyResolver.Inject(out _featuresConfigProvider);
-        dependencyResolver.Inject(out _boardGameService);
-        dependencyResolver.Inject(out _gameEvent);
-        dependencyResolver.Inject(out _uiService);
         foreach (var view in _views) view.ResolveDependencies(dependencyResolver);
     }
 
@@ -68,8 +63,8 @@ public sealed class GameOverMenu : View, IView<GameMenu>
 
     public void SetHUD()
     {
-        _uiService.SetBottomBar(BottomBarState.None);
-        _uiService.SetTopPanel(TopBarState.None);
+        UIService.SetBottomBar(BottomBarState.None);
+        UIService.SetTopPanel(TopBarState.None);
     }
 
     protected override void EnableView()
@@ -83,12 +78,12 @@ public sealed class GameOverMenu : View, IView<GameMenu>
 
     private void SetResultsScreen()
     {
-        var (results, gameType) = _featuresConfigProvider.GetFeatureState("boardRebuild") ? ReadMatch() : ReadGame();
+        var (results, gameType) = Features.GetFeatureState("boardRebuild") ? ReadMatch() : ReadGame();
         _currentView = Array.Find(_views, view => view.ShouldShow(results.IsWinner, gameType));
         if (_currentView == null)
         {
             Log.Error($"[GameOverMenu] No view for screen: Winner ({results.IsWinner}) GameType ({gameType})");
-            _gameEvent.ReturnToMap();
+            GameEvent.ReturnToMap();
             return;
         }
         _currentView.EnterState();
@@ -97,7 +92,7 @@ public sealed class GameOverMenu : View, IView<GameMenu>
 
     private (ResultsData, GameType) ReadMatch()
     {
-        var match = _boardGameService.VarnoloCoreService?.LastGameMatchData;
+        var match = BoardGameService.VarnoloCoreService?.LastGameMatchData;
         var isWinner = match.IsWinner(match?.MatchParameters.PlayerId);
         return match?.MatchParameters switch
         {
@@ -109,12 +104,12 @@ public sealed class GameOverMenu : View, IView<GameMenu>
 
     /// <summary>The stars were counted when the level was settled.</summary>
     private Rank FindRank(MatchData match, int level) =>
-        _gameEvent.LastOutcome is { } outcome && outcome.Level == level && outcome.MatchId == match.MatchParameters.MatchId ? (Rank)Math.Max(1, outcome.Stars) : Rank.One;
+        GameEvent.LastOutcome is { } outcome && outcome.Level == level && outcome.MatchId == match.MatchParameters.MatchId ? (Rank)Math.Max(1, outcome.Stars) : Rank.One;
 
     private (ResultsData, GameType) ReadGame()
     {
-        if (_gameModeManager.LastGameResults is not { } game) return (new PvEResultsData(false, -1, Rank.None, false), GameType.Saga);
-        var (isWinner, parameters) = (game.IsWinner(_characterManager.Player), game.Parameters);
+        if (GameModeManager.LastGameResults is not { } game) return (new PvEResultsData(false, -1, Rank.None, false), GameType.Saga);
+        var (isWinner, parameters) = (game.IsWinner(CharacterManager.Player), game.Parameters);
         return (parameters.Type == GameType.Saga ? new PvEResultsData(isWinner, parameters.Level, game.Winner.Rank, parameters.HasPreviouslyCompleted) : new PvPResultsData(isWinner), parameters.Type);
     }
 }

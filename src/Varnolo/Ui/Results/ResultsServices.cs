@@ -19,8 +19,6 @@ internal static class ResultsServices
         public void Show(IReadOnlyList<ItemDisplayData> items) =>
             ThankYouPopup.ShowPopup([.. items.Select(static item => new Reward(item.Icon, item.Amount))]).LogFailure("[ResultsServices] A gift could not be shown");
 
-        public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
-
         protected override Task OnInitialize() => Task.CompletedTask;
     }
 }

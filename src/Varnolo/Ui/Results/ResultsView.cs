@@ -19,7 +19,7 @@ public abstract class ResultsView : Stagelet, IResultsView
     private readonly Curtain _curtain = new();
     private readonly Stagenode _cover;
     private InterstitialControl _interstitials = null!;
-    private IFeaturesConfigProvider _featuresConfigProvider = null!;
+    private IFeaturesConfigProvider _features = null!;
     private ActionSequencer _sequence = new();
     private bool _isOpen, _isComplete, _isLeaving, _leavesThroughAdvert = true;
     private double _opened;
@@ -43,12 +43,12 @@ public abstract class ResultsView : Stagelet, IResultsView
         return node;
     }
 
-    protected IFeaturesConfigProvider FeaturesConfigProvider => _featuresConfigProvider;
+    protected IFeaturesConfigProvider Features => _features;
 
     public virtual void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
     {
         dependencyResolver.Inject(out _interstitials);
-        dependencyResolver.Inject(out _featuresConfigProvider);
+        dependencyResolver.Inject(out _features);
     }
 
     /// <summary>Called once, when the menu is set up.</summary>
@@ -58,7 +58,7 @@ public abstract class ResultsView : Stagelet, IResultsView
 
     public void PopulateGameResults(ResultsData results)
     {
-        _leavesThroughAdvert = _featuresConfigProvider.GetFeatureState("postRewardAdFlow");
+        _leavesThroughAdvert = _features.GetFeatureState("postRewardAdFlow");
         Play(() => Populate(results));
     }
 

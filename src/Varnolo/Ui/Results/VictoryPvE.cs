@@ -20,7 +20,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Results;
 
 /// <summary>A level is won: its stars land, its gems are counted or multiplied, and the way leads on.</summary>
-public sealed class VictoryPvE : ResultsView
+public sealed partial class VictoryPvE : ResultsView
 {
     private const float StarsAfter = .3f, ButtonsAfter = .35f;
 
@@ -37,15 +37,16 @@ public sealed class VictoryPvE : ResultsView
     private readonly Stagenode _face, _buttonHolder, _meterHolder;
     private SwingMeterGame? _meter;
 
-    private IBoardRulesUnlockConfigDataProvider _boardRules = null!;
-    private SwingMeterService _swingMeterService = null!;
-    private SaveGameManager _saveGameManager = null!;
-    private IBoardGameService _boardGameService = null!;
-    private LevelGems _levelGems = null!;
-    private ChallengePrizeManager _prizes = null!;
-    private VarnoloTrackingServiceManager _tracking = null!;
-    private GameEvent _gameEvent = null!;
-    private IUiReferenceStoreService _uiReferenceStore = null!;
+    [Injected] private partial IBoardRulesUnlockConfigDataProvider BoardRules { get; }
+    [Injected] private partial SwingMeterService SwingMeterService { get; }
+    [Injected] private partial SaveGameManager SaveGameManager { get; }
+    [Injected] private partial IBoardGameService BoardGameService { get; }
+    [Injected] private partial LevelGems LevelGems { get; }
+    [Injected] private partial ChallengePrizeManager Prizes { get; }
+    [Injected] private partial VarnoloTrackingServiceManager Tracking { get; }
+    [Injected] private partial GameEvent GameEvent { get; }
+    [Injected] private partial IUiReferenceStoreService UiReferenceStore { get; }
+
     private int _otherGems, _multiplier;
 
     public VictoryPvE()
@@ -58,41 +59,27 @@ public sealed class VictoryPvE : ResultsView
         _meterHolder = new("Meter", Rect.Around(0, -158, 640, 360)) { _meterArrival };
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        base.ResolveDependencies(dependencyResolver);
-        dependencyResolver.Inject(out _boardRules);
-        dependencyResolver.Inject(out _swingMeterService);
-        dependencyResolver.Inject(out _saveGameManager);
-        dependencyResolver.Inject(out _boardGameService);
-        dependencyResolver.Inject(out _levelGems);
-        dependencyResolver.Inject(out _prizes);
-        dependencyResolver.Inject(out _tracking);
-        dependencyResolver.Inject(out _gameEvent);
-        dependencyResolver.Inject(out _uiReferenceStore);
-    }
-
     public override void Init()
     {
-        var store = _uiReferenceStore.UiReferenceStore;
+        var store = UiReferenceStore.UiReferenceStore;
         foreach (var step in (ReadOnlySpan<OnboardStep>)[store.VictoryStep, store.AvatarStep, store.StarChestAwait]) step.HighlightTarget = _next.Node;
     }
 
     public override bool ShouldShow(bool isWinner, GameType gameType)
     {
         if (!isWinner || gameType != GameType.Saga) return false;
-        var next = _saveGameManager.NextLevel;
-        return !FeaturesConfigProvider.GetFeatureState("newFTUE") || !_boardRules.IsLevelABoardRuleLevel(next) || _boardRules.IsVictoryViewSpecified(next, BoardRuleVictoryView.Default);
+        var next = SaveGameManager.NextLevel;
+        return !Features.GetFeatureState("newFTUE") || !BoardRules.IsLevelABoardRuleLevel(next) || BoardRules.IsVictoryViewSpecified(next, BoardRuleVictoryView.Default);
     }
 
     /// <summary>Takes the gems as they are and leads on.</summary>
     public void OnNextButtonPressed()
     {
-        if (_levelGems.IsAsking) return;
-        if (_meter?.IsSwinging == true) Report(_levelGems.Amount);
+        if (LevelGems.IsAsking) return;
+        if (_meter?.IsSwinging == true) Report(LevelGems.Amount);
         _meter?.Stop();
-        _levelGems.Take();
-        Leave(_gameEvent.ClaimTutorialUnlock);
+        LevelGems.Take();
+        Leave(GameEvent.ClaimTutorialUnlock);
     }
 
     /// <summary>Stops the needle; an advert pays what it points to.</summary>
@@ -106,7 +93,7 @@ public sealed class VictoryPvE : ResultsView
     /// <summary>An advert multiplies the gems where there is no meter yet.</summary>
     public void OnRewardAdButtonPressed()
     {
-        if (!_levelGems.IsAsking) Multiply(_levelGems.Amount * _multiplier).LogFailure("[VictoryPvE] The gems could not be multiplied");
+        if (!LevelGems.IsAsking) Multiply(LevelGems.Amount * _multiplier).LogFailure("[VictoryPvE] The gems could not be multiplied");
     }
 
     public override void ExitState()
@@ -118,13 +105,13 @@ public sealed class VictoryPvE : ResultsView
     protected override void Populate(ResultsData results)
     {
         var level = (PvEResultsData)results;
-        _levelGems.Offer(level.Level, level.HasPreviouslyCompleted);
-        var hasMeter = _swingMeterService.TryGetMiniGameData(out var data) && _levelGems.Amount > 0 && level.Level > data.RvMiniGameConfig.UnlockLevel && FeaturesConfigProvider.GetFeatureState("RVMiniGame");
-        _multiplier = !hasMeter && _levelGems.CanMultiply ? data.RvMiniGameConfig.DefaultGemMultiplier : 1;
+        LevelGems.Offer(level.Level, level.HasPreviouslyCompleted);
+        var hasMeter = SwingMeterService.TryGetMiniGameData(out var data) && LevelGems.Amount > 0 && level.Level > data.RvMiniGameConfig.UnlockLevel && Features.GetFeatureState("RVMiniGame");
+        _multiplier = !hasMeter && LevelGems.CanMultiply ? data.RvMiniGameConfig.DefaultGemMultiplier : 1;
         // What else the level gave is the player's already.
-        _otherGems = _prizes.GetClaimedPrizes(_gameEvent.LastOutcome?.MatchId).Where(static prize => prize.PrizeType == Prize.Type.Currency).Sum(static prize => prize.CurrencyAmount.IntValue);
-        if (hasMeter) _swingMeterService.LogGameStartTime();
-        Show(level, _levelGems.Amount, level.Level >= FeaturesConfigProvider.GetFeatureNumber("rankingUnlock"), MatchScore.Of(_boardGameService.VarnoloCoreService?.LastGameMatchData), hasMeter ? data : null);
+        _otherGems = Prizes.GetClaimedPrizes(GameEvent.LastOutcome?.MatchId).Where(static prize => prize.PrizeType == Prize.Type.Currency).Sum(static prize => prize.CurrencyAmount.IntValue);
+        if (hasMeter) SwingMeterService.LogGameStartTime();
+        Show(level, LevelGems.Amount, level.Level >= Features.GetFeatureNumber("rankingUnlock"), MatchScore.Of(BoardGameService.VarnoloCoreService?.LastGameMatchData), hasMeter ? data : null);
     }
 
     /// <summary>The screen without its services, as the gallery shows it.</summary>
@@ -200,7 +187,7 @@ public sealed class VictoryPvE : ResultsView
     private async Task Multiply(int gems)
     {
         _buttonHolder.Active = false;
-        var paid = await _levelGems.Multiply(gems);
+        var paid = await LevelGems.Multiply(gems);
         if (IsDestroyed || !Node.Active) return;
         (_score.Node.Active, _meterHolder.Active) = (true, false);
         _gems.Show(paid + _otherGems);
@@ -208,5 +195,5 @@ public sealed class VictoryPvE : ResultsView
     }
 
     private void Report(int gems) =>
-        _tracking.Track(() => new RVMiniGameMultiplierClaimedEvent(new($"{gems}", $"{_swingMeterService.LogGameEndTime().Seconds}")));
+        Tracking.Track(() => new RVMiniGameMultiplierClaimedEvent(new($"{gems}", $"{SwingMeterService.LogGameEndTime().Seconds}")));
 }

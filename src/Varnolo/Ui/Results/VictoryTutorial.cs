@@ -10,7 +10,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Results;
 
 /// <summary>A first level is won, and with it a rule for the next one, which plays itself on a small board.</summary>
-public sealed class VictoryTutorial : ResultsView
+public sealed partial class VictoryTutorial : ResultsView
 {
     private const float RuleAfter = .55f, ButtonAfter = .5f;
 
@@ -20,10 +20,11 @@ public sealed class VictoryTutorial : ResultsView
     private readonly RuleDemo _demo = new();
     private readonly Stagenode _rule, _claim;
 
-    private IBoardRulesUnlockConfigDataProvider _boardRules = null!;
-    private IBoardRulesSlidesConfigDataProvider _slides = null!;
-    private SaveGameManager _saveGameManager = null!;
-    private GameEvent _gameEvent = null!;
+    [Injected] private partial IBoardRulesUnlockConfigDataProvider BoardRules { get; }
+    [Injected] private partial IBoardRulesSlidesConfigDataProvider Slides { get; }
+    [Injected] private partial SaveGameManager SaveGameManager { get; }
+    [Injected] private partial GameEvent GameEvent { get; }
+
     private bool _isLeaving;
 
     public VictoryTutorial()
@@ -40,30 +41,21 @@ public sealed class VictoryTutorial : ResultsView
         _claim = new("Claim", Rect.Around(0, -540, 580, 152)) { _buttonArrival, new MainButton("TRY IT!", OnTapClaim).In(Rect.Around(0, 0, 580, 152)) };
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        base.ResolveDependencies(dependencyResolver);
-        dependencyResolver.Inject(out _boardRules);
-        dependencyResolver.Inject(out _slides);
-        dependencyResolver.Inject(out _saveGameManager);
-        dependencyResolver.Inject(out _gameEvent);
-    }
-
     public override bool ShouldShow(bool isWinner, GameType gameType) =>
-        isWinner && gameType == GameType.Saga && FeaturesConfigProvider.GetFeatureState("newFTUE") && _boardRules.IsVictoryViewSpecified(_saveGameManager.NextLevel, BoardRuleVictoryView.Claim);
+        isWinner && gameType == GameType.Saga && Features.GetFeatureState("newFTUE") && BoardRules.IsVictoryViewSpecified(SaveGameManager.NextLevel, BoardRuleVictoryView.Claim);
 
     public void OnTapClaim()
     {
         if (_isLeaving) return;
         _isLeaving = true;
-        _gameEvent.ClaimTutorialUnlock();
+        GameEvent.ClaimTutorialUnlock();
     }
 
     protected override void Populate(ResultsData results)
     {
         _isLeaving = false;
-        var key = _boardRules.TryGetRuleUnlockSetForLevel(_saveGameManager.NextLevel, out var set) ? set.Key : null;
-        Show(((PvEResultsData)results).Level, key, _slides.GetSlides(key, out var deck) ? deck.Slides.MinBy(static slide => slide.Order) : null);
+        var key = BoardRules.TryGetRuleUnlockSetForLevel(SaveGameManager.NextLevel, out var set) ? set.Key : null;
+        Show(((PvEResultsData)results).Level, key, Slides.GetSlides(key, out var deck) ? deck.Slides.MinBy(static slide => slide.Order) : null);
     }
 
     /// <summary>The screen without its services, as the gallery shows it.</summary>

@@ -13,7 +13,5 @@ public sealed class InfoScreensController() : BaseService(autoInitialize: false)
     /// <summary>Ends when the player goes on.</summary>
     public Task ShowThankYouScreen() => ThankYouPopup.ShowPopup(_items);
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
-
     protected override Task OnInitialize() => Task.CompletedTask;
 }

@@ -10,7 +10,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Store;
 
 /// <summary>Sells packs of one thing: for an advert, for gems or for money.</summary>
-public abstract class InventoryPurchasePopup : FreshPopup
+public abstract partial class InventoryPurchasePopup : FreshPopup
 {
     private const int MostColumns = 3;
 
@@ -18,18 +18,13 @@ public abstract class InventoryPurchasePopup : FreshPopup
     private const float RowHeight = 472;
 
     private readonly Till _till = new();
-    private UIService _uiService = null!;
-    private IInventoryPurchaseConfigProvider _offers = null!;
+
+    [Injected] private partial UIService UIService { get; }
+    [Injected] private partial IInventoryPurchaseConfigProvider PurchaseOptions { get; }
 
     protected InventoryPurchasePopup() => WayOut = Close;
 
     protected abstract InventoryPurchaseService Service { get; }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _uiService);
-        dependencyResolver.Inject(out _offers);
-    }
 
     protected abstract (string Name, string Text, Sprite Picture) Describe();
 
@@ -44,7 +39,7 @@ public abstract class InventoryPurchasePopup : FreshPopup
     protected sealed override IEnumerable<Stagenode> Build()
     {
         var ((name, text, picture), special) = (Describe(), BuildSpecial());
-        InventoryPurchase[] packs = [.. Choose(_offers.Data).Where(Service.IsAvailable)];
+        InventoryPurchase[] packs = [.. Choose(PurchaseOptions.Data).Where(Service.IsAvailable)];
         yield return new PopupFrame(name)
         {
             Hero = special == null ? picture : null,
@@ -60,7 +55,7 @@ public abstract class InventoryPurchasePopup : FreshPopup
     {
         if (!await buy()) return;
         // It may still be on its way back from behind the store's notice.
-        if (_uiService.CurrentPopup == ViewType || _uiService.CurrentPopup == PopupMenu.None) Close();
+        if (UIService.CurrentPopup == ViewType || UIService.CurrentPopup == PopupMenu.None) Close();
         if (thanks != null) await ThankYouPopup.ShowPopup(thanks);
     });
 
@@ -86,29 +81,20 @@ public abstract class InventoryPurchasePopup : FreshPopup
 
     private static string WriteAmount(InventoryPurchase option) => option.InventoryType == "boost" ? $"×{option.InventoryAmount}" : Numbers.Write(option.InventoryAmount);
 
-    private void Close() => _uiService.GoBackPopup();
+    private void Close() => UIService.GoBackPopup();
 }
 
 /// <summary>More gems, also for who has just found that there are too few.</summary>
-public sealed class GemsPurchasePopup : InventoryPurchasePopup
+public sealed partial class GemsPurchasePopup : InventoryPurchasePopup
 {
-    private GemsPurchaseService _gemsPurchaseService = null!;
-    private StoreChests _chests = null!;
-    private IIAPService _stagixIAPService = null!;
-    private IResourceLoadTask<SpriteRepository> _sprites = null!;
+    [Injected] private partial GemsPurchaseService GemsPurchaseService { get; }
+    [Injected] private partial StoreChests Chests { get; }
+    [Injected] private partial IIAPService IAPService { get; }
+    [Injected] private partial IResourceLoadTask<SpriteRepository> Sprites { get; }
 
     public override PopupMenu ViewType => PopupMenu.GemsPurchasePopup;
 
-    protected override InventoryPurchaseService Service => _gemsPurchaseService;
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        base.ResolveDependencies(dependencyResolver);
-        dependencyResolver.Inject(out _gemsPurchaseService);
-        dependencyResolver.Inject(out _chests);
-        dependencyResolver.Inject(out _stagixIAPService);
-        dependencyResolver.Inject(out _sprites);
-    }
+    protected override InventoryPurchaseService Service => GemsPurchaseService;
 
     protected override (string Name, string Text, Sprite Picture) Describe() => ("MORE GEMS", "Stars, bosses and chests bring gems.", GemArt.Gem);
 
@@ -116,9 +102,9 @@ public sealed class GemsPurchasePopup : InventoryPurchasePopup
 
     protected override Stagenode? BuildSpecial()
     {
-        if (_chests.GetGemBundle() is not { } bundle) return null;
-        var price = new PriceButton(Price.Money(_stagixIAPService.GetLocalizedPriceString(bundle.Payment.Id)), () => Pay(() => _chests.Buy(bundle)));
-        var panel = new OfferPanel(bundle.Message.ToUpperInvariant(), ChestContents.Describe(bundle.Chest, _sprites.Resource), price) { IsSale = bundle.IsSale };
+        if (Chests.GetGemBundle() is not { } bundle) return null;
+        var price = new PriceButton(Price.Money(IAPService.GetLocalizedPriceString(bundle.Payment.Id)), () => Pay(() => Chests.Buy(bundle)));
+        var panel = new OfferPanel(bundle.Message.ToUpperInvariant(), ChestContents.Describe(bundle.Chest, Sprites.Resource), price) { IsSale = bundle.IsSale };
         return panel.In(Rect.Around(default, panel.PreferredSize with { X = PopupFrame.Room }));
     }
 

@@ -9,31 +9,24 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Store;
 
 /// <summary>More lives: a pack that costs something, and one for nothing, by an advert or by waiting.</summary>
-public sealed class OutOfLivesPopup : FreshPopup
+public sealed partial class OutOfLivesPopup : FreshPopup
 {
     private readonly Till _till = new();
-    private OutOfLivesService _outOfLivesService = null!;
-    private IInventoryPurchaseConfigProvider _offers = null!;
-    private Lives _lives = null!;
-    private UIService _uiService = null!;
+
+    [Injected] private partial OutOfLivesService OutOfLivesService { get; }
+    [Injected] private partial IInventoryPurchaseConfigProvider PurchaseOptions { get; }
+    [Injected] private partial Lives Lives { get; }
+    [Injected] private partial UIService UIService { get; }
 
     public OutOfLivesPopup() => WayOut = Close;
 
     public override PopupMenu ViewType => PopupMenu.OutOfLives;
 
-    private InventoryPurchase[] Packs => [.. _offers.Data.Lives.Where(_outOfLivesService.IsAvailable)];
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _outOfLivesService);
-        dependencyResolver.Inject(out _offers);
-        dependencyResolver.Inject(out _lives);
-        dependencyResolver.Inject(out _uiService);
-    }
+    private InventoryPurchase[] Packs => [.. PurchaseOptions.Data.Lives.Where(OutOfLivesService.IsAvailable)];
 
     protected override void EnableView()
     {
-        _outOfLivesService.ReportShown(Packs, "saga_map");
+        OutOfLivesService.ReportShown(Packs, "saga_map");
         base.EnableView();
     }
 
@@ -42,8 +35,8 @@ public sealed class OutOfLivesPopup : FreshPopup
         var packs = Packs;
         var pack = Array.Find(packs, static pack => pack.PurchaseType != InventoryPurchase.ForAd);
         yield return Build(
-            _lives.HasLives, _lives.TimeToNextLife, pack, Array.Find(packs, static pack => pack.PurchaseType == InventoryPurchase.ForAd),
-            pack == null ? ("", "") : (_outOfLivesService.GetLocalizedPricing(pack.PurchaseSKU), _outOfLivesService.GetOldPrice(pack)), Take, Refresh, Close);
+            Lives.HasLives, Lives.TimeToNextLife, pack, Array.Find(packs, static pack => pack.PurchaseType == InventoryPurchase.ForAd),
+            pack == null ? ("", "") : (OutOfLivesService.GetLocalizedPricing(pack.PurchaseSKU), OutOfLivesService.GetOldPrice(pack)), Take, Refresh, Close);
     }
 
     /// <param name="wait">Until the next life comes by itself.</param>
@@ -73,11 +66,11 @@ public sealed class OutOfLivesPopup : FreshPopup
 
     private void Take(InventoryPurchase pack) => _till.Take(async () =>
     {
-        var isTaken = await _outOfLivesService.Take(pack);
-        if (_uiService.CurrentPopup != ViewType) return;
+        var isTaken = await OutOfLivesService.Take(pack);
+        if (UIService.CurrentPopup != ViewType) return;
         if (isTaken) Close();
         else if (pack.PurchaseType == InventoryPurchase.ForAd) Notice.Show(Content!, "No advert was watched to its end.", Signs.Film);
     });
 
-    private void Close() => _uiService.GoBackPopup();
+    private void Close() => UIService.GoBackPopup();
 }

@@ -7,10 +7,11 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Store;
 
 /// <summary>Keeps the player from buying twice while the store works. It does not keep him for ever: what is paid later arrives all the same.</summary>
-public sealed class PaymentPendingPopup : View, IView<PopupMenu>
+public sealed partial class PaymentPendingPopup : View, IView<PopupMenu>
 {
-    private UIService _uiService = null!;
-    private PaymentManager _paymentManager = null!;
+    [Injected] private partial UIService UIService { get; }
+    [Injected] private partial PaymentManager PaymentManager { get; }
+
     private long _since;
 
     public PaymentPendingPopup() => Content = new PopupFrame("ONE MOMENT") { Body = [new Paragraph("The store is taking care of your purchase.")] };
@@ -21,12 +22,6 @@ public sealed class PaymentPendingPopup : View, IView<PopupMenu>
     public TimeSpan Patience { get; set; } = TimeSpan.FromSeconds(20);
 
     public override bool GoBack() => true;
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _uiService);
-        dependencyResolver.Inject(out _paymentManager);
-    }
 
     protected override void EnableView()
     {
@@ -39,7 +34,7 @@ public sealed class PaymentPendingPopup : View, IView<PopupMenu>
     {
         if (Dialog.IsOpen) _since = Stopwatch.GetTimestamp();
         if (Stopwatch.GetElapsedTime(_since) < Patience) return;
-        _uiService.GoBackPopup();
-        _paymentManager.StopWaiting();
+        UIService.GoBackPopup();
+        PaymentManager.StopWaiting();
     }
 }

@@ -8,11 +8,12 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Store;
 
 /// <summary>What the piggy bank has saved, and the price of the hammer. Who pays sees it break.</summary>
-public sealed class PiggyBankPopup : FreshPopup
+public sealed partial class PiggyBankPopup : FreshPopup
 {
     private readonly Till _till = new();
-    private PiggyBankService _piggyBankService = null!;
-    private UIService _uiService = null!;
+
+    [Injected] private partial PiggyBankService PiggyBankService { get; }
+    [Injected] private partial UIService UIService { get; }
 
     /// <summary>What has just come out of the bank; 0 while it is whole.</summary>
     private int _won;
@@ -21,23 +22,17 @@ public sealed class PiggyBankPopup : FreshPopup
 
     public override PopupMenu ViewType => PopupMenu.PiggyBank;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _piggyBankService);
-        dependencyResolver.Inject(out _uiService);
-    }
-
     protected override void EnableView()
     {
         // It comes back from behind the store's screens too.
-        if (_won == 0) _piggyBankService.OnDisplay();
+        if (_won == 0) PiggyBankService.OnDisplay();
         base.EnableView();
     }
 
     protected override IEnumerable<Stagenode> Build()
     {
         if (_won > 0) yield return new PiggyBankBreakPopup(_won, Close).Build();
-        else yield return Build(_piggyBankService.GetCurrentAmount(), _piggyBankService.GetMaxAmount(), _piggyBankService.GetBreakPrice(), Buy, Close);
+        else yield return Build(PiggyBankService.GetCurrentAmount(), PiggyBankService.GetMaxAmount(), PiggyBankService.GetBreakPrice(), Buy, Close);
     }
 
     /// <param name="price">Empty while nothing can be bought. An empty bank is not for sale either.</param>
@@ -56,13 +51,13 @@ public sealed class PiggyBankPopup : FreshPopup
 
     private void Buy() => _till.Take(async () =>
     {
-        _won = await _piggyBankService.Buy();
+        _won = await PiggyBankService.Buy();
         if (_won > 0 && IsShowing) Refresh();
     });
 
     private void Close()
     {
         _won = 0;
-        _uiService.GoBackPopup();
+        UIService.GoBackPopup();
     }
 }

@@ -35,7 +35,5 @@ public sealed class StandInScreens() : BaseService(autoInitialize: false), IStan
         Second = new SideButton("SKIP", () => answer(AdOutcome.Skipped)),
     });
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
-
     protected override Task OnInitialize() => Task.CompletedTask;
 }

@@ -8,14 +8,15 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Ui.Store;
 
 /// <summary>The shop, filled anew whenever the player comes.</summary>
-public sealed class StoreMenu : PlaceMenu
+public sealed partial class StoreMenu : PlaceMenu
 {
     /// <summary>Where cards slip behind the wallet.</summary>
     private const float Edge = 112;
 
     private readonly StoreDisplay _display = new();
     private readonly ScrollView _scroll;
-    private StoreChests _chests = null!;
+
+    [Injected] private partial StoreChests Chests { get; }
 
     public StoreMenu()
     {
@@ -34,26 +35,21 @@ public sealed class StoreMenu : PlaceMenu
 
     public override GameMenu ViewType => GameMenu.Store;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        base.ResolveDependencies(dependencyResolver);
-        dependencyResolver.Inject(out _chests);
-        _display.ResolveDependencies(dependencyResolver);
-    }
+    partial void OnResolved(ServiceDependencyResolver dependencyResolver) => _display.ResolveDependencies(dependencyResolver);
 
     protected override void EnableView()
     {
         base.EnableView();
         _display.Display();
-        _chests.ReportCosmeticChests();
+        Chests.ReportCosmeticChests();
         _scroll.NormalizedPosition = new(0, 1);
         Content!.Get<Curtain>()?.Lower();
     }
 
     protected override void UpdateView()
     {
-        if (!_chests.IsCosmeticChestWanted) return;
-        _chests.IsCosmeticChestWanted = false;
+        if (!Chests.IsCosmeticChestWanted) return;
+        Chests.IsCosmeticChestWanted = false;
         if (_display.CosmeticChests is not { } chests) return;
         var (above, hidden) = (-chests.Position.Y - chests.Size.Y / 2, _scroll.Content.Size.Y - _scroll.Node.Size.Y);
         _scroll.ScrollTo(new(0, 1 - Math.Clamp(above / Math.Max(hidden, 1), 0, 1)));

@@ -108,7 +108,6 @@ public class MenusTests
         public override LiveEventType Type => LiveEventType.NoAds;
         public override void Display(DateTime endDateTime) => End = endDateTime;
         public override void Hide() => End = null;
-        public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
     }
 
     private sealed class Events : ILiveOpsService

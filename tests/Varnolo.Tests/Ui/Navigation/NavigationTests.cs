@@ -138,7 +138,7 @@ public sealed class NavigationTests : IDisposable
         return new(views, kinds[0]);
     }
 
-    private sealed class SilentView<TEnum> : PlainView, IView<TEnum> where TEnum : struct, Enum
+    private sealed class SilentView<TEnum> : View, IView<TEnum> where TEnum : struct, Enum
     {
         public SilentView(TEnum kind)
         {
@@ -156,7 +156,6 @@ public sealed class NavigationTests : IDisposable
     private sealed class Beginner() : BaseService(autoInitialize: false), INextLevelProvider
     {
         public int NextLevel => 1;
-        public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
         protected override Task OnInitialize() => Task.CompletedTask;
     }
 
@@ -167,7 +166,6 @@ public sealed class NavigationTests : IDisposable
         public void SetUserId(string userId) { }
         public void Log(string message) { }
         public void LogException(Exception exception) { }
-        public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
         protected override Task OnInitialize() => Task.CompletedTask;
     }
 }

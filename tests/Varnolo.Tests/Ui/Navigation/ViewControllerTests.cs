@@ -1,5 +1,4 @@
 using Stagix;
-using Varnolo.Core.Services;
 using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Tests.Ui.Navigation;
@@ -53,8 +52,6 @@ public sealed class ViewControllerTests
         }
 
         public Page ViewType { get; }
-
-        public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
 
         // Nobody has services here.
         protected override void Awake() { }

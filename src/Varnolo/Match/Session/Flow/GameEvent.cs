@@ -17,23 +17,23 @@ namespace Varnolo.Match.Session.Flow;
 /// Carries the player from a tap on a level to its stars and on to the next one. Every level starts by
 /// <see cref="ChallengeCharacter"/>, and every match ends in one step that settles it.
 /// </summary>
-public sealed class GameEvent() : BaseService(autoInitialize: true), IChallenges, IMoveListener, GameModeManager.GameModeListener
+public sealed partial class GameEvent() : BaseService(autoInitialize: true), IChallenges, IMoveListener, GameModeManager.GameModeListener
 {
-    private UIService _uiService = null!;
-    private IFeaturesConfigProvider _featuresConfigProvider = null!;
-    private IBoardGameService _boardGameService = null!;
-    private GameModeManager _gameModeManager = null!;
-    private ISagaService _sagaService = null!;
-    private IStarScoringConfigProvider _starScoring = null!;
-    private IPlayerStatsDataProvider _playerStats = null!;
-    private ITutorialService _tutorialService = null!;
-    private IPreMatchService? _preMatchService;
-    private IRatingService? _ratingService;
-    private ITrackingManager _trackingManager = null!;
-    private SaveGameManager _saveGame = null!;
-    private Lives _lives = null!;
-    private LevelSettlement _settlement = null!;
-    private ScreenRules _screens = null!;
+    [Injected] private partial UIService UIService { get; }
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+    [Injected] private partial IBoardGameService BoardGameService { get; }
+    [Injected] private partial GameModeManager GameModeManager { get; }
+    [Injected] private partial ISagaService SagaService { get; }
+    [Injected] private partial IStarScoringConfigProvider StarScoring { get; }
+    [Injected] private partial IPlayerStatsDataProvider PlayerStats { get; }
+    [Injected] private partial ITutorialService TutorialService { get; }
+    [Injected] private partial IPreMatchService? PreMatchService { get; }
+    [Injected] private partial IRatingService? RatingService { get; }
+    [Injected] private partial ITrackingManager TrackingManager { get; }
+    [Injected] private partial SaveGameManager SaveGameManager { get; }
+    [Injected] private partial Lives Lives { get; }
+    [Injected] private partial LevelSettlement Settlement { get; }
+    [Injected] private partial ScreenRules Screens { get; }
 
     private CharacterProfile? _challenged;
     private bool _isMatchShown, _isSettled;
@@ -77,26 +77,26 @@ public sealed class GameEvent() : BaseService(autoInitialize: true), IChallenges
     public string MoveListenerType => MoveType.All;
 
     /// <summary>The match waits until its menu has come.</summary>
-    public bool IsBusy => _isMatchShown && _uiService is { IsMenuTransitioning: true, CurrentMenu: GameMenu.Board };
+    public bool IsBusy => _isMatchShown && UIService is { IsMenuTransitioning: true, CurrentMenu: GameMenu.Board };
 
-    public bool IsFirstTimePwfUnlock => _screens.IsOpeningNow(PopupMenu.PwfUnlock);
-    public bool ShouldShowPvpUnlockPopup => _screens.IsOpeningNow(PopupMenu.PvpUnlock);
+    public bool IsFirstTimePwfUnlock => Screens.IsOpeningNow(PopupMenu.PwfUnlock);
+    public bool ShouldShowPvpUnlockPopup => Screens.IsOpeningNow(PopupMenu.PvpUnlock);
 
     /// <summary>The last level that was won.</summary>
-    public int GetCurrentSagaLevel() => _saveGame.NextLevel - 1;
+    public int GetCurrentSagaLevel() => SaveGameManager.NextLevel - 1;
 
-    public void ScheduleSave() => _saveGame.ScheduleSave();
+    public void ScheduleSave() => SaveGameManager.ScheduleSave();
 
     /// <summary>A level on the map was chosen: lets the player get ready, if there is anything to choose, or starts it.</summary>
     public void ShowChallenger(int level, CharacterProfile opponent)
     {
-        if (_preMatchService?.CanShowPreMatchPopup(level) != true)
+        if (PreMatchService?.CanShowPreMatchPopup(level) != true)
         {
             ChallengeCharacter(opponent);
             return;
         }
-        _preMatchService.DetermineActiveDisplay(opponent, level);
-        _uiService.ShowPopup(PopupMenu.PreMatch);
+        PreMatchService.DetermineActiveDisplay(opponent, level);
+        UIService.ShowPopup(PopupMenu.PreMatch);
     }
 
     /// <summary>
@@ -105,22 +105,22 @@ public sealed class GameEvent() : BaseService(autoInitialize: true), IChallenges
     /// </summary>
     public void ChallengeCharacter(CharacterProfile opponent)
     {
-        if (_challenged != null || _gameModeManager.IsInGame) return;
-        var saga = _sagaService.GetSaga(_saveGame.MainSagaProgression.SagaProgressId) ?? _sagaService.MainSaga;
+        if (_challenged != null || GameModeManager.IsInGame) return;
+        var saga = SagaService.GetSaga(SaveGameManager.MainSagaProgression.SagaProgressId) ?? SagaService.MainSaga;
         if (!saga.ReserveTickets(opponent))
         {
-            _trackingManager.LogOutOfLives();
-            _uiService.ShowPopup(PopupMenu.OutOfLives);
+            TrackingManager.LogOutOfLives();
+            UIService.ShowPopup(PopupMenu.OutOfLives);
             return;
         }
-        _lives.StartMatch();
+        Lives.StartMatch();
         (_challenged, NeedsAnotherTry) = (opponent, false);
         Tell(() => OnLevelStarting?.Invoke(opponent));
 
-        if (!_tutorialService.CheckForTutorialStepOnLevel(opponent.Level, Start)) Start();
-        if (_challenged == null && !_gameModeManager.IsInGame) return;
-        _uiService.GoToMenu(GameMenu.Board);
-        _uiService.GoBackPopup();
+        if (!TutorialService.CheckForTutorialStepOnLevel(opponent.Level, Start)) Start();
+        if (_challenged == null && !GameModeManager.IsInGame) return;
+        UIService.GoToMenu(GameMenu.Board);
+        UIService.GoBackPopup();
 
         void Start()
         {
@@ -129,7 +129,7 @@ public sealed class GameEvent() : BaseService(autoInitialize: true), IChallenges
             var hasStarted = TryBegin(saga, opponent);
             _challenged = null;
             if (hasStarted) return;
-            _settlement.ReleaseLife();
+            Settlement.ReleaseLife();
             ReturnToMap();
         }
     }
@@ -137,56 +137,56 @@ public sealed class GameEvent() : BaseService(autoInitialize: true), IChallenges
     /// <summary>Goes on after a won level.</summary>
     public void ClaimTutorialUnlock()
     {
-        if (_ratingService != null && _featuresConfigProvider.GetFeatureState("rateUsEnable")) _ratingService.TryRequestRating(GetCurrentSagaLevel(), SagaNextGame);
+        if (RatingService != null && Features.GetFeatureState("rateUsEnable")) RatingService.TryRequestRating(GetCurrentSagaLevel(), SagaNextGame);
         else SagaNextGame();
     }
 
     /// <summary>Leads to the map, or straight to the next level while there is no map yet.</summary>
     public void SagaNextGame()
     {
-        if (_uiService.IsSagaMapUnlocked)
+        if (UIService.IsSagaMapUnlocked)
         {
-            _uiService.GoToMenu(GameMenu.Saga);
-            OnLevelIncremented?.Invoke(_saveGame.NextLevel);
+            UIService.GoToMenu(GameMenu.Saga);
+            OnLevelIncremented?.Invoke(SaveGameManager.NextLevel);
             return;
         }
         NextSagaChallenger();
-        _uiService.ShowPopups(_screens.FindUnlocks(), clearStack: false);
+        UIService.ShowPopups(Screens.FindUnlocks(), clearStack: false);
     }
 
     /// <summary>Starts the first level that is not won yet.</summary>
-    public void NextSagaChallenger() => ChallengeCharacter(_sagaService.GetLevelCharacterProfile(_saveGame.NextLevel));
+    public void NextSagaChallenger() => ChallengeCharacter(SagaService.GetLevelCharacterProfile(SaveGameManager.NextLevel));
 
     /// <summary>Plays the last level again.</summary>
-    public void SagaRematch() => ChallengeCharacter(_sagaService.GetLevelCharacterProfile(LastOutcome?.Level ?? _saveGame.NextLevel));
+    public void SagaRematch() => ChallengeCharacter(SagaService.GetLevelCharacterProfile(LastOutcome?.Level ?? SaveGameManager.NextLevel));
 
     /// <summary>Leaves for the map. Who has none yet is offered to try again.</summary>
     public void ReturnToMap()
     {
-        NeedsAnotherTry = !_uiService.IsSagaMapUnlocked;
-        _uiService.GoToMenu(NeedsAnotherTry ? GameMenu.None : GameMenu.Saga);
+        NeedsAnotherTry = !UIService.IsSagaMapUnlocked;
+        UIService.GoToMenu(NeedsAnotherTry ? GameMenu.None : GameMenu.Saga);
     }
 
     public void ShowHowToPlay()
     {
-        if (_featuresConfigProvider.GetFeatureState("newFTUE")) _tutorialService.GetHowToPlayData();
-        else _uiService.ShowPopup(PopupMenu.HowToPlay);
+        if (Features.GetFeatureState("newFTUE")) TutorialService.GetHowToPlayData();
+        else UIService.ShowPopup(PopupMenu.HowToPlay);
     }
 
     /// <summary>The event behind a popup is over.</summary>
     public void PopupTimerExpired(PopupMenu popup)
     {
-        if (popup == _uiService.CurrentPopup) _uiService.GoBackPopup();
+        if (popup == UIService.CurrentPopup) UIService.GoBackPopup();
     }
 
     /// <summary>Counts a result of a level without a match, as testers do.</summary>
-    public void UpdateChallengerRank(int level, Rank rank) => _settlement.SetResult(level, (int)rank);
+    public void UpdateChallengerRank(int level, Rank rank) => Settlement.SetResult(level, (int)rank);
 
     /// <summary>And opens the next level behind it.</summary>
     public void UpdatePlayerProgress(int level, Rank rank)
     {
         UpdateChallengerRank(level, rank);
-        if (_settlement.TryUnlockNextLevel(level)) OnMainSagaLevelUp?.Invoke();
+        if (Settlement.TryUnlockNextLevel(level)) OnMainSagaLevelUp?.Invoke();
     }
 
     public void OnMove(ProcessedMove processedMove)
@@ -196,12 +196,12 @@ public sealed class GameEvent() : BaseService(autoInitialize: true), IChallenges
             case StartMatchMoveData { MatchParameters: var parameters }:
                 (_isMatchShown, _isSettled) = (true, false);
                 CountGame(GameTypeOperations.ConvertGameModeToGameType(parameters.GameMode, parameters.Metadata));
-                _uiService.GoToMenu(GameMenu.Board);
+                UIService.GoToMenu(GameMenu.Board);
                 break;
             case EndMatchMoveData end:
                 _isMatchShown = false;
-                if (_boardGameService.VarnoloCoreService?.LastGameMatchData is { MatchParameters.Metadata: PvEMatchMetadata { SagaLevel: > 0 and var level } } match) SettleMatch(match, level, end);
-                _uiService.GoToMenu(GameMenu.GameOver);
+                if (BoardGameService.VarnoloCoreService?.LastGameMatchData is { MatchParameters.Metadata: PvEMatchMetadata { SagaLevel: > 0 and var level } } match) SettleMatch(match, level, end);
+                UIService.GoToMenu(GameMenu.GameOver);
                 break;
         }
     }
@@ -216,40 +216,21 @@ public sealed class GameEvent() : BaseService(autoInitialize: true), IChallenges
     {
         if (results is { Parameters.Launcher: Saga } && results.GetOpponentProfile<CharacterProfile>() is { Level: var level })
             Settle(results.Parameters.GameId, level, results.Winner.Profile?.IsLocalPlayer == true, () => (0, (int)results.Winner.Rank));
-        _uiService.GoToMenu(GameMenu.GameOver);
+        UIService.GoToMenu(GameMenu.GameOver);
         gameMode.TableTop?.Hide();
-    }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _uiService);
-        dependencyResolver.Inject(out _featuresConfigProvider);
-        dependencyResolver.Inject(out _boardGameService);
-        dependencyResolver.Inject(out _gameModeManager);
-        dependencyResolver.Inject(out _sagaService);
-        dependencyResolver.Inject(out _starScoring);
-        dependencyResolver.Inject(out _playerStats);
-        dependencyResolver.Inject(out _tutorialService);
-        _preMatchService = dependencyResolver.GetDependency<IPreMatchService>();
-        _ratingService = dependencyResolver.GetDependency<IRatingService>();
-        dependencyResolver.Inject(out _trackingManager);
-        dependencyResolver.Inject(out _saveGame);
-        dependencyResolver.Inject(out _lives);
-        dependencyResolver.Inject(out _settlement);
-        dependencyResolver.Inject(out _screens);
     }
 
     protected override async Task OnInitialize()
     {
-        await Task.WhenAll(_sagaService.Initialize(), _tutorialService.Initialize(), _starScoring.Initialize(), _gameModeManager.Initialize());
-        await Task.WhenAll(_settlement.Initialize(), _screens.Initialize());
-        _boardGameService.RegisterMoveListener(this);
-        _gameModeManager.AddGameModeListener(this);
-        _screens.UnlocksFound += () => OnCheckPWFUnlockStatus?.Invoke();
-        _uiService.OnPopupShown += popup => OnPopupDisplayed?.Invoke(popup);
-        _uiService.OnPopupClosed += () =>
+        await Task.WhenAll(SagaService.Initialize(), TutorialService.Initialize(), StarScoring.Initialize(), GameModeManager.Initialize());
+        await Task.WhenAll(Settlement.Initialize(), Screens.Initialize());
+        BoardGameService.RegisterMoveListener(this);
+        GameModeManager.AddGameModeListener(this);
+        Screens.UnlocksFound += () => OnCheckPWFUnlockStatus?.Invoke();
+        UIService.OnPopupShown += popup => OnPopupDisplayed?.Invoke(popup);
+        UIService.OnPopupClosed += () =>
         {
-            if (_uiService.CurrentMenu == GameMenu.Saga) OnSagaPopUpNext?.Invoke();
+            if (UIService.CurrentMenu == GameMenu.Saga) OnSagaPopUpNext?.Invoke();
         };
     }
 
@@ -282,8 +263,8 @@ public sealed class GameEvent() : BaseService(autoInitialize: true), IChallenges
 
     private void CountGame(GameType type)
     {
-        _playerStats.UpdateLastGameModePlayed($"{type}");
-        if (type is GameType.PvP or GameType.PwF) _playerStats.UpdateGamePlayedCount($"{type}");
+        PlayerStats.UpdateLastGameModePlayed($"{type}");
+        if (type is GameType.PvP or GameType.PwF) PlayerStats.UpdateGamePlayedCount($"{type}");
     }
 
     private void SettleMatch(MatchData match, int level, EndMatchMoveData end)
@@ -291,7 +272,7 @@ public sealed class GameEvent() : BaseService(autoInitialize: true), IChallenges
         var playerId = match.MatchParameters.PlayerId;
         Settle(match.MatchParameters.MatchId, level, end.WinningPlayerId == playerId, () =>
         {
-            var scoring = _starScoring.GetConfigForLevel(level);
+            var scoring = StarScoring.GetConfigForLevel(level);
             var points = StarScoringOperations.GetStarPoints(scoring.ScoringPoints, match, playerId);
             return (points, StarScoringOperations.GetStarLevel(points, scoring.StarThresholds));
         });
@@ -305,10 +286,10 @@ public sealed class GameEvent() : BaseService(autoInitialize: true), IChallenges
         _isSettled = true;
         Tell(() => OnSagaLevelCompleted?.Invoke(level, isWon));
         var (points, stars) = isWon ? score() : default;
-        var outcome = LastOutcome = _settlement.Settle(matchId, level, isWon, points, stars);
+        var outcome = LastOutcome = Settlement.Settle(matchId, level, isWon, points, stars);
         Log.Info($"[GameEvent] Level {level}: {outcome}");
         if (outcome.IsNextLevelUnlocked) Tell(() => OnMainSagaLevelUp?.Invoke());
         Tell(() => OnLevelSettled?.Invoke(outcome));
-        _saveGame.ScheduleSave();
+        SaveGameManager.ScheduleSave();
     }
 }

@@ -7,15 +7,15 @@ using Varnolo.Tracking;
 namespace Varnolo.Match.Session.Flow;
 
 /// <summary>Writes down what follows from a level that was played, on whichever board: streaks, attempts, stars, lives, the way on.</summary>
-internal sealed class LevelSettlement() : BaseService(autoInitialize: false)
+internal sealed partial class LevelSettlement() : BaseService(autoInitialize: false)
 {
-    private ISagaService _sagaService = null!;
-    private IFeaturesConfigProvider _featuresConfigProvider = null!;
-    private ITrackingManager _trackingManager = null!;
-    private SaveGameManager _saveGame = null!;
-    private Lives _lives = null!;
+    [Injected] private partial ISagaService SagaService { get; }
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+    [Injected] private partial ITrackingManager TrackingManager { get; }
+    [Injected] private partial SaveGameManager SaveGameManager { get; }
+    [Injected] private partial Lives Lives { get; }
 
-    private CharacterNodeManager Nodes => _sagaService.MainSaga.NodeManager;
+    private CharacterNodeManager Nodes => SagaService.MainSaga.NodeManager;
 
     /// <param name="points">What the match was worth, as the stars behind it, if it was won.</param>
     public LevelOutcome Settle(string? matchId, int level, bool isWon, int points, int stars)
@@ -23,15 +23,15 @@ internal sealed class LevelSettlement() : BaseService(autoInitialize: false)
         var before = Nodes.GetChallengerBestRank(level);
         stars = isWon ? Math.Clamp(stars, 1, LevelState.MostStars) : 0;
 
-        _sagaService.MainSaga.EndChallenge(isWon);
+        SagaService.MainSaga.EndChallenge(isWon);
         Nodes.CharacterNodeProgressSet!.CountMatch(level);
         SetResult(level, stars);
         var isUnlocked = isWon && TryUnlockNextLevel(level);
 
-        if (!isWon) _lives.TrySpendAtLevel(level);
+        if (!isWon) Lives.TrySpendAtLevel(level);
         ReleaseLife();
 
-        var chestStars = level >= _featuresConfigProvider.GetFeatureNumber("rankingUnlock") ? Math.Max(0, stars - before) : 0;
+        var chestStars = level >= Features.GetFeatureNumber("rankingUnlock") ? Math.Max(0, stars - before) : 0;
         return new(matchId, level, isWon, points, stars, before, chestStars, isUnlocked);
     }
 
@@ -44,27 +44,18 @@ internal sealed class LevelSettlement() : BaseService(autoInitialize: false)
         var progression = Nodes.SagaProgressionFacade;
         if (level < progression.GetNextLevel()) return false;
         Nodes.CharacterNodeProgressSet!.UnlockChallenger(progression.UnlockNextLevel());
-        _saveGame.ScheduleSave();
-        _trackingManager.OnNextLevelUnlocked(level);
+        SaveGameManager.ScheduleSave();
+        TrackingManager.OnNextLevelUnlocked(level);
         return true;
     }
 
     /// <summary>What was set aside for a level is free again.</summary>
     public void ReleaseLife()
     {
-        _lives.ClearReserved();
-        _lives.ClearInfiniteStart();
-        _saveGame.ScheduleSave();
+        Lives.ClearReserved();
+        Lives.ClearInfiniteStart();
+        SaveGameManager.ScheduleSave();
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _sagaService);
-        dependencyResolver.Inject(out _featuresConfigProvider);
-        dependencyResolver.Inject(out _trackingManager);
-        dependencyResolver.Inject(out _saveGame);
-        dependencyResolver.Inject(out _lives);
-    }
-
-    protected override Task OnInitialize() => _sagaService.Initialize();
+    protected override Task OnInitialize() => SagaService.Initialize();
 }

@@ -7,7 +7,7 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Match.Session.Flow;
 
 /// <summary>How one menu leads to another, and the news that wait for the player on the map.</summary>
-internal sealed class ScreenRules() : BaseService(autoInitialize: false)
+internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
 {
     /// <summary>What opens at a level, and the switch that must be on.</summary>
     private static readonly (PopupMenu Popup, string Switch, string Level)[] Unlocks =
@@ -16,42 +16,33 @@ internal sealed class ScreenRules() : BaseService(autoInitialize: false)
         (PopupMenu.PvpUnlock, "pvpEnable", "pvpUnlocked"),
     ];
 
-    private UIService _uiService = null!;
-    private IFeaturesConfigProvider _featuresConfigProvider = null!;
-    private IProgressDataProvider _progress = null!;
-    private INextLevelProvider _nextLevel = null!;
-    private ILiveEventPopUpManager _liveEvents = null!;
+    [Injected] private partial UIService UIService { get; }
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+    [Injected] private partial IProgressDataProvider Progress { get; }
+    [Injected] private partial INextLevelProvider NextLevelProvider { get; }
+    [Injected] private partial ILiveEventPopUpManager LiveEventPopUpManager { get; }
 
     /// <summary>Raised when the player is about to hear that something has opened.</summary>
     public event Action? UnlocksFound;
 
     public bool IsOpeningNow(PopupMenu popup) => Array.Exists(Unlocks, unlock =>
-        unlock.Popup == popup && _featuresConfigProvider.GetFeatureState(unlock.Switch) && _nextLevel.NextLevel == _featuresConfigProvider.GetFeatureNumber(unlock.Level));
+        unlock.Popup == popup && Features.GetFeatureState(unlock.Switch) && NextLevelProvider.NextLevel == Features.GetFeatureNumber(unlock.Level));
 
     /// <summary>Popups that tell of what has just opened and that the player has not seen yet.</summary>
     public List<PopupMenu> FindUnlocks()
     {
-        List<PopupMenu> found = [.. from unlock in Unlocks where IsOpeningNow(unlock.Popup) && !_progress.IsBoardRuleTutorialCompleted(unlock.Level) select unlock.Popup];
+        List<PopupMenu> found = [.. from unlock in Unlocks where IsOpeningNow(unlock.Popup) && !Progress.IsBoardRuleTutorialCompleted(unlock.Level) select unlock.Popup];
         if (found.Count > 0) UnlocksFound?.Invoke();
         return found;
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _uiService);
-        dependencyResolver.Inject(out _featuresConfigProvider);
-        dependencyResolver.Inject(out _progress);
-        dependencyResolver.Inject(out _nextLevel);
-        dependencyResolver.Inject(out _liveEvents);
-    }
-
     protected override async Task OnInitialize()
     {
-        await Task.WhenAll(_featuresConfigProvider.Initialize(), _progress.Initialize(), _nextLevel.Initialize());
-        _uiService.RegisterMenuTransitionMutator(ApplyMenuTransitionRules);
-        _uiService.RegisterPopupQueueMutator(PopulatePopupQueue);
-        _uiService.OnMenuChanged += menu => _uiService.SetAccessPoints(menu == GameMenu.Saga ? AccessPointViewState.Show : AccessPointViewState.None);
-        _uiService.OnPopupShown += KeepAsSeen;
+        await Task.WhenAll(Features.Initialize(), Progress.Initialize(), NextLevelProvider.Initialize());
+        UIService.RegisterMenuTransitionMutator(ApplyMenuTransitionRules);
+        UIService.RegisterPopupQueueMutator(PopulatePopupQueue);
+        UIService.OnMenuChanged += menu => UIService.SetAccessPoints(menu == GameMenu.Saga ? AccessPointViewState.Show : AccessPointViewState.None);
+        UIService.OnPopupShown += KeepAsSeen;
     }
 
     /// <summary>The map lies to the left of what leads on from it, whatever was asked for.</summary>
@@ -68,12 +59,12 @@ internal sealed class ScreenRules() : BaseService(autoInitialize: false)
     private bool PopulatePopupQueue(GameMenu menu, List<PopupMenu> popups)
     {
         if (menu == GameMenu.Saga) popups.AddRange(FindUnlocks());
-        popups.AddRange(_liveEvents.GetEligibleLiveEvent(menu));
+        popups.AddRange(LiveEventPopUpManager.GetEligibleLiveEvent(menu));
         return true;
     }
 
     private void KeepAsSeen(PopupMenu popup)
     {
-        if (Array.Find(Unlocks, unlock => unlock.Popup == popup).Level is { } key) _progress.PlayerCompletedABoardRuleTutorial(key);
+        if (Array.Find(Unlocks, unlock => unlock.Popup == popup).Level is { } key) Progress.PlayerCompletedABoardRuleTutorial(key);
     }
 }

@@ -6,7 +6,7 @@ using Varnolo.Players.Profiles;
 namespace Varnolo.Match.Session.Games;
 
 /// <summary>A way to play on the older board: begins games, ends them by a winner or by quitting, and clears up for the next one.</summary>
-public abstract class GameMode : StageletServiceReceiver
+public abstract partial class GameMode : StageletServiceReceiver
 {
     /// <summary>A component that is made as new before each game.</summary>
     public interface Recyclable
@@ -31,7 +31,7 @@ public abstract class GameMode : StageletServiceReceiver
     public IPlayer? Victor { get; protected set; }
     public IPlayer? Forfeiter { get; protected set; }
 
-    protected GameModeManager GameModeManager { get; private set; } = null!;
+    [Injected] protected partial GameModeManager GameModeManager { get; }
 
     /// <summary>Puts a computer opponent on the other side.</summary>
     public abstract void SetAIOpponent(CharacterProfile opponent);
@@ -86,8 +86,6 @@ public abstract class GameMode : StageletServiceReceiver
         OnRecycle();
         await Task.WhenAll(parent.AllBelow<Recyclable>().Where(component => !except.Contains(component.GetType())).Select(static component => component.OnRecycle()).ToArray());
     }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => GameModeManager = dependencyResolver.GetDependency<GameModeManager>();
 
     protected abstract void OnStartGame();
     protected abstract void OnEndGame();

@@ -10,15 +10,16 @@ namespace Varnolo.Match.Session.Games;
 /// Launches games, on whichever board plays them, and tells of those on the older one. Matches on the newer board speak
 /// for themselves, by their moves.
 /// </summary>
-public sealed class GameModeManager() : BaseService(autoInitialize: false), IGameStarter
+public sealed partial class GameModeManager() : BaseService(autoInitialize: false), IGameStarter
 {
     private readonly GameListeners<GameModeListener> _modeListeners = new();
     private readonly GameListeners<GameParametersPreparationListener> _parametersListeners = new();
     private readonly GameListeners<GameResultPreparationListener> _resultListeners = new();
     private readonly List<GameResults> _gameHistory = [];
-    private IFeaturesConfigProvider _featuresConfigProvider = null!;
-    private IBoardGameService _boardGameService = null!;
-    private UIService _uiService = null!;
+
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+    [Injected] private partial IBoardGameService BoardGameService { get; }
+    [Injected] private partial UIService UIService { get; }
 
     /// <summary>Hears of the games on the older board.</summary>
     public interface GameModeListener
@@ -52,7 +53,7 @@ public sealed class GameModeManager() : BaseService(autoInitialize: false), IGam
     /// <summary>The older board's games; null while there is no such board.</summary>
     public GameModeSet? GameModeSet { get; set; }
 
-    public bool IsInGame => CurrentGameMode != null || _boardGameService.IsMatchRunning;
+    public bool IsInGame => CurrentGameMode != null || BoardGameService.IsMatchRunning;
 
     public bool IsGameType(GameType type) => CurrentGameMode?.Parameters.Type == type;
 
@@ -100,8 +101,8 @@ public sealed class GameModeManager() : BaseService(autoInitialize: false), IGam
 
     public bool LaunchGameMode(int level, string playerId, CharacterProfile opponent)
     {
-        if (_featuresConfigProvider.GetFeatureState("boardRebuild")) return _boardGameService.StartMatch(level, playerId, opponent.PlayerId);
-        if (!_featuresConfigProvider.GetFeatureState("levelParamRework"))
+        if (Features.GetFeatureState("boardRebuild")) return BoardGameService.StartMatch(level, playerId, opponent.PlayerId);
+        if (!Features.GetFeatureState("levelParamRework"))
             throw new InvalidOperationException("LaunchGameMode(level, playerId, opponentId) requires boardRebuild or levelParamRework feature flag to be enabled");
         Log.Error($"[GameModeManager] Level {level} cannot start: \"levelParamRework\" is on, but the board that plays such levels is off (\"boardRebuild\")");
         return false;
@@ -109,7 +110,7 @@ public sealed class GameModeManager() : BaseService(autoInitialize: false), IGam
 
     public bool LaunchGameMode(GameParameters parameters, CharacterProfile opponent)
     {
-        if (IsForNewBoard(parameters)) return _boardGameService.StartMatch(parameters);
+        if (IsForNewBoard(parameters)) return BoardGameService.StartMatch(parameters);
         if (GameModeSet?.GameModes is [var gameMode, ..]) gameMode.SetAIOpponent(opponent);
         return LaunchGameMode<GameMode>(parameters);
     }
@@ -117,13 +118,13 @@ public sealed class GameModeManager() : BaseService(autoInitialize: false), IGam
     /// <summary>Plays a game of one kind. Those against other people stay on the older board.</summary>
     public bool LaunchGameMode<T>(GameParameters parameters) where T : GameMode
     {
-        if (IsForNewBoard(parameters)) return _boardGameService.StartMatch(parameters);
+        if (IsForNewBoard(parameters)) return BoardGameService.StartMatch(parameters);
         if (GameModeSet?.LaunchGameMode<T>(parameters) != true)
         {
             Log.Error($"[GameModeManager] A {parameters.Type} game cannot start: the older board, which plays it, is not there");
             return false;
         }
-        _uiService.GoToMenu(GameMenu.Board);
+        UIService.GoToMenu(GameMenu.Board);
         return true;
     }
 
@@ -134,14 +135,7 @@ public sealed class GameModeManager() : BaseService(autoInitialize: false), IGam
         (PreviousGameMode, CurrentGameMode) = (CurrentGameMode, null);
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _featuresConfigProvider);
-        dependencyResolver.Inject(out _boardGameService);
-        dependencyResolver.Inject(out _uiService);
-    }
+    protected override Task OnInitialize() => Features.Initialize();
 
-    protected override Task OnInitialize() => _featuresConfigProvider.Initialize();
-
-    private bool IsForNewBoard(GameParameters parameters) => parameters.Type is not (GameType.PvP or GameType.PwF) && _featuresConfigProvider.GetFeatureState("boardRebuild");
+    private bool IsForNewBoard(GameParameters parameters) => parameters.Type is not (GameType.PvP or GameType.PwF) && Features.GetFeatureState("boardRebuild");
 }

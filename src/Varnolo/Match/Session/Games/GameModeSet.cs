@@ -5,9 +5,9 @@ using Varnolo.Ui.Toolkit.Pages;
 namespace Varnolo.Match.Session.Games;
 
 /// <summary>Stands above the game modes of the older board, with the page that shows them.</summary>
-public sealed class GameModeSet : StageletServiceReceiver
+public sealed partial class GameModeSet : StageletServiceReceiver
 {
-    private GameModeManager _gameModeManager = null!;
+    [Injected] private partial GameModeManager GameModeManager { get; }
 
     public required Book GameModeBook { get; init; }
     public required Page GameModePage { get; init; }
@@ -21,22 +21,20 @@ public sealed class GameModeSet : StageletServiceReceiver
     {
         if (GameModes.OfType<T>().LastOrDefault() is not { } gameMode) return false;
         foreach (var other in GameModes.OfType<T>()) other.Node.Active = true;
-        _gameModeManager.CurrentGameMode = gameMode;
+        GameModeManager.CurrentGameMode = gameMode;
         if (GameModeBook.CurrentPage != GameModePage) GameModeBook.GoToPageAndWait(GameModePage).Then(() => gameMode.StartNewGame(parameters));
         else gameMode.StartRecycled(() => gameMode.StartNewGame(parameters));
         return true;
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.Inject(out _gameModeManager);
-
     protected override void Start()
     {
         GameModes = [.. Node.AllBelow<GameMode>(onlyActive: false)];
-        _gameModeManager.GameModeSet = this;
+        GameModeManager.GameModeSet = this;
     }
 
     protected override void OnDestroy()
     {
-        if (_gameModeManager?.GameModeSet == this) _gameModeManager.GameModeSet = null;
+        if (GameModeManager?.GameModeSet == this) GameModeManager.GameModeSet = null;
     }
 }

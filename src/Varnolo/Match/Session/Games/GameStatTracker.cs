@@ -8,14 +8,14 @@ using Varnolo.Tracking;
 namespace Varnolo.Match.Session.Games;
 
 /// <summary>Counts the player's games, won and lost, on either board.</summary>
-public sealed class GameStatTracker : StageletServiceReceiver, GameModeManager.GameModeListener
+public sealed partial class GameStatTracker : StageletServiceReceiver, GameModeManager.GameModeListener
 {
-    private GameModeManager _gameModeManager = null!;
-    private GameEvent _gameEvent = null!;
-    private CharacterManager _characterManager = null!;
-    private ICrashReporter _crashReporter = null!;
+    [Injected] private partial GameModeManager GameModeManager { get; }
+    [Injected] private partial GameEvent GameEvent { get; }
+    [Injected] private partial CharacterManager CharacterManager { get; }
+    [Injected] private partial ICrashReporter CrashReporter { get; }
 
-    private PlayerProfile Player => _characterManager.Player;
+    private PlayerProfile Player => CharacterManager.Player;
 
     public void OnGameModeStart(GameMode gameMode, GameParameters parameters) { }
 
@@ -25,21 +25,17 @@ public sealed class GameStatTracker : StageletServiceReceiver, GameModeManager.G
         Count(gameMode.Parameters.Type == GameType.Multiplayer ? Player.MultiplayerStats : Player.ChallengeStats, results.IsWinner(Player), results.IsForfeited, own.PowerupsUsed, own.Score);
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
-        dependencyResolver.Inject(out _gameModeManager);
-        dependencyResolver.Inject(out _gameEvent);
-        dependencyResolver.Inject(out _characterManager);
-        dependencyResolver.Inject(out _crashReporter);
-        _gameModeManager.AddGameModeListener(this);
-        _gameEvent.OnLevelSettled += OnLevelSettled;
-        Own(new Subscription(() => _gameModeManager.RemoveGameModeListener(this)), new Subscription(() => _gameEvent.OnLevelSettled -= OnLevelSettled));
+        GameModeManager.AddGameModeListener(this);
+        GameEvent.OnLevelSettled += OnLevelSettled;
+        Own(new Subscription(() => GameModeManager.RemoveGameModeListener(this)), new Subscription(() => GameEvent.OnLevelSettled -= OnLevelSettled));
     }
 
     private void OnLevelSettled(LevelOutcome outcome)
     {
         // A game on the older board has been counted as such.
-        if (outcome.MatchId != _gameModeManager.LastGameResults?.Parameters.GameId) Count(Player.ChallengeStats, outcome.IsWon, isForfeited: false, powerupsUsed: 0, outcome.Points);
+        if (outcome.MatchId != GameModeManager.LastGameResults?.Parameters.GameId) Count(Player.ChallengeStats, outcome.IsWon, isForfeited: false, powerupsUsed: 0, outcome.Points);
     }
 
     private void Count(InGameStats stats, bool isWon, bool isForfeited, int powerupsUsed, int score)
@@ -53,6 +49,6 @@ public sealed class GameStatTracker : StageletServiceReceiver, GameModeManager.G
         stats.PowerupsUsed += powerupsUsed;
         stats.AverageScore = (score + stats.AverageScore * stats.PlayedGames) / (stats.PlayedGames + 1);
         stats.PlayedGames++;
-        _crashReporter.RegisterStats(Player.ChallengeStats, Player.MultiplayerStats);
+        CrashReporter.RegisterStats(Player.ChallengeStats, Player.MultiplayerStats);
     }
 }

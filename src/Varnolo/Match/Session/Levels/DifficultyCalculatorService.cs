@@ -9,24 +9,14 @@ using Varnolo.Players.SaveGame;
 namespace Varnolo.Match.Session.Levels;
 
 /// <summary>Makes a level harder for who wins one match after the other, and easier for who loses.</summary>
-public sealed class DifficultyCalculatorService() : BaseService(autoInitialize: false)
+public sealed partial class DifficultyCalculatorService() : BaseService(autoInitialize: false)
 {
-    private IFeaturesConfigProvider _features = null!;
-    private IResponsiveWinDifficultyConfigProvider _winDifficulty = null!;
-    private IResponsiveLoseDifficultyConfigProvider _loseDifficulty = null!;
-    private ILegacySkillDifficultyFilterConfigProvider _skillDifficulties = null!;
-    private SaveGameManager _saveGame = null!;
-    private CharacterManager _characterManager = null!;
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _features);
-        dependencyResolver.Inject(out _winDifficulty);
-        dependencyResolver.Inject(out _loseDifficulty);
-        dependencyResolver.Inject(out _skillDifficulties);
-        dependencyResolver.Inject(out _saveGame);
-        dependencyResolver.Inject(out _characterManager);
-    }
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+    [Injected] private partial IResponsiveWinDifficultyConfigProvider WinDifficulty { get; }
+    [Injected] private partial IResponsiveLoseDifficultyConfigProvider LoseDifficulty { get; }
+    [Injected] private partial ILegacySkillDifficultyFilterConfigProvider SkillDifficulties { get; }
+    [Injected] private partial SaveGameManager SaveGameManager { get; }
+    [Injected] private partial CharacterManager CharacterManager { get; }
 
     /// <summary>The change of the opponent's boosts: more of them, or fewer kinds.</summary>
     public int CalculateBoosterModifier(int level) => GetFactors(level).BoosterChange;
@@ -38,10 +28,10 @@ public sealed class DifficultyCalculatorService() : BaseService(autoInitialize: 
     /// <summary>What the last matches do to the next. Who wins while only losses count gets nothing.</summary>
     public ResponsiveDifficultyFactors GetFactors(int level)
     {
-        var (wins, losses) = (_saveGame.PlayerStats.WinStreak, _saveGame.PlayerStats.LoseStreak);
+        var (wins, losses) = (SaveGameManager.PlayerStats.WinStreak, SaveGameManager.PlayerStats.LoseStreak);
         var factors = wins != 0
-            ? _features.GetFeatureState("ResponsiveWinDifficulty") ? _winDifficulty.GetFactors(wins, level) : null
-            : _features.GetFeatureState("ResponsiveLoseDifficulty") ? _loseDifficulty.GetFactors(losses, level) : null;
+            ? Features.GetFeatureState("ResponsiveWinDifficulty") ? WinDifficulty.GetFactors(wins, level) : null
+            : Features.GetFeatureState("ResponsiveLoseDifficulty") ? LoseDifficulty.GetFactors(losses, level) : null;
         if (factors is not { } change || change == ResponsiveDifficultyFactors.None) return ResponsiveDifficultyFactors.None;
         Log.Info($"[DifficultyCalculatorService] Level {level} after {wins} wins or {losses} losses: {change}");
         return change;
@@ -61,7 +51,7 @@ public sealed class DifficultyCalculatorService() : BaseService(autoInitialize: 
 
     /// <summary>How often the level was played.</summary>
     public int CountAttempts(int level) =>
-        _characterManager.Player?.GetCharacterNodeProgressSet(SaveGameManager.CHALLENGER_PROGRESS_ID)?.GetChallengerProgress(level).NumberOfTimesPlayed ?? 0;
+        CharacterManager.Player?.GetCharacterNodeProgressSet(SaveGameManager.CHALLENGER_PROGRESS_ID)?.GetChallengerProgress(level).NumberOfTimesPlayed ?? 0;
 
     /// <summary>The boosts that an opponent gets after a change. The list itself stays as it is.</summary>
     public static List<BoostData> ChangeBoosts(IReadOnlyList<BoostData> boosts, int change)
@@ -86,7 +76,7 @@ public sealed class DifficultyCalculatorService() : BaseService(autoInitialize: 
             case MoveFilterType.LegacySkillDifficulty when string.IsNullOrEmpty(difficulty.LegacySkillDifficultyId):
                 return new LegacySkillFilterData();
             case MoveFilterType.LegacySkillDifficulty:
-                var skill = _skillDifficulties.GetLegacySkillDifficultyFilterConfig(difficulty.LegacySkillDifficultyId);
+                var skill = SkillDifficulties.GetLegacySkillDifficultyFilterConfig(difficulty.LegacySkillDifficultyId);
                 return new LegacySkillFilterData
                 {
                     BaseDifficultyPercentile = CalculateBaseDifficultyPercentile(difficulty, level),

@@ -29,29 +29,29 @@ public interface ILevelParametersProvider : IService
     LevelParameters GetLevelParameters(int level);
 }
 
-public sealed class LevelParametersProvider() : BaseService(autoInitialize: false), ILevelParametersProvider
+public sealed partial class LevelParametersProvider() : BaseService(autoInitialize: false), ILevelParametersProvider
 {
-    private ILevelsConfigProvider _levels = null!;
-    private ICharacterConfigProvider _characters = null!;
-    private IMatchConfigProvider _matches = null!;
-    private ILoadoutConfigProvider _loadouts = null!;
-    private IBoardLayoutConfigProvider _boardLayouts = null!;
-    private IBotProfileConfigProvider _botProfiles = null!;
-    private IAiDifficultyConfigProvider _difficulties = null!;
+    [Injected] private partial ILevelsConfigProvider Levels { get; }
+    [Injected] private partial ICharacterConfigProvider Characters { get; }
+    [Injected] private partial IMatchConfigProvider Matches { get; }
+    [Injected] private partial ILoadoutConfigProvider Loadouts { get; }
+    [Injected] private partial IBoardLayoutConfigProvider BoardLayouts { get; }
+    [Injected] private partial IBotProfileConfigProvider BotProfiles { get; }
+    [Injected] private partial IAiDifficultyConfigProvider Difficulties { get; }
 
-    public LevelConfigItem GetLevelConfig(int level) => _levels.GetLevelConfig(level);
+    public LevelConfigItem GetLevelConfig(int level) => Levels.GetLevelConfig(level);
 
-    public CharacterConfigItem GetCharacterConfig(string? characterId) => _characters.GetCharacterConfig(characterId);
+    public CharacterConfigItem GetCharacterConfig(string? characterId) => Characters.GetCharacterConfig(characterId);
 
-    public MatchConfigItem GetMatchConfig(string? matchConfigId) => _matches.GetMatchConfig(matchConfigId);
+    public MatchConfigItem GetMatchConfig(string? matchConfigId) => Matches.GetMatchConfig(matchConfigId);
 
-    public LoadoutConfigItem GetLoadoutConfig(string? loadoutId) => _loadouts.GetLoadoutConfig(loadoutId);
+    public LoadoutConfigItem GetLoadoutConfig(string? loadoutId) => Loadouts.GetLoadoutConfig(loadoutId);
 
-    public BoardLayoutConfigItem GetBoardLayoutConfig(string? layoutId) => _boardLayouts.GetBoardLayoutConfig(layoutId);
+    public BoardLayoutConfigItem GetBoardLayoutConfig(string? layoutId) => BoardLayouts.GetBoardLayoutConfig(layoutId);
 
-    public BotProfileConfigItem GetBotProfileConfig(string? profileId) => _botProfiles.GetBotProfileConfig(profileId ?? "");
+    public BotProfileConfigItem GetBotProfileConfig(string? profileId) => BotProfiles.GetBotProfileConfig(profileId ?? "");
 
-    public AIDifficultyConfigItem GetAIDifficultyConfig(string? difficultyId) => _difficulties.GetAIDifficultyConfig(difficultyId);
+    public AIDifficultyConfigItem GetAIDifficultyConfig(string? difficultyId) => Difficulties.GetAIDifficultyConfig(difficultyId);
 
     public LevelParameters GetLevelParameters(int level)
     {
@@ -63,17 +63,6 @@ public sealed class LevelParametersProvider() : BaseService(autoInitialize: fals
             GetBotProfileConfig(row.BotProfileId), [.. rounds.Select(round => GetBoardLayoutConfig(round.BoardLayoutId))], [.. rounds.Select(round => GetAIDifficultyConfig(round.AiDifficultyId))]);
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _levels);
-        dependencyResolver.Inject(out _characters);
-        dependencyResolver.Inject(out _matches);
-        dependencyResolver.Inject(out _loadouts);
-        dependencyResolver.Inject(out _boardLayouts);
-        dependencyResolver.Inject(out _botProfiles);
-        dependencyResolver.Inject(out _difficulties);
-    }
-
     protected override Task OnInitialize() => Task.WhenAll(
-        _levels.Initialize(), _characters.Initialize(), _matches.Initialize(), _loadouts.Initialize(), _boardLayouts.Initialize(), _botProfiles.Initialize(), _difficulties.Initialize());
+        Levels.Initialize(), Characters.Initialize(), Matches.Initialize(), Loadouts.Initialize(), BoardLayouts.Initialize(), BotProfiles.Initialize(), Difficulties.Initialize());
 }

@@ -29,10 +29,10 @@ public interface IPwFService : IService
 }
 
 /// <summary>Opens the online modes level by level.</summary>
-public sealed class OnlineModes() : BaseService(autoInitialize: false), IPvPService, IPwFService
+public sealed partial class OnlineModes() : BaseService(autoInitialize: false), IPvPService, IPwFService
 {
-    private IFeaturesConfigProvider _featuresConfigProvider = null!;
-    private INextLevelProvider _nextLevel = null!;
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+    [Injected] private partial INextLevelProvider NextLevelProvider { get; }
 
     public event Action? OnUnlockPvP, OnLockPvP, OnUnlockPwF, OnLockPwF;
 
@@ -44,13 +44,7 @@ public sealed class OnlineModes() : BaseService(autoInitialize: false), IPvPServ
 
     public void CheckPwFUnlockStatus() => (IsPwFUnlocked ? OnUnlockPwF : OnLockPwF)?.Invoke();
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _featuresConfigProvider);
-        dependencyResolver.Inject(out _nextLevel);
-    }
-
     protected override Task OnInitialize() => Task.CompletedTask;
 
-    private bool IsOpen(string feature, string level) => _featuresConfigProvider.GetFeatureState(feature) && _nextLevel.NextLevel >= _featuresConfigProvider.GetFeatureNumber(level);
+    private bool IsOpen(string feature, string level) => Features.GetFeatureState(feature) && NextLevelProvider.NextLevel >= Features.GetFeatureNumber(level);
 }

@@ -42,14 +42,15 @@ public interface ISagaService : IService
     CharacterProfile GetLevelCharacterProfile(int level);
 }
 
-public sealed class SagaService() : BaseService(autoInitialize: false), ISagaService
+public sealed partial class SagaService() : BaseService(autoInitialize: false), ISagaService
 {
     private readonly List<Saga> _sagas = [];
-    private SagaWorld _world = null!;
-    private IGameStarter _games = null!;
-    private Lives _lives = null!;
-    private IStreakFusionService _streakFusion = null!;
-    private IChallenges _challenges = null!;
+
+    [Injected] private partial SagaWorld World { get; }
+    [Injected] private partial IGameStarter Games { get; }
+    [Injected] private partial Lives Lives { get; }
+    [Injected] private partial IStreakFusionService StreakFusion { get; }
+    [Injected] private partial IChallenges Challenges { get; }
 
     public Saga MainSaga { get; private set; } = null!;
     public ISagaDisplay? SagaDisplay { get; set; }
@@ -66,23 +67,14 @@ public sealed class SagaService() : BaseService(autoInitialize: false), ISagaSer
 
     public void UpdateSagaDisplay() => SagaDisplay?.UpdateNodes();
 
-    public void SagaNodeOpened(int level) => _challenges.ShowChallenger(level, GetLevelCharacterProfile(level));
+    public void SagaNodeOpened(int level) => Challenges.ShowChallenger(level, GetLevelCharacterProfile(level));
 
     public CharacterProfile GetLevelCharacterProfile(int level) => MainSaga.NodeManager.GetCharacterAtLevel(level);
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _world);
-        dependencyResolver.Inject(out _games);
-        dependencyResolver.Inject(out _lives);
-        dependencyResolver.Inject(out _streakFusion);
-        dependencyResolver.Inject(out _challenges);
-    }
-
     protected override async Task OnInitialize()
     {
-        await _world.Initialize();
-        MainSaga = new(new(SaveGameManager.CHALLENGER_PROGRESS_ID, Bosses.All, _world), _world, _games, _lives, _streakFusion);
+        await World.Initialize();
+        MainSaga = new(new(SaveGameManager.CHALLENGER_PROGRESS_ID, Bosses.All, World), World, Games, Lives, StreakFusion);
         AddSaga(MainSaga);
     }
 }

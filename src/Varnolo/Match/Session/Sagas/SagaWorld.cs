@@ -10,54 +10,32 @@ using Varnolo.Players.Wallets;
 namespace Varnolo.Match.Session.Sagas;
 
 /// <summary>The tables and records that every saga stands on.</summary>
-public sealed class SagaWorld() : BaseService(autoInitialize: false)
+public sealed partial class SagaWorld() : BaseService(autoInitialize: false)
 {
-    private IFeaturesConfigProvider _features = null!;
-    private IResourceLoadTask<AssetRepository> _assets = null!;
-    private CharacterManager _characterManager = null!;
-    private ILevelsConfigProvider _levels = null!;
-    private ICharacterConfigProvider _characters = null!;
-    private ILoadoutConfigProvider _loadouts = null!;
-    private ILevelParametersConfigProvider _levelParameters = null!;
-    private IGeneralConfigProvider _general = null!;
-    private DifficultyCalculatorService _difficulty = null!;
-    private SaveGameManager _saveGame = null!;
-    private IWalletDataProvider _wallet = null!;
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+    [Injected] private partial IResourceLoadTask<AssetRepository> AssetLoader { get; }
+    [Injected] private partial CharacterManager CharacterManager { get; }
+    [Injected] public partial ILevelsConfigProvider Levels { get; }
+    [Injected] public partial ICharacterConfigProvider Characters { get; }
+    [Injected] public partial ILoadoutConfigProvider Loadouts { get; }
+    [Injected] public partial ILevelParametersConfigProvider LevelParameters { get; }
+    [Injected] private partial IGeneralConfigProvider GeneralConfig { get; }
+    [Injected] public partial DifficultyCalculatorService Difficulty { get; }
+    [Injected] public partial SaveGameManager SaveGameManager { get; }
+    [Injected] public partial IWalletDataProvider Wallet { get; }
 
     /// <summary>Levels are made of several tables, not of one row each.</summary>
     public bool IsNewLevelFormat => IsOn("levelParamRework");
 
-    public AssetRepository Assets => _assets.Resource!;
-    public PlayerProfile Player => _characterManager.Player;
-    public ILevelsConfigProvider Levels => _levels;
-    public ICharacterConfigProvider Characters => _characters;
-    public ILoadoutConfigProvider Loadouts => _loadouts;
-    public ILevelParametersConfigProvider LevelParameters => _levelParameters;
-    public GeneralConfigData General => _general.Data;
-    public DifficultyCalculatorService Difficulty => _difficulty;
-    public SaveGameManager SaveGame => _saveGame;
-    public IWalletDataProvider Wallet => _wallet;
+    public AssetRepository Assets => AssetLoader.Resource!;
+    public PlayerProfile Player => CharacterManager.Player;
+    public GeneralConfigData General => GeneralConfig.Data;
 
-    public bool IsOn(string feature) => _features.GetFeatureState(feature);
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _features);
-        dependencyResolver.Inject(out _assets);
-        dependencyResolver.Inject(out _characterManager);
-        dependencyResolver.Inject(out _levels);
-        dependencyResolver.Inject(out _characters);
-        dependencyResolver.Inject(out _loadouts);
-        dependencyResolver.Inject(out _levelParameters);
-        dependencyResolver.Inject(out _general);
-        dependencyResolver.Inject(out _difficulty);
-        dependencyResolver.Inject(out _saveGame);
-        dependencyResolver.Inject(out _wallet);
-    }
+    public bool IsOn(string feature) => Features.GetFeatureState(feature);
 
     protected override async Task OnInitialize()
     {
-        await _characterManager.Initialize();
-        await _saveGame.Initialize();
+        await CharacterManager.Initialize();
+        await SaveGameManager.Initialize();
     }
 }

@@ -13,14 +13,16 @@ namespace Varnolo.Ui.Match.Boosts;
 /// is the board's, and so is every move.
 /// </summary>
 /// <param name="isLocalPlayer">Whose boosts they are: one's own answer taps, the opponent's announce themselves.</param>
-public sealed class BoostBar(IReadOnlyList<BoostTouchable> boostTouchables, bool isLocalPlayer) : StageletServiceReceiver, IMoveListener, IMoveSubmitter, IRoundPhaseChangeListener
+public sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostTouchables, bool isLocalPlayer) : StageletServiceReceiver, IMoveListener, IMoveSubmitter, IRoundPhaseChangeListener
 {
     private readonly BoostInventoryHandler _inventoryHandler = new(boostTouchables);
-    private IBoardGameService _boardGameService = null!;
-    private ISignalService _signalService = null!;
-    private UIService _uiService = null!;
-    private BoosterPurchaseService _boosterPurchaseService = null!;
-    private ITutorialUIElementRegistry? _tutorialUIRegistry;
+
+    [Injected] private partial IBoardGameService BoardGameService { get; }
+    [Injected] private partial ISignalService SignalService { get; }
+    [Injected] private partial UIService UIService { get; }
+    [Injected] private partial BoosterPurchaseService BoosterPurchaseService { get; }
+    [Injected] private partial ITutorialUIElementRegistry? TutorialUIRegistry { get; }
+
     private BoostTouchHandler? _touchHandler;
     private IVarnoloCoreService? _coreService;
     private string? _representedPlayerId;
@@ -31,25 +33,16 @@ public sealed class BoostBar(IReadOnlyList<BoostTouchable> boostTouchables, bool
 
     private MatchParameters? Parameters => _coreService?.LastGameMatchData?.MatchParameters;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _boardGameService);
-        dependencyResolver.Inject(out _signalService);
-        dependencyResolver.Inject(out _uiService);
-        dependencyResolver.Inject(out _boosterPurchaseService);
-        _tutorialUIRegistry = dependencyResolver.GetDependency<ITutorialUIElementRegistry>();
-    }
-
     /// <summary>Follows all matches from now on.</summary>
     public void Init()
     {
         RegisterServiceReceiver();
-        _boardGameService.RegisterMoveListener(this);
-        _boardGameService.SelectedBoostChanged += OnSelectedBoostChanged;
-        _boardGameService.OnBoostAboutToBeUsed += OnAIBoostAboutToBeUsed;
+        BoardGameService.RegisterMoveListener(this);
+        BoardGameService.SelectedBoostChanged += OnSelectedBoostChanged;
+        BoardGameService.OnBoostAboutToBeUsed += OnAIBoostAboutToBeUsed;
         Own(new Subscription(Leave));
         if (!isLocalPlayer) return;
-        _touchHandler = new(_signalService);
+        _touchHandler = new(SignalService);
         _touchHandler.BoostPurchaseRequested += OfferBoost;
         foreach (var button in boostTouchables) button.ButtonAction += OnBoostTouched;
     }
@@ -82,30 +75,30 @@ public sealed class BoostBar(IReadOnlyList<BoostTouchable> boostTouchables, bool
 
     private void Leave()
     {
-        _boardGameService.UnregisterMoveListener(this);
-        _boardGameService.SelectedBoostChanged -= OnSelectedBoostChanged;
-        _boardGameService.OnBoostAboutToBeUsed -= OnAIBoostAboutToBeUsed;
+        BoardGameService.UnregisterMoveListener(this);
+        BoardGameService.SelectedBoostChanged -= OnSelectedBoostChanged;
+        BoardGameService.OnBoostAboutToBeUsed -= OnAIBoostAboutToBeUsed;
         LeaveBoard();
     }
 
-    private string? SelectedBoost => isLocalPlayer ? _boardGameService.SelectedBoost : null;
+    private string? SelectedBoost => isLocalPlayer ? BoardGameService.SelectedBoost : null;
 
     private void BeginMatch(MatchParameters parameters)
     {
-        if (_coreService != _boardGameService.VarnoloCoreService) JoinBoard();
+        if (_coreService != BoardGameService.VarnoloCoreService) JoinBoard();
         _representedPlayerId = isLocalPlayer ? parameters.PlayerId : parameters.OpponentId;
         _inventoryHandler.UpdatePlayerId(_representedPlayerId);
         _inventoryHandler.InitializeInventory(parameters);
         Node.Active = BoostModifier.Find(parameters)?.IsEnabledFor(_representedPlayerId, parameters) == true;
-        if (!isLocalPlayer || _tutorialUIRegistry == null) return;
-        foreach (var button in boostTouchables) _tutorialUIRegistry.RegisterBoost(button.Kind.Id, button.Node);
+        if (!isLocalPlayer || TutorialUIRegistry == null) return;
+        foreach (var button in boostTouchables) TutorialUIRegistry.RegisterBoost(button.Kind.Id, button.Node);
     }
 
     /// <summary>Matches answer what could be played only to those whom they know.</summary>
     private void JoinBoard()
     {
         LeaveBoard();
-        _coreService = _boardGameService.VarnoloCoreService;
+        _coreService = BoardGameService.VarnoloCoreService;
         _coreService?.RegisterMoveSubmitter(this);
         _coreService?.RegisterRoundPhaseChangeListener(this);
     }
@@ -136,8 +129,8 @@ public sealed class BoostBar(IReadOnlyList<BoostTouchable> boostTouchables, bool
     {
         // A lesson waits for one tap, and has no time for shopping.
         if (Parameters?.FindModifier(MatchModifierType.Tutorial) is TutorialMatchModifier lesson && TutorialStepManager.For(lesson).ShouldBlockInput) return;
-        _boosterPurchaseService.SetBoosterPurchaseSource(boost.BoostId, "GamePlay");
-        _uiService.ShowPopup(PopupMenu.BoosterPurchasePopup);
+        BoosterPurchaseService.SetBoosterPurchaseSource(boost.BoostId, "GamePlay");
+        UIService.ShowPopup(PopupMenu.BoosterPurchasePopup);
     }
 
     private void OnAIBoostAboutToBeUsed(string? boost, string? playerId)

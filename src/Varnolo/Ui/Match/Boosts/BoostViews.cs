@@ -1,6 +1,5 @@
 using Stagix;
 using Varnolo.Art;
-using Varnolo.Core.Services;
 using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Match.Boosts;
@@ -16,8 +15,6 @@ public abstract class BoostView : View
         place.Add(_boostBar);
         Content = new Stagenode("Content") { place }.Fill();
     }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
 
     public override void Init()
     {

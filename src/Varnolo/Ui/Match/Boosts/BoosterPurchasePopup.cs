@@ -7,22 +7,16 @@ using Varnolo.Ui.Store;
 namespace Varnolo.Ui.Match.Boosts;
 
 /// <summary>Sells the boost that the player has run out of. What is bought during a match can be used in it at once.</summary>
-public sealed class BoosterPurchasePopup : InventoryPurchasePopup
+public sealed partial class BoosterPurchasePopup : InventoryPurchasePopup
 {
-    private BoosterPurchaseService _boosterPurchaseService = null!;
+    [Injected] private partial BoosterPurchaseService BoosterPurchaseService { get; }
 
     public override PopupMenu ViewType => PopupMenu.BoosterPurchasePopup;
 
-    protected override InventoryPurchaseService Service => _boosterPurchaseService;
+    protected override InventoryPurchaseService Service => BoosterPurchaseService;
 
     /// <summary>Whoever opens the popup says which one it is about.</summary>
-    private BoostKind Boost => BoostKind.Find(_boosterPurchaseService.Source.Powerup?.ID) ?? BoostKind.All[1];
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        base.ResolveDependencies(dependencyResolver);
-        dependencyResolver.Inject(out _boosterPurchaseService);
-    }
+    private BoostKind Boost => BoostKind.Find(BoosterPurchaseService.Source.Powerup?.ID) ?? BoostKind.All[1];
 
     protected override (string Name, string Text, Sprite Picture) Describe() => (Boost.Name, Boost.Effect, Boost.Tile);
 

@@ -13,7 +13,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Match.KeepPlaying;
 
 /// <summary>The last chance in a lost round. The match waits for one of its two buttons, so nothing else closes it.</summary>
-public sealed class KeepPlayingPopup : FreshPopup
+public sealed partial class KeepPlayingPopup : FreshPopup
 {
     private static readonly Sprite Stones = new(static (canvas, area) =>
     {
@@ -24,25 +24,19 @@ public sealed class KeepPlayingPopup : FreshPopup
 
     private static readonly Clip Raise = new(new ClipTrack(ClipProperty.Scale, new(new(0, 0), new(.45f, 0), new(.6f, 1.35f), new(.78f, 1))));
 
-    private IKeepPlayingService _keepPlayingService = null!;
-    private Lives _lives = null!;
+    [Injected] private partial IKeepPlayingService KeepPlayingService { get; }
+    [Injected] private partial Lives Lives { get; }
 
     public override PopupMenu ViewType => PopupMenu.KeepPlaying;
 
     public override bool GoBack() => true;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _keepPlayingService);
-        dependencyResolver.Inject(out _lives);
-    }
-
     protected override IEnumerable<Stagenode> Build()
     {
-        if (_keepPlayingService.Offer is not { } offer) yield break;
+        if (KeepPlayingService.Offer is not { } offer) yield break;
         // Nothing else is to be touched before the match has its answer.
         yield return ShowBackcast.Build();
-        yield return Build(offer, _lives.IsInfinite ? int.MaxValue : _lives.Count, _keepPlayingService.Pause, Pay, _keepPlayingService.GiveUp);
+        yield return Build(offer, Lives.IsInfinite ? int.MaxValue : Lives.Count, KeepPlayingService.Pause, Pay, KeepPlayingService.GiveUp);
     }
 
     internal static PopupFrame Build(KeepPlayingOffer offer, int lives, TimeSpan pause, Action pay, Action giveUp)
@@ -89,7 +83,7 @@ public sealed class KeepPlayingPopup : FreshPopup
         async Task Buy()
         {
             // Other payments tell by themselves why they fail.
-            if (!await _keepPlayingService.BuyKeepPlaying() && IsShowing && _keepPlayingService.Offer is { Method: InGameSpendMethod.Ad })
+            if (!await KeepPlayingService.BuyKeepPlaying() && IsShowing && KeepPlayingService.Offer is { Method: InGameSpendMethod.Ad })
                 Notice.Show(Content!, "No advert was watched to its end.", Signs.Film);
         }
     }

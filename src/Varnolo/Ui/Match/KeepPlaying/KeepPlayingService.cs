@@ -48,24 +48,25 @@ public interface IKeepPlayingService : IService
 }
 
 /// <inheritdoc cref="IKeepPlayingService"/>
-public sealed class KeepPlayingService() : BaseService(autoInitialize: true), IKeepPlayingService, IMoveListener, IDisposable
+public sealed partial class KeepPlayingService() : BaseService(autoInitialize: true), IKeepPlayingService, IMoveListener, IDisposable
 {
     private const string OfferName = "keep_playing_offer";
 
-    private ISagaEndGameOfferConfigProvider _offers = null!;
-    private IFeaturesConfigProvider _featuresConfigProvider = null!;
-    private IResourceLoadTask<AssetRepository> _assets = null!;
-    private PlayerProfileLoader _playerProfileLoader = null!;
-    private IBoardGameService _boardGameService = null!;
-    private ISignalService _signalService = null!;
-    private ISaveGame _saveGame = null!;
-    private PaymentManager _paymentManager = null!;
-    private PurchaseFlow _purchases = null!;
-    private RewardGranter _granter = null!;
-    private AdManager _ads = null!;
-    private EconomyReports _reports = null!;
-    private ITrackingManager _trackingManager = null!;
-    private UIService _uiService = null!;
+    [Injected] private partial ISagaEndGameOfferConfigProvider Offers { get; }
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+    [Injected] private partial IResourceLoadTask<AssetRepository> Assets { get; }
+    [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
+    [Injected] private partial IBoardGameService BoardGameService { get; }
+    [Injected] private partial ISignalService SignalService { get; }
+    [Injected] private partial ISaveGame SaveGame { get; }
+    [Injected] private partial PaymentManager PaymentManager { get; }
+    [Injected] private partial PurchaseFlow Purchases { get; }
+    [Injected] private partial RewardGranter Granter { get; }
+    [Injected] private partial AdManager Ads { get; }
+    [Injected] private partial EconomyReports Reports { get; }
+    [Injected] private partial ITrackingManager TrackingManager { get; }
+    [Injected] private partial UIService UIService { get; }
+
     private PlayerProfile _playerProfile = null!;
     private int _attempt;
     private bool _isPaying;
@@ -75,7 +76,7 @@ public sealed class KeepPlayingService() : BaseService(autoInitialize: true), IK
 
     public KeepPlayingOffer? Offer { get; private set; }
 
-    public TimeSpan Pause => Offer is { Method: InGameSpendMethod.Ad } offer ? _ads.GetPause(GetPlacement(offer)) : TimeSpan.Zero;
+    public TimeSpan Pause => Offer is { Method: InGameSpendMethod.Ad } offer ? Ads.GetPause(GetPlacement(offer)) : TimeSpan.Zero;
 
     public string MoveListenerType => MoveType.All;
 
@@ -89,11 +90,11 @@ public sealed class KeepPlayingService() : BaseService(autoInitialize: true), IK
                 _attempt = 0;
                 Withdraw();
                 break;
-            case VictoryMoveData when Offer == null && _boardGameService.VarnoloCoreService?.LastGameMatchData is { } match && match.CanKeepPlayingBeUsed():
+            case VictoryMoveData when Offer == null && BoardGameService.VarnoloCoreService?.LastGameMatchData is { } match && match.CanKeepPlayingBeUsed():
                 Ask(match);
                 break;
             case KeepPlayingMoveData:
-                _attempt = Math.Max(0, Math.Min(_attempt + 1, _offers.EndGameOfferItems.Count - 1));
+                _attempt = Math.Max(0, Math.Min(_attempt + 1, Offers.EndGameOfferItems.Count - 1));
                 Withdraw();
                 OnEndGameDecision?.Invoke();
                 break;
@@ -133,33 +134,15 @@ public sealed class KeepPlayingService() : BaseService(autoInitialize: true), IK
 
     public void Dispose()
     {
-        if (Initialized) _uiService.OnPopupClosed -= AskAgain;
-    }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _offers);
-        dependencyResolver.Inject(out _featuresConfigProvider);
-        dependencyResolver.Inject(out _assets);
-        dependencyResolver.Inject(out _playerProfileLoader);
-        dependencyResolver.Inject(out _boardGameService);
-        dependencyResolver.Inject(out _signalService);
-        dependencyResolver.Inject(out _saveGame);
-        dependencyResolver.Inject(out _paymentManager);
-        dependencyResolver.Inject(out _purchases);
-        dependencyResolver.Inject(out _granter);
-        dependencyResolver.Inject(out _ads);
-        dependencyResolver.Inject(out _reports);
-        dependencyResolver.Inject(out _trackingManager);
-        dependencyResolver.Inject(out _uiService);
+        if (Initialized) UIService.OnPopupClosed -= AskAgain;
     }
 
     protected override async Task OnInitialize()
     {
-        await Task.WhenAll(_offers.Initialize(), _featuresConfigProvider.Initialize(force: false));
-        _playerProfile = await _playerProfileLoader.Initialize();
-        _boardGameService.RegisterMoveListener(this);
-        _uiService.OnPopupClosed += AskAgain;
+        await Task.WhenAll(Offers.Initialize(), Features.Initialize(force: false));
+        _playerProfile = await PlayerProfileLoader.Initialize();
+        BoardGameService.RegisterMoveListener(this);
+        UIService.OnPopupClosed += AskAgain;
     }
 
     private static string GetPlacement(KeepPlayingOffer offer) =>
@@ -168,10 +151,10 @@ public sealed class KeepPlayingService() : BaseService(autoInitialize: true), IK
     /// <summary>The match waits for an answer: where nobody can be asked, that is no.</summary>
     private void Ask(MatchData match)
     {
-        if (_offers.GetEndGameOffer(_attempt) is not { } offer || !_uiService.HasView(PopupMenu.KeepPlaying) || !match.TryGetLastBoardState(out var board))
+        if (Offers.GetEndGameOffer(_attempt) is not { } offer || !UIService.HasView(PopupMenu.KeepPlaying) || !match.TryGetLastBoardState(out var board))
         {
             Log.Info("[KeepPlayingService] There is no offer: the round is lost");
-            _signalService.Emit(new KeepPlayingSignal { SourceView = "KeepPlaying" });
+            SignalService.Emit(new KeepPlayingSignal { SourceView = "KeepPlaying" });
             return;
         }
 
@@ -179,38 +162,38 @@ public sealed class KeepPlayingService() : BaseService(autoInitialize: true), IK
         if (isFree)
         {
             _playerProfile.IncreaseKeepPlayingCount();
-            _saveGame.ScheduleSave();
+            SaveGame.ScheduleSave();
         }
         var (parameters, boost, target) = (match.MatchParameters, GetPreferredBoost(offer), match.CurrentRoundParameters.TargetScore);
         var modifier = (KeepPlayingModifier)parameters.FindModifier(MatchModifierType.KeepPlaying)!;
-        var newTarget = _featuresConfigProvider.GetFeatureState("levelParamRework") ? target + modifier.GetTargetIncrement(_attempt) : offer.NewVictoryAmount;
+        var newTarget = Features.GetFeatureState("levelParamRework") ? target + modifier.GetTargetIncrement(_attempt) : offer.NewVictoryAmount;
         Offer = new(
             offer.Title, offer.SubTitle, target, KeepPlayingMoveHandler.RaiseTarget(board, target, newTarget),
             KeepPlayingMoveHandler.BuildAddedStones(board, modifier).Slots.Sum(static slot => slot.StoneCount),
             boost, boost == null ? 0 : offer.PowerUpOffer.Amount,
             isFree ? InGameSpendMethod.Free : offer.PaymentMethod, new(WalletConst.ConvertToWalletConst(offer.Price.CurrencyId ?? WalletConst.GemID), offer.Price.Amount),
             MatchOperations.TryGetStoreStoneCount(parameters.PlayerId, match), MatchOperations.TryGetStoreStoneCount(parameters.OpponentId, match), _attempt);
-        _uiService.ShowPopup(PopupMenu.KeepPlaying, clearStack: true);
+        UIService.ShowPopup(PopupMenu.KeepPlaying, clearStack: true);
     }
 
     /// <summary>Whatever came in front of the offer, the player gets back to it.</summary>
     private void AskAgain()
     {
-        if (Offer != null) _uiService.ShowPopup(PopupMenu.KeepPlaying);
+        if (Offer != null) UIService.ShowPopup(PopupMenu.KeepPlaying);
     }
 
     private void Withdraw()
     {
         if (Offer == null) return;
         Offer = null;
-        _uiService.ClearPopups();
-        _uiService.GoBackPopup();
+        UIService.ClearPopups();
+        UIService.GoBackPopup();
     }
 
     /// <summary>The offered boost if the player has some of it, else one that he has.</summary>
     private Powerup? GetPreferredBoost(EndGameOffer offer)
     {
-        if (offer.PowerUpOffer is not { Id: { } id, Amount: > 0 } || _assets.Resource?.GetComponent<Powerup>(id) is not { } offered) return null;
+        if (offer.PowerUpOffer is not { Id: { } id, Amount: > 0 } || Assets.Resource?.GetComponent<Powerup>(id) is not { } offered) return null;
         var owned = _playerProfile.MultiWareInventory.GetMultiWareContents<Powerup>().FindAll(static powerup => powerup.IsBoost);
         var boost = owned.Find(powerup => Powerup.Equals(powerup, offered)) ?? owned.FirstOrDefault();
         return boost?.IsAvailable(_playerProfile, _playerProfile.MultiWareInventory.GetMultiWareWithContent(boost)) == true ? boost : null;
@@ -219,28 +202,28 @@ public sealed class KeepPlayingService() : BaseService(autoInitialize: true), IK
     /// <summary>Answers null when it is paid and the boost is the player's, else why not.</summary>
     private async Task<string?> Pay(KeepPlayingOffer offer)
     {
-        if (offer.Method != InGameSpendMethod.Free && !await _paymentManager.IsOnline()) return "[KeepPlayingService] Not online, cannot purchase Keep Playing";
+        if (offer.Method != InGameSpendMethod.Free && !await PaymentManager.IsOnline()) return "[KeepPlayingService] Not online, cannot purchase Keep Playing";
         RewardItem[] boosts = offer.Boost == null ? [] : [new(RewardItemType.Boost, $"{offer.Boost.ID}_item", offer.BoostAmount, "legendary")];
         switch (offer.Method)
         {
             case InGameSpendMethod.Currency:
-                var purchase = await _purchases.Buy(offer.Price, [.. boosts, new(RewardItemType.EndGameOffer, RewardItemType.EndGameOffer, boosts.Length, "uncommon")]);
+                var purchase = await Purchases.Buy(offer.Price, [.. boosts, new(RewardItemType.EndGameOffer, RewardItemType.EndGameOffer, boosts.Length, "uncommon")]);
                 if (!purchase.IsComplete) return purchase.FailureReason;
-                if (offer.Price.Id == WalletConst.GemID) _reports.GemsSpent("game_keeplaying", offer.Price.Amount);
-                _trackingManager.LogPurchases("KeepPlayingPopup", offer.Price.Id, "to continue playing match after loss in main saga", "EndGameOfferConfig");
-                _trackingManager.TrackKeepPlayingUsingGems();
+                if (offer.Price.Id == WalletConst.GemID) Reports.GemsSpent("game_keeplaying", offer.Price.Amount);
+                TrackingManager.LogPurchases("KeepPlayingPopup", offer.Price.Id, "to continue playing match after loss in main saga", "EndGameOfferConfig");
+                TrackingManager.TrackKeepPlayingUsingGems();
                 return null;
             case InGameSpendMethod.Ad:
-                var outcome = await _ads.Show(GetPlacement(offer));
+                var outcome = await Ads.Show(GetPlacement(offer));
                 if (outcome != AdOutcome.Completed) return (outcome == AdOutcome.Skipped ? InGameSpendFailedReason.OnAdSkipped : InGameSpendFailedReason.OnAdFailed).ToString();
-                _trackingManager.TrackKeepPlayingUsingRV();
+                TrackingManager.TrackKeepPlayingUsingRV();
                 break;
         }
-        if (boosts.Length > 0) await _granter.GrantNow(boosts);
+        if (boosts.Length > 0) await Granter.GrantNow(boosts);
         return null;
     }
 
-    private void Answer(KeepPlayingOffer offer, bool goesOn) => _signalService.Emit(new KeepPlayingSignal
+    private void Answer(KeepPlayingOffer offer, bool goesOn) => SignalService.Emit(new KeepPlayingSignal
     {
         SourceView = "KeepPlaying",
         KeepPlaying = goesOn,
@@ -249,5 +232,5 @@ public sealed class KeepPlayingService() : BaseService(autoInitialize: true), IK
         KeepPlayingBoostAmount = offer.BoostAmount,
     });
 
-    private void Report(KeepPlayingOffer offer, string conclusion, string failure) => _trackingManager.LogEndGameOfferSurface(OfferName, conclusion, failure, offer.Attempt, "");
+    private void Report(KeepPlayingOffer offer, string conclusion, string failure) => TrackingManager.LogEndGameOfferSurface(OfferName, conclusion, failure, offer.Attempt, "");
 }

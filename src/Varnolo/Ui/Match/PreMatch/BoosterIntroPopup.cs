@@ -6,24 +6,18 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Match.PreMatch;
 
 /// <summary>Introduces the boosts that the player has just got, one after the other.</summary>
-public sealed class BoosterIntroPopup : FreshPopup
+public sealed partial class BoosterIntroPopup : FreshPopup
 {
-    private UIService _uiService = null!;
-    private IBoosterIntroService _boosterIntroService = null!;
+    [Injected] private partial UIService UIService { get; }
+    [Injected] private partial IBoosterIntroService BoosterIntroService { get; }
 
     public BoosterIntroPopup() => WayOut = GoOn;
 
     public override PopupMenu ViewType => PopupMenu.BoosterIntro;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _uiService);
-        dependencyResolver.Inject(out _boosterIntroService);
-    }
-
     protected override IEnumerable<Stagenode> Build()
     {
-        if (_boosterIntroService.CurrentBooster is not { } boost) yield break;
+        if (BoosterIntroService.CurrentBooster is not { } boost) yield break;
         yield return new PopupFrame(boost.Name)
         {
             Hero = boost.Tile,
@@ -34,8 +28,8 @@ public sealed class BoosterIntroPopup : FreshPopup
 
     private void GoOn()
     {
-        _boosterIntroService.MarkAsTaught();
-        if (_boosterIntroService.CurrentBooster == null) _uiService.GoBackPopup();
+        BoosterIntroService.MarkAsTaught();
+        if (BoosterIntroService.CurrentBooster == null) UIService.GoBackPopup();
         else Refresh();
     }
 }

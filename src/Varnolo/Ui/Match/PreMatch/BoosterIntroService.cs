@@ -19,14 +19,15 @@ public interface IBoosterIntroService : IService
 }
 
 /// <inheritdoc cref="IBoosterIntroService"/>
-public sealed class BoosterIntroService() : BaseService(autoInitialize: true), IBoosterIntroService
+public sealed partial class BoosterIntroService() : BaseService(autoInitialize: true), IBoosterIntroService
 {
     private const string Perk = "perk_take_ball";
 
-    private UIService _uiService = null!;
-    private GameEvent _gameEvent = null!;
-    private PlayerProfileLoader _playerProfileLoader = null!;
-    private ISaveGame _saveGame = null!;
+    [Injected] private partial UIService UIService { get; }
+    [Injected] private partial GameEvent GameEvent { get; }
+    [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
+    [Injected] private partial ISaveGame SaveGame { get; }
+
     private PlayerProfile? _player;
 
     public BoostKind? CurrentBooster => FindNewBoost() is { } powerup ? BoostKind.Find(powerup.ID) : null;
@@ -35,23 +36,15 @@ public sealed class BoosterIntroService() : BaseService(autoInitialize: true), I
     {
         if (FindNewBoost() is not { } powerup) return;
         _player!.AddTutoredPowerUp(powerup);
-        _saveGame.ScheduleSave();
-    }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _uiService);
-        dependencyResolver.Inject(out _gameEvent);
-        dependencyResolver.Inject(out _playerProfileLoader);
-        dependencyResolver.Inject(out _saveGame);
+        SaveGame.ScheduleSave();
     }
 
     protected override async Task OnInitialize()
     {
-        await _uiService.Initialize();
-        _player = await _playerProfileLoader.Initialize();
-        _gameEvent.OnBossChestCompleted += CheckForNewUnlockedBooster;
-        _gameEvent.OnStarChestTutorialCompleted += CheckForPerkUnlocked;
+        await UIService.Initialize();
+        _player = await PlayerProfileLoader.Initialize();
+        GameEvent.OnBossChestCompleted += CheckForNewUnlockedBooster;
+        GameEvent.OnStarChestTutorialCompleted += CheckForPerkUnlocked;
     }
 
     private Powerup? FindNewBoost() => _player?.MultiWareInventory.MultiItems
@@ -60,11 +53,11 @@ public sealed class BoosterIntroService() : BaseService(autoInitialize: true), I
 
     private void CheckForNewUnlockedBooster()
     {
-        if (CurrentBooster != null) _uiService.ShowPopup(PopupMenu.BoosterIntro, clearStack: true);
+        if (CurrentBooster != null) UIService.ShowPopup(PopupMenu.BoosterIntro, clearStack: true);
     }
 
     private void CheckForPerkUnlocked()
     {
-        if (!_player!.IsBoosterUnlocked(Perk)) _uiService.ShowPopup(PopupMenu.PerkUnlock);
+        if (!_player!.IsBoosterUnlocked(Perk)) UIService.ShowPopup(PopupMenu.PerkUnlock);
     }
 }

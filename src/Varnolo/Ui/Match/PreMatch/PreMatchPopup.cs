@@ -16,39 +16,30 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Match.PreMatch;
 
 /// <summary>Who waits at the level, what it takes to win, and what the player takes along. Bosses have something to say.</summary>
-public sealed class PreMatchPopup : FreshPopup
+public sealed partial class PreMatchPopup : FreshPopup
 {
     private static readonly Clip Speak = new(new ClipTrack(ClipProperty.Scale, new(new(0, 0), new(.35f, 0), new(.5f, 1.12f), new(.62f, 1))));
 
     private PreMatchService _preMatchService = null!;
-    private UIService _uiService = null!;
-    private BoosterPurchaseService _boosterPurchaseService = null!;
-    private ILevelParametersProvider _levels = null!;
-    private IPowerUpsConfigProvider _powerUps = null!;
-    private CharacterManager _characterManager = null!;
-    private SaveGameManager _saveGame = null!;
-    private ISagaService _sagaService = null!;
+
+    [Injected] private partial UIService UIService { get; }
+    [Injected] private partial BoosterPurchaseService BoosterPurchaseService { get; }
+    [Injected] private partial ILevelParametersProvider Levels { get; }
+    [Injected] private partial IPowerUpsConfigProvider PowerUps { get; }
+    [Injected] private partial CharacterManager CharacterManager { get; }
+    [Injected] private partial SaveGameManager SaveGameManager { get; }
+    [Injected] private partial ISagaService SagaService { get; }
 
     public PreMatchPopup() => WayOut = () => _preMatchService.ClosePopups();
 
     public override PopupMenu ViewType => PopupMenu.PreMatch;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        _preMatchService = (PreMatchService)dependencyResolver.GetDependency<IPreMatchService>();
-        dependencyResolver.Inject(out _uiService);
-        dependencyResolver.Inject(out _boosterPurchaseService);
-        dependencyResolver.Inject(out _levels);
-        dependencyResolver.Inject(out _powerUps);
-        dependencyResolver.Inject(out _characterManager);
-        dependencyResolver.Inject(out _saveGame);
-        dependencyResolver.Inject(out _sagaService);
-    }
+    partial void OnResolved(ServiceDependencyResolver dependencyResolver) => _preMatchService = (PreMatchService)dependencyResolver.GetDependency<IPreMatchService>();
 
     protected override void EnableView()
     {
         base.EnableView();
-        if (_preMatchService.ActiveDisplay?.Opponent is MainCharacterProfile { Level: var level }) _sagaService.MainSaga.NodeManager.CharacterNodeProgressSet?.SetIntroduced(level);
+        if (_preMatchService.ActiveDisplay?.Opponent is MainCharacterProfile { Level: var level }) SagaService.MainSaga.NodeManager.CharacterNodeProgressSet?.SetIntroduced(level);
         _preMatchService.TellDisplayed();
     }
 
@@ -60,8 +51,8 @@ public sealed class PreMatchPopup : FreshPopup
         var face = (display.Opponent as NodeCharacterProfile)?.Face;
         var caption = boss != null ? $"BOSS OF LEVEL {display.Level}" : face != null ? $"AGAINST {face.Id.ToUpperInvariant()}" : "";
         if (caption.Length > 0) body.Add(new("Opponent", Rect.Around(0, 0, PopupFrame.Room, 40)) { new Label(caption, Words.Caption) });
-        if (display.Level > 0) body.Add(BuildRules(_levels.GetLevelParameters(display.Level).Match.Rounds ?? []));
-        body.Add(new PrematchLoadout(_characterManager.Player, _saveGame.NextLevel, _powerUps) { OnBoostSelected = OfferBoost, OnPerkSelected = Explain });
+        if (display.Level > 0) body.Add(BuildRules(Levels.GetLevelParameters(display.Level).Match.Rounds ?? []));
+        body.Add(new PrematchLoadout(CharacterManager.Player, SaveGameManager.NextLevel, PowerUps) { OnBoostSelected = OfferBoost, OnPerkSelected = Explain });
         yield return new PopupFrame(display.Title.ToUpperInvariant())
         {
             Hero = boss?.Image ?? (face == null ? null : PortraitArt.Portrait(face, Palette.Opponent)),
@@ -94,8 +85,8 @@ public sealed class PreMatchPopup : FreshPopup
 
     private void OfferBoost(BoostKind kind)
     {
-        _boosterPurchaseService.SetBoosterPurchaseSource(kind.Id, "saga_pre_match");
-        _uiService.ShowPopup(PopupMenu.BoosterPurchasePopup);
+        BoosterPurchaseService.SetBoosterPurchaseSource(kind.Id, "saga_pre_match");
+        UIService.ShowPopup(PopupMenu.BoosterPurchasePopup);
     }
 
     private void Explain(BoostKind kind) => Notice.Show(Content!, kind.Effect, kind.Sign);

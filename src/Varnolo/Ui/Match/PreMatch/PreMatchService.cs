@@ -15,17 +15,18 @@ namespace Varnolo.Ui.Match.PreMatch;
 public sealed record PreMatchDisplay(string Title, int Level, CharacterProfile? Opponent, Action Play);
 
 /// <summary>Decides whether a level lets the player get ready first, and what the popup for that shows.</summary>
-public sealed class PreMatchService() : BaseService(autoInitialize: true), IPreMatchService
+public sealed partial class PreMatchService() : BaseService(autoInitialize: true), IPreMatchService
 {
     /// <summary>The levels before are played without anything to choose.</summary>
     private const int FirstLevel = 5;
 
-    private UIService _uiService = null!;
-    private GameEvent _gameEvent = null!;
-    private CharacterManager _characterManager = null!;
-    private Lives _lives = null!;
-    private ISaveGame _saveGame = null!;
-    private ITrackingManager _trackingManager = null!;
+    [Injected] private partial UIService UIService { get; }
+    [Injected] private partial GameEvent GameEvent { get; }
+    [Injected] private partial CharacterManager CharacterManager { get; }
+    [Injected] private partial Lives Lives { get; }
+    [Injected] private partial ISaveGame SaveGame { get; }
+    [Injected] private partial ITrackingManager TrackingManager { get; }
+
     private Action? _onBossDisplayed, _onNodeDisplayed;
 
     public Action? LookForMatch { get; set; }
@@ -33,10 +34,10 @@ public sealed class PreMatchService() : BaseService(autoInitialize: true), IPreM
     /// <summary>Null before the first level that has the popup.</summary>
     public PreMatchDisplay? ActiveDisplay { get; private set; }
 
-    public bool CanShowPreMatchPopup(int level) => level >= FirstLevel && _characterManager.Player.Loadout.HasBoostOrPerk;
+    public bool CanShowPreMatchPopup(int level) => level >= FirstLevel && CharacterManager.Player.Loadout.HasBoostOrPerk;
 
     public void DetermineActiveDisplay(CharacterProfile opponent, int level) =>
-        ActiveDisplay = new(opponent is MainCharacterProfile boss ? boss.ChallengerName : $"Level {level}", level, opponent, () => _gameEvent.ChallengeCharacter(opponent));
+        ActiveDisplay = new(opponent is MainCharacterProfile boss ? boss.ChallengerName : $"Level {level}", level, opponent, () => GameEvent.ChallengeCharacter(opponent));
 
     public void DisplayPvpPregameDisplay() => ActiveDisplay = new("PvP", 0, null, SearchOpponent);
 
@@ -45,17 +46,7 @@ public sealed class PreMatchService() : BaseService(autoInitialize: true), IPreM
     public void RegisterNodeChallengeDisplay(Action onDisplayPopup) => _onNodeDisplayed += onDisplayPopup;
     public void DeregisterNodeChallengeDisplay(Action onDisplayPopup) => _onNodeDisplayed -= onDisplayPopup;
 
-    public void ClosePopups() => _uiService.GoBackPopup();
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _uiService);
-        dependencyResolver.Inject(out _gameEvent);
-        dependencyResolver.Inject(out _characterManager);
-        dependencyResolver.Inject(out _lives);
-        dependencyResolver.Inject(out _saveGame);
-        dependencyResolver.Inject(out _trackingManager);
-    }
+    public void ClosePopups() => UIService.GoBackPopup();
 
     internal void TellDisplayed() => (ActiveDisplay?.Opponent is MainCharacterProfile ? _onBossDisplayed : _onNodeDisplayed)?.Invoke();
 
@@ -63,14 +54,14 @@ public sealed class PreMatchService() : BaseService(autoInitialize: true), IPreM
 
     private void SearchOpponent()
     {
-        if (!_lives.HasLives && !_lives.IsInfinite)
+        if (!Lives.HasLives && !Lives.IsInfinite)
         {
-            _trackingManager.LogOutOfLives();
-            _uiService.ShowPopup(PopupMenu.OutOfLives);
+            TrackingManager.LogOutOfLives();
+            UIService.ShowPopup(PopupMenu.OutOfLives);
             return;
         }
         LookForMatch?.Invoke();
-        _saveGame.ScheduleSave();
+        SaveGame.ScheduleSave();
         ClosePopups();
     }
 }

@@ -7,11 +7,12 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Ui.Match.Stars;
 
 /// <summary>The bar beside the board that shows how many stars the level is worth so far.</summary>
-public sealed class StarBarView : View, IView<TopBarState>
+public sealed partial class StarBarView : View, IView<TopBarState>
 {
     private readonly StarProgressionController _starProgressionController;
-    private IBoardGameService _boardGameService = null!;
-    private IStarScoringConfigProvider _starScoring = null!;
+
+    [Injected] private partial IBoardGameService BoardGameService { get; }
+    [Injected] private partial IStarScoringConfigProvider StarScoring { get; }
 
     public StarBarView()
     {
@@ -21,16 +22,10 @@ public sealed class StarBarView : View, IView<TopBarState>
 
     public TopBarState ViewType => TopBarState.StarBar;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _boardGameService);
-        dependencyResolver.Inject(out _starScoring);
-    }
-
     public override void Init()
     {
         base.Init();
-        _starProgressionController.Init(_boardGameService, _starScoring);
+        _starProgressionController.Init(BoardGameService, StarScoring);
     }
 
     protected override void UpdateView() => _starProgressionController.UpdateController();

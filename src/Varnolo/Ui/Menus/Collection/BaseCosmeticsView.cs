@@ -19,7 +19,7 @@ namespace Varnolo.Ui.Menus.Collection;
 /// The skins of one kind: the one that the player looks at large, and below it a tile for each that he has or will have
 /// soon. What is worn comes first, then what could be, then what is locked.
 /// </summary>
-public abstract class BaseCosmeticsView<TCollectible> : View, IView<CollectionView>, IMoveListener where TCollectible : CataloguedCollectible
+public abstract partial class BaseCosmeticsView<TCollectible> : View, IView<CollectionView>, IMoveListener where TCollectible : CataloguedCollectible
 {
     private readonly string _walletId;
     private readonly AssetRegistry _assetRegistry;
@@ -29,12 +29,12 @@ public abstract class BaseCosmeticsView<TCollectible> : View, IView<CollectionVi
     private readonly Dictionary<string, Card> _tiles = [];
     private List<TCollectible> _cosmeticOptions = [];
 
-    private ICosmeticsService<TCollectible> _cosmeticsService = null!;
-    private IWalletDataProvider _walletDataProvider = null!;
-    private IBoardGameService _boardGameService = null!;
-    private IFeaturesConfigProvider _featuresConfigProvider = null!;
-    private GameEvent _gameEvent = null!;
-    private VarnoloTrackingServiceManager _tracking = null!;
+    [Injected] private partial ICosmeticsService<TCollectible> CosmeticsService { get; }
+    [Injected] private partial IWalletDataProvider Wallet { get; }
+    [Injected] private partial IBoardGameService BoardGameService { get; }
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+    [Injected] private partial GameEvent GameEvent { get; }
+    [Injected] private partial VarnoloTrackingServiceManager Tracking { get; }
 
     /// <param name="walletId">The wallet of cosmetics that holds this kind.</param>
     private protected BaseCosmeticsView(CollectionView viewType, string walletId, AssetRegistry assetRegistry)
@@ -60,26 +60,16 @@ public abstract class BaseCosmeticsView<TCollectible> : View, IView<CollectionVi
     /// <summary>What a tap on a tile may show.</summary>
     internal IEnumerable<Sprite> PreviewImages => _cosmeticOptions.Select(option => GetPreviewImage(option.Id));
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _cosmeticsService);
-        dependencyResolver.Inject(out _walletDataProvider);
-        dependencyResolver.Inject(out _boardGameService);
-        dependencyResolver.Inject(out _featuresConfigProvider);
-        dependencyResolver.Inject(out _gameEvent);
-        dependencyResolver.Inject(out _tracking);
-    }
-
     public override void Init()
     {
         base.Init();
         _preview.Equip.OnEquipItem += OnEquipPressed;
-        _gameEvent.OnLevelIncremented += FollowLevel;
-        Own(new Subscription(() => _gameEvent.OnLevelIncremented -= FollowLevel));
-        if (_featuresConfigProvider.GetFeatureState("boardRebuild"))
+        GameEvent.OnLevelIncremented += FollowLevel;
+        Own(new Subscription(() => GameEvent.OnLevelIncremented -= FollowLevel));
+        if (Features.GetFeatureState("boardRebuild"))
         {
-            _boardGameService.RegisterMoveListener(this);
-            Own(new Subscription(() => _boardGameService.UnregisterMoveListener(this)));
+            BoardGameService.RegisterMoveListener(this);
+            Own(new Subscription(() => BoardGameService.UnregisterMoveListener(this)));
         }
         Begin().LogFailure("[Collectibles] The skins could not be read");
     }
@@ -87,18 +77,18 @@ public abstract class BaseCosmeticsView<TCollectible> : View, IView<CollectionVi
     /// <summary>The collection opens: what the player has reached since then joins it.</summary>
     public void MenuOpened()
     {
-        _cosmeticsService.UnlockCosmetics(_gameEvent.GetCurrentSagaLevel());
+        CosmeticsService.UnlockCosmetics(GameEvent.GetCurrentSagaLevel());
         PopulateOptions();
         ShowOptions();
     }
 
     /// <summary>Whether the player has never looked at a skin other than those that he wears.</summary>
     public bool FirstTimeViewed() =>
-        _cosmeticsService.TryPopulateOptionsFromWallet(_walletId, out var owned) && !owned.Exists(static option => option is { IsEquipped: false, IsViewed: true });
+        CosmeticsService.TryPopulateOptionsFromWallet(_walletId, out var owned) && !owned.Exists(static option => option is { IsEquipped: false, IsViewed: true });
 
     public void OnMove(ProcessedMove processedMove)
     {
-        if (processedMove.MovePlayed.MoveData is EndMatchMoveData && _boardGameService.VarnoloCoreService?.LastGameMatchData is { MatchParameters.Metadata: PvEMatchMetadata level })
+        if (processedMove.MovePlayed.MoveData is EndMatchMoveData && BoardGameService.VarnoloCoreService?.LastGameMatchData is { MatchParameters.Metadata: PvEMatchMetadata level })
             CheckForNewCosmetics(level.SagaLevel);
     }
 
@@ -110,7 +100,7 @@ public abstract class BaseCosmeticsView<TCollectible> : View, IView<CollectionVi
         if (!chosen.IsViewed)
         {
             chosen.IsViewed = true;
-            _cosmeticsService.IsViewed(chosen);
+            CosmeticsService.IsViewed(chosen);
             _tiles[chosen.Id].IsNew = false;
         }
         PopulatePreviewWindow(chosen);
@@ -120,7 +110,7 @@ public abstract class BaseCosmeticsView<TCollectible> : View, IView<CollectionVi
     public void OnEquipPressed(BaseCollectible collectible)
     {
         if (collectible is not TCollectible { IsUnlocked: true, IsEquipped: false } chosen) return;
-        _cosmeticsService.EquipCosmetic(chosen);
+        CosmeticsService.EquipCosmetic(chosen);
         _equipNoise.Play();
         foreach (var option in _cosmeticOptions) _tiles[option.Id].IsOwned = option.IsEquipped = option.Id == chosen.Id;
         SortCosmeticOptions();
@@ -132,7 +122,7 @@ public abstract class BaseCosmeticsView<TCollectible> : View, IView<CollectionVi
     protected abstract Sprite GetPreviewImage(string id);
 
     /// <summary>What the player wears of a kind.</summary>
-    protected string GetEquippedID(string wallet) => _walletDataProvider.TryGetEquippedID(wallet);
+    protected string GetEquippedID(string wallet) => Wallet.TryGetEquippedID(wallet);
 
     protected override void EnableView()
     {
@@ -144,7 +134,7 @@ public abstract class BaseCosmeticsView<TCollectible> : View, IView<CollectionVi
 
     private async Task Begin()
     {
-        await _cosmeticsService.Initialize();
+        await CosmeticsService.Initialize();
         if (IsDestroyed) return;
         MenuOpened();
         if (NewCount > 0) OnNewCosmeticAvailable?.Invoke();
@@ -153,20 +143,20 @@ public abstract class BaseCosmeticsView<TCollectible> : View, IView<CollectionVi
     private void FollowLevel(int nextLevel)
     {
         CheckForNewCosmetics(nextLevel);
-        foreach (var unlocked in _cosmeticsService.UnlockCosmetics(nextLevel - 1)) OnCosmeticUnlocked?.Invoke(unlocked.Data);
+        foreach (var unlocked in CosmeticsService.UnlockCosmetics(nextLevel - 1)) OnCosmeticUnlocked?.Invoke(unlocked.Data);
     }
 
     private void CheckForNewCosmetics(int level)
     {
         // What was there before calls already.
-        if (NewCount == 0 && _cosmeticsService.IsNewCosmeticAvailable(level - 1)) OnNewCosmeticAvailable?.Invoke();
+        if (NewCount == 0 && CosmeticsService.IsNewCosmeticAvailable(level - 1)) OnNewCosmeticAvailable?.Invoke();
     }
 
     private void PopulateOptions()
     {
-        _cosmeticsService.GetDefaultCosmetics(out _);
-        _cosmeticsService.GetAllVisibleCosmetics(_gameEvent.GetCurrentSagaLevel(), out _);
-        _cosmeticsService.TryPopulateOptionsFromWallet(_walletId, out _cosmeticOptions);
+        CosmeticsService.GetDefaultCosmetics(out _);
+        CosmeticsService.GetAllVisibleCosmetics(GameEvent.GetCurrentSagaLevel(), out _);
+        CosmeticsService.TryPopulateOptionsFromWallet(_walletId, out _cosmeticOptions);
         // A later catalogue may name what this game cannot paint.
         _cosmeticOptions.RemoveAll(option => !_assetRegistry.TryGetAsset(option.Id, out _));
         // Somebody may wear what the catalogue no longer has: matches then show the usual skin, and so does this.
@@ -204,5 +194,5 @@ public abstract class BaseCosmeticsView<TCollectible> : View, IView<CollectionVi
     }
 
     private void Track(TCollectible option, string action, bool isNew) =>
-        _tracking.Track(() => new PreviewCollectibleEvent(new(option.Data.ItemType, option.Id, option.Data.ItemName, option.Data.Rarity, action, isNew.ToString())));
+        Tracking.Track(() => new PreviewCollectibleEvent(new(option.Data.ItemType, option.Id, option.Data.ItemName, option.Data.Rarity, action, isNew.ToString())));
 }

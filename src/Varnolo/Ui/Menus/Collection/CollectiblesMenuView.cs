@@ -12,7 +12,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Menus.Collection;
 
 /// <summary>The player's boards and stones. What is new there shows on its tab and in the navigation bar.</summary>
-public sealed class CollectiblesMenuView : PlaceMenu
+public sealed partial class CollectiblesMenuView : PlaceMenu
 {
     private const float NoticeAfter = 1.5f;
 
@@ -24,8 +24,10 @@ public sealed class CollectiblesMenuView : PlaceMenu
     private readonly TabRow _tabs = new("BOARDS", "STONES");
     private readonly bool[] _calls = new bool[Tabs.Length];
     private readonly NavigationBar _navigationBar;
-    private IFeaturesConfigProvider _featuresConfigProvider = null!;
-    private VarnoloTrackingServiceManager _tracking = null!;
+
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+    [Injected] private partial VarnoloTrackingServiceManager Tracking { get; }
+
     private GameMenu _sourceView = GameMenu.Saga;
     private bool _isFirstOpen;
 
@@ -42,11 +44,8 @@ public sealed class CollectiblesMenuView : PlaceMenu
 
     public override GameMenu ViewType => GameMenu.Collection;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
-        base.ResolveDependencies(dependencyResolver);
-        dependencyResolver.Inject(out _featuresConfigProvider);
-        dependencyResolver.Inject(out _tracking);
         _boardCosmeticsView.ResolveDependencies(dependencyResolver);
         _stonesCosmeticsView.ResolveDependencies(dependencyResolver);
     }
@@ -58,7 +57,7 @@ public sealed class CollectiblesMenuView : PlaceMenu
         _stonesCosmeticsView.OnNewCosmeticAvailable += ShowStoneCallToAction;
         _boardCosmeticsView.OnCosmeticUnlocked += skin => Announce(CollectionView.Board, skin);
         _stonesCosmeticsView.OnCosmeticUnlocked += skin => Announce(CollectionView.Stones, skin);
-        if (_featuresConfigProvider.GetFeatureState("collectionViewEnable")) _collectionViewController.Init();
+        if (Features.GetFeatureState("collectionViewEnable")) _collectionViewController.Init();
         UIService.OnMenuChanged += RememberSource;
         Own(new Subscription(() => UIService.OnMenuChanged -= RememberSource));
     }
@@ -95,7 +94,7 @@ public sealed class CollectiblesMenuView : PlaceMenu
         _collectionViewController.ShowTabView(tab, atOnce);
         var index = Array.IndexOf(Tabs, tab);
         var (source, isFirst, isCalling) = (_sourceView, _isFirstOpen, _calls[index]);
-        _tracking.Track(() => new OpenedCollectibleViewEvent(new($"{source}", $"{tab}", isFirst, isCalling, "new_cosmetic_visible")));
+        Tracking.Track(() => new OpenedCollectibleViewEvent(new($"{source}", $"{tab}", isFirst, isCalling, "new_cosmetic_visible")));
         _tabs.Open = index;
         SetCall(tab, false);
         Node.Add(SkinPreview.PaintAhead([.. _boardCosmeticsView.PreviewImages, .. _stonesCosmeticsView.PreviewImages]));

@@ -20,7 +20,7 @@ public sealed class StonesCosmeticsView() : BaseCosmeticsView<StoneCosmeticColle
 }
 
 /// <summary>The place of the avatars. It has no tab as long as there are none.</summary>
-public sealed class AvatarCosmeticsView : PlainView, IView<CollectionView>
+public sealed class AvatarCosmeticsView : View, IView<CollectionView>
 {
     public CollectionView ViewType => CollectionView.Avatar;
 }

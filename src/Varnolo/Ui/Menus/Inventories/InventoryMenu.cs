@@ -16,30 +16,21 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Menus.Inventories;
 
 /// <summary>What helps the player on the board, and what each of it does. It is filled anew whenever he comes.</summary>
-public sealed class InventoryMenu : PlaceMenu
+public sealed partial class InventoryMenu : PlaceMenu
 {
     private readonly Stagenode _pages = new Stagenode("Pages").Fill();
-    private CharacterManager _characterManager = null!;
-    private InventoryManager _inventoryManager = null!;
-    private ISaveGame _saveGame = null!;
-    private IPowerUpsConfigProvider _powerUps = null!;
-    private BoosterPurchaseService _boosterPurchaseService = null!;
+
+    [Injected] private partial CharacterManager CharacterManager { get; }
+    [Injected] private partial InventoryManager InventoryManager { get; }
+    [Injected] private partial ISaveGame SaveGame { get; }
+    [Injected] private partial IPowerUpsConfigProvider PowerUps { get; }
+    [Injected] private partial BoosterPurchaseService BoosterPurchaseService { get; }
 
     public InventoryMenu() => Content = new Stagenode("Inventory") { BuildEvening(), _pages }.Fill();
 
     public override GameMenu ViewType => GameMenu.Inventory;
 
-    private PlayerProfile Player => _characterManager.Player;
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        base.ResolveDependencies(dependencyResolver);
-        dependencyResolver.Inject(out _characterManager);
-        dependencyResolver.Inject(out _inventoryManager);
-        dependencyResolver.Inject(out _saveGame);
-        dependencyResolver.Inject(out _powerUps);
-        dependencyResolver.Inject(out _boosterPurchaseService);
-    }
+    private PlayerProfile Player => CharacterManager.Player;
 
     protected override void EnableView()
     {
@@ -63,7 +54,7 @@ public sealed class InventoryMenu : PlaceMenu
     private Stagenode BuildBoosts() => BuildSet(() => InventoryItems.Boosts(Player), () =>
         from kind in BoostKind.All
         where !kind.IsPerk && Player.MultiWareInventory.GetMultiWareContents<Powerup>().TrueForAll(owned => owned.ID != kind.PowerupId)
-        let level = _powerUps.GetPowerUpData(kind.PowerupId).MinLevel
+        let level = PowerUps.GetPowerUpData(kind.PowerupId).MinLevel
         orderby level
         select new Card(kind.Tile) { Rarity = RarityLook.Common, Lock = $"LEVEL {level}" });
 
@@ -92,37 +83,37 @@ public sealed class InventoryMenu : PlaceMenu
     {
         if (display?.Item.MultiWare.Ware is not { } ware || !Player.UndiscoveredMultiWareInventory.HasWare(ware)) return;
         Player.UndiscoveredMultiWareInventory.RemoveWare(ware);
-        _saveGame.ScheduleSave();
+        SaveGame.ScheduleSave();
     }
 
     /// <summary>What can be done with a thing: nothing while it is in use, or as long as there are too few shards.</summary>
     private (string Words, Action? Use) FindUse(InventoryItemDisplay.ItemCache item, InventoryDisplaySet set)
     {
         if (item.Ware?.GetContent<Ball>() is { } stone)
-            return Player.Loadout.GetFirstBall() == stone ? ("IN USE", null) : ("USE", () => Change(() => _inventoryManager.AddToSlot(stone, 0)));
+            return Player.Loadout.GetFirstBall() == stone ? ("IN USE", null) : ("USE", () => Change(() => InventoryManager.AddToSlot(stone, 0)));
         var ware = item.MultiWare.Ware!;
         if (ware.GetContent<Powerup>() is { } powerup)
             return powerup.IsBoost ? ("GET MORE", () => Offer(powerup))
                 : Player.Loadout.IsEquipped(powerup) ? ("IN USE", null)
-                : ("USE", () => Change(() => _inventoryManager.SetPerk(powerup)));
+                : ("USE", () => Change(() => InventoryManager.SetPerk(powerup)));
         return ware.GetContent<PerkShard>() is { } shard && item.MultiWare.Amount >= shard.RequiredCount ? ("COMBINE", () => Change(() => Combine(ware, shard, set))) : ("", null);
 
         void Change(Action change)
         {
             change();
-            _saveGame.ScheduleSave();
+            SaveGame.ScheduleSave();
             set.UpdateDisplay();
         }
     }
 
     private void Combine(Ware shards, PerkShard shard, InventoryDisplaySet set)
     {
-        if (_inventoryManager.CombineShards(shards)) set.ToSelect = new(shard.Perk.OfAmount(1));
+        if (InventoryManager.CombineShards(shards)) set.ToSelect = new(shard.Perk.OfAmount(1));
     }
 
     private void Offer(Powerup boost)
     {
-        _boosterPurchaseService.SetBoosterPurchaseSource(boost, "inventory");
+        BoosterPurchaseService.SetBoosterPurchaseSource(boost, "inventory");
         UIService.ShowPopup(PopupMenu.BoosterPurchasePopup);
     }
 }

@@ -12,14 +12,15 @@ using Varnolo.Ui.Results.Prizes;
 namespace Varnolo.Ui.Results.Chests;
 
 /// <summary>Shows every chest that is opened, whoever opens it. Those that are opened meanwhile wait their turn.</summary>
-public sealed class GachaBoxOpenDisplay : StageletServiceReceiver, GachaManager.OpenGachaBoxListener
+public sealed partial class GachaBoxOpenDisplay : StageletServiceReceiver, GachaManager.OpenGachaBoxListener
 {
     private readonly ChestShow _show = new();
     private readonly Queue<(IReadOnlyList<ChestDrawResult> Results, GachaBoxOpener? Opener)> _waiting = new();
-    private GachaManager _gachaManager = null!;
-    private GameEvent _gameEvent = null!;
-    private CharacterManager _characterManager = null!;
-    private IResourceLoadTask<AssetRepository> _assets = null!;
+
+    [Injected] private partial GachaManager GachaManager { get; }
+    [Injected] private partial GameEvent GameEvent { get; }
+    [Injected] private partial CharacterManager CharacterManager { get; }
+    [Injected] private partial IResourceLoadTask<AssetRepository> Assets { get; }
 
     public bool IsShowingGachaBoxOpening => _show.IsShowing;
 
@@ -35,14 +36,10 @@ public sealed class GachaBoxOpenDisplay : StageletServiceReceiver, GachaManager.
         if (!_show.IsShowing) ShowNext();
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
-        dependencyResolver.Inject(out _gachaManager);
-        dependencyResolver.Inject(out _gameEvent);
-        dependencyResolver.Inject(out _characterManager);
-        dependencyResolver.Inject(out _assets);
-        _gachaManager.AddOpenGachaBoxListener(this);
-        Own(new Subscription(() => _gachaManager.RemoveOpenGachaBoxListener(this)));
+        GachaManager.AddOpenGachaBoxListener(this);
+        Own(new Subscription(() => GachaManager.RemoveOpenGachaBoxListener(this)));
     }
 
     private void ShowNext()
@@ -60,14 +57,14 @@ public sealed class GachaBoxOpenDisplay : StageletServiceReceiver, GachaManager.
         void Complete()
         {
             emptied++;
-            _gachaManager.CompleteOpenBox();
+            GachaManager.CompleteOpenBox();
         }
     }
 
     private void Tell(string chestType)
     {
-        if (chestType == "boss") _gameEvent.OnBossChestCompleted?.Invoke();
-        if (chestType == "tutorialstar") _gameEvent.OnStarChestTutorialCompleted?.Invoke();
+        if (chestType == "boss") GameEvent.OnBossChestCompleted?.Invoke();
+        if (chestType == "tutorialstar") GameEvent.OnStarChestTutorialCompleted?.Invoke();
     }
 
     private ShownChest Describe(ChestDrawResult result) => new(
@@ -75,11 +72,11 @@ public sealed class GachaBoxOpenDisplay : StageletServiceReceiver, GachaManager.
 
     private PrizeFace Describe(RarePrize rare)
     {
-        var (player, prize) = (_characterManager.Player, rare.Prize);
+        var (player, prize) = (CharacterManager.Player, rare.Prize);
         var face = PrizeFace.Of(prize, rare.Rarity);
         // What was bought has been granted already, and its reward remembers how it was.
         var isOwned = prize.RewardItem is { RewardItemType: RewardItemType.Cosmetic, IsOwnedCosmetic: true } || prize.RewardItem?.IsNewReward != true && prize.IsOwnedPrize(player);
-        return isOwned && _assets.Resource is { } assets
+        return isOwned && Assets.Resource is { } assets
             ? face with { CashedIn = PrizeFace.Of(rare.CashIn(assets).Prize, rare.Rarity) }
             : face with { IsNew = prize.RewardItem?.IsNewReward == true || prize.IsNewPrize(player) };
     }

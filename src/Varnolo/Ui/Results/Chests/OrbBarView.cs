@@ -16,7 +16,7 @@ namespace Varnolo.Ui.Results.Chests;
 /// stars are the player's before they are seen to fly, so the bar keeps the count that it last showed and grows with
 /// each that arrives.
 /// </summary>
-public sealed class OrbBarView : StageletServiceReceiver, IStarReceiver, GachaBoxOpener
+public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver, GachaBoxOpener
 {
     /// <summary>So long after the last arrival it shows what did not come by itself.</summary>
     private const float Patience = 3.2f, Afterthought = .9f;
@@ -41,10 +41,12 @@ public sealed class OrbBarView : StageletServiceReceiver, IStarReceiver, GachaBo
     private readonly ParticleSystem _sparks = new(Sparks, 24), _lost = new(Lost, 8);
     private readonly Stagenode _chest, _fullGlow;
     private readonly List<Star> _awaitingStars = [];
-    private GachaManager _gachaManager = null!;
-    private UIService _uiService = null!;
-    private ITrackingManager _trackingManager = null!;
-    private GameEvent _gameEvent = null!;
+
+    [Injected] private partial GachaManager GachaManager { get; }
+    [Injected] private partial UIService UIService { get; }
+    [Injected] private partial ITrackingManager TrackingManager { get; }
+    [Injected] private partial GameEvent GameEvent { get; }
+
     private double _nextLook;
     private bool _isFull;
 
@@ -83,7 +85,7 @@ public sealed class OrbBarView : StageletServiceReceiver, IStarReceiver, GachaBo
         }
         _swallow.Play();
         _sparks.Emit(10);
-        if (_bar.Value < _gachaManager.GetStars()) _bar.FillTo(_bar.Value + 1);
+        if (_bar.Value < GachaManager.GetStars()) _bar.FillTo(_bar.Value + 1);
     }
 
     public void SetUpStars(IReadOnlyList<Star> stars)
@@ -99,26 +101,18 @@ public sealed class OrbBarView : StageletServiceReceiver, IStarReceiver, GachaBo
 
     public void OnTapOrb()
     {
-        if (_isFull && _gachaManager.OpenStarBox(this))
+        if (_isFull && GachaManager.OpenStarBox(this))
         {
-            _trackingManager.LogUnlockedStarChest();
+            TrackingManager.LogUnlockedStarChest();
             Show(0);
             return;
         }
-        _trackingManager.LogStarChestOpen("gacha_box_bar");
-        _uiService.ShowPopup(PopupMenu.StarChestInfoPopup);
-    }
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _gachaManager);
-        dependencyResolver.Inject(out _uiService);
-        dependencyResolver.Inject(out _trackingManager);
-        dependencyResolver.Inject(out _gameEvent);
+        TrackingManager.LogStarChestOpen("gacha_box_bar");
+        UIService.ShowPopup(PopupMenu.StarChestInfoPopup);
     }
 
     // The first time it is seen, the stars of the last level are still to come.
-    protected override void Start() => Show(Math.Max(0, _gachaManager.GetStars() - (_gameEvent.LastOutcome?.ChestStars ?? 0)));
+    protected override void Start() => Show(Math.Max(0, GachaManager.GetStars() - (GameEvent.LastOutcome?.ChestStars ?? 0)));
 
     protected override void OnEnable() => _nextLook = Stage.Clock.Time + Patience;
 
@@ -126,16 +120,16 @@ public sealed class OrbBarView : StageletServiceReceiver, IStarReceiver, GachaBo
     {
         if (Stage.Clock.Time < _nextLook) return;
         _nextLook = Stage.Clock.Time + Afterthought;
-        var stars = Math.Min(_gachaManager.GetStars(), _gachaManager.UnlockStars);
+        var stars = Math.Min(GachaManager.GetStars(), GachaManager.UnlockStars);
         if (_bar.Value != stars) _bar.FillTo(stars);
         else if (stars >= _bar.Goal != _isFull) ShowFull(!_isFull);
     }
 
     private void Show(int stars)
     {
-        var chest = _gachaManager.GetCurrentStarBox();
+        var chest = GachaManager.GetCurrentStarBox();
         _icon.Sprite = ChestGraphicsCollection.GetChestGraphics(chest.GraphicsObject).Icon;
-        _bar.Goal = _gachaManager.UnlockStars;
+        _bar.Goal = GachaManager.UnlockStars;
         _bar.Value = Math.Min(stars, _bar.Goal);
         ShowFull(_bar.IsFull);
     }
@@ -146,7 +140,7 @@ public sealed class OrbBarView : StageletServiceReceiver, IStarReceiver, GachaBo
         if (isFull) _beckon.Play();
         else _beckon.Pose();
         if (!isFull) return;
-        if (_gachaManager.UnlockStars == GachaManager.TutorialStarBoxStars) _uiService.ShowPopup(PopupMenu.StarChestTutorialPopup);
+        if (GachaManager.UnlockStars == GachaManager.TutorialStarBoxStars) UIService.ShowPopup(PopupMenu.StarChestTutorialPopup);
         OnBarFilled?.Invoke();
     }
 }

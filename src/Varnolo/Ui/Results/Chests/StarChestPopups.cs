@@ -10,11 +10,11 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Results.Chests;
 
 /// <summary>A popup about the star chest as it is now.</summary>
-public abstract class StarChestPopup : View
+public abstract partial class StarChestPopup : View
 {
-    private GachaManager _gachaManager = null!;
-    private IResourceLoadTask<SpriteRepository> _sprites = null!;
-    private UIService _uiService = null!;
+    [Injected] private partial GachaManager GachaManager { get; }
+    [Injected] private partial IResourceLoadTask<SpriteRepository> Sprites { get; }
+    [Injected] private partial UIService UIService { get; }
 
     protected StarChestPopup()
     {
@@ -22,22 +22,15 @@ public abstract class StarChestPopup : View
         WayOut = Close;
     }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _gachaManager);
-        dependencyResolver.Inject(out _sprites);
-        dependencyResolver.Inject(out _uiService);
-    }
-
     protected override void EnableView()
     {
         foreach (var child in Content!.Children.ToArray()) child.DestroyNow();
-        Content.Add((Stagenode)Build(_gachaManager.GetCurrentStarBox(), _sprites.Resource, _gachaManager.GetStars(), _gachaManager.UnlockStars));
+        Content.Add((Stagenode)Build(GachaManager.GetCurrentStarBox(), Sprites.Resource, GachaManager.GetStars(), GachaManager.UnlockStars));
         Content.Get<Curtain>()?.Lower();
         base.EnableView();
     }
 
-    protected void Close() => _uiService.GoBackPopup();
+    protected void Close() => UIService.GoBackPopup();
 
     internal abstract PopupFrame Build(Chest chest, SpriteRepository? sprites, int stars, int needed);
 

@@ -21,8 +21,6 @@ public abstract class PopupDisplay : StageletServiceReceiver, PopupBook.Backcast
 
     private PopupBook? PopupBook => this.GetComponentInParents<PopupBook>();
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
-
     public void Display()
     {
         PopupBook?.Popup();

@@ -30,8 +30,6 @@ public class MenuObject : StageletServiceReceiver, IActivatable
 
     public bool IsActive { get; private set; }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
-
     public virtual void Activate(bool isActive)
     {
         if (IsActive == isActive) return;

@@ -29,6 +29,9 @@ public static class Random
     public static float Range(float minInclusive, float maxInclusive) =>
         minInclusive + (maxInclusive - minInclusive) * (float)_random.NextDouble();
 
+    /// <summary>For what only looks different each time and never counts: no seed touches it.</summary>
+    internal static float Cosmetic(float min, float max) => min + (max - min) * System.Random.Shared.NextSingle();
+
     /// <summary>A position in a list of this length, from this generator or from one that no seed touches.</summary>
     internal static int Index(int count, bool useCoreRandom) => useCoreRandom ? Range(0, count) : System.Random.Shared.Next(count);
 }

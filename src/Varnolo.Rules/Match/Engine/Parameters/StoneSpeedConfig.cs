@@ -1,5 +1,3 @@
-using Varnolo.Core.Utilities;
-
 namespace Varnolo.Match.Engine;
 
 /// <summary>How fast stones move, in scene units and seconds, with a multiplier over all speeds and one over all durations.</summary>
@@ -46,7 +44,7 @@ public sealed class StoneSpeedConfig
     /// <summary>A new speed for every stone that a boost moves, so that they don't fly like soldiers.</summary>
     public float GetRandomBoostSpeed()
     {
-        var speed = CoreU.CosmeticRandom(BoostMoveSpeedMin, BoostMoveSpeedMax);
-        return GetEffectiveSpeed(speed * (1 + CoreU.CosmeticRandom(-BoostSpeedVariance, BoostSpeedVariance)));
+        var speed = Random.Cosmetic(BoostMoveSpeedMin, BoostMoveSpeedMax);
+        return GetEffectiveSpeed(speed * (1 + Random.Cosmetic(-BoostSpeedVariance, BoostSpeedVariance)));
     }
 }

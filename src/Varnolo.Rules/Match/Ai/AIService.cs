@@ -24,13 +24,14 @@ public interface IAIService : IService
 /// Plays the bots: it follows the match like everybody else and moves through the same hand as a person. Against a
 /// person one bot is the opponent; in a bot match both sides are.
 /// </summary>
-public sealed class AIService() : BaseService(autoInitialize: false), IAIService, IMoveListener, IDisposable
+public sealed partial class AIService() : BaseService(autoInitialize: false), IAIService, IMoveListener, IDisposable
 {
-    private IVarnoloCoreService _varnoloCoreService = null!;
-    private IInputController _inputController = null!;
-    private IBotProfileDataProvider _botProfileDataProvider = null!;
-    private IFeaturesConfigProvider _featuresConfigProvider = null!;
-    private IStagixHooksProvider _hooksService = null!;
+    [Injected] private partial IVarnoloCoreService VarnoloCoreService { get; }
+    [Injected] private partial IInputController InputController { get; }
+    [Injected] private partial IBotProfileDataProvider BotProfileDataProvider { get; }
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+    [Injected] private partial IStagixHooksProvider Hooks { get; }
+
     private BotProfiles _botProfiles = null!;
 
     private readonly Dictionary<string, AIConfig> _aiConfig = [];
@@ -49,20 +50,11 @@ public sealed class AIService() : BaseService(autoInitialize: false), IAIService
 
     private bool IsBotMatch => _matchParameters.GameMode == GameModeType.Bot;
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _varnoloCoreService);
-        dependencyResolver.Inject(out _inputController);
-        dependencyResolver.Inject(out _botProfileDataProvider);
-        dependencyResolver.Inject(out _featuresConfigProvider);
-        dependencyResolver.Inject(out _hooksService);
-    }
-
     protected override async Task OnInitialize()
     {
-        await _varnoloCoreService.Initialize();
-        await _inputController.Initialize();
-        _botProfiles = new(_botProfileDataProvider);
+        await VarnoloCoreService.Initialize();
+        await InputController.Initialize();
+        _botProfiles = new(BotProfileDataProvider);
     }
 
     public void Dispose() => Leave();
@@ -70,10 +62,10 @@ public sealed class AIService() : BaseService(autoInitialize: false), IAIService
     public void StartMatch()
     {
         Leave();
-        if (!_varnoloCoreService.TryGetMatchParameters(out var parameters) || parameters.GameMode is not (GameModeType.PvE or GameModeType.Bot)) return;
+        if (!VarnoloCoreService.TryGetMatchParameters(out var parameters) || parameters.GameMode is not (GameModeType.PvE or GameModeType.Bot)) return;
         (_matchParameters, _currentPlayerId, _isPlaying) = (parameters, parameters.OpponentId, true);
-        _varnoloCoreService.RegisterMoveListener(this);
-        _hooksService.OnUpdate += Update;
+        VarnoloCoreService.RegisterMoveListener(this);
+        Hooks.OnUpdate += Update;
     }
 
     public void OnMove(ProcessedMove processedMove)
@@ -98,14 +90,14 @@ public sealed class AIService() : BaseService(autoInitialize: false), IAIService
                 break;
             case KeepPlayingMoveData answer:
                 DecreaseBaseDifficulty(_matchParameters.PlayerId, static config => config.KeepPlayingDifficultyDecrease);
-                if (answer.KeepPlaying && _varnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn) && turn.WasLastMoveBeforeEndAnExtraMove())
+                if (answer.KeepPlaying && VarnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn) && turn.WasLastMoveBeforeEndAnExtraMove())
                     BeginTurn(answer.TurnPlayerId, processedMove);
                 break;
             case VictoryMoveData or EndTurnMoveData or TimedOutMoveData or EndRoundMoveData:
                 EndTurn();
                 break;
             // Somebody who heard of the end first may have started the next match, and that one has a bot too.
-            case EndMatchMoveData when _varnoloCoreService.LastGameMatchData.IsMatchCompleted():
+            case EndMatchMoveData when VarnoloCoreService.LastGameMatchData.IsMatchCompleted():
                 Leave();
                 break;
         }
@@ -134,7 +126,7 @@ public sealed class AIService() : BaseService(autoInitialize: false), IAIService
             : [(RoundModifierType.AI, _matchParameters.OpponentId)];
         foreach (var (name, player) in sides)
         {
-            if (player != null && MatchOperations.TryGetRoundModifier(name, _varnoloCoreService.LastGameMatchData, round, out var modifier) && modifier.ModifierConfig is AIConfig config)
+            if (player != null && MatchOperations.TryGetRoundModifier(name, VarnoloCoreService.LastGameMatchData, round, out var modifier) && modifier.ModifierConfig is AIConfig config)
             {
                 _aiConfig[player] = config;
                 if (config.SkillFilter is { } skill) skill.ImprovedAIBoostFiltering = !UseLegacyAI;
@@ -143,17 +135,17 @@ public sealed class AIService() : BaseService(autoInitialize: false), IAIService
         }
     }
 
-    private bool UseLegacyAI => _featuresConfigProvider.GetFeatureState("useLegacyAI");
+    private bool UseLegacyAI => Features.GetFeatureState("useLegacyAI");
 
     private void BeginTurn(string? player, ProcessedMove shown)
     {
         EndTurn();
-        if (player == null || player != _currentPlayerId || !_varnoloCoreService.TryGetCurrentMatchData(out var match)) return;
+        if (player == null || player != _currentPlayerId || !VarnoloCoreService.TryGetCurrentMatchData(out var match)) return;
         if (!_aiConfig.TryGetValue(player, out var config)) config = new();
 
-        var boosts = _varnoloCoreService.TryGetMatchModifier<BoostModifier>(MatchModifierType.BoostMode, out var boostMode) && boostMode.OpponentBoostsEnabled;
+        var boosts = VarnoloCoreService.TryGetMatchModifier<BoostModifier>(MatchModifierType.BoostMode, out var boostMode) && boostMode.OpponentBoostsEnabled;
         var profile = _botProfiles.Choose(config.BotProfile);
-        var ranker = new MoveRanker(match, _varnoloCoreService.GetRules(), profile.Heuristics, player, UseLegacyAI)
+        var ranker = new MoveRanker(match, VarnoloCoreService.GetRules(), profile.Heuristics, player, UseLegacyAI)
         {
             MaxDepth = config.SearchDepthOverride ?? profile.SearchDepth,
             StandardMoveCullWeight = profile.StandardMoveCullWeight,
@@ -162,7 +154,7 @@ public sealed class AIService() : BaseService(autoInitialize: false), IAIService
         var (thinkingTime, pause) = PlanTime(config);
         var thinking = new AICalculationManager(TimeSpan.FromSeconds(thinkingTime));
         var board = shown.ResultingBoardState;
-        _turn = new(_varnoloCoreService, _inputController, player, thinking, ranker.GetRankedMoves(board, thinking, boosts), pause,
+        _turn = new(VarnoloCoreService, InputController, player, thinking, ranker.GetRankedMoves(board, thinking, boosts), pause,
             moves => FilteredMoveSelector.SelectMove(new(moves, match.MatchParameters, player, board) { IsOpening = IsOpening(match, player) }, config.MoveFilterConfigs), Announce);
     }
 
@@ -172,8 +164,8 @@ public sealed class AIService() : BaseService(autoInitialize: false), IAIService
     /// <summary>How long the bot may think, and how long it shall seem to.</summary>
     private (float ThinkingTime, float Pause) PlanTime(AIConfig config)
     {
-        if (IsBotMatch || !_varnoloCoreService.TryGetMatchModifier<TimedModeModifier>(MatchModifierType.TimedMode, out _)) return (config.MaximumWaitSeconds, 0);
-        var most = Math.Min(config.MaximumWaitSeconds, _varnoloCoreService.GetTurnTimerRemainingTime() - config.ThinkingBufferSeconds);
+        if (IsBotMatch || !VarnoloCoreService.TryGetMatchModifier<TimedModeModifier>(MatchModifierType.TimedMode, out _)) return (config.MaximumWaitSeconds, 0);
+        var most = Math.Min(config.MaximumWaitSeconds, VarnoloCoreService.GetTurnTimerRemainingTime() - config.ThinkingBufferSeconds);
         return (most, most <= config.MinimumWaitSeconds ? config.MinimumWaitSeconds : ThreadSafeRandom.Range(config.MinimumWaitSeconds, most));
     }
 
@@ -199,7 +191,7 @@ public sealed class AIService() : BaseService(autoInitialize: false), IAIService
         EndTurn();
         if (!_isPlaying) return;
         _isPlaying = false;
-        _varnoloCoreService.UnregisterMoveListener(this);
-        _hooksService.OnUpdate -= Update;
+        VarnoloCoreService.UnregisterMoveListener(this);
+        Hooks.OnUpdate -= Update;
     }
 }

@@ -41,8 +41,6 @@ public sealed class SignalService() : BaseService(autoInitialize: false), ISigna
     public void UnSubscribeMutator<T>(Func<T, T> mutator) where T : Signal =>
         RemoveAt<T>(_mutatorLookup, Array.IndexOf(Of<T>(_mutatorLookup), mutator));
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
-
     protected override Task OnInitialize() => Task.CompletedTask;
 
     private static Delegate[] Of<T>(Dictionary<Type, Delegate[]> lookup) => lookup.GetValueOrDefault(typeof(T), []);

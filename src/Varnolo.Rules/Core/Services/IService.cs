@@ -27,7 +27,7 @@ public abstract class BaseService(bool autoInitialize) : IService
 
     public Task Initialize() => _initTask ?? Begin(ref _initTask, OnInitialize, TaskExtensions.Unwrap);
 
-    public abstract void ResolveDependencies(ServiceDependencyResolver dependencyResolver);
+    public virtual void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
 
     protected abstract Task OnInitialize();
 

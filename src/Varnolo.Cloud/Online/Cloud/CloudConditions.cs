@@ -14,8 +14,6 @@ public sealed class CloudConditions() : BaseService(autoInitialize: false)
     /// <summary>How long each call takes before it arrives.</summary>
     public TimeSpan Delay { get; set; }
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
-
     protected override Task OnInitialize() => Task.CompletedTask;
 
     internal async Task Travel(CancellationToken cancellation)

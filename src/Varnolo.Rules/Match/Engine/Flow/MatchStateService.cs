@@ -48,8 +48,6 @@ public sealed class MatchStateService : BaseService, IMatchStateService
 
     public bool IsWaitingForMove => GetCurrentPhase() == RoundPhase.InTurn && !_matchStateMachine.IsComplete(CurrentMatchData!);
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
-
     protected override Task OnInitialize() => Task.CompletedTask;
 
     public void StartMatch(MatchParameters parameters)

@@ -44,7 +44,7 @@ public interface IVarnoloCoreService : IService
 /// The match runs ahead by itself; its moves wait here in a queue and reach the listeners one in a frame, and only
 /// when none of them is still busy with the last one.
 /// </summary>
-public sealed class VarnoloCoreService : BaseService, IVarnoloCoreService, IDisposable
+public sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreService, IDisposable
 {
     private readonly ListenerList<IMoveListener> _moveListeners = new(nameof(VarnoloCoreService));
     private readonly ListenerList<IBoardStateChangeListener> _boardListeners = new(nameof(VarnoloCoreService));
@@ -53,26 +53,21 @@ public sealed class VarnoloCoreService : BaseService, IVarnoloCoreService, IDisp
     private readonly Queue<ProcessedMove> _pendingMoves = new();
     private readonly BusyWatch _busyWatch;
 
-    private IMatchStateService _matchStateService = null!;
-    private IStagixHooksProvider _hooksService = null!;
+    [Injected] private partial IMatchStateService MatchStateService { get; }
+    [Injected] private partial IStagixHooksProvider Hooks { get; }
+
     private TurnTimer? _turnTimer; // only while a match runs
 
     public VarnoloCoreService() : base(autoInitialize: false) => _busyWatch = new(_moveListeners);
 
-    public MatchData? LastGameMatchData => _matchStateService.CurrentMatchData;
-
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
-    {
-        dependencyResolver.Inject(out _matchStateService);
-        dependencyResolver.Inject(out _hooksService);
-    }
+    public MatchData? LastGameMatchData => MatchStateService.CurrentMatchData;
 
     protected override async Task OnInitialize()
     {
-        await _matchStateService.Initialize();
-        await _hooksService.Initialize();
-        _matchStateService.OnMove += _pendingMoves.Enqueue;
-        _matchStateService.OnRoundPhaseChanged += (previous, current) =>
+        await MatchStateService.Initialize();
+        await Hooks.Initialize();
+        MatchStateService.OnMove += _pendingMoves.Enqueue;
+        MatchStateService.OnRoundPhaseChanged += (previous, current) =>
             _phaseListeners.Tell((previous, current), static (listener, phases) => listener.OnRoundPhaseChange(phases.previous, phases.current));
     }
 
@@ -90,7 +85,7 @@ public sealed class VarnoloCoreService : BaseService, IVarnoloCoreService, IDisp
 
     public bool CanSubmitMove(Move move, IMoveSubmitter submitter)
     {
-        if (_registeredSubmitters.Contains(submitter)) return _matchStateService.CanSubmitMove(move);
+        if (_registeredSubmitters.Contains(submitter)) return MatchStateService.CanSubmitMove(move);
         Log.Warning($"[VarnoloCoreService] Unauthorized move check attempt from {submitter.GetType().Name}");
         return false;
     }
@@ -107,7 +102,7 @@ public sealed class VarnoloCoreService : BaseService, IVarnoloCoreService, IDisp
             Log.Warning($"[VarnoloCoreService] Unauthorized move submission attempt from {submitter.GetType().Name}");
             return false;
         }
-        if (!_matchStateService.TrySubmitMove(move)) return false;
+        if (!MatchStateService.TrySubmitMove(move)) return false;
         _busyWatch.Restart();
         return true;
     }
@@ -119,10 +114,10 @@ public sealed class VarnoloCoreService : BaseService, IVarnoloCoreService, IDisp
         BoardStateBuilder.CheckLayouts(matchParameters);
         if (_turnTimer != null) CloseRunningMatch();
         _pendingMoves.Clear();
-        _matchStateService.StartMatch(matchParameters);
-        _turnTimer = new(_matchStateService);
+        MatchStateService.StartMatch(matchParameters);
+        _turnTimer = new(MatchStateService);
         IsTurnTimerPaused = false;
-        _hooksService.OnUpdate += Update;
+        Hooks.OnUpdate += Update;
     }
 
     public bool TryGetMatchParameters([NotNullWhen(true)] out MatchParameters? matchParameters) =>
@@ -134,9 +129,9 @@ public sealed class VarnoloCoreService : BaseService, IVarnoloCoreService, IDisp
         !string.IsNullOrEmpty(gameMode = LastGameMatchData?.MatchParameters.GameMode);
 
     public bool TryGetMatchModifier<T>(string handlerType, [NotNullWhen(true)] out T? modifier) where T : class, IMatchModifier =>
-        _matchStateService.MatchModifierHandlerRegistry.TryGetHandlerForMatch(handlerType, out modifier);
+        MatchStateService.MatchModifierHandlerRegistry.TryGetHandlerForMatch(handlerType, out modifier);
 
-    public IReadOnlyList<IRuleHandler> GetRules() => _matchStateService.RuleHandlerRegistry.GetRuleHandlers();
+    public IReadOnlyList<IRuleHandler> GetRules() => MatchStateService.RuleHandlerRegistry.GetRuleHandlers();
 
     public bool IsTurnTimerPaused { get; set; }
 
@@ -149,7 +144,7 @@ public sealed class VarnoloCoreService : BaseService, IVarnoloCoreService, IDisp
         {
             _busyWatch.Restart();
             if (_pendingMoves.TryDequeue(out var move)) Deliver(move);
-            _matchStateService.Update();
+            MatchStateService.Update();
         }
         if (!IsTurnTimerPaused) _turnTimer?.Update(seconds, isAllShown: _pendingMoves.Count == 0);
     }
@@ -172,13 +167,13 @@ public sealed class VarnoloCoreService : BaseService, IVarnoloCoreService, IDisp
     {
         if (_turnTimer == null) return;
         _turnTimer = null;
-        _hooksService.OnUpdate -= Update;
+        Hooks.OnUpdate -= Update;
     }
 
     // Whoever follows the old match must see it end, or they would follow two.
     private void CloseRunningMatch()
     {
-        if (LastGameMatchData is { } match && !match.IsMatchCompleted()) _matchStateService.TryAbortMatch(match.MatchParameters.PlayerId, "Another match started");
+        if (LastGameMatchData is { } match && !match.IsMatchCompleted()) MatchStateService.TryAbortMatch(match.MatchParameters.PlayerId, "Another match started");
         if (LastGameMatchData.TryGetLastScoringMove(out var end)) Deliver(end);
         Stop();
     }

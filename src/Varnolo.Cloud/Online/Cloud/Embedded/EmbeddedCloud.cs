@@ -51,7 +51,5 @@ public sealed class EmbeddedCloud : BaseService, ICloud, IDisposable
 
     public void Dispose() => _database.Dispose();
 
-    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
-
     protected override Task OnInitialize() => Task.CompletedTask;
 }

@@ -1,0 +1,59 @@
+using Microsoft.CodeAnalysis;
+using Microsoft.CodeAnalysis.CSharp;
+
+namespace Varnolo.Generators;
+
+/// <summary>Writes the part of a class that takes its properties marked <c>[Injected]</c> from the services it is handed.</summary>
+[Generator]
+public sealed class InjectedGenerator : IIncrementalGenerator
+{
+    private const string Services = "Varnolo.Core.Services";
+    private const string Mark = "InjectedAttribute";
+
+    private static readonly SymbolDisplayFormat FullName =
+        SymbolDisplayFormat.FullyQualifiedFormat.AddMiscellaneousOptions(SymbolDisplayMiscellaneousOptions.IncludeNullableReferenceTypeModifier);
+
+    public void Initialize(IncrementalGeneratorInitializationContext context)
+    {
+        // The first such property of a class writes for all. Only texts leave this step: as long as they stay the same, no step after it runs.
+        var parts = context.SyntaxProvider.ForAttributeWithMetadataName($"{Services}.{Mark}", static (_, _) => true, static (found, _) =>
+        {
+            var type = found.TargetSymbol.ContainingType;
+            var injected = type.GetMembers().OfType<IPropertySymbol>().Where(IsMarked).ToArray();
+            return SymbolEqualityComparer.Default.Equals(found.TargetSymbol, injected[0]) ? (File: GetFileName(type), Text: Write(type, injected)) : default;
+        });
+        context.RegisterSourceOutput(parts.Where(static part => part.File != null), static (output, part) => output.AddSource(part.File, part.Text));
+    }
+
+    private static bool IsMarked(IPropertySymbol property) => property.GetAttributes().Any(static attribute => attribute.AttributeClass?.Name == Mark);
+
+    private static string GetFileName(INamedTypeSymbol type) => $"{type.ToDisplayString().Replace('<', '(').Replace('>', ')')}.g.cs";
+
+    private static string Write(INamedTypeSymbol type, IPropertySymbol[] injected) => $$"""
+        #nullable enable
+        namespace {{type.ContainingNamespace.ToDisplayString()}};
+
+        partial class {{type.ToDisplayString(SymbolDisplayFormat.MinimallyQualifiedFormat)}}
+        {
+        {{Lines(injected, static property => $"""
+                private {GetService(property)} __{property.Name} = null!;
+                {SyntaxFacts.GetText(property.DeclaredAccessibility)} partial {property.Type.ToDisplayString(FullName)} {property.Name} => __{property.Name};
+            """)}}
+
+            public override void ResolveDependencies(global::{{Services}}.ServiceDependencyResolver dependencyResolver)
+            {
+                base.ResolveDependencies(dependencyResolver);
+        {{Lines(injected, static property => $"        dependencyResolver.Inject(out __{property.Name});")}}
+                OnResolved(dependencyResolver);
+            }
+
+            partial void OnResolved(global::{{Services}}.ServiceDependencyResolver dependencyResolver);
+        }
+
+        """;
+
+    /// <summary>What it is registered as, also when the property allows that nothing is.</summary>
+    private static string GetService(IPropertySymbol property) => property.Type.WithNullableAnnotation(NullableAnnotation.NotAnnotated).ToDisplayString(FullName);
+
+    private static string Lines(IPropertySymbol[] properties, Func<IPropertySymbol, string> write) => string.Join("\n", properties.Select(write));
+}
