@@ -1,3 +1,4 @@
+using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Core.Utilities;
 using Varnolo.LiveOps.Events;
@@ -8,7 +9,7 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Economy.Ads;
 
 /// <summary>Knows for how long the player has bought himself free of adverts between matches.</summary>
-public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = null) : BaseService(autoInitialize: true), AdListener, IDisposable
+public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = null) : BaseService(autoInitialize: true), AdListener
 {
     /// <summary>Whoever buys a year has bought it for good.</summary>
     public const int EndlessDays = 365;
@@ -60,15 +61,11 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
 
     public void OnAdFailed() { }
 
-    public void Dispose()
-    {
-        if (Initialized) UIService.OnMenuChanged -= OnMenuChanged;
-    }
-
     protected override Task OnInitialize()
     {
         InterstitialAds.AddAdListener(this);
         UIService.OnMenuChanged += OnMenuChanged;
+        Own(new Subscription(() => UIService.OnMenuChanged -= OnMenuChanged));
         return NoAds.Initialize();
     }
 

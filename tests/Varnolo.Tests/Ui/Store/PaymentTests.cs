@@ -39,7 +39,7 @@ public class PaymentTests
 
         void Wait(Func<bool> condition)
         {
-            for (var end = DateTime.UtcNow.AddSeconds(30); !condition() && DateTime.UtcNow < end; Thread.Sleep(1)) game.Host.Step();
+            for (var end = Environment.TickCount64 + 30_000; !condition() && Environment.TickCount64 < end; Thread.Sleep(1)) game.Host.Step();
             Assert.True(condition());
         }
     }
