@@ -36,17 +36,20 @@ static class Tournament
         }, row))];
 
         Console.WriteLine($"{matches} matches a pairing, each side starts every other one");
-        Entrant average = new("depth 1", usual.Player with { SearchDepth = 1 });
-        (Entrant Entrant, int Wins)[] ranking = [.. difficulties.Select(entrant => (entrant, CountWins(entrant, average, matches))).OrderBy(static place => place.Item2)];
-        foreach (var (entrant, wins) in ranking) Console.WriteLine($"{entrant.Name,-14} {100.0 * wins / matches,5:F1} %");
+        var few = Math.Max(1, matches / 10);
+        (Entrant Entrant, int Wins)[] ranking = [.. difficulties.Select(entrant => (Entrant: entrant, Wins: difficulties.Sum(other => CountWins(entrant, other, few)))).OrderBy(static place => place.Wins)];
+        foreach (var (entrant, wins) in ranking) Console.WriteLine($"{entrant.Name,-14} wins {100.0 * wins / few / ranking.Length,5:F1} % against all");
         Console.WriteLine();
-        Entrant[] steps = [new("random moves", SimulatedPlayer.Random), .. Enumerable.Range(0, Steps).Select(step => ranking[step * (ranking.Length - 1) / (Steps - 1)].Entrant)];
+        Entrant[] steps = [new("random moves", SimulatedPlayer.Random), .. Enumerable.Range(0, Steps).Select(Find)];
         for (var i = 1; i < steps.Length; i++) Report(steps[i], steps[i - 1], matches);
         Console.WriteLine();
         foreach (var style in styles) Report(style, usual, matches);
         Console.WriteLine();
         for (var depth = 2; depth <= DeepestDepth; depth++)
             Report(new($"depth {depth}", usual.Player with { SearchDepth = depth }), new("depth 1", usual.Player with { SearchDepth = 1 }), matches);
+
+        // As far from the weakest to the strongest as the step says.
+        Entrant Find(int step) => ranking.MinBy(place => Math.Abs((Steps - 1) * (place.Wins - ranking[0].Wins) - step * (ranking[^1].Wins - ranking[0].Wins))).Entrant;
     }
 
     private static void Report(Entrant entrant, Entrant other, int matches)
