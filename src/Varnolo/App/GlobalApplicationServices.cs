@@ -3,6 +3,7 @@ using Varnolo.Core.Services;
 using Varnolo.Debug;
 using Varnolo.Economy;
 using Varnolo.Economy.Offers;
+using Varnolo.Languages;
 using Varnolo.LiveOps;
 using Varnolo.LiveOps.Consent;
 using Varnolo.Match.Session;
@@ -29,6 +30,7 @@ public sealed class GlobalApplicationServices : ServicesConfiguration
         OnlineServices.RegisterGlobal(serviceRegistry);
         ConfigServices.RegisterGlobal(serviceRegistry);
         SaveServices.RegisterGlobal(serviceRegistry);
+        LanguagesServices.RegisterGlobal(serviceRegistry);
         SettingsServices.RegisterGlobal(serviceRegistry);
         PlayersServices.RegisterGlobal(serviceRegistry);
         EconomyServices.RegisterGlobal(serviceRegistry);
