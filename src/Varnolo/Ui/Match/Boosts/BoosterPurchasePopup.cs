@@ -3,6 +3,7 @@ using Varnolo.Core.Services;
 using Varnolo.Economy.Offers;
 using Varnolo.Players.Powerups;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Store;
 
 namespace Varnolo.Ui.Match.Boosts;
