@@ -20,6 +20,7 @@ internal static class ConfigServices
         services.RegisterService<IHintMoveConfigProvider>(HintMoveConfig.Instance);
         services.RegisterService<IBotNamesProvider>(BotNames.Instance);
         services.RegisterService<IBotCurveProvider>(BotCurves.Instance);
+        services.RegisterService<ITrackingEventConfigProvider>(TrackingEventConfig.Instance);
         services.RegisterService(new VersionCheckerService());
         services.RegisterService(new ForceUpdaterService());
     }

@@ -5,7 +5,7 @@ using Varnolo.Tracking;
 namespace Varnolo.Debug;
 
 /// <summary>Shows developers what went wrong during the start and was not handed over then.</summary>
-public sealed partial class InitialisationExceptionsLogger() : BaseService(autoInitialize: true), IDisposable
+public sealed partial class InitialisationExceptionsLogger() : BaseService(autoInitialize: true)
 {
     private static readonly TimeSpan Delay = TimeSpan.FromSeconds(1);
 
@@ -25,10 +25,10 @@ public sealed partial class InitialisationExceptionsLogger() : BaseService(autoI
         }
     }
 
-    public void Dispose()
+    public override void Dispose()
     {
         _end.Cancel();
-        DebugScreenLogger.OnDebugScreenAttached -= CheckAndLogInitialisationExceptions;
+        base.Dispose();
     }
 
     /// <summary>Nobody waits for it: the loader still has its chance to hand them over.</summary>
@@ -42,7 +42,12 @@ public sealed partial class InitialisationExceptionsLogger() : BaseService(autoI
     {
         await Task.Delay(Delay, _end.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
         if (_end.IsCancellationRequested) return;
-        if (Stage.Current.Scenes.FindFirst<DebugScreenLogger>() is { IsAttached: true } screen) CheckAndLogInitialisationExceptions(screen);
-        else DebugScreenLogger.OnDebugScreenAttached += CheckAndLogInitialisationExceptions;
+        if (Stage.Current.Scenes.FindFirst<DebugScreenLogger>() is { IsAttached: true } screen)
+        {
+            CheckAndLogInitialisationExceptions(screen);
+            return;
+        }
+        DebugScreenLogger.OnDebugScreenAttached += CheckAndLogInitialisationExceptions;
+        Own(new Subscription(() => DebugScreenLogger.OnDebugScreenAttached -= CheckAndLogInitialisationExceptions));
     }
 }

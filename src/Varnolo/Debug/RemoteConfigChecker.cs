@@ -1,27 +1,33 @@
+using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 
 namespace Varnolo.Debug;
 
 /// <summary>Tells developers which shipped tables lag behind their remote baselines, and opens the debug overlay for it.</summary>
-public sealed partial class RemoteConfigChecker() : BaseService(autoInitialize: false), IDisposable
+public sealed partial class RemoteConfigChecker() : BaseService(autoInitialize: false)
 {
     [Injected] private partial ConfigsInitializer ConfigsInitializer { get; }
 
     private bool _isDisposed;
 
-    public void Dispose()
+    public override void Dispose()
     {
         _isDisposed = true;
-        DebugScreenLogger.OnDebugScreenAttached -= CheckConfigsAndShowLogger;
+        base.Dispose();
     }
 
     protected override async Task OnInitialize()
     {
         await ConfigsInitializer.Initialize();
         if (_isDisposed) return;
-        if (Stagix.Stage.Current.Scenes.FindFirst<DebugScreenLogger>() is { IsAttached: true } screen) CheckConfigsAndShowLogger(screen);
-        else DebugScreenLogger.OnDebugScreenAttached += CheckConfigsAndShowLogger;
+        if (Stage.Current.Scenes.FindFirst<DebugScreenLogger>() is { IsAttached: true } screen)
+        {
+            CheckConfigsAndShowLogger(screen);
+            return;
+        }
+        DebugScreenLogger.OnDebugScreenAttached += CheckConfigsAndShowLogger;
+        Own(new Subscription(() => DebugScreenLogger.OnDebugScreenAttached -= CheckConfigsAndShowLogger));
     }
 
     private void CheckConfigsAndShowLogger(DebugScreenLogger debugScreen)

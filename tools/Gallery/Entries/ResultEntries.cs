@@ -5,6 +5,7 @@ using Varnolo.Economy.Minigames;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Results;
 using Varnolo.Ui.Results.Chests;
 using Varnolo.Ui.Results.Prizes;

@@ -1,3 +1,4 @@
+using Stagix;
 using Varnolo.Core.Services;
 
 namespace Varnolo.Economy.Spends;
@@ -64,7 +65,7 @@ public sealed class PersistentTimeCounter(string name, TimeProvider clock)
 }
 
 /// <summary>Hands out counters by their names, and lets them count.</summary>
-public sealed partial class PersistentTimeCounterManager(TimeProvider? clock = null) : BaseService(autoInitialize: true), IDisposable
+public sealed partial class PersistentTimeCounterManager(TimeProvider? clock = null) : BaseService(autoInitialize: true)
 {
     private readonly Dictionary<string, PersistentTimeCounter> _counters = [];
 
@@ -78,14 +79,10 @@ public sealed partial class PersistentTimeCounterManager(TimeProvider? clock = n
         return counter;
     }
 
-    public void Dispose()
-    {
-        if (Initialized) Hooks.OnFixedUpdate -= Tick;
-    }
-
     protected override Task OnInitialize()
     {
         Hooks.OnFixedUpdate += Tick;
+        Own(new Subscription(() => Hooks.OnFixedUpdate -= Tick));
         return Task.CompletedTask;
     }
 

@@ -13,7 +13,7 @@ public sealed class Session
     [JsonProperty(Order = 3)] public string Id { get; set; } = Guid.NewGuid().ToString();
     [JsonProperty(Order = 4)] public int LevelAtEndOfSession { get; set; }
 
-    public void EndSession(int level) => (EndedAt, LevelAtEndOfSession) = (DateTime.UtcNow, level);
+    public void EndSession(int level, DateTime? now = null) => (EndedAt, LevelAtEndOfSession) = (now ?? DateTime.UtcNow, level);
 }
 
 /// <summary>The sessions of today, in the order in which they began.</summary>

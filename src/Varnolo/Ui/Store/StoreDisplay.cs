@@ -8,9 +8,11 @@ using Varnolo.Economy.Offers;
 using Varnolo.Economy.Payments;
 using Varnolo.Economy.Store;
 using Varnolo.LiveOps.Events;
+using Varnolo.Match.Session;
 using Varnolo.Players;
 using Varnolo.Players.Wallets;
 using Varnolo.Ui.Menus;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Store;

@@ -5,6 +5,7 @@ using Varnolo.Economy.StandIns;
 using Varnolo.Economy.Store;
 using Varnolo.Tests.Ui.Match;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Results.Chests;
 using Varnolo.Ui.Store;
 using Varnolo.Ui.Widgets;
@@ -51,7 +52,7 @@ sealed class ShopTour(MatchScreen screen)
     {
         var show = screen.Host.Stage.Scenes.FindFirst<GachaBoxOpenDisplay>()!;
         AwaitPaid(() => show.IsShowingGachaBoxOpening);
-        for (var end = DateTime.UtcNow.AddSeconds(30); show.IsShowingGachaBoxOpening && DateTime.UtcNow < end; screen.Host.Run(.3f)) screen.Host.Tap(show.Node);
+        for (var end = Environment.TickCount64 + 30_000; show.IsShowingGachaBoxOpening && Environment.TickCount64 < end; screen.Host.Run(.3f)) screen.Host.Tap(show.Node);
         Assert.False(show.IsShowingGachaBoxOpening);
     }
 

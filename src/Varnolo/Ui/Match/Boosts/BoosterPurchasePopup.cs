@@ -2,6 +2,7 @@ using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Offers;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Store;
 
 namespace Varnolo.Ui.Match.Boosts;

@@ -1,3 +1,4 @@
+using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy;
@@ -48,7 +49,7 @@ public interface IKeepPlayingService : IService
 }
 
 /// <inheritdoc cref="IKeepPlayingService"/>
-public sealed partial class KeepPlayingService() : BaseService(autoInitialize: true), IKeepPlayingService, IMoveListener, IDisposable
+public sealed partial class KeepPlayingService() : BaseService(autoInitialize: true), IKeepPlayingService, IMoveListener
 {
     private const string OfferName = "keep_playing_offer";
 
@@ -132,17 +133,13 @@ public sealed partial class KeepPlayingService() : BaseService(autoInitialize: t
         Report(offer, "give_up", "None");
     }
 
-    public void Dispose()
-    {
-        if (Initialized) UIService.OnPopupClosed -= AskAgain;
-    }
-
     protected override async Task OnInitialize()
     {
         await Task.WhenAll(Offers.Initialize(), Features.Initialize(force: false));
         _playerProfile = await PlayerProfileLoader.Initialize();
         BoardGameService.RegisterMoveListener(this);
         UIService.OnPopupClosed += AskAgain;
+        Own(new Subscription(() => UIService.OnPopupClosed -= AskAgain));
     }
 
     private static string GetPlacement(KeepPlayingOffer offer) =>

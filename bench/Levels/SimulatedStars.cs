@@ -1,10 +1,11 @@
 using Varnolo.Match.Ai.Simulation;
 using Varnolo.Match.Engine;
+using Varnolo.Match.Session.Stars;
 
-namespace Varnolo.Match.Session.Stars;
+namespace Bench.Levels;
 
 /// <summary>The stars that a simulated match would have earned the player. It must come to the points of a played one.</summary>
-internal static class SimulatedStars
+static class SimulatedStars
 {
     public static int GetStarPoints(ScoringPoints points, EndMatchMoveData match, IReadOnlyList<RoundCourse> rounds)
     {
