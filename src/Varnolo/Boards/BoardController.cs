@@ -220,7 +220,11 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
         GetSlotAgent(BoardStateOperations.GetStoreSlotIndex(side)).ShowStoreHighlight();
     }
 
-    private void OnSelectedBoostChanged(string? boostType) => _hints?.SetActiveBoost(boostType);
+    private void OnSelectedBoostChanged(string? boostType)
+    {
+        if (boostType != null) Keep(null);
+        _hints?.SetActiveBoost(boostType);
+    }
 
     private void Refuse(int slotIndex)
     {
