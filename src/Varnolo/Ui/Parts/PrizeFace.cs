@@ -2,7 +2,6 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Prizes;
-using Varnolo.Ui.Results.Prizes;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Parts;
