@@ -4,6 +4,7 @@ using Varnolo.Core.Files;
 using Varnolo.Core.Services;
 using Varnolo.Players.Loadouts;
 using Varnolo.Players.Looks;
+using Varnolo.Players.OlderSave;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
@@ -11,7 +12,7 @@ using Varnolo.Players.Sessions;
 using Varnolo.Players.Wallets;
 using Varnolo.Save;
 using Varnolo.Ui.Navigation;
-using GameStateService = Varnolo.Players.SaveGame.GameStateService;
+using GameStateService = Varnolo.Players.OlderSave.GameStateService;
 
 namespace Varnolo.Players;
 

@@ -4,11 +4,14 @@ using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
 using Varnolo.Online;
 using Varnolo.Players.Looks;
+using Varnolo.Players.OlderSave;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.Wallets;
 using Varnolo.Save;
 using Varnolo.Tracking;
 using Varnolo.Ui.Navigation;
+using GameState = Varnolo.Players.OlderSave.GameState;
+using GameStateService = Varnolo.Players.OlderSave.GameStateService;
 
 namespace Varnolo.Players.SaveGame;
 
