@@ -7,7 +7,6 @@ internal static class ConfigServices
 {
     public static void RegisterGlobal(IServiceRegistry services)
     {
-        Stage.Current.Resources.Add("Data/sprite_repository", RewardSprites.Create());
         services.RegisterService<IResourceLoadTask<SpriteRepository>>(new ResourceLoadTask<SpriteRepository>("Data", "sprite_repository"));
         services.RegisterService(new ConfigFiles(Stage.Current.DataFolder));
         services.RegisterService(new RemoteConfigManager());

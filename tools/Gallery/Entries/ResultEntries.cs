@@ -3,6 +3,7 @@ using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Economy.Minigames;
 using Varnolo.Match.Session.Levels;
+using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Ui.Parts;

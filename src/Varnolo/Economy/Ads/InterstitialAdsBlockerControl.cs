@@ -18,7 +18,7 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
     /// <summary>The offer that says how long older purchases last: their days were not saved with them.</summary>
     private const string OldestOffer = "noAdsOffer1";
 
-    private readonly TimeProvider _clock = clock ?? TimeProvider.System;
+    private readonly TimeProvider _clock = clock ?? GameClock.Instance;
 
     [Injected] private partial SaveGameManager SaveGameManager { get; }
     [Injected] private partial InterstitialAds InterstitialAds { get; }

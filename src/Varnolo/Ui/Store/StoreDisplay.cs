@@ -160,7 +160,7 @@ public sealed class StoreDisplay : Stagelet
         })))
         {
             Text = isForever ? offer.NoAdsStoreData.TooltipMessage.Replace("For the next & days", "From now on,", StringComparison.Ordinal) : offer.NoAdsStoreData.TooltipMessage.Replace("&", $"{days}", StringComparison.Ordinal),
-            Ends = running.HasEnd ? new(running.EndDateTime - DateTime.UtcNow) { Ended = Display } : null,
+            Ends = running.HasEnd ? new(running.EndDateTime - GameClock.UtcNow) { Ended = Display } : null,
         };
     }
 
