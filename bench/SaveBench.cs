@@ -20,7 +20,7 @@ static class SaveBench
         using (var host = Start(folder))
         {
             var save = Get<SaveGameManager>();
-            var saga = new SagaProgressionFacade(save.MainSagaProgression);
+            var saga = Get<PlayerState>().Progress;
             while (saga.GetNextLevel() <= Levels) saga.SetLevelResult(saga.UnlockNextLevel() - 1, 3);
             var (onMain, altogether) = (new List<double>(), new List<double>());
             for (var i = 0; i < Rounds; i++)

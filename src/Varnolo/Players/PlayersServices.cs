@@ -45,15 +45,16 @@ internal static class PlayersServices
     private static void RegisterSaveGame(IServiceRegistry services)
     {
         var (folder, disk) = Stage.Current.DataFolder is { } data ? (data, Disk.Local) : ("", new MemoryDisk());
-        var (saveGame, lives) = (new SaveGameManager(), new Lives());
+        var (state, lives) = (new PlayerState(), new Lives());
         services.RegisterService(new SaveConverterService(folder, disk));
         services.RegisterService(new SaveFileService(folder, disk));
         services.RegisterService(new GameStateService());
         services.RegisterService(new SaveManager());
         services.RegisterService(new CloudSaveInitializer());
-        services.RegisterService(saveGame);
-        services.RegisterService<ISaveGame>(saveGame);
-        services.RegisterService<INextLevelProvider>(saveGame);
+        services.RegisterService(new SaveGameManager());
+        services.RegisterService(state);
+        services.RegisterService<ISaveGame>(state);
+        services.RegisterService<INextLevelProvider>(state);
         services.RegisterService(lives);
         services.RegisterService<ILives>(lives);
         services.RegisterService<INewUserWallet>(new NewUserWallet());
