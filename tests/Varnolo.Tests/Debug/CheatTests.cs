@@ -2,6 +2,7 @@ using Varnolo.Core.Utilities;
 using Varnolo.Debug.Cheats;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.StandIns;
+using Varnolo.Players;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 
