@@ -190,7 +190,7 @@ public sealed partial class InputController(bool autoInitialize) : BaseService(a
             PlayerId = MoveOwner.SystemId,
             AbortingPlayerId = signal.PlayerId,
             AbortReason = signal.AbortReason ?? "User aborted match",
-            AbortTimestamp = DateTime.UtcNow,
+            AbortTimestamp = GameClock.UtcNow,
         });
         if (TrySubmitMove(move, forceMove: true)) ResetToDefaultMode();
     }

@@ -55,6 +55,7 @@ internal static class EconomyServices
         services.RegisterService<IInGameSpendService>(new InGameSpendService());
 
         services.RegisterService<IStoreConfigProvider>(StoreConfig.Instance);
+        services.RegisterService<INoAdsConfigProvider>(NoAdsConfigProvider.Instance);
         services.RegisterService<IInventoryPurchaseConfigProvider>(InventoryPurchaseConfig.Instance);
         services.RegisterService<IPiggyBankConfigProvider>(PiggyBankConfig.Instance);
         services.RegisterService<ISagaEndGameOfferConfigProvider>(SagaEndGameOfferConfig.Instance);

@@ -13,7 +13,7 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
 
     private static readonly TimeSpan Patience = TimeSpan.FromMilliseconds(5000);
 
-    private readonly TimeProvider _clock = clock ?? TimeProvider.System;
+    private readonly TimeProvider _clock = clock ?? GameClock.Instance;
 
     [Injected] private partial IFirebaseInitializer FirebaseInitializer { get; }
     [Injected] private partial IGatewayService GatewayService { get; }

@@ -18,7 +18,7 @@ public sealed partial class TimeService(TimeProvider? clock = null) : BaseServic
         RetryDelay = TimeSpan.FromSeconds(1),
         CloudLimit = TimeSpan.FromSeconds(5);
 
-    private readonly TimeProvider _clock = clock ?? TimeProvider.System;
+    private readonly TimeProvider _clock = clock ?? GameClock.Instance;
     private readonly Lock _connectivityLock = new();
     private readonly CancellationTokenSource _cancellationTokenSource = new();
 

@@ -6,7 +6,7 @@ namespace Varnolo.Tracking;
 /// <summary>Starts the attribution and tells it by name what happens.</summary>
 public sealed partial class SingularSdkInitializer(TimeProvider? clock = null) : OnlineStart("Singular", "singular_sdk_initialised", autoInitialize: false)
 {
-    private readonly TimeProvider _clock = clock ?? TimeProvider.System;
+    private readonly TimeProvider _clock = clock ?? GameClock.Instance;
 
     [Injected] private partial ISingularSDK Singular { get; }
     [Injected] private partial IPlayerIdProvider PlayerIds { get; }

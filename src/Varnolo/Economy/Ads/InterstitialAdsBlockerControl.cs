@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Core.Utilities;
+using Varnolo.Economy.Offers;
 using Varnolo.LiveOps.Events;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
@@ -17,7 +18,7 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
     /// <summary>The offer that says how long older purchases last: their days were not saved with them.</summary>
     private const string OldestOffer = "noAdsOffer1";
 
-    private readonly TimeProvider _clock = clock ?? TimeProvider.System;
+    private readonly TimeProvider _clock = clock ?? GameClock.Instance;
 
     [Injected] private partial SaveGameManager SaveGameManager { get; }
     [Injected] private partial InterstitialAds InterstitialAds { get; }

@@ -10,6 +10,7 @@ using Varnolo.Players.Wallets;
 using Varnolo.Save;
 using Varnolo.Tracking;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
 
 namespace Varnolo.Economy.Payments;
 
@@ -167,7 +168,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
         var (id, price) = (data.ProductId, IAPService.GetLocalizedPrice(data.ProductId));
         var (currency, usdPrice) = (IAPService.GetIsoCurrencyCode(id), IAPService.GetUSDPriceFromProductId(id));
         if (!Features.GetFeatureState("paymentsSaveRework"))
-            _playerProfile.PurchaseProfile.AddPurchase(new(data.ProductType, data.ProductSubType, data.Source, id, price, usdPrice, currency, DateTime.UtcNow));
+            _playerProfile.PurchaseProfile.AddPurchase(new(data.ProductType, data.ProductSubType, data.Source, id, price, usdPrice, currency, GameClock.UtcNow));
         TrackingManager.LogPurchaseSuccessful(currency, price, usdPrice, data.Source, id, IAPService.GetProductName(id));
         Singular.InAppPurchase(id, price, currency);
     }

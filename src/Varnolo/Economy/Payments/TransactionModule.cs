@@ -132,7 +132,7 @@ public sealed partial class TransactionModule() : BaseService(autoInitialize: fa
     private void Advance(Transaction transaction)
     {
         var id = transaction.PaymentData.Id;
-        switch (PurchaseRules.Advance(transaction, DateTime.UtcNow, AskStore(transaction, out var failure)))
+        switch (PurchaseRules.Advance(transaction, GameClock.UtcNow, AskStore(transaction, out var failure)))
         {
             case PurchaseStep.MarkPaid:
                 Move(transaction, TransactionState.RewardPending);

@@ -75,7 +75,7 @@ public sealed partial class PersistentTimeCounterManager(TimeProvider? clock = n
 
     public PersistentTimeCounter GetCounter(string name)
     {
-        if (!_counters.TryGetValue(name, out var counter)) _counters.Add(name, counter = new(name, clock ?? TimeProvider.System));
+        if (!_counters.TryGetValue(name, out var counter)) _counters.Add(name, counter = new(name, clock ?? GameClock.Instance));
         return counter;
     }
 

@@ -32,7 +32,7 @@ public sealed partial class NotificationService(INotifier notifier, TimeProvider
 {
     private static readonly TimeSpan Soon = TimeSpan.FromSeconds(1), Period = TimeSpan.FromSeconds(1);
 
-    private readonly TimeProvider _clock = clock ?? TimeProvider.System;
+    private readonly TimeProvider _clock = clock ?? GameClock.Instance;
     private readonly List<(NotificationType Type, DateTime Time)> _scheduled = [];
     private CancellationTokenSource _return = new();
 

@@ -48,7 +48,7 @@ public sealed partial class SessionService() : BaseService(autoInitialize: true)
         var joined = sessionData.DatePlayerJoinedGame;
         Add(new() { CreatedAt = joined, EndedAt = joined });
         foreach (var duration in sessionData.SessionsDuration) Add(new() { CreatedAt = joined, EndedAt = joined.AddSeconds(duration) });
-        Add(new() { EndedAt = DateTime.UtcNow, LevelAtEndOfSession = levelCount });
+        Add(new() { EndedAt = GameClock.UtcNow, LevelAtEndOfSession = levelCount });
 
         void Add(Session session)
         {

@@ -38,7 +38,7 @@ public sealed class SessionsDataProvider(TimeProvider? clock = null) : BaseServi
 {
     private static readonly DateTime Earliest = new(2020, 1, 1, 0, 0, 0, DateTimeKind.Utc);
 
-    private readonly TimeProvider _clock = clock ?? TimeProvider.System;
+    private readonly TimeProvider _clock = clock ?? GameClock.Instance;
     private SessionsData _sessionsData = new();
 
     public IReadOnlyList<Session> Sessions => _sessionsData.SessionDatum;

@@ -1,3 +1,5 @@
+using Varnolo.Economy.Offers;
+using Varnolo.Match.Session;
 using Varnolo.Online.Cloud;
 
 namespace Varnolo.Save.Data;

@@ -1,3 +1,5 @@
+using Varnolo.Ui.Parts;
+
 namespace Varnolo.Ui.Navigation;
 
 /// <summary>What fills the screen.</summary>

@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Match.Engine;
+using Varnolo.Players.Powerups;
 using Varnolo.Players.Wallets;
 using Varnolo.Ui.Match.Boosts;
 using Varnolo.Ui.Navigation;

@@ -12,6 +12,7 @@ using Varnolo.Players.Wallets;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Match.KeepPlaying;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tests.Ui.Match;

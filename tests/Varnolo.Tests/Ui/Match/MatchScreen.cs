@@ -11,6 +11,7 @@ using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Players;
 using Varnolo.Players.Mercantile;
+using Varnolo.Players.Powerups;
 using Varnolo.Save;
 using Varnolo.Ui.Match.Boosts;
 using Varnolo.Ui.Navigation;

@@ -4,6 +4,7 @@ using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
 using Varnolo.Economy.Spends;
+using Varnolo.Players.Powerups;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 using Varnolo.Ui.Match.Boosts;

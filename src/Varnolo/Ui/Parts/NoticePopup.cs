@@ -1,9 +1,10 @@
 using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Popups;
 using Varnolo.Ui.Widgets;
 
-namespace Varnolo.Ui.Popups;
+namespace Varnolo.Ui.Parts;
 
 /// <summary>Tells the player something in a line or two.</summary>
 public sealed partial class NoticePopup : View, IView<PopupMenu>

@@ -1,6 +1,7 @@
 using Varnolo.Core.Services;
+using Varnolo.LiveOps.Rating;
 
-namespace Varnolo.LiveOps.Rating;
+namespace Varnolo.Match.Session;
 
 /// <summary>Asks the player now and then how he likes the game.</summary>
 public interface IRatingService : IService

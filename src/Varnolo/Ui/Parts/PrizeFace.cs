@@ -1,9 +1,10 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Players.Prizes;
+using Varnolo.Ui.Results.Prizes;
 using Varnolo.Ui.Widgets;
 
-namespace Varnolo.Ui.Results.Prizes;
+namespace Varnolo.Ui.Parts;
 
 /// <summary>How a prize is shown: its picture and amount, its name, and how rare it is.</summary>
 public sealed record PrizeFace(Reward Reward, string Name, RarityLook Rarity)

@@ -4,9 +4,10 @@ using Varnolo.Config;
 using Varnolo.Economy.Chests;
 using Varnolo.Players.Prizes;
 using Varnolo.Ui.Results.Prizes;
+using Varnolo.Ui.Store;
 using Varnolo.Ui.Widgets;
 
-namespace Varnolo.Ui.Store;
+namespace Varnolo.Ui.Parts;
 
 /// <summary>What may be in a chest, for who thinks about buying it.</summary>
 internal static class ChestContents

@@ -1,7 +1,8 @@
 using Newtonsoft.Json;
 using Varnolo.Config;
+using Varnolo.Tracking;
 
-namespace Varnolo.Tracking;
+namespace Varnolo.Config;
 
 /// <summary>From which marks on a player's progress is worth a report. A list that is missing is empty.</summary>
 public interface ITrackingEventConfigProvider : IRemoteConfigDataProvider<TrackingEventConfigData>

@@ -1,7 +1,8 @@
 using Varnolo.Config;
 using Varnolo.Economy.Offers;
+using Varnolo.LiveOps.Events;
 
-namespace Varnolo.LiveOps.Events;
+namespace Varnolo.Economy.Offers;
 
 /// <summary>Days without adverts between matches, and what comes with them.</summary>
 public sealed record NoAdsOfferData

@@ -4,8 +4,9 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Match.Engine;
 using Varnolo.Sound;
+using Varnolo.Ui.Results;
 
-namespace Varnolo.Ui.Results;
+namespace Varnolo.Ui.Parts;
 
 /// <summary>A small board on which a rule or a boost plays itself, over and over. The left pits are the player's and lead down into the store.</summary>
 internal sealed class RuleDemo : Stagelet

@@ -1,6 +1,7 @@
+using Varnolo.Ui.Store;
 using Varnolo.Ui.Widgets;
 
-namespace Varnolo.Ui.Store;
+namespace Varnolo.Ui.Parts;
 
 /// <summary>Shows what the player has just got.</summary>
 public static class ThankYouPopup

@@ -1,4 +1,6 @@
-namespace Varnolo.Ui.Store;
+using Varnolo.Ui.Store;
+
+namespace Varnolo.Ui.Parts;
 
 /// <summary>Takes one payment at a time, however often a price is tapped.</summary>
 internal sealed class Till

@@ -1,9 +1,10 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
+using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
 
-namespace Varnolo.Ui.Menus;
+namespace Varnolo.Ui.Parts;
 
 /// <summary>A menu to which the navigation bar leads, in the evening light. Escape leads back to the map.</summary>
 public abstract partial class PlaceMenu : View, IView<GameMenu>

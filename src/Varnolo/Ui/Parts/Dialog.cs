@@ -1,8 +1,9 @@
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Ui.Store;
 using Varnolo.Ui.Widgets;
 
-namespace Varnolo.Ui.Store;
+namespace Varnolo.Ui.Parts;
 
 /// <summary>A panel over everything else, that is gone with the player's answer. It needs no screen to stand in.</summary>
 internal static class Dialog

@@ -1,6 +1,7 @@
 using Varnolo.Core.Services;
+using Varnolo.LiveOps;
 
-namespace Varnolo.LiveOps;
+namespace Varnolo.Match.Session;
 
 /// <summary>The event that rewards levels won one after the other.</summary>
 public interface IStreakFusionService : IService
