@@ -25,7 +25,7 @@ _ = Task.Run(static () => Log.Info($"[Program] Varnolo {typeof(Game).Assembly.Ge
 AppDomain.CurrentDomain.UnhandledException += (_, failure) => { if (failure.ExceptionObject is Exception exception && Report(exception)) GiveUp(exception); };
 TaskScheduler.UnobservedTaskException += static (_, failure) => Log.Exception(failure.Exception, "[Program] Work in the background failed");
 OnlineOptions.Current = new(options.Cloud, options.AsksTimeServers);
-GameOptions.Current = options.Game with { SavesNothing = reason != null };
+GameOptions.Current = Testers.Begin(options.Game with { SavesNothing = reason != null });
 try
 {
     using var host = new WindowHost("Varnolo", "varnolo", data, static stage => stage.Scenes.Show("Game", Game.Build())) { Icon = GameIcon.Image };

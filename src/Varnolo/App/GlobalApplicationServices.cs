@@ -1,6 +1,5 @@
 using Varnolo.Config;
 using Varnolo.Core.Services;
-using Varnolo.Debug;
 using Varnolo.Economy;
 using Varnolo.Economy.Offers;
 using Varnolo.LiveOps;
@@ -40,7 +39,7 @@ public sealed class GlobalApplicationServices : ServicesConfiguration
         PopupsServices.RegisterGlobal(serviceRegistry);
         MatchServices.RegisterGlobal(serviceRegistry);
         StoreServices.RegisterGlobal(serviceRegistry);
-        DebugServices.RegisterGlobal(serviceRegistry);
+        GameOptions.Current.Tools?.RegisterGlobal(serviceRegistry);
         GlobalAssetRepositoryWorkaround.Instance.SetReference(serviceRegistry);
         GlobalSpriteRepositoryWorkaround.Instance.SetReference(serviceRegistry);
         GlobalPiggyBankWorkaround.Instance.SetReference(serviceRegistry);
