@@ -5,6 +5,9 @@ namespace Release;
 /// <summary>Compiles the game for one system.</summary>
 static class Publisher
 {
+    /// <summary>A place of its own, so that it disturbs no other build.</summary>
+    private const string Artifacts = "artifacts";
+
     public static readonly string Version = typeof(Publisher).Assembly.GetName().Version!.ToString(3);
 
     /// <summary>All files of the game, or null when it could not be compiled.</summary>
@@ -16,11 +19,11 @@ static class Publisher
             var (icon, program) = (Path.Combine(folder, "varnolo.ico"), Path.Combine(folder, "program"));
             File.WriteAllBytes(icon, Icons.Ico());
             using var compiler = Process.Start("dotnet",
-                ["publish", "src/Varnolo.Desktop", "--nologo", "-v", "quiet", "-r", system, "-o", program, "-p:PublishProfile=Release", $"-p:GameIcon={icon}"]);
+                ["publish", "src/Varnolo.Desktop", "--nologo", "-v", "quiet", "-r", system, "-o", program, "--artifacts-path", Artifacts, "-p:PublishProfile=Release", $"-p:GameIcon={icon}"]);
             compiler.WaitForExit();
             if (compiler.ExitCode != 0) return null;
             // Whoever reads the crash of a native game needs them; players don't.
-            var symbols = $"src/Varnolo.Desktop/bin/Release/net10.0/{system}/native/Varnolo.Desktop.dbg";
+            var symbols = $"{Artifacts}/bin/Varnolo.Desktop/release_{system}/native/Varnolo.Desktop.dbg";
             if (File.Exists(symbols)) File.Copy(symbols, $"release/varnolo-{Version}-{system}.dbg", overwrite: true);
             return FileSet.Of(program);
         }
