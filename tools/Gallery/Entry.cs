@@ -32,5 +32,16 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
     /// <summary>What a player does before the picture is taken.</summary>
     public Action<HeadlessHost>? Play { get; init; }
 
+    /// <summary>The entry at the moment of its picture.</summary>
+    public HeadlessHost Open()
+    {
+        var host = new HeadlessHost(Window.Width, Window.Height);
+        Show(host.Stage);
+        host.Step(2);
+        Play?.Invoke(host);
+        host.Run(Seconds);
+        return host;
+    }
+
     public void Show(Stage stage) => stage.Scenes.Show(Name, Build());
 }

@@ -1,9 +1,16 @@
 using Gallery;
 using Stagix;
+using Varnolo.Languages;
 
 // Without arguments: the list. With a name: that entry in a window. With --pictures DIR [NAME...]: PNGs, no window.
+// With --texts [NAME...]: what is no phrase or lacks room. Before all of these, --language CODE.
 using var log = Log.AddSink(new ErrorSink());
-var asked = args is ["--pictures", _, .. var some] ? some : args;
+if (args is ["--language", var code, .. var others] && Locale.Find(code) is { } locale)
+{
+    args = others;
+    Translator.Speak(locale);
+}
+var asked = args switch { ["--pictures", _, .. var some] => some, ["--texts", .. var some] => some, _ => args };
 if (asked.FirstOrDefault(static name => Entry.All.All(entry => entry.Name != name)) is { } unknown)
 {
     Console.Error.WriteLine($"There is no entry '{unknown}'; without a name, all are listed");
@@ -20,14 +27,15 @@ switch (args)
         Directory.CreateDirectory(folder);
         foreach (var entry in names.Length == 0 ? Entry.All : names.Select(Find))
         {
-            using var host = new HeadlessHost(entry.Window.Width, entry.Window.Height);
-            entry.Show(host.Stage);
-            host.Step(2);
-            entry.Play?.Invoke(host);
-            host.Run(entry.Seconds);
+            using var host = entry.Open();
             host.SavePicture(Path.Combine(folder, $"{entry.Name}.png"));
         }
         return ErrorSink.Errors == 0 ? 0 : 1;
+
+    case ["--texts", .. var names]:
+        var problems = (names.Length == 0 ? Entry.All : names.Select(Find)).SelectMany(TextCheck.Find).ToArray();
+        foreach (var problem in problems) Console.WriteLine(problem);
+        return problems.Length == 0 ? 0 : 1;
 
     default:
         using (var host = new WindowHost($"Gallery: {args[0]}", "varnolo-gallery", null, Find(args[0]).Show)) host.Run();

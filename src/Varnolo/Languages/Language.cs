@@ -31,6 +31,8 @@ public sealed class Language
     /// <summary>Reads the file that ships with the game: a phrase a line, its id, an equals sign, its text.</summary>
     internal static Language Read(Locale locale, string folder)
     {
+        if (locale == Locale.Test)
+            return new() { LanguageName = locale.Name, LanguageCode = locale.Code, Translations = [.. Read(Locale.English, folder).Translations.Select(static phrase => phrase with { Text = TestWords.Write(phrase.Text) })] };
         var path = Path.Combine(folder, GetFileName(locale));
         var language = new Language { LanguageName = locale.Name, LanguageCode = locale.Code };
         if (!File.Exists(path)) return language;

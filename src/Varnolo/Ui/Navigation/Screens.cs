@@ -69,6 +69,7 @@ public enum PopupMenu
     StarChestInfoPopup,
     PwFLockedPopup,
     RateUs,
+    Language,
 }
 
 public enum MenuBackground { None, Wood }

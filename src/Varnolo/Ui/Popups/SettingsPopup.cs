@@ -3,6 +3,7 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Economy.StandIns;
+using Varnolo.Languages;
 using Varnolo.Players;
 using Varnolo.Settings;
 using Varnolo.Tracking;
@@ -19,13 +20,15 @@ public sealed partial class SettingsPopup : View, IView<PopupMenu>
     private static readonly Rect Way = Rect.Around(0, 0, 480, 2 * Words.Line);
 
     private readonly Switch _sfx = new(), _music = new(), _vibration = new(), _testStore = new();
-    private readonly Stagenode _privacy;
+    private readonly Stagenode _privacy, _language;
+    private readonly SideButton _languageButton;
     private readonly Label _info = new(Words.Caption);
 
     [Injected] private partial GameSettings GameSettings { get; }
     [Injected] private partial EMailManager Mail { get; }
     [Injected] private partial IUserConsent Consent { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
+    [Injected] private partial LocalizationService LocalizationService { get; }
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial StandInAnswers Answers { get; }
 
@@ -36,6 +39,8 @@ public sealed partial class SettingsPopup : View, IView<PopupMenu>
         _vibration.Changed = isOn => Apply(GameSettings.SetVibration, isOn);
         _testStore.Changed = isOn => Answers.HasTestStore = isOn;
         _privacy = new SideButton(Phrases.SettingsPrivacy, ToggleGDPR) { Sign = Signs.Shield }.In(Way);
+        _languageButton = new(CombinedText.Empty, () => UIService.ShowPopup(PopupMenu.Language)) { Sign = Signs.Globe };
+        _language = _languageButton.In(Way);
         Content = new PopupFrame(Phrases.SettingsTitle)
         {
             Body =
@@ -48,6 +53,7 @@ public sealed partial class SettingsPopup : View, IView<PopupMenu>
                     BuildRow(2, Signs.Vibration, Phrases.SettingsVibration, _vibration),
                     BuildRow(3, Signs.Shop, Phrases.SettingsTestStore, _testStore),
                 },
+                _language,
                 _privacy,
                 new SideButton(Phrases.SettingsHowToPlay, () => UIService.ShowPopup(PopupMenu.HowToPlay)) { Sign = Signs.Mystery }.In(Way),
                 new SideButton(Phrases.SettingsContact, ToggleEmailContact) { Sign = Signs.Mail }.In(Way),
@@ -76,12 +82,14 @@ public sealed partial class SettingsPopup : View, IView<PopupMenu>
     {
         Show(GameSettings.Sfx, GameSettings.Music, GameSettings.Vibration, Answers.HasTestStore, CharacterManager.Player.PlayerId);
         _privacy.Active = Consent.IsGdprRegion;
+        _language.Active = LocalizationService.AvailableLocales.Count > 1;
         base.EnableView();
     }
 
     internal void Show(bool hasSounds, bool hasMusic, bool vibrates, bool hasTestStore, string playerId)
     {
         (_sfx.IsOn, _music.IsOn, _vibration.IsOn, _testStore.IsOn) = (hasSounds, hasMusic, vibrates, hasTestStore);
+        _languageButton.Text = Phrases.LanguageName;
         _info.Says = Phrases.SettingsInfo(CombinedText.Untranslated(playerId), CombinedText.Untranslated(BuildInfo.ApplicationVersion));
     }
 
@@ -92,6 +100,7 @@ public sealed partial class SettingsPopup : View, IView<PopupMenu>
         {
             new Stagenode("Sign", Rect.Around(-edge + SignSize / 2, 0, SignSize, SignSize)) { new Picture(sign) { Color = Words.Soft } },
             new Stagenode("Name", Rect.Around(0, 0, 2 * (edge - SignSize - Grid.Gap), 64)) { new Label(name, Words.Plain) { Align = TextAlign.Left } },
+            new ReadingLine(),
             control.In(Rect.Around(new Vector2(edge - control.PreferredSize.X / 2, 0), control.PreferredSize)),
         };
     }

@@ -30,6 +30,7 @@ sealed class Inscription : Layout
     protected override void Look(ref HashCode look)
     {
         look.Add(Node.Size);
+        look.Add(PlayerCulture.IsRightToLeft);
         look.Add(Words.Text);
         look.Add(Words.Style);
         look.Add(Sign.Sprite);
@@ -44,9 +45,10 @@ sealed class Inscription : Layout
         if (words > room * 1.5f && Node.Size.Y >= HighForTwoLines) Words.Fit = TextFit.WrapAndShrink;
         words = Math.Min(words, room);
         var left = -(sign + gap + words) / 2;
+        var side = PlayerCulture.IsRightToLeft ? -1 : 1;
         _signPlace.Active = sign > 0;
-        (_signPlace.Size, _signPlace.Position) = (new(sign), new(left + sign / 2, 0));
-        (_wordsPlace.Size, _wordsPlace.Position) = (new(words, Node.Size.Y), new(left + sign + gap + words / 2, 0));
+        (_signPlace.Size, _signPlace.Position) = (new(sign), new(side * (left + sign / 2), 0));
+        (_wordsPlace.Size, _wordsPlace.Position) = (new(words, Node.Size.Y), new(side * (left + sign + gap + words / 2), 0));
     }
 
     private (float Sign, float Words) Measure() =>
