@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Languages;
 
 namespace Gallery;
 
@@ -9,20 +10,21 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
     public static readonly Entry[] All =
     [
         .. BoardEntries.All,
-        .. ArtEntries.All,
-        .. RewardEntries.All,
+        .. Samples(ArtEntries.All),
+        .. Samples(RewardEntries.All),
         .. PopupEntries.All,
-        .. TextEntries.All,
-        .. WidgetEntries.All,
-        .. ToolkitEntries.All,
-        .. ScreenEntries.All,
+        .. Samples(TextEntries.All),
+        .. Samples(PhraseEntries.All),
+        .. Samples(WidgetEntries.All),
+        .. Samples(ToolkitEntries.All),
+        .. Samples(ScreenEntries.All),
         .. MapEntries.All,
         .. ResultEntries.All,
-        .. ControlEntries.All,
-        .. MotionEntries.All,
+        .. Samples(ControlEntries.All),
+        .. Samples(MotionEntries.All),
         .. MatchEntries.All,
         .. GameEntries.All,
-        .. SoundEntries.All,
+        .. Samples(SoundEntries.All),
         .. StartEntries.All,
     ];
 
@@ -32,9 +34,16 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
     /// <summary>What a player does before the picture is taken.</summary>
     public Action<HeadlessHost>? Play { get; init; }
 
+    /// <summary>It shows a part of the game with words of its own, which nobody translates.</summary>
+    public bool IsSample { get; init; }
+
+    /// <summary>Spoken in place of the one that was asked for.</summary>
+    public Language? Language { get; init; }
+
     /// <summary>The entry at the moment of its picture.</summary>
     public HeadlessHost Open()
     {
+        if (Language != null) Translator.Speak(Locale.Find(Language.LanguageCode)!, Language);
         var host = new HeadlessHost(Window.Width, Window.Height);
         Show(host.Stage);
         host.Step(2);
@@ -42,6 +51,8 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
         host.Run(Seconds);
         return host;
     }
+
+    private static IEnumerable<Entry> Samples(Entry[] entries) => entries.Select(static entry => entry with { IsSample = true });
 
     public void Show(Stage stage) => stage.Scenes.Show(Name, Build());
 }

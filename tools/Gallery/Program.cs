@@ -27,13 +27,15 @@ switch (args)
         Directory.CreateDirectory(folder);
         foreach (var entry in names.Length == 0 ? Entry.All : names.Select(Find))
         {
+            var spoken = Translator.Locale;
             using var host = entry.Open();
             host.SavePicture(Path.Combine(folder, $"{entry.Name}.png"));
+            if (entry.Language != null) Translator.Speak(spoken);
         }
         return ErrorSink.Errors == 0 ? 0 : 1;
 
     case ["--texts", .. var names]:
-        var problems = (names.Length == 0 ? Entry.All : names.Select(Find)).SelectMany(TextCheck.Find).ToArray();
+        var problems = (names.Length == 0 ? Entry.All.Where(static entry => !entry.IsSample) : names.Select(Find)).SelectMany(TextCheck.Find).ToArray();
         foreach (var problem in problems) Console.WriteLine(problem);
         return problems.Length == 0 ? 0 : 1;
 

@@ -1,11 +1,16 @@
+using System.Text.RegularExpressions;
 using Stagix;
 
 namespace Gallery;
 
 /// <summary>Finds texts that belong to no phrase, and those that have too little room.</summary>
-static class TextCheck
+static partial class TextCheck
 {
     private const float SmallestShare = .7f;
+
+    /// <summary>The game's own name, and prices as the store writes them.</summary>
+    [GeneratedRegex(@"^(VARNOLO|[A-Z]{3}\s?[\d.,]+)$")]
+    private static partial Regex Everywhere { get; }
 
     public static IEnumerable<string> Find(Entry entry)
     {
@@ -16,7 +21,7 @@ static class TextCheck
             var room = label.FindRoom();
             string[] problems =
             [
-                .. label.Says is CombinedText { IsPhrase: false } ? ["no phrase"] : (string[])[],
+                .. label.Says is CombinedText { IsPhrase: false } && !Everywhere.IsMatch(label.Text) ? ["no phrase"] : (string[])[],
                 .. room.IsCut ? ["cut"] : (string[])[],
                 .. room.LeavesPlace ? ["leaves its place"] : (string[])[],
                 .. room.Share < SmallestShare ? [$"{room.Share:P0}"] : (string[])[],

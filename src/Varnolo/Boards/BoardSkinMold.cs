@@ -197,7 +197,7 @@ public static class BoardSkinMold
     /// <summary>The winner's store shines, and a ribbon over all stones says it.</summary>
     private static Stagenode BuildEnd(string name, CombinedText words, Sprite ribbon, int store, Color color)
     {
-        var sign = new Stagenode("Ribbon", Rect.Around(0, 0, 700, 150)) { new Picture(ribbon), new Label(words, Type.Title) };
+        var sign = new Stagenode("Ribbon", Rect.Around(0, 0, 700, 150)) { new Picture(ribbon), new Stagenode("Words", Rect.Around(0, 0, 580, 150)) { new Label(words, Type.Title) { Fit = TextFit.Shrink } } };
         sign.Order = 1;
         return new(name)
         {

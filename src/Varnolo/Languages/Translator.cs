@@ -33,9 +33,11 @@ public static class Translator
     internal static void Prepare() => _ = English.Value.GetTranslationText("");
 
     /// <summary>From now on everything that shows says it in this language.</summary>
-    public static void Speak(Locale locale)
+    public static void Speak(Locale locale) => Speak(locale, locale == Locale.English ? null : Language.Read(locale, Folder));
+
+    internal static void Speak(Locale locale, Language? words)
     {
-        (Locale, _language) = (locale, locale == Locale.English ? null : Language.Read(locale, Folder));
+        (Locale, _language) = (locale, words);
         PlayerCulture.Current = FindCulture(locale);
     }
 

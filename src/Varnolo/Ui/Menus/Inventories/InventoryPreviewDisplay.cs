@@ -58,7 +58,7 @@ public sealed class InventoryPreviewDisplay : Widget
     {
         Node.Add(_board);
         Node.Add(_thing);
-        Node.Add(Grid.At("Name", Left, 330, Width, 130, _name));
+        Node.Add(Grid.At("Name", Left, 296, Width, 168, _name));
         Node.Add(Grid.At("Words", Left, 470, Width, 180, _text));
         Node.Add(_shards);
         Node.Add(_use.At(Left, 740, Width));
