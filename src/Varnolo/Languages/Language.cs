@@ -19,6 +19,27 @@ public sealed class Language
     public string LanguageCode { get; init; } = "";
     public List<Translation> Translations { get; init; } = [];
 
+    /// <summary>Texts that look otherwise in this language.</summary>
+    public List<Scenes.FontConversion> FontConversions { get; init; } = [];
+
+    /// <summary>A new text replaces that of the same phrase.</summary>
+    public void AddTranslation(Translation translation)
+    {
+        if (Translations.IndexOf(translation) is >= 0 and var place) Translations[place] = translation;
+        else Translations.Add(translation);
+    }
+
+    public void AddTranslations(IEnumerable<Translation> translations)
+    {
+        foreach (var translation in translations)
+        {
+            Translations.RemoveAll(translation.Equals);
+            Translations.Add(translation);
+        }
+    }
+
+    public void RemoveTranslations(IReadOnlyCollection<string> phraseIds) => Translations.RemoveAll(translation => phraseIds.Contains(translation.PhraseId));
+
     /// <summary>Null for what it does not know.</summary>
     public string? GetTranslationText(string phraseId)
     {

@@ -48,7 +48,7 @@ public abstract class PillButton : Widget
         _button.Clicked = Press;
         Node.Add(_slab);
         Node.Add(_button);
-        Node.Add(_face.Fill(Node.Size.Y * .2f));
+        Node.Add(_face.Fill(Node.Size.Y * .18f));
         Refresh();
     }
 
