@@ -76,6 +76,13 @@ if (args is ["popup"])
     return;
 }
 
+// dotnet Bench.dll language
+if (args is ["language"])
+{
+    LanguageBench.Run();
+    return;
+}
+
 // dotnet Bench.dll map
 if (args is ["map"])
 {
