@@ -6,7 +6,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Store;
 
 /// <summary>An offer as broad as the page: what it is called, what is in it, and its price over the foot.</summary>
-public sealed class OfferPanel(string name, IReadOnlyList<Reward> contents, PriceButton price) : Widget
+public sealed class OfferPanel(CombinedText name, IReadOnlyList<Reward> contents, PriceButton price) : Widget
 {
     private const int MostColumns = 5, MostColumnsBeside = 3;
     private const float NameHeight = 72, TextHeight = 48, SlotsHeight = 208, SlotsHeightBeside = 312, PictureSize = 420;
@@ -15,7 +15,7 @@ public sealed class OfferPanel(string name, IReadOnlyList<Reward> contents, Pric
     public Sprite? Picture { get; init; }
 
     /// <summary>A line below the name.</summary>
-    public string Text { get; init; } = "";
+    public CombinedText Text { get; init; } = CombinedText.Empty;
 
     public bool IsSale { get; init; }
 
@@ -30,7 +30,7 @@ public sealed class OfferPanel(string name, IReadOnlyList<Reward> contents, Pric
     /// <summary>Beside a picture things are larger, too.</summary>
     private float ContentsHeight => Picture == null ? SlotsHeight : SlotsHeightBeside;
 
-    private float Line => Text.Length > 0 ? TextHeight : 0;
+    private float Line => !Text.IsEmpty ? TextHeight : 0;
 
     protected override void Build()
     {
