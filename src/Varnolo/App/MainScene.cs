@@ -60,7 +60,7 @@ public static class MainScene
         {
             Layer<PopupBackcast>(), popups,
             GachaBoxOpenDisplay.Build(),
-            new Stagenode("Notices") { new ConnectivityDisplay(), new SaveNotice() }.Fill(),
+            new Stagenode("Notices") { new ConnectivityDisplay(), new SaveNotice(), new LeftLevelNotice() }.Fill(),
         }.Fill();
         inFront.Order = 3;
         var controller = new UIController();
