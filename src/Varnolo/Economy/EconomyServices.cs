@@ -23,6 +23,7 @@ internal static class EconomyServices
     public static void RegisterGlobal(IServiceRegistry services)
     {
         services.RegisterService<IWalletDataProvider>(new WalletDataProvider());
+        services.RegisterService(new WalletBoosts());
         services.RegisterService<ICollectiblesService>(new CollectiblesService());
         services.RegisterService(new PrizeService());
         services.RegisterService(new RewardGranter());

@@ -14,16 +14,7 @@ internal static class ChestContents
 {
     private const int Most = 5;
 
-    public static Reward[] Describe(Chest chest, SpriteRepository? sprites) => [.. chest.GetPotentialItems().Take(Most).Select(prize => new Reward(GetIconFor(prize, sprites) ?? Signs.Mystery, Write(prize)))];
-
-    private static Sprite? GetIconFor(ChestPotentialPrize prize, SpriteRepository? sprites) => prize.Type switch
-    {
-        Prize.Type.Life => TreasureArt.Heart,
-        Prize.Type.InfiniteLives => TreasureArt.EndlessHeart,
-        Prize.Type.Ware => sprites?.TryGetSprite("looks"),
-        Prize.Type.MultiWare => sprites?.GetBoosterByName(prize.Name == "random" ? "boost_random" : prize.Name),
-        _ => sprites?.TryGetSprite(prize.Name),
-    };
+    public static Reward[] Describe(Chest chest, SpriteRepository? sprites) => [.. chest.GetPotentialItems().Take(Most).Select(prize => new Reward(sprites?.GetIconFor(prize.Type, prize.Name) ?? Signs.Mystery, Write(prize)))];
 
     private static string Write(ChestPotentialPrize prize) => prize.Type switch
     {

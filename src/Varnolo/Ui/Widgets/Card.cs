@@ -1,6 +1,7 @@
 using System.Numerics;
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Ui.Widgets;
 
@@ -104,7 +105,7 @@ public sealed class Card(Sprite picture) : Widget
         Node.Add(_thing);
         if (!IsLocked) return;
         _picture.Color = Dimmed;
-        Node.Add(new Stagenode("Lock", Rect.Around(middle, new(88))) { new Picture(GemArt.Lock) });
+        Node.Add(new LockDisplay().In(Rect.Around(middle, new(88))));
     }
 
     /// <summary>What hangs on the card's edge.</summary>

@@ -11,7 +11,8 @@ public sealed class NavigationPlace(string name, Sprite sign) : Widget, IActivat
     public const float Width = 216;
 
     private readonly Picture _sign = new(sign);
-    private readonly Stagenode _quiet = new("Quiet"), _raised = new("Raised"), _lock = new("Lock", Rect.Around(40, 4, 44, 44)) { new Picture(GemArt.Lock) };
+    private readonly Stagenode _quiet = new("Quiet"), _raised = new("Raised");
+    private readonly LockDisplay _lock = new();
     private bool _isHere, _isLocked;
 
     public string Name => name;
@@ -37,7 +38,7 @@ public sealed class NavigationPlace(string name, Sprite sign) : Widget, IActivat
     {
         _quiet.Add(new Stagenode("Sign", Rect.Around(0, 28, 80, 80)) { _sign });
         _quiet.Add(new Stagenode("Name", Rect.Around(0, -36, Width, 40)) { new Label(name, Words.Caption) });
-        _quiet.Add(_lock);
+        _quiet.Add(_lock.In(Rect.Around(40, 4, 44, 44)));
         _raised.Add(new ClipPlayer(Motions.Rise) { PlaysOnEnable = true });
         _raised.Add(new Stagenode("Tab", Rect.Around(0, 32, 200, 192)) { new Picture(SlabArt.Slab(Coat.Lilac, 48, 12)) });
         _raised.Add(new Stagenode("Sign", Rect.Around(0, 56, 104, 104)) { new Picture(sign) });
@@ -50,7 +51,8 @@ public sealed class NavigationPlace(string name, Sprite sign) : Widget, IActivat
 
     private void Refresh()
     {
-        (_quiet.Active, _raised.Active, _lock.Active) = (!_isHere, _isHere, _isLocked);
+        (_quiet.Active, _raised.Active) = (!_isHere, _isHere);
+        _lock.SetLocked(_isLocked);
         _sign.Color = Words.Soft with { A = _isLocked ? .5f : 1 };
     }
 }

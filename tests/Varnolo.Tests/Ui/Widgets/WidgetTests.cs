@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Ui.Widgets;
+using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Tests.Ui.Widgets;
 
@@ -58,6 +59,23 @@ public class WidgetTests
         screen.Active = true;
         host.Run(2);
         Assert.Equal(("5,000", 1), (purse.Text, ended));
+    }
+
+    [Fact]
+    public void A_padlock_opens_and_can_be_locked_again()
+    {
+        var (padlock, opened) = (new LockDisplay(), 0);
+        using var host = Show(padlock);
+        var panel = padlock.Node.Children[0];
+        padlock.ShowLocked();
+        padlock.Unlock().Then(() => opened++);
+        host.Run(1.1f);
+        Assert.Equal((false, 0), (panel.Active, opened));
+        host.Run(.2f);
+        Assert.Equal(1, opened);
+        padlock.SetLocked(true);
+        host.Run(.1f);
+        Assert.Equal((true, 1), (panel.Active, panel.Scale.X));
     }
 
     [Fact]

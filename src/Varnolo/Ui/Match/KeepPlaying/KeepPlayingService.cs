@@ -5,11 +5,11 @@ using Varnolo.Economy;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.Payments;
-using Varnolo.Economy.Rewards;
 using Varnolo.Economy.Spends;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Players;
+using Varnolo.Players.Mercantile;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.Wallets;
@@ -61,8 +61,7 @@ public sealed partial class KeepPlayingService() : BaseService(autoInitialize: t
     [Injected] private partial ISignalService SignalService { get; }
     [Injected] private partial ISaveGame SaveGame { get; }
     [Injected] private partial PaymentManager PaymentManager { get; }
-    [Injected] private partial PurchaseFlow Purchases { get; }
-    [Injected] private partial RewardGranter Granter { get; }
+    [Injected] private partial IInGameSpendService Spends { get; }
     [Injected] private partial AdManager Ads { get; }
     [Injected] private partial EconomyReports Reports { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
@@ -200,25 +199,26 @@ public sealed partial class KeepPlayingService() : BaseService(autoInitialize: t
     private async Task<string?> Pay(KeepPlayingOffer offer)
     {
         if (offer.Method != InGameSpendMethod.Free && !await PaymentManager.IsOnline()) return "[KeepPlayingService] Not online, cannot purchase Keep Playing";
-        RewardItem[] boosts = offer.Boost == null ? [] : [new(RewardItemType.Boost, $"{offer.Boost.ID}_item", offer.BoostAmount, "legendary")];
+        RewardItem[] boosts = offer.Boost == null ? [] : [new(RewardItemType.Boost, offer.Boost.Ware.ID, offer.BoostAmount, "legendary")];
+        var result = await Spends.Spend(Describe(offer), GetPlacement(offer), [.. boosts, new(RewardItemType.EndGameOffer, RewardItemType.EndGameOffer, boosts.Length, "uncommon")]);
+        if (!result.Success) return result.Failure;
         switch (offer.Method)
         {
             case InGameSpendMethod.Currency:
-                var purchase = await Purchases.Buy(offer.Price, [.. boosts, new(RewardItemType.EndGameOffer, RewardItemType.EndGameOffer, boosts.Length, "uncommon")]);
-                if (!purchase.IsComplete) return purchase.FailureReason;
                 if (offer.Price.Id == WalletConst.GemID) Reports.GemsSpent("game_keeplaying", offer.Price.Amount);
                 TrackingManager.LogPurchases("KeepPlayingPopup", offer.Price.Id, "to continue playing match after loss in main saga", "EndGameOfferConfig");
                 TrackingManager.TrackKeepPlayingUsingGems();
-                return null;
+                break;
             case InGameSpendMethod.Ad:
-                var outcome = await Ads.Show(GetPlacement(offer));
-                if (outcome != AdOutcome.Completed) return (outcome == AdOutcome.Skipped ? InGameSpendFailedReason.OnAdSkipped : InGameSpendFailedReason.OnAdFailed).ToString();
                 TrackingManager.TrackKeepPlayingUsingRV();
                 break;
         }
-        if (boosts.Length > 0) await Granter.GrantNow(boosts);
         return null;
     }
+
+    private InGameSpend Describe(KeepPlayingOffer offer) => offer.Method == InGameSpendMethod.Currency
+        ? InGameSpend.Of(Assets.Resource!.GetStageasset<Currency>(offer.Price.Id == WalletConst.GemID ? "jewel" : offer.Price.Id)!.OfAmount(offer.Price.Amount))
+        : new() { Method = offer.Method, AdAmount = 1, AdTracker = OfferName };
 
     private void Answer(KeepPlayingOffer offer, bool goesOn) => SignalService.Emit(new KeepPlayingSignal
     {
