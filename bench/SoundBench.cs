@@ -5,15 +5,15 @@ using Varnolo.Sound;
 namespace Bench;
 
 /// <summary>
-/// Renders every sound as the device gets it and tells its strongest pitch, its loudness, its peak, and how loud it
-/// still is where it ends. Answers 1 when one of them is wrong.
+/// Renders every sound as the device gets it and tells its strongest pitch, its loudness, its peak, and how
+/// loud it would go on after its end. Answers 1 when one of them is wrong.
 /// </summary>
 static class SoundBench
 {
     private const int Rate = Sound.SampleRate, Window = Rate / 25;
 
-    // Quieter than this beside its loudest moment, nobody hears that a sound breaks off.
-    private const double Inaudible = -36, FullScale = 0;
+    // Sounds end in a short fade. What would come after it is missed when it is louder than this beside the loudest moment.
+    private const double Inaudible = -18, FullScale = 0;
 
     private static readonly string[] Tones = ["C", "C#", "D", "D#", "E", "F", "F#", "G", "G#", "A", "A#", "B"];
 
@@ -26,7 +26,7 @@ static class SoundBench
     public static int Run()
     {
         Measure[] all = [.. Clips.Effects.AsParallel().AsOrdered().Select(Take)];
-        Console.WriteLine($"{"sound",-20}{"pitch",16}{"LUFS",8}{"peak dB",9}{"end dB",8}");
+        Console.WriteLine($"{"sound",-20}{"pitch",16}{"LUFS",8}{"peak dB",9}{"cut dB",8}");
         foreach (var one in all)
             Console.WriteLine($"{one.Name,-20}{one.Pitch,8:F1} {Name(one.Pitch),-7}{one.Loudness,8:F1}{one.Peak,9:F1}{one.End,8:F1}{(one.IsCutOff ? "  is cut off" : "")}{(one.Peak >= FullScale ? "  clips" : "")}");
 
@@ -75,9 +75,9 @@ static class SoundBench
         mixer.Play(clip.Sound);
         var samples = new float[(int)(clip.Sound.Seconds * Rate)];
         mixer.Mix(samples);
-        // The last window fades, whatever the recipe does.
-        var loudest = Enumerable.Range(0, samples.Length / Window).Max(i => Power(samples, i * Window));
-        return new(clip.Name, PitchOf(samples), LoudnessOf(samples), Decibels(samples.Max(MathF.Abs)), 10 * Math.Log10((Power(samples, samples.Length - 2 * Window) + 1e-12) / loudest));
+        float[] whole = [.. Enumerable.Range(0, samples.Length + Window).Select(i => clip.Sound.Recipe!(i / (float)Rate))];
+        var loudest = Enumerable.Range(0, samples.Length / Window).Max(i => Power(whole, i * Window));
+        return new(clip.Name, PitchOf(samples), LoudnessOf(samples), Decibels(samples.Max(MathF.Abs)), 10 * Math.Log10((Power(whole, samples.Length) + 1e-12) / loudest));
     }
 
     /// <summary>The loudest 400 ms, weighted as an ear does.</summary>

@@ -7,7 +7,6 @@ using Varnolo.App;
 using Varnolo.Boards;
 using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
-using Varnolo.Match.Session;
 
 namespace Bench;
 
@@ -19,7 +18,12 @@ static class SoundRecording
 {
     // Waves cross zero, but never stay there.
     private const int LongestZero = 24;
+
+    // Until then the music is being rendered, and comes.
     private const int SecondsToBegin = 8;
+
+    // The device writes what we mix to both sides.
+    private const int Channels = 2;
 
     public static int Run(int frames, int seconds)
     {
@@ -50,21 +54,19 @@ static class SoundRecording
     private static void Sow(int second)
     {
         var services = ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry;
-        if (services.GetService<IBoardGameService>()?.VarnoloCoreService is { } core)
-            core.TrySubmitMove(new(MoveType.Sow, new SowMoveData { PlayerId = "player", SlotIndex = second % 6 }));
+        services.GetService<IInputController>()?.TrySubmitMove(new(MoveType.Sow, new SowMoveData { PlayerId = "player", SlotIndex = second % 6 }));
     }
 
     private static int Tell(int frames, float[] samples)
     {
-        // The device may have more than one channel; all say the same.
+        float[] heard = [.. samples.Where(static (_, i) => i % Channels == 0).Skip(SecondsToBegin * Sound.SampleRate)];
         var (holes, zeros) = (0, 0);
-        var begin = Array.FindIndex(samples, static sample => MathF.Abs(sample) > .01f);
-        foreach (var sample in samples.AsSpan(Math.Max(0, begin)))
+        foreach (var sample in heard)
         {
             zeros = sample == 0 ? zeros + 1 : 0;
             if (zeros == LongestZero) holes++;
         }
-        Console.WriteLine($"{frames} frames: {holes} holes in {samples.Length} samples, {SoundBench.LoudnessOf(samples):F1} LUFS in the loudest moment, peak {samples.Max(MathF.Abs):F2}");
+        Console.WriteLine($"{frames} frames: {holes} holes in {heard.Length / (float)Sound.SampleRate:F1} s, {SoundBench.LoudnessOf(heard):F1} LUFS in the loudest moment, peak {heard.Max(MathF.Abs):F2}");
         return holes;
     }
 }

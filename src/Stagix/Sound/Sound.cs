@@ -18,7 +18,7 @@ public sealed class Sound
     /// <param name="room">How much of a small room is heard around it.</param>
     /// <param name="isSeamless">For what is played round and round: its end leads into its beginning.</param>
     public Sound(float seconds, Func<float, float> recipe, float room = 0, bool isSeamless = false) =>
-        (Seconds, _render, _isKept) = (seconds, () => Render(seconds, recipe, room, isSeamless), true);
+        (Seconds, Recipe, _render, _isKept) = (seconds, recipe, () => Render(seconds, recipe, room, isSeamless), true);
 
     /// <summary>A long piece that is written all at once and played round and round. It takes room only while somebody plays it.</summary>
     public Sound(float seconds, Func<float[]> score, float room = 0) => (Seconds, _render) = (seconds, () =>
@@ -29,6 +29,9 @@ public sealed class Sound
     });
 
     public float Seconds { get; }
+
+    /// <summary>None for a long piece.</summary>
+    internal Func<float, float>? Recipe { get; }
 
     /// <summary>The finished waves, rendered now if need be.</summary>
     public float[] Samples

@@ -94,6 +94,7 @@ public sealed class Voice
     internal void Skip(float seconds, double now)
     {
         if (!Moves) return;
+        _ = Group.Fader.At(now);
         Fade(now);
         _at += seconds * Sound.SampleRate * _pitch;
         Stay(Sound.Seconds * Sound.SampleRate);
