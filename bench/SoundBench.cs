@@ -32,15 +32,15 @@ static class SoundBench
 
         (string Rule, bool Holds)[] rules =
         [
-            ("the victory is some 5 dB louder than the deal", Between(Loudness("Victory") - Loudness("StartMatch"), 4, 7)),
-            ("a boost and a timeout are no louder than a capture", Math.Max(Loudness("Incinerate"), Loudness("Timeout")) <= Loudness("Capture")),
+            ("the victory is some 5 dB louder than the deal", Between(LoudnessOfClip("Victory") - LoudnessOfClip("StartMatch"), 4, 7)),
+            ("a boost and a timeout are no louder than a capture", Math.Max(LoudnessOfClip("Incinerate"), LoudnessOfClip("Timeout")) <= LoudnessOfClip("Capture")),
             ("three stars sound as G4, C5, E5", ((float[])[Notes.G4, Notes.C5, Notes.E5]).Select((note, i) => Cents(Find($"Star{i + 1}").Pitch * (.7 + (i + 1) / 3d * .8), note)).All(static cents => Math.Abs(cents) % 1200 is < 15 or > 1185)),
         ];
         foreach (var (rule, holds) in rules) Console.WriteLine($"{(holds ? "yes" : "NO "),-4}{rule}");
         return all.Any(static one => one.IsWrong) || rules.Any(static rule => !rule.Holds) ? 1 : 0;
 
         Measure Find(string name) => all.First(one => one.Name == name);
-        double Loudness(string name) => Find(name).Loudness;
+        double LoudnessOfClip(string name) => Find(name).Loudness;
     }
 
     /// <summary>Draws how loud the music is, a row for each version of the first landscape.</summary>
@@ -81,17 +81,30 @@ static class SoundBench
     }
 
     /// <summary>The loudest 400 ms, weighted as an ear does.</summary>
-    internal static double LoudnessOf(float[] samples)
+    private static double LoudnessOf(float[] samples) => Loudness(Moments(samples).Max());
+
+    /// <summary>All of a long recording, without its pauses.</summary>
+    internal static double OverallLoudness(float[] samples)
+    {
+        // Every tenth of a second a moment of 400 ms: first silence is left out, then what lies 10 below the rest.
+        double[] moments = [.. Moments(samples).Where(static (_, i) => i % (Rate / 10) == 0).Where(static power => Loudness(power) > -70)];
+        if (moments.Length == 0) return double.NegativeInfinity;
+        var gate = Loudness(moments.Average()) - 10;
+        return Loudness(moments.Where(power => Loudness(power) > gate).Average());
+    }
+
+    private static double Loudness(double power) => -.691 + 10 * Math.Log10(power + 1e-12);
+
+    private static IEnumerable<double> Moments(float[] samples)
     {
         var heard = Filter(Filter([.. samples.Select(static sample => (double)sample)],
             [1.53512485958697, -2.69169618940638, 1.19839281085285], [-1.69065929318241, .73248077421585]), [1, -2, 1], [-1.99004745483398, .99007225036621]);
-        var (window, sum, most) = (Rate * 2 / 5, 0d, 0d);
+        var (window, sum) = (Rate * 2 / 5, 0d);
         for (var i = 0; i < heard.Length; i++)
         {
             sum += heard[i] * heard[i] - (i >= window ? heard[i - window] * heard[i - window] : 0);
-            most = Math.Max(most, sum);
+            yield return sum / window;
         }
-        return -.691 + 10 * Math.Log10(most / window + 1e-12);
     }
 
     private static double[] Filter(double[] samples, double[] ahead, double[] back)

@@ -7,6 +7,7 @@ using Varnolo.App;
 using Varnolo.Boards;
 using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
+using Varnolo.Sound;
 
 namespace Bench;
 
@@ -19,7 +20,7 @@ static class SoundRecording
     // Waves cross zero, but never stay there.
     private const int LongestZero = 24;
 
-    // Until then the music is being rendered, and comes.
+    // Until then the match is being built.
     private const int SecondsToBegin = 8;
 
     // The device writes what we mix to both sides.
@@ -32,6 +33,8 @@ static class SoundRecording
         SDL3.SDL_SetHint(SDL3.SDL_HINT_AUDIO_DISK_OUTPUT_FILE, path);
         SDL3.SDL_SetHint(SDL3.SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, $"{frames}");
 
+        // Held here, it plays from the start.
+        var music = Clips.Music[0].Sound.Samples;
         using var host = new HeadlessHost();
         using (var device = SoundDevice.TryOpen(host.Stage.Sound))
         {
@@ -46,6 +49,7 @@ static class SoundRecording
                 Thread.Sleep(8);
             }
         }
+        GC.KeepAlive(music);
         var samples = MemoryMarshal.Cast<byte, float>(File.ReadAllBytes(path)).ToArray();
         File.Delete(path);
         return Tell(frames, samples);
@@ -59,14 +63,14 @@ static class SoundRecording
 
     private static int Tell(int frames, float[] samples)
     {
-        float[] heard = [.. samples.Where(static (_, i) => i % Channels == 0).Skip(SecondsToBegin * Sound.SampleRate)];
+        float[] heard = [.. samples.Where(static (_, i) => i % Channels == 0).Skip(SecondsToBegin * Stagix.Sound.SampleRate)];
         var (holes, zeros) = (0, 0);
         foreach (var sample in heard)
         {
             zeros = sample == 0 ? zeros + 1 : 0;
             if (zeros == LongestZero) holes++;
         }
-        Console.WriteLine($"{frames} frames: {holes} holes in {heard.Length / (float)Sound.SampleRate:F1} s, {SoundBench.LoudnessOf(heard):F1} LUFS in the loudest moment, peak {heard.Max(MathF.Abs):F2}");
+        Console.WriteLine($"{frames} frames: {holes} holes in {heard.Length / (float)Stagix.Sound.SampleRate:F1} s, {SoundBench.OverallLoudness(heard):F1} LUFS, peak {heard.Max(MathF.Abs):F2}");
         return holes;
     }
 }
