@@ -89,7 +89,7 @@ internal sealed class SwingMeterGame : Widget
         _index = index;
         MultipliedValue = SwingMeterService.Multiply(_gems, multiplier);
         if (index >= 0 && index < _highlights.Count) _highlights[index].Play();
-        _tick.Pitch = .8f + .12f * multiplier;
+        _tick.Pitch = Notes.Climb((int)multiplier);
         _tick.Play();
         Changed?.Invoke();
     }
