@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Players.Profiles;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Results;
 using Varnolo.Ui.Results.Chests;
 using Varnolo.Ui.Results.Prizes;

@@ -92,7 +92,7 @@ static class CrashBench
     /// <summary>One run of the game in a process of its own, from start to crash.</summary>
     private static Life Live(string folder, int steps, int milliseconds)
     {
-        using var game = Process.Start(new ProcessStartInfo(Environment.ProcessPath!, ["crash-player", folder, steps.ToString(CultureInfo.InvariantCulture)]) { RedirectStandardInput = true, RedirectStandardOutput = true })!;
+        using var game = GameProcess.Start("crash-player", folder, steps.ToString(CultureInfo.InvariantCulture));
         var life = new Life(null, 0, 0);
         while (game.StandardOutput.ReadLine() is { } line)
         {

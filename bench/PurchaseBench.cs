@@ -79,7 +79,7 @@ static class PurchaseBench
             await purchases.Initialize();
         }, LongestStart);
         // Payments that the store has not seen may wait; everything else ends now.
-        for (var end = DateTime.UtcNow.AddSeconds(10); DateTime.UtcNow < end && (store.CompletedPurchases.Count > 0 || log.GetPendingTransactions().Exists(static purchase => !purchase.IsPaidInStore)); Thread.Sleep(1))
+        for (var end = Environment.TickCount64 + 10_000; Environment.TickCount64 < end && (store.CompletedPurchases.Count > 0 || log.GetPendingTransactions().Exists(static purchase => !purchase.IsPaidInStore)); Thread.Sleep(1))
             host.Step();
         // Whoever opens chests tries again where he does not know the chest to be open.
         for (var chest = 1; chest <= MostChests; chest++)
@@ -131,8 +131,7 @@ static class PurchaseBench
     /// <summary>One run of the game in a process of its own, from start to crash.</summary>
     private static string Live(string folder, int steps, int seed)
     {
-        using var game = Process.Start(new ProcessStartInfo(
-            Environment.ProcessPath!, ["purchase-player", folder, steps.ToString(CultureInfo.InvariantCulture), seed.ToString(CultureInfo.InvariantCulture)]) { RedirectStandardOutput = true })!;
+        using var game = GameProcess.Start("purchase-player", folder, steps.ToString(CultureInfo.InvariantCulture), seed.ToString(CultureInfo.InvariantCulture));
         string? found = null;
         while (game.StandardOutput.ReadLine() is { } line)
             if (line.StartsWith("whole", StringComparison.Ordinal) || line.StartsWith("sold", StringComparison.Ordinal)) found = line;

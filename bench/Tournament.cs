@@ -8,12 +8,12 @@ using Varnolo.Match.Session.Levels;
 namespace Bench;
 
 /// <summary>
-/// How strong the bots are: each difficulty plays the one below it, every style the usual one, and every search depth
-/// the shallowest. Both sides start equally often and play the same openings, with fixed seeds.
+/// How strong the bots are: the difficulties in the order of their strength, with some that each play the one before,
+/// every style against the usual one, and every search depth against the shallowest. Both sides start equally often and play the same openings, with fixed seeds.
 /// </summary>
 static class Tournament
 {
-    private const int DeepestDepth = 6;
+    private const int DeepestDepth = 6, Steps = 6;
 
     private sealed record Entrant(string Name, SimulatedPlayer Player, AIDifficultyConfigItem? Difficulty = null)
     {
@@ -29,28 +29,40 @@ static class Tournament
         Entrant[] styles = [.. Read<BotProfileConfigData>("BotProfileConfig").BotProfiles.Select(static row =>
             new Entrant(row.ProfileId!, new(Weights(row.Heuristics!), row.SearchDepth ?? 1) { StandardMoveCullWeight = row.StandardMoveCullWeight ?? 0 }))];
         var usual = styles.First(static style => style.Name == "legacyBot");
-        Entrant random = new("random moves", SimulatedPlayer.Random);
-        Entrant[] difficulties = [random, .. Read<AIDifficultyConfigData>("AIDifficultyConfig").AiDifficulties.Select(row => new Entrant(row.DifficultyId!, usual.Player with
+        Entrant[] difficulties = [.. Read<AIDifficultyConfigData>("AIDifficultyConfig").AiDifficulties.Select(row => new Entrant(row.DifficultyId!, usual.Player with
         {
             SearchDepth = row.SearchDepthOverride ?? 1,
             Shuffles = row.Filters?.Contains(MoveFilterType.Random) == true,
         }, row))];
 
         Console.WriteLine($"{matches} matches a pairing, each side starts every other one");
-        for (var i = 1; i < difficulties.Length; i++) Report(difficulties[i], difficulties[i - 1], matches);
-        Report(difficulties[^1], random, matches);
+        var few = Math.Max(1, matches / 10);
+        (Entrant Entrant, int Wins)[] ranking = [.. difficulties.Select(entrant => (Entrant: entrant, Wins: difficulties.Sum(other => CountWins(entrant, other, few)))).OrderBy(static place => place.Wins)];
+        foreach (var (entrant, wins) in ranking) Console.WriteLine($"{entrant.Name,-14} wins {100.0 * wins / few / ranking.Length,5:F1} % against all");
+        Console.WriteLine();
+        Entrant[] steps = [new("random moves", SimulatedPlayer.Random), .. Enumerable.Range(0, Steps).Select(Find)];
+        for (var i = 1; i < steps.Length; i++) Report(steps[i], steps[i - 1], matches);
         Console.WriteLine();
         foreach (var style in styles) Report(style, usual, matches);
         Console.WriteLine();
         for (var depth = 2; depth <= DeepestDepth; depth++)
             Report(new($"depth {depth}", usual.Player with { SearchDepth = depth }), new("depth 1", usual.Player with { SearchDepth = 1 }), matches);
+
+        // As far from the weakest to the strongest as the step says.
+        Entrant Find(int step) => ranking.MinBy(place => Math.Abs((Steps - 1) * (place.Wins - ranking[0].Wins) - step * (ranking[^1].Wins - ranking[0].Wins))).Entrant;
     }
 
     private static void Report(Entrant entrant, Entrant other, int matches)
     {
+        var wins = CountWins(entrant, other, matches);
+        Console.WriteLine($"{entrant.Name,-14} beats {other.Name,-14} {wins,6} of {matches}  ({100.0 * wins / matches:F1} %)");
+    }
+
+    private static int CountWins(Entrant entrant, Entrant other, int matches)
+    {
         var wins = 0;
         Parallel.For(0, matches, seed => { if (Play(entrant, other, seed)) Interlocked.Increment(ref wins); });
-        Console.WriteLine($"{entrant.Name,-14} beats {other.Name,-14} {wins,6} of {matches}  ({100.0 * wins / matches:F1} %)");
+        return wins;
     }
 
     private static bool Play(Entrant me, Entrant other, int seed)

@@ -26,7 +26,7 @@ public class StartTests
                 starts = configuration.Registry.AllServices.Distinct().ToDictionary(static service => service.GetType().FullName!, static service => service.Initialize());
                 return Task.CompletedTask;
             });
-            for (var end = DateTime.UtcNow.AddSeconds(15); starts.Values.Any(static start => !start.IsCompleted) && DateTime.UtcNow < end; host.Step()) Thread.Sleep(1);
+            for (var end = Environment.TickCount64 + 15_000; starts.Values.Any(static start => !start.IsCompleted) && Environment.TickCount64 < end; host.Step()) Thread.Sleep(1);
 
             Assert.Empty(starts.Where(static start => !start.Value.IsCompletedSuccessfully).Select(static start => $"{start.Key}: {start.Value.Exception?.InnerException?.ToString() ?? "still waits"}"));
         }

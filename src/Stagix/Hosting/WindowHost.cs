@@ -175,7 +175,7 @@ public sealed unsafe class WindowHost : IDisposable
         _screen.Present();
         if (_hasShown) return;
         _hasShown = true;
-        Log.Info($"[WindowHost] The first picture stood {(DateTime.Now - Process.GetCurrentProcess().StartTime).TotalMilliseconds:F0} ms after the start");
+        Log.Info($"[WindowHost] The first picture stood {(DateTime.UtcNow - Process.GetCurrentProcess().StartTime.ToUniversalTime()).TotalMilliseconds:F0} ms after the start");
         // What nobody sees or hears yet must not delay it.
         _sound = SoundDevice.TryOpen(Stage.Sound);
         if (Icon != null) WindowImage.Paint(Icon, IconSize, surface => SDL_SetWindowIcon(_window, surface));

@@ -17,7 +17,6 @@ public static class BoostArt
     }) { Bleed = 72 };
 
     public static readonly Sprite Swap = Tile(Coat.Player, IconArt.Swap);
-    public static readonly Sprite BackOne = Tile(Coat.Lilac, IconArt.BackOne);
     public static readonly Sprite Burn = Tile(Coat.Opponent, IconArt.Burn);
 
     /// <summary>A shining edge around a boost that is in the player's hand.</summary>

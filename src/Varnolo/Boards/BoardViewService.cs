@@ -7,7 +7,7 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Boards;
 
 /// <summary>Shows the board while a match runs, and whenever somebody asks for it.</summary>
-public sealed partial class BoardViewService(bool autoInitialize) : BaseService(autoInitialize), IBoardViewService, IMoveListener, IDisposable
+public sealed partial class BoardViewService(bool autoInitialize) : BaseService(autoInitialize), IBoardViewService, IMoveListener
 {
     [Injected] private partial IVarnoloCoreService VarnoloCoreService { get; }
     [Injected] private partial IStagixHooksProvider Hooks { get; }
@@ -32,13 +32,7 @@ public sealed partial class BoardViewService(bool autoInitialize) : BaseService(
         await VarnoloCoreService.Initialize();
         Hooks.OnUpdate += Update;
         VarnoloCoreService.RegisterMoveListener(this);
-    }
-
-    public void Dispose()
-    {
-        if (!Initialized) return;
-        Hooks.OnUpdate -= Update;
-        VarnoloCoreService.UnregisterMoveListener(this);
+        Own(new Subscription(() => Hooks.OnUpdate -= Update), new Subscription(() => VarnoloCoreService.UnregisterMoveListener(this)));
     }
 
     public void RegisterBoardController(BoardController boardController)

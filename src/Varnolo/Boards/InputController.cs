@@ -1,3 +1,4 @@
+using Stagix;
 using Varnolo.Core;
 using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
@@ -12,7 +13,7 @@ public enum InputMode { SowMode, BoostMode, InventoryMode }
 /// Makes moves of what players want, and is the one door through which all moves enter the match. It listens to
 /// views only while a match runs.
 /// </summary>
-public sealed partial class InputController(bool autoInitialize) : BaseService(autoInitialize), IInputController, IMoveListener, IDisposable
+public sealed partial class InputController(bool autoInitialize) : BaseService(autoInitialize), IInputController, IMoveListener
 {
     [Injected] private partial IVarnoloCoreService VarnoloCoreService { get; }
     [Injected] private partial ISignalService SignalService { get; }
@@ -43,14 +44,10 @@ public sealed partial class InputController(bool autoInitialize) : BaseService(a
         await SignalService.Initialize();
         VarnoloCoreService.RegisterMoveSubmitter(this);
         VarnoloCoreService.RegisterMoveListener(this);
-    }
-
-    public void Dispose()
-    {
-        if (!Initialized) return;
-        StopListening();
-        VarnoloCoreService.UnregisterMoveSubmitter(this);
-        VarnoloCoreService.UnregisterMoveListener(this);
+        Own(
+            new Subscription(StopListening),
+            new Subscription(() => VarnoloCoreService.UnregisterMoveSubmitter(this)),
+            new Subscription(() => VarnoloCoreService.UnregisterMoveListener(this)));
     }
 
     public bool CanSubmitMove(Move move) => VarnoloCoreService.CanSubmitMove(move, this);
@@ -193,7 +190,7 @@ public sealed partial class InputController(bool autoInitialize) : BaseService(a
             PlayerId = MoveOwner.SystemId,
             AbortingPlayerId = signal.PlayerId,
             AbortReason = signal.AbortReason ?? "User aborted match",
-            AbortTimestamp = DateTime.UtcNow,
+            AbortTimestamp = GameClock.UtcNow,
         });
         if (TrySubmitMove(move, forceMove: true)) ResetToDefaultMode();
     }

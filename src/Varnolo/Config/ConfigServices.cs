@@ -7,7 +7,6 @@ internal static class ConfigServices
 {
     public static void RegisterGlobal(IServiceRegistry services)
     {
-        Stage.Current.Resources.Add("Data/sprite_repository", RewardSprites.Create());
         services.RegisterService<IResourceLoadTask<SpriteRepository>>(new ResourceLoadTask<SpriteRepository>("Data", "sprite_repository"));
         services.RegisterService(new ConfigFiles(Stage.Current.DataFolder));
         services.RegisterService(new RemoteConfigManager());
@@ -20,6 +19,7 @@ internal static class ConfigServices
         services.RegisterService<IHintMoveConfigProvider>(HintMoveConfig.Instance);
         services.RegisterService<IBotNamesProvider>(BotNames.Instance);
         services.RegisterService<IBotCurveProvider>(BotCurves.Instance);
+        services.RegisterService<ITrackingEventConfigProvider>(TrackingEventConfig.Instance);
         services.RegisterService(new VersionCheckerService());
         services.RegisterService(new ForceUpdaterService());
     }

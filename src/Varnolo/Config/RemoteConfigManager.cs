@@ -52,7 +52,7 @@ public sealed partial class RemoteConfigManager(TimeSpan? patience = null) : Val
         try
         {
             _values = await InTime(Fetch());
-            Log.Info($"Remote data loaded and ready for use. Last fetch time {DateTime.UtcNow}.");
+            Log.Info($"Remote data loaded and ready for use. Last fetch time {GameClock.UtcNow}.");
             return LastFetchStatus.Success;
         }
         catch (TimeoutException)

@@ -23,6 +23,7 @@ internal static class EconomyServices
     public static void RegisterGlobal(IServiceRegistry services)
     {
         services.RegisterService<IWalletDataProvider>(new WalletDataProvider());
+        services.RegisterService(new WalletBoosts());
         services.RegisterService<ICollectiblesService>(new CollectiblesService());
         services.RegisterService(new PrizeService());
         services.RegisterService(new RewardGranter());
@@ -55,6 +56,7 @@ internal static class EconomyServices
         services.RegisterService<IInGameSpendService>(new InGameSpendService());
 
         services.RegisterService<IStoreConfigProvider>(StoreConfig.Instance);
+        services.RegisterService<INoAdsConfigProvider>(NoAdsConfigProvider.Instance);
         services.RegisterService<IInventoryPurchaseConfigProvider>(InventoryPurchaseConfig.Instance);
         services.RegisterService<IPiggyBankConfigProvider>(PiggyBankConfig.Instance);
         services.RegisterService<ISagaEndGameOfferConfigProvider>(SagaEndGameOfferConfig.Instance);

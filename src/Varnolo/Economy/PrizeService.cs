@@ -10,14 +10,12 @@ using Varnolo.Tracking.Events;
 
 namespace Varnolo.Economy;
 
-/// <summary>Gives the player what was won: each thing to where it belongs, and what is unique only once.</summary>
+/// <summary>Hands the player what was won, and what is unique only once. It also prepares lists of prizes to be shown.</summary>
 public sealed partial class PrizeService() : BaseService(autoInitialize: true)
 {
     [Injected] private partial IWalletDataProvider Wallet { get; }
-    [Injected] private partial ITrackingManager TrackingManager { get; }
     [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
     [Injected] private partial VarnoloTrackingServiceManager Tracking { get; }
-    [Injected] private partial ILives Lives { get; }
     [Injected] private partial IPendingRewards PendingRewards { get; }
 
     private PlayerProfile _playerProfile = null!;
@@ -25,10 +23,10 @@ public sealed partial class PrizeService() : BaseService(autoInitialize: true)
     public void Claim(Prize prize)
     {
         if (IsUniqueAndClaimed(prize)) return;
-        // The purse has a file of its own, so what comes only once is kept there with its key.
-        if (prize is { Unique: true, PrizeType: Prize.Type.Currency, WalletItem: { } item }) GrantOnce(prize.UniqueId!, new(RewardItemType.Gem, item.Id, item.Amount, "common"));
-        else Grant(prize);
-        if (prize.Unique) _playerProfile.Claim(prize.UniqueId!);
+        if (prize.PrizeType == Prize.Type.Powerup) _playerProfile.UnlockPowerup(prize.Powerup!);
+        if (prize.ToReward() is { } reward) PendingRewards.Give(prize.Unique ? prize.UniqueId : null, reward);
+        // The rest is remembered with what was granted; the purse has a file of its own.
+        if (prize is { Unique: true, PrizeType: Prize.Type.Currency or Prize.Type.Powerup }) _playerProfile.Claim(prize.UniqueId!);
         prize.TriggerClaimListeners();
     }
 
@@ -51,7 +49,11 @@ public sealed partial class PrizeService() : BaseService(autoInitialize: true)
     public List<Prize> MixAndFilter(params IEnumerable<IEnumerable<Prize>> prizes) =>
         CombineCurrencyPrizes(FilterOutUniqueAndClaimed(prizes.SelectMany(static list => list)));
 
-    protected override async Task OnInitialize() => _playerProfile = await PlayerProfileLoader.Initialize();
+    protected override async Task OnInitialize()
+    {
+        _playerProfile = await PlayerProfileLoader.Initialize();
+        await PendingRewards.Initialize();
+    }
 
     private static List<Prize> CombineCurrencyPrizes(List<Prize> prizes) =>
     [
@@ -79,39 +81,6 @@ public sealed partial class PrizeService() : BaseService(autoInitialize: true)
         {
             Claim(prize);
             if (prize.PrizeType == Prize.Type.Currency) LogGemsEarned(source, prize);
-        }
-    }
-
-    private void GrantOnce(string key, RewardItem reward)
-    {
-        PendingRewards.Hold(key, reward);
-        PendingRewards.Settle(key);
-    }
-
-    private void Grant(Prize prize)
-    {
-        switch (prize.PrizeType)
-        {
-            case Prize.Type.Currency when prize.WalletItem != null:
-                Wallet.AddAmount(prize.WalletItem);
-                break;
-            case Prize.Type.Powerup:
-                _playerProfile.UnlockPowerup(prize.Powerup!);
-                break;
-            case Prize.Type.Ware:
-                TrackingManager.LogSkinRewardCollect();
-                _playerProfile.AddWare(prize.Ware!);
-                break;
-            // Counted things are counted in the inventory and nowhere else.
-            case Prize.Type.MultiWare:
-                _playerProfile.AddMultiWare(prize.MultiWare);
-                break;
-            case Prize.Type.Life:
-                Lives.ForceAdd(prize.Lives);
-                break;
-            case Prize.Type.InfiniteLives:
-                Lives.ActivateInfiniteFor(prize.InfiniteLivesDuration);
-                break;
         }
     }
 

@@ -1,7 +1,9 @@
 using Varnolo.Core.Services;
+using Varnolo.Economy.Offers;
 using Varnolo.LiveOps.Events;
 using Varnolo.LiveOps.Notifications;
 using Varnolo.LiveOps.Rating;
+using Varnolo.Match.Session;
 
 namespace Varnolo.LiveOps;
 
@@ -9,7 +11,6 @@ internal static class LiveOpsServices
 {
     public static void RegisterGlobal(IServiceRegistry services)
     {
-        services.RegisterService<INoAdsConfigProvider>(NoAdsConfigProvider.Instance);
         services.RegisterService<ILiveOpsService>(new LiveOpsService());
         services.RegisterService<IRatingConfigProvider>(RatingConfigProvider.Instance);
         services.RegisterService<IRatingSaveDataProvider>(new RatingSaveDataProvider());

@@ -3,7 +3,7 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Online;
 
-/// <inheritdoc cref="IFirestoreProvider"/>
+/// <summary>Reads and writes documents of the cloud, which <see cref="ICloud"/> keeps; failures are answers here, never exceptions.</summary>
 public sealed partial class FirestoreProvider(TimeProvider? clock = null) : BaseService(autoInitialize: false), IFirestoreProvider
 {
     /// <summary>Why there is no document to read.</summary>
@@ -13,7 +13,7 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
 
     private static readonly TimeSpan Patience = TimeSpan.FromMilliseconds(5000);
 
-    private readonly TimeProvider _clock = clock ?? TimeProvider.System;
+    private readonly TimeProvider _clock = clock ?? GameClock.Instance;
 
     [Injected] private partial IFirebaseInitializer FirebaseInitializer { get; }
     [Injected] private partial IGatewayService GatewayService { get; }

@@ -79,6 +79,7 @@ public sealed class NtpClient(string server, int port = 123)
         var packet = new byte[PacketSize];
         packet[0] = ClientRequest;
         await socket.SendAsync(packet, limit.Token);
-        return ReadReply(packet.AsSpan(0, await socket.ReceiveAsync(packet, limit.Token)));
+        // A server that knows nothing of a shift would take it back.
+        return ReadReply(packet.AsSpan(0, await socket.ReceiveAsync(packet, limit.Token))) + GameClock.Shift;
     }
 }

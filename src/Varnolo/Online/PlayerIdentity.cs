@@ -46,7 +46,7 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
         if (Recall(PlayerIdKey) is { } cached) return Choose("cached", cached);
         if (!string.IsNullOrEmpty(cloudId)) return Choose("cloud", cloudId, LastKnownCloudIdKey, PlayerIdKey);
         if (Recall(LastKnownCloudIdKey) is { } known) return Choose("last known cloud", known);
-        return Choose("offline", Recall(OfflinePlayerIdKey) ?? $"offline_{await Cloud.Account.GetInstallationId()}_{DateTime.UtcNow.Ticks}", OfflinePlayerIdKey);
+        return Choose("offline", Recall(OfflinePlayerIdKey) ?? $"offline_{await Cloud.Account.GetInstallationId()}_{GameClock.UtcNow.Ticks}", OfflinePlayerIdKey);
     }
 
     private string Choose(string kind, string id, params ReadOnlySpan<string> keys)

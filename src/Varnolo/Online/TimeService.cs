@@ -9,7 +9,7 @@ namespace Varnolo.Online;
 /// silent time server only leaves the offset as it was. Both are looked after every minute, and the connection
 /// whenever somebody asks for it.
 /// </summary>
-public sealed partial class TimeService(TimeProvider? clock = null) : BaseService(autoInitialize: true), IDisposable
+public sealed partial class TimeService(TimeProvider? clock = null) : BaseService(autoInitialize: true)
 {
     private const int RetryCount = 5;
 
@@ -18,7 +18,7 @@ public sealed partial class TimeService(TimeProvider? clock = null) : BaseServic
         RetryDelay = TimeSpan.FromSeconds(1),
         CloudLimit = TimeSpan.FromSeconds(5);
 
-    private readonly TimeProvider _clock = clock ?? TimeProvider.System;
+    private readonly TimeProvider _clock = clock ?? GameClock.Instance;
     private readonly Lock _connectivityLock = new();
     private readonly CancellationTokenSource _cancellationTokenSource = new();
 
@@ -55,13 +55,11 @@ public sealed partial class TimeService(TimeProvider? clock = null) : BaseServic
 
     public void StopService() => _cancellationTokenSource.Cancel();
 
-    public void Dispose()
+    partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
-        StopService();
-        Hooks.OnApplicationQuitEvent -= StopService;
+        Hooks.OnApplicationQuitEvent += StopService;
+        Own(new Subscription(StopService), new Subscription(() => Hooks.OnApplicationQuitEvent -= StopService));
     }
-
-    partial void OnResolved(ServiceDependencyResolver dependencyResolver) => Hooks.OnApplicationQuitEvent += StopService;
 
     protected override Task OnInitialize()
     {

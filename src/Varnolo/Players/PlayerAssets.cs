@@ -16,11 +16,11 @@ internal static class PlayerAssets
         var assets = new AssetRepository();
         AddCurrencies(assets);
 
-        AddPowerup(assets, new("boost_incinerate") { PowerupName = "Burn", PowerupDescription = "Burns all stones of a pit.", Image = BoostArt.Burn, Color = Palette.Opponent });
-        AddPowerup(assets, new("boost_swap") { PowerupName = "Swap", PowerupDescription = "Swaps the stones of a pit with those across.", Image = BoostArt.Swap, Color = Palette.Player });
-        AddPowerup(assets, new("boost_back_one") { PowerupName = "Back one", PowerupDescription = "Moves the stones of a pit back by one.", Image = BoostArt.BackOne, Color = Palette.Go });
-        var perk = AddPowerup(assets, new("perk_take_ball") { Tag = Powerup.PerkTag, PowerupName = "Take one", PowerupDescription = "Brings one stone of a pit home.", Image = BoostArt.TakeOne, Color = Palette.Sun });
-        AddCounted(assets, "perk_take_ball_shard", PerkShard.StaticTag, new PerkShard("perk_take_ball_shard", perk, "perk_take_ball") { ShardName = "Take one", Icon = BoostArt.TakeOne });
+        foreach (var kind in BoostKind.All)
+        {
+            var ware = AddPowerup(assets, kind);
+            if (kind.IsPerk) AddCounted(assets, $"{kind.PowerupId}_shard", PerkShard.StaticTag, new PerkShard($"{kind.PowerupId}_shard", ware, kind.PowerupId) { ShardName = kind.Name, Icon = kind.Tile });
+        }
 
         var pebble = new Ball("Pebble");
         var stone = new Ware("Pebble_item") { Name = "Pebble", Stagelet = pebble, Tag = pebble.GetTag() };
@@ -44,10 +44,18 @@ internal static class PlayerAssets
         foreach (var currency in currencies) assets.Add(currency.ID, currency);
     }
 
-    private static Ware AddPowerup(AssetRepository assets, Powerup powerup)
+    private static Ware AddPowerup(AssetRepository assets, BoostKind kind)
     {
+        var powerup = new Powerup(kind.PowerupId)
+        {
+            Tag = kind.IsPerk ? Powerup.PerkTag : Powerup.BoostTag,
+            PowerupName = kind.Name,
+            PowerupDescription = kind.Effect,
+            Image = kind.Tile,
+            Color = kind.Coat.Foot,
+        };
         assets.Add(powerup.ID, powerup);
-        return powerup.Ware = AddCounted(assets, powerup.ID + "_item", powerup.Tag, powerup, powerup.PowerupName, powerup.Image);
+        return powerup.Ware = AddCounted(assets, kind.WareId, powerup.Tag, powerup, kind.Name, kind.Tile);
     }
 
     private static Ware AddCounted(AssetRepository assets, string id, string tag, Stagelet content, string? name = null, Sprite? image = null)

@@ -20,6 +20,7 @@ internal static class PlayersServices
     public static void RegisterGlobal(IServiceRegistry services)
     {
         Stage.Current.Resources.Add("Data/asset_repository", PlayerAssets.Create());
+        Stage.Current.Resources.Add("Data/sprite_repository", RewardSprites.Create());
         Stage.Current.Resources.Add("PlayerProfile/Player Profile", new PlayerProfile());
 
         services.RegisterService<IResourceLoadTask<AssetRepository>>(new ResourceLoadTask<AssetRepository>("Data", "asset_repository"));

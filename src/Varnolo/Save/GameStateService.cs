@@ -9,7 +9,7 @@ namespace Varnolo.Save;
 /// Knows all providers, loads them at start-up and saves them together. A save is one moment of the whole state: it is
 /// taken at once, is safe when this machine has it, and goes on to the cloud without keeping anybody waiting.
 /// </summary>
-public sealed partial class GameStateService() : BaseService(autoInitialize: false), IGameStateService, IDisposable
+public sealed partial class GameStateService() : BaseService(autoInitialize: false), IGameStateService
 {
     private const string FirebaseAuth = "FirebaseAuth";
 
@@ -163,18 +163,14 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
         Hooks.OnApplicationPaused += OnPaused;
         Hooks.OnApplicationQuitEvent += OnQuit;
         TimeService.OnConnectivityToggle += OnConnectivityChanged;
+        Own(
+            new Subscription(OnQuit),
+            new Subscription(() => Hooks.OnLateUpdate -= ExecuteScheduledSave),
+            new Subscription(() => Hooks.OnApplicationFocusChanged -= OnFocusChanged),
+            new Subscription(() => Hooks.OnApplicationPaused -= OnPaused),
+            new Subscription(() => Hooks.OnApplicationQuitEvent -= OnQuit),
+            new Subscription(() => TimeService.OnConnectivityToggle -= OnConnectivityChanged));
         await SaveGame.Initialize();
-    }
-
-    public void Dispose()
-    {
-        if (!Initialized) return;
-        OnQuit();
-        Hooks.OnLateUpdate -= ExecuteScheduledSave;
-        Hooks.OnApplicationFocusChanged -= OnFocusChanged;
-        Hooks.OnApplicationPaused -= OnPaused;
-        Hooks.OnApplicationQuitEvent -= OnQuit;
-        TimeService.OnConnectivityToggle -= OnConnectivityChanged;
     }
 
     private async Task<Result<ISaveResult>> LoadLatest()

@@ -1,9 +1,10 @@
+using Stagix;
 using Varnolo.Core.Services;
 
 namespace Varnolo.Tracking;
 
 /// <summary>Takes events from anywhere, on any thread, and hands them out once a frame.</summary>
-public abstract partial class BaseTrackingServiceManager() : BaseService(autoInitialize: true), IDisposable
+public abstract partial class BaseTrackingServiceManager() : BaseService(autoInitialize: true)
 {
     /// <summary>How many events wait at most while there is nobody yet to send them.</summary>
     internal const int MostWaiting = 500;
@@ -54,12 +55,7 @@ public abstract partial class BaseTrackingServiceManager() : BaseService(autoIni
         Log.Info("[basetracking] resolve");
         Log.Info($"[basetracking]{Hooks!.GetType().Name}");
         Hooks.OnUpdate += HandOut;
-    }
-
-    public virtual void Dispose()
-    {
-        if (Hooks != null) Hooks.OnUpdate -= HandOut;
-        GC.SuppressFinalize(this);
+        Own(new Subscription(() => Hooks.OnUpdate -= HandOut));
     }
 
     protected override async Task OnInitialize()

@@ -5,7 +5,7 @@ using Varnolo.Core.Services;
 namespace Varnolo.Tracking;
 
 /// <summary>Writes crashes and reported failures to a file on this machine, each with what led to it.</summary>
-public sealed class CrashReporter : BaseService, ICrashReporter, ILogSink, IDisposable
+public sealed class CrashReporter : BaseService, ICrashReporter, ILogSink
 {
     public const string FileName = "crashes.txt";
 
@@ -17,15 +17,17 @@ public sealed class CrashReporter : BaseService, ICrashReporter, ILogSink, IDisp
     private readonly Queue<string> _breadcrumbs = [];
     private readonly IUserConsent _consent;
     private readonly TimeProvider _clock;
-    private readonly IDisposable _logging;
 
     /// <param name="folder">Where the file goes, or null to keep nothing.</param>
     public CrashReporter(string? folder, IUserConsent consent, TimeProvider? clock = null) : base(autoInitialize: false)
     {
-        (Folder, _consent, _clock) = (folder, consent, clock ?? TimeProvider.System);
-        _logging = Stagix.Log.AddSink(this);
+        (Folder, _consent, _clock) = (folder, consent, clock ?? GameClock.Instance);
         _consent.Changed += ForgetPlayer;
         AppDomain.CurrentDomain.UnhandledException += ReportCrash;
+        Own(
+            Stagix.Log.AddSink(this),
+            new Subscription(() => _consent.Changed -= ForgetPlayer),
+            new Subscription(() => AppDomain.CurrentDomain.UnhandledException -= ReportCrash));
     }
 
     public string? Folder { get; }
@@ -52,13 +54,6 @@ public sealed class CrashReporter : BaseService, ICrashReporter, ILogSink, IDisp
     void ILogSink.Write(LogLevel level, string message, Exception? exception)
     {
         if (level != LogLevel.Info) Log(exception == null ? message : $"{message}: {exception.GetType().Name}: {exception.Message}");
-    }
-
-    public void Dispose()
-    {
-        AppDomain.CurrentDomain.UnhandledException -= ReportCrash;
-        _consent.Changed -= ForgetPlayer;
-        _logging.Dispose();
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;

@@ -9,7 +9,7 @@ namespace Varnolo.Tracking;
 /// Where all reports end: a file on this machine with one JSON object a line. Nothing leaves the machine. Whoever
 /// reports goes on at once; the lines are written in the background, the last of them when the application ends.
 /// </summary>
-public sealed class EventLog : BaseService, IDisposable
+public sealed class EventLog : BaseService
 {
     private const long MostBytes = 5 << 20;
 
@@ -27,7 +27,7 @@ public sealed class EventLog : BaseService, IDisposable
     /// <param name="path">The file, or null to keep nothing.</param>
     public EventLog(string? path, IUserConsent consent, TimeProvider? clock = null) : base(autoInitialize: false)
     {
-        (_consent, _clock) = (consent, clock ?? TimeProvider.System);
+        (_consent, _clock) = (consent, clock ?? GameClock.Instance);
         _writing = path == null ? Task.CompletedTask : Task.Run(() => Write(path));
         if (path == null) _entries.Writer.Complete();
     }
@@ -43,8 +43,9 @@ public sealed class EventLog : BaseService, IDisposable
         _entries.Writer.TryWrite(new(_clock.GetUtcNow().UtcDateTime, sink, name, told));
     }
 
-    public void Dispose()
+    public override void Dispose()
     {
+        base.Dispose();
         _entries.Writer.TryComplete();
         if (!_writing.Wait(LongestFarewell)) Log.Warning("[EventLog] The last reports take too long to write");
     }

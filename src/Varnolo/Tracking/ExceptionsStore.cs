@@ -9,7 +9,7 @@ public sealed record StoredException(Exception Exception, string SceneContext, D
 /// <summary>Collects what went wrong while the game was starting, until the crash reporter can take it.</summary>
 public sealed class ExceptionsStore(TimeProvider? clock = null) : BaseService(autoInitialize: false)
 {
-    private readonly TimeProvider _clock = clock ?? TimeProvider.System;
+    private readonly TimeProvider _clock = clock ?? GameClock.Instance;
     private readonly Lock _lock = new();
     private List<Exception> _harmlessExceptions = [];
     private List<StoredException> _structuredExceptions = [];

@@ -44,7 +44,7 @@ public sealed class FirebaseAnalyticsDebugger : IFirebaseAnalyticsDebugger
             var diagnostic = new EventDiagnostic
             {
                 EventName = eventName,
-                Timestamp = DateTime.Now,
+                Timestamp = GameClock.Now,
                 OriginalParameters = originalParameters ?? [],
                 FirebaseParameters = [.. parameters ?? []],
                 Issues = [.. EventRules.FindIssues(eventName, originalParameters)],

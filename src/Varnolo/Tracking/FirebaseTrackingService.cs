@@ -3,10 +3,10 @@ using Varnolo.Core.Services;
 namespace Varnolo.Tracking;
 
 /// <summary>
-/// Sends typed events to the analytics, every value as a text. What happens before the player's data are loaded waits
-/// for them, in order; if they never come, it is sent without them.
+/// Sends typed events to the analytics, which are the event log here, every value as a text. What happens before the
+/// player's data are loaded waits for them, in order; if they never come, it is sent without them.
 /// </summary>
-public sealed partial class FirebaseTrackingService : BaseTrackingService, IDisposable
+public sealed partial class FirebaseTrackingService : BaseTrackingService
 {
     private readonly List<AnalyticEvent> _unfiredEvents = [];
 
@@ -24,7 +24,11 @@ public sealed partial class FirebaseTrackingService : BaseTrackingService, IDisp
         else if (_unfiredEvents.Count < BaseTrackingServiceManager.MostWaiting) _unfiredEvents.Add(analyticEvent);
     }
 
-    public void Dispose() => AnalyticEventFactory.Initialize(null);
+    public override void Dispose()
+    {
+        AnalyticEventFactory.Initialize(null);
+        base.Dispose();
+    }
 
     protected override async Task OnInitialize()
     {

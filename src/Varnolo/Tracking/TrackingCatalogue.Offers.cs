@@ -59,7 +59,7 @@ public static partial class TrackingCatalogue
             tracking.Log(E.StreakFusionComplete,
                 (P.EventType, eventType), (P.OfferName, offerVariantID), (P.StreakCompleteAtLevel, completeAtLevel), (P.StartingStreakLevel, startingStreakLevel),
                 (P.HighestStreak, highestStreak), (P.NumberOfResetsForStreak, numberOfResetsForStreak), (P.NumberOfPopupViewed, numberOfPopupViewed),
-                (P.StreakGoal, streakGoal), (P.StreakCompleteTime, Render(DateTime.UtcNow)));
+                (P.StreakGoal, streakGoal), (P.StreakCompleteTime, Render(GameClock.UtcNow)));
 
         public void StreakFusionExpired(
             string? eventType, string? offerVariantID, string? currentStreak, string? expiredAtLevel, string? startingStreakLevel, string? highestStreak,
@@ -67,7 +67,7 @@ public static partial class TrackingCatalogue
             tracking.Log(E.StreakFusionExpired,
                 (P.EventType, eventType), (P.OfferName, offerVariantID), (P.CurrentStreak, currentStreak), (P.StreakExpiredAtLevel, expiredAtLevel),
                 (P.StartingStreakLevel, startingStreakLevel), (P.HighestStreak, highestStreak), (P.NumberOfResetsForStreak, numberOfResetsForStreak),
-                (P.NumberOfPopupViewed, numberOfPopupViewed), (P.StreakGoal, streakGoal), (P.StreakExpiredTime, Render(DateTime.UtcNow)),
+                (P.NumberOfPopupViewed, numberOfPopupViewed), (P.StreakGoal, streakGoal), (P.StreakExpiredTime, Render(GameClock.UtcNow)),
                 (P.StreakStartTime, Render(startTime)), (P.StreakEndTime, Render(endTime)));
 
         public void StreakFusionIncreaseStreak(

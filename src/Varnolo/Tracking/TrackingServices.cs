@@ -46,6 +46,5 @@ internal static class TrackingServices
         services.RegisterService<ILoadingPhaseTrackingManager>(new LoadingPhaseTrackingManager());
         services.RegisterService<ISingularSDK>(new SingularSDK());
         services.RegisterService(new SingularSdkInitializer());
-        services.RegisterService<ITrackingEventConfigProvider>(TrackingEventConfig.Instance);
     }
 }

@@ -92,6 +92,7 @@ public sealed class StartupTests : IDisposable
         var pause = host.Stage.Scenes.FindFirst<Pause>()!;
         Assert.True(pause.IsPaused);
         pause.OnTapQuitGame();
+        host.Tap(pause.Node.AllBelow<Label>().First(static label => label.Text == "QUIT" && label.Node.ActiveInTree).Node);
         Await(host, () => !Service<IBoardGameService>().IsMatchRunning);
         Assert.False(pause.IsPaused);
     }
@@ -148,9 +149,9 @@ public sealed class StartupTests : IDisposable
 
     private static void Await(HeadlessHost host, Func<bool> condition)
     {
-        for (var end = DateTime.UtcNow.AddSeconds(30); !condition(); host.Step())
+        for (var end = Environment.TickCount64 + 30_000; !condition(); host.Step())
         {
-            Assert.True(DateTime.UtcNow < end, "Nothing came of it");
+            Assert.True(Environment.TickCount64 < end, "Nothing came of it");
             Thread.Sleep(1);
         }
     }

@@ -4,15 +4,8 @@ namespace Varnolo.Tests.Core;
 
 public sealed class ContentCacheTests : IDisposable
 {
-    private sealed class Clock : TimeProvider
-    {
-        public DateTimeOffset Now { get; set; } = DateTimeOffset.FromUnixTimeSeconds(1_700_000_000);
-
-        public override DateTimeOffset GetUtcNow() => Now;
-    }
-
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
-    private readonly Clock _clock = new();
+    private readonly TestClock _clock = new();
 
     public void Dispose() => TestFolder.Delete(_folder);
 

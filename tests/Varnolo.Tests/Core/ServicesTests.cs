@@ -31,7 +31,6 @@ public class ServicesTests
     private sealed class Door() : BaseService(autoInitialize: true), IDisposable
     {
         private ISignalService _signals = null!;
-        private IDisposable? _subscription;
 
         /// <summary>What every door waits for before it opens.</summary>
         public static Task Key { get; set; } = Task.CompletedTask;
@@ -42,11 +41,9 @@ public class ServicesTests
 
         protected override Task OnInitialize()
         {
-            _subscription = _signals.Listen<Knock>(_ => Knocks++);
+            Own(_signals.Listen<Knock>(_ => Knocks++));
             return Key;
         }
-
-        public void Dispose() => _subscription?.Dispose();
     }
 
     private sealed class SceneServices : ServicesConfiguration

@@ -110,11 +110,4 @@ public class AdvertTests
         run.Host.Run(async () => isTaken = await run.Get<GemsPurchaseService>().Take(option));
         return isTaken;
     }
-
-    private sealed class TestClock : TimeProvider
-    {
-        public DateTimeOffset Now { get; set; } = DateTimeOffset.UtcNow;
-
-        public override DateTimeOffset GetUtcNow() => Now;
-    }
 }

@@ -192,7 +192,7 @@ public class PurchaseTests
         }, 60);
         var (log, store) = (run.Get<IPaymentsDataProvider>(), run.Get<IIAPService>());
         // A payment that the store knows nothing of may still come.
-        for (var end = DateTime.UtcNow.AddSeconds(5); DateTime.UtcNow < end && (store.CompletedPurchases.Count > open || log.GetPendingTransactions().Exists(static purchase => !purchase.IsPaidInStore)); Thread.Sleep(1))
+        for (var end = Environment.TickCount64 + 5_000; Environment.TickCount64 < end && (store.CompletedPurchases.Count > open || log.GetPendingTransactions().Exists(static purchase => !purchase.IsPaidInStore)); Thread.Sleep(1))
             run.Host.Step();
     }
 

@@ -1,3 +1,4 @@
+using Bench.Levels;
 using Varnolo.Match.Ai.Search;
 using Varnolo.Match.Ai.Simulation;
 using Varnolo.Match.Engine;

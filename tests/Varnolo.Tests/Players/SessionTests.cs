@@ -5,7 +5,12 @@ namespace Varnolo.Tests.Players;
 
 public class SessionTests
 {
-    private readonly SessionsDataProvider _sessions = new();
+    private readonly TestClock _clock = new();
+    private readonly SessionsDataProvider _sessions;
+
+    public SessionTests() => _sessions = new(_clock);
+
+    private DateTime Now => _clock.Now.UtcDateTime;
 
     [Fact]
     public void A_session_that_ends_tells_how_long_was_played_today()
@@ -16,14 +21,14 @@ public class SessionTests
         Assert.Null(told);
 
         // The log holds one day, so how long the player has been here it must be told.
-        _sessions.FirstPlayed = DateTime.UtcNow.AddDays(-2.5);
-        var day = DateTime.UtcNow.Date;
-        _sessions.AddSession(new Session { CreatedAt = day.AddHours(-9), EndedAt = day.AddHours(-8) });
-        _sessions.AddSession(new Session { CreatedAt = DateTime.UtcNow.AddMinutes(-20) });
+        _sessions.FirstPlayed = Now.AddDays(-2.5);
+        _sessions.AddSession(new Session { CreatedAt = Now.AddHours(-21), EndedAt = Now.AddHours(-20) });
+        _sessions.AddSession();
+        _clock.Now += TimeSpan.FromMinutes(20);
         _sessions.EndSession(3);
         Assert.Equal((3, 2, 20), (told!.LastLevel, told.DaysPlayed, told.MinutesPlayedOnLastDay));
 
-        var again = new SessionsDataProvider();
+        var again = new SessionsDataProvider(_clock);
         again.DeserializeFromString(_sessions.SerializeToString());
         Assert.Equal(_sessions.Sessions[1].Id, Assert.Single(again.Sessions).Id);
     }
@@ -33,7 +38,6 @@ public class SessionTests
     {
         _sessions.ConvertFromCloudFirestore(new FirestoreSessionData { SessionDatum = [new() { CreatedAt = new(1, 0), EndedAt = new(long.MaxValue, 0), Id = "a", LevelAtEndOfSession = 4 }] });
         var session = Assert.Single(_sessions.Sessions);
-        Assert.Equal((DateTime.MinValue, "a", 4), (session.EndedAt, session.Id, session.LevelAtEndOfSession));
-        Assert.InRange(session.CreatedAt, DateTime.UtcNow.AddMinutes(-1), DateTime.UtcNow);
+        Assert.Equal((Now, DateTime.MinValue, "a", 4), (session.CreatedAt, session.EndedAt, session.Id, session.LevelAtEndOfSession));
     }
 }

@@ -1,3 +1,4 @@
+using Varnolo.Config;
 using Varnolo.Players.Prizes;
 using Varnolo.Tracking;
 using Varnolo.Tracking.Events;

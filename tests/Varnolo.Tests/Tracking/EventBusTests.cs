@@ -99,10 +99,11 @@ public class EventBusTests
             Sent.Add(string.Join(' ', parameters.Select(static parameter => $"{parameter.Name}={parameter.Value}").Prepend(name)));
         public void SetUserProperty(string name, string value) { }
 
-        public void Dispose()
+        public override void Dispose()
         {
             Manager.Dispose();
             _sink.Dispose();
+            base.Dispose();
         }
 
         protected override Task OnInitialize() => Task.CompletedTask;

@@ -10,6 +10,7 @@ using Varnolo.Players.Powerups;
 using Varnolo.Sound;
 using Varnolo.Ui.Match.KeepPlaying;
 using Varnolo.Ui.Menus;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Popups;
 using Varnolo.Ui.Store;
 using Varnolo.Ui.Widgets;

@@ -1,3 +1,5 @@
+using Stagix;
+
 namespace Varnolo.Core.Services;
 
 /// <summary>Anything that needs services: it is handed them once, when its registry is resolved.</summary>
@@ -15,10 +17,14 @@ public interface IService : IServiceReceiver
     bool AutoInitialize { get; }
 }
 
-/// <summary>The base of services: however often it is asked for, the initialisation runs once.</summary>
-public abstract class BaseService(bool autoInitialize) : IService
+/// <summary>
+/// The base of services: however often it is asked for, the initialisation runs once. When its configuration drops it,
+/// it gives back what it owns; whoever has more to do at the end overrides <see cref="Dispose"/> and calls this one too.
+/// </summary>
+public abstract class BaseService(bool autoInitialize) : IService, IDisposable
 {
     private Task? _initTask;
+    private List<IDisposable>? _owned;
 
     public bool AutoInitialize { get; } = autoInitialize;
 
@@ -29,7 +35,28 @@ public abstract class BaseService(bool autoInitialize) : IService
 
     public virtual void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
 
+    public virtual void Dispose()
+    {
+        var owned = _owned;
+        _owned = null;
+        foreach (var thing in owned ?? [])
+        {
+            try
+            {
+                thing.Dispose();
+            }
+            catch (Exception exception)
+            {
+                Log.Exception(exception, $"[{GetType().Name}] Something could not be given back");
+            }
+        }
+        GC.SuppressFinalize(this);
+    }
+
     protected abstract Task OnInitialize();
+
+    /// <summary>Gives things back when this service goes: subscriptions, registrations.</summary>
+    protected void Own(params ReadOnlySpan<IDisposable> things) => (_owned ??= []).AddRange(things);
 
     /// <summary>Begins work that shall run once. Whoever asks for it again while it is only beginning gets a task that ends with it.</summary>
     private protected static T Begin<T>(ref T? task, Func<T> work, Func<Task<T>, T> unwrap) where T : Task

@@ -44,7 +44,7 @@ public interface IVarnoloCoreService : IService
 /// The match runs ahead by itself; its moves wait here in a queue and reach the listeners one in a frame, and only
 /// when none of them is still busy with the last one.
 /// </summary>
-public sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreService, IDisposable
+public sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreService
 {
     private readonly ListenerList<IMoveListener> _moveListeners = new(nameof(VarnoloCoreService));
     private readonly ListenerList<IBoardStateChangeListener> _boardListeners = new(nameof(VarnoloCoreService));
@@ -72,7 +72,11 @@ public sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServic
     }
 
     /// <summary>The board goes, and a match that still runs goes with it.</summary>
-    public void Dispose() => Stop();
+    public override void Dispose()
+    {
+        Stop();
+        base.Dispose();
+    }
 
     public void RegisterMoveListener(IMoveListener listener) => _moveListeners.Add(listener);
     public void UnregisterMoveListener(IMoveListener listener) => _moveListeners.Remove(listener);

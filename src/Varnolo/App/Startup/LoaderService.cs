@@ -14,7 +14,7 @@ namespace Varnolo.App.Startup;
 /// The start, step by step. A step that fails or takes too long is stored and left behind; only a forbidden version, a
 /// missing connection, or scenes that do not come keep the player from the game.
 /// </summary>
-public sealed partial class LoaderService() : BaseService(autoInitialize: false), IDisposable
+public sealed partial class LoaderService() : BaseService(autoInitialize: false)
 {
     private const string Name = "[LoaderService]";
 
@@ -74,7 +74,11 @@ public sealed partial class LoaderService() : BaseService(autoInitialize: false)
     public void RemovePostMainScene(int buildIndex) => _postMainSceneBuildIndices.Remove(buildIndex);
 
     /// <summary>Ends a start that is still under way: its scene has gone.</summary>
-    public void Dispose() => _end.Cancel();
+    public override void Dispose()
+    {
+        _end.Cancel();
+        base.Dispose();
+    }
 
     protected override async Task OnInitialize()
     {
@@ -185,6 +189,7 @@ public sealed partial class LoaderService() : BaseService(autoInitialize: false)
 
     private async Task LoadAllScenes()
     {
+        if (GameOptions.Current.Tools is { } tools) await tools.PrepareGame();
         await LoadScenes(_preMainSceneBuildIndices, "[LoaderService:PreMain]");
         await LoadMainScene();
         await LoadScenes(_postMainSceneBuildIndices, "[LoaderService:PostMain]");

@@ -20,6 +20,7 @@ public sealed class InterstitialAdsConfigData
     [JsonProperty("pwf_interstitials")] public bool PwFContinue { get; set; } = true;
 }
 
+/// <summary>The older table of advertisements between matches: <see cref="AdParametersConfigProvider"/> is in force.</summary>
 public sealed class InterstitialAdsConfig : RemoteConfig<InterstitialAdsConfig, InterstitialAdsConfigData>, IInterstitialAdsConfigProvider
 {
     private InterstitialAdsConfig() { }

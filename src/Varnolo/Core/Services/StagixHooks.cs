@@ -2,8 +2,8 @@ using Stagix;
 
 namespace Varnolo.Core.Services;
 
-/// <summary>Relays the stage's callbacks from one node that outlives all scenes. A handler that fails stops no other.</summary>
-public sealed class StagixHooksService() : BaseService(autoInitialize: true), IStagixHooksProvider, IDisposable
+/// <summary>Tells plain services of a frame's events, from one node that outlives all scenes. A handler that fails stops no other.</summary>
+public sealed class StagixHooksService() : BaseService(autoInitialize: true), IStagixHooksProvider
 {
     private Stagenode? _hooks;
 
@@ -21,7 +21,11 @@ public sealed class StagixHooksService() : BaseService(autoInitialize: true), IS
         return Task.CompletedTask;
     }
 
-    public void Dispose() => _hooks?.Destroy();
+    public override void Dispose()
+    {
+        _hooks?.Destroy();
+        base.Dispose();
+    }
 
     private sealed class StagixHooksProvider(StagixHooksService service) : Stagelet
     {

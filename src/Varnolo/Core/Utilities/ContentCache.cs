@@ -14,7 +14,7 @@ public sealed class ContentCache(string path, TimeSpan contentExpiryTime, TimePr
 {
     private const string Splitter = "_@TxMETA @_";
 
-    private readonly TimeProvider _clock = clock ?? TimeProvider.System;
+    private readonly TimeProvider _clock = clock ?? GameClock.Instance;
     private readonly Dictionary<string, CachedContent> _liveCacheValues = [];
     private readonly Dictionary<string, Task> _fileWork = [];
 

@@ -5,7 +5,7 @@ public static partial class CoreU
     private static readonly TimeSpan LongestClock = TimeSpan.FromDays(3);
 
     /// <summary>Seconds since 1970 as the clock on the wall counts them, time zone included.</summary>
-    public static double Now() => (DateTime.Now - DateTime.UnixEpoch).TotalSeconds;
+    public static double Now() => (GameClock.Now - DateTime.UnixEpoch).TotalSeconds;
 
     /// <summary>Whole seconds or milliseconds since 1970 in universal time.</summary>
     public static long DateTimeToUnixTimeStamp(DateTime dateTime, bool useSeconds) =>

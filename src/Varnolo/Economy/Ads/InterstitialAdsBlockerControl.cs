@@ -1,5 +1,7 @@
+using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Core.Utilities;
+using Varnolo.Economy.Offers;
 using Varnolo.LiveOps.Events;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
@@ -8,7 +10,7 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Economy.Ads;
 
 /// <summary>Knows for how long the player has bought himself free of adverts between matches.</summary>
-public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = null) : BaseService(autoInitialize: true), AdListener, IDisposable
+public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = null) : BaseService(autoInitialize: true), AdListener
 {
     /// <summary>Whoever buys a year has bought it for good.</summary>
     public const int EndlessDays = 365;
@@ -16,7 +18,7 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
     /// <summary>The offer that says how long older purchases last: their days were not saved with them.</summary>
     private const string OldestOffer = "noAdsOffer1";
 
-    private readonly TimeProvider _clock = clock ?? TimeProvider.System;
+    private readonly TimeProvider _clock = clock ?? GameClock.Instance;
 
     [Injected] private partial SaveGameManager SaveGameManager { get; }
     [Injected] private partial InterstitialAds InterstitialAds { get; }
@@ -60,15 +62,11 @@ public sealed partial class InterstitialAdsBlockerControl(TimeProvider? clock = 
 
     public void OnAdFailed() { }
 
-    public void Dispose()
-    {
-        if (Initialized) UIService.OnMenuChanged -= OnMenuChanged;
-    }
-
     protected override Task OnInitialize()
     {
         InterstitialAds.AddAdListener(this);
         UIService.OnMenuChanged += OnMenuChanged;
+        Own(new Subscription(() => UIService.OnMenuChanged -= OnMenuChanged));
         return NoAds.Initialize();
     }
 

@@ -19,7 +19,7 @@ public sealed partial class InterstitialControl(TimeProvider? clock = null) : Ba
     public const string STREAK_PRE_GAME = "interstitital_streakmode_pre_game";
     public const string STREAK_POST_GAME = "interstitital_streakmode_post_game";
 
-    private readonly TimeProvider _clock = clock ?? TimeProvider.System;
+    private readonly TimeProvider _clock = clock ?? GameClock.Instance;
 
     [Injected] private partial IIAdParametersConfigProvider Parameters { get; }
     [Injected] private partial SaveGameManager SaveGameManager { get; }

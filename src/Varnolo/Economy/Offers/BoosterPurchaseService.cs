@@ -24,15 +24,9 @@ public sealed partial class BoosterPurchaseService() : InventoryPurchaseService(
     /// <param name="boostName">As matches call it.</param>
     public void SetBoosterPurchaseSource(string boostName, string accessPoint)
     {
-        var id = boostName switch
-        {
-            BoostType.Incinerate => "boost_incinerate",
-            BoostType.BackOne => "boost_back_one",
-            BoostType.Swap => "boost_swap",
-            _ => null,
-        };
-        if (id == null) Log.Error($"No power up found for {boostName}");
-        Source = (Assets.Resource?.GetComponent<Powerup>(id), accessPoint);
+        var kind = BoostKind.Find(boostName);
+        if (kind is not { IsPerk: false }) Log.Error($"No power up found for {boostName}");
+        Source = (kind is { IsPerk: false } ? Assets.Resource?.GetComponent<Powerup>(kind.PowerupId) : null, accessPoint);
     }
 
     protected override RewardItem GetReward(InventoryPurchase option) => new(RewardItemType.Boost, $"{option.BoostId}_item", option.InventoryAmount, "uncommon");

@@ -1,14 +1,14 @@
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Economy.Rewards;
 using Varnolo.Players;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.Powerups;
-using Varnolo.Players.Profiles;
 using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Offers;
 
-/// <summary>Gives the player single things at once, for nothing and each time anew: for cheats and gifts. What is earned or bought is granted by <see cref="Rewards.RewardGranter"/>.</summary>
+/// <summary>Gives the player single things at once, for nothing and each time anew: for cheats and gifts.</summary>
 public interface IInventoryAllocatorService : IService
 {
     void AwardLives(int amount);
@@ -26,40 +26,26 @@ public sealed partial class InventoryAllocatorService() : BaseService(autoInitia
     private const string FirstBoost = "boost_incinerate";
 
     [Injected] private partial IResourceLoadTask<AssetRepository> Assets { get; }
-    [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
     [Injected] private partial ISaveGame SaveGame { get; }
-    [Injected] private partial ILives Lives { get; }
-    [Injected] private partial IWalletDataProvider Wallet { get; }
+    [Injected] private partial IPendingRewards PendingRewards { get; }
     [Injected] private partial IPowerUpsConfigProvider PowerUps { get; }
 
-    private PlayerProfile _playerProfile = null!;
+    public void AwardLives(int amount) => Give(RewardItemType.Lives, RewardItemType.Lives, amount);
 
-    public void AwardLives(int amount) => Lives.ForceAdd(amount);
+    public void AwardInfiniteLives(int minutes) => Give(RewardItemType.InfiniteLives, RewardItemType.InfiniteLives, minutes);
 
-    public void AwardInfiniteLives(int minutes) => Lives.ActivateInfiniteFor(TimeSpan.FromMinutes(minutes));
+    public void AwardCurrency(string currencyName, int amount) => Give(RewardItemType.Gem, WalletConst.ConvertToWalletConst(currencyName), amount);
 
-    public void AwardCurrency(string currencyName, int amount) => Wallet.AddAmount(WalletConst.ConvertToWalletConst(currencyName), amount);
-
-    public void AwardPowerup(string boosterName, int amount)
-    {
-        _playerProfile.AddMultiWare((FindBoost(boosterName) ?? FindBoost(DrawBoost()))!.OfAmount(amount));
-        SaveGame.ScheduleSave();
-    }
+    public void AwardPowerup(string boosterName, int amount) => Give(RewardItemType.Boost, (BoostKind.Find(boosterName) ?? BoostKind.Find(DrawBoost()))!.WareId, amount);
 
     public void AwardCustomization(string customizationName)
     {
-        if (Assets.Resource?.GetStageasset<Ware>(customizationName) is not { } ware) return;
-        _playerProfile.Inventory.AddWare(ware);
-        SaveGame.ScheduleSave();
+        if (Assets.Resource?.GetStageasset<Ware>(customizationName) != null) Give(RewardItemType.Cosmetic, customizationName, 1);
     }
 
-    protected override async Task OnInitialize()
-    {
-        await Task.WhenAll(Assets.Initialize(), PowerUps.Initialize());
-        _playerProfile = await PlayerProfileLoader.Initialize();
-    }
+    protected override Task OnInitialize() => Task.WhenAll(Assets.Initialize(), PowerUps.Initialize(), PendingRewards.Initialize());
 
-    private Ware? FindBoost(string name) => Assets.Resource?.GetStageasset<Ware>($"{name}_item");
+    private void Give(string type, string id, int amount) => PendingRewards.Give(null, new RewardItem(type, id, amount, "common"));
 
     private string DrawBoost()
     {

@@ -13,7 +13,7 @@ namespace Varnolo.Economy.Offers;
 public abstract partial class InventoryPurchaseService(string advert) : BaseService(autoInitialize: true)
 {
     [Injected] protected partial PurchaseFlow Purchases { get; }
-    [Injected] private partial RewardGranter Granter { get; }
+    [Injected] private partial IPendingRewards PendingRewards { get; }
     [Injected] private partial IIAPService IAPService { get; }
     [Injected] private partial AdManager Ads { get; }
     [Injected] protected partial EconomyReports Reports { get; }
@@ -41,7 +41,7 @@ public abstract partial class InventoryPurchaseService(string advert) : BaseServ
             case InventoryPurchase.ForAd:
                 if (await Ads.Show(advert) != AdOutcome.Completed) return false;
                 reward.Rarity = "ad";
-                await Granter.GrantNow(reward);
+                PendingRewards.Give(null, reward);
                 break;
             case InventoryPurchase.ForGems:
                 if (!(await Purchases.Buy(WalletPaymentData.Gems(option.GemsValue), reward)).IsComplete) return false;

@@ -3,6 +3,7 @@ using Varnolo.Core.Services;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.Payments;
 using Varnolo.LiveOps.Events;
+using Varnolo.Match.Session;
 using Varnolo.Players.Wallets;
 using Varnolo.Tracking;
 

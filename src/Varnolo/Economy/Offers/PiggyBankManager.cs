@@ -1,3 +1,4 @@
+using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Payments;
@@ -15,7 +16,7 @@ namespace Varnolo.Economy.Offers;
 public readonly record struct PiggyBankGain(int From, int To, int Gained, bool WasFull);
 
 /// <summary>Saves gems for every star, and gives them to who pays for breaking the bank.</summary>
-public sealed partial class PiggyBankManager() : BaseService(autoInitialize: true), IDisposable
+public sealed partial class PiggyBankManager() : BaseService(autoInitialize: true)
 {
     [Injected] private partial IPiggyBankConfigProvider Config { get; }
     [Injected] private partial IFeaturesConfigProvider Features { get; }
@@ -71,18 +72,12 @@ public sealed partial class PiggyBankManager() : BaseService(autoInitialize: tru
     public Task<PurchaseResult> BuyBreak() => Purchases.Buy(
         Purchases.ForMoney(ProductId, ProductType.PiggyBank, "default", "Piggy Bank"), new RewardItem(RewardItemType.Gem, WalletConst.GemID, CurrentAmount, "common"));
 
-    public void Dispose()
-    {
-        if (!Initialized) return;
-        TransactionModule.Granted -= Empty;
-        GameEvent.OnLevelSettled -= Absorb;
-    }
-
     protected override async Task OnInitialize()
     {
         // A break that the last run has begun may be granted as soon as the purchases start.
         TransactionModule.Granted += Empty;
         GameEvent.OnLevelSettled += Absorb;
+        Own(new Subscription(() => TransactionModule.Granted -= Empty), new Subscription(() => GameEvent.OnLevelSettled -= Absorb));
         await Task.WhenAll(Config.Initialize(), Features.Initialize(force: false));
         await PlayerProfileLoader.Initialize();
         TryUnlock();

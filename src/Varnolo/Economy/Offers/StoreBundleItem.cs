@@ -2,6 +2,7 @@ using System.Globalization;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Config;
+using Varnolo.Players.Prizes;
 using Varnolo.Players.Wallets;
 using Varnolo.Ui.Widgets;
 
@@ -21,16 +22,19 @@ public readonly record struct StoreBundleItem(StoreBundleItemType Type, string S
         _ => throw new ArgumentOutOfRangeException(nameof(Type), Type, "Nobody sells this"),
     };
 
-    public Reward ToItemDisplayData(SpriteRepository sprites) => new(GetSprite(sprites) ?? Signs.Mystery, GetAmount());
+    public Reward ToItemDisplayData(SpriteRepository sprites) => new((ToReward() is { } reward ? sprites.GetSprite(reward) : null) ?? Signs.Mystery, GetAmount());
 
     public override string ToString() => $"{Type} {Subtype} {Amount}";
 
-    private Sprite? GetSprite(SpriteRepository sprites) => Type switch
+    /// <summary>What it grants. Tables name the boost, rewards the ware that it is counted as.</summary>
+    public RewardItem? ToReward() => Type switch
     {
-        StoreBundleItemType.Life => sprites.TryGetSprite("life"),
-        StoreBundleItemType.InfiniteLife => sprites.TryGetSprite("infinite_lives"),
-        StoreBundleItemType.PowerUp => sprites.GetBoosterByName(Subtype),
-        StoreBundleItemType.Customization => sprites.TryGetSprite("looks"),
-        _ => sprites.TryGetSprite(WalletConst.ConvertToWalletConst(Subtype)),
+        StoreBundleItemType.Life => new(RewardItemType.Lives, RewardItemType.Lives, Amount, "uncommon"),
+        StoreBundleItemType.Currency when Subtype == "jewel" => new(RewardItemType.Gem, WalletConst.GemID, Amount, "common"),
+        StoreBundleItemType.Currency => new(RewardItemType.Coin, WalletConst.CoinID, Amount, "common"),
+        StoreBundleItemType.PowerUp => new(RewardItemType.Boost, $"{Subtype}_item", Amount, "uncommon"),
+        StoreBundleItemType.Customization => new(RewardItemType.Cosmetic, Subtype, Amount, "uncommon"),
+        StoreBundleItemType.InfiniteLife => new(RewardItemType.InfiniteLives, RewardItemType.InfiniteLives, Amount, "epic"),
+        _ => null,
     };
 }

@@ -70,7 +70,7 @@ public sealed partial class StoreChests(TimeProvider? clock = null) : BaseServic
     }
 
     /// <summary>Null when no chest fits, or while nothing is sold for money.</summary>
-    public ChestOffer? GetBundleOfTheDay() => GetBundle(Store.GetBundleOfTheDay((clock ?? TimeProvider.System).GetUtcNow().UtcDateTime), ProductType.BundleOffer, "default", "bundle_offer_display");
+    public ChestOffer? GetBundleOfTheDay() => GetBundle(Store.GetBundleOfTheDay((clock ?? GameClock.Instance).GetUtcNow().UtcDateTime), ProductType.BundleOffer, "default", "bundle_offer_display");
 
     /// <summary>The one beside the packs of gems.</summary>
     public ChestOffer? GetGemBundle() => GetBundle(PurchaseOptions.Data.Bundle, ProductType.GemBundle, "gem_bundle_default", "gem_bundle_popup");

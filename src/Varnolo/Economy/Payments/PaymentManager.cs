@@ -10,19 +10,22 @@ using Varnolo.Players.Wallets;
 using Varnolo.Save;
 using Varnolo.Tracking;
 using Varnolo.Ui.Navigation;
-using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Economy.Payments;
+
+/// <summary>Tells the player in passing what becomes of a payment that he no longer waits for.</summary>
+public interface IPaymentNotices : IService
+{
+    void Show(string text);
+}
 
 /// <summary>
 /// Starts payments and shows the player how they go. Whoever sells something uses <see cref="PurchaseFlow"/>.
 /// </summary>
-public sealed partial class PaymentManager() : BaseService(autoInitialize: true), IDisposable
+public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
 {
     /// <summary>A notice that cannot be shown keeps no purchase waiting.</summary>
     private static readonly TimeSpan NoticePatience = TimeSpan.FromSeconds(2);
-
-    private const int LongestLoading = 60;
 
     /// <summary>The purchases that somebody waits for, and how to send him away if he need not.</summary>
     private readonly Dictionary<string, Action?> _started = [];
@@ -38,9 +41,9 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial IGatewayService GatewayService { get; }
+    [Injected] private partial IPaymentNotices Notices { get; }
 
     private PlayerProfile _playerProfile = null!;
-    private Stagenode? _notices;
 
     public bool IsPaymentPendingPopupShowing => UIService.CurrentPopup == PopupMenu.PaymentPending;
 
@@ -87,14 +90,10 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
         else PayInStore(transaction, withNotice: !isKnown).LogFailure($"[PaymentManager] {payment.Id} cannot be bought");
     }
 
-    public void Dispose()
-    {
-        if (Initialized) TransactionModule.Settled -= OnSettled;
-    }
-
     protected override async Task OnInitialize()
     {
         TransactionModule.Settled += OnSettled;
+        Own(new Subscription(() => TransactionModule.Settled -= OnSettled));
         _playerProfile = await PlayerProfileLoader.Initialize();
         await Task.WhenAll(Features.Initialize(force: false), TransactionModule.Initialize());
     }
@@ -133,13 +132,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
         if (IsPaymentPendingPopupShowing) UIService.GoBackPopup();
     }
 
-    /// <summary>While the game still loads, nobody would read it.</summary>
-    private async void ShowNotice(string text)
-    {
-        for (var wait = 0; wait < LongestLoading && UIService.CurrentMenu == GameMenu.None; wait++) await Task.Delay(TimeSpan.FromSeconds(1));
-        if (_notices == null) Stage.Current.Scenes.Persistent.Add(_notices = new Stagenode("Notices").Fill());
-        Notice.Show(_notices, text);
-    }
+    private void ShowNotice(string text) => Notices.Show(text);
 
     private void OnSettled(Transaction transaction)
     {
@@ -174,7 +167,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
         var (id, price) = (data.ProductId, IAPService.GetLocalizedPrice(data.ProductId));
         var (currency, usdPrice) = (IAPService.GetIsoCurrencyCode(id), IAPService.GetUSDPriceFromProductId(id));
         if (!Features.GetFeatureState("paymentsSaveRework"))
-            _playerProfile.PurchaseProfile.AddPurchase(new(data.ProductType, data.ProductSubType, data.Source, id, price, usdPrice, currency, DateTime.UtcNow));
+            _playerProfile.PurchaseProfile.AddPurchase(new(data.ProductType, data.ProductSubType, data.Source, id, price, usdPrice, currency, GameClock.UtcNow));
         TrackingManager.LogPurchaseSuccessful(currency, price, usdPrice, data.Source, id, IAPService.GetProductName(id));
         Singular.InAppPurchase(id, price, currency);
     }

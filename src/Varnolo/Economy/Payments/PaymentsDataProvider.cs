@@ -68,7 +68,7 @@ public sealed partial class PaymentsDataProvider() : BaseCloudSaveDataProvider<T
             MarkAsDirty();
             Saves.ScheduleSave();
         }
-        if (Record.Transactions.Count > CullFrom) Record.CullOldTransactions(DateTime.UtcNow, aggressive: false);
+        if (Record.Transactions.Count > CullFrom) Record.CullOldTransactions(GameClock.UtcNow, aggressive: false);
     }
 
     public int GetTransactionCountFromProductSubtype(string productType, string productSubType)
@@ -133,7 +133,7 @@ public sealed partial class PaymentsDataProvider() : BaseCloudSaveDataProvider<T
     private void Take(TransactionsData log)
     {
         _data = log;
-        log.CullOldTransactions(DateTime.UtcNow, aggressive: true);
+        log.CullOldTransactions(GameClock.UtcNow, aggressive: true);
         MarkAsDirty();
     }
 }

@@ -27,7 +27,7 @@ public sealed class Transaction(string uid, IPaymentData paymentData, RewardData
     public RewardData RewardData { get; } = rewardData;
 
     /// <summary>UTC.</summary>
-    public DateTime CreatedAt { get; init; } = DateTime.UtcNow;
+    public DateTime CreatedAt { get; init; } = GameClock.UtcNow;
     public TransactionState TransactionState { get; internal set; } = TransactionState.PaymentPending;
 
     /// <summary>One of <see cref="PaymentResultType"/>, or why the things could not be granted; empty when all is well.</summary>

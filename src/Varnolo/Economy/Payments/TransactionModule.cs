@@ -43,7 +43,7 @@ public interface ITransactionModule : IService
 /// Each frame it asks <see cref="PurchaseRules"/> what becomes of each purchase and does that: grant, save, confirm with
 /// the store, tell the buyer. A crash between any two of these costs nothing, for the next start goes on from the log.
 /// </summary>
-public sealed partial class TransactionModule() : BaseService(autoInitialize: false), ITransactionModule, IDisposable
+public sealed partial class TransactionModule() : BaseService(autoInitialize: false), ITransactionModule
 {
     private readonly Dictionary<string, Transaction> _transactions = [];
     private readonly Dictionary<string, Action<string, Transaction>> _callbacks = [];
@@ -104,11 +104,6 @@ public sealed partial class TransactionModule() : BaseService(autoInitialize: fa
             if (!_ending.Contains(transaction.Uid)) Advance(transaction);
     }
 
-    public void Dispose()
-    {
-        if (Initialized) Hooks.OnUpdate -= Update;
-    }
-
     /// <summary>Goes on with what the last run of the game has left open.</summary>
     protected override async Task OnInitialize()
     {
@@ -118,6 +113,7 @@ public sealed partial class TransactionModule() : BaseService(autoInitialize: fa
         foreach (var transaction in Payments.GetCompleteTransactions()) Complement(transaction);
         foreach (var transaction in Payments.GetPendingTransactions()) _transactions.TryAdd(transaction.Uid, transaction);
         Hooks.OnUpdate += Update;
+        Own(new Subscription(() => Hooks.OnUpdate -= Update));
     }
 
     /// <summary>The profile may come from an older save than this log; then it lacks what was granted since. The rest is not granted again.</summary>
@@ -136,7 +132,7 @@ public sealed partial class TransactionModule() : BaseService(autoInitialize: fa
     private void Advance(Transaction transaction)
     {
         var id = transaction.PaymentData.Id;
-        switch (PurchaseRules.Advance(transaction, DateTime.UtcNow, AskStore(transaction, out var failure)))
+        switch (PurchaseRules.Advance(transaction, GameClock.UtcNow, AskStore(transaction, out var failure)))
         {
             case PurchaseStep.MarkPaid:
                 Move(transaction, TransactionState.RewardPending);

@@ -4,7 +4,7 @@ using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Rewards;
 
-/// <summary>Files boosts and cosmetics into the wallet.</summary>
+/// <summary>Files cosmetics into the wallet, and counts what has no other place.</summary>
 public interface ICollectiblesService : IService
 {
     /// <summary>Begins to count something in the wallet; false when it is counted already.</summary>
@@ -12,7 +12,7 @@ public interface ICollectiblesService : IService
 
     ICollectible? RetrieveCollectibleFromWallet(string walletId, string collectibleId);
 
-    /// <summary>Files a boost or a cosmetic; other rewards have no place here.</summary>
+    /// <summary>Files a cosmetic. Boosts are in the wallet as soon as the profile counts them; other rewards have no place here.</summary>
     void AssignNewCollectible(RewardItem reward);
 
     void AssignNewCollectible(string walletId, ICollectible collectible);
@@ -47,15 +47,8 @@ public sealed partial class CollectiblesService() : BaseService(autoInitialize: 
 
     public void AssignNewCollectible(RewardItem reward)
     {
-        switch (reward.RewardItemType)
-        {
-            case RewardItemType.Cosmetic:
-                AssignNewCollectible(CosmeticWallet, new CosmeticCollectible(reward.Id, isUnlocked: true, isEquipped: false, isViewed: false));
-                break;
-            case RewardItemType.Boost:
-                AddCurrencyToWallet(reward.Id, reward.Amount);
-                break;
-        }
+        if (reward.RewardItemType == RewardItemType.Cosmetic)
+            AssignNewCollectible(CosmeticWallet, new CosmeticCollectible(reward.Id, isUnlocked: true, isEquipped: false, isViewed: false));
     }
 
     public void AssignNewCollectible(string walletId, ICollectible collectible)

@@ -23,6 +23,15 @@ public interface IPendingRewards : IService
 
     /// <summary>Grants what is held, at once. However often it is called, the player gets it one time.</summary>
     void Settle(string key);
+
+    /// <summary>Grants at once what needs no show.</summary>
+    /// <param name="key">As for <see cref="Hold"/>; null for an occasion that can come any number of times.</param>
+    void Give(string? key, params IEnumerable<RewardItem> rewards)
+    {
+        if (key == null) key = HoldNew("gift", rewards);
+        else Hold(key, rewards);
+        Settle(key);
+    }
 }
 
 /// <inheritdoc cref="IPendingRewards"/>

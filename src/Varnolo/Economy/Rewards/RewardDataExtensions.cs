@@ -1,24 +1,11 @@
-using Stagix;
-using Varnolo.Config;
 using Varnolo.Players.Wallets;
 using Varnolo.Save.Data;
 
 namespace Varnolo.Economy.Rewards;
 
-/// <summary>Rewards as pictures and as records of the cloud.</summary>
+/// <summary>Rewards as records of the cloud.</summary>
 public static class RewardDataExtensions
 {
-    /// <summary>Null for what has no picture.</summary>
-    public static Sprite? GetSprite(this SpriteRepository sprites, RewardItem? reward) => reward?.RewardItemType switch
-    {
-        RewardItemType.Lives => sprites.TryGetSprite("life"),
-        RewardItemType.InfiniteLives => sprites.TryGetSprite(WalletConst.InfiniteLivesID),
-        RewardItemType.Boost => sprites.GetBoosterByName(reward.Id),
-        RewardItemType.Coin or RewardItemType.Gem => sprites.TryGetSprite(reward.Id),
-        RewardItemType.Cosmetic => sprites.TryGetSprite("looks"),
-        _ => null,
-    };
-
     public static List<FirestoreRewardItem> ToFirestoreRewardItem(this IEnumerable<RewardItem?>? rewards) => [.. (rewards ?? []).OfType<RewardItem>().Select(ToFirestoreRewardItem)];
 
     public static FirestoreRewardItem ToFirestoreRewardItem(this RewardItem reward) => new()

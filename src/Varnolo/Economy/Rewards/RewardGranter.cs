@@ -22,7 +22,6 @@ public sealed partial class RewardGranter : BaseService
     private readonly Dictionary<string, Action<RewardItem>> _kinds;
 
     [Injected] private partial IWalletDataProvider Wallet { get; }
-    [Injected] private partial ICollectiblesService Collectibles { get; }
     [Injected] private partial IPaymentsDataProvider Payments { get; }
     [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
     [Injected] private partial IResourceLoadTask<AssetRepository> Assets { get; }
@@ -42,7 +41,7 @@ public sealed partial class RewardGranter : BaseService
         [RewardItemType.InfiniteLives] = reward => Lives.ActivateInfiniteFor(TimeSpan.FromMinutes(reward.Amount)),
         [RewardItemType.Boost] = AssignBoostReward,
         [RewardItemType.Cosmetic] = AssignCosmeticReward,
-        [RewardItemType.NoAds] = reward => SaveGameManager.InterstitialNoAdsData.StartBlocking(DateTime.UtcNow, reward.Amount),
+        [RewardItemType.NoAds] = reward => SaveGameManager.InterstitialNoAdsData.StartBlocking(GameClock.UtcNow, reward.Amount),
     };
 
     /// <summary>Grants what was not granted yet under the key. It ends when that is saved, and answers whether it is.</summary>
@@ -52,15 +51,6 @@ public sealed partial class RewardGranter : BaseService
         await Initialize();
         Grant(key, rewards);
         return (await Saves.SaveImmediate()).IsSuccess;
-    }
-
-    /// <summary>For what cannot come twice, such as the end of an advert: grants and saves.</summary>
-    public async Task GrantNow(params IReadOnlyList<RewardItem> rewards)
-    {
-        await Initialize();
-        foreach (var reward in rewards) AssignReward(reward);
-        SaveGameManager.ScheduleSave();
-        await Saves.SaveImmediate();
     }
 
     /// <summary>Grants one thing, each time anew. Kinds that nobody keeps are ignored.</summary>
@@ -118,7 +108,6 @@ public sealed partial class RewardGranter : BaseService
     {
         var boosts = FindWare(reward.Id).OfAmount(reward.Amount);
         reward.IsNewReward |= !_player.MultiWareInventory.HasMultiWare(boosts);
-        Collectibles.AssignNewCollectible(reward);
         _player.AddMultiWare(boosts);
     }
 

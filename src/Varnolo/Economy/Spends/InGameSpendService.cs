@@ -2,6 +2,8 @@ using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Core.Utilities;
 using Varnolo.Economy.Ads;
+using Varnolo.Economy.Payments;
+using Varnolo.Economy.Rewards;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.Wallets;
@@ -21,7 +23,8 @@ public interface IInGameSpendService : IService
 
     /// <summary>Answers true when the whole price is paid. A spend of several adverts shows one and answers false until the last.</summary>
     /// <param name="source">Where adverts run, as <see cref="AdManager.PlacementIDs"/> names it.</param>
-    Task<InGameSpendResult> Spend(InGameSpend spend, string source);
+    /// <param name="rewards">The things that the price buys. They are the player's when it is paid.</param>
+    Task<InGameSpendResult> Spend(InGameSpend spend, string source, params IReadOnlyList<RewardItem> rewards);
 }
 
 /// <inheritdoc cref="IInGameSpendService"/>
@@ -31,7 +34,8 @@ public sealed partial class InGameSpendService() : BaseService(autoInitialize: t
     [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
     [Injected] private partial ISaveGame SaveGame { get; }
     [Injected] private partial PrizeService PrizeService { get; }
-    [Injected] private partial IWalletDataProvider Wallet { get; }
+    [Injected] private partial PurchaseFlow Purchases { get; }
+    [Injected] private partial IPendingRewards PendingRewards { get; }
     [Injected] private partial AdManager Ads { get; }
     [Injected] private partial IFeaturesConfigProvider Features { get; }
 
@@ -47,47 +51,52 @@ public sealed partial class InGameSpendService() : BaseService(autoInitialize: t
 
     public int GetRemainingAdsToWatch(InGameSpend spend) => spend.AdAmount > 1 ? spend.AdAmount - GetWatchedAds(spend) : Math.Max(0, spend.AdAmount);
 
-    public async Task<InGameSpendResult> Spend(InGameSpend spend, string source)
+    public async Task<InGameSpendResult> Spend(InGameSpend spend, string source, params IReadOnlyList<RewardItem> rewards)
     {
         await Initialize();
-        return spend.Method switch
+        if (spend.Method == InGameSpendMethod.Currency) return await Pay(spend, rewards);
+        var result = spend.Method switch
         {
             InGameSpendMethod.Free => new(spend.Method, Success: true),
-            InGameSpendMethod.Currency => Pay(spend),
             InGameSpendMethod.Ad => await WatchAd(spend, source),
             _ => throw new ArgumentOutOfRangeException(nameof(spend), spend.Method, "Nothing can be paid like this"),
         };
+        if (result.Success && rewards.Count > 0) PendingRewards.Give(null, rewards);
+        return result;
     }
 
     protected override async Task OnInitialize() => _player = await PlayerProfileLoader.Initialize();
 
-    private InGameSpendResult Pay(InGameSpend spend)
+    private async Task<InGameSpendResult> Pay(InGameSpend spend, IReadOnlyList<RewardItem> rewards)
     {
-        var isPaid = Wallet.TrySubtractDeferred(WalletConst.ConvertToWalletConst(spend.CurrencyAmount.Currency!.ID), spend.CurrencyAmount.IntValue);
-        return new(spend.Method, isPaid, isPaid ? InGameSpendFailedReason.None : InGameSpendFailedReason.InsufficientFund);
+        var price = new WalletPaymentData(WalletConst.ConvertToWalletConst(spend.CurrencyAmount.Currency!.ID), spend.CurrencyAmount.IntValue);
+        var purchase = await Purchases.Buy(price, rewards);
+        return purchase.IsComplete ? new(spend.Method, Success: true) : new(spend.Method, Success: false, InGameSpendFailedReason.InsufficientFund, purchase.FailureReason);
     }
 
     private async Task<InGameSpendResult> WatchAd(InGameSpend spend, string source)
     {
         var counter = GetCounter(spend);
-        if (counter.IsCounting) return new(spend.Method, Success: false, InGameSpendFailedReason.OnAdFailed);
+        if (counter.IsCounting) return Fail(InGameSpendFailedReason.OnAdFailed);
         if (spend.AdCooldownTime > 0) counter.StartCounter(spend.AdCooldownTime);
         switch (await Ads.Show(source))
         {
             case AdOutcome.Completed:
                 break;
             case AdOutcome.Skipped:
-                return new(spend.Method, Success: false, InGameSpendFailedReason.OnAdSkipped);
+                return Fail(InGameSpendFailedReason.OnAdSkipped);
             default:
                 // Who has seen nothing need not wait.
                 counter.Stop();
-                return new(spend.Method, Success: false, InGameSpendFailedReason.OnAdFailed);
+                return Fail(InGameSpendFailedReason.OnAdFailed);
         }
         var isLast = GetRemainingAdsToWatch(spend) <= 1;
         if (spend.PerAdPrizes.Count > 0 && Features.GetFeatureState("enableClaimAdWatchPrize")) PrizeService.Claim(spend.PerAdPrizes[GetWatchedAds(spend).Cycle(spend.PerAdPrizes.Count)]);
         RegisterAdWatchedData(spend, isLast);
         OnAdSpendUpdate?.Invoke(spend);
         return new(spend.Method, isLast);
+
+        InGameSpendResult Fail(InGameSpendFailedReason reason) => new(spend.Method, Success: false, reason, reason.ToString());
     }
 
     private void RegisterAdWatchedData(InGameSpend spend, bool isLast)

@@ -1,3 +1,4 @@
+using Stagix;
 using Varnolo.Core.Services;
 
 namespace Varnolo.Economy.Spends;
@@ -64,7 +65,7 @@ public sealed class PersistentTimeCounter(string name, TimeProvider clock)
 }
 
 /// <summary>Hands out counters by their names, and lets them count.</summary>
-public sealed partial class PersistentTimeCounterManager(TimeProvider? clock = null) : BaseService(autoInitialize: true), IDisposable
+public sealed partial class PersistentTimeCounterManager(TimeProvider? clock = null) : BaseService(autoInitialize: true)
 {
     private readonly Dictionary<string, PersistentTimeCounter> _counters = [];
 
@@ -74,18 +75,14 @@ public sealed partial class PersistentTimeCounterManager(TimeProvider? clock = n
 
     public PersistentTimeCounter GetCounter(string name)
     {
-        if (!_counters.TryGetValue(name, out var counter)) _counters.Add(name, counter = new(name, clock ?? TimeProvider.System));
+        if (!_counters.TryGetValue(name, out var counter)) _counters.Add(name, counter = new(name, clock ?? GameClock.Instance));
         return counter;
-    }
-
-    public void Dispose()
-    {
-        if (Initialized) Hooks.OnFixedUpdate -= Tick;
     }
 
     protected override Task OnInitialize()
     {
         Hooks.OnFixedUpdate += Tick;
+        Own(new Subscription(() => Hooks.OnFixedUpdate -= Tick));
         return Task.CompletedTask;
     }
 

@@ -7,8 +7,8 @@ using Varnolo.Online;
 
 namespace Varnolo.Economy.Store;
 
-/// <inheritdoc cref="IIAPService"/>
-public sealed partial class StagixIAPService() : BaseService(autoInitialize: false), IIAPService, IDisposable
+/// <summary>Sells through the test store, which takes no money; a real one would be another <see cref="IPlatformStore"/>.</summary>
+public sealed partial class StagixIAPService() : BaseService(autoInitialize: false), IIAPService
 {
     private const string NoPrice = "--", NoIncreasedPrice = "---";
 
@@ -89,11 +89,6 @@ public sealed partial class StagixIAPService() : BaseService(autoInitialize: fal
 
     public void RemoveFailedPurchase(string productId) => _failedPurchases.RemoveAll(failure => failure.ProductId == productId);
 
-    public void Dispose()
-    {
-        if (Initialized) TimeService.OnConnectivityToggle -= OnConnectivityChanged;
-    }
-
     /// <summary>0 when the id does not end in a price.</summary>
     internal static decimal ReadUsdPrice(string? productId) =>
         productId != null && UsdPrice().Match(productId) is { Success: true } price ? decimal.Parse(price.ValueSpan, CultureInfo.InvariantCulture) : 0;
@@ -104,6 +99,7 @@ public sealed partial class StagixIAPService() : BaseService(autoInitialize: fal
         Store.Failed += OnFailed;
         // What was paid and not granted yet shall not wait until the player buys again.
         TimeService.OnConnectivityToggle += OnConnectivityChanged;
+        Own(new Subscription(() => TimeService.OnConnectivityToggle -= OnConnectivityChanged));
         await Task.WhenAll(Store.Initialize(), StagixServicesInitializer.Initialize());
         await Connect();
     }

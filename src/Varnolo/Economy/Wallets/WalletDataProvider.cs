@@ -67,6 +67,13 @@ public sealed partial class WalletDataProvider() : BaseCloudSaveDataProvider<Wal
         return true;
     }
 
+    public void SetAmount(string id, int amount)
+    {
+        if (GetAmount(id) == amount) return;
+        Add(new CurrencyWallet(id, amount - GetAmount(id)));
+        Saves.ScheduleSave();
+    }
+
     public async Task<bool> TrySubtractAmount(string id, int amount)
     {
         if (!TryTake(id, amount)) return false;

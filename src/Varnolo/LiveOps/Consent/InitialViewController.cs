@@ -20,7 +20,7 @@ public sealed class InitialViewController(TimeProvider? clock = null) : BaseServ
 {
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5), Pause = TimeSpan.FromMilliseconds(100);
 
-    private readonly TimeProvider _clock = clock ?? TimeProvider.System;
+    private readonly TimeProvider _clock = clock ?? GameClock.Instance;
     private ViewController<InitialPrompts>? _promptViewController;
     private TransitionDataSet _open;
 

@@ -1,4 +1,6 @@
 using Varnolo.Core.Services;
+using Varnolo.Economy.Offers;
+using Varnolo.Match.Session;
 using Varnolo.Players.SaveGame;
 
 namespace Varnolo.LiveOps.Events;

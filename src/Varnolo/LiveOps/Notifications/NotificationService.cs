@@ -28,11 +28,11 @@ public interface INotificationService : IService
 /// Reminds the player of what waits for him while the game runs in the background. Whoever comes back needs no reminder,
 /// so everything is called off then.
 /// </summary>
-public sealed partial class NotificationService(INotifier notifier, TimeProvider? clock = null) : BaseService(autoInitialize: true), INotificationService, IDisposable
+public sealed partial class NotificationService(INotifier notifier, TimeProvider? clock = null) : BaseService(autoInitialize: true), INotificationService
 {
     private static readonly TimeSpan Soon = TimeSpan.FromSeconds(1), Period = TimeSpan.FromSeconds(1);
 
-    private readonly TimeProvider _clock = clock ?? TimeProvider.System;
+    private readonly TimeProvider _clock = clock ?? GameClock.Instance;
     private readonly List<(NotificationType Type, DateTime Time)> _scheduled = [];
     private CancellationTokenSource _return = new();
 
@@ -64,10 +64,10 @@ public sealed partial class NotificationService(INotifier notifier, TimeProvider
         Watch(_return.Token);
     }
 
-    public void Dispose()
+    public override void Dispose()
     {
         _return.Cancel();
-        if (Initialized) Hooks.OnApplicationFocusChanged -= OnApplicationFocus;
+        base.Dispose();
     }
 
     internal void OnApplicationFocus(bool focused)
@@ -96,6 +96,7 @@ public sealed partial class NotificationService(INotifier notifier, TimeProvider
     {
         await Task.WhenAll(NotificationConfigProvider.Initialize(), Features.Initialize(force: false), PiggyBankManager.Initialize(), AdCounterService.Initialize(), GachaManager.Initialize());
         Hooks.OnApplicationFocusChanged += OnApplicationFocus;
+        Own(new Subscription(() => Hooks.OnApplicationFocusChanged -= OnApplicationFocus));
     }
 
     /// <summary>Streaks and star tournaments have nothing to tell until there are any.</summary>

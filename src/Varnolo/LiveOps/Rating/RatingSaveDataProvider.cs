@@ -64,7 +64,7 @@ public sealed class RatingSaveDataProvider() : BaseCloudSaveDataProvider<RatingS
         else if (stars is < 1 or > 5) Log.Warning($"{Name} Invalid star rating: {stars}");
         else
         {
-            Record(new(level, RatingInteractionType.Rated, new(stars, feedback ?? "", nativePromptTriggered), DateTime.UtcNow, currentSessionNumber));
+            Record(new(level, RatingInteractionType.Rated, new(stars, feedback ?? "", nativePromptTriggered), GameClock.UtcNow, currentSessionNumber));
             // What the player writes is nobody's business but the one's who reads the answers.
             Log.Info($"{Name} Recorded rating: {stars} stars at level {level}, with {feedback?.Length ?? 0} characters of feedback");
         }
@@ -77,7 +77,7 @@ public sealed class RatingSaveDataProvider() : BaseCloudSaveDataProvider<RatingS
             Log.Warning($"{Name} Invalid level for cancelled interaction");
             return;
         }
-        Record(new(level, RatingInteractionType.Cancelled, RatingData.None, DateTime.UtcNow, currentSessionNumber));
+        Record(new(level, RatingInteractionType.Cancelled, RatingData.None, GameClock.UtcNow, currentSessionNumber));
         Log.Info($"{Name} Recorded cancelled interaction at level {level}");
     }
 
@@ -134,7 +134,7 @@ public sealed class RatingSaveDataProvider() : BaseCloudSaveDataProvider<RatingS
     private void Take(IEnumerable<RatingInteraction?>? stored)
     {
         var all = (stored ?? []).ToArray();
-        var now = DateTime.UtcNow;
+        var now = GameClock.UtcNow;
         _data = new()
         {
             RatingHistory = [.. all.OfType<RatingInteraction>().Where(static interaction => interaction.Level > 0).Select(interaction =>

@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.Core.Services;
+using Varnolo.Match.Session;
 using Varnolo.Players.Sessions;
 using Varnolo.Tracking;
 using Varnolo.Tracking.Events;

@@ -8,6 +8,7 @@ using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Players.Loadouts;
+using Varnolo.Players.Powerups;
 using MatchConfig = Varnolo.Match.Session.Games.MatchConfig;
 
 namespace Varnolo.Match.Session;
@@ -17,14 +18,6 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
 {
     private const int KeepPlayingTokens = 3, FirstLevelWithKeepPlaying = 8, LastLevelWithHints = 10, LastPeacefulLevel = 4, PitsOfASide = 6;
 
-    private static readonly (string BoostId, string MatchItem)[] Boosts =
-    [
-        ("boost_incinerate", BoostType.Incinerate),
-        ("boost_back_one", BoostType.BackOne),
-        ("boost_swap", BoostType.Swap),
-        ("perk_take_ball", BoostType.TakeOne),
-    ];
-
     [Injected] private partial ILevelParametersConfigProvider LevelParameters { get; }
     [Injected] private partial IHintMoveConfigProvider Hints { get; }
     [Injected] private partial IBoardRulesUnlockConfigDataProvider BoardRules { get; }
@@ -32,7 +25,7 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
     /// <summary>What a match calls a boost that players own; empty for one that it doesn't know.</summary>
     public static string ConvertBoostIdToMatchItem(string? boostId)
     {
-        var item = Array.Find(Boosts, boost => boost.BoostId == boostId).MatchItem;
+        var item = BoostKind.Find(boostId)?.Id;
         if (item == null) Log.Warning($"[GameParameterOperations] Unknown boost ID: {boostId}");
         return item ?? "";
     }
@@ -40,7 +33,7 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
     /// <summary>And back; going on after a loss is no boost that anybody owns.</summary>
     public static string ConvertBoostTypeToBoostId(string? matchItemId)
     {
-        var boost = Array.Find(Boosts, boost => boost.MatchItem == matchItemId).BoostId;
+        var boost = BoostKind.Find(matchItemId)?.PowerupId;
         if (boost == null) Log.Warning($"[GameParameterOperations] Unknown match item ID: {matchItemId}");
         return boost ?? "";
     }

@@ -181,6 +181,18 @@ public sealed class Prize
 
     public bool IsOwnedPrize(PlayerProfile player) => PrizeType == Type.Ware && player.Inventory.HasWare(Ware);
 
+    /// <summary>What the player gets for it; null for a powerup, which is unlocked and no thing.</summary>
+    public RewardItem? ToReward() => PrizeType switch
+    {
+        Type.Currency when WalletItem is { } item => new(item.Id == WalletConst.CoinID ? RewardItemType.Coin : RewardItemType.Gem, item.Id, item.Amount, "common"),
+        Type.Currency => RewardItem,
+        Type.Ware => new(RewardItemType.Cosmetic, Ware!.ID, 1, "common"),
+        Type.MultiWare => new(RewardItemType.Boost, MultiWare.Ware!.ID, MultiWare.Amount, "common"),
+        Type.Life => new(RewardItemType.Lives, RewardItemType.Lives, Lives, "common"),
+        Type.InfiniteLives => new(RewardItemType.InfiniteLives, RewardItemType.InfiniteLives, (int)Math.Ceiling(InfiniteLivesDuration.TotalMinutes), "common"),
+        _ => null,
+    };
+
     /// <summary>The same thing from an unspecified source, with nobody waiting for it to be claimed.</summary>
     public Prize Clone() => new(this);
 

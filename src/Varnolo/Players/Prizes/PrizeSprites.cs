@@ -1,19 +1,35 @@
 using Stagix;
 using Varnolo.Config;
+using Varnolo.Players.Powerups;
+using Varnolo.Players.Wallets;
 
 namespace Varnolo.Players.Prizes;
 
+/// <summary>The one way from what a player gets to its picture.</summary>
 public static class PrizeSprites
 {
-    /// <summary>The icon of a kind of prize. What cannot be shown before it is won is a riddle.</summary>
-    /// <param name="name">The currency or the booster.</param>
-    public static Sprite? GetIconFor(this SpriteRepository sprites, Prize.Type type, string name) => type switch
+    private static readonly Dictionary<Prize.Type, string> Rewards = new()
     {
-        Prize.Type.Currency => sprites.TryGetSprite(name.ToLowerInvariant()),
-        Prize.Type.Ware => sprites.TryGetSprite("looks"),
-        Prize.Type.MultiWare => sprites.GetBoosterByName(name),
-        Prize.Type.Life => sprites.TryGetSprite("life"),
-        Prize.Type.InfiniteLives => sprites.TryGetSprite("infinite_lives"),
+        [Prize.Type.Currency] = RewardItemType.Gem,
+        [Prize.Type.Ware] = RewardItemType.Cosmetic,
+        [Prize.Type.MultiWare] = RewardItemType.Boost,
+        [Prize.Type.Life] = RewardItemType.Lives,
+        [Prize.Type.InfiniteLives] = RewardItemType.InfiniteLives,
+    };
+
+    /// <summary>What cannot be shown before it is won is a riddle.</summary>
+    public static Sprite? GetSprite(this SpriteRepository sprites, RewardItem reward) => reward.RewardItemType switch
+    {
+        RewardItemType.Gem or RewardItemType.Coin => sprites.TryGetSprite(reward.Id == WalletConst.GemID ? "jewel" : reward.Id.ToLowerInvariant()),
+        RewardItemType.Boost => sprites.GetBoosterByName(BoostKind.Find(reward.Id)?.PowerupId ?? "boost_random"),
+        RewardItemType.Lives => sprites.TryGetSprite("life"),
+        RewardItemType.InfiniteLives => sprites.TryGetSprite(WalletConst.InfiniteLivesID),
+        RewardItemType.Cosmetic => sprites.TryGetSprite("looks"),
+        RewardItemType.NoAds => sprites.TryGetSprite(WalletConst.NoAdsID),
         _ => sprites.TryGetSprite("mystery_prize"),
     };
+
+    /// <param name="name">The currency or the booster, as tables name it.</param>
+    public static Sprite? GetIconFor(this SpriteRepository sprites, Prize.Type type, string name) =>
+        sprites.GetSprite(new(Rewards.GetValueOrDefault(type, RewardItemType.None), name, 1));
 }

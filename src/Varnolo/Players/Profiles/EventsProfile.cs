@@ -13,15 +13,15 @@ public sealed class EventsProfile
     /// <summary>The smallest time for an unknown event.</summary>
     public DateTime GetEndTime(string id) => Events.Find(save => save.EventId == id)?.EndTime ?? DateTime.MinValue;
 
-    public bool IsActive(string id) => GetEndTime(id) > DateTime.UtcNow;
+    public bool IsActive(string id) => GetEndTime(id) > GameClock.UtcNow;
 
     /// <summary>Events of one group exclude each other.</summary>
     public bool CanActivate(string id, string? group) =>
-        !IsActive(id) && (string.IsNullOrEmpty(group) || !Events.Exists(save => save.GroupId == group && save.EndTime > DateTime.UtcNow));
+        !IsActive(id) && (string.IsNullOrEmpty(group) || !Events.Exists(save => save.GroupId == group && save.EndTime > GameClock.UtcNow));
 
     public void EndExpiredEvents()
     {
-        foreach (var save in Events.FindAll(static save => save.EndTime <= DateTime.UtcNow)) ClearEventData(save.EventId);
+        foreach (var save in Events.FindAll(static save => save.EndTime <= GameClock.UtcNow)) ClearEventData(save.EventId);
     }
 
     public void ClearEventData(string id)

@@ -19,7 +19,7 @@ public sealed class PurchaseProfile
     /// <summary>The smallest time when no purchase has a date.</summary>
     public DateTime LastPurchaseDate => PurchaseHistory.Max(static purchase => purchase.DateOfPurchase) ?? DateTime.MinValue;
 
-    public int DaysSinceLastPurchase => (DateTime.UtcNow - LastPurchaseDate).Days;
+    public int DaysSinceLastPurchase => (GameClock.UtcNow - LastPurchaseDate).Days;
 
     public void AddPurchase(PurchaseSaveData purchase) => PurchaseHistory.Add(purchase);
 

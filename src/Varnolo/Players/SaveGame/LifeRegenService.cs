@@ -3,7 +3,7 @@ using Varnolo.Core.Services;
 namespace Varnolo.Players.SaveGame;
 
 /// <summary>Looks every second whether a life has come back, as long as the menus are there.</summary>
-public sealed partial class LifeRegenService(TimeProvider? clock = null) : BaseService(autoInitialize: true), IDisposable
+public sealed partial class LifeRegenService(TimeProvider? clock = null) : BaseService(autoInitialize: true)
 {
     private static readonly TimeSpan Period = TimeSpan.FromSeconds(1);
 
@@ -11,7 +11,11 @@ public sealed partial class LifeRegenService(TimeProvider? clock = null) : BaseS
 
     [Injected] private partial Lives Lives { get; }
 
-    public void Dispose() => _end.Cancel();
+    public override void Dispose()
+    {
+        _end.Cancel();
+        base.Dispose();
+    }
 
     protected override Task OnInitialize()
     {
@@ -31,7 +35,7 @@ public sealed partial class LifeRegenService(TimeProvider? clock = null) : BaseS
             {
                 Log.Exception(exception, "[LifeRegenService] Lives could not be looked after; the next look is in a second");
             }
-            await Task.Delay(Period, clock ?? TimeProvider.System, _end.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+            await Task.Delay(Period, clock ?? GameClock.Instance, _end.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
         }
     }
 }

@@ -16,7 +16,7 @@ public readonly record struct LivesSnapshot(
 /// </summary>
 public sealed partial class Lives(TimeProvider? clock = null) : BaseService(autoInitialize: false), ILives
 {
-    private readonly TimeProvider _clock = clock ?? TimeProvider.System;
+    private readonly TimeProvider _clock = clock ?? GameClock.Instance;
     private readonly Lock _lock = new();
 
     [Injected] private partial ISaveGame SaveGame { get; }

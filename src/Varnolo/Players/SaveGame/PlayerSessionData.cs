@@ -10,10 +10,10 @@ namespace Varnolo.Players.SaveGame;
 public sealed class PlayerSessionData
 {
     /// <summary>All times are UTC.</summary>
-    public DateTime DatePlayerJoinedGame { get; private set; } = DateTime.UtcNow;
+    public DateTime DatePlayerJoinedGame { get; private set; } = GameClock.UtcNow;
 
     /// <summary>The smallest time when no session runs.</summary>
-    public DateTime CurrentSessionStarted { get; private set; } = DateTime.UtcNow;
+    public DateTime CurrentSessionStarted { get; private set; } = GameClock.UtcNow;
     public TimeSpan LongestSession { get; private set; }
 
     /// <summary>The minutes of each session, without its whole hours.</summary>
@@ -45,16 +45,16 @@ public sealed class PlayerSessionData
 
     internal static bool ValidateData(SerializablePlayerSessionData? data) =>
         data is { TotalNumberOfSessions: >= 0, DayOfLastSession: >= 0 }
-        && ReadTime(data.DatePlayerJoinedGame) <= DateTime.UtcNow && ReadTime(data.CurrentSessionStarted) != null
+        && ReadTime(data.DatePlayerJoinedGame) <= GameClock.UtcNow && ReadTime(data.CurrentSessionStarted) != null
         && ReadSpan(data.LongestSession) != null && ReadSpan(data.TotalTimePlayerPlayed) >= TimeSpan.Zero;
 
-    public void StartCurrentSession() => CurrentSessionStarted = DateTime.UtcNow;
+    public void StartCurrentSession() => CurrentSessionStarted = GameClock.UtcNow;
 
     /// <summary>Closes the running session.</summary>
     public void UpdateTotalTimePlayed(ITrackingManager? tracking = null)
     {
         if (CurrentSessionStarted == DateTime.MinValue) return;
-        var duration = DateTime.UtcNow - CurrentSessionStarted;
+        var duration = GameClock.UtcNow - CurrentSessionStarted;
         TotalTimePlayerPlayed += duration;
         SetSessionCompleted(duration.Minutes, tracking);
         if (duration > LongestSession) LongestSession = duration;
@@ -80,7 +80,7 @@ public sealed class PlayerSessionData
     }
 
     /// <summary>Midnights in UTC since the player joined.</summary>
-    public int GetNumberOfDaysSinceFirstJoining() => Math.Max(0, (DateTime.UtcNow.Date - DatePlayerJoinedGame.Date).Days);
+    public int GetNumberOfDaysSinceFirstJoining() => Math.Max(0, (GameClock.UtcNow.Date - DatePlayerJoinedGame.Date).Days);
 
     private static DateTime? ReadTime(string? text) =>
         DateTime.TryParseExact(text, SaveDateTimeUtils.DateTimeFormat, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal, out var time) ? time : null;

@@ -204,7 +204,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         }
         else CreateInitialSaveData();
 
-        Player.CountSession(DateTime.Now);
+        Player.CountSession(GameClock.Now);
         MigratorManager.MigratePersistence(Player);
         ConvertWalletData();
         PlayerSessionData.StartCurrentSession();

@@ -14,7 +14,7 @@ public sealed partial class SaveManager() : BaseService(autoInitialize: false)
 {
     private const int LeastProfileLength = 50;
 
-    private readonly DateTime _created = DateTime.UtcNow;
+    private readonly DateTime _created = GameClock.UtcNow;
     private PlayerProfile? _player;
 
     [Injected] private partial IFeaturesConfigProvider Features { get; }

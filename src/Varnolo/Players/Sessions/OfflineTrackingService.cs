@@ -1,3 +1,4 @@
+using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Online;
 using Varnolo.Tracking;
@@ -7,7 +8,7 @@ using Varnolo.Ui.Navigation;
 namespace Varnolo.Players.Sessions;
 
 /// <summary>Reports when the game goes offline or comes back, and where the player was.</summary>
-public sealed partial class OfflineTrackingService() : BaseService(autoInitialize: true), IDisposable
+public sealed partial class OfflineTrackingService() : BaseService(autoInitialize: true)
 {
     [Injected] private partial VarnoloTrackingServiceManager Tracking { get; }
     [Injected] private partial TimeService TimeService { get; }
@@ -17,9 +18,8 @@ public sealed partial class OfflineTrackingService() : BaseService(autoInitializ
     {
         await Task.WhenAll(Tracking.Initialize(), TimeService.Initialize());
         TimeService.OnConnectivityToggle += OnConnectivityToggle;
+        Own(new Subscription(() => TimeService.OnConnectivityToggle -= OnConnectivityToggle));
     }
-
-    public void Dispose() => TimeService.OnConnectivityToggle -= OnConnectivityToggle;
 
     private void OnConnectivityToggle(bool isConnected) => Tracking.Track(() => new OfflineTriggerEvent(!isConnected, UIService.CurrentMenu.ToString()));
 }

@@ -6,14 +6,14 @@ namespace Varnolo.Players.Sessions;
 /// <summary>One stretch of play, from start or return to leaving. Times are UTC.</summary>
 public sealed class Session
 {
-    [JsonProperty(Order = 1)] public DateTime CreatedAt { get; set; } = DateTime.UtcNow;
+    [JsonProperty(Order = 1)] public DateTime CreatedAt { get; set; } = GameClock.UtcNow;
 
     /// <summary>The smallest time while the session runs.</summary>
     [JsonProperty(Order = 2)] public DateTime EndedAt { get; set; }
     [JsonProperty(Order = 3)] public string Id { get; set; } = Guid.NewGuid().ToString();
     [JsonProperty(Order = 4)] public int LevelAtEndOfSession { get; set; }
 
-    public void EndSession(int level) => (EndedAt, LevelAtEndOfSession) = (DateTime.UtcNow, level);
+    public void EndSession(int level, DateTime? now = null) => (EndedAt, LevelAtEndOfSession) = (now ?? GameClock.UtcNow, level);
 }
 
 /// <summary>The sessions of today, in the order in which they began.</summary>

@@ -110,7 +110,7 @@ public sealed partial class SessionSaveModule(string folder, Disk? disk = null) 
 
     private async Task<FirestoreSessionData> QuerySessionsByDay()
     {
-        var today = DateTime.UtcNow.Date;
+        var today = GameClock.UtcNow.Date;
         var store = (await Firestore.TryGetFirebaseFirestore()).Data ?? throw new IOException("Firestore is not initialized");
         var found = await store.Find(new DocumentQuery(Collection)
             .Where(nameof(FirestoreSession.CreatedAt), Comparison.GreaterOrEqual, Timestamp.From(today))

@@ -6,7 +6,7 @@ using Varnolo.Players.SaveGame;
 namespace Varnolo.Players.Sessions;
 
 /// <summary>Begins a session when the player comes or returns, and ends and saves it when he leaves.</summary>
-public sealed partial class SessionService() : BaseService(autoInitialize: true), IDisposable
+public sealed partial class SessionService() : BaseService(autoInitialize: true)
 {
     /// <summary>Marks a profile whose earlier sessions are in the log.</summary>
     private const string ConvertedTag = "sessions1";
@@ -48,7 +48,7 @@ public sealed partial class SessionService() : BaseService(autoInitialize: true)
         var joined = sessionData.DatePlayerJoinedGame;
         Add(new() { CreatedAt = joined, EndedAt = joined });
         foreach (var duration in sessionData.SessionsDuration) Add(new() { CreatedAt = joined, EndedAt = joined.AddSeconds(duration) });
-        Add(new() { EndedAt = DateTime.UtcNow, LevelAtEndOfSession = levelCount });
+        Add(new() { EndedAt = GameClock.UtcNow, LevelAtEndOfSession = levelCount });
 
         void Add(Session session)
         {
@@ -65,13 +65,8 @@ public sealed partial class SessionService() : BaseService(autoInitialize: true)
         ConvertOldPlayerSessionData(SaveGameManager.PlayerSessionData, LevelReached);
         Hooks.OnApplicationPaused += OnPaused;
         Hooks.OnApplicationQuitEvent += OnQuit;
+        Own(new Subscription(() => Hooks.OnApplicationPaused -= OnPaused), new Subscription(() => Hooks.OnApplicationQuitEvent -= OnQuit));
         StartSession();
-    }
-
-    public void Dispose()
-    {
-        Hooks.OnApplicationPaused -= OnPaused;
-        Hooks.OnApplicationQuitEvent -= OnQuit;
     }
 
     private void OnPaused(bool isPaused)

@@ -1,3 +1,4 @@
+using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Tracking;
 using Varnolo.Tracking.Events;

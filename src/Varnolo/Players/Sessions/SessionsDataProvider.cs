@@ -34,10 +34,11 @@ public interface ISessionDataProvider : IService
 }
 
 /// <summary>The log of play sessions. It has files and documents of its own and is no part of the other saves.</summary>
-public sealed class SessionsDataProvider() : BaseService(autoInitialize: false), ISessionDataProvider, ILocalFileSave, ICloudSave
+public sealed class SessionsDataProvider(TimeProvider? clock = null) : BaseService(autoInitialize: false), ISessionDataProvider, ILocalFileSave, ICloudSave
 {
     private static readonly DateTime Earliest = new(2020, 1, 1, 0, 0, 0, DateTimeKind.Utc);
 
+    private readonly TimeProvider _clock = clock ?? GameClock.Instance;
     private SessionsData _sessionsData = new();
 
     public IReadOnlyList<Session> Sessions => _sessionsData.SessionDatum;
@@ -47,6 +48,8 @@ public sealed class SessionsDataProvider() : BaseService(autoInitialize: false),
     public DateTime? FirstPlayed { get; set; }
 
     public string DataFieldName => Constants.SessionData;
+
+    private DateTime Now => _clock.GetUtcNow().UtcDateTime;
 
     public bool IsDirty => _sessionsData.IsDirty();
 
@@ -62,7 +65,7 @@ public sealed class SessionsDataProvider() : BaseService(autoInitialize: false),
 
     public int GetSessionCount() => Sessions.Count;
 
-    public void AddSession() => AddSession(new Session());
+    public void AddSession() => AddSession(new Session { CreatedAt = Now });
 
     public void AddSession(Session? session)
     {
@@ -82,7 +85,7 @@ public sealed class SessionsDataProvider() : BaseService(autoInitialize: false),
             Log.Warning("[SessionsDataProvider] No active session to end");
             return;
         }
-        Sessions[^1].EndSession(level);
+        Sessions[^1].EndSession(level, Now);
         MarkAsDirty();
         OnSessionComplete(new(level, DaysPlayed, GetMinutesPlayedOnLastDay()));
     }
@@ -96,7 +99,7 @@ public sealed class SessionsDataProvider() : BaseService(autoInitialize: false),
     public int MinutesPlayed(DateTime from, DateTime to) =>
         Sessions.Where(session => session.EndedAt >= from && session.EndedAt <= to).Sum(session => GetSessionLength(session).Minutes);
 
-    public TimeSpan GetSessionLength(Session session) => (session.EndedAt == DateTime.MinValue ? DateTime.UtcNow : session.EndedAt) - session.CreatedAt;
+    public TimeSpan GetSessionLength(Session session) => (session.EndedAt == DateTime.MinValue ? Now : session.EndedAt) - session.CreatedAt;
 
     public void MarkAsDirty() => _sessionsData.MarkAsDirty();
 
@@ -115,7 +118,7 @@ public sealed class SessionsDataProvider() : BaseService(autoInitialize: false),
     {
         _sessionsData = new();
         if (string.IsNullOrEmpty(serializedData)) return;
-        var today = DateTime.UtcNow.Date;
+        var today = Now.Date;
         _sessionsData = new([.. (JsonConvert.DeserializeObject<SessionsData>(serializedData)?.SessionDatum ?? []).Where(session => session.CreatedAt.ToUniversalTime().Date == today)]);
         Log.Info($"[SessionsDataProvider] Loaded {Sessions.Count} sessions from local file");
     }
@@ -144,18 +147,18 @@ public sealed class SessionsDataProvider() : BaseService(autoInitialize: false),
 
     protected override Task OnInitialize() => Task.CompletedTask;
 
-    private static Session Convert(FirestoreSession session) => new()
+    private Session Convert(FirestoreSession session) => new()
     {
-        CreatedAt = IsPlausible(session.CreatedAt, out var created) ? created : DateTime.UtcNow,
+        CreatedAt = IsPlausible(session.CreatedAt, out var created) ? created : Now,
         EndedAt = IsPlausible(session.EndedAt, out var ended) ? ended : DateTime.MinValue,
         LevelAtEndOfSession = session.LevelAtEndOfSession,
         Id = session.Id ?? Guid.NewGuid().ToString(),
     };
 
-    private static bool IsPlausible(Timestamp stored, out DateTime time)
+    private bool IsPlausible(Timestamp stored, out DateTime time)
     {
         time = DateTime.MinValue;
-        if (stored.Seconds < 0 || stored.Seconds > Timestamp.From(DateTime.UtcNow.AddDays(1)).Seconds) return false;
+        if (stored.Seconds < 0 || stored.Seconds > Timestamp.From(Now.AddDays(1)).Seconds) return false;
         time = stored.ToDateTime();
         return time >= Earliest;
     }

@@ -36,6 +36,9 @@ public interface IWalletDataProvider : IService
 
     void AddAmount(WalletItem item) => AddAmount(item.Id, item.Amount);
 
+    /// <summary>For what is counted elsewhere: writes its amount, with a save at the end of the frame.</summary>
+    void SetAmount(string id, int amount);
+
     /// <summary>
     /// Takes the amount, if the wallet has that much, before it first waits. It ends when the spend is saved.
     /// </summary>

@@ -1,3 +1,4 @@
+using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Online;
 using E = Varnolo.Tracking.Constants.Events;

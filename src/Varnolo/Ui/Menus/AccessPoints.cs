@@ -2,6 +2,7 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.LiveOps.Events;
+using Varnolo.Match.Session;
 using Varnolo.Online;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets.Touchables;

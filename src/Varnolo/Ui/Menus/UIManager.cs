@@ -2,6 +2,7 @@ using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Chests;
 using Varnolo.LiveOps.Events;
+using Varnolo.Match.Session;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Results.Chests;
 using Varnolo.Ui.Results.Stars;

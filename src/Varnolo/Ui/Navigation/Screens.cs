@@ -1,3 +1,4 @@
+
 namespace Varnolo.Ui.Navigation;
 
 /// <summary>What fills the screen.</summary>

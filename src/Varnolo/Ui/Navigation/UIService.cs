@@ -1,3 +1,4 @@
+using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Tracking;
@@ -23,7 +24,7 @@ public delegate void MenuChangedMutator(GameMenu menu);
 /// The one way through the game's screens. It owns none: each region of the screen has a controller that joins when
 /// the screens are there. What is asked before that, or while a region moves, is kept and done then.
 /// </summary>
-public sealed partial class UIService() : BaseService(autoInitialize: true), IDisposable
+public sealed partial class UIService() : BaseService(autoInitialize: true)
 {
     private readonly record struct MenuTarget(GameMenu Menu, MenuBackground Background, ViewTransition Transition = ViewTransition.SlideLeft, bool Overlap = true);
     private readonly record struct SideTarget(LeftSideMenu Menu, ViewTransition Transition, bool Overlap);
@@ -78,6 +79,7 @@ public sealed partial class UIService() : BaseService(autoInitialize: true), IDi
         await Features.Initialize(force: false);
         await NextLevelProvider.Initialize();
         Hooks.OnUpdate += Update;
+        Own(new Subscription(() => Hooks.OnUpdate -= Update));
 
         // Whoever has asked for a screen meanwhile shall get it.
         var isOpen = IsSagaMapUnlocked;
@@ -86,11 +88,6 @@ public sealed partial class UIService() : BaseService(autoInitialize: true), IDi
         _hudTarget.Top ??= isOpen ? TopBarState.WalletBar : TopBarState.None;
         _hudTarget.AccessPoints ??= isOpen ? AccessPointViewState.Show : AccessPointViewState.None;
         _sideTarget ??= new(LeftSideMenu.None, ViewTransition.Fade, Overlap: true);
-    }
-
-    public void Dispose()
-    {
-        if (Initialized) Hooks.OnUpdate -= Update;
     }
 
     /// <summary>Whether anybody has built this menu: what leads elsewhere is not worth a button.</summary>

@@ -9,7 +9,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Popups;
 
 /// <summary>Asks whether the game may tell us how it is played. Whoever leaves without an answer has changed nothing.</summary>
-public sealed partial class ConsentFlow() : BaseService(autoInitialize: false), IConsentFlow, IDisposable
+public sealed partial class ConsentFlow() : BaseService(autoInitialize: false), IConsentFlow
 {
     private readonly PopupBook _book = new() { BackCast = Toolkit.Pages.Backdrop.Build().Get<Animatable>() };
     private Stagenode? _popup;
@@ -25,7 +25,11 @@ public sealed partial class ConsentFlow() : BaseService(autoInitialize: false), 
         return _answer.Task;
     }
 
-    public void Dispose() => _popup?.Destroy();
+    public override void Dispose()
+    {
+        _popup?.Destroy();
+        base.Dispose();
+    }
 
     protected override Task OnInitialize() => Task.CompletedTask;
 

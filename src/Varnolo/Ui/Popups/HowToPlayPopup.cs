@@ -3,6 +3,7 @@ using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Results;
 using Varnolo.Ui.Widgets;
 

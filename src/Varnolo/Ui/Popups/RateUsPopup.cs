@@ -3,6 +3,7 @@ using Varnolo.Art;
 using Varnolo.Boards.Effects;
 using Varnolo.Core.Services;
 using Varnolo.LiveOps.Rating;
+using Varnolo.Match.Session;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
 

@@ -5,6 +5,7 @@ using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Players.SaveGame;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results;

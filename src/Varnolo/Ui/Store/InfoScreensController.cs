@@ -1,4 +1,5 @@
 using Varnolo.Core.Services;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Store;

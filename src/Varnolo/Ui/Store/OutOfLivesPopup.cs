@@ -4,6 +4,7 @@ using Varnolo.Core.Services;
 using Varnolo.Economy.Offers;
 using Varnolo.Players.SaveGame;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Store;

@@ -2,6 +2,7 @@ using System.Diagnostics;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Payments;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Store;

@@ -3,6 +3,7 @@ using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Offers;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Store;

@@ -3,6 +3,7 @@ using Varnolo.Core.Services;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.StandIns;
 using Varnolo.Economy.Store;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Store;

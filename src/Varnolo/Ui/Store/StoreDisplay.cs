@@ -8,9 +8,11 @@ using Varnolo.Economy.Offers;
 using Varnolo.Economy.Payments;
 using Varnolo.Economy.Store;
 using Varnolo.LiveOps.Events;
+using Varnolo.Match.Session;
 using Varnolo.Players;
 using Varnolo.Players.Wallets;
 using Varnolo.Ui.Menus;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Store;
@@ -158,7 +160,7 @@ public sealed class StoreDisplay : Stagelet
         })))
         {
             Text = isForever ? offer.NoAdsStoreData.TooltipMessage.Replace("For the next & days", "From now on,", StringComparison.Ordinal) : offer.NoAdsStoreData.TooltipMessage.Replace("&", $"{days}", StringComparison.Ordinal),
-            Ends = running.HasEnd ? new(running.EndDateTime - DateTime.UtcNow) { Ended = Display } : null,
+            Ends = running.HasEnd ? new(running.EndDateTime - GameClock.UtcNow) { Ended = Display } : null,
         };
     }
 

@@ -4,6 +4,7 @@ using Varnolo.Core.Services;
 using Varnolo.Economy.Offers;
 using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
 
 namespace Varnolo.Ui.Store;
 

@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Popups;
 
 namespace Varnolo.Ui.Store;

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Ui.Widgets;
 
@@ -9,6 +10,7 @@ public sealed class BoostSlot(Action? clicked = null) : Widget
 {
     private readonly Picture _ground = new();
     private readonly Picture _sign = new();
+    private readonly LockDisplay _lock = new();
     private readonly Stagenode _signPlace = new("Sign");
     private readonly Label _words = new() { Fit = TextFit.Shrink };
     private readonly Badge _count = new();
@@ -31,6 +33,7 @@ public sealed class BoostSlot(Action? clicked = null) : Widget
     {
         _button.Clicked = clicked;
         _signPlace.Add(_sign);
+        _signPlace.Add(_lock.In(default).Fill());
         Node.Add(_ground);
         Node.Add(_button);
         Node.Add(_signPlace);
@@ -49,9 +52,10 @@ public sealed class BoostSlot(Action? clicked = null) : Widget
     {
         var side = Node.Size.X;
         (_ground.Sprite, _sign.Sprite, _words.Text, _words.Style) =
-            Lock.Length > 0 ? (SlabArt.Socket, GemArt.Lock, Lock, Words.Caption with { LetterSpacing = 0 })
+            Lock.Length > 0 ? (SlabArt.Socket, null, Lock, Words.Caption with { LetterSpacing = 0 })
             : Boost is var (coat, sign, name) ? (SlabArt.Sweet(coat, side * .26f, 12), sign, name, coat.Words(Words.Tag))
             : (SlabArt.Waiting, IconArt.Plus, Wanted, Words.Caption with { LetterSpacing = 0 });
+        _lock.SetLocked(Lock.Length > 0);
         _signPlace.Size = new(side * .5f);
         _signPlace.Position = new(0, _words.Text.Length > 0 ? side * .12f : 0);
         _button.IsInteractable = Lock.Length == 0 && clicked != null;

@@ -6,15 +6,16 @@ using Varnolo.Ui.Widgets.Touchables;
 namespace Varnolo.Ui.Widgets;
 
 /// <summary>A place in the bar below every menu: a plain lilac sign, or raised and white where the player is; with a padlock while it is locked.</summary>
-public sealed class NavigationPlace(string name, Sprite sign) : Widget, IActivatable, ILockable
+public sealed class NavigationPlace(CombinedText name, Sprite sign) : Widget, IActivatable, ILockable
 {
     public const float Width = 216;
 
     private readonly Picture _sign = new(sign);
-    private readonly Stagenode _quiet = new("Quiet"), _raised = new("Raised"), _lock = new("Lock", Rect.Around(40, 4, 44, 44)) { new Picture(GemArt.Lock) };
+    private readonly Stagenode _quiet = new("Quiet"), _raised = new("Raised");
+    private readonly LockDisplay _lock = new();
     private bool _isHere, _isLocked;
 
-    public string Name => name;
+    public CombinedText Name => name;
 
     /// <summary>Counts what waits there.</summary>
     public Badge Badge { get; } = new();
@@ -37,7 +38,7 @@ public sealed class NavigationPlace(string name, Sprite sign) : Widget, IActivat
     {
         _quiet.Add(new Stagenode("Sign", Rect.Around(0, 28, 80, 80)) { _sign });
         _quiet.Add(new Stagenode("Name", Rect.Around(0, -36, Width, 40)) { new Label(name, Words.Caption) });
-        _quiet.Add(_lock);
+        _quiet.Add(_lock.In(Rect.Around(40, 4, 44, 44)));
         _raised.Add(new ClipPlayer(Motions.Rise) { PlaysOnEnable = true });
         _raised.Add(new Stagenode("Tab", Rect.Around(0, 32, 200, 192)) { new Picture(SlabArt.Slab(Coat.Lilac, 48, 12)) });
         _raised.Add(new Stagenode("Sign", Rect.Around(0, 56, 104, 104)) { new Picture(sign) });
@@ -50,7 +51,8 @@ public sealed class NavigationPlace(string name, Sprite sign) : Widget, IActivat
 
     private void Refresh()
     {
-        (_quiet.Active, _raised.Active, _lock.Active) = (!_isHere, _isHere, _isLocked);
+        (_quiet.Active, _raised.Active) = (!_isHere, _isHere);
+        _lock.SetLocked(_isLocked);
         _sign.Color = Words.Soft with { A = _isLocked ? .5f : 1 };
     }
 }
@@ -61,10 +63,10 @@ public sealed class PlaceBar(params IReadOnlyList<Stagenode> places) : Widget
     public override Vector2 PreferredSize => new(1080, 1920 - Grid.Bar);
 
     /// <summary>All places, the player being at one of them.</summary>
-    public static Stagenode ShowAll(string here)
+    public static Stagenode ShowAll(CombinedText here)
     {
-        NavigationPlace[] places = [new("SHOP", Signs.Shop), new("STYLE", Signs.Style), new("MAP", Signs.Map), new("DUEL", Signs.Duel), new("FRIENDS", Signs.Friends)];
-        foreach (var place in places) place.Activate(place.Name == here);
+        NavigationPlace[] places = [new(Phrases.PlaceShop, Signs.Shop), new(Phrases.PlaceStyle, Signs.Style), new(Phrases.PlaceMap, Signs.Map), new(Phrases.PlaceDuel, Signs.Duel), new(Phrases.PlaceFriends, Signs.Friends)];
+        foreach (var place in places) place.Activate(place.Name.Equals(here));
         return new PlaceBar([.. places]).AtFoot();
     }
 

@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Match.Engine;
+using Varnolo.Players.Powerups;
 using Varnolo.Players.Wallets;
 using Varnolo.Ui.Match.Boosts;
 using Varnolo.Ui.Navigation;
@@ -116,8 +117,9 @@ public sealed class BoostBarTests : IDisposable
                     break;
                 case < 10:
                     var (pit, marked, moves) = (random.Next(14), _screen.SelectedBoost, CountMoves());
+                    var kept = _screen.Skin.Slots.FirstOrDefault(static slot => slot.KeptTap!.Active)?.SlotIndex;
                     _screen.Tap(pit);
-                    if (FindMove(moves) is not { } move) break;
+                    if (FindMove(moves) is not { } move || move is SowMoveData early && early.SlotIndex == kept) break;
                     Assert.Equal((marked, pit), move is BoostMoveData boost ? (boost.BoostType, boost.TargetSlot) : (null, ((SowMoveData)move).SlotIndex));
                     done++;
                     break;

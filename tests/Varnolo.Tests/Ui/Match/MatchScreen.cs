@@ -11,6 +11,7 @@ using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Players;
 using Varnolo.Players.Mercantile;
+using Varnolo.Players.Powerups;
 using Varnolo.Save;
 using Varnolo.Ui.Match.Boosts;
 using Varnolo.Ui.Navigation;
@@ -110,9 +111,9 @@ sealed class MatchScreen : IMoveListener, IDisposable
 
     public void Await(Func<bool> condition)
     {
-        for (var end = DateTime.UtcNow.AddSeconds(40); !condition(); Host.Step())
+        for (var end = Environment.TickCount64 + 40_000; !condition(); Host.Step())
         {
-            Assert.True(DateTime.UtcNow < end, "Nothing came of it");
+            Assert.True(Environment.TickCount64 < end, "Nothing came of it");
             Thread.Sleep(0);
         }
     }

@@ -1,7 +1,9 @@
 using Stagix;
 using Varnolo.App;
 using Varnolo.Core.Services;
+using Varnolo.Economy.Offers;
 using Varnolo.LiveOps.Events;
+using Varnolo.Match.Session;
 using Varnolo.Tests.Ui.Match;
 using Varnolo.Ui.Menus;
 using Varnolo.Ui.Results.Chests;

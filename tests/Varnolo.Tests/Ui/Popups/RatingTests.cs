@@ -1,6 +1,7 @@
 using Newtonsoft.Json;
 using Stagix;
 using Varnolo.LiveOps.Rating;
+using Varnolo.Match.Session;
 using Varnolo.Save.Data;
 using Varnolo.Tests.Ui.Match;
 using Varnolo.Ui.Navigation;

@@ -244,9 +244,9 @@ public sealed class ResultsTests : IDisposable
 
     private void Await(Func<bool> condition)
     {
-        for (var end = DateTime.UtcNow.AddSeconds(40); !condition(); Host.Step())
+        for (var end = Environment.TickCount64 + 40_000; !condition(); Host.Step())
         {
-            Assert.True(DateTime.UtcNow < end, "Nothing came of it");
+            Assert.True(Environment.TickCount64 < end, "Nothing came of it");
             Thread.Sleep(1);
         }
     }

@@ -5,6 +5,7 @@ using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 using Varnolo.Tests.Ui.Match;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Store;
 using Varnolo.Ui.Widgets;
 
@@ -39,7 +40,7 @@ public class PaymentTests
 
         void Wait(Func<bool> condition)
         {
-            for (var end = DateTime.UtcNow.AddSeconds(30); !condition() && DateTime.UtcNow < end; Thread.Sleep(1)) game.Host.Step();
+            for (var end = Environment.TickCount64 + 30_000; !condition() && Environment.TickCount64 < end; Thread.Sleep(1)) game.Host.Step();
             Assert.True(condition());
         }
     }

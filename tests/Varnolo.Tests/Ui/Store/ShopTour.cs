@@ -5,6 +5,7 @@ using Varnolo.Economy.StandIns;
 using Varnolo.Economy.Store;
 using Varnolo.Tests.Ui.Match;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Results.Chests;
 using Varnolo.Ui.Store;
 using Varnolo.Ui.Widgets;
@@ -35,7 +36,7 @@ sealed class ShopTour(MatchScreen screen)
     {
         screen.Await(() => screen.Get<UIService>().CurrentPopup == PopupMenu.None);
         screen.Host.Run(.5f);
-        var buttons = Shop.AllBelow<PriceButton>().Where(button => button.Price.Text == price);
+        var buttons = Shop.AllBelow<PriceButton>().Where(button => button.Price.Text.ToString() == price);
         screen.Host.Tap((last ? buttons.Last() : buttons.First()).Node);
     }
 
@@ -51,7 +52,7 @@ sealed class ShopTour(MatchScreen screen)
     {
         var show = screen.Host.Stage.Scenes.FindFirst<GachaBoxOpenDisplay>()!;
         AwaitPaid(() => show.IsShowingGachaBoxOpening);
-        for (var end = DateTime.UtcNow.AddSeconds(30); show.IsShowingGachaBoxOpening && DateTime.UtcNow < end; screen.Host.Run(.3f)) screen.Host.Tap(show.Node);
+        for (var end = Environment.TickCount64 + 30_000; show.IsShowingGachaBoxOpening && Environment.TickCount64 < end; screen.Host.Run(.3f)) screen.Host.Tap(show.Node);
         Assert.False(show.IsShowingGachaBoxOpening);
     }
 

@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Ui.Widgets;
+using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Tests.Ui.Widgets;
 
@@ -51,13 +52,30 @@ public class WidgetTests
         purse.CountTo(5000);
         bar.FillTo(10, () => ended++);
         host.Run(.1f);
-        Assert.NotEqual("5,000", purse.Text);
+        Assert.NotEqual("5,000", $"{purse.Text}");
 
         screen.Active = false;
-        Assert.Equal(("5,000", 1), (purse.Text, ended));
+        Assert.Equal(("5,000", 1), ($"{purse.Text}", ended));
         screen.Active = true;
         host.Run(2);
-        Assert.Equal(("5,000", 1), (purse.Text, ended));
+        Assert.Equal(("5,000", 1), ($"{purse.Text}", ended));
+    }
+
+    [Fact]
+    public void A_padlock_opens_and_can_be_locked_again()
+    {
+        var (padlock, opened) = (new LockDisplay(), 0);
+        using var host = Show(padlock);
+        var panel = padlock.Node.Children[0];
+        padlock.ShowLocked();
+        padlock.Unlock().Then(() => opened++);
+        host.Run(1.1f);
+        Assert.Equal((false, 0), (panel.Active, opened));
+        host.Run(.2f);
+        Assert.Equal(1, opened);
+        padlock.SetLocked(true);
+        host.Run(.1f);
+        Assert.Equal((true, 1), (panel.Active, panel.Scale.X));
     }
 
     [Fact]
@@ -84,12 +102,12 @@ public class WidgetTests
     [InlineData(9_999_999, "9,999,999")]
     [InlineData(12_550_000, "12.5M")]
     [InlineData(-40, "-40")]
-    public void Numbers_stay_short(long number, string text) => Assert.Equal(text, Numbers.Write(number));
+    public void Numbers_stay_short(long number, string text) => Assert.Equal(text, $"{Numbers.Write(number)}");
 
     [Theory]
     [InlineData(.2, "00:01")]
     [InlineData(3599.5, "1:00:00")]
     [InlineData(102_600, "1d 04h")]
     [InlineData(-5, "00:00")]
-    public void Times_show_what_counts(double seconds, string text) => Assert.Equal(text, Numbers.Write(TimeSpan.FromSeconds(seconds)));
+    public void Times_show_what_counts(double seconds, string text) => Assert.Equal(text, $"{Numbers.Write(TimeSpan.FromSeconds(seconds))}");
 }

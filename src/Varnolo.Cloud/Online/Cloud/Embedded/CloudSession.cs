@@ -5,7 +5,7 @@ namespace Varnolo.Online.Cloud.Embedded;
 /// <summary>The database during one piece of work, with the one time at which all of it happens.</summary>
 internal sealed class CloudSession(SqliteConnection connection)
 {
-    public Timestamp Now { get; } = Timestamp.From(DateTime.UtcNow);
+    public Timestamp Now { get; } = Timestamp.From(GameClock.UtcNow);
 
     /// <param name="sql">Its arguments are called $0, $1 and so on.</param>
     public int Execute(string sql, params ReadOnlySpan<object?> arguments)

@@ -8,7 +8,7 @@ namespace Varnolo.Online.Cloud.Embedded;
 /// </summary>
 /// <param name="path">The file, which several games may share; null for a cloud that is forgotten at the end.</param>
 /// <param name="accountPath">Where this installation keeps who it is; null to be somebody new every time.</param>
-public sealed class EmbeddedCloud : BaseService, ICloud, IDisposable
+public sealed class EmbeddedCloud : BaseService, ICloud
 {
     private readonly CloudDatabase _database;
     private readonly CloudLink _link;
@@ -49,7 +49,11 @@ public sealed class EmbeddedCloud : BaseService, ICloud, IDisposable
         await File.WriteAllBytesAsync(localPath, found[0], cancellation);
     }
 
-    public void Dispose() => _database.Dispose();
+    public override void Dispose()
+    {
+        _database.Dispose();
+        base.Dispose();
+    }
 
     protected override Task OnInitialize() => Task.CompletedTask;
 }

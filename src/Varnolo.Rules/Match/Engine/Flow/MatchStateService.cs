@@ -117,7 +117,7 @@ public sealed class MatchStateService : BaseService, IMatchStateService
         {
             AbortingPlayerId = playerId,
             AbortReason = reason,
-            AbortTimestamp = DateTime.UtcNow,
+            AbortTimestamp = GameClock.UtcNow,
             WinningPlayerId = winner,
         }, LastBoard);
 

@@ -29,10 +29,15 @@ public sealed class RuleHandlerRegistry
             (true, new ContinueMoveHandler()),
             (modifiers.TryGetHandlerForMatch<ExtraMoveModifier>(MatchModifierType.ExtraMoveMode, out _), new ExtraMoveHandler()),
             (true, new EndTurnHandler()),
-            (parameters?.PlayerMatchInventory?.CountOf(BoostType.TakeOne) > 0, new ResetTakeOneHandler()),
+            (BringsTakeOne(parameters), new ResetTakeOneHandler()),
         ];
         _handlers = [.. rules.Where(static rule => rule.IsInPlay).Select(static rule => rule.Handler)];
     }
+
+    // Two people see one match from two seats, so there it must not matter who of them is the local one.
+    private static bool BringsTakeOne(MatchParameters? parameters) =>
+        parameters?.PlayerMatchInventory?.CountOf(BoostType.TakeOne) > 0
+        || parameters is { GameMode: GameModeType.PvP } && parameters.OpponentMatchInventory?.CountOf(BoostType.TakeOne) > 0;
 
     public IReadOnlyList<IRuleHandler> GetRuleHandlers() => _handlers;
 

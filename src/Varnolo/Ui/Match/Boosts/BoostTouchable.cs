@@ -1,6 +1,7 @@
 using System.Numerics;
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Players.Powerups;
 using Varnolo.Sound;
 using Varnolo.Ui.Widgets;
 using Varnolo.Ui.Widgets.Touchables;
@@ -44,7 +45,7 @@ public sealed class BoostTouchable : MenuTouchable
         StateData = new(kind.Id) { IsOnePerGameBoost = kind.IsPerk };
         _ground = new(SlabArt.Sweet(kind.Coat, isOpponentBoost ? 28 : Corner, isOpponentBoost ? 8 : 12));
         _sign = new(kind.Sign);
-        _name = new(kind.Name, kind.Coat.Words(Words.Tag));
+        _name = new(kind.Title, kind.Coat.Words(Words.Tag)) { Fit = TextFit.Shrink };
         _cost = new("Cost", Rect.Around(0, 0, 88, 52))
         {
             _costMotion,

@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Players.Powerups;
 using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Match.Boosts;

@@ -1,7 +1,9 @@
 using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Offers;
+using Varnolo.Players.Powerups;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Store;
 
 namespace Varnolo.Ui.Match.Boosts;
@@ -18,7 +20,7 @@ public sealed partial class BoosterPurchasePopup : InventoryPurchasePopup
     /// <summary>Whoever opens the popup says which one it is about.</summary>
     private BoostKind Boost => BoostKind.Find(BoosterPurchaseService.Source.Powerup?.ID) ?? BoostKind.All[1];
 
-    protected override (string Name, string Text, Sprite Picture) Describe() => (Boost.Name, Boost.Effect, Boost.Tile);
+    protected override (string Name, string Text, Sprite Picture) Describe() => (Boost.Title, Boost.Effect, Boost.Tile);
 
     protected override IEnumerable<InventoryPurchase> Choose(InventoryPurchaseConfigState offers) => offers.Boosts.Where(option => option.BoostId == Boost.PowerupId);
 

@@ -16,7 +16,7 @@ public sealed class SystemTimeProvider : TimeProvider
 {
     public bool IsTimeAvailable => true;
     public bool IsTimeAvailableToRetrieve => true;
-    public DateTime Time => DateTime.Now;
+    public DateTime Time => GameClock.Now;
 
     public bool RetrieveTime(Action<DateTime> onTime)
     {

@@ -1,14 +1,15 @@
+using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.Payments;
-using Varnolo.Economy.Rewards;
 using Varnolo.Economy.Spends;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Players;
+using Varnolo.Players.Mercantile;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.Wallets;
@@ -21,9 +22,10 @@ namespace Varnolo.Ui.Match.KeepPlaying;
 /// <param name="Stones">Those that come onto the board.</param>
 /// <param name="Boost">Null when there is none to it.</param>
 /// <param name="Attempt">How often the player has been asked in this round before.</param>
+/// <param name="Round">The round that is about to be lost, from 1.</param>
 public sealed record KeepPlayingOffer(
     string Title, string SubTitle, int Target, int NewTarget, int Stones, Powerup? Boost, int BoostAmount,
-    InGameSpendMethod Method, WalletPaymentData Price, int PlayerScore, int OpponentScore, int Attempt);
+    InGameSpendMethod Method, WalletPaymentData Price, int PlayerScore, int OpponentScore, int Attempt, int Round = 1, int Rounds = 1);
 
 /// <summary>Offers a player who is about to lose a level to go on: with a higher target, more stones and sometimes a boost.</summary>
 public interface IKeepPlayingService : IService
@@ -48,7 +50,7 @@ public interface IKeepPlayingService : IService
 }
 
 /// <inheritdoc cref="IKeepPlayingService"/>
-public sealed partial class KeepPlayingService() : BaseService(autoInitialize: true), IKeepPlayingService, IMoveListener, IDisposable
+public sealed partial class KeepPlayingService() : BaseService(autoInitialize: true), IKeepPlayingService, IMoveListener
 {
     private const string OfferName = "keep_playing_offer";
 
@@ -60,8 +62,7 @@ public sealed partial class KeepPlayingService() : BaseService(autoInitialize: t
     [Injected] private partial ISignalService SignalService { get; }
     [Injected] private partial ISaveGame SaveGame { get; }
     [Injected] private partial PaymentManager PaymentManager { get; }
-    [Injected] private partial PurchaseFlow Purchases { get; }
-    [Injected] private partial RewardGranter Granter { get; }
+    [Injected] private partial IInGameSpendService Spends { get; }
     [Injected] private partial AdManager Ads { get; }
     [Injected] private partial EconomyReports Reports { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
@@ -132,17 +133,13 @@ public sealed partial class KeepPlayingService() : BaseService(autoInitialize: t
         Report(offer, "give_up", "None");
     }
 
-    public void Dispose()
-    {
-        if (Initialized) UIService.OnPopupClosed -= AskAgain;
-    }
-
     protected override async Task OnInitialize()
     {
         await Task.WhenAll(Offers.Initialize(), Features.Initialize(force: false));
         _playerProfile = await PlayerProfileLoader.Initialize();
         BoardGameService.RegisterMoveListener(this);
         UIService.OnPopupClosed += AskAgain;
+        Own(new Subscription(() => UIService.OnPopupClosed -= AskAgain));
     }
 
     private static string GetPlacement(KeepPlayingOffer offer) =>
@@ -172,7 +169,8 @@ public sealed partial class KeepPlayingService() : BaseService(autoInitialize: t
             KeepPlayingMoveHandler.BuildAddedStones(board, modifier).Slots.Sum(static slot => slot.StoneCount),
             boost, boost == null ? 0 : offer.PowerUpOffer.Amount,
             isFree ? InGameSpendMethod.Free : offer.PaymentMethod, new(WalletConst.ConvertToWalletConst(offer.Price.CurrencyId ?? WalletConst.GemID), offer.Price.Amount),
-            MatchOperations.TryGetStoreStoneCount(parameters.PlayerId, match), MatchOperations.TryGetStoreStoneCount(parameters.OpponentId, match), _attempt);
+            MatchOperations.TryGetStoreStoneCount(parameters.PlayerId, match), MatchOperations.TryGetStoreStoneCount(parameters.OpponentId, match), _attempt,
+            match.PlayedRounds.Count, parameters.RoundParameters.Length);
         UIService.ShowPopup(PopupMenu.KeepPlaying, clearStack: true);
     }
 
@@ -203,34 +201,40 @@ public sealed partial class KeepPlayingService() : BaseService(autoInitialize: t
     private async Task<string?> Pay(KeepPlayingOffer offer)
     {
         if (offer.Method != InGameSpendMethod.Free && !await PaymentManager.IsOnline()) return "[KeepPlayingService] Not online, cannot purchase Keep Playing";
-        RewardItem[] boosts = offer.Boost == null ? [] : [new(RewardItemType.Boost, $"{offer.Boost.ID}_item", offer.BoostAmount, "legendary")];
+        RewardItem[] boosts = offer.Boost == null ? [] : [new(RewardItemType.Boost, offer.Boost.Ware.ID, offer.BoostAmount, "legendary")];
+        var result = await Spends.Spend(Describe(offer), GetPlacement(offer), [.. boosts, new(RewardItemType.EndGameOffer, RewardItemType.EndGameOffer, boosts.Length, "uncommon")]);
+        if (!result.Success) return result.Failure;
         switch (offer.Method)
         {
             case InGameSpendMethod.Currency:
-                var purchase = await Purchases.Buy(offer.Price, [.. boosts, new(RewardItemType.EndGameOffer, RewardItemType.EndGameOffer, boosts.Length, "uncommon")]);
-                if (!purchase.IsComplete) return purchase.FailureReason;
                 if (offer.Price.Id == WalletConst.GemID) Reports.GemsSpent("game_keeplaying", offer.Price.Amount);
                 TrackingManager.LogPurchases("KeepPlayingPopup", offer.Price.Id, "to continue playing match after loss in main saga", "EndGameOfferConfig");
                 TrackingManager.TrackKeepPlayingUsingGems();
-                return null;
+                break;
             case InGameSpendMethod.Ad:
-                var outcome = await Ads.Show(GetPlacement(offer));
-                if (outcome != AdOutcome.Completed) return (outcome == AdOutcome.Skipped ? InGameSpendFailedReason.OnAdSkipped : InGameSpendFailedReason.OnAdFailed).ToString();
                 TrackingManager.TrackKeepPlayingUsingRV();
                 break;
         }
-        if (boosts.Length > 0) await Granter.GrantNow(boosts);
         return null;
     }
 
-    private void Answer(KeepPlayingOffer offer, bool goesOn) => SignalService.Emit(new KeepPlayingSignal
+    private InGameSpend Describe(KeepPlayingOffer offer) => offer.Method == InGameSpendMethod.Currency
+        ? InGameSpend.Of(Assets.Resource!.GetStageasset<Currency>(offer.Price.Id == WalletConst.GemID ? "jewel" : offer.Price.Id)!.OfAmount(offer.Price.Amount))
+        : new() { Method = offer.Method, AdAmount = 1, AdTracker = OfferName };
+
+    /// <summary>The first answer counts: whatever is tapped after it finds no offer.</summary>
+    private void Answer(KeepPlayingOffer offer, bool goesOn)
     {
-        SourceView = "KeepPlaying",
-        KeepPlaying = goesOn,
-        NewTargetScore = offer.NewTarget,
-        KeepPlayingBoostType = offer.Boost == null ? "" : GameParameterOperations.ConvertBoostIdToMatchItem(offer.Boost.ID),
-        KeepPlayingBoostAmount = offer.BoostAmount,
-    });
+        Withdraw();
+        SignalService.Emit(new KeepPlayingSignal
+        {
+            SourceView = "KeepPlaying",
+            KeepPlaying = goesOn,
+            NewTargetScore = offer.NewTarget,
+            KeepPlayingBoostType = offer.Boost == null ? "" : GameParameterOperations.ConvertBoostIdToMatchItem(offer.Boost.ID),
+            KeepPlayingBoostAmount = offer.BoostAmount,
+        });
+    }
 
     private void Report(KeepPlayingOffer offer, string conclusion, string failure) => TrackingManager.LogEndGameOfferSurface(OfferName, conclusion, failure, offer.Attempt, "");
 }

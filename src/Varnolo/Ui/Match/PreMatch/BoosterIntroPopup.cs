@@ -18,7 +18,7 @@ public sealed partial class BoosterIntroPopup : FreshPopup
     protected override IEnumerable<Stagenode> Build()
     {
         if (BoosterIntroService.CurrentBooster is not { } boost) yield break;
-        yield return new PopupFrame(boost.Name)
+        yield return new PopupFrame(boost.Title)
         {
             Hero = boost.Tile,
             Body = [new Paragraph($"A new boost! {boost.Effect}")],

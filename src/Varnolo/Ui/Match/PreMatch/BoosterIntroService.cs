@@ -21,8 +21,6 @@ public interface IBoosterIntroService : IService
 /// <inheritdoc cref="IBoosterIntroService"/>
 public sealed partial class BoosterIntroService() : BaseService(autoInitialize: true), IBoosterIntroService
 {
-    private const string Perk = "perk_take_ball";
-
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial GameEvent GameEvent { get; }
     [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
@@ -58,6 +56,6 @@ public sealed partial class BoosterIntroService() : BaseService(autoInitialize: 
 
     private void CheckForPerkUnlocked()
     {
-        if (!_player!.IsBoosterUnlocked(Perk)) UIService.ShowPopup(PopupMenu.PerkUnlock);
+        if (!_player!.IsBoosterUnlocked(BoostKind.Perk.PowerupId)) UIService.ShowPopup(PopupMenu.PerkUnlock);
     }
 }

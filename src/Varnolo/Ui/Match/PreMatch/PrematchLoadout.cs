@@ -37,7 +37,7 @@ public sealed class PrematchLoadout(PlayerProfile player, int nextLevel, IPowerU
     {
         var count = player.Loadout.NonNullPowerups.Find(boost => boost.ID == kind.PowerupId) is { } boost ? player.GetPowerupAmount(boost) : 0;
         if (count == 0 && nextLevel < LevelOf(kind)) return new() { Lock = $"LEVEL {LevelOf(kind)}" };
-        return new(() => OnBoostSelected?.Invoke(kind)) { Boost = count > 0 ? (kind.Coat, kind.Sign, kind.Name) : null, Count = count, Wanted = kind.Name };
+        return new(() => OnBoostSelected?.Invoke(kind)) { Boost = count > 0 ? (kind.Coat, kind.Sign, kind.Title) : null, Count = count, Wanted = kind.Title };
     }
 
     private Stagenode BuildPerk(BoostKind kind) => new("Perk", Rect.Around(300, 0, Side, Side))
@@ -45,6 +45,6 @@ public sealed class PrematchLoadout(PlayerProfile player, int nextLevel, IPowerU
         new Picture(SlabArt.Medal),
         new Button(() => OnPerkSelected?.Invoke(kind)),
         new Stagenode("Sign", Rect.Around(0, 24, 68, 68)) { new Picture(kind.Sign) },
-        new Stagenode("Name", Rect.Around(0, -34, Side, 32)) { new Label(kind.Name, Coat.Lilac.Words(Words.Tag)) },
+        new Stagenode("Name", Rect.Around(0, -34, Side - 52, 32)) { new Label(kind.Title, Coat.Lilac.Words(Words.Tag)) { Fit = TextFit.Shrink } },
     };
 }

@@ -7,6 +7,7 @@ using Varnolo.Economy.Cosmetics;
 using Varnolo.Tracking;
 using Varnolo.Tracking.Events;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Collection;

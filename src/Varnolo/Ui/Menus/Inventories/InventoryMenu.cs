@@ -10,6 +10,7 @@ using Varnolo.Players.Prizes;
 using Varnolo.Players.Profiles;
 using Varnolo.Ui.Match.Boosts;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Toolkit.Pages;
 using Varnolo.Ui.Widgets;
 

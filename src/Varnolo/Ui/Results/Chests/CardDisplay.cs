@@ -2,6 +2,7 @@ using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Sound;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Results.Prizes;
 using Varnolo.Ui.Widgets;
 

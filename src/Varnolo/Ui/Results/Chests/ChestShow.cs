@@ -2,6 +2,7 @@ using System.Collections;
 using System.Numerics;
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Results.Prizes;
 
 namespace Varnolo.Ui.Results.Chests;

@@ -7,6 +7,7 @@ using Varnolo.Match.Session.Flow;
 using Varnolo.Players;
 using Varnolo.Players.Prizes;
 using Varnolo.Players.Wallets;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Results.Prizes;
 
 namespace Varnolo.Ui.Results.Chests;

@@ -4,6 +4,7 @@ using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Chests;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Store;
 using Varnolo.Ui.Widgets;
 

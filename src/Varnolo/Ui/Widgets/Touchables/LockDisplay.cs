@@ -1,32 +1,44 @@
+using System.Numerics;
 using Stagix;
+using Varnolo.Art;
 using Varnolo.Ui.Toolkit;
-using Varnolo.Ui.Toolkit.Effects;
 
 namespace Varnolo.Ui.Widgets.Touchables;
 
-/// <summary>The lock on a place of a map.</summary>
-public sealed class LockDisplay : Stagelet
+/// <summary>The padlock over whatever is locked. It is there until somebody says otherwise.</summary>
+public sealed class LockDisplay : Widget
 {
     private const float SecondsToUnlock = 1.2f;
 
-    public required Stagenode LockPanel { get; init; }
-    public required Effect UnlockEffect { get; init; }
+    private static readonly Clip StillLocked = new(
+        new(ClipProperty.Rotation, new(new(0, 0), new(.08f, 14), new(.2f, -12), new(.32f, 8), new(.42f, 0))),
+        new(ClipProperty.Scale, Curve.Between(1, 1, .42f, Curve.Settle)));
+    private static readonly Clip Opening = new(new ClipTrack(ClipProperty.Scale, new(new(0, 1), new(.2f, 1.3f), new(.5f, 0))));
 
-    /// <summary>Says that it is still locked.</summary>
-    public Animatable? ShowLockedAnimatable { get; init; }
+    private readonly ClipPlayer _motion = new();
+    private readonly Stagenode _panel;
+    private bool _isLocked = true;
+
+    public LockDisplay() => _panel = new("Padlock") { new Picture(GemArt.Lock), _motion };
+
+    public override Vector2 PreferredSize => new(88);
 
     public void SetLocked(bool locked)
     {
-        LockPanel.Active = locked;
-        if (locked) ShowLockedAnimatable?.SetFirstFrame();
+        _panel.Active = _isLocked = locked;
+        if (locked) _motion.Pose(StillLocked);
     }
 
-    public void ShowLocked() => ShowLockedAnimatable?.Play();
+    /// <summary>For a tap that comes too early.</summary>
+    public void ShowLocked() => _motion.Play(StillLocked);
 
-    /// <summary>Fires when whatever was locked may show itself, however long the effect goes on.</summary>
+    /// <summary>Fires when whatever was locked may show itself.</summary>
     public Callback Unlock()
     {
-        UnlockEffect.Show();
+        _isLocked = false;
+        _motion.Play(Opening, ended: _ => _panel.Active = _isLocked);
         return Callback.After(SecondsToUnlock);
     }
+
+    protected override void Build() => Node.Add(_panel.Fill());
 }

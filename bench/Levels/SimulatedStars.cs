@@ -1,0 +1,19 @@
+using Varnolo.Match.Ai.Simulation;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session.Stars;
+
+namespace Bench.Levels;
+
+/// <summary>The stars that a simulated match would have earned the player. It must come to the points of a played one.</summary>
+static class SimulatedStars
+{
+    public static int GetStarPoints(ScoringPoints points, EndMatchMoveData match, IReadOnlyList<RoundCourse> rounds)
+    {
+        var total = rounds[0].CollectedStones * points.StoneCollectedPoints
+            + match.EndRoundMoves.Sum(static round => round.PlayerExtraMoveCount) * points.ExtraTurnPoints
+            + match.EndRoundMoves.Sum(static round => round.PlayerCaptureMoveCount) * points.CapturePoints;
+        return match.EndRoundMoves.FirstOrDefault(static round => round.PlayerScore > round.OpponentScore) is not { } won ? total
+            : total + points.VictoryPoints + (won.PlayerScore - won.OpponentScore) * points.FinalDiffPoints
+                + Math.Max(0, won.PlayerScore - match.EndRoundMoves[^1].TargetScore) * points.ScoreAboveTargetPoints;
+    }
+}

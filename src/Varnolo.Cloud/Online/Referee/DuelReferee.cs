@@ -1,0 +1,90 @@
+using Varnolo.Match.Duels;
+
+namespace Varnolo.Online.Referee;
+
+/// <summary>An action with the moment at which the cloud wrote it down.</summary>
+public readonly record struct RecordedAction(DuelAction Action, DateTime At);
+
+public enum Verdict
+{
+    Refused,
+
+    /// <summary>It stands in the record already.</summary>
+    Known,
+    Accepted,
+}
+
+/// <summary>
+/// Judges duels on the newer board. Whatever he needs stands in the match's own document, so any process can judge any match.
+/// </summary>
+public static class DuelReferee
+{
+    /// <summary>So long a player may be silent after his time is over.</summary>
+    public const float DisconnectBufferSeconds = 15;
+
+    private const int TimeOutsToLose = 3;
+
+    // A player's own clock may run a little faster than the one here.
+    private static readonly TimeSpan Tolerance = TimeSpan.FromSeconds(1);
+
+    /// <param name="started">When the match was made.</param>
+    /// <param name="record">All that has been accepted, in order.</param>
+    /// <param name="sender">Who asks.</param>
+    /// <param name="number">The place that the sender thinks the action gets.</param>
+    /// <param name="now">By the cloud's own clock.</param>
+    /// <param name="upSince">Since when players could reach the cloud without a break.</param>
+    /// <param name="accepted">What to write down, as the next entry of the record.</param>
+    public static Verdict Judge(
+        DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record,
+        string sender, int number, DuelAction wish, DateTime now, DateTime upSince, out DuelAction accepted)
+    {
+        accepted = wish;
+        if (!terms.IsPlayer(sender) || !terms.IsPlayer(wish.Player) || number < 0) return Verdict.Refused;
+        if (number < record.Count && record[number].Action == wish) return Verdict.Known;
+
+        var (board, clock) = Replay(terms, started, record);
+        clock.BeginTurnAnew(upSince);
+        if (board.HasEnded) return Verdict.Refused;
+        var isAllowed = wish.Kind switch
+        {
+            DuelActionKind.Left when wish.Player == sender => true,
+            DuelActionKind.Left => wish.Player == board.TurnPlayer && now >= clock.TurnEnd.AddSeconds(DisconnectBufferSeconds),
+            DuelActionKind.TimedOut => wish.Player == sender && number == record.Count && now >= clock.TurnEnd - Tolerance,
+            _ => wish.Player == sender && number == record.Count,
+        };
+        if (!isAllowed) return Verdict.Refused;
+        if (wish.Kind == DuelActionKind.TimedOut && wish.Player == board.TurnPlayer && CountTimeOuts(record, sender) + 1 >= TimeOutsToLose)
+            accepted = new() { Kind = DuelActionKind.Left, Player = sender };
+        return board.TryPlay(accepted) ? Verdict.Accepted : Verdict.Refused;
+    }
+
+    /// <summary>Who won; null while the match goes on.</summary>
+    public static string? FindWinner(DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record) => Replay(terms, started, record).Board.Winner;
+
+    private static (DuelBoard Board, DuelClock Clock) Replay(DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record)
+    {
+        var board = new DuelBoard(terms, terms.Player1);
+        var clock = new DuelClock(terms.TurnSeconds, started);
+        foreach (var (action, at) in record)
+        {
+            var mover = board.TurnPlayer;
+            var stones = action.Kind is DuelActionKind.Sow or DuelActionKind.Boost ? board.Stones[action.Player == terms.Player1 ? action.Slot : Seat.Turn(action.Slot)] : 0;
+            if (!board.TryPlay(action)) throw new InvalidOperationException($"[DuelReferee] The record of {terms.MatchId} cannot be played");
+            clock.OnAction(at, stones, goesOn: board.TurnPlayer == mover);
+        }
+        return (board, clock);
+    }
+
+    /// <summary>How many turns in a row the player has let pass.</summary>
+    private static int CountTimeOuts(IReadOnlyList<RecordedAction> record, string player)
+    {
+        var count = 0;
+        for (var i = record.Count - 1; i >= 0; i--)
+        {
+            if (record[i].Action.Player != player) continue;
+            if (record[i].Action.Kind != DuelActionKind.TimedOut) break;
+            count++;
+        }
+        return count;
+    }
+}

@@ -1,0 +1,39 @@
+using Stagix;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+
+namespace Varnolo.Debug.Logs;
+
+/// <summary>Tells developers which shipped tables lag behind their remote baselines, and opens the debug overlay for it.</summary>
+public sealed partial class RemoteConfigChecker() : BaseService(autoInitialize: false)
+{
+    [Injected] private partial ConfigsInitializer ConfigsInitializer { get; }
+
+    private bool _isDisposed;
+
+    public override void Dispose()
+    {
+        _isDisposed = true;
+        base.Dispose();
+    }
+
+    protected override async Task OnInitialize()
+    {
+        await ConfigsInitializer.Initialize();
+        if (_isDisposed) return;
+        if (Stage.Current.Scenes.FindFirst<DebugScreenLogger>() is { IsAttached: true } screen)
+        {
+            CheckConfigsAndShowLogger(screen);
+            return;
+        }
+        DebugScreenLogger.OnDebugScreenAttached += CheckConfigsAndShowLogger;
+        Own(new Subscription(() => DebugScreenLogger.OnDebugScreenAttached -= CheckConfigsAndShowLogger));
+    }
+
+    private void CheckConfigsAndShowLogger(DebugScreenLogger debugScreen)
+    {
+        var outdated = ConfigsInitializer.RemoteConfigs.Where(static config => !config.IsBakedBaselineDataUpToDate).ToArray();
+        foreach (var config in outdated) Log.Error($"Remote Config: {config.ConfigTypeName} baseline is not up to date!");
+        if (outdated.Length > 0) debugScreen.Manager?.IsVisibleOnStart = true;
+    }
+}

@@ -1,0 +1,29 @@
+namespace Varnolo.Core.Utilities;
+
+/// <summary>
+/// The time of the whole game: everything that a player can notice asks it, so testers can put it on. Only log lines,
+/// file names and measured durations keep the machine's time.
+/// </summary>
+public sealed class GameClock : TimeProvider
+{
+    private static long _shift;
+
+    private GameClock() { }
+
+    /// <summary>For services that take a <see cref="TimeProvider"/>.</summary>
+    public static TimeProvider Instance { get; } = new GameClock();
+
+    public static DateTime UtcNow => DateTime.UtcNow + Shift;
+
+    /// <summary>In the player's time zone.</summary>
+    public static DateTime Now => UtcNow.ToLocalTime();
+
+    /// <summary>How far the game is ahead of the machine; zero wherever no tester plays.</summary>
+    public static TimeSpan Shift
+    {
+        get => new(Interlocked.Read(ref _shift));
+        set => Interlocked.Exchange(ref _shift, value.Ticks);
+    }
+
+    public override DateTimeOffset GetUtcNow() => new(UtcNow);
+}

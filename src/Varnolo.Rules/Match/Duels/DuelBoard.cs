@@ -1,0 +1,46 @@
+using Varnolo.Match.Engine;
+
+namespace Varnolo.Match.Duels;
+
+/// <summary>A duel played without pictures, from one player's seat: the referee's desk, or a player's own copy.</summary>
+public sealed class DuelBoard
+{
+    // More steps than a match can need between two moves: a board that never settles is a fault, not a long wait.
+    private const int StepsToSettle = 100;
+
+    private readonly MatchStateService _match = new();
+
+    public DuelBoard(DuelTerms terms, string seat)
+    {
+        _match.StartMatch(terms.CreateParameters(seat));
+        Settle();
+    }
+
+    public MatchData Match => _match.CurrentMatchData!;
+    public bool HasEnded => _match.GetCurrentPhase() == RoundPhase.None;
+
+    /// <summary>Whose turn it is; null after the end.</summary>
+    public string? TurnPlayer => !HasEnded && Match.TryGetLastTurn(out var turn) ? turn.TurnPlayerId : null;
+
+    /// <summary>Null while the duel goes on.</summary>
+    public string? Winner => HasEnded && Match.TryGetLastScoringMove(out var end) ? (end.MovePlayed.MoveData as EndMatchMoveData)?.WinningPlayerId : null;
+
+    /// <summary>The stones of each slot, as this seat sees them.</summary>
+    public int[] Stones => Match.TryGetLastBoardState(out var board) ? [.. board.Slots.Select(static slot => slot.StoneCount)] : [];
+
+    /// <summary>Plays the action if the rules allow it now.</summary>
+    public bool TryPlay(DuelAction action)
+    {
+        if (HasEnded || action.Kind == DuelActionKind.TimedOut && action.Player != TurnPlayer) return false;
+        if (action.Kind == DuelActionKind.TimedOut) _match.AddTurnTimedOutMove();
+        else if (action.ToMove(Match.MatchParameters) is not { } move || !_match.TrySubmitMove(move)) return false;
+        Settle();
+        return true;
+    }
+
+    private void Settle()
+    {
+        for (var step = 0; step < StepsToSettle && !HasEnded && !_match.IsWaitingForMove; step++) _match.Update();
+        if (!HasEnded && !_match.IsWaitingForMove) throw new InvalidOperationException("[DuelBoard] The match neither waits for a move nor ends");
+    }
+}

@@ -1,0 +1,34 @@
+namespace Varnolo.Match.Duels;
+
+/// <summary>
+/// How long a player may think, reckoned from when a board can have shown what came before: else a chain of extra moves
+/// sent at once would eat up the opponent's turn.
+/// </summary>
+public sealed class DuelClock(float turnSeconds, DateTime start)
+{
+    public const float ExtensionSeconds = 3;
+
+    private const double SecondsToShowMove = 1, SecondsToShowStone = .35;
+
+    private DateTime _shown = start;
+    private double _left = turnSeconds;
+
+    /// <summary>When the running turn is over.</summary>
+    public DateTime TurnEnd => _shown.AddSeconds(_left);
+
+    /// <param name="at">When the referee wrote it down.</param>
+    /// <param name="stones">How many stones it moved.</param>
+    /// <param name="goesOn">Whether the same player has the next move.</param>
+    public void OnAction(DateTime at, int stones, bool goesOn)
+    {
+        var thought = Math.Max(0, (at - _shown).TotalSeconds);
+        _left = goesOn ? Math.Min(Math.Max(0, _left - thought) + ExtensionSeconds, turnSeconds) : turnSeconds;
+        _shown = (at > _shown ? at : _shown).AddSeconds(SecondsToShowMove + SecondsToShowStone * stones);
+    }
+
+    /// <summary>Nobody could play before that moment, so the running turn begins anew.</summary>
+    public void BeginTurnAnew(DateTime at)
+    {
+        if (at > _shown) (_shown, _left) = (at, turnSeconds);
+    }
+}

@@ -1,0 +1,83 @@
+using Newtonsoft.Json;
+using Varnolo.Match.Engine;
+
+namespace Varnolo.Match.Duels;
+
+/// <summary>
+/// All that is settled before two people play: who they are, and whatever chance decides. Referee and both players make
+/// the same match of it. Boards are written as the first player sees them.
+/// </summary>
+public sealed record DuelTerms
+{
+    /// <summary>Raised with every change after which the same moves could lead to another board.</summary>
+    public const int CurrentRules = 1;
+
+    public required string MatchId { get; init; }
+    public required string Player1 { get; init; }
+    public required string Player2 { get; init; }
+    public required string StartingPlayer { get; init; }
+    public int Rules { get; init; } = CurrentRules;
+
+    /// <summary>The stones of each slot at the start; no pit is empty.</summary>
+    public required int[] Board { get; init; }
+
+    /// <summary>The stones that come onto the board after a draw; no pit stays empty.</summary>
+    public required int[] AfterDraw { get; init; }
+
+    public string[] Boosts1 { get; init; } = [];
+    public string[] Boosts2 { get; init; } = [];
+    public int TargetScore { get; init; } = 25;
+    public float TurnSeconds { get; init; } = 20;
+
+    [JsonIgnore] public string[] Players => [Player1, Player2];
+
+    public bool IsPlayer(string? id) => id == Player1 || id == Player2;
+
+    public string OtherOf(string player) => player == Player1 ? Player2 : Player1;
+
+    /// <summary>The match as this player sits at it: pits 0 to 5 are the own ones.</summary>
+    public MatchParameters CreateParameters(string player)
+    {
+        var isFirst = player == Player1;
+        return new()
+        {
+            MatchId = MatchId,
+            PlayerId = player,
+            OpponentId = OtherOf(player),
+            StartingPlayerId = StartingPlayer,
+            GameMode = GameModeType.PvP,
+            PlayerMatchInventory = Carry(isFirst ? Boosts1 : Boosts2),
+            OpponentMatchInventory = Carry(isFirst ? Boosts2 : Boosts1),
+            RoundParameters = [new() { BoardLayout = Lay(Board), TargetScore = TargetScore }],
+            DrawAddStonesLayout = Lay(AfterDraw),
+            MatchModifiers = [new ExtraMoveModifier(), new CaptureModifier(), new BoostModifier(), new TimedModeModifier(TurnSeconds, DuelClock.ExtensionSeconds)],
+            Metadata = new PvPMatchMetadata(),
+        };
+
+        CustomBoardLayout Lay(int[] stones) => new(isFirst ? stones : Seat.Turn(stones));
+
+        static MatchInventory Carry(string[] boosts) => new() { Items = [.. boosts.Select(static boost => new MatchInventoryItem { Id = boost, Count = 1 })] };
+    }
+
+    /// <summary>Draws a fair board: each pit holds as much as the one across, and both sides together as much as four in every pit.</summary>
+    public static int[] DrawBoard(System.Random random)
+    {
+        int[] pits = [4, 4, 4, 4, 4, 4];
+        for (var moved = 0; moved < 3; moved++)
+        {
+            var (from, to) = (random.Next(6), random.Next(6));
+            if (pits[from] > 2) (pits[from], pits[to]) = from == to ? (pits[from], pits[to]) : (pits[from] - 1, pits[to] + 1);
+        }
+        return [.. pits, 0, .. pits, 0];
+    }
+}
+
+/// <summary>Each player sits at pits 0 to 5, so what one writes the other turns by half the board.</summary>
+public static class Seat
+{
+    private const int Half = BoardStateData.SlotCount / 2;
+
+    public static int Turn(int slot) => (slot + Half) % BoardStateData.SlotCount;
+
+    public static int[] Turn(int[] slots) => [.. slots[Half..], .. slots[..Half]];
+}

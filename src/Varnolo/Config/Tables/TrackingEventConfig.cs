@@ -1,0 +1,46 @@
+using Newtonsoft.Json;
+
+namespace Varnolo.Config;
+
+/// <summary>From which marks on a player's progress is worth a report. A list that is missing is empty.</summary>
+public interface ITrackingEventConfigProvider : IRemoteConfigDataProvider<TrackingEventConfigData>
+{
+    IReadOnlyList<int> MajorCompletedLevels_Android => Data.MajorCompletedLevels_Android ?? [];
+    IReadOnlyList<int> MajorCompletedLevels_IOS => Data.MajorCompletedLevels_IOS ?? [];
+
+    /// <summary>Minutes of play on the first day, ascending.</summary>
+    IReadOnlyList<int> D0Playtime => Data.D0Playtime ?? [];
+
+    /// <summary>The level that goes with the play time at the same place.</summary>
+    IReadOnlyList<int> D0LevelCompleted => Data.D0LevelCompleted ?? [];
+    IReadOnlyList<int> MajorNumberOfRewardAdsWatched => Data.MajorNumberOfRewardAdsWatched ?? [];
+    IReadOnlyList<int> MajorNumberOfInterstitialAdsWatched => Data.MajorNumberOfInterstitialAdsWatched ?? [];
+    IReadOnlyList<int> MajorRetentionDays => Data.MajorRetentionDays ?? [];
+    IReadOnlyList<int> MajorSessionLengthMinutes => Data.MajorSessionLengthMinutes ?? [];
+    int LevelStarsUnlocked => Data.LevelStarsUnlocked;
+    int LevelFirstViewOfMap => Data.LevelFirstViewOfMap;
+    IReadOnlyList<int> TutorialEngagedLevelsCompleted => Data.TutorialEngagedLevelsCompleted ?? [];
+}
+
+public sealed class TrackingEventConfigData
+{
+    [JsonProperty("majorCompletedLevels_Android")] public List<int>? MajorCompletedLevels_Android { get; set; }
+    [JsonProperty("majorCompletedLevels_IOS")] public List<int>? MajorCompletedLevels_IOS { get; set; }
+    [JsonProperty("d0Playtime")] public List<int>? D0Playtime { get; set; }
+    [JsonProperty("d0LevelCompleted")] public List<int>? D0LevelCompleted { get; set; }
+    [JsonProperty("majorNumberOfRewardAdsWatched")] public List<int>? MajorNumberOfRewardAdsWatched { get; set; }
+    [JsonProperty("majorNumberOfInterstitialAdsWatched")] public List<int>? MajorNumberOfInterstitialAdsWatched { get; set; }
+    [JsonProperty("majorRetentionDays")] public List<int>? MajorRetentionDays { get; set; }
+    [JsonProperty("majorSessionLengthMinutes")] public List<int>? MajorSessionLengthMinutes { get; set; }
+    [JsonProperty("levelStarsUnlocked")] public int LevelStarsUnlocked { get; set; }
+    [JsonProperty("levelFirstViewOfMap")] public int LevelFirstViewOfMap { get; set; }
+    [JsonProperty("tutorialEngagedLevelsCompleted")] public List<int>? TutorialEngagedLevelsCompleted { get; set; }
+}
+
+public sealed class TrackingEventConfig : RemoteConfig<TrackingEventConfig, TrackingEventConfigData>, ITrackingEventConfigProvider
+{
+    private TrackingEventConfig() { }
+
+    protected override string DataPath => "Data/TrackingEvents";
+    protected override string RemoteConfigPath => "trackingEvents";
+}

@@ -1,0 +1,33 @@
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Players;
+using Varnolo.Players.Powerups;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.Wallets;
+
+namespace Varnolo.Economy.Wallets;
+
+/// <summary>Writes the wallet's entries of boosts. The profile counts them; whatever else changes an entry is put right.</summary>
+public sealed partial class WalletBoosts() : BaseService(autoInitialize: true)
+{
+    [Injected] private partial IWalletDataProvider Wallet { get; }
+    [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
+
+    protected override async Task OnInitialize()
+    {
+        await Wallet.Initialize();
+        var player = await PlayerProfileLoader.Initialize();
+        player.OnPowerupAmountChanged += Write;
+        Own(new Subscription(() => player.OnPowerupAmountChanged -= Write));
+        foreach (var id in BoostKind.All.Select(static kind => kind.WareId))
+        {
+            Wallet.SubscribeOnItemAmountChanged(id, PutRight);
+            Own(new Subscription(() => Wallet.UnsubscribeOnItemAmountChanged(id, PutRight)));
+            PutRight(0);
+
+            void PutRight(int _) => Wallet.SetAmount(id, player.MultiWareInventory.MultiItems.Find(item => item.Ware?.ID == id).Amount);
+        }
+    }
+
+    private void Write(Powerup powerup, int amount) => Wallet.SetAmount(powerup.Ware.ID, amount);
+}

@@ -1,0 +1,21 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Config;
+
+namespace Varnolo.Players.Powerups;
+
+/// <summary>The icons that ship, by the names that tables and prizes use.</summary>
+internal static class RewardSprites
+{
+    public static SpriteRepository Create() => new(new Dictionary<string, Sprite>(BoostKind.All.Select(static kind => KeyValuePair.Create(kind.PowerupId, kind.Tile)))
+    {
+        ["jewel"] = GemArt.Gem,
+        ["coin"] = TreasureArt.Coin,
+        ["life"] = TreasureArt.Heart,
+        ["infinite_lives"] = TreasureArt.EndlessHeart,
+        ["boost_random"] = BoostArt.Tile(Coat.Sun, Signs.Mystery),
+        ["mystery_prize"] = BoostArt.Tile(Coat.Hero, Signs.Mystery),
+        ["looks"] = BoostArt.Tile(Coat.Lilac, Signs.Style),
+        ["no_ads"] = BoostArt.Tile(Coat.Opponent, Signs.NoFilm),
+    });
+}

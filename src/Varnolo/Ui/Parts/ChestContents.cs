@@ -1,0 +1,25 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Config;
+using Varnolo.Economy.Chests;
+using Varnolo.Players.Prizes;
+using Varnolo.Ui.Results.Prizes;
+using Varnolo.Ui.Store;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Parts;
+
+/// <summary>What may be in a chest, for who thinks about buying it.</summary>
+internal static class ChestContents
+{
+    private const int Most = 5;
+
+    public static Reward[] Describe(Chest chest, SpriteRepository? sprites) => [.. chest.GetPotentialItems().Take(Most).Select(prize => new Reward(sprites?.GetIconFor(prize.Type, prize.Name) ?? Signs.Mystery, Write(prize)))];
+
+    private static string Write(ChestPotentialPrize prize) => prize.Type switch
+    {
+        Prize.Type.InfiniteLives when prize.Minimal == prize.Maximal => PrizeFace.WriteTime(TimeSpan.FromMinutes(prize.Maximal)),
+        Prize.Type.MultiWare or Prize.Type.Life => $"×{prize.Display}",
+        _ => prize.Display.Replace('-', '–'),
+    };
+}

@@ -1,0 +1,40 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Parts;
+
+/// <summary>A panel over everything else, that is gone with the player's answer. It needs no screen to stand in.</summary>
+internal static class Dialog
+{
+    public static bool IsOpen => Stage.Current.Scenes.Persistent.Roots.Any(static node => node.Get<WayOut>() != null);
+
+    /// <param name="escape">The answer of who leaves by Escape.</param>
+    /// <param name="build">Makes the panel; what it is given takes the answer.</param>
+    public static Task<T> Ask<T>(T escape, Func<Action<T>, PopupFrame> build)
+    {
+        var (answer, motion) = (new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously), new ClipPlayer(Motions.Popup));
+        var screen = new Stagenode("Dialog") { new Curtain { Raised = () => motion.Play() } }.Fill();
+        var content = new Stagenode("Content") { new Group { Alpha = 0 }, motion, (Stagenode)build(Leave) };
+        (screen.Order, content.GlidesOnPixels) = (int.MaxValue, true);
+        screen.Add(new WayOut(() => Leave(escape)));
+        screen.Add(new Stagenode("Shade") { new FillsWindow(), new Picture(SlabArt.Shade) { CatchesInput = true } });
+        screen.Add(content);
+        Stage.Current.Scenes.Persistent.Add(screen);
+        return answer.Task;
+
+        void Leave(T how)
+        {
+            if (answer.TrySetResult(how)) screen.Destroy();
+        }
+    }
+
+    private sealed class WayOut(Action leave) : Stagelet, IBackTarget
+    {
+        public bool GoBack()
+        {
+            leave();
+            return true;
+        }
+    }
+}

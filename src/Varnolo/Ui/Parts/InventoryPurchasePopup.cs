@@ -1,0 +1,83 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Offers;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Parts;
+
+/// <summary>Sells packs of one thing: for an advert, for gems or for money.</summary>
+public abstract partial class InventoryPurchasePopup : FreshPopup
+{
+    private const int MostColumns = 3;
+
+    /// <summary>With room for the tags on the cards' upper edges.</summary>
+    private const float RowHeight = 472;
+
+    private readonly Till _till = new();
+
+    [Injected] private partial UIService UIService { get; }
+    [Injected] private partial IInventoryPurchaseConfigProvider PurchaseOptions { get; }
+
+    protected InventoryPurchasePopup() => WayOut = Close;
+
+    protected abstract InventoryPurchaseService Service { get; }
+
+    protected abstract (string Name, string Text, Sprite Picture) Describe();
+
+    /// <summary>The packs, in the order of the table.</summary>
+    protected abstract IEnumerable<InventoryPurchase> Choose(InventoryPurchaseConfigState offers);
+
+    protected abstract Sprite GetPicture(InventoryPurchase option);
+
+    /// <summary>Something larger above the packs; it takes the picture's place.</summary>
+    protected virtual Stagenode? BuildSpecial() => null;
+
+    protected sealed override IEnumerable<Stagenode> Build()
+    {
+        var ((name, text, picture), special) = (Describe(), BuildSpecial());
+        InventoryPurchase[] packs = [.. Choose(PurchaseOptions.Data).Where(Service.IsAvailable)];
+        yield return new PopupFrame(name)
+        {
+            Hero = special == null ? picture : null,
+            Body = [special ?? new Paragraph(text), .. packs.Chunk(packs.Length == 4 ? 2 : MostColumns).Select(BuildRow)],
+            Main = special == null && packs.Length == 0 ? new MainButton("OK", Close) : null,
+            Close = Close,
+        };
+    }
+
+    /// <summary>Closes the popup when something has come of it.</summary>
+    /// <param name="buy">Answers whether the player has the things.</param>
+    private protected void Pay(Func<Task<bool>> buy, Reward? thanks = null) => _till.Take(async () =>
+    {
+        if (!await buy()) return;
+        // It may still be on its way back from behind the store's notice.
+        if (UIService.CurrentPopup == ViewType || UIService.CurrentPopup == PopupMenu.None) Close();
+        if (thanks != null) await ThankYouPopup.ShowPopup(thanks);
+    });
+
+    private Stagenode BuildRow(InventoryPurchase[] options) => new("Offers", Rect.Around(0, 0, PopupFrame.Room, RowHeight))
+    {
+        options.Select((option, i) => new Card(GetPicture(option))
+        {
+            Amount = WriteAmount(option),
+            Price = new(GetPrice(option), () => Pay(() => Service.Take(option), option.PurchaseType == InventoryPurchase.ForMoney ? new(GetPicture(option), WriteAmount(option)) : null)),
+            OldPrice = Service.GetOldPrice(option),
+            Tag = option.BestValue ? "BEST VALUE" : option.MostPopular ? "POPULAR" : "",
+            IsBest = option.BestValue,
+            Sale = option.DiscountValue == 0 ? "" : $"{option.DiscountValue:+0.##;−0.##}%",
+        }.In(Rect.Around((i - (options.Length - 1) / 2f) * 256, -20, 232, RowHeight - 40))),
+    };
+
+    private Price GetPrice(InventoryPurchase option) => option.PurchaseType switch
+    {
+        InventoryPurchase.ForAd => Price.Ad,
+        InventoryPurchase.ForGems => Price.Gems(option.GemsValue),
+        _ => Price.Money(Service.GetLocalizedPricing(option.PurchaseSKU)),
+    };
+
+    private static CombinedText WriteAmount(InventoryPurchase option) => option.InventoryType == "boost" ? Numbers.Times(option.InventoryAmount) : Numbers.Write(option.InventoryAmount);
+
+    private void Close() => UIService.GoBackPopup();
+}

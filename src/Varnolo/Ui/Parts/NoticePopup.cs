@@ -1,0 +1,38 @@
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Popups;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Parts;
+
+/// <summary>Tells the player something in a line or two.</summary>
+public sealed partial class NoticePopup : View, IView<PopupMenu>
+{
+    [Injected] private partial UIService UIService { get; }
+
+    private GameMenu _menu;
+
+    public NoticePopup(PopupMenu viewType, string headline, string text, Sprite? hero = null)
+    {
+        (ViewType, WayOut) = (viewType, ClosePopup);
+        Content = new PopupFrame(headline) { Hero = hero, Body = [new Paragraph(text)], Main = new MainButton("OK", ClosePopup) };
+    }
+
+    public PopupMenu ViewType { get; }
+
+    /// <summary>The menu that follows, told the one over which the notice appeared.</summary>
+    public Func<GameMenu, GameMenu>? LeadsTo { get; init; }
+
+    protected override void EnableView()
+    {
+        base.EnableView();
+        _menu = UIService.CurrentMenu;
+    }
+
+    private void ClosePopup()
+    {
+        UIService.GoBackPopup();
+        if (LeadsTo != null) UIService.GoToMenu(LeadsTo(_menu));
+    }
+}

@@ -1,0 +1,14 @@
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Parts;
+
+/// <summary>Shows what the player has just got.</summary>
+public static class ThankYouPopup
+{
+    /// <summary>Ends when the player goes on.</summary>
+    public static Task ShowPopup(params IReadOnlyList<Reward> items) => Dialog.Ask(true, close => new("THANK YOU!")
+    {
+        Body = [new RewardSlots(items) { PopsUp = false }],
+        Main = new MainButton("CONTINUE", () => close(true)),
+    });
+}

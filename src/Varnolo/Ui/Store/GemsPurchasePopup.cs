@@ -1,0 +1,40 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Offers;
+using Varnolo.Economy.Store;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Store;
+
+/// <summary>More gems, also for who has just found that there are too few.</summary>
+public sealed partial class GemsPurchasePopup : InventoryPurchasePopup
+{
+    [Injected] private partial GemsPurchaseService GemsPurchaseService { get; }
+    [Injected] private partial StoreChests Chests { get; }
+    [Injected] private partial IIAPService IAPService { get; }
+    [Injected] private partial IResourceLoadTask<SpriteRepository> Sprites { get; }
+
+    public override PopupMenu ViewType => PopupMenu.GemsPurchasePopup;
+
+    protected override InventoryPurchaseService Service => GemsPurchaseService;
+
+    protected override (string Name, string Text, Sprite Picture) Describe() => ("MORE GEMS", "Stars, bosses and chests bring gems.", GemArt.Gem);
+
+    protected override IEnumerable<InventoryPurchase> Choose(InventoryPurchaseConfigState offers) => offers.Gems;
+
+    protected override Stagenode? BuildSpecial()
+    {
+        if (Chests.GetGemBundle() is not { } bundle) return null;
+        var price = new PriceButton(Price.Money(IAPService.GetLocalizedPriceString(bundle.Payment.Id)), () => Pay(() => Chests.Buy(bundle)));
+        var panel = new OfferPanel(bundle.Message.ToUpperInvariant(), ChestContents.Describe(bundle.Chest, Sprites.Resource), price) { IsSale = bundle.IsSale };
+        return panel.In(Rect.Around(default, panel.PreferredSize with { X = PopupFrame.Room }));
+    }
+
+    /// <summary>The heap grows with the pack.</summary>
+    protected override Sprite GetPicture(InventoryPurchase option) =>
+        option.InventoryAmount < 50 ? GemArt.Gem : GemArt.Packs[option.InventoryAmount switch { < 150 => 0, < 300 => 1, < 500 => 2, _ => 3 }];
+}

@@ -1,0 +1,165 @@
+using Varnolo.Match.Duels;
+using Varnolo.Match.Engine;
+using Varnolo.Online.Referee;
+
+namespace Varnolo.Tests.Match.Duels;
+
+/// <summary>
+/// Two players and the referee over a bad line: messages come late, twice or never, lines break and come back, players
+/// dawdle, leave, or ask for what is not theirs. Time is made up, so a whole match takes a millisecond.
+/// </summary>
+internal sealed class DuelTrial
+{
+    private const double LongestMatch = 4000;
+
+    private static readonly DateTime Start = new(2026, 1, 1, 12, 0, 0, DateTimeKind.Utc);
+
+    private readonly System.Random _random;
+    private readonly PriorityQueue<Action, (double, long)> _events = new();
+    private readonly List<RecordedAction> _record = [];
+    private readonly DuelTerms _terms;
+    private readonly Side[] _sides;
+    private double _now;
+    private long _order;
+
+    public DuelTrial(int seed)
+    {
+        _random = new(seed);
+        string[] boosts = [BoostType.Swap, BoostType.BackOne, BoostType.Incinerate, BoostType.TakeOne];
+        _terms = new()
+        {
+            MatchId = $"Match {seed}",
+            Player1 = "Ada",
+            Player2 = "Bo",
+            StartingPlayer = _random.Next(2) == 0 ? "Ada" : "Bo",
+            Board = DuelTerms.DrawBoard(_random),
+            AfterDraw = [1, 2, 1, 2, 1, 1, 0, 2, 1, 1, 1, 2, 1, 0],
+            Boosts1 = [.. boosts.Where(_ => _random.Next(2) == 0)],
+            Boosts2 = [.. boosts.Where(_ => _random.Next(2) == 0)],
+        };
+        _sides = [new(this, "Ada"), new(this, "Bo")];
+    }
+
+    public int Moves => _record.Count;
+
+    /// <summary>Plays to the end and says what is wrong, or null.</summary>
+    public string? Run()
+    {
+        foreach (var side in _sides) side.Begin();
+        while (_events.TryDequeue(out var work, out var when) && when.Item1 < LongestMatch)
+        {
+            _now = when.Item1;
+            work();
+        }
+        var winner = DuelReferee.FindWinner(_terms, Start, _record);
+        if (winner == null) return "it never ended";
+        foreach (var side in _sides)
+        {
+            if (side.Board.Winner != winner) return $"{side.Player} sees {side.Board.Winner ?? "no end"}, the referee {winner}";
+            if (!side.Board.Stones.SequenceEqual(side.Line.Replay().Stones)) return $"{side.Player}'s board differs from the record";
+        }
+        return _sides[0].Board.Stones.SequenceEqual(Seat.Turn(_sides[1].Board.Stones)) ? null : "the two boards differ";
+    }
+
+    private void After(double seconds, Action work) => _events.Enqueue(work, (_now + seconds, _order++));
+
+    /// <summary>One way of the line: lost now and then, often doubled.</summary>
+    private void Carry(Side side, Action message)
+    {
+        if (side.IsCut || _random.Next(20) == 0) return;
+        for (var copies = _random.Next(5) == 0 ? 2 : 1; copies > 0; copies--) After(_random.NextDouble() * 2, message);
+    }
+
+    private void Receive(Side side, int number, DuelAction wish)
+    {
+        var verdict = DuelReferee.Judge(_terms, Start, _record, side.Player, number, wish, Start.AddSeconds(_now), Start, out var accepted);
+        if (verdict == Verdict.Refused) Carry(side, () => side.Line.OnRefused(number));
+        if (verdict != Verdict.Accepted) return;
+        _record.Add(new(accepted, Start.AddSeconds(_now)));
+        foreach (var other in _sides) Tell(other, _record.Count - 1);
+    }
+
+    private void Tell(Side side, int number) => Carry(side, () => side.Line.OnAction(number, _record[number].Action));
+
+    private sealed class Side
+    {
+        private readonly DuelTrial _trial;
+        private readonly double _leavesAt;
+
+        public Side(DuelTrial trial, string player)
+        {
+            (_trial, Player) = (trial, player);
+            Line = new(trial._terms, player);
+            Board = Line.Replay();
+            Line.OnSend += (number, wish) => trial.Carry(this, () => trial.Receive(this, number, wish));
+            Line.OnShow += action => Assert.True(Board.TryPlay(action), "An accepted move must be playable");
+            Line.OnCorrect += () => Board = Line.Replay();
+            _leavesAt = trial._random.Next(10) == 0 ? trial._random.Next(300) : LongestMatch;
+        }
+
+        public string Player { get; }
+        public DuelClient Line { get; }
+        public DuelBoard Board { get; private set; }
+        public bool IsCut { get; private set; }
+
+        public void Begin()
+        {
+            _trial.After(_trial._random.NextDouble(), Act);
+            _trial.After(3, LookAgain);
+            _trial.After(_trial._random.Next(200), () => IsCut = true);
+        }
+
+        private void Act()
+        {
+            if (Board.HasEnded) return;
+            var random = _trial._random;
+            _trial.After(random.Next(40) == 0 ? 45 : 1 + random.NextDouble() * 5, Act);
+            if (_trial._now > _leavesAt) Line.Report(new() { Kind = DuelActionKind.Left, Player = Player });
+            else if (random.Next(15) == 0) Cheat();
+            else if (Board.TurnPlayer == Player) Move();
+            else if (random.Next(4) == 0) Line.Report(new() { Kind = DuelActionKind.Left, Player = _trial._terms.OtherOf(Player) });
+        }
+
+        private void Move()
+        {
+            var random = _trial._random;
+            if (random.Next(12) == 0) Line.Report(new() { Kind = DuelActionKind.TimedOut, Player = Player });
+            for (var attempt = 0; attempt < 50; attempt++)
+            {
+                var action = random.Next(5) == 0
+                    ? new DuelAction { Kind = DuelActionKind.Boost, Player = Player, Slot = random.Next(14), Boost = random.Next(2) == 0 ? BoostType.Swap : BoostType.TakeOne }
+                    : new DuelAction { Kind = DuelActionKind.Sow, Player = Player, Slot = random.Next(6) };
+                if (!Board.TryPlay(action)) continue;
+                Line.MoveOwn(action);
+                return;
+            }
+        }
+
+        /// <summary>What no honest game sends.</summary>
+        private void Cheat()
+        {
+            var kinds = Enum.GetValues<DuelActionKind>();
+            var random = _trial._random;
+            var wish = new DuelAction
+            {
+                Kind = kinds[random.Next(kinds.Length)],
+                Player = random.Next(3) == 0 ? "Eve" : _trial._terms.OtherOf(Player),
+                Slot = random.Next(-3, 20),
+                Boost = random.Next(2) == 0 ? null : "Everything",
+            };
+            _trial.Carry(this, () => _trial.Receive(this, random.Next(-1, _trial._record.Count + 3), wish));
+        }
+
+        // A line that is back asks for what it has missed; it does so every few seconds, since nobody tells it of losses.
+        private void LookAgain()
+        {
+            if (_trial._random.Next(3) == 0) IsCut = false;
+            if (!IsCut)
+            {
+                Line.OnLineBack();
+                for (var number = Line.Next; number < _trial._record.Count; number++) _trial.Tell(this, number);
+            }
+            if (!Board.HasEnded || Line.IsWaiting || Line.Next < _trial._record.Count) _trial.After(3, LookAgain);
+        }
+    }
+}

@@ -1,0 +1,9 @@
+namespace Varnolo.Tests;
+
+/// <summary>A clock that stands where the test puts it: at noon, until then.</summary>
+sealed class TestClock : TimeProvider
+{
+    public DateTimeOffset Now { get; set; } = new(2030, 1, 10, 12, 0, 0, TimeSpan.Zero);
+
+    public override DateTimeOffset GetUtcNow() => Now;
+}
