@@ -25,6 +25,9 @@ public sealed class Mixer
     public SoundGroup Effects { get; } = new();
     public SoundGroup Music { get; } = new();
 
+    /// <summary>How loud all of it is together.</summary>
+    public float Volume { get; set; } = 1;
+
     /// <summary>Silences everything, as while the window is minimised.</summary>
     public bool IsPaused { get; set; }
 
@@ -64,7 +67,7 @@ public sealed class Mixer
             foreach (var voice in _voices) voice.AddTo(samples, IsPaused);
             _voices.RemoveAll(static voice => voice.IsOver);
         }
-        foreach (ref var sample in samples) sample = Soften(sample);
+        foreach (ref var sample in samples) sample = Soften(sample) * Volume;
     }
 
     /// <summary>Lets time pass for what plays while no device does.</summary>

@@ -14,7 +14,8 @@ public sealed class Sound(float seconds, Func<float, float> recipe, float room =
 
     public float Seconds { get; } = seconds;
 
-    internal bool IsRendered => _samples.IsValueCreated;
+    /// <summary>Whether it has been needed yet.</summary>
+    public bool IsRendered => _samples.IsValueCreated;
 
     internal float[] Samples => _samples.Value;
 
