@@ -64,6 +64,7 @@ public sealed unsafe class WindowHost : IDisposable
         _events = new(Stage, _window);
         FitQuality();
         Stage.Input.Clipboard = new WindowClipboard();
+        Stage.Window = new DesktopWindow(_window);
         Stage.LinkOpener = static link => SDL_OpenURL(link.AbsoluteUri);
         Stage.PointerPainter = _pointer.Show;
         Stage.WindowRaiser = ComeForward;

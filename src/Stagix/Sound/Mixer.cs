@@ -18,6 +18,9 @@ public sealed class Mixer
     public SoundGroup Effects { get; } = new();
     public SoundGroup Music { get; } = new();
 
+    /// <summary>How loud all of it is together.</summary>
+    public float Volume { get; set; } = 1;
+
     /// <summary>Silences everything, as while the window is minimised.</summary>
     public bool IsPaused { get; set; }
 
@@ -104,7 +107,7 @@ public sealed class Mixer
             }
             _voices.RemoveAll(static voice => voice.IsOver);
         }
-        foreach (ref var sample in samples) sample = Soften(Gain * sample);
+        foreach (ref var sample in samples) sample = Soften(Gain * sample) * Volume;
     }
 
     /// <summary>Lets time pass for what plays while no device does.</summary>

@@ -28,6 +28,9 @@ public sealed class Sound
         return samples;
     });
 
+    /// <summary>Whether its waves lie ready.</summary>
+    public bool IsRendered => Rendered != null;
+
     public float Seconds { get; }
 
     /// <summary>None for a long piece.</summary>
