@@ -37,7 +37,7 @@ static partial class SoundEntries
         {
             new Picture(SlabArt.Slab(coat, 40, 8)),
             new Button(play),
-            new Stagenode("Name", Rect.Around(0, 0, 160, 80)) { new Label(name, Type.Counter) { Fit = TextFit.Shrink } },
+            new Stagenode("Name", Rect.Around(0, 0, 160, 80)) { new Label(CombinedText.Untranslated(name), Type.Counter) { Fit = TextFit.Shrink } },
         };
 
     [GeneratedRegex("(?<=[a-z])(?=[A-Z])")]
