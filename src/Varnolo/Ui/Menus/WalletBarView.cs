@@ -93,6 +93,6 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
         if (shown == _shownLives) return;
         _shownLives = shown;
         ShowWayToLives(UIService.CurrentMenu);
-        (_lives.Mark, _lives.Text) = (lives.IsInfinite ? "∞" : Numbers.Write(lives.Count), lives is { IsFull: true, IsInfinite: false } ? "FULL" : Numbers.Write(time));
+        (_lives.Mark, _lives.Text) = (lives.IsInfinite ? CombinedText.Untranslated("∞") : Numbers.Write(lives.Count), lives is { IsFull: true, IsInfinite: false } ? Phrases.WalletFull : Numbers.Write(time));
     }
 }

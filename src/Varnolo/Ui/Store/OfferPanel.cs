@@ -52,7 +52,7 @@ public sealed class OfferPanel(CombinedText name, IReadOnlyList<Reward> contents
         Stack("Contents", ContentsHeight, Grid.Gap, new RewardSlots(contents) { Columns = Math.Clamp(contents.Count, 1, Picture == null ? MostColumns : MostColumnsBeside), PopsUp = false });
         Node.Add(price.In(Rect.Around(0, foot - Node.Size.Y / 2, 400, price.PreferredSize.Y)));
         if (Ends != null) Node.Add(Ends.In(Rect.Around(width / 2 - 150, foot - Node.Size.Y / 2 + 8, 240, 64)));
-        if (IsSale) Node.Add(new SaleTag("SALE").In(Rect.Around(width / 2 - 92, Node.Size.Y / 2 - 8, 208, 80)).Turned(8));
+        if (IsSale) Node.Add(new SaleTag(Phrases.ShopSale).In(Rect.Around(width / 2 - 92, Node.Size.Y / 2 - 8, 208, 80)).Turned(8));
 
         void Stack(string part, float height, float gap, Stagelet thing)
         {

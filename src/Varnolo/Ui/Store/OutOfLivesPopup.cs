@@ -69,12 +69,12 @@ public sealed partial class OutOfLivesPopup : FreshPopup
             [
                 new Paragraph(isFull ? Phrases.LivesEnough : pack != null ? Phrases.LivesFill : Phrases.LivesWait),
                 .. pack == null ? (Stagenode[])[] : [new RewardSlots(Reward.Lives(pack.InventoryAmount))],
-                .. money.OldPrice.Length == 0 ? (Stagenode[])[] : [new OldPrice(money.OldPrice)],
+                .. money.OldPrice.Length == 0 ? (Stagenode[])[] : [new OldPrice(CombinedText.Untranslated(money.OldPrice))],
                 .. wait > TimeSpan.Zero ? (Stagenode[])[new TimedLine(wait, Phrases.LivesNext)] : [],
                 .. pause > TimeSpan.Zero && !isFull ? (Stagenode[])[new TimedLine(pause, Phrases.LivesNextFree)] : [],
             ],
             Second = free == null ? null : new SideButton(Phrases.LivesFree(free.InventoryAmount), () => take(free)) { Sign = Signs.Film },
-            Main = pack == null ? new MainButton("OK", close)
+            Main = pack == null ? new MainButton(Phrases.ButtonOk, close)
                 : new PriceButton(pack.PurchaseType == InventoryPurchase.ForGems ? Price.Gems(pack.GemsValue) : Price.Money(money.Price), () => take(pack), isMain: true),
             Close = close,
         };
@@ -89,7 +89,7 @@ public sealed partial class OutOfLivesPopup : FreshPopup
         var isTaken = await OutOfLivesService.Take(pack);
         if (UIService.CurrentPopup != ViewType) return;
         if (isTaken) Close();
-        else if (pack.PurchaseType == InventoryPurchase.ForAd) Notice.Show(Content!, "No advert was watched to its end.", Signs.Film);
+        else if (pack.PurchaseType == InventoryPurchase.ForAd) Notice.Show(Content!, Phrases.AdvertNotWatched, Signs.Film);
     });
 
     private void Close() => UIService.GoBackPopup();

@@ -25,14 +25,14 @@ internal sealed record OwnAdvert(CombinedText Headline, CombinedText Line, Sprit
         });
     }
 
-    public static OwnAdvert OfBoss(MainCharacterProfile boss, int level) => new(CombinedText.Untranslated(boss.Name.ToUpperInvariant()), Phrases.AdvertBoss(boss.Name, level), boss.Image);
+    public static OwnAdvert OfBoss(MainCharacterProfile boss, int level) => new(CombinedText.Untranslated(boss.Name.ToUpperInvariant()), Phrases.AdvertBoss(CombinedText.Untranslated(boss.Name), level), boss.Image);
 
     public static OwnAdvert OfBoard(BoardCosmetic board)
     {
         var miniature = BoardLook.Find(board.Id).Miniature;
         var picture = new Stagenode("Board", Rect.Around(default, miniature.Size)) { new Picture(miniature) };
         picture.Scale = new(2.4f);
-        return new(((CombinedText)board.ItemName).ToUpper(), Phrases.AdvertBoard(board.UnlockLevel), View: new("View", Rect.Around(0, 0, PopupFrame.Room, 560)) { picture });
+        return new(CombinedText.FromTable(board.ItemName).ToUpper(), Phrases.AdvertBoard(board.UnlockLevel), View: new("View", Rect.Around(0, 0, PopupFrame.Room, 560)) { picture });
     }
 
     /// <summary>A landscape passes by, as from a window.</summary>

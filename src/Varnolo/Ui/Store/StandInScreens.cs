@@ -25,13 +25,13 @@ public sealed partial class StandInScreens() : BaseService(autoInitialize: false
 
     private int _shown;
 
-    public Task<StoreAnswer> AskToBuy(StoreProduct product) => Dialog.Ask(StoreAnswer.Cancel, answer => new("TEST STORE")
+    public Task<StoreAnswer> AskToBuy(StoreProduct product) => Dialog.Ask(StoreAnswer.Cancel, answer => new(Phrases.TestStore)
     {
         Body =
         [
-            new Paragraph($"{product.Title} for {product.PriceText}. This is a test: no money is taken."),
-            new SideButton("DECLINE", () => answer(StoreAnswer.Decline)),
-            new SideButton("PAY LATER", () => answer(StoreAnswer.Slow)),
+            new Paragraph(Phrases.TestStoreText(CombinedText.FromTable(product.Title), CombinedText.Untranslated(product.PriceText))),
+            new SideButton(Phrases.TestDecline, () => answer(StoreAnswer.Decline)),
+            new SideButton(Phrases.TestPayLater, () => answer(StoreAnswer.Slow)),
         ],
         Main = new PriceButton(Price.Money(product.PriceText), () => answer(StoreAnswer.Buy), isMain: true),
         Close = () => answer(StoreAnswer.Cancel),
@@ -40,16 +40,16 @@ public sealed partial class StandInScreens() : BaseService(autoInitialize: false
     public Task<AdOutcome> ShowAdvert(AdType type) => Show(TesterBuild.IsOn ? null : Choose(_shown++));
 
     /// <summary>Testers see at once what it is that they see.</summary>
-    internal static Task<AdOutcome> Show(OwnAdvert? advert) => Dialog.Ask(AdOutcome.Skipped, answer => new(advert?.Headline ?? "TEST ADVERT")
+    internal static Task<AdOutcome> Show(OwnAdvert? advert) => Dialog.Ask(AdOutcome.Skipped, answer => new(advert?.Headline ?? Phrases.TestAdvert)
     {
         Hero = advert == null ? Signs.Film : advert.Picture,
         Body =
         [
             .. advert?.View is { } view ? (Stagenode[])[view] : [],
-            new Paragraph(advert?.Line ?? "Here somebody would praise his wares. Stay until the end for your reward."),
+            new Paragraph(advert?.Line ?? Phrases.TestRewardedText),
             new Countdown(AdvertLength) { Ended = () => answer(AdOutcome.Completed) },
         ],
-        Second = new SideButton(Phrases.AdvertSkip, () => answer(AdOutcome.Skipped)),
+        Second = new SideButton(Phrases.TestSkip, () => answer(AdOutcome.Skipped)),
     });
 
     /// <summary>One after another; who has all boards sees a landscape more often.</summary>

@@ -9,7 +9,7 @@ namespace Varnolo.Ui.Widgets;
 public sealed class TimedLine(TimeSpan time, Func<CombinedText, CombinedText> write) : Widget
 {
     private readonly Func<TimeSpan> _left = Countdown.From(time);
-    private readonly Label _label = new("", Words.Text) { Fit = TextFit.Shrink };
+    private readonly Label _label = new(CombinedText.Empty, Words.Text) { Fit = TextFit.Shrink };
     private long _shown = -1;
 
     public override Vector2 PreferredSize => new(PopupFrame.Room, 56);

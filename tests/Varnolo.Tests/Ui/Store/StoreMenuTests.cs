@@ -62,6 +62,7 @@ public sealed class StoreMenuTests : IDisposable
         _screen.Get<IWalletDataProvider>().AddCurrencyWalletDeferred(new(WalletConst.GemID, 100));
         var gems = Gems;
         _tour.Enter(sellsForMoney: false);
+        _tour.Shop.GetBelow<ScrollView>()!.NormalizedPosition = default;
         _tour.Pay("40");
         _tour.GoOn();
         Assert.Equal((5, gems - 40), (lives.Count, Gems));

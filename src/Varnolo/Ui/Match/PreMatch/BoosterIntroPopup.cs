@@ -24,8 +24,8 @@ public sealed partial class BoosterIntroPopup : FreshPopup
         yield return new PopupFrame(boost.Title)
         {
             Hero = boost.Tile,
-            Body = [new Paragraph($"A new boost! {boost.Effect}"), .. cost > 0 ? (Stagenode[])[new Paragraph(Phrases.BoostCost(cost))] : []],
-            Main = new MainButton("GOT IT", GoOn),
+            Body = [new Paragraph(Phrases.BoostNew(boost.Effect)), .. cost > 0 ? (Stagenode[])[new Paragraph(Phrases.BoostCost(cost))] : []],
+            Main = new MainButton(Phrases.ButtonGotIt, GoOn),
         };
     }
 
