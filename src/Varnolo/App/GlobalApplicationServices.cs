@@ -2,6 +2,7 @@ using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy;
 using Varnolo.Economy.Offers;
+using Varnolo.Languages;
 using Varnolo.LiveOps;
 using Varnolo.LiveOps.Consent;
 using Varnolo.Match.Session;
@@ -28,6 +29,7 @@ public sealed class GlobalApplicationServices : ServicesConfiguration
         OnlineServices.RegisterGlobal(serviceRegistry);
         ConfigServices.RegisterGlobal(serviceRegistry);
         SaveServices.RegisterGlobal(serviceRegistry);
+        LanguagesServices.RegisterGlobal(serviceRegistry);
         SettingsServices.RegisterGlobal(serviceRegistry);
         PlayersServices.RegisterGlobal(serviceRegistry);
         EconomyServices.RegisterGlobal(serviceRegistry);

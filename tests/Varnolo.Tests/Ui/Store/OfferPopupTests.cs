@@ -8,7 +8,6 @@ using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 using Varnolo.Tests.Ui.Match;
 using Varnolo.Ui.Navigation;
-using Varnolo.Ui.Parts;
 using Varnolo.Ui.Store;
 using Varnolo.Ui.Widgets;
 
@@ -74,7 +73,7 @@ public sealed class OfferPopupTests : IDisposable
 
         answers.Store = StoreAnswer.Buy;
         _screen.Tap<PiggyBankPopup, PriceButton>();
-        _screen.Await(() => _screen.Popup<PiggyBankPopup>().Node.GetBelow<MainButton>()?.Text == "COLLECT");
+        _screen.Await(() => _screen.Popup<PiggyBankPopup>().Node.GetBelow<MainButton>()?.Text.ToString() == "COLLECT");
         Assert.Equal((30, gems + 36), (bank.CurrentAmount, Wallet.GetAmount(WalletConst.GemID)));
         _screen.Host.Run(1);
         _screen.Tap<PiggyBankPopup, MainButton>();
