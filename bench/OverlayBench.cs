@@ -28,7 +28,12 @@ static class OverlayBench
         manager.AutomaticClose = false;
         manager.RequestFocus(manager.Screens.OfType<DebugScreenLogger>().Single());
         painted.Frames(10);
-        var resting = painted.Frames(Paintings).Order().ElementAt(Paintings / 2);
+        var repainted = 0;
+        for (var i = 0; i < Paintings; i++)
+        {
+            painted.Host.Step();
+            if (painted.Host.Stage.Draw()) repainted++;
+        }
         var shown = new double[Paintings];
         for (var i = 0; i < Paintings; i++)
         {
@@ -36,7 +41,7 @@ static class OverlayBench
             Log.Info($"[OverlayBench] Line {i} of those that come while somebody looks");
             shown[i] = painted.Frame();
         }
-        Console.WriteLine($"Open: {shown.Order().ElementAt(Paintings / 2):F1} ms for a frame with a new page, {resting:F2} ms for one that rests (painted: {painted.Host.Stage.Draw()})");
+        Console.WriteLine($"Open: {shown.Order().ElementAt(Paintings / 2):F1} ms for a frame with a new page, {repainted} of {Paintings} frames painted while nothing happens");
     }
 
     private static (double Milliseconds, long Bytes) Measure(bool withOverlay)

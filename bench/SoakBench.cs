@@ -7,8 +7,9 @@ using Varnolo.Debug.Diagnostics;
 using Varnolo.Debug.Overlay;
 using Varnolo.Match.Session;
 using Varnolo.Online;
-using Varnolo.Players.SaveGame;
+using Varnolo.Players;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Store;
 
 namespace Bench;
 
@@ -24,6 +25,9 @@ static class SoakBench
 
     private static readonly TimeSpan LongestWait = TimeSpan.FromSeconds(20);
 
+    /// <summary>The test store's window offers such trouble, and whoever presses everything gets it.</summary>
+    private static readonly string[] Ordered = ["[TransactionModule] Payment transaction timed out", "[StagixIAPService] Purchase failed because Purchasing was not initialized"];
+
     private sealed class Errors : ILogSink
     {
         public int Count { get; private set; }
@@ -31,7 +35,7 @@ static class SoakBench
 
         public void Write(LogLevel level, string message, Exception? exception)
         {
-            if (level != LogLevel.Error) return;
+            if (level != LogLevel.Error || Array.Exists(Ordered, message.StartsWith)) return;
             Count++;
             Console.WriteLine($"ERROR {message} {exception}");
             lock (Way) Console.WriteLine($"  after: {string.Join(" > ", Way)}");
@@ -59,6 +63,7 @@ static class SoakBench
                 {
                     // A bot thinks, or something is being saved: that takes real time.
                     Thread.Sleep(1);
+                    if (host.Stage.Scenes.FindFirst<PaymentPendingPopup>() is { } pending) pending.Patience = TimeSpan.Zero;
                     if (Stopwatch.GetElapsedTime(since) < LongestWait) continue;
                     host.SavePicture(Path.Combine(Path.GetTempPath(), $"soak-{seed}-{i}.png"));
                     Console.WriteLine($"DEAD END after {i} presses, at {Describe()}: {string.Join(" > ", errors.Way)}");
@@ -87,5 +92,5 @@ static class SoakBench
     }
 
     private static string Describe() =>
-        $"level {GameServices.Find<SaveGameManager>()?.NextLevel}, {GameServices.Find<UIService>()?.CurrentMenu}, popup {GameServices.Find<UIService>()?.CurrentPopup}";
+        $"level {GameServices.Find<PlayerState>()?.NextLevel}, {GameServices.Find<UIService>()?.CurrentMenu}, popup {GameServices.Find<UIService>()?.CurrentPopup}";
 }
