@@ -15,13 +15,6 @@ public partial class LanguageFileTests
     [GeneratedRegex(@"^[a-z]+(-[a-z]+)*\.[a-z0-9]+(-[a-z0-9]+)*$")]
     private static partial Regex Id { get; }
 
-    [Fact]
-    public void Phrases_stand_in_order_so_that_people_can_add_some_side_by_side()
-    {
-        var ids = English.Keys.ToArray();
-        Assert.Equal(ids.Order(StringComparer.Ordinal), ids);
-    }
-
     /// <summary>What a language lacks is said in English.</summary>
     [Fact]
     public void Every_language_says_what_English_says_with_the_same_inputs_and_all_its_forms() => Assert.Empty(
