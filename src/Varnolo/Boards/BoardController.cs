@@ -71,8 +71,9 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
         if (_currentBoardSkin == null && data is not StartMatchMoveData) return;
         if (VarnoloCoreService.TryGetMatchParameters(out var parameters) && data.TellsRoundWinner(parameters, out var hasPlayerWon))
         {
-            if (hasPlayerWon) Skin.PlayerWonMatchAnimation();
-            else Skin.OpponentWonMatchAnimation();
+            var isLast = VarnoloCoreService.LastGameMatchData?.IsOverWithRound(hasPlayerWon) == true;
+            if (hasPlayerWon) Skin.PlayerWonMatchAnimation(isLast);
+            else Skin.OpponentWonMatchAnimation(isLast);
         }
         switch (data)
         {

@@ -26,7 +26,7 @@ public sealed partial class SlotAgent
     /// <summary>The pit that has just been sown.</summary>
     public Stagenode? SowTapAnimation { get; init; }
 
-    /// <summary>A store that has just earned another move.</summary>
+    /// <summary>A store that has just earned another move. It plays once.</summary>
     public Stagenode? StoreHighlight { get; init; }
 
     /// <summary>The pointer rests on a pit of one's own.</summary>
@@ -64,7 +64,13 @@ public sealed partial class SlotAgent
     public void HideForecast() => Hide(Forecast);
     public void ShowSowTapAnimation() => Show(SowTapAnimation);
     public void HideSowTapAnimation() => Hide(SowTapAnimation);
-    public void ShowStoreHighlight() => Show(StoreHighlight);
+
+    public void ShowStoreHighlight()
+    {
+        HideStoreHighlight();
+        Show(StoreHighlight);
+    }
+
     public void HideStoreHighlight() => Hide(StoreHighlight);
     public void ShowYNWAHint() => _bestMoveBlinking?.StartBlinking();
     public void ResetYNWAHints() => _bestMoveBlinking?.StopBlinking();
@@ -77,7 +83,6 @@ public sealed partial class SlotAgent
         HideBoostEligibleHint();
         HideOutOfReach();
         HideForecast();
-        HideStoreHighlight();
     }
 
     public void PlayEmptySlotAnimation() => EmptySlotAnimation?.Play();

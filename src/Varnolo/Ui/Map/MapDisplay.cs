@@ -82,6 +82,14 @@ public sealed class MapDisplay : Stagelet
         else CenterOn(Next.Place.X);
     }
 
+    /// <summary>The next island gives way under whoever lands on it.</summary>
+    /// <param name="depth">In canvas pixels.</param>
+    internal void Dip(float depth)
+    {
+        Pool.Dip = depth;
+        Mark.Node.DrawOffset = new Vector2(0, -depth) / Canvas.PixelsPerUnit;
+    }
+
     /// <summary>Everything as it is, whatever was being told.</summary>
     internal void ShowPresent()
     {

@@ -121,7 +121,7 @@ public sealed partial class VictoryPvE : ResultsView
         _headline.Text = Headlines.GetValueOrDefault(level.Rank, "VICTORY!");
         _level.Text = level.Level > 0 ? $"Level {level.Level}" : "";
         _score.Show(score);
-        (_rankDisplay.Node.Active, _face.Active, _buttonHolder.Active, _meterHolder.Active, _score.Node.Active) = (hasStars, !hasStars, false, false, true);
+        (_rankDisplay.Node.Active, _face.Active, _buttonHolder.Active, _meterHolder.Active, _score.Node.Active) = (hasStars, !hasStars, false, false, meter == null);
         _rankDisplay.Clear();
         _gems.Clear();
 
@@ -172,7 +172,6 @@ public sealed partial class VictoryPvE : ResultsView
             _meterHolder.Add(_meter.In(Rect.Around(default, _meter.PreferredSize)));
             _meter.Changed = () => _multiply.Text = $"GET {_meter.MultipliedValue}";
         }
-        _score.Node.Active = false;
         ResultPanel.Appear(_meterHolder, _meterArrival);
         _meter.EnterState(gems);
     }
