@@ -134,6 +134,7 @@ public static class BoardSkinMold
         var (outOfReach, forecast, forecastText) = BuildBoostMarks(index, isStore);
         var (sown, rewards) = (BuildMark("Sown", SKColors.White, Vanish), isStore ? new[] { BuildReward() } : []);
         var (empty, outline, refusal, invitation) = (new ClipPlayer(Flash), new ClipPlayer(Flash), new ClipPlayer(ShakeHead), new ClipPlayer(Call));
+        var kept = BuildMark("Kept tap", Palette.Player);
         var hover = new Stagenode("Hover") { new Picture(HaloArt.Fill) { Color = Color.White with { A = .16f } } }.Fill(6);
         hover.Active = false;
         return new Stagenode($"Slot {index}", GetPlace(index))
@@ -147,7 +148,7 @@ public static class BoardSkinMold
             BuildFlash("Outline", HaloArt.Edge, Palette.Go, outline),
             BuildFlash("Invitation", HaloArt.Edge, Palette.Player, invitation),
             BuildFlash("Refusal", HaloArt.Fill, Palette.Night, refusal).Fill(6),
-            extraMove, capture, boost, sown, outOfReach,
+            extraMove, capture, boost, kept, sown, outOfReach,
             new Stagenode("Counter", GetCounterPlace(index))
             {
                 new Unshaken { Enabled = isStore },
@@ -171,6 +172,7 @@ public static class BoardSkinMold
                 Forecast = forecast,
                 ForecastText = forecastText,
                 SowTapAnimation = sown,
+                KeptTap = kept,
                 StoreHighlight = rewards.FirstOrDefault(),
                 BestMoveHint = bestMove,
                 EmptySlotAnimation = empty,

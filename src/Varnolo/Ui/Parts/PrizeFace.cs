@@ -1,7 +1,6 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Players.Prizes;
-using Varnolo.Ui.Results.Prizes;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Parts;

@@ -11,7 +11,7 @@ public static class EndGameLossWarningDisplay
     /// <param name="lives">Those that are left after this one.</param>
     public static string Describe(int playerStore, int opponentStore, int lives) => (Math.Abs(playerStore - opponentStore), lives) switch
     {
-        ( <= CloseMatchThreshold, _) => $"So close: {Numbers.Write(playerStore)} to {Numbers.Write(opponentStore)}!",
+        ( <= CloseMatchThreshold, _) => "So close!",
         (_, 0) => "This was your last life.",
         (_, < LowLivesThreshold) => $"You have only {Numbers.Write(lives)} {(lives > 1 ? "lives" : "life")} left.",
         _ => "",
