@@ -76,6 +76,13 @@ if (args is ["popup"])
     return;
 }
 
+// dotnet Bench.dll smooth
+if (args is ["smooth"])
+{
+    SmoothBench.Run();
+    return;
+}
+
 // dotnet Bench.dll map
 if (args is ["map"])
 {

@@ -89,8 +89,13 @@ internal static class BannerMolds
     }
 
     /// <summary>Springs in, stays, and is gone upward.</summary>
-    private static Clip Flight(float seconds, float delay = 0) => new(
-        new(ClipProperty.Scale, Later(new(0, .4f, 8, 8), new(.18f, 1.1f), new(.3f, 1), new(seconds, 1))),
-        new(ClipProperty.Alpha, Later(new(0, 0), new(.1f, 1), new(seconds - .2f, 1), new(seconds, 0))),
-        new(ClipProperty.Y, Later(new(0, 0), new(seconds - .2f, 0), new(seconds, 90))));
+    private static Clip Flight(float seconds, float delay = 0)
+    {
+        return new(
+            Track(ClipProperty.Scale, new(0, .4f, 8, 8), new(.18f, 1.1f), new(.3f, 1), new(seconds, 1)),
+            Track(ClipProperty.Alpha, new(0, 0), new(.1f, 1), new(seconds - .2f, 1), new(seconds, 0)),
+            Track(ClipProperty.Y, new(0, 0), new(seconds - .2f, 0), new(seconds, 90)));
+
+        ClipTrack Track(ClipProperty property, params CurveKey[] keys) => new(property, new([.. keys.Select(key => key with { Time = key.Time + delay })]));
+    }
 }

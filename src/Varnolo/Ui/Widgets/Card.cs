@@ -13,7 +13,7 @@ public sealed class Card(Sprite picture) : Widget
 {
     private const float Margin = 24;
 
-    private static readonly Color Pool = Color.Hex(0xB79BFF, .3f), Dimmed = new(.52f, .48f, .74f), Silhouette = new(.07f, .04f, .17f, .62f);
+    private static readonly Color Pool = Color.Hex(0xB79BFF, .3f), Dimmed = new(.52f, .48f, .74f), Silhouette = new(.1f, .06f, .24f, .92f);
 
     private readonly Picture _picture = new(picture);
     private readonly Stagenode _thing = new("Picture");

@@ -38,9 +38,9 @@ public sealed class Notice(CombinedText text, Sprite? sign = null, Card? thing =
 
     protected override void Build()
     {
-        var words = new Inscription { SignSize = 1.5f };
         // Signs are white, and the slip is light.
         var ink = Color.Hex(0x3A2478);
+        var words = new Inscription { SignSize = 1.5f };
         (words.Words.Says, words.Words.Style, words.Sign.Sprite, words.Sign.Color) = (text, Words.Plain with { Color = ink }, sign, ink);
         var motion = new ClipPlayer(Coming);
         var room = Node.Size.X - 2 * Margin - (thing == null ? 0 : thing.PreferredSize.X * ThingScale + Margin);
@@ -50,7 +50,7 @@ public sealed class Notice(CombinedText text, Sprite? sign = null, Card? thing =
             new Picture(SlabArt.Slab(Coat.Cream, 48, 8)),
             motion,
             BuildThing(),
-            new Stagenode("Words", Rect.Around((Node.Size.X - room) / 2 - Margin, 0, room, Node.Size.Y - 2 * Margin)) { words },
+            new Stagenode("Words", Rect.Around((Node.Size.X - room) / 2 - Margin, 0, room, Node.Size.Y - 2 * Margin)) { thing == null ? words : new Label(text, words.Words.Style) { Fit = TextFit.WrapAndShrink } },
         }.Fill());
         motion.Play();
         _noise.Play();

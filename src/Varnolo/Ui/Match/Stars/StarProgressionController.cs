@@ -65,8 +65,10 @@ public sealed class StarProgressionController : Stagelet, IMoveListener
                 ForceUpdateStarProgress();
                 break;
             case VictoryMoveData or EndRoundMoveData or EndMatchMoveData:
+                var seen = Points;
                 ForceUpdateStarProgress();
-                _completionTime = Stage.Clock.Time + CompletionDelayDuration;
+                // A victory and the end of its round tell the same points.
+                if (Points != seen || processedMove.MovePlayed.MoveData is VictoryMoveData) _completionTime = Stage.Clock.Time + CompletionDelayDuration;
                 break;
         }
     }

@@ -73,6 +73,7 @@ internal sealed class ChestShow : Stagelet, IPointerClick, IBackTarget
     private IEnumerator Show(IReadOnlyList<ShownChest> chests, Stagenode? source, Action emptied)
     {
         _goOn.Active = false;
+        _dusk.Pose();
         _chest.Prepare(chests[0].Graphics);
         _curtain.Lower();
         yield return Wait.Until(() => !_curtain.IsDown);

@@ -20,7 +20,7 @@ internal sealed class ChestStage : Stagelet
     private static readonly Vector2 Place = Grid.Box(220, 1112, Side, Side).Center;
     public static readonly Vector2 Mouth = Grid.Box(220, 1290, Side, 100).Center;
 
-    private static readonly Vector2 Foot = Place - new Vector2(0, 300), Sky = Place + new Vector2(0, 1300);
+    private static readonly Vector2 Foot = Place - new Vector2(0, 300), Sky = Place + new Vector2(0, 1500);
 
     private static readonly Sprite Warmth = LightArt.Glow(new(0xFF, 0xC0, 0x58, 170), new(0xFF, 0x90, 0x40, 60), new(0xFF, 0x70, 0x30, 0));
 
@@ -49,11 +49,11 @@ internal sealed class ChestStage : Stagelet
     private static readonly Clip Shine = new(new ClipTrack(ClipProperty.Opacity, Curve.Between(0, 1, .25f)));
 
     private static readonly Sprite Shade = LightArt.Glow(Palette.Night.WithAlpha(230), Palette.Night.WithAlpha(150), Palette.Night.WithAlpha(0));
-    private static readonly Sprite Blaze = LightArt.Glow(SKColors.White, new(0xFF, 0xF4, 0xCC), new(0xFF, 0xE0, 0x88, 200), new(0xFF, 0xD0, 0x60, 0));
+    private static readonly Sprite Blaze = LightArt.Glow(SKColors.White, new(0xFF, 0xF6, 0xD4), new(0xFF, 0xEC, 0xB0, 225), new(0xFF, 0xD8, 0x78, 90), new(0xFF, 0xD0, 0x60, 0));
 
     private static readonly ParticleStyle Dust = new(EffectArt.Puff)
     {
-        Life = new(.3f, .6f), Size = new(50, 120), Speed = new(260, 820), Drag = 4.5f, Colors = [Color.Hex(0xD8C4F0, .55f)], SizeOverLife = new(new(0, .5f), new(1, 1)), AlphaOverLife = new(new(0, 1), new(1, 0)),
+        Life = new(.3f, .6f), Size = new(90, 210), Speed = new(200, 1000), Drag = 4, Colors = [Color.Hex(0xC9B4E8, .4f)], SizeOverLife = new(new(0, .5f), new(1, 1)), AlphaOverLife = new(new(0, 1), new(1, 0)),
     };
 
     private static readonly ParticleStyle Stones = new(StoneArt.Glass)
@@ -105,7 +105,7 @@ internal sealed class ChestStage : Stagelet
             new Stagenode("Dust", Rect.Around(Foot - new Vector2(270, 0), new(40, 24))) { _dustLeft },
             new Stagenode("Dust", Rect.Around(Foot + new Vector2(270, 0), new(40, 24))) { _dustRight },
             Cards, front,
-            new Stagenode("Flash", Rect.Around(Place, new(1240))) { new Picture(Blaze) { Color = new(1, 1, 1, 0) }, _flash },
+            new Stagenode("Flash", Rect.Around(Place, new(1500))) { new Picture(Blaze) { Color = new(1, 1, 1, 0) }, _flash },
         }.Fill();
     }
 
