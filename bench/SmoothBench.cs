@@ -21,7 +21,7 @@ static class SmoothBench
     {
         foreach (var width in new[] { 540, 1080 }) Sow(width);
         Wait("an open chest", "chest-film", 12);
-        Wait("a match with a hint", "level", 6);
+        Wait("a match with a hint", "match", 2);
         Wait("settings over the map", "map-menu", 2, static () => GameEntries.Get<UIService>().ShowPopup(PopupMenu.SettingsPopup));
         Wait("the map", "map-menu", 12);
         Visit("shop", GameMenu.Store);

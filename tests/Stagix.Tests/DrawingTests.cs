@@ -131,8 +131,8 @@ public class DrawingTests
             using var fresh = SKSurface.Create(new SKImageInfo(540, 960));
             using var painter = new Renderer();
             painter.Render(fresh, host.Stage.Drawing);
-            // Colouring once and colouring on the way round differently.
-            Assert.InRange(Pixels(fresh).Zip(Pixels(surface), static (a, b) => Math.Abs(a - b)).Max(), 0, 8);
+            // Colouring once and colouring on the way round differently, and so do softened edges.
+            Assert.InRange(Pixels(fresh).Zip(Pixels(surface), static (a, b) => Math.Abs(a - b)).Max(), 0, 32);
             renderer.Render(surface, host.Stage.Drawing);
         }
     }

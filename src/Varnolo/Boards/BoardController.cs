@@ -210,8 +210,8 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
     private void OnStoneLandingRaw(RawStoneLandingData landing)
     {
         if (!_isCapturePendingSowMove || !BoardStateOperations.IsPlayableSlot(landing.SlotIndex) || !VarnoloCoreService.AreCapturesShown()) return;
-        GetSlotAgent(landing.SlotIndex).PlayCaptureOutlineSlotAnimation();
-        GetSlotAgent(BoardStateOperations.GetOppositeSlotIndex(landing.SlotIndex)).PlayCaptureOutlineSlotAnimation();
+        foreach (var slot in new[] { landing.SlotIndex, BoardStateOperations.GetOppositeSlotIndex(landing.SlotIndex) })
+            GetSlotAgent(slot).PlayCaptureOutlineSlotAnimation(isPassing: !landing.IsLastStone);
     }
 
     private void OnExtraMoveLanding()

@@ -49,7 +49,7 @@ public static class BoardSkinMold
         new(ClipProperty.Scale, Curve.Between(1, 1.08f, .7f, Curve.EaseOut)),
         new(ClipProperty.Opacity, new(new(0, 1), new(.3f, 1), new(.7f, 0))));
 
-    private static readonly Clip Flash = new(new ClipTrack(ClipProperty.Opacity, new Curve(new(0, 0), new(.1f, 1), new(.6f, 0))));
+    private static readonly Clip Flash = BuildFlash(1), Glimmer = BuildFlash(.25f);
     private static readonly Clip Call = new(new ClipTrack(ClipProperty.Opacity, new Curve(new(0, 0), new(.2f, 1), new(.6f, 1), new(1, 0))));
 
     private static readonly Clip ShakeHead = new(
@@ -177,11 +177,14 @@ public static class BoardSkinMold
                 BestMoveHint = bestMove,
                 EmptySlotAnimation = empty,
                 CaptureOutlineAnimation = outline,
+                PassingOutline = Glimmer,
                 RefusalAnimation = refusal,
                 InvitationAnimation = invitation,
             },
         };
     }
+
+    private static Clip BuildFlash(float strength) => new(new ClipTrack(ClipProperty.Opacity, new Curve(new(0, 0), new(.1f, strength), new(.6f, 0))));
 
     /// <summary>A light that is out until its clip plays.</summary>
     private static Stagenode BuildFlash(string name, Sprite light, Color color, ClipPlayer player) =>

@@ -39,6 +39,9 @@ public sealed partial class SlotAgent
     public ClipPlayer? EmptySlotAnimation { get; init; }
     public ClipPlayer? CaptureOutlineAnimation { get; init; }
 
+    /// <summary>The same outline where a capturing sow only passes.</summary>
+    public Clip? PassingOutline { get; init; }
+
     /// <summary>The answer to a tap in vain.</summary>
     public ClipPlayer? RefusalAnimation { get; init; }
 
@@ -93,7 +96,7 @@ public sealed partial class SlotAgent
     public void PlayEmptySlotAnimation() => EmptySlotAnimation?.Play();
     public void PlayRefusal() => RefusalAnimation?.Play();
     public void PlayInvitation() => InvitationAnimation?.Play();
-    public void PlayCaptureOutlineSlotAnimation() => CaptureOutlineAnimation?.Play();
+    public void PlayCaptureOutlineSlotAnimation(bool isPassing = false) => CaptureOutlineAnimation?.Play(isPassing ? PassingOutline : null);
     public void ResetEmptySlotAnimation() => EmptySlotAnimation?.Pose(atEnd: true);
     public void ResetCaptureOutlineSlotAnimation() => CaptureOutlineAnimation?.Pose(atEnd: true);
 

@@ -20,9 +20,9 @@ public sealed class MapDisplay : Stagelet
         Mark = new(BeginNext);
         Face = new("Face", Rect.Around(0, 0, 136, 136)) { _face };
         Home = new(this);
-        _strip = new Stagenode("Strip", Rect.Around(0, 60, MapPlaces.Length, 1400)) { new Stagenode("Segments", Rect.Around(0, 0, MapPlaces.Length, 1400)) { Pool }, Mark.Build(), Face };
+        _strip = new Stagenode("Strip", Rect.Around(0, 60, MapPlaces.Length, 1400)) { Mark.Light, new Stagenode("Segments", Rect.Around(0, 0, MapPlaces.Length, 1400)) { Pool }, Mark.Build(), Face };
         (_strip.GlidesOnPixels, _strip.Anchor, _strip.Pivot) = (true, new(0, .5f), new(0, .5f));
-        Mark.Node.Anchor = Face.Anchor = new(0, .5f);
+        Mark.Node.Anchor = Mark.Light.Anchor = Face.Anchor = new(0, .5f);
         _view = new() { Content = _strip, Horizontal = true, Vertical = false, ApproachRate = 6, Scrolled = _ => Follow() };
         _scroller = new(_view);
     }

@@ -58,7 +58,9 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
         _display = new(_map);
         Content = _map.Build();
         Content.Add(_display);
-        Content.Add(new RoundButton(IconArt.Settings, () => UIService.ShowPopup(PopupMenu.SettingsPopup)).At(944, Grid.Top));
+        var settings = new RoundButton(IconArt.Settings, () => UIService.ShowPopup(PopupMenu.SettingsPopup)).At(944, Grid.Top);
+        settings.Add(new WindowCorner(isRight: true));
+        Content.Add(settings);
     }
 
     public GameMenu ViewType => GameMenu.Saga;
@@ -146,6 +148,7 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
 
     protected override void UpdateView()
     {
+        _map.Mark.IsCovered = UIService.CurrentPopup != PopupMenu.None;
         var now = Stage.Clock.UnscaledTime;
         if (now >= _newsEnd && !_map.Home.IsTelling && UIService.CurrentPopup == PopupMenu.None && HomeNews.TryTell(out var seconds)) _newsEnd = now + seconds;
     }

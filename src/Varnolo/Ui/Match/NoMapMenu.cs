@@ -1,3 +1,4 @@
+using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Ui.Navigation;
@@ -13,6 +14,7 @@ public sealed partial class NoMapMenu : View, IView<GameMenu>
 
     public NoMapMenu() => Content = new PopupFrame("ONE MOMENT")
     {
+        Hero = BoostArt.Tile(Coat.Sun, Signs.Clock),
         Body = [new Paragraph("The board is not ready. Nothing is lost.")],
         Main = new MainButton("TRY AGAIN", () => GameEvent.SagaNextGame()),
     };

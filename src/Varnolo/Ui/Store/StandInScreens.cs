@@ -27,7 +27,7 @@ public sealed class StandInScreens() : BaseService(autoInitialize: false), IStan
 
     public Task<AdOutcome> ShowAdvert(AdType type) => Dialog.Ask(AdOutcome.Skipped, answer => new("TEST ADVERT")
     {
-        Hero = Signs.Film,
+        Hero = BoostArt.Tile(Coat.Lilac, Signs.Film),
         Body =
         [
             new Paragraph(type == AdType.Rewarded ? "Here somebody would praise his wares. Stay until the end for your reward." : "Here somebody would praise his wares."),

@@ -149,7 +149,7 @@ public sealed class StoreDisplay : Stagelet
         var (days, isForever) = (offer.NoAdsDurationDays, offer.NoAdsDurationDays >= InterstitialAdsBlockerControl.EndlessDays);
         Reward[] things =
         [
-            new(_sprites.Resource?.TryGetSprite(WalletConst.NoAdsID) ?? Signs.NoFilm, isForever ? "Forever" : $"{days} days"),
+            new(_sprites.Resource?.TryGetSprite(WalletConst.NoAdsID) ?? BoostArt.Tile(Coat.Opponent, Signs.NoFilm), isForever ? "Forever" : $"{days} days"),
             .. _sprites.Resource is { } sprites ? offer.OfferItemsData.Select(item => Show(item, sprites)) : [],
         ];
         return new OfferPanel("NO ADVERTS", things, new(GetPrice(offer), () => _till.Take(async () =>

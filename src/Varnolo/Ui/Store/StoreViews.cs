@@ -15,6 +15,6 @@ public static class StoreViews
         new PaymentPendingPopup(),
         new NoticePopup(PopupMenu.PaymentFailed, "NOT PAID", "The payment did not go through. Should it arrive later, so do your things."),
         new NoticePopup(PopupMenu.CoinPurchaseFailedPopup, "TOO FEW COINS", "Chests and won levels bring more of them.", TreasureArt.Coin),
-        new NoticePopup(PopupMenu.Offline, "YOU ARE OFFLINE", "This needs the internet. Everything else goes on.", Signs.Offline),
+        new NoticePopup(PopupMenu.Offline, "YOU ARE OFFLINE", "This needs the internet. Everything else goes on.", BoostArt.Tile(Coat.Lilac, Signs.Offline)),
     ];
 }

@@ -186,6 +186,9 @@ internal sealed class ChestStage : Stagelet
         _burst.Play();
     }
 
+    /// <summary>Nothing rises out of it any more.</summary>
+    public void Rest() => _motes.Stop();
+
     /// <summary>Some stones leap up with a prize.</summary>
     public void Splash() => _stones.Emit(5);
 
