@@ -16,9 +16,9 @@ public sealed partial class PaymentPendingPopup : View, IView<PopupMenu>
 
     private long _since;
 
-    public PaymentPendingPopup() => Content = new PopupFrame("ONE MOMENT")
+    public PaymentPendingPopup() => Content = new PopupFrame(Phrases.PaymentPending)
     {
-        Hero = BoostArt.Tile(Coat.Sun, Signs.Clock), Body = [new Paragraph("The store is taking care of your purchase."), new WaitingStones()],
+        Hero = BoostArt.Tile(Coat.Sun, Signs.Clock), Body = [new Paragraph(Phrases.PaymentPendingText), new WaitingStones()],
     };
 
     public PopupMenu ViewType => PopupMenu.PaymentPending;

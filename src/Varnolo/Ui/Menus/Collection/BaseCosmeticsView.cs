@@ -177,12 +177,12 @@ public abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Coll
             _assetRegistry.TryGetAsset(option.Id, out var asset);
             var card = new Card(asset!.Image)
             {
-                Rarity = SkinPreview.FindRarity(option.Data.Rarity), Lock = option.IsUnlocked ? "" : $"LEVEL {option.Data.UnlockLevel}", IsOwned = option.IsEquipped, IsNew = !option.IsViewed,
+                Rarity = SkinPreview.FindRarity(option.Data.Rarity), Lock = option.IsUnlocked ? CombinedText.Empty : Phrases.CardLock(option.Data.UnlockLevel), IsOwned = option.IsEquipped, IsNew = !option.IsViewed,
             };
             var touchable = new CosmeticTouchable { Collectible = option };
             touchable.OnItemSelected += OnItemSelected;
             _tiles[option.Id] = card;
-            _grid.Add(option.Data.ItemName, card, touchable);
+            _grid.Add(CombinedText.FromTable(option.Data.ItemName).ToEnglish(), card, touchable);
         }
         ShowSecrets();
         SortCosmeticOptions(atOnce: true);
@@ -195,7 +195,7 @@ public abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Coll
         foreach (var cosmetic in CosmeticsService.GetComingCosmetics().Take(_grid.CountFree(_cosmeticOptions.Count)))
         {
             if (!_assetRegistry.TryGetAsset(cosmetic.Id, out var asset)) continue;
-            var card = new Card(asset.Image) { Rarity = RarityLook.Locked, Lock = $"LEVEL {cosmetic.UnlockLevel}", IsSecret = true };
+            var card = new Card(asset.Image) { Rarity = RarityLook.Locked, Lock = Phrases.CardLock(cosmetic.UnlockLevel), IsSecret = true };
             _secrets.Add(card);
             _grid.Add("Secret", card);
         }
@@ -211,5 +211,5 @@ public abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Coll
     }
 
     private void Track(TCollectible option, string action, bool isNew) =>
-        Tracking.Track(() => new PreviewCollectibleEvent(new(option.Data.ItemType, option.Id, option.Data.ItemName, option.Data.Rarity, action, isNew.ToString())));
+        Tracking.Track(() => new PreviewCollectibleEvent(new(option.Data.ItemType, option.Id, CombinedText.FromTable(option.Data.ItemName).ToEnglish(), option.Data.Rarity, action, isNew.ToString())));
 }

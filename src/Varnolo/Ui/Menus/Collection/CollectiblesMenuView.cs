@@ -19,7 +19,7 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
     private readonly BoardCosmeticsView _boardCosmeticsView = new();
     private readonly StonesCosmeticsView _stonesCosmeticsView = new();
     private readonly CollectionViewController _collectionViewController = new();
-    private readonly TabRow _tabs = new("BOARDS", "STONES");
+    private readonly TabRow _tabs = new(Phrases.CollectionBoards, Phrases.CollectionStones);
     private readonly bool[] _calls = new bool[Tabs.Length];
     private readonly NavigationBar _navigationBar;
 
@@ -121,6 +121,10 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
     private void Announce(CollectionView tab, Cosmetic skin, Sprite picture)
     {
         Call(tab);
-        HomeNews.Add(() => Notice.Show(_navigationBar.Node, $"New {skin.ItemType.ToLowerInvariant()}: {skin.ItemName}", thing: new(picture) { Rarity = SkinPreview.FindRarity(skin.Rarity) }));
+        HomeNews.Add(() =>
+        {
+            var name = CombinedText.FromTable(skin.ItemName);
+            return Notice.Show(_navigationBar.Node, tab == CollectionView.Board ? Phrases.CollectionNewBoard(name) : Phrases.CollectionNewStones(name), thing: new(picture) { Rarity = SkinPreview.FindRarity(skin.Rarity) });
+        });
     }
 }
