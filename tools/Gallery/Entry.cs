@@ -26,6 +26,7 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
         .. GameEntries.All,
         .. Samples(SoundEntries.All),
         .. StartEntries.All,
+        .. MomentEntries.All,
     ];
 
     /// <summary>The window, in pixels.</summary>
@@ -40,19 +41,20 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
     /// <summary>Spoken in place of the one that was asked for.</summary>
     public Language? Language { get; init; }
 
-    /// <summary>The entry at the moment of its picture.</summary>
-    public HeadlessHost Open()
+    private static IEnumerable<Entry> Samples(Entry[] entries) => entries.Select(static entry => entry with { IsSample = true });
+
+    public void Show(Stage stage) => stage.Scenes.Show(Name, Build());
+
+    /// <summary>Runs it without a window up to its moment.</summary>
+    /// <param name="scale">How large it is painted.</param>
+    public HeadlessHost Open(float scale = 1)
     {
         if (Language != null) Translator.Speak(Locale.Find(Language.LanguageCode)!, Language);
-        var host = new HeadlessHost(Window.Width, Window.Height);
+        var host = new HeadlessHost((int)(Window.Width * scale), (int)(Window.Height * scale));
         Show(host.Stage);
         host.Step(2);
         Play?.Invoke(host);
         host.Run(Seconds);
         return host;
     }
-
-    private static IEnumerable<Entry> Samples(Entry[] entries) => entries.Select(static entry => entry with { IsSample = true });
-
-    public void Show(Stage stage) => stage.Scenes.Show(Name, Build());
 }

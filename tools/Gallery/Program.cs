@@ -1,8 +1,10 @@
+using System.Globalization;
 using Gallery;
 using Stagix;
 using Varnolo.Languages;
 
 // Without arguments: the list. With a name: that entry in a window. With --pictures DIR [NAME...]: PNGs, no window.
+// With --film FILE NAME SECONDS [EVERY]: what comes after its moment, every second frame or so, side by side in one PNG.
 // With --texts [NAME...]: what is no phrase or lacks room. Before all of these, --language CODE.
 using var log = Log.AddSink(new ErrorSink());
 if (args is ["--language", var code, .. var others] && Locale.Find(code) is { } locale)
@@ -10,7 +12,13 @@ if (args is ["--language", var code, .. var others] && Locale.Find(code) is { } 
     args = others;
     Translator.Speak(locale);
 }
-var asked = args switch { ["--pictures", _, .. var some] => some, ["--texts", .. var some] => some, _ => args };
+var asked = args switch
+{
+    ["--pictures", _, .. var some] => some,
+    ["--texts", .. var some] => some,
+    ["--film", _, var one, ..] => [one],
+    _ => args,
+};
 if (asked.FirstOrDefault(static name => Entry.All.All(entry => entry.Name != name)) is { } unknown)
 {
     Console.Error.WriteLine($"There is no entry '{unknown}'; without a name, all are listed");
@@ -38,6 +46,11 @@ switch (args)
         var problems = (names.Length == 0 ? Entry.All.Where(static entry => !entry.IsSample) : names.Select(Find)).SelectMany(TextCheck.Find).ToArray();
         foreach (var problem in problems) Console.WriteLine(problem);
         return problems.Length == 0 ? 0 : 1;
+
+    case ["--film", var file, var name, var seconds, .. var every]:
+        using (var host = Find(name).Open(scale: .5f))
+            Film.Save(host, file, float.Parse(seconds, CultureInfo.InvariantCulture), every is [var frames] ? int.Parse(frames, CultureInfo.InvariantCulture) : 2);
+        return ErrorSink.Errors == 0 ? 0 : 1;
 
     default:
         using (var host = new WindowHost($"Gallery: {args[0]}", "varnolo-gallery", null, Find(args[0]).Show)) host.Run();
