@@ -26,7 +26,7 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
         .. GameEntries.All,
         .. Samples(SoundEntries.All),
         .. StartEntries.All,
-        .. MomentEntries.All,
+        .. Samples(MomentEntries.All),
     ];
 
     /// <summary>The window, in pixels.</summary>
