@@ -14,7 +14,7 @@ namespace Varnolo.Desktop;
 /// <param name="Game">What developers and testers want to see.</param>
 sealed record Options(string Data, double? Seconds, string? Picture, string? Cloud, bool AsksTimeServers, GameOptions Game)
 {
-    private const string Usage = "Usage: Varnolo.Desktop [--data DIR] [--for SECONDS] [--picture FILE] [--cloud FILE] [--time-servers on|off] [--open MENU|POPUP] [--trouble STEP=fail|hang|late]";
+    private const string Usage = "Usage: Varnolo.Desktop [--data DIR] [--for SECONDS] [--picture FILE] [--cloud FILE] [--time-servers on|off] [--open MENU|POPUP] [--trouble STEP=fail|hang|late] [--cheat \"level 20, gems 500\"]";
 
     public static Options? Parse(string[] args)
     {
@@ -31,10 +31,11 @@ sealed record Options(string Data, double? Seconds, string? Picture, string? Clo
                 ("--time-servers", "on" or "off") => options with { AsksTimeServers = value == "on" },
                 ("--open", not null) when GameOptions.ReadScreen(value) is { } screen => options with { Game = options.Game with { Screen = screen } },
                 ("--trouble", not null) when LoaderTrouble.Parse(value) is { } trouble => options with { Game = options.Game with { Trouble = trouble } },
+                (_, not null) when Testers.Take(args[i], value, options.Game) is { } game => options with { Game = game },
                 _ => null,
             };
             if (options != null) continue;
-            Console.Error.WriteLine(Usage);
+            Console.Error.WriteLine(Testers.Problem ?? Usage);
             return null;
         }
         return options;

@@ -24,7 +24,7 @@ _ = Task.Run(static () => Log.Info($"[Program] Varnolo {typeof(Game).Assembly.Ge
 AppDomain.CurrentDomain.UnhandledException += static (_, failure) => Log.Error($"[Program] The game was torn down: {failure.ExceptionObject}");
 TaskScheduler.UnobservedTaskException += static (_, failure) => Log.Exception(failure.Exception, "[Program] Work in the background failed");
 OnlineOptions.Current = new(options.Cloud, options.AsksTimeServers);
-GameOptions.Current = options.Game with { SavesNothing = reason != null };
+GameOptions.Current = Testers.Begin(options.Game with { SavesNothing = reason != null });
 try
 {
     using var host = new WindowHost("Varnolo", data, static stage => stage.Scenes.Show("Game", Game.Build())) { Icon = GameIcon.Image };

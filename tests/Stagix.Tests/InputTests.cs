@@ -51,6 +51,30 @@ public class InputTests
         Assert.Equal(["a down 0", "a up 0", "a down 0", "a up 0", "a click 0"], _log);
     }
 
+    private sealed class Gate(Func<InputReport, bool> keeps) : IInputGate
+    {
+        public bool Keeps(in InputReport report) => keeps(report);
+    }
+
+    [Fact]
+    public void What_the_gate_keeps_never_happened_to_the_game()
+    {
+        using var host = new HeadlessHost();
+        host.Stage.Scenes.Show("Test", Node("a"));
+        var seen = new List<InputReport>();
+        host.Stage.Input.Gate = new Gate(report =>
+        {
+            seen.Add(report);
+            return report.Kind == InputKind.Key;
+        });
+        host.Tap(0, 0);
+        host.Stage.Input.PressKey(Key.A, KeyModifiers.Control);
+        host.Step();
+        Assert.Equal([new(InputKind.Press), new(InputKind.Release), new(InputKind.Key) { Key = Key.A, Modifiers = KeyModifiers.Control }], seen);
+        Assert.Equal(["a down 0", "a up 0", "a click 0"], _log);
+        Assert.False(host.Stage.Input.IsDown(Key.A));
+    }
+
     [Fact]
     public void Fingers_press_on_their_own_and_many_moves_of_a_drag_are_one()
     {

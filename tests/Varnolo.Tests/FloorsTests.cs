@@ -1,6 +1,7 @@
 using ArchUnitNET.Domain;
 using ArchUnitNET.Loader;
 using Varnolo.App;
+using Varnolo.Debug;
 using Varnolo.Match.Engine;
 using Varnolo.Online.Cloud;
 
@@ -15,7 +16,7 @@ public class FloorsTests
     private static readonly string[][] Floors =
     [
         ["Core"],
-        ["Match.Engine", "Match.Duels", "Match.Ai", "Config", "Online", "Tracking", "Settings", "Art", "Sound", "Ui.Toolkit"],
+        ["Match.Engine", "Match.Duels", "Match.Ai", "Config", "Online", "Tracking", "Settings", "Languages", "Art", "Sound", "Ui.Toolkit"],
         ["Save", "Ui.Navigation", "Ui.Widgets"],
         ["Players"],
         ["Match.Session"],
@@ -28,7 +29,7 @@ public class FloorsTests
 
     private static readonly Lazy<(IType From, IType To)[]> Uses = new(static () =>
     [
-        .. from type in new ArchLoader().LoadAssemblies(typeof(MatchData).Assembly, typeof(ICloud).Assembly, typeof(Game).Assembly).Build().Types
+        .. from type in new ArchLoader().LoadAssemblies(typeof(MatchData).Assembly, typeof(ICloud).Assembly, typeof(Game).Assembly, typeof(TesterTools).Assembly).Build().Types
            where type.FullName.StartsWith(House)
            from target in type.Dependencies.Select(static dependency => dependency.Target).Distinct()
            where target.FullName.StartsWith(House)

@@ -9,10 +9,22 @@ namespace Stagix;
 /// </summary>
 public static class PlayerCulture
 {
-    private static readonly CultureInfo OfSystem = CultureInfo.CurrentCulture;
+    /// <summary>The region that the machine is set to.</summary>
+    public static CultureInfo OfSystem { get; } = CultureInfo.CurrentCulture;
 
     /// <summary>Invariant until a window opens, so that tests see the same everywhere.</summary>
-    public static CultureInfo Current { get; set; } = CultureInfo.InvariantCulture;
+    public static CultureInfo Current
+    {
+        get;
+        set
+        {
+            field = value;
+            Changes++;
+        }
+    } = CultureInfo.InvariantCulture;
+
+    /// <summary>Moves on each time that <see cref="Current"/> is set. What was written before that has to be written anew.</summary>
+    public static int Changes { get; private set; }
 
     internal static void FollowSystem() => Current = OfSystem;
 

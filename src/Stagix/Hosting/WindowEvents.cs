@@ -29,6 +29,8 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
 
     private static readonly Vector2 Nowhere = new(-1e6f);
 
+    private Vector2? _finger;
+
     public void Handle(in SDL_Event report)
     {
         switch (report.Type)
@@ -64,6 +66,19 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP when report.button.button == 4:
                 stage.Input.GoBack();
                 break;
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when report.button.button == 3:
+                stage.Input.Report(new(InputKind.SideButton, Place(report.button.x, report.button.y)) { Modifiers = Translate(SDL_GetModState()) });
+                break;
+            // The first finger arrives as the mouse does.
+            case SDL_EventType.SDL_EVENT_FINGER_DOWN when _finger is { } first:
+                stage.Input.Report(new(InputKind.SecondFinger, first));
+                break;
+            case SDL_EventType.SDL_EVENT_FINGER_DOWN:
+                _finger = Place(report.tfinger);
+                break;
+            case SDL_EventType.SDL_EVENT_FINGER_UP or SDL_EventType.SDL_EVENT_FINGER_CANCELED:
+                _finger = null;
+                break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
                 stage.Input.Wheel(Place(report.wheel.mouse_x, report.wheel.mouse_y), new(report.wheel.x, report.wheel.y));
                 break;
@@ -83,6 +98,8 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
     }
 
     private Vector2 Place(float x, float y) => stage.View.ToWorld(new Vector2(x, y) * SDL_GetWindowPixelDensity(window) * stage.View.Share);
+
+    private Vector2 Place(in SDL_TouchFingerEvent finger) => stage.View.ToWorld(new Vector2(finger.x * stage.View.PixelWidth, finger.y * stage.View.PixelHeight));
 
     private static bool AsksForFullscreen(in SDL_KeyboardEvent key) =>
         key.key == SDL_Keycode.SDLK_F11 || (key.key == SDL_Keycode.SDLK_RETURN && (key.mod & SDL_Keymod.SDL_KMOD_ALT) != 0);

@@ -9,11 +9,8 @@ namespace Stagix;
 /// </summary>
 public sealed class Input
 {
-    /// <param name="Moved">The pointer that did nothing but move, or null.</param>
-    private readonly record struct Report(Action Tell, int? Moved = null);
-
     private readonly Stage _stage;
-    private readonly ConcurrentQueue<Report> _reported = new();
+    private readonly ConcurrentQueue<InputReport> _reported = new();
     private readonly PointerRouter _router;
     private readonly HashSet<Key> _down = [], _pressed = [];
 
@@ -55,33 +52,27 @@ public sealed class Input
     /// <summary>Whether the key went down in this frame.</summary>
     public bool WasPressed(Key key) => _pressed.Contains(key);
 
+    /// <summary>Sees everything that comes in before the game does.</summary>
+    public IInputGate? Gate { get; set; }
+
     // Positions are scene units.
-    public void Press(Vector2 position, int pointer = 0) => Add(() => _router.Press(pointer, position));
-    public void Move(Vector2 position, int pointer = 0) => _reported.Enqueue(new(() => _router.Move(pointer, position), pointer));
-    public void Release(Vector2 position, int pointer = 0) => Add(() => _router.Release(pointer, position));
-    public void Wheel(Vector2 position, Vector2 steps) => Add(() => _router.Wheel(position, steps));
-    public void Type(string text) => Add(() => Focus?.OnText(text));
-    public void GoBack() => Add(TakeWayBack);
+    public void Press(Vector2 position, int pointer = 0) => Report(new(InputKind.Press, position) { Pointer = pointer });
+    public void Move(Vector2 position, int pointer = 0) => Report(new(InputKind.Move, position) { Pointer = pointer });
+    public void Release(Vector2 position, int pointer = 0) => Report(new(InputKind.Release, position) { Pointer = pointer });
+    public void Wheel(Vector2 position, Vector2 steps) => Report(new(InputKind.Wheel, position) { Steps = steps });
+    public void Type(string text) => Report(new(InputKind.Text) { Text = text });
+    public void GoBack() => Report(new(InputKind.Back));
 
     /// <param name="isRepeat">True when the key is still held: that types on, but presses nothing again.</param>
-    public void PressKey(Key key, KeyModifiers modifiers = KeyModifiers.None, bool isRepeat = false) => Add(() =>
-    {
-        if (!isRepeat)
-        {
-            _down.Add(key);
-            _pressed.Add(key);
-            KeyPressed?.Invoke(key, modifiers);
-        }
-        if (key != Key.Escape) Focus?.OnKey(key, modifiers);
-        else if (isRepeat) return;
-        else if (Focus != null) Focus = null;
-        else TakeWayBack();
-    });
+    public void PressKey(Key key, KeyModifiers modifiers = KeyModifiers.None, bool isRepeat = false) =>
+        Report(new(InputKind.Key) { Key = key, Modifiers = modifiers, IsRepeat = isRepeat });
 
-    public void ReleaseKey(Key key) => Add(() => _down.Remove(key));
+    public void ReleaseKey(Key key) => Report(new(InputKind.KeyUp) { Key = key });
 
     /// <summary>Ends every press and drag without a click, as when the player turns to another window.</summary>
-    internal void LetGo() => Add(_router.LetGoAll);
+    public void LetGo() => Report(new(InputKind.LetGo));
+
+    public void Report(in InputReport report) => _reported.Enqueue(report);
 
     internal void TellClicked(Button button) => ButtonClicked?.Invoke(button);
 
@@ -90,10 +81,9 @@ public sealed class Input
         _pressed.Clear();
         for (var count = _reported.Count; count > 0 && _reported.TryDequeue(out var report); count--)
         {
-            if (IsOvertaken(report)) continue;
             try
             {
-                report.Tell();
+                if (Gate?.Keeps(report) != true && !IsOvertaken(report)) Answer(report);
             }
             catch (Exception exception)
             {
@@ -106,11 +96,39 @@ public sealed class Input
     /// A fast mouse moves many times in a frame, and only where it ends up matters, except while a press may still
     /// become a drag: that begins where the pointer left the spot.
     /// </summary>
-    private bool IsOvertaken(in Report report) =>
-        report.Moved is { } id && _reported.TryPeek(out var next) && next.Moved == id
-        && _router.Get(id) is var pointer && pointer.IsDown == pointer.IsDragging;
+    private bool IsOvertaken(in InputReport report) =>
+        report.Kind == InputKind.Move && _reported.TryPeek(out var next) && next.Kind == InputKind.Move && next.Pointer == report.Pointer
+        && _router.Get(report.Pointer) is var pointer && pointer.IsDown == pointer.IsDragging;
 
-    private void Add(Action tell) => _reported.Enqueue(new(tell));
+    private void Answer(in InputReport report)
+    {
+        switch (report.Kind)
+        {
+            case InputKind.Press: _router.Press(report.Pointer, report.Position); break;
+            case InputKind.Move: _router.Move(report.Pointer, report.Position); break;
+            case InputKind.Release: _router.Release(report.Pointer, report.Position); break;
+            case InputKind.Wheel: _router.Wheel(report.Position, report.Steps); break;
+            case InputKind.Text: Focus?.OnText(report.Text); break;
+            case InputKind.Key: AnswerKey(report.Key, report.Modifiers, report.IsRepeat); break;
+            case InputKind.KeyUp: _down.Remove(report.Key); break;
+            case InputKind.Back: TakeWayBack(); break;
+            case InputKind.LetGo: _router.LetGoAll(); break;
+        }
+    }
+
+    private void AnswerKey(Key key, KeyModifiers modifiers, bool isRepeat)
+    {
+        if (!isRepeat)
+        {
+            _down.Add(key);
+            _pressed.Add(key);
+            KeyPressed?.Invoke(key, modifiers);
+        }
+        if (key != Key.Escape) Focus?.OnKey(key, modifiers);
+        else if (isRepeat) return;
+        else if (Focus != null) Focus = null;
+        else TakeWayBack();
+    }
 
     private void TakeWayBack()
     {

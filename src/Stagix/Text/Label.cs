@@ -27,17 +27,33 @@ public sealed class Label : Graphic, IPreferredSize
     private static readonly string?[] Numbers = new string?[ReadyNumbers];
 
     private string _text = "";
+    private IPhrase? _phrase;
     private int? _number;
+    private int _saidAt;
     private Fitting _fitting;
 
     public Label() { }
 
     public Label(string text, TextStyle style) => (_text, Style) = (text, style);
 
+    public Label(IPhrase phrase, TextStyle style) => (Says, Style) = (phrase, style);
+
+    /// <summary>What is to be read now.</summary>
     public string Text
     {
-        get => _text;
-        set => (_text, _number) = (value ?? "", null);
+        get
+        {
+            if (_phrase != null && _saidAt != PlayerCulture.Changes) (_saidAt, _text) = (PlayerCulture.Changes, _phrase.Say());
+            return _text;
+        }
+        set => (_text, _phrase, _number) = (value ?? "", null, null);
+    }
+
+    /// <summary>The label goes on saying it when the player changes the language. Null when it shows a number or nothing.</summary>
+    public IPhrase? Says
+    {
+        get => _phrase;
+        set => (_phrase, _number, _saidAt, _text) = (value, null, -1, "");
     }
 
     public TextStyle Style { get; set; } = new(40);
@@ -60,7 +76,7 @@ public sealed class Label : Graphic, IPreferredSize
     public void SetNumber(int number)
     {
         if (_number == number) return;
-        _number = number;
+        (_number, _phrase) = (number, null);
         _text = number is >= 0 and < ReadyNumbers
             ? Numbers[number] ??= number.ToString(CultureInfo.InvariantCulture)
             : number.ToString(CultureInfo.InvariantCulture);
@@ -83,7 +99,7 @@ public sealed class Label : Graphic, IPreferredSize
 
     protected override void Draw(DrawList list)
     {
-        if (_text.Length == 0) return;
+        if (Text.Length == 0) return;
         var (maxWidth, maxLines, share) = (float.PositiveInfinity, MaxLines, 1f);
         if (Fit != TextFit.None) (maxWidth, maxLines, share) = Fitted().Lines;
         var painted = TextCache.Get(new(_text, Style, Align, maxWidth, maxLines, ReadsTags, list.Density * share));
@@ -102,7 +118,7 @@ public sealed class Label : Graphic, IPreferredSize
     // Measuring is for the frame in which something has changed; after that the answer is at hand.
     private ref readonly Fitting Fitted()
     {
-        var asked = new FittingKey(_text, Style, Align, Fit, Fit == TextFit.None ? default : Node.Size, MaxLines, SmallestShare, ReadsTags);
+        var asked = new FittingKey(Text, Style, Align, Fit, Fit == TextFit.None ? default : Node.Size, MaxLines, SmallestShare, ReadsTags);
         if (asked != _fitting.Key) _fitting = Fitting.Find(asked);
         return ref _fitting;
     }

@@ -27,13 +27,15 @@ public sealed class Game : Stagelet
     public static Stagenode Build() => new Stagenode("Game") { new Game { HasMenus = true } }.Fill();
 
     /// <summary>Ends everything that has started, services too, and begins anew.</summary>
-    public async void Restart()
+    /// <param name="between">Runs when nobody holds the player's data any more, and nobody yet.</param>
+    public async void Restart(Action? between = null)
     {
         if (_isRestarting) return;
         _isRestarting = true;
         Log.Info("[Game] The start begins anew");
         await Task.WhenAll(Stage.Scenes.All.Where(static scene => scene.BuildIndex >= 0).Select(Stage.Scenes.Unload));
         _bootstrapper!.Dispose();
+        between?.Invoke();
         _isRestarting = false;
         await Begin();
     }
@@ -43,6 +45,7 @@ public sealed class Game : Stagelet
         Node.Add(new Stagenode("Sky") { new FillsWindow(), new Picture(BackdropArt.Dusk) });
         Node.Add(NoiseManager.Build());
         GameScenes.Register(Stage.Scenes);
+        if (GameOptions.Current.Tools is { } tools) Stage.Scenes.Persistent.Add(tools.BuildOverlay());
     }
 
     protected override async void Start() => await Begin();

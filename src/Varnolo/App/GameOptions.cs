@@ -8,7 +8,8 @@ namespace Varnolo.App;
 /// <param name="Screen">The menu or popup to open in place of what the player would see.</param>
 /// <param name="Trouble">What the first start has to go through; one after it is spared.</param>
 /// <param name="SavesNothing">The player shall know that all is lost at the end.</param>
-public sealed record GameOptions(Enum? Screen = null, LoaderTrouble? Trouble = null, bool SavesNothing = false)
+/// <param name="Tools">What a tester's build adds.</param>
+public sealed record GameOptions(Enum? Screen = null, LoaderTrouble? Trouble = null, bool SavesNothing = false, ITesterTools? Tools = null)
 {
     public static GameOptions Current { get; set; } = new();
 

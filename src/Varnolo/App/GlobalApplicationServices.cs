@@ -1,8 +1,8 @@
 using Varnolo.Config;
 using Varnolo.Core.Services;
-using Varnolo.Debug;
 using Varnolo.Economy;
 using Varnolo.Economy.Offers;
+using Varnolo.Languages;
 using Varnolo.LiveOps;
 using Varnolo.LiveOps.Consent;
 using Varnolo.Match.Session;
@@ -29,6 +29,7 @@ public sealed class GlobalApplicationServices : ServicesConfiguration
         OnlineServices.RegisterGlobal(serviceRegistry);
         ConfigServices.RegisterGlobal(serviceRegistry);
         SaveServices.RegisterGlobal(serviceRegistry);
+        LanguagesServices.RegisterGlobal(serviceRegistry);
         SettingsServices.RegisterGlobal(serviceRegistry);
         PlayersServices.RegisterGlobal(serviceRegistry);
         EconomyServices.RegisterGlobal(serviceRegistry);
@@ -40,7 +41,7 @@ public sealed class GlobalApplicationServices : ServicesConfiguration
         PopupsServices.RegisterGlobal(serviceRegistry);
         MatchServices.RegisterGlobal(serviceRegistry);
         StoreServices.RegisterGlobal(serviceRegistry);
-        DebugServices.RegisterGlobal(serviceRegistry);
+        GameOptions.Current.Tools?.RegisterGlobal(serviceRegistry);
         GlobalAssetRepositoryWorkaround.Instance.SetReference(serviceRegistry);
         GlobalSpriteRepositoryWorkaround.Instance.SetReference(serviceRegistry);
         GlobalPiggyBankWorkaround.Instance.SetReference(serviceRegistry);

@@ -1,5 +1,4 @@
 using Varnolo.Core.Services;
-using Varnolo.Debug;
 using Varnolo.Players;
 using Varnolo.Settings.Device;
 using Varnolo.Tracking;
@@ -16,7 +15,7 @@ public sealed class MainSceneInitializer : ServicesConfiguration
     {
         PlayersServices.RegisterMain(serviceRegistry);
         ResultsServices.RegisterMain(serviceRegistry);
-        DebugServices.RegisterMain(serviceRegistry);
+        GameOptions.Current.Tools?.RegisterMain(serviceRegistry);
         MapServices.RegisterMain(serviceRegistry);
         serviceRegistry.RegisterService<IUiReferenceStoreService>(new UiReferenceStoreService());
     }

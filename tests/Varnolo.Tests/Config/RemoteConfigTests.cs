@@ -1,7 +1,8 @@
 using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
-using Varnolo.Debug;
+using Varnolo.Debug.Logs;
+using Varnolo.Debug.Overlay;
 
 namespace Varnolo.Tests.Config;
 
@@ -140,7 +141,7 @@ public class RemoteConfigTests
         await checker.Initialize();
         var manager = new DebugScreenManager();
 
-        host.Stage.Scenes.Show("Debug", new Stagenode("Logger") { manager, new DebugScreenLogger { Manager = manager } });
+        host.Stage.Scenes.Show("Debug", new Stagenode("Logger") { new Logger(), new GuiHost(), manager, new DebugScreenLogger() });
         host.Step();
         Assert.True(manager.IsVisibleOnStart);
         Assert.Equal(["Remote Config: Fruits baseline is not up to date!"], log.Errors);

@@ -148,7 +148,7 @@ static class WidgetEntries
             var player = Character.All[index % Character.All.Length];
             _face.Sprite = PortraitArt.Portrait(player, Palette.Player);
             _name.Text = index % 7 == 3 ? "A player with a rather long name indeed" : $"{index + 1}. {player.Id}";
-            _points.Text = Numbers.Write((1000 - index) * 1234);
+            _points.Says = Numbers.Write((1000 - index) * 1234);
         }
 
         protected override void Awake()

@@ -189,6 +189,7 @@ public sealed partial class LoaderService() : BaseService(autoInitialize: false)
 
     private async Task LoadAllScenes()
     {
+        if (GameOptions.Current.Tools is { } tools) await tools.PrepareGame();
         await LoadScenes(_preMainSceneBuildIndices, "[LoaderService:PreMain]");
         await LoadMainScene();
         await LoadScenes(_postMainSceneBuildIndices, "[LoaderService:PostMain]");

@@ -8,6 +8,8 @@ public sealed class ServicesConfigurationProvider : Singleton<ServicesConfigurat
 
     private ServicesConfigurationProvider() { }
 
+    internal IEnumerable<ServicesConfiguration> All => _registeredServiceConfigurations.Values;
+
     public void RegisterServicesConfiguration<T>(T configuration) where T : ServicesConfiguration =>
         _registeredServiceConfigurations.Add(typeof(T), configuration);
 

@@ -32,17 +32,17 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
     {
         _places =
         [
-            Place("SHOP", Signs.Shop, new NavigationButton { ViewMenu = GameMenu.Store, AssociatedViews = [GameMenu.Store] }),
-            Place("STYLE", Signs.Style, new NavigationButton { ViewMenu = GameMenu.Customization, AssociatedViews = [GameMenu.Customization] }),
-            Place("STYLE", Signs.Style, new NavigationButton { ViewMenu = GameMenu.Collection, AssociatedViews = [GameMenu.Collection] }),
-            Place("MAP", Signs.Map, new NavigationButton { ViewMenu = GameMenu.Saga, AssociatedViews = [GameMenu.Saga] }),
-            Place("BOOSTS", Signs.Bolt, new NavigationButton { ViewMenu = GameMenu.Inventory, LockedViewMenu = GameMenu.InventoryLocked, AssociatedViews = [GameMenu.Inventory, GameMenu.InventoryLocked] }),
-            Place("DUEL", Signs.Duel, new HybridNavigationButton
+            Place(Phrases.PlaceShop, Signs.Shop, new NavigationButton { ViewMenu = GameMenu.Store, AssociatedViews = [GameMenu.Store] }),
+            Place(Phrases.PlaceStyle, Signs.Style, new NavigationButton { ViewMenu = GameMenu.Customization, AssociatedViews = [GameMenu.Customization] }),
+            Place(Phrases.PlaceStyle, Signs.Style, new NavigationButton { ViewMenu = GameMenu.Collection, AssociatedViews = [GameMenu.Collection] }),
+            Place(Phrases.PlaceMap, Signs.Map, new NavigationButton { ViewMenu = GameMenu.Saga, AssociatedViews = [GameMenu.Saga] }),
+            Place(Phrases.PlaceBoosts, Signs.Bolt, new NavigationButton { ViewMenu = GameMenu.Inventory, LockedViewMenu = GameMenu.InventoryLocked, AssociatedViews = [GameMenu.Inventory, GameMenu.InventoryLocked] }),
+            Place(Phrases.PlaceDuel, Signs.Duel, new HybridNavigationButton
             {
                 ViewMenu = GameMenu.Pvp, LockedViewPopup = PopupMenu.PvPLockedPopup,
                 AssociatedGameViews = [GameMenu.Pvp, GameMenu.PvPLocked, GameMenu.PvPMatchMaking, GameMenu.PvPMatchFound], AssociatedPopupViews = [PopupMenu.PvPLockedPopup],
             }),
-            Place("FRIENDS", Signs.Friends, new HybridNavigationButton
+            Place(Phrases.PlaceFriends, Signs.Friends, new HybridNavigationButton
             {
                 ViewMenu = GameMenu.PwFHome, LockedViewPopup = PopupMenu.PwFLockedPopup,
                 AssociatedGameViews = [GameMenu.PwFHome, GameMenu.PwFLocked, GameMenu.PwFJoinMatchmaking, GameMenu.PwFRoomGenMatchmaking], AssociatedPopupViews = [PopupMenu.PwFLockedPopup],
@@ -110,7 +110,7 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
         _bar.Arrange();
     }
 
-    private static (INavigationButton, Stagenode) Place(string name, Sprite sign, LockableTouchable button)
+    private static (INavigationButton, Stagenode) Place(CombinedText name, Sprite sign, LockableTouchable button)
     {
         var face = new NavigationPlace(name, sign);
         Stagenode place = face;

@@ -71,7 +71,7 @@ public sealed partial class PiggyBankButtonDisplay : AccessPointBase
 
     internal void Show(int amount, bool isFull)
     {
-        _amount.Text = Numbers.Write(amount);
+        _amount.Says = Numbers.Write(amount);
         _full.Active = isFull;
     }
 

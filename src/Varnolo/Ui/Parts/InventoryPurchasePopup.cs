@@ -77,7 +77,7 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
         _ => Price.Money(Service.GetLocalizedPricing(option.PurchaseSKU)),
     };
 
-    private static string WriteAmount(InventoryPurchase option) => option.InventoryType == "boost" ? $"×{option.InventoryAmount}" : Numbers.Write(option.InventoryAmount);
+    private static CombinedText WriteAmount(InventoryPurchase option) => option.InventoryType == "boost" ? Numbers.Times(option.InventoryAmount) : Numbers.Write(option.InventoryAmount);
 
     private void Close() => UIService.GoBackPopup();
 }

@@ -35,22 +35,22 @@ public sealed partial class SettingsPopup : View, IView<PopupMenu>
         _music.Changed = isOn => Apply(GameSettings.SetMusic, isOn);
         _vibration.Changed = isOn => Apply(GameSettings.SetVibration, isOn);
         _testStore.Changed = isOn => Answers.HasTestStore = isOn;
-        _privacy = new SideButton("PRIVACY", ToggleGDPR) { Sign = Signs.Shield }.In(Way);
-        Content = new PopupFrame("SETTINGS")
+        _privacy = new SideButton(Phrases.SettingsPrivacy, ToggleGDPR) { Sign = Signs.Shield }.In(Way);
+        Content = new PopupFrame(Phrases.SettingsTitle)
         {
             Body =
             [
                 new("Switches", Rect.Around(0, 0, PopupFrame.Room, 4 * RowHeight + RowInset))
                 {
                     new Picture(SlabArt.Socket),
-                    BuildRow(0, Signs.Sound, "SOUNDS", _sfx),
-                    BuildRow(1, Signs.Music, "MUSIC", _music),
-                    BuildRow(2, Signs.Vibration, "VIBRATION", _vibration),
-                    BuildRow(3, Signs.Shop, "TEST STORE", _testStore),
+                    BuildRow(0, Signs.Sound, Phrases.SettingsSounds, _sfx),
+                    BuildRow(1, Signs.Music, Phrases.SettingsMusic, _music),
+                    BuildRow(2, Signs.Vibration, Phrases.SettingsVibration, _vibration),
+                    BuildRow(3, Signs.Shop, Phrases.SettingsTestStore, _testStore),
                 },
                 _privacy,
-                new SideButton("HOW TO PLAY", () => UIService.ShowPopup(PopupMenu.HowToPlay)) { Sign = Signs.Mystery }.In(Way),
-                new SideButton("CONTACT US", ToggleEmailContact) { Sign = Signs.Mail }.In(Way),
+                new SideButton(Phrases.SettingsHowToPlay, () => UIService.ShowPopup(PopupMenu.HowToPlay)) { Sign = Signs.Mystery }.In(Way),
+                new SideButton(Phrases.SettingsContact, ToggleEmailContact) { Sign = Signs.Mail }.In(Way),
                 new("Pages", Rect.Around(0, 0, PopupFrame.Room, 96)) { URLs.All.Select(BuildPageButton) },
                 new("Info", Rect.Around(0, 0, PopupFrame.Room, 88)) { _info },
             ],
@@ -82,13 +82,13 @@ public sealed partial class SettingsPopup : View, IView<PopupMenu>
     internal void Show(bool hasSounds, bool hasMusic, bool vibrates, bool hasTestStore, string playerId)
     {
         (_sfx.IsOn, _music.IsOn, _vibration.IsOn, _testStore.IsOn) = (hasSounds, hasMusic, vibrates, hasTestStore);
-        _info.Text = $"ID: {playerId}\nVersion: {BuildInfo.ApplicationVersion}";
+        _info.Says = Phrases.SettingsInfo(CombinedText.Untranslated(playerId), CombinedText.Untranslated(BuildInfo.ApplicationVersion));
     }
 
-    private static Stagenode BuildRow(int index, Sprite sign, string name, Switch control)
+    private static Stagenode BuildRow(int index, Sprite sign, CombinedText name, Switch control)
     {
         var edge = PopupFrame.Room / 2 - RowInset;
-        return new(name, Rect.Around(0, (1.5f - index) * RowHeight, PopupFrame.Room, RowHeight))
+        return new(name.ToEnglish(), Rect.Around(0, (1.5f - index) * RowHeight, PopupFrame.Room, RowHeight))
         {
             new Stagenode("Sign", Rect.Around(-edge + SignSize / 2, 0, SignSize, SignSize)) { new Picture(sign) { Color = Words.Soft } },
             new Stagenode("Name", Rect.Around(0, 0, 2 * (edge - SignSize - Grid.Gap), 64)) { new Label(name, Words.Plain) { Align = TextAlign.Left } },

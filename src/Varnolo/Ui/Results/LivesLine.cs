@@ -41,7 +41,7 @@ internal sealed class LivesLine : Widget
     private void Show(LivesSnapshot lives, int most, bool hasLostOne)
     {
         (_hearts.Active, _endless.Active) = (!lives.IsInfinite, lives.IsInfinite);
-        _time.Text = lives.InfiniteRemainingDuration > TimeSpan.Zero ? Numbers.Write(lives.InfiniteRemainingDuration) : "";
+        _time.Says = lives.InfiniteRemainingDuration > TimeSpan.Zero ? Numbers.Write(lives.InfiniteRemainingDuration) : null;
         foreach (var heart in _hearts.Children.ToArray()) heart.DestroyNow();
         _lost = null;
         for (var i = 0; i < Math.Max(most, lives.Count + (hasLostOne ? 1 : 0)); i++)

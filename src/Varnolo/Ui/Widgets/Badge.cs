@@ -38,9 +38,9 @@ public sealed class Badge(int count = 0) : Widget
     private void Show(int count)
     {
         if (!IsOnNode) return;
-        var text = count > Most ? $"{Most}+" : $"{count}";
-        (_face.Active, var isNew) = (count > 0, text != _text.Text && _text.Text.Length > 0);
-        _text.Text = text;
+        var text = count > Most ? Phrases.NumberOrMore(Most) : count;
+        (_face.Active, var isNew) = (count > 0, _text.Says is { } last && !text.Equals(last));
+        _text.Says = text;
         if (isNew) _pop.Play();
     }
 }

@@ -20,23 +20,23 @@ public sealed class Card(Sprite picture) : Widget
     private readonly Stagenode _chosen = new("Chosen") { Active = false }, _owned = new("Owned") { Active = false }, _new = new("New") { Active = false };
 
     /// <summary>In the largest type of the card: 700, ×3.</summary>
-    public string Amount { get; init; } = "";
+    public CombinedText Amount { get; init; } = CombinedText.Empty;
 
-    public string Name { get; init; } = "";
+    public CombinedText Name { get; init; } = CombinedText.Empty;
 
     public PriceButton? Price { get; init; }
 
     /// <summary>What it costs otherwise.</summary>
-    public string OldPrice { get; init; } = "";
+    public CombinedText OldPrice { get; init; } = CombinedText.Empty;
 
     /// <summary>On the middle of the upper edge: BEST VALUE.</summary>
-    public string Tag { get; init; } = "";
+    public CombinedText Tag { get; init; } = CombinedText.Empty;
 
     /// <summary>How much cheaper it is today: −50%.</summary>
-    public string Sale { get; init; } = "";
+    public CombinedText Sale { get; init; } = CombinedText.Empty;
 
     /// <summary>When it opens: LEVEL 40. Until then the picture is dimmed behind a padlock.</summary>
-    public string Lock { get; init; } = "";
+    public CombinedText Lock { get; init; } = CombinedText.Empty;
 
     public bool IsNew { get => _new.Active; set => _new.Active = value; }
 
@@ -59,7 +59,7 @@ public sealed class Card(Sprite picture) : Widget
 
     public override Vector2 PreferredSize => new(232, Price == null ? 296 : 416);
 
-    private bool IsLocked => Lock.Length > 0;
+    private bool IsLocked => !Lock.IsEmpty;
 
     protected override void Build()
     {
@@ -76,12 +76,12 @@ public sealed class Card(Sprite picture) : Widget
         if (Price != null)
         {
             Stack("Price", 2 * Words.Line, Price);
-            if (OldPrice.Length > 0) Stack("Old price", 40, new OldPrice(OldPrice));
+            if (!OldPrice.IsEmpty) Stack("Old price", 40, new OldPrice(OldPrice));
             height += 12;
         }
         if (IsLocked) Stack("Lock", 48, new Label(Lock, Words.Bold(Words.Tag)) { Fit = TextFit.Shrink });
-        if (Amount.Length > 0) Stack("Amount", 72, new Label(Amount, (IsBest ? Coat.Sun : Coat.Panel).Words(Words.Title)) { Fit = TextFit.Shrink });
-        if (Name.Length > 0) Stack("Name", 52, new Label(Name, Words.Plain) { Fit = TextFit.Shrink });
+        if (!Amount.IsEmpty) Stack("Amount", 72, new Label(Amount, (IsBest ? Coat.Sun : Coat.Panel).Words(Words.Title)) { Fit = TextFit.Shrink });
+        if (!Name.IsEmpty) Stack("Name", 52, new Label(Name, Words.Plain) { Fit = TextFit.Shrink });
         return height;
 
         void Stack(string name, float high, Stagelet thing)
@@ -95,7 +95,7 @@ public sealed class Card(Sprite picture) : Widget
     {
         var shape = picture.Size == default ? Vector2.One : picture.Size;
         // A frame needs air around its picture, and room for the edge and the shadow below it.
-        var (aside, above, below) = Rarity != null ? (72, 22, 14) : (40, Tag.Length > 0 ? 48 : 28, 16);
+        var (aside, above, below) = Rarity != null ? (72, 22, 14) : (40, !Tag.IsEmpty ? 48 : 28, 16);
         var room = new Vector2(Node.Size.X - aside, Node.Size.Y - foot - above - below);
         var size = shape * Math.Min(room.X / shape.X, room.Y / shape.Y);
         var middle = new Vector2(0, foot + below + room.Y / 2 - Node.Size.Y / 2);
@@ -117,12 +117,12 @@ public sealed class Card(Sprite picture) : Widget
         _owned.Add(new Picture(SlabArt.Slab(Coat.Player, SlabArt.Pill, 6)));
         _owned.Add(new Stagenode("Check") { new Picture(IconArt.Check) }.Fill(12));
         Node.Add(_owned);
-        if (Tag.Length > 0) Hang(new Tag(Tag), new(0, corner.Y), 0);
-        var news = new Tag("NEW");
+        if (!Tag.IsEmpty) Hang(new Tag(Tag), new(0, corner.Y), 0);
+        var news = new Tag(Phrases.CardNew);
         (_new.Size, _new.Position) = (news.PreferredSize, corner - new Vector2(52, 16));
         _new.Add(news);
         Node.Add(_new.Turned(12));
-        if (Sale.Length == 0) return;
+        if (Sale.IsEmpty) return;
         var sale = new SaleTag(Sale);
         var size = sale.PreferredSize * Math.Min(1, Node.Size.X / 300);
         Node.Add(sale.In(Rect.Around(corner - new Vector2(size.X * .42f, -4), size)).Turned(8));

@@ -56,7 +56,7 @@ public sealed class Countdown : Widget
         if (seconds != _shown)
         {
             _shown = seconds;
-            _face.Words.Text = Numbers.Write(left);
+            _face.Words.Says = Numbers.Write(left);
             _face.Words.Color = left <= Last ? Coat.Opponent.Top : Color.White;
         }
         if (left > TimeSpan.Zero) return;

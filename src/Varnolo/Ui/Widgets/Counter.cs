@@ -38,10 +38,10 @@ public sealed class Counter : Widget
     }
 
     /// <summary>In place of the number, until there is a new one: FULL, 8/15.</summary>
-    public string Text { get => _amount.Text; set => (_amount.Text, _seconds) = (value, 0); }
+    public CombinedText Text { get => _amount.Says as CombinedText ?? CombinedText.Empty; set => (_amount.Says, _seconds) = (value, 0); }
 
     /// <summary>Written on the thing itself, where the number's place is taken.</summary>
-    public string Mark { get => _mark.Text; set => _mark.Text = value; }
+    public CombinedText Mark { set => _mark.Says = value; }
 
     /// <summary>Where there is more. Without it there is no plus.</summary>
     public Action? More
@@ -115,6 +115,6 @@ public sealed class Counter : Widget
     private void Show(long number)
     {
         _shown = number;
-        _amount.Text = Numbers.Write(number);
+        _amount.Says = Numbers.Write(number);
     }
 }

@@ -67,6 +67,6 @@ internal sealed class GemLine : Widget
     private void Write(int number)
     {
         _shown = number;
-        _amount.Text = $"+{Numbers.Write(number)}";
+        _amount.Says = Phrases.NumberPlus(number);
     }
 }

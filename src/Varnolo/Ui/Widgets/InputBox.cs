@@ -17,7 +17,7 @@ public sealed class InputBox : Widget
     private readonly Stagenode _placeholder;
     private readonly TextField _field;
 
-    public InputBox(string placeholder, int maxLength)
+    public InputBox(CombinedText placeholder, int maxLength)
     {
         _placeholder = new("Placeholder") { new Label(placeholder, Words.Text with { Color = Words.Soft }) { Align = TextAlign.Left } };
         _field = new() { Label = _text, Caret = _caret, Placeholder = _placeholder, MaxLength = maxLength, Changed = _ => Tell() };
@@ -46,7 +46,7 @@ public sealed class InputBox : Widget
 
     private void Tell()
     {
-        _count.Text = $"{_field.Text.Length}/{_field.MaxLength}";
+        _count.Says = Phrases.NumberOf(_field.Text.Length, _field.MaxLength);
         Changed?.Invoke(_field.Text);
     }
 }

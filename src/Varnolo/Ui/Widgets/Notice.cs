@@ -6,7 +6,7 @@ using Varnolo.Sound;
 namespace Varnolo.Ui.Widgets;
 
 /// <summary>Says something in passing: it drops in above everything, can be read, and goes by itself. Nothing has to be tapped away.</summary>
-public sealed class Notice(string text, Sprite? sign = null) : Widget
+public sealed class Notice(CombinedText text, Sprite? sign = null) : Widget
 {
     private const float Height = 120, ShortestStay = 1.6f, SecondsALetter = .035f;
 
@@ -19,7 +19,7 @@ public sealed class Notice(string text, Sprite? sign = null) : Widget
     public override Vector2 PreferredSize => new(PopupFrame.Width, Height);
 
     /// <summary>Shows a notice at the top of a screen, in place of one that still stands there.</summary>
-    public static void Show(Stagenode screen, string text, Sprite? sign = null)
+    public static void Show(Stagenode screen, CombinedText text, Sprite? sign = null)
     {
         foreach (var last in screen.Children.Where(static child => child.Get<Notice>() != null)) last.Destroy();
         var node = new Notice(text, sign).In(Rect.Around(0, -Grid.Top - Height / 2, PopupFrame.Width, Height));
@@ -33,7 +33,7 @@ public sealed class Notice(string text, Sprite? sign = null) : Widget
         var words = new Inscription { SignSize = 1.5f };
         // Signs are white, and the slip is light.
         var ink = Color.Hex(0x3A2478);
-        (words.Words.Text, words.Words.Style, words.Sign.Sprite, words.Sign.Color) = (text, Words.Plain with { Color = ink }, sign, ink);
+        (words.Words.Says, words.Words.Style, words.Sign.Sprite, words.Sign.Color) = (text, Words.Plain with { Color = ink }, sign, ink);
         var motion = new ClipPlayer(Coming);
         Node.Add(new Stagenode("Slip")
         {
@@ -49,7 +49,7 @@ public sealed class Notice(string text, Sprite? sign = null) : Widget
 
     private System.Collections.IEnumerator Stay(ClipPlayer motion)
     {
-        yield return Wait.RealSeconds(Math.Max(ShortestStay, text.Length * SecondsALetter));
+        yield return Wait.RealSeconds(Math.Max(ShortestStay, text.ToString().Length * SecondsALetter));
         motion.Play(speed: -1, ended: _ => Node.Destroy());
     }
 }

@@ -5,7 +5,7 @@ using Varnolo.Art;
 namespace Varnolo.Ui.Widgets;
 
 /// <summary>What something costs otherwise, struck out.</summary>
-public sealed class OldPrice(string price) : Widget
+public sealed class OldPrice(CombinedText price) : Widget
 {
     private static readonly Sprite Line = SlabArt.Slab(Coat.Opponent, SlabArt.Pill, 0);
 

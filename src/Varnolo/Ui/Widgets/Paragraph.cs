@@ -5,11 +5,11 @@ using Varnolo.Art;
 namespace Varnolo.Ui.Widgets;
 
 /// <summary>What a popup has to say, in as many lines as it takes.</summary>
-public sealed class Paragraph(string text) : Widget
+public sealed class Paragraph(CombinedText text) : Widget
 {
     private readonly Label _label = new(text, Words.Text) { Fit = TextFit.Wrap };
 
-    public string Text { get => _label.Text; set => _label.Text = value; }
+    public CombinedText Text { set => _label.Says = value; }
 
     public override Vector2 PreferredSize => new(PopupFrame.Room, 0);
 

@@ -6,7 +6,7 @@ using Varnolo.Ui.Widgets.Touchables;
 namespace Varnolo.Ui.Widgets;
 
 /// <summary>A place in the bar below every menu: a plain lilac sign, or raised and white where the player is; with a padlock while it is locked.</summary>
-public sealed class NavigationPlace(string name, Sprite sign) : Widget, IActivatable, ILockable
+public sealed class NavigationPlace(CombinedText name, Sprite sign) : Widget, IActivatable, ILockable
 {
     public const float Width = 216;
 
@@ -15,7 +15,7 @@ public sealed class NavigationPlace(string name, Sprite sign) : Widget, IActivat
     private readonly LockDisplay _lock = new();
     private bool _isHere, _isLocked;
 
-    public string Name => name;
+    public CombinedText Name => name;
 
     /// <summary>Counts what waits there.</summary>
     public Badge Badge { get; } = new();
@@ -63,10 +63,10 @@ public sealed class PlaceBar(params IReadOnlyList<Stagenode> places) : Widget
     public override Vector2 PreferredSize => new(1080, 1920 - Grid.Bar);
 
     /// <summary>All places, the player being at one of them.</summary>
-    public static Stagenode ShowAll(string here)
+    public static Stagenode ShowAll(CombinedText here)
     {
-        NavigationPlace[] places = [new("SHOP", Signs.Shop), new("STYLE", Signs.Style), new("MAP", Signs.Map), new("DUEL", Signs.Duel), new("FRIENDS", Signs.Friends)];
-        foreach (var place in places) place.Activate(place.Name == here);
+        NavigationPlace[] places = [new(Phrases.PlaceShop, Signs.Shop), new(Phrases.PlaceStyle, Signs.Style), new(Phrases.PlaceMap, Signs.Map), new(Phrases.PlaceDuel, Signs.Duel), new(Phrases.PlaceFriends, Signs.Friends)];
+        foreach (var place in places) place.Activate(place.Name.Equals(here));
         return new PlaceBar([.. places]).AtFoot();
     }
 

@@ -9,7 +9,7 @@ namespace Varnolo.Ui.Widgets;
 /// above that, close at the top right. It is as high as what it holds. It only looks: whoever opens it moves it, dims
 /// the screen and answers Escape.
 /// </summary>
-public sealed class PopupFrame(string headline) : Widget
+public sealed class PopupFrame(CombinedText headline) : Widget
 {
     public const float Width = 880;
 
@@ -23,7 +23,7 @@ public sealed class PopupFrame(string headline) : Widget
     private readonly Label _headline = new(headline, Words.Bold(Words.Headline)) { Fit = TextFit.Shrink };
     private readonly Picture _hero = new();
 
-    public string Headline { get => _headline.Text; set => _headline.Text = value; }
+    public CombinedText Headline { set => _headline.Says = value; }
 
     /// <summary>A large picture that stands on the panel's upper edge: who or what it is about.</summary>
     public Sprite? Hero { get => _hero.Sprite; set => _hero.Sprite = value; }

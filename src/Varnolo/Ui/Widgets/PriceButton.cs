@@ -71,7 +71,7 @@ public sealed class PriceButton : PillButton
     {
         base.Refresh();
         _waitPlace.Active = IsCovered;
-        (Inscription.Words.Text, Inscription.Sign.Sprite) = (Price.Text, Price.Sign);
+        (Inscription.Words.Says, Inscription.Sign.Sprite) = (Price.Text, Price.Sign);
         if (IsInteractable && !IsAffordable) Inscription.Words.Color = TooDear;
     }
 }

@@ -6,7 +6,7 @@ using Varnolo.Sound;
 namespace Varnolo.Ui.Widgets;
 
 /// <summary>One page of several: a pill slides in a groove to the one that is open.</summary>
-public sealed class TabRow(params IReadOnlyList<string> names) : Widget
+public sealed class TabRow(params IReadOnlyList<CombinedText> names) : Widget
 {
     private const float Edge = 8;
 
@@ -49,7 +49,7 @@ public sealed class TabRow(params IReadOnlyList<string> names) : Widget
         Show(atOnce: true);
     }
 
-    private Stagenode BuildTab(int index) => new(names[index], Rect.Around(PlaceOf(index), 0, TabWidth, Node.Size.Y))
+    private Stagenode BuildTab(int index) => new(names[index].ToEnglish(), Rect.Around(PlaceOf(index), 0, TabWidth, Node.Size.Y))
     {
         new Button(() => Choose(index)) { Springs = false },
         new SoundsByItself(),

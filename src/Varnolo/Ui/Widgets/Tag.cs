@@ -5,13 +5,13 @@ using Varnolo.Art;
 namespace Varnolo.Ui.Widgets;
 
 /// <summary>A word on the edge of a card: NEW, BEST VALUE, the name of a rarity. It is as wide as its word.</summary>
-public sealed class Tag(string word, Coat? coat = null) : Widget
+public sealed class Tag(CombinedText word, Coat? coat = null) : Widget
 {
     private readonly Coat _coat = coat ?? Coat.Opponent;
 
     private TextStyle Style => _coat.Words(Words.Tag);
 
-    public override Vector2 PreferredSize => new(MathF.Round(TextLayout.Create(word, Style).Width) + 64, 2 * Words.Tag);
+    public override Vector2 PreferredSize => new(MathF.Round(TextLayout.Create(word.ToString(), Style).Width) + 64, 2 * Words.Tag);
 
     protected override void Build()
     {
@@ -21,7 +21,7 @@ public sealed class Tag(string word, Coat? coat = null) : Widget
 }
 
 /// <summary>How much cheaper something is today. It hangs on the upper right corner, 8° askew.</summary>
-public sealed class SaleTag(string share) : Widget
+public sealed class SaleTag(CombinedText share) : Widget
 {
     public override Vector2 PreferredSize => new(208, 80);
 

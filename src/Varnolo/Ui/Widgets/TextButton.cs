@@ -5,15 +5,15 @@ namespace Varnolo.Ui.Widgets;
 /// <summary>A button with words, and with a sign before them where that helps.</summary>
 public abstract class TextButton : PillButton
 {
-    private protected TextButton(PillLook look, string words, Action? clicked) : base(look) => (Text, Clicked) = (words, clicked);
+    private protected TextButton(PillLook look, CombinedText words, Action? clicked) : base(look) => (Text, Clicked) = (words, clicked);
 
-    public string Text { get => Inscription.Words.Text; set => Inscription.Words.Text = value; }
+    public CombinedText Text { get => Inscription.Words.Says as CombinedText ?? CombinedText.Empty; set => Inscription.Words.Says = value; }
 
     public Sprite? Sign { get => Inscription.Sign.Sprite; set => Inscription.Sign.Sprite = value; }
 }
 
 /// <summary>The green button: the one thing to do now.</summary>
-public sealed class MainButton(string words, Action? clicked = null) : TextButton(PillLook.Main, words, clicked);
+public sealed class MainButton(CombinedText words, Action? clicked = null) : TextButton(PillLook.Main, words, clicked);
 
 /// <summary>Every other button.</summary>
-public sealed class SideButton(string words, Action? clicked = null) : TextButton(PillLook.Side, words, clicked);
+public sealed class SideButton(CombinedText words, Action? clicked = null) : TextButton(PillLook.Side, words, clicked);

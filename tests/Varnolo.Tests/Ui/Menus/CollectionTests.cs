@@ -72,7 +72,7 @@ public sealed class CollectionTests : IDisposable
         Tap("Night marble");
         _screen.Get<UIService>().GoToMenu(GameMenu.Saga);
         _screen.Host.Run(1);
-        var place = _screen.Host.Stage.Scenes.FindFirst<NavigationBar>()!.Node.AllBelow<NavigationPlace>().First(static place => place is { Name: "STYLE", Node.Active: true });
+        var place = _screen.Host.Stage.Scenes.FindFirst<NavigationBar>()!.Node.AllBelow<NavigationPlace>().First(static place => place.Node.Active && place.Name.Equals(Phrases.PlaceStyle));
         Assert.Equal(0, place.Badge.Count);
 
         _screen.Get<SaveGameManager>().MainSagaProgression.NextLevel = 21;

@@ -45,7 +45,7 @@ public sealed class InventoryTests : IDisposable
         _screen.Host.Tap(Use.Node);
         _screen.Host.Run(.2f);
         Assert.Equal(["Take one 1 chosen"], Tiles);
-        Assert.Equal(("perk_take_ball", "IN USE", false), (Player.Loadout.Perk?.ID, Use.Text, Use.IsInteractable));
+        Assert.Equal(("perk_take_ball", "IN USE", false), (Player.Loadout.Perk?.ID, $"{Use.Text}", Use.IsInteractable));
     }
 
     private void Tap(string name)

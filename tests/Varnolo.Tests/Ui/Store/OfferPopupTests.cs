@@ -74,7 +74,7 @@ public sealed class OfferPopupTests : IDisposable
 
         answers.Store = StoreAnswer.Buy;
         _screen.Tap<PiggyBankPopup, PriceButton>();
-        _screen.Await(() => _screen.Popup<PiggyBankPopup>().Node.GetBelow<MainButton>()?.Text == "COLLECT");
+        _screen.Await(() => _screen.Popup<PiggyBankPopup>().Node.GetBelow<MainButton>()?.Text.ToString() == "COLLECT");
         Assert.Equal((30, gems + 36), (bank.CurrentAmount, Wallet.GetAmount(WalletConst.GemID)));
         _screen.Host.Run(1);
         _screen.Tap<PiggyBankPopup, MainButton>();

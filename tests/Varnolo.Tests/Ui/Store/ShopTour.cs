@@ -36,7 +36,7 @@ sealed class ShopTour(MatchScreen screen)
     {
         screen.Await(() => screen.Get<UIService>().CurrentPopup == PopupMenu.None);
         screen.Host.Run(.5f);
-        var buttons = Shop.AllBelow<PriceButton>().Where(button => button.Price.Text == price);
+        var buttons = Shop.AllBelow<PriceButton>().Where(button => button.Price.Text.ToString() == price);
         screen.Host.Tap((last ? buttons.Last() : buttons.First()).Node);
     }
 

@@ -52,13 +52,13 @@ public class WidgetTests
         purse.CountTo(5000);
         bar.FillTo(10, () => ended++);
         host.Run(.1f);
-        Assert.NotEqual("5,000", purse.Text);
+        Assert.NotEqual("5,000", $"{purse.Text}");
 
         screen.Active = false;
-        Assert.Equal(("5,000", 1), (purse.Text, ended));
+        Assert.Equal(("5,000", 1), ($"{purse.Text}", ended));
         screen.Active = true;
         host.Run(2);
-        Assert.Equal(("5,000", 1), (purse.Text, ended));
+        Assert.Equal(("5,000", 1), ($"{purse.Text}", ended));
     }
 
     [Fact]
@@ -102,12 +102,12 @@ public class WidgetTests
     [InlineData(9_999_999, "9,999,999")]
     [InlineData(12_550_000, "12.5M")]
     [InlineData(-40, "-40")]
-    public void Numbers_stay_short(long number, string text) => Assert.Equal(text, Numbers.Write(number));
+    public void Numbers_stay_short(long number, string text) => Assert.Equal(text, $"{Numbers.Write(number)}");
 
     [Theory]
     [InlineData(.2, "00:01")]
     [InlineData(3599.5, "1:00:00")]
     [InlineData(102_600, "1d 04h")]
     [InlineData(-5, "00:00")]
-    public void Times_show_what_counts(double seconds, string text) => Assert.Equal(text, Numbers.Write(TimeSpan.FromSeconds(seconds)));
+    public void Times_show_what_counts(double seconds, string text) => Assert.Equal(text, $"{Numbers.Write(TimeSpan.FromSeconds(seconds))}");
 }

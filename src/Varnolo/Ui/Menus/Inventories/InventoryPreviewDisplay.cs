@@ -49,8 +49,9 @@ public sealed class InventoryPreviewDisplay : Widget
         (_board.Active, _thing.Active, _shards.Active) = (look.Boost != null, look.Boost == null, look.IsShard);
         if (look.IsShard) (_progress.Goal, _progress.Value) = (look.Needed, look.Amount);
 
-        (_use.Text, _use.Clicked) = FindUse(item);
-        (_use.Node.Active, _use.IsInteractable) = (_use.Text.Length > 0, _use.Clicked != null);
+        (var use, _use.Clicked) = FindUse(item);
+        _use.Text = use;
+        (_use.Node.Active, _use.IsInteractable) = (use.Length > 0, _use.Clicked != null);
     }
 
     protected override void Build()

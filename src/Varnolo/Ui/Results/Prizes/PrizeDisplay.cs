@@ -36,7 +36,7 @@ public sealed class PrizeDisplay(Prize prize) : Widget
     public void JustDisplay()
     {
         (_face.Active, _passed) = (true, CountTime);
-        _amount.Text = PrizeFace.Of(Prize).Reward.Amount;
+        _amount.Says = PrizeFace.Of(Prize).Reward.Amount;
     }
 
     public void DisplayAnimated()
@@ -60,6 +60,6 @@ public sealed class PrizeDisplay(Prize prize) : Widget
         if (_passed >= CountTime) return;
         _passed += Stage.Clock.Delta;
         var amount = Prize.CurrencyAmount.IntValue;
-        _amount.Text = $"+{Numbers.Write(_passed >= CountTime ? amount : (int)(amount * _passed / CountTime))}";
+        _amount.Says = Phrases.NumberPlus(_passed >= CountTime ? amount : (int)(amount * _passed / CountTime));
     }
 }

@@ -6,5 +6,5 @@ namespace Varnolo.Ui.Results.Stars;
 /// <summary>How many there are of how many.</summary>
 public sealed class RatioDisplay(Label valueText, Label totalText) : Stagelet
 {
-    public void DisplayRatio(int value, int total) => (valueText.Text, totalText.Text) = (Numbers.Write(value), Numbers.Write(total));
+    public void DisplayRatio(int value, int total) => (valueText.Says, totalText.Says) = (Numbers.Write(value), Numbers.Write(total));
 }

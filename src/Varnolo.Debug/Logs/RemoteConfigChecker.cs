@@ -2,7 +2,7 @@ using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 
-namespace Varnolo.Debug;
+namespace Varnolo.Debug.Logs;
 
 /// <summary>Tells developers which shipped tables lag behind their remote baselines, and opens the debug overlay for it.</summary>
 public sealed partial class RemoteConfigChecker() : BaseService(autoInitialize: false)
@@ -34,6 +34,6 @@ public sealed partial class RemoteConfigChecker() : BaseService(autoInitialize: 
     {
         var outdated = ConfigsInitializer.RemoteConfigs.Where(static config => !config.IsBakedBaselineDataUpToDate).ToArray();
         foreach (var config in outdated) Log.Error($"Remote Config: {config.ConfigTypeName} baseline is not up to date!");
-        if (outdated.Length > 0) debugScreen.Manager.IsVisibleOnStart = true;
+        if (outdated.Length > 0) debugScreen.Manager?.IsVisibleOnStart = true;
     }
 }

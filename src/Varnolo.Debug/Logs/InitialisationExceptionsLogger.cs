@@ -2,7 +2,7 @@ using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Tracking;
 
-namespace Varnolo.Debug;
+namespace Varnolo.Debug.Logs;
 
 /// <summary>Shows developers what went wrong during the start and was not handed over then.</summary>
 public sealed partial class InitialisationExceptionsLogger() : BaseService(autoInitialize: true)
@@ -17,7 +17,7 @@ public sealed partial class InitialisationExceptionsLogger() : BaseService(autoI
     public void CheckAndLogInitialisationExceptions(DebugScreenLogger debugScreen)
     {
         if (ExceptionsStore.StoredExceptions is not { Count: > 0 } exceptions) return;
-        debugScreen.Manager.IsVisibleOnStart = true;
+        debugScreen.Manager?.IsVisibleOnStart = true;
         foreach (var exception in exceptions)
         {
             Log.Error($"{exception.GetType().FullName}: {exception.Message}");

@@ -1,7 +1,7 @@
 using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
 
-namespace Varnolo.Debug;
+namespace Varnolo.Debug.Match;
 
 /// <summary>Hands the services of the match to development tools. The first one outlives its scene; any other removes its node.</summary>
 public sealed partial class VarnoloServicesBridge : StageletServiceReceiver

@@ -1,0 +1,133 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
+using Stagix;
+using Varnolo.App;
+using Varnolo.Debug.Overlay;
+using Varnolo.Economy.Ads;
+using Varnolo.Economy.Offers;
+using Varnolo.Economy.StandIns;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Match.Session.Sagas;
+using Varnolo.Players.SaveGame;
+using Varnolo.Players.Wallets;
+using Varnolo.Save;
+
+namespace Varnolo.Debug.Cheats;
+
+/// <summary>Every cheat there is, and the ways to call them: from a screen, the command line, a test.</summary>
+internal static partial class CheatBook
+{
+    private const int Most = 1_000_000_000, LastLevel = 999;
+
+    public static readonly Cheat[] All =
+    [
+        new("level", "N", "opens the map up to a level", Whole(1, LastLevel, LevelJump.To), BeginsAnew: true),
+        new("gems", "N", "adds gems; with a minus, takes them", Whole(-Most, Most, static amount => Purse.Add(WalletConst.GemID, amount))),
+        new("coins", "N", "adds coins", Whole(-Most, Most, static amount => Purse.Add(WalletConst.CoinID, amount))),
+        new("boosts", "N", "adds some of every boost", Whole(-Most, Most, Purse.AddBoosts)),
+        new("lives", "N", "sets the lives", Whole(0, 999, Purse.SetLives)),
+        new("infinite", "SECONDS", "makes lives infinite for a while", Whole(0, Most, Purse.SetInfiniteLives)),
+        new("win", "", "wins the running match", Nothing(static () => RunningMatch.End(isWon: true))),
+        new("lose", "", "loses the running match", Nothing(static () => RunningMatch.End(isWon: false))),
+        new("clock", "2d3h|now", "puts the clock on, or right", ReadClock),
+        new("answer", "store=cancel", "fixes what a stand-in answers; ask lets it ask again", ReadAnswer),
+    ];
+
+    /// <summary>The list for who has mistyped.</summary>
+    public static string Help => string.Join("\n", All.Select(static cheat => $"  {$"{cheat.Name} {cheat.Argument}",-22} {cheat.Effect}"));
+
+    /// <summary>Reads "level 250, gems 5000". All of it must make sense, else nothing is done.</summary>
+    public static bool TryRead(string text, out CheatCall[] calls, out string problem)
+    {
+        var found = new List<CheatCall>();
+        (calls, problem) = ([], "");
+        foreach (var part in text.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
+        {
+            var (name, argument) = part.Split(' ', 2, StringSplitOptions.TrimEntries) is [var first, var rest] ? (first, rest) : (part, "");
+            var cheat = Array.Find(All, cheat => cheat.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
+            if (cheat?.Read(argument) is not { } run)
+            {
+                problem = $"{(cheat == null ? $"There is no cheat '{name}'" : $"'{part}' makes no sense")}. Cheats:\n{Help}";
+                return false;
+            }
+            found.Add(new(cheat, run));
+        }
+        calls = [.. found];
+        return true;
+    }
+
+    /// <summary>Runs cheats in a game that may not have begun yet. One that fails says so and stops no other.</summary>
+    public static async Task Run(IReadOnlyList<CheatCall> calls)
+    {
+        if (calls.Count == 0) return;
+        await Ready();
+        foreach (var (cheat, run) in calls)
+        {
+            try
+            {
+                run();
+                Log.Info($"[CheatBook] {cheat.Name} is done");
+            }
+            catch (Exception failure)
+            {
+                Log.Exception(failure, $"[CheatBook] {cheat.Name} has failed");
+            }
+        }
+    }
+
+    /// <summary>Does by name what somebody asks for while the game runs, and shows the change at once.</summary>
+    public static async Task Call(string text)
+    {
+        if (!TryRead(text, out var calls, out var problem))
+        {
+            Log.Warning($"[CheatBook] {problem}");
+            return;
+        }
+        await Run(calls);
+        if (calls.Any(static call => call.Cheat.BeginsAnew)) await BeginAnew();
+    }
+
+    /// <summary>Saves, and starts the game again inside the same window: for changes that running screens can't follow.</summary>
+    public static async Task BeginAnew()
+    {
+        if (GameServices.Find<IGameStateService>() is { } saves) await saves.SaveImmediate();
+        Stage.Current.Scenes.FindFirst<Game>()?.Restart();
+    }
+
+    private static Task Ready() => Task.WhenAll(
+        GameServices.Find<ISagaService>()?.Initialize() ?? Task.CompletedTask,
+        GameServices.Find<GameEvent>()?.Initialize() ?? Task.CompletedTask,
+        GameServices.Find<IInventoryAllocatorService>()?.Initialize() ?? Task.CompletedTask);
+
+    private static Func<string, Action?> Whole(int least, int most, Action<int> run) => argument =>
+        int.TryParse(argument, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) && number >= least && number <= most ? () => run(number) : null;
+
+    private static Func<string, Action?> Nothing(Action run) => argument => argument == "" ? run : null;
+
+    private static Action? ReadClock(string argument)
+    {
+        if (argument == "now") return static () => GameClock.Shift = TimeSpan.Zero;
+        if (Duration().Match(argument) is not { Success: true, Length: > 0 } match || !match.Groups.Values.Skip(2).Any(static group => group.Success)) return null;
+        var shift = new TimeSpan(Number("d"), Number("h"), Number("m"), Number("s"));
+        if (match.Groups["minus"].Success) shift = -shift;
+        return () => GameClock.Shift += shift;
+
+        int Number(string unit) => match.Groups[unit].Success ? int.Parse(match.Groups[unit].ValueSpan, CultureInfo.InvariantCulture) : 0;
+    }
+
+    private static Action? ReadAnswer(string argument)
+    {
+        if (argument.Split('=', StringSplitOptions.TrimEntries) is not [var who, var what]) return null;
+        return who switch
+        {
+            "store" when what == "ask" || Is<StoreAnswer>(what) => () => GameServices.Find<StandInAnswers>()!.Store = what == "ask" ? null : Enum.Parse<StoreAnswer>(what, ignoreCase: true),
+            "advert" when what == "ask" || Is<AdOutcome>(what) => () => GameServices.Find<StandInAnswers>()!.Advert = what == "ask" ? null : Enum.Parse<AdOutcome>(what, ignoreCase: true),
+            _ => null,
+        };
+
+        static bool Is<T>(string name) where T : struct, Enum => Enum.GetNames<T>().Contains(name, StringComparer.OrdinalIgnoreCase);
+    }
+
+    [GeneratedRegex(@"^(?<minus>-)?(?:(?<d>\d{1,4})d)?(?:(?<h>\d{1,5})h)?(?:(?<m>\d{1,6})m)?(?:(?<s>\d{1,6})s)?$")]
+    private static partial Regex Duration();
+}

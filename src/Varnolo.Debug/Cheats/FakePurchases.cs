@@ -1,0 +1,50 @@
+using Varnolo.Economy.Payments;
+using Varnolo.Players.Wallets;
+
+namespace Varnolo.Debug.Cheats;
+
+/// <summary>Fills the log of purchases, as if somebody had played and bought for half a year.</summary>
+internal static class FakePurchases
+{
+    private const int Count = 1000, MostDays = 179;
+    private const float LeastPrice = .99f, HighestPrice = 19.99f;
+
+    private static readonly string[]
+        ProductIds =
+        [
+            "com.brivonne.gems1_under_lvl100.2.99", "com.brivonne.shop_special_wd_5.99", "com.brivonne.gems2_under_lvl100.4.99",
+            "com.brivonne.gems3_under_lvl100.9.99", "com.brivonne.booster_bundle_1.99", "com.brivonne.premium_pass_9.99",
+        ],
+        SubTypes = ["gem_purchase_default", "default", "booster_purchase", "premium_pass"],
+        Sources = ["gem_purchase_popup", "bundle_offer_display", "shop_display", "premium_pass_popup"];
+
+    private static readonly (string ProductType, Func<RewardItem[]> Rewards)[] Products =
+    [
+        ("GemBundle", static () => [Gems(100, 1000)]),
+        ("BundleOffer", static () => [Gems(200, 800), new("InfiniteLives", "InfiniteLives", 60, "epic")]),
+        ("BoosterBundle", static () => [new("boost", "boost_incinerate", 5, "rare"), new("boost", "boost_swap", 3, "rare")]),
+        ("PremiumPass", static () => []),
+    ];
+
+    public static void Add(IPaymentsDataProvider payments)
+    {
+        for (var i = 0; i < Count; i++) payments.AddOrUpdateTransaction(Draw());
+        Log.Info("Added 1000 fake transactions for testing");
+    }
+
+    private static Transaction Draw()
+    {
+        var (id, product, price) = (Any(ProductIds), Any(Products), (decimal)Random.Range(LeastPrice, HighestPrice));
+        var data = new IAPData(product.ProductType, Any(SubTypes), id, Any(Sources), id, price, price, "USD");
+        return new($"{Guid.NewGuid()}", new StagixIAPPaymentData(id, data), new([.. product.Rewards()]))
+        {
+            TransactionState = TransactionState.Complete,
+            CreatedAt = GameClock.UtcNow.AddDays(-Random.Range(1, MostDays + 1)),
+            IsDirty = false,
+        };
+    }
+
+    private static RewardItem Gems(int least, int below) => new("gem", "gem", Random.Range(least, below), "common");
+
+    private static T Any<T>(T[] choices) => choices[Random.Range(0, choices.Length)];
+}

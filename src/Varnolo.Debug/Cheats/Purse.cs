@@ -1,0 +1,40 @@
+using Varnolo.Debug.Overlay;
+using Varnolo.Economy.Offers;
+using Varnolo.Players;
+using Varnolo.Players.Powerups;
+using Varnolo.Players.SaveGame;
+using Varnolo.Players.Wallets;
+
+namespace Varnolo.Debug.Cheats;
+
+/// <summary>Gives and takes what the player can have.</summary>
+internal static class Purse
+{
+    /// <summary>Takes no more than there is, and gives no more than a purse holds.</summary>
+    public static void Add(string id, int amount)
+    {
+        var wallet = GameServices.Find<IWalletDataProvider>()!;
+        var before = wallet.GetAmount(id);
+        wallet.AddAmount(id, (int)Math.Clamp((long)before + amount, 0, int.MaxValue) - before);
+    }
+
+    public static void AddBoosts(int amount)
+    {
+        var owned = GameServices.Find<CharacterManager>()!.Player.MultiWareInventory;
+        foreach (var boost in BoostKind.All.Where(static boost => !boost.IsPerk))
+        {
+            if (amount > 0) GameServices.Find<IInventoryAllocatorService>()!.AwardPowerup(boost.PowerupId, amount);
+            else if (owned.MultiItems.Find(item => item.Ware?.ID == boost.WareId) is { Amount: > 0 } had) owned.RemoveMultiWare(had with { Amount = Math.Min(had.Amount, -amount) });
+        }
+        GameServices.Find<ISaveGame>()!.ScheduleSave();
+    }
+
+    public static void SetLives(int count)
+    {
+        var lives = GameServices.Find<Lives>()!;
+        if (count > lives.Count) lives.ForceAdd(count - lives.Count);
+        while (lives.Count > count) lives.Spend();
+    }
+
+    public static void SetInfiniteLives(int seconds) => GameServices.Find<Lives>()!.ActivateInfiniteUntil(GameClock.UtcNow.AddSeconds(seconds));
+}

@@ -1,0 +1,108 @@
+using System.Numerics;
+using ImGuiNET;
+using Stagix;
+using Varnolo.Debug.Overlay;
+
+namespace Varnolo.Debug.Logs;
+
+/// <param name="Index">Its running number on the screen.</param>
+public sealed record LogItem(int Index, string Message, LogType Type);
+
+/// <summary>The log, newest last. An error opens it over the game, once for each message.</summary>
+public sealed class DebugScreenLogger : DebugScreen
+{
+    public const int MaxMessagesPerType = 64;
+
+    private readonly List<LogItem> _items = new(256);
+    private readonly HashSet<string> _seenErrors = [];
+    private Logger? _logger;
+    private int _messageCounter;
+    private bool _showMessages = true, _showWarnings = true, _showErrors = true, _followEnd;
+
+    /// <summary>Raised when a log screen hears the log.</summary>
+    public static event Action<DebugScreenLogger>? OnDebugScreenAttached;
+
+    public bool IsAttached => _logger != null;
+
+    public bool ForceOpenOnError { get; set; } = true;
+
+    internal IReadOnlyList<LogItem> Items => _items;
+
+    public override string GetName() => "Info/Logger";
+
+    public override void DrawGUI(int width, int height)
+    {
+        if (_logger == null) return;
+        Gui.Toggle($"Messages ({_logger.NumMessages})", ref _showMessages, "messages");
+        ImGui.SameLine();
+        Gui.Toggle($"Warnings ({_logger.NumWarnings})", ref _showWarnings, "warnings");
+        ImGui.SameLine();
+        Gui.Toggle($"Errors ({_logger.NumErrors})", ref _showErrors, "errors");
+        ImGui.SameLine();
+        Gui.Toggle("Follow End", ref _followEnd);
+        ImGui.SameLine();
+        if (Gui.Button("Clear")) _items.Clear();
+
+        ImGui.BeginChild("lines");
+        var isDark = true;
+        foreach (var item in _items.Where(IsListed))
+        {
+            DrawRow(item, isDark);
+            isDark = !isDark;
+        }
+        if (_followEnd) ImGui.SetScrollHereY(1);
+        ImGui.EndChild();
+    }
+
+    protected override void Awake()
+    {
+        base.Awake();
+        ConnectToLogger();
+    }
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        ConnectToLogger();
+    }
+
+    protected override void OnDestroy()
+    {
+        _logger?.OnAddToHistory -= HandleOnAddToHistory;
+        _logger = null;
+        base.OnDestroy();
+    }
+
+    internal bool IsListed(LogItem item) => item.Type switch
+    {
+        LogType.Log => _showMessages,
+        LogType.Warning => _showWarnings,
+        LogType.Error or LogType.Exception => _showErrors,
+        _ => false,
+    };
+
+    private static void DrawRow(LogItem item, bool isDark)
+    {
+        var text = item.Message.Trim().ReplaceLineEndings(">>");
+        var place = ImGui.GetCursorScreenPos();
+        var size = new Vector2(ImGui.GetContentRegionAvail().X, ImGui.CalcTextSize(text, ImGui.GetContentRegionAvail().X).Y + 4);
+        if (!isDark) ImGui.GetWindowDrawList().AddRectFilled(place, place + size, 0x14FFFFFF);
+        Gui.Paragraph(text, item.Type switch { LogType.Warning => Gui.Yellow, LogType.Log => null, _ => Gui.Red });
+    }
+
+    private void ConnectToLogger()
+    {
+        if (IsAttached || Logger.GLogger is not { IsDestroyed: false } logger) return;
+        _logger = logger;
+        logger.OnAddToHistory += HandleOnAddToHistory;
+        OnDebugScreenAttached?.Invoke(this);
+    }
+
+    private void HandleOnAddToHistory(string message, LogType type)
+    {
+        _items.Add(new(_messageCounter++, message, type));
+        if (_items.Count(item => item.Type == type) > MaxMessagesPerType) _items.RemoveAt(_items.FindIndex(item => item.Type == type));
+        // Behind the time, which differs from line to line.
+        if (ForceOpenOnError && type is LogType.Error or LogType.Assert or LogType.Exception && _seenErrors.Add(message[(message.IndexOf('\t') + 1)..])) Manager?.RequestFocus(this);
+    }
+}

@@ -1,0 +1,232 @@
+using System.Collections.Concurrent;
+using System.Globalization;
+using System.Text;
+using Stagix;
+
+namespace Varnolo.Debug.Logs;
+
+/// <summary>The kinds of log lines, with the numbers that stored logs know.</summary>
+public enum LogType { Error = 0, Assert = 1, Warning = 2, Log = 3, Exception = 4 }
+
+public delegate void LogAction(string message, LogType type);
+
+/// <summary>
+/// Records the log while testers play. A line is in the day's file at once, whichever thread speaks, so the last one
+/// before a crash is there; history, counters and events follow on the main thread.
+/// </summary>
+public sealed class Logger : Stagelet, ILogSink
+{
+    public const int MaxHistoryLength = 512;
+
+    private const int DaysToKeep = 6, MostTabs = 16;
+    private const string Rule = "/////////////////////////////////////////////////////////////////////////////";
+
+    private static readonly TimeSpan PauseOfRepeating = TimeSpan.FromSeconds(60);
+    private static readonly string[] RepeatingMessages = ["Skipped frame because GfxDevice is in invalid state (device lost)"];
+    private static readonly string[] CachedLogTypes = [.. Enum.GetNames<LogType>().Select(static name => $"{name,-8}")];
+
+    private readonly ConcurrentQueue<(string Line, LogType Type)> _written = new();
+    private readonly Dictionary<string, long> _repeatedMessageWatch = [];
+    private readonly string[] _logs = new string[MaxHistoryLength];
+    private readonly Lock _lock = new();
+    private string? _folderPath;
+    private string _appName = "";
+    private FileStream? _file;
+    private DateTime _lastDate;
+    private int _tabCount, _logHead, _logTail;
+
+    /// <summary>The one that started last.</summary>
+    public static Logger? GLogger { get; private set; }
+
+    /// <summary>Raised on the main thread for every line that was recorded.</summary>
+    public event LogAction? OnAddToHistory;
+
+    /// <summary>Raised on the main thread for every error and exception.</summary>
+    public static event Action? OnError;
+
+    /// <summary>False counts warnings and drops them.</summary>
+    public bool LogWarnings { get; set; } = true;
+
+    public string Filename { get; private set; } = "log.txt";
+    public int HistoryLength { get; private set; }
+    public int NumMessages { get; private set; }
+    public int NumWarnings { get; private set; }
+    public int NumErrors { get; private set; }
+
+    public static void RegisterOnError(Action action) => OnError += action;
+
+    /// <summary>Deletes what this recorder wrote days ago, and nothing else that may lie there.</summary>
+    public static void DeleteOldLogs(string folder)
+    {
+        foreach (var path in Directory.EnumerateFiles(folder, "log-*.txt"))
+        {
+            try
+            {
+                if ((DateTime.UtcNow - File.GetLastWriteTimeUtc(path)).Days >= DaysToKeep) File.Delete(path);
+            }
+            catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+            {
+                Log.Exception(failure, "[Logger] An old log could not be deleted");
+            }
+        }
+    }
+
+    /// <summary>Goes on in a file that carries the name.</summary>
+    public void SetAppName(string name)
+    {
+        lock (_lock)
+        {
+            _appName = string.Concat(name.Split(Path.GetInvalidFileNameChars()));
+            OpenFile();
+        }
+    }
+
+    /// <summary>Further lines stand one tab further in.</summary>
+    public void PushTab()
+    {
+        if (++_tabCount > MostTabs) Log.Error("Invalid tab count");
+    }
+
+    public void PopTab()
+    {
+        if (--_tabCount < 0) Log.Error("Invalid tab count");
+    }
+
+    public static void UnTab() => GLogger?.PopTab();
+
+    public static void SendInfo(string message, bool preTab = false, bool postTab = false)
+    {
+        if (preTab) GLogger?.PushTab();
+        GLogger?.SendLocalFile(message, "", LogType.Log);
+        if (postTab) GLogger?.PushTab();
+    }
+
+    /// <summary>A line of the history; 0 is the oldest.</summary>
+    public string GetHistoryItem(int index) => _logs[(_logHead + index) % MaxHistoryLength];
+
+    void ILogSink.Write(LogLevel level, string message, Exception? exception)
+    {
+        var type = level switch
+        {
+            LogLevel.Info => LogType.Log,
+            LogLevel.Warning => LogType.Warning,
+            _ => exception == null ? LogType.Error : LogType.Exception,
+        };
+        if (AllowMessage(message)) SendLocalFile(message, $"{exception}", type);
+    }
+
+    protected override void Awake()
+    {
+        if (Stage.DataFolder is { } data)
+        {
+            _folderPath = Path.Combine(data, "logs");
+            try
+            {
+                Directory.CreateDirectory(_folderPath);
+                DeleteOldLogs(_folderPath);
+            }
+            catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+            {
+                Log.Exception(failure, $"Unable to create log folder {_folderPath}");
+                _folderPath = null;
+            }
+        }
+        GLogger = this;
+        Own(Log.AddSink(this));
+        Log.Info($"application started {Rule}");
+    }
+
+    protected override void Update()
+    {
+        while (_written.TryDequeue(out var written)) AddToHistory(written.Line, written.Type);
+    }
+
+    protected override void OnQuit() => Log.Info($"application shutdown {Rule}");
+
+    protected override void OnDestroy() => CloseFile();
+
+    /// <summary>Closes the day's file until the next line.</summary>
+    internal void CloseFile()
+    {
+        lock (_lock)
+        {
+            _file?.Dispose();
+            (_file, _lastDate) = (null, default);
+        }
+    }
+
+    private bool AllowMessage(string message)
+    {
+        if (!RepeatingMessages.Contains(message)) return true;
+        lock (_lock)
+        {
+            var now = Environment.TickCount64;
+            if (_repeatedMessageWatch.TryGetValue(message, out var last) && now - last < PauseOfRepeating.TotalMilliseconds) return false;
+            _repeatedMessageWatch[message] = now;
+            return true;
+        }
+    }
+
+    private void SendLocalFile(string message, string stackTrace, LogType type)
+    {
+        var tabs = new string('\t', Math.Clamp(_tabCount, 0, MostTabs));
+        var time = DateTime.Now.ToString("H:mm:ss", CultureInfo.InvariantCulture);
+        var line = $"{CachedLogTypes[(int)type]}{time}>{Stage.Clock.Frame}\t{tabs}{message}{(type == LogType.Log ? "" : $"\t\t{stackTrace}")}{Environment.NewLine}";
+        _written.Enqueue((line, type));
+        if (type == LogType.Warning && !LogWarnings) return;
+        lock (_lock)
+        {
+            if (_lastDate != DateTime.Today) OpenFile();
+            try
+            {
+                _file?.Write(Encoding.Unicode.GetBytes(line));
+                _file?.Flush();
+            }
+            catch (IOException)
+            {
+                // A full disk stops neither the game nor the history.
+            }
+        }
+    }
+
+    private void OpenFile()
+    {
+        CloseFile();
+        // Only one try a day: its failure is a line of the log itself.
+        _lastDate = DateTime.Today;
+        if (_folderPath == null) return;
+        var date = _lastDate.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
+        Filename = Path.Combine(_folderPath, _appName == "" ? $"log-{date}.txt" : $"log-{_appName}-{date}.txt");
+        try
+        {
+            _file = new(Filename, FileMode.Append, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete);
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            Log.Exception(failure, "[Logger] The log of today cannot be written");
+        }
+    }
+
+    private void AddToHistory(string line, LogType type)
+    {
+        switch (type)
+        {
+            case LogType.Error or LogType.Exception:
+                NumErrors++;
+                OnError.Tell(nameof(Logger));
+                break;
+            case LogType.Warning:
+                NumWarnings++;
+                if (!LogWarnings) return;
+                break;
+            case LogType.Log:
+                NumMessages++;
+                break;
+        }
+        _logs[_logTail] = line.ReplaceLineEndings("").Trim();
+        _logTail = (_logTail + 1) % MaxHistoryLength;
+        HistoryLength = Math.Min(HistoryLength + 1, MaxHistoryLength);
+        OnAddToHistory?.Invoke(line, type);
+        if (HistoryLength == MaxHistoryLength) _logHead = _logTail;
+    }
+}

@@ -1,0 +1,173 @@
+using System.Numerics;
+using ImGuiNET;
+using Stagix;
+
+namespace Varnolo.Debug.Overlay;
+
+/// <summary>The frame of the overlay: the menu of its screens, and the one that is shown. It is open exactly while it is visible.</summary>
+public sealed class DebugScreenManager : Stagelet, IGuiWindow
+{
+    private const int ButtonsInRow = 2;
+    private const float BarHeight = 40;
+
+    private readonly List<DebugScreen> _screens = [];
+    private DebugScreen? _activeScreen;
+    private int _activity;
+    private float _closeTimer;
+
+    /// <summary>Whether it opens by itself when it starts.</summary>
+    public bool IsVisibleOnStart { get; set; }
+
+    public bool IsVisible { get; private set; }
+
+    /// <summary>The screen that the first opening shows.</summary>
+    public DebugScreen? DefaultScreen { get; set; }
+
+    /// <summary>Screens with a button in the top bar.</summary>
+    public List<DebugScreen> PinnedScreens { get; } = [];
+
+    /// <summary>Whether it hides when nobody has touched anything for a while.</summary>
+    public bool AutomaticClose { get; set; } = true;
+
+    public float AutomaticCloseTimeSeconds { get; set; } = 30;
+
+    /// <summary>Lets a screen that wants attention open the overlay.</summary>
+    public Action SelfActivateAction { get; set; } = static () => { };
+
+    public IReadOnlyList<DebugScreen> Screens => _screens;
+
+    public DebugScreen? ActiveScreen => _activeScreen;
+
+    bool IGuiWindow.IsOpen => IsVisible && IsRunning;
+
+    bool IGuiWindow.KeepsInput => true;
+
+    private GuiHost Host => Node.Get<GuiHost>()!;
+
+    /// <summary>Adds a screen to the overlay that is there. It is listed once it is registered.</summary>
+    public static DebugScreen? Add(Type type)
+    {
+        if (Stage.Current.Scenes.FindFirst<DebugScreenManager>(onlyActive: false) is not { } manager) Log.Error("[DebugScreenManager] No Instance of DebugScreenManager found");
+        else if (!type.IsAssignableTo(typeof(DebugScreen))) Log.Error("[DebugScreenManager] must by typeof DebugScreen");
+        else
+        {
+            var screen = (DebugScreen)Activator.CreateInstance(type)!;
+            screen.Manager = manager;
+            manager.Node.Add(screen);
+            return screen;
+        }
+        return null;
+    }
+
+    /// <summary>Whether there has been any input since the overlay last looked.</summary>
+    public static bool HasMouseMoved() => Stage.Current.Scenes.FindFirst<DebugScreenManager>() is { } manager && manager.Host.Activity != manager._activity;
+
+    /// <summary>Opens the overlay on a screen of its own.</summary>
+    public void RequestFocus(DebugScreen toFocus)
+    {
+        if (!_screens.Contains(toFocus)) return;
+        SelfActivateAction();
+        SetNewScreen(toFocus);
+        SetVisible(true);
+    }
+
+    public void SetVisible(bool visible)
+    {
+        IsVisible = visible;
+        if (!visible)
+        {
+            if (_activeScreen?.IsRunInBackground() == false) _activeScreen.Enabled = false;
+            return;
+        }
+        _closeTimer = 0;
+        _activeScreen?.Enabled = true;
+        if (DefaultScreen == null) return;
+        SetNewScreen(DefaultScreen);
+        DefaultScreen = null;
+    }
+
+    public void ToggleVisible() => SetVisible(!IsVisible);
+
+    public void RegisterScreen(DebugScreen screen)
+    {
+        if (!_screens.Contains(screen)) _screens.Add(screen);
+        // What stands alone comes before the groups.
+        _screens.Sort(static (one, other) => (one.GetName().Contains('/'), one.GetName()).CompareTo((other.GetName().Contains('/'), other.GetName())));
+    }
+
+    public void UnregisterScreen(DebugScreen screen) => _screens.Remove(screen);
+
+    /// <summary>Shows a screen, or the menu.</summary>
+    public void SetNewScreen(DebugScreen? screen)
+    {
+        if (_activeScreen?.IsRunInBackground() == false) _activeScreen.Enabled = false;
+        _activeScreen = screen;
+        screen?.Enabled = true;
+    }
+
+    protected override void Awake()
+    {
+        Own(Host.Add(this));
+        Enabled = IsVisibleOnStart;
+    }
+
+    protected override void OnEnable() => SetVisible(true);
+
+    protected override void OnDisable() => SetVisible(false);
+
+    protected override void Update()
+    {
+        if (!IsVisible || !AutomaticClose) return;
+        if (Host.Activity != _activity) (_activity, _closeTimer) = (Host.Activity, 0);
+        else if ((_closeTimer += Stage.Clock.UnscaledDelta) >= AutomaticCloseTimeSeconds) SetVisible(false);
+    }
+
+    void IGuiWindow.Draw(Vector2 screen)
+    {
+        ImGui.SetNextWindowPos(default);
+        ImGui.SetNextWindowSize(screen);
+        ImGui.Begin("Dashboard", ImGuiWindowFlags.NoDecoration | ImGuiWindowFlags.NoMove | ImGuiWindowFlags.NoSavedSettings);
+        DrawBar();
+        if (Enabled)
+        {
+            ImGui.BeginChild(_activeScreen?.GetName() ?? "Menu");
+            if (_activeScreen != null) _activeScreen.DrawPage(ImGui.GetContentRegionAvail());
+            else DrawMenu();
+            ImGui.EndChild();
+            _activeScreen?.LateDrawGUI();
+        }
+        ImGui.End();
+    }
+
+    void IGuiWindow.OnFailed(Exception failure) => _activeScreen?.OnFailed(failure);
+
+    private void DrawBar()
+    {
+        if (ImGui.Button(_activeScreen == null ? "✘ Close" : "◄ Menu", new(96, BarHeight)))
+        {
+            if (_activeScreen == null) Enabled = false;
+            else SetNewScreen(null);
+        }
+        ImGui.SameLine();
+        ImGui.SetCursorPosY(ImGui.GetCursorPosY() + 8);
+        Gui.Heading(_activeScreen == null ? "Dashboard Menu" : $"Dashboard: {_activeScreen.GetName()}");
+        foreach (var pinned in PinnedScreens)
+        {
+            ImGui.SameLine(0, 8);
+            if (Gui.Button(pinned.GetName(), id: $"pinned {pinned.GetName()}")) SetNewScreen(pinned);
+        }
+        ImGui.Separator();
+    }
+
+    private void DrawMenu()
+    {
+        var width = (ImGui.GetContentRegionAvail().X - ImGui.GetStyle().ItemSpacing.X * (ButtonsInRow - 1)) / ButtonsInRow;
+        for (var i = 0; i < _screens.Count; i++)
+        {
+            if (i % ButtonsInRow > 0) ImGui.SameLine();
+            if (!ImGui.Button(_screens[i].GetName(), new(width, BarHeight))) continue;
+            SetNewScreen(_screens[i]);
+            break;
+        }
+    }
+}

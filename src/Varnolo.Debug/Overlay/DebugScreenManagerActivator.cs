@@ -1,0 +1,47 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Core;
+
+namespace Varnolo.Debug.Overlay;
+
+/// <summary>Opens and closes the overlay: Control with F12 or the right mouse button, or a second finger while the first holds the lower left corner.</summary>
+public sealed class DebugScreenManagerActivator : Stagelet
+{
+    private const float CornerPixels = 200;
+
+    public required DebugScreenManager Manager { get; init; }
+
+    public bool EnableTouchActivator { get; set; } = true;
+
+    protected override void Start()
+    {
+        Manager.SelfActivateAction = () => Manager.Enabled = true;
+        Node.Get<GuiHost>()!.Shortcut = TryToggle;
+    }
+
+    private bool TryToggle(InputReport report)
+    {
+        var asks = report.Kind switch
+        {
+            InputKind.Key => report is { Key: Key.F12, IsRepeat: false } && report.Modifiers.HasFlag(KeyModifiers.Control),
+            InputKind.SideButton => report.Modifiers.HasFlag(KeyModifiers.Control),
+            InputKind.SecondFinger => EnableTouchActivator && IsInCorner(report.Position),
+            _ => false,
+        };
+        if (asks) Manager.Enabled = !Manager.Enabled;
+        return asks;
+    }
+
+    private bool IsInCorner(Vector2 world) => Vector2.Distance(Stage.View.ToPixel(world), new(0, Stage.View.PixelHeight)) < CornerPixels;
+}
+
+/// <summary>Brings the overlay where testers play, and nowhere else.</summary>
+public sealed class DebugScreenInitializer : Stagelet
+{
+    public required Stagemold DebugScreenManagerStagemold { get; init; }
+
+    protected override void Awake()
+    {
+        if (TesterBuild.IsOn) DebugScreenManagerStagemold.Instantiate(Node);
+    }
+}

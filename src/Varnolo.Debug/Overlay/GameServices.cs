@@ -1,0 +1,38 @@
+using System.Collections.Concurrent;
+using System.Reflection;
+using Varnolo.Core.Services;
+
+namespace Varnolo.Debug.Overlay;
+
+/// <summary>The services of the game as they are at this moment, whichever scene they belong to.</summary>
+internal static class GameServices
+{
+    private static readonly ConcurrentDictionary<Type, Type[]> Needs = new();
+
+    /// <summary>The service, or null while there is none.</summary>
+    public static T? Find<T>() where T : class, IService => TryFind(typeof(T), out var service) ? (T?)service : null;
+
+    /// <summary>Hands somebody what it asks for, if all of it is there. Answers the names of what is missing.</summary>
+    public static string[] Fill(IServiceReceiver receiver)
+    {
+        var found = new Dictionary<Type, IService?>();
+        string[] missing = [.. Needs.GetOrAdd(receiver.GetType(), FindNeeds).Where(type => !TryFind(type, out var service) || !found.TryAdd(type, service)).Select(static type => type.Name)];
+        if (missing.Length == 0) receiver.ResolveDependencies(found);
+        return missing;
+    }
+
+    private static bool TryFind(Type type, out IService? service)
+    {
+        foreach (var configuration in ServicesConfigurationProvider.Instance.All)
+        {
+            if (!configuration.Locked || !configuration.Registry.HasRegisteredService(type)) continue;
+            service = configuration.Registry.GetService(type);
+            return true;
+        }
+        service = null;
+        return false;
+    }
+
+    private static Type[] FindNeeds(Type receiver) =>
+        [.. receiver.GetProperties(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic).Where(static property => property.IsDefined(typeof(InjectedAttribute))).Select(static property => property.PropertyType)];
+}

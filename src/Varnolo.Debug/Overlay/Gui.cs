@@ -1,0 +1,116 @@
+using System.Numerics;
+using ImGuiNET;
+
+namespace Varnolo.Debug.Overlay;
+
+/// <summary>The few things that screens are made of. Sizes are units of the overlay.</summary>
+internal static class Gui
+{
+    public static readonly Vector4 Red = new(1, .35f, .35f, 1), Green = new(.35f, 1, .35f, 1), Yellow = new(1, .92f, .016f, 1), White = Vector4.One;
+
+    public static void SetStyle(ImGuiStylePtr style)
+    {
+        // Without rounding and smoothing nearly everything is an upright rectangle, which is painted fast.
+        (style.AntiAliasedFill, style.AntiAliasedLines, style.AntiAliasedLinesUseTex) = (false, false, false);
+        (style.WindowBorderSize, style.ScrollbarSize) = (0, 18);
+        (style.FramePadding, style.ItemSpacing) = (new(8, 5), new(8, 6));
+        style.Colors[(int)ImGuiCol.WindowBg] = new(.05f, .06f, .08f, .94f);
+    }
+
+    public static void Label(string text, Vector4? color = null)
+    {
+        if (color is { } tint) ImGui.PushStyleColor(ImGuiCol.Text, tint);
+        ImGui.TextUnformatted(text);
+        if (color != null) ImGui.PopStyleColor();
+    }
+
+    public static void Bold(string text, Vector4? color = null)
+    {
+        ImGui.PushFont(GuiFont.Bold);
+        Label(text, color);
+        ImGui.PopFont();
+    }
+
+    public static void Heading(string text)
+    {
+        ImGui.PushFont(GuiFont.Heading);
+        Label(text);
+        ImGui.PopFont();
+    }
+
+    /// <summary>A text that may be long: it breaks where the page ends.</summary>
+    public static void Paragraph(string text, Vector4? color = null)
+    {
+        ImGui.PushTextWrapPos();
+        Label(text, color);
+        ImGui.PopTextWrapPos();
+    }
+
+    public static void Space(float height) => ImGui.Dummy(new(0, height));
+
+    /// <summary>Puts the next thing beside the last one.</summary>
+    public static void Beside() => ImGui.SameLine();
+
+    /// <param name="id">Tells buttons apart that say the same.</param>
+    public static bool Button(string text, float width = 0, bool isEnabled = true, string id = "")
+    {
+        if (!isEnabled) ImGui.BeginDisabled();
+        var isPressed = ImGui.Button($"{text}###{(id == "" ? text : id)}", new(width, 0));
+        if (!isEnabled) ImGui.EndDisabled();
+        return isPressed;
+    }
+
+    /// <summary>A row of buttons that goes on below where the page ends. Answers the one that was pressed.</summary>
+    public static T? Buttons<T>(IEnumerable<T> choices, Func<T, string> name)
+    {
+        var pressed = default(T);
+        var right = ImGui.GetWindowPos().X + ImGui.GetWindowContentRegionMax().X;
+        var isFirst = true;
+        foreach (var choice in choices)
+        {
+            var width = ImGui.CalcTextSize(name(choice)).X + ImGui.GetStyle().FramePadding.X * 2;
+            if (!isFirst && ImGui.GetItemRectMax().X + ImGui.GetStyle().ItemSpacing.X + width <= right) ImGui.SameLine();
+            if (Button(name(choice), width)) pressed = choice;
+            isFirst = false;
+        }
+        return pressed;
+    }
+
+    public static void Toggle(string text, ref bool value, string id = "") => ImGui.Checkbox($"{text}###{(id == "" ? text : id)}", ref value);
+
+    /// <summary>A text field with its name in front.</summary>
+    public static bool Field(string name, ref string text, float width, int mostCharacters = 256, float nameWidth = 0, bool takesFocus = false)
+    {
+        ImGui.AlignTextToFramePadding();
+        Label(name);
+        ImGui.SameLine(nameWidth);
+        ImGui.SetNextItemWidth(width);
+        if (takesFocus) ImGui.SetKeyboardFocusHere();
+        return ImGui.InputText($"##{name}", ref text, (uint)mostCharacters * 4 + 1, ImGuiInputTextFlags.None) && Cut(ref text, mostCharacters);
+    }
+
+    /// <summary>A whole number that can be typed.</summary>
+    public static bool Number(string name, ref int value, float width = 90)
+    {
+        ImGui.AlignTextToFramePadding();
+        Label(name);
+        ImGui.SameLine();
+        ImGui.SetNextItemWidth(width);
+        return ImGui.InputInt($"##{name}", ref value, 0);
+    }
+
+    public static bool Choice(string name, ref int chosen, string[] choices, float width = 180)
+    {
+        ImGui.AlignTextToFramePadding();
+        Label(name);
+        ImGui.SameLine();
+        ImGui.SetNextItemWidth(width);
+        return ImGui.Combo($"##{name}", ref chosen, choices, choices.Length);
+    }
+
+    private static bool Cut(ref string text, int mostCharacters)
+    {
+        if (text.Length > mostCharacters) text = text[..mostCharacters];
+        return true;
+    }
+}

@@ -1,0 +1,85 @@
+using System.Runtime.InteropServices;
+using ImGuiNET;
+using SkiaSharp;
+
+namespace Varnolo.Debug.Overlay;
+
+/// <summary>The overlay's letters, painted once for one size of the window, with the signs that the typeface lacks.</summary>
+internal sealed unsafe class GuiFont : IDisposable
+{
+    private const float TextSize = 15, HeadingSize = 20;
+
+    // Latin, Greek, Cyrillic, and the marks and signs that texts of the game use.
+    private static readonly ushort[] Characters = [0x20, 0x17F, 0x370, 0x52F, 0x2010, 0x205E, 0x20A0, 0x20BF, 0x2190, 0x2193, 0x2200, 0x22FF, 0];
+    private static readonly ushort* Ranges = Keep(Characters);
+
+    /// <summary>Each in a square of one unit.</summary>
+    private static readonly Dictionary<char, string> Signs = new()
+    {
+        ['◄'] = "M.85,.15 V.85 L.15,.5 Z",
+        ['●'] = "M.15,.5 a.35,.35 0 1 0 .7,0 a.35,.35 0 1 0 -.7,0 Z",
+        ['✓'] = "M.1,.55 L.22,.43 L.4,.62 L.8,.15 L.92,.26 L.41,.86 Z",
+        ['✘'] = "M.15,.27 L.27,.15 L.5,.38 L.73,.15 L.85,.27 L.62,.5 L.85,.73 L.73,.85 L.5,.62 L.27,.85 L.15,.73 L.38,.5 Z",
+        ['✅'] = "M.05,.05 H.95 V.95 H.05 Z M.2,.55 L.41,.78 L.84,.28 L.74,.2 L.4,.6 L.29,.46 Z",
+        ['❌'] = "M.05,.2 L.2,.05 L.5,.35 L.8,.05 L.95,.2 L.65,.5 L.95,.8 L.8,.95 L.5,.65 L.2,.95 L.05,.8 L.35,.5 Z",
+        ['⭐'] = "M.5,.03 L.64,.36 L1,.39 L.73,.62 L.81,.97 L.5,.78 L.19,.97 L.27,.62 L0,.39 L.36,.36 Z",
+    };
+
+    public GuiFont(float scale)
+    {
+        Scale = scale;
+        var io = ImGui.GetIO();
+        var atlas = io.Fonts;
+        atlas.Clear();
+        io.FontGlobalScale = 1 / scale;
+        var config = new ImFontConfigPtr(ImGuiNative.ImFontConfig_ImFontConfig()) { OversampleH = 1, OversampleV = 1, PixelSnapH = true };
+        (string File, float Size)[] faces = [("OpenSans-SemiBold.ttf", TextSize), ("OpenSans-ExtraBold.ttf", TextSize), ("OpenSans-ExtraBold.ttf", HeadingSize)];
+        var signs = new List<(int Place, string Path)>();
+        foreach (var (file, size) in faces)
+        {
+            var pixels = MathF.Round(size * scale);
+            var font = atlas.AddFontFromFileTTF(Path.Combine(AppContext.BaseDirectory, "Fonts", file), pixels, config, (IntPtr)Ranges);
+            var side = (int)(pixels * .75f);
+            foreach (var (sign, path) in Signs) signs.Add((atlas.AddCustomRectFontGlyph(font, sign, side, side, side + 1, new(0, (int)(pixels * .2f))), path));
+        }
+        atlas.Build();
+        config.Destroy();
+
+        atlas.GetTexDataAsAlpha8(out byte* letters, out int width, out int height, out _);
+        var info = new SKImageInfo(width, height, SKColorType.Alpha8);
+        using (var surface = SKSurface.Create(info, (IntPtr)letters, width))
+            foreach (var (place, path) in signs) Paint(surface.Canvas, atlas.GetCustomRectByIndex(place), path);
+        Letters = SKImage.FromPixelCopy(info, (IntPtr)letters, width);
+        White = atlas.TexUvWhitePixel;
+        atlas.ClearTexData();
+    }
+
+    /// <summary>Pixels to a unit.</summary>
+    public float Scale { get; }
+
+    public SKImage Letters { get; }
+
+    /// <summary>Where the atlas is filled: what is drawn from there has one colour.</summary>
+    public System.Numerics.Vector2 White { get; }
+
+    public static ImFontPtr Bold => ImGui.GetIO().Fonts.Fonts[1];
+    public static ImFontPtr Heading => ImGui.GetIO().Fonts.Fonts[2];
+
+    public void Dispose() => Letters.Dispose();
+
+    private static void Paint(SKCanvas canvas, ImFontAtlasCustomRectPtr place, string outline)
+    {
+        using var path = SKPath.ParseSvgPathData(outline);
+        path.FillType = SKPathFillType.EvenOdd;
+        using var paint = new SKPaint { IsAntialias = true };
+        canvas.SetMatrix(SKMatrix.CreateScaleTranslation(place.Width, place.Height, place.X, place.Y));
+        canvas.DrawPath(path, paint);
+    }
+
+    private static ushort* Keep(ushort[] values)
+    {
+        var kept = (ushort*)NativeMemory.Alloc((nuint)values.Length, sizeof(ushort));
+        values.CopyTo(new Span<ushort>(kept, values.Length));
+        return kept;
+    }
+}

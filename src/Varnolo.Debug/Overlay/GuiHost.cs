@@ -1,0 +1,216 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using ImGuiNET;
+using Stagix;
+
+namespace Varnolo.Debug.Overlay;
+
+/// <summary>
+/// Runs ImGui on the stage: hands it the input, and shows what it lists. Before the first window opens nothing of it
+/// exists, and a picture that has not changed is not painted again.
+/// </summary>
+internal sealed unsafe class GuiHost : Graphic, IInputGate, IKeyTarget
+{
+    public const float LongSide = 1440 / 1.25f;
+
+    private static readonly Dictionary<Key, ImGuiKey> Keys = Enum.GetValues<Key>()
+        .Select(static key => (Key: key, Gui: Enum.TryParse<ImGuiKey>(NameOf(key), out var found) ? found : ImGuiKey.None))
+        .Where(static pair => pair.Gui != ImGuiKey.None)
+        .ToDictionary(static pair => pair.Key, static pair => pair.Gui);
+
+    private readonly GuiPicture _picture = new();
+    private readonly List<IGuiWindow> _windows = [];
+    private readonly List<Rect> _areas = [];
+    private readonly HashSet<int> _kept = [];
+    private readonly Painting _paint;
+    private IntPtr _context;
+    private GuiFont? _font;
+    private int _version;
+    private bool _isOpen;
+
+    public GuiHost() => _paint = _picture.Paint;
+
+    /// <summary>Hears of everything before any window does, and may keep it.</summary>
+    public Func<InputReport, bool>? Shortcut { get; set; }
+
+    /// <summary>How much input there has been, of any kind.</summary>
+    public int Activity { get; private set; }
+
+    /// <summary>Whether somebody types into a window of the overlay.</summary>
+    public bool IsTyping => Stage.Input.Focus == this;
+
+    /// <summary>Draws the window whenever it is open, until the answer is disposed.</summary>
+    public IDisposable Add(IGuiWindow window)
+    {
+        _windows.Add(window);
+        return new Subscription(() => _windows.Remove(window));
+    }
+
+    public bool Keeps(in InputReport report)
+    {
+        Activity++;
+        if (Shortcut?.Invoke(report) == true) return true;
+        if (!_isOpen) return false;
+        ImGui.SetCurrentContext(_context);
+        Tell(report);
+        // The game must see what it knows as pressed go up again.
+        if (report.Kind is InputKind.KeyUp or InputKind.LetGo) return false;
+        if (report.Kind == InputKind.Release) return _kept.Remove(report.Pointer);
+        var isKept = _windows.Exists(static window => window is { IsOpen: true, KeepsInput: true }) || (IsPointing(report.Kind) ? IsOver(report.Position) : IsTyping);
+        if (isKept && report.Kind == InputKind.Press) _kept.Add(report.Pointer);
+        return isKept;
+    }
+
+    public void OnKey(Key key, KeyModifiers modifiers) { }
+    public void OnText(string text) { }
+    public void OnFocusLost() { }
+
+    protected override void OnEnable() => Stage.Input.Gate = this;
+
+    protected override void OnDisable()
+    {
+        if (Stage.Input.Gate == this) Stage.Input.Gate = null;
+    }
+
+    protected override void Update()
+    {
+        var isOpen = _windows.Exists(static window => window.IsOpen);
+        if (isOpen) RunFrame();
+        else if (_isOpen) Rest();
+        _isOpen = isOpen;
+    }
+
+    protected override void Draw(DrawList list)
+    {
+        if (_isOpen) list.Paint(_paint, _version, Color);
+    }
+
+    protected override void OnDestroy()
+    {
+        _picture.Dispose();
+        _font?.Dispose();
+        if (_context != 0) ImGui.DestroyContext(_context);
+    }
+
+    private static string NameOf(Key key) => key switch
+    {
+        >= Key.D0 and <= Key.D9 => $"_{key - Key.D0}",
+        Key.Left or Key.Right or Key.Up or Key.Down => $"{key}Arrow",
+        Key.Backquote => nameof(ImGuiKey.GraveAccent),
+        _ => key.ToString(),
+    };
+
+    private static bool IsPointing(InputKind kind) => kind is InputKind.Press or InputKind.Move or InputKind.Wheel or InputKind.SideButton;
+
+    private void RunFrame()
+    {
+        if (_context == 0) Begin();
+        ImGui.SetCurrentContext(_context);
+        var pixels = new Vector2(Stage.View.PixelWidth, Stage.View.PixelHeight);
+        var scale = Math.Max(pixels.X, pixels.Y) / LongSide;
+        if (_font?.Scale != scale)
+        {
+            _font?.Dispose();
+            _font = new(scale);
+        }
+
+        var io = ImGui.GetIO();
+        io.DisplaySize = pixels / scale;
+        io.DeltaTime = Math.Max(Stage.Clock.UnscaledDelta, 1e-4f);
+        ImGui.NewFrame();
+        _areas.Clear();
+        for (var i = 0; i < _windows.Count; i++)
+            if (_windows[i].IsOpen) Draw(_windows[i], io.DisplaySize);
+        ImGui.Render();
+        if (_picture.Take(ImGui.GetDrawData(), _font)) _version++;
+        HoldFocus(io.WantTextInput);
+    }
+
+    private void Draw(IGuiWindow window, Vector2 screen)
+    {
+        try
+        {
+            window.Draw(screen);
+        }
+        catch (Exception failure)
+        {
+            // Whatever is left open would end the process when the frame is rendered.
+            EndAll(null, null);
+            Log.Warning($"[GuiHost] {window.GetType().Name} could not be drawn: {failure}");
+            window.OnFailed(failure);
+        }
+    }
+
+    [DllImport("cimgui", EntryPoint = "igErrorCheckEndFrameRecover")]
+    private static extern void EndAll(void* log, void* state);
+
+    private void Begin()
+    {
+        _context = ImGui.CreateContext();
+        ImGui.SetCurrentContext(_context);
+        var io = ImGui.GetIO();
+        io.NativePtr->IniFilename = null;
+        io.NativePtr->LogFilename = null;
+        io.BackendFlags |= ImGuiBackendFlags.RendererHasVtxOffset;
+        io.ConfigInputTextCursorBlink = false;
+        Gui.SetStyle(ImGui.GetStyle());
+    }
+
+    private void Rest()
+    {
+        HoldFocus(false);
+        _kept.Clear();
+        _areas.Clear();
+        ImGui.SetCurrentContext(_context);
+        ImGui.GetIO().ClearInputKeys();
+    }
+
+    /// <summary>While somebody types here, the system sends text, and no field of the game takes it.</summary>
+    private void HoldFocus(bool isTyping)
+    {
+        if (isTyping) Stage.Input.Focus = this;
+        else if (IsTyping) Stage.Input.Focus = null;
+    }
+
+    /// <summary>Keeps what is pressed here from the game. A window tells it where it lies.</summary>
+    internal void Cover(Vector2 position, Vector2 size) => _areas.Add(new(position.X, position.Y, position.X + size.X, position.Y + size.Y));
+
+    private bool IsOver(Vector2 world)
+    {
+        var place = ToGui(world);
+        return ImGui.GetIO().WantCaptureMouse || _areas.Exists(area => area.Contains(place));
+    }
+
+    private Vector2 ToGui(Vector2 world) => _font == null ? default : Stage.View.ToPixel(world) / _font.Scale;
+
+    private void Tell(in InputReport report)
+    {
+        var io = ImGui.GetIO();
+        if (IsPointing(report.Kind) || report.Kind == InputKind.Release)
+        {
+            var place = ToGui(report.Position);
+            io.AddMousePosEvent(place.X, place.Y);
+        }
+        switch (report.Kind)
+        {
+            case InputKind.Press or InputKind.Release when report.Pointer == 0:
+                io.AddMouseButtonEvent(0, report.Kind == InputKind.Press);
+                break;
+            case InputKind.Wheel:
+                io.AddMouseWheelEvent(report.Steps.X, report.Steps.Y);
+                break;
+            case InputKind.Text:
+                io.AddInputCharactersUTF8(report.Text);
+                break;
+            case InputKind.Key or InputKind.KeyUp when Keys.TryGetValue(report.Key, out var key):
+                io.AddKeyEvent(ImGuiKey.ImGuiMod_Ctrl, report.Modifiers.HasFlag(KeyModifiers.Control));
+                io.AddKeyEvent(ImGuiKey.ImGuiMod_Shift, report.Modifiers.HasFlag(KeyModifiers.Shift));
+                io.AddKeyEvent(ImGuiKey.ImGuiMod_Alt, report.Modifiers.HasFlag(KeyModifiers.Alt));
+                io.AddKeyEvent(key, report.Kind == InputKind.Key);
+                break;
+            case InputKind.LetGo:
+                io.AddMouseButtonEvent(0, false);
+                break;
+        }
+    }
+}

@@ -1,0 +1,136 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using ImGuiNET;
+using SkiaSharp;
+using Stagix;
+
+namespace Varnolo.Debug.Overlay;
+
+/// <summary>
+/// What ImGui has listed in a frame, and the painting of it. Nearly all of it are upright rectangles, plain ones and
+/// letters, which paint many times faster as such than as triangles.
+/// </summary>
+internal sealed class GuiPicture : IDisposable
+{
+    private readonly record struct Part(SKRect Clip, int FirstVertex, int FirstIndex, int Count);
+
+    private static readonly SKSamplingOptions Exact = new(SKFilterMode.Nearest);
+
+    private readonly SKPaint _paint = new();
+    private readonly List<SKPoint> _corners = [];
+    private readonly List<SKColor> _colors = [];
+    private ImDrawVert[] _vertices = [], _lastVertices = [];
+    private ushort[] _indices = [], _lastIndices = [];
+    private List<Part> _parts = [], _lastParts = [];
+    private GuiFont _font = null!;
+
+    /// <summary>Keeps the frame, and answers whether it looks different from the last one.</summary>
+    public unsafe bool Take(ImDrawDataPtr data, GuiFont font)
+    {
+        (_vertices, _lastVertices) = (_lastVertices, _vertices);
+        (_indices, _lastIndices) = (_lastIndices, _indices);
+        (_parts, _lastParts) = (_lastParts, _parts);
+        _parts.Clear();
+        if (_vertices.Length != data.TotalVtxCount) _vertices = new ImDrawVert[data.TotalVtxCount];
+        if (_indices.Length != data.TotalIdxCount) _indices = new ushort[data.TotalIdxCount];
+        var (vertex, index) = (0, 0);
+        for (var i = 0; i < data.CmdListsCount; i++)
+        {
+            var list = data.CmdListsRange[i];
+            new Span<ImDrawVert>((void*)list.VtxBuffer.Data, list.VtxBuffer.Size).CopyTo(_vertices.AsSpan(vertex));
+            new Span<ushort>((void*)list.IdxBuffer.Data, list.IdxBuffer.Size).CopyTo(_indices.AsSpan(index));
+            for (var j = 0; j < list.CmdBuffer.Size; j++)
+            {
+                var part = list.CmdBuffer[j];
+                var clip = part.ClipRect * font.Scale;
+                _parts.Add(new(new(clip.X, clip.Y, clip.Z, clip.W), vertex + (int)part.VtxOffset, index + (int)part.IdxOffset, (int)part.ElemCount));
+            }
+            vertex += list.VtxBuffer.Size;
+            index += list.IdxBuffer.Size;
+        }
+        var isSame = _font == font && _parts.SequenceEqual(_lastParts) && _indices.AsSpan().SequenceEqual(_lastIndices)
+            && MemoryMarshal.AsBytes(_vertices.AsSpan()).SequenceEqual(MemoryMarshal.AsBytes(_lastVertices.AsSpan()));
+        _font = font;
+        return !isSame;
+    }
+
+    public void Paint(SKCanvas canvas, Color color)
+    {
+        canvas.ResetMatrix();
+        foreach (var part in _parts)
+        {
+            var before = canvas.Save();
+            canvas.ClipRect(part.Clip);
+            Paint(canvas, part);
+            canvas.RestoreToCount(before);
+        }
+    }
+
+    public void Dispose() => _paint.Dispose();
+
+    private void Paint(SKCanvas canvas, in Part part)
+    {
+        var vertices = _vertices.AsSpan(part.FirstVertex);
+        var indices = _indices.AsSpan(part.FirstIndex, part.Count);
+        for (var i = 0; i < indices.Length;)
+        {
+            if (i + 6 <= indices.Length && IsUpright(vertices, indices.Slice(i, 6)))
+            {
+                FinishTriangles(canvas);
+                Paint(canvas, vertices[indices[i]], vertices[indices[i + 2]]);
+                i += 6;
+                continue;
+            }
+            for (var end = i + 3; i < end; i++)
+            {
+                var corner = vertices[indices[i]];
+                _corners.Add(new(corner.pos.X * _font.Scale, corner.pos.Y * _font.Scale));
+                _colors.Add(ToSkia(corner.col));
+            }
+        }
+        FinishTriangles(canvas);
+    }
+
+    /// <summary>Whether two triangles are the halves of an upright rectangle in one colour.</summary>
+    private static bool IsUpright(Span<ImDrawVert> vertices, Span<ushort> indices)
+    {
+        if (indices[3] != indices[0] || indices[4] != indices[2]) return false;
+        ref readonly var first = ref vertices[indices[0]];
+        ref readonly var second = ref vertices[indices[1]];
+        ref readonly var third = ref vertices[indices[2]];
+        ref readonly var last = ref vertices[indices[5]];
+        return first.pos.Y == second.pos.Y && second.pos.X == third.pos.X && third.pos.Y == last.pos.Y && last.pos.X == first.pos.X
+            && first.col == second.col && second.col == third.col && third.col == last.col;
+    }
+
+    private void Paint(SKCanvas canvas, in ImDrawVert low, in ImDrawVert high)
+    {
+        _paint.Color = ToSkia(low.col);
+        var (from, to) = (low.pos * _font.Scale, high.pos * _font.Scale);
+        if (low.uv == high.uv)
+        {
+            canvas.DrawRect(new(MathF.Round(from.X), MathF.Round(from.Y), MathF.Round(to.X), MathF.Round(to.Y)), _paint);
+            return;
+        }
+        // A letter lies on whole pixels, as it was painted.
+        var atlas = new Vector2(_font.Letters.Width, _font.Letters.Height);
+        var (source, size) = (Round(low.uv * atlas), Round((high.uv - low.uv) * atlas));
+        from = Round(from);
+        canvas.DrawImage(_font.Letters, SKRect.Create(source.X, source.Y, size.X, size.Y), SKRect.Create(from.X, from.Y, size.X, size.Y), Exact, _paint);
+    }
+
+    /// <summary>Letters of a line often lie just between two pixels: a little more, and all of them go the same way.</summary>
+    private static Vector2 Round(Vector2 value) => new(MathF.Floor(value.X + .53f), MathF.Floor(value.Y + .53f));
+
+    private void FinishTriangles(SKCanvas canvas)
+    {
+        if (_corners.Count == 0) return;
+        _paint.Color = SKColors.White;
+        using var triangles = SKVertices.CreateCopy(SKVertexMode.Triangles, [.. _corners], [.. _colors]);
+        canvas.DrawVertices(triangles, SKBlendMode.Dst, _paint);
+        _corners.Clear();
+        _colors.Clear();
+    }
+
+    private static SKColor ToSkia(uint color) => new((byte)color, (byte)(color >> 8), (byte)(color >> 16), (byte)(color >> 24));
+}

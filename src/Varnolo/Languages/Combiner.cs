@@ -1,0 +1,49 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
+using Stagix;
+
+namespace Varnolo.Languages;
+
+/// <summary>Puts names and numbers into a statement, and chooses the wordings that belong to the numbers.</summary>
+public static partial class Combiner
+{
+    /// <summary>Stands for the only input.</summary>
+    public const string PlaceHolder = "_{@}_";
+
+    private const string NoInput = "-";
+
+    /// <summary>Stands for one of several inputs, the first of which is 1.</summary>
+    [GeneratedRegex(@"_{@(?<Index>\d+)}_")]
+    public static partial Regex IndexedPlaceHolder { get; }
+
+    /// <summary>Stands for as many wordings as the language has forms after a number: _{@1|stone|stones}_.</summary>
+    [GeneratedRegex(@"_{@(?<Index>\d+)\|(?<Wordings>.+?)}_")]
+    public static partial Regex IndexedPlaceHoldersConditionals { get; }
+
+    public static CombinedText Combine(string singular, string plural, int number) => Combine(number == 1 ? singular : plural, number);
+
+    public static CombinedText Combine(string statement, int number) => CombinedText.Get(statement, [CombinedText.Number(number)]);
+
+    public static CombinedText Combine(string statement, string word) => CombinedText.Get(statement, word);
+
+    public static CombinedText Combine(string statement, string[] words) => CombinedText.Get(statement, words);
+
+    public static CombinedText Combine(string statement, object[] values) =>
+        CombinedText.Get(statement, Array.ConvertAll(values, static value => Convert.ToString(value, PlayerCulture.Current) ?? ""));
+
+    internal static string Fill(string statement, Locale locale, CombinedText[] inputs, Func<CombinedText, string> say)
+    {
+        if (!statement.Contains("_{@", StringComparison.Ordinal)) return statement;
+        if (statement.Contains(PlaceHolder, StringComparison.Ordinal)) return statement.Replace(PlaceHolder, say(inputs[0]), StringComparison.Ordinal);
+        statement = IndexedPlaceHolder.Replace(statement, match => Find(match) is { } input ? say(input) : NoInput);
+        return IndexedPlaceHoldersConditionals.Replace(statement, match => Find(match) is { } input ? Choose(input, match.Groups["Wordings"].Value.Split('|')) : NoInput);
+
+        CombinedText? Find(System.Text.RegularExpressions.Match match) =>
+            int.TryParse(match.Groups["Index"].ValueSpan, CultureInfo.InvariantCulture, out var index) && index >= 1 && index <= inputs.Length ? inputs[index - 1] : null;
+
+        string Choose(CombinedText input, string[] wordings) =>
+            (input.Value ?? Read(say(input))) is { } number ? wordings[Math.Min(locale.FormOf(number), wordings.Length - 1)] : "";
+    }
+
+    private static decimal? Read(string text) => decimal.TryParse(text, NumberStyles.Float | NumberStyles.AllowThousands, PlayerCulture.Current, out var number) ? number : null;
+}

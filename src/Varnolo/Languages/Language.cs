@@ -1,0 +1,42 @@
+using Stagix;
+
+namespace Varnolo.Languages;
+
+/// <summary>A phrase in another language.</summary>
+public sealed record Translation(string PhraseId, string Text)
+{
+    public bool Equals(Translation? other) => other?.PhraseId == PhraseId;
+
+    public override int GetHashCode() => PhraseId.GetHashCode(StringComparison.Ordinal);
+}
+
+/// <summary>What the game says in one language, by the phrases' ids.</summary>
+public sealed class Language
+{
+    private Dictionary<string, string>? _translationLookup;
+
+    public string LanguageName { get; init; } = "";
+    public string LanguageCode { get; init; } = "";
+    public List<Translation> Translations { get; init; } = [];
+
+    /// <summary>Null for what it does not know.</summary>
+    public string? GetTranslationText(string phraseId)
+    {
+        _translationLookup ??= Translations.ToDictionary(static translation => translation.PhraseId, static translation => translation.Text);
+        return string.IsNullOrWhiteSpace(phraseId) ? null : _translationLookup.GetValueOrDefault(phraseId);
+    }
+
+    internal static string GetFileName(Locale locale) => $"{locale.Code}.txt";
+
+    /// <summary>Reads the file that ships with the game: a phrase a line, its id, an equals sign, its text.</summary>
+    internal static Language Read(Locale locale, string folder)
+    {
+        var path = Path.Combine(folder, GetFileName(locale));
+        var language = new Language { LanguageName = locale.Name, LanguageCode = locale.Code };
+        if (!File.Exists(path)) return language;
+        foreach (var line in File.ReadLines(path))
+            if (line.IndexOf('=') is > 0 and var sign)
+                language.Translations.Add(new(line[..sign].TrimEnd(), line[(sign + 1)..].Trim().Replace("\\n", "\n", StringComparison.Ordinal)));
+        return language;
+    }
+}

@@ -1,0 +1,9 @@
+using Stagix;
+using Varnolo.Core.Services;
+
+namespace Varnolo.Languages;
+
+internal static class LanguagesServices
+{
+    public static void RegisterGlobal(IServiceRegistry services) => services.RegisterService(new LocalizationService(Stage.Current.Prefs));
+}

@@ -1,0 +1,70 @@
+using System.Globalization;
+
+namespace Varnolo.Languages;
+
+/// <summary>A language that the game knows the rules of.</summary>
+/// <param name="Code">As in the name of the file with its phrases.</param>
+/// <param name="Name">In English.</param>
+/// <param name="OwnName">As those who speak it call it.</param>
+/// <param name="Culture">Whose numbers and dates are shown where the system has no variant of its own.</param>
+/// <param name="Forms">How many wordings a thing has after a number.</param>
+/// <param name="FormOf">Which of them belongs to a number, from 0.</param>
+public sealed record Locale(string Code, string Name, string OwnName, string Culture, int Forms, Func<decimal, int> FormOf)
+{
+    public static readonly Locale English = new("en", "English", "English", "en-US", 2, OneAlone);
+
+    /// <summary>English with accents and longer words, to find what has no room and what is no phrase.</summary>
+    public static readonly Locale Test = new("test", "Test", "Ţéšţ", "en-US", 2, OneAlone);
+
+    /// <summary>In the order in which players choose.</summary>
+    public static IReadOnlyList<Locale> All { get; } =
+    [
+        English,
+        new("de", "German", "Deutsch", "de-DE", 2, OneAlone),
+        new("es", "Spanish", "Español", "es-ES", 2, OneAlone),
+        new("fr", "French", "Français", "fr-FR", 2, ZeroAndOne),
+        new("pt", "Portuguese", "Português", "pt-BR", 2, ZeroAndOne),
+        new("pl", "Polish", "Polski", "pl-PL", 3, Polish),
+        new("ru", "Russian", "Русский", "ru-RU", 3, Russian),
+        new("tr", "Turkish", "Türkçe", "tr-TR", 1, Always),
+        new("ar", "Arabic", "العربية", "ar-AE", 6, Arabic),
+        new("zh", "Chinese", "简体中文", "zh-CN", 1, Always),
+        new("ja", "Japanese", "日本語", "ja-JP", 1, Always),
+        new("ko", "Korean", "한국어", "ko-KR", 1, Always),
+    ];
+
+    /// <summary>The one with this code, or null.</summary>
+    public static Locale? Find(string code) => code == Test.Code ? Test : All.FirstOrDefault(locale => locale.Code == code);
+
+    public bool Equals(Locale? other) => other?.Code == Code;
+
+    public override int GetHashCode() => Code.GetHashCode(StringComparison.Ordinal);
+
+    /// <summary>As preferences keep it: Polish (pl).</summary>
+    public override string ToString() => string.Create(CultureInfo.InvariantCulture, $"{Name} ({Code})");
+
+    private static int Always(decimal number) => 0;
+
+    private static int OneAlone(decimal number) => number == 1 ? 0 : 1;
+
+    private static int ZeroAndOne(decimal number) => number is >= 0 and < 2 ? 0 : 1;
+
+    private static int Polish(decimal number) => number == 1 ? 0 : EndsInTwoToFour(number) ? 1 : 2;
+
+    // 21 and 31 are like 1, and half a thing is like two.
+    private static int Russian(decimal number) =>
+        number % 10 == 1 && number % 100 != 11 ? 0 : EndsInTwoToFour(number) || number % 1 != 0 ? 1 : 2;
+
+    private static int Arabic(decimal number) => number switch
+    {
+        0 or 1 or 2 => (int)number,
+        _ => (number % 100) switch
+        {
+            >= 3 and <= 10 => 3,
+            >= 11 => 4,
+            _ => 5,
+        },
+    };
+
+    private static bool EndsInTwoToFour(decimal number) => number % 10 is 2 or 3 or 4 && number % 100 is not (12 or 13 or 14);
+}

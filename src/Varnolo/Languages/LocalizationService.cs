@@ -1,0 +1,56 @@
+using System.Globalization;
+using Stagix;
+using Varnolo.Core.Services;
+
+namespace Varnolo.Languages;
+
+/// <summary>Chooses the language that the game speaks, and remembers the player's choice.</summary>
+public sealed class LocalizationService(Stageprefs prefs) : BaseService(autoInitialize: true)
+{
+    private const string SelectedLocale = "selected-locale";
+
+    /// <summary>What the player can choose from: the languages that have words.</summary>
+    public IReadOnlyList<Locale> AvailableLocales { get; } = [.. Locale.All.Where(Translator.Speaks)];
+
+    /// <summary>Chooses by place in <see cref="AvailableLocales"/>; a place beyond them changes nothing.</summary>
+    public void ChangeLocale(int index)
+    {
+        if (index >= 0 && index < AvailableLocales.Count) Choose(AvailableLocales[index]);
+    }
+
+    /// <summary>Chooses by code; one that the game does not speak changes nothing.</summary>
+    public void ChangeLocale(string code)
+    {
+        if (AvailableLocales.FirstOrDefault(locale => locale.Code == code) is { } locale) Choose(locale);
+    }
+
+    public void ChangeLocale(Locale locale)
+    {
+        if (AvailableLocales.Contains(locale)) Choose(locale);
+    }
+
+    public void UpdateStageprefs(string key, string value) => prefs.Set(key, value);
+
+    protected override Task OnInitialize()
+    {
+        if (FindChosen() is { } chosen) Speak(chosen);
+        return Task.CompletedTask;
+    }
+
+    /// <summary>The player's own choice: "Polish (pl)", or only the code.</summary>
+    private Locale? FindChosen()
+    {
+        var chosen = prefs.GetString(SelectedLocale);
+        return AvailableLocales.FirstOrDefault(locale => chosen == locale.ToString() || chosen == locale.Code);
+    }
+
+    private void Choose(Locale locale)
+    {
+        Speak(locale);
+        UpdateStageprefs(SelectedLocale, locale.ToString());
+    }
+
+    /// <summary>Numbers and dates follow the language, in the system's own variant where it has one.</summary>
+    private static void Speak(Locale locale) =>
+        Translator.Speak(locale, PlayerCulture.OfSystem.TwoLetterISOLanguageName == locale.Code ? PlayerCulture.OfSystem : CultureInfo.GetCultureInfo(locale.Culture));
+}

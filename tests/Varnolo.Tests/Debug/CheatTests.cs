@@ -1,0 +1,51 @@
+using Varnolo.Core.Utilities;
+using Varnolo.Debug.Cheats;
+using Varnolo.Economy.Ads;
+using Varnolo.Economy.StandIns;
+using Varnolo.Players.SaveGame;
+using Varnolo.Players.Wallets;
+
+namespace Varnolo.Tests.Debug;
+
+public class CheatTests
+{
+    [Theory]
+    [InlineData("level 250, gems 5000, clock 5d", 3)]
+    [InlineData("clock -2h30m", 1)]
+    [InlineData("win", 1)]
+    [InlineData("answer advert=ask", 1)]
+    [InlineData("level 0", 0)]
+    [InlineData("level 1000", 0)]
+    [InlineData("gems 5, gold 7", 0)]
+    [InlineData("gems many", 0)]
+    [InlineData("clock", 0)]
+    [InlineData("clock -", 0)]
+    [InlineData("clock 5", 0)]
+    [InlineData("answer store=0", 0)]
+    [InlineData("win 3", 0)]
+    public void A_line_of_cheats_is_understood_as_a_whole_or_not_at_all(string line, int count)
+    {
+        Assert.Equal(count > 0, CheatBook.TryRead(line, out var calls, out var problem));
+        Assert.Equal(count, calls.Length);
+        Assert.Equal(count == 0, problem.Contains(CheatBook.Help));
+    }
+
+    [Fact]
+    public void A_tester_stands_where_and_with_what_and_when_he_wants()
+    {
+        using var game = new TesterGame("level 20, gems 5000, clock 5d, lives 2, answer store=cancel");
+        Assert.Equal((20, 20), (TesterGame.Get<SaveGameManager>().NextLevel, TesterGame.Get<SaveGameManager>().NextBossChest));
+        Assert.Equal(5000, TesterGame.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID));
+        Assert.Equal(5, Math.Round((GameClock.UtcNow - DateTime.UtcNow).TotalDays, 3));
+        Assert.Equal(2, TesterGame.Get<Lives>().Count);
+        Assert.Equal(StoreAnswer.Cancel, TesterGame.Get<StandInAnswers>().Store);
+
+        // Later the screens that run follow, since the game begins anew; what was fixed stays as the player has it.
+        game.Cheat("gems -6000, answer advert=skipped, clock now, lives 4");
+        Assert.Equal(AdOutcome.Skipped, TesterGame.Get<StandInAnswers>().Advert);
+        game.Cheat("level 25, infinite 60");
+        Assert.Equal((25, 30, 0), (TesterGame.Get<SaveGameManager>().NextLevel, TesterGame.Get<SaveGameManager>().NextBossChest, TesterGame.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID)));
+        Assert.True(TesterGame.Get<Lives>().IsInfinite);
+        Assert.Equal(TimeSpan.Zero, GameClock.Shift);
+    }
+}

@@ -1,0 +1,100 @@
+using ImGuiNET;
+using Stagix;
+using Varnolo.Debug.Overlay;
+
+namespace Varnolo.Tests.Debug;
+
+public sealed class OverlayTests : IDisposable
+{
+    private sealed class Page(string name) : DebugScreen
+    {
+        public bool Fails { get; set; }
+        public int Drawn { get; private set; }
+
+        public override string GetName() => name;
+
+        public override void DrawGUI(int width, int height)
+        {
+            ImGui.BeginTable("table", 2);
+            ImGui.TableNextColumn();
+            if (Fails) throw new InvalidOperationException("a page broke");
+            ImGui.EndTable();
+            Drawn++;
+        }
+    }
+
+    private readonly HeadlessHost _host = new();
+    private readonly DebugScreenManager _manager = new();
+    private readonly Page _page = new("QA/Page"), _other = new("Audio");
+    private readonly Button _button = new();
+    private int _clicks;
+
+    public OverlayTests()
+    {
+        _button.Clicked += () => _clicks++;
+        _host.Stage.Scenes.Show("Game", new Stagenode("Button", Rect.Around(0, 0, 400, 400)) { _button });
+        _host.Stage.Scenes.Persistent.Add(new Stagenode("Overlay") { new GuiHost(), _manager, new DebugScreenManagerActivator { Manager = _manager }, _page, _other });
+        _host.Step();
+    }
+
+    public void Dispose() => _host.Dispose();
+
+    private void PressShortcut()
+    {
+        _host.Stage.Input.PressKey(Key.F12, KeyModifiers.Control);
+        _host.Step(2);
+    }
+
+    [Fact]
+    public void The_open_overlay_keeps_all_input_and_gives_it_back()
+    {
+        _host.Tap(0, 0);
+        PressShortcut();
+        Assert.Equal(["Audio", "QA/Page"], _manager.Screens.Select(static screen => screen.GetName()));
+        _host.Tap(0, 0);
+        Assert.Equal((true, 1), (_manager.IsVisible, _clicks));
+
+        // The first button of the menu, at the upper left.
+        _host.Tap(-400, 840);
+        _host.Step(2);
+        Assert.Equal(_other, _manager.ActiveScreen);
+        Assert.Equal((true, false), (_other.IsRunning, _page.IsRunning));
+        PressShortcut();
+        _host.Tap(0, 0);
+        Assert.Equal((false, 2, false), (_manager.IsVisible, _clicks, _other.IsRunning));
+    }
+
+    [Fact]
+    public void It_hides_when_nobody_touches_anything()
+    {
+        PressShortcut();
+        _host.Run(29);
+        _host.Stage.Input.PressKey(Key.A);
+        _host.Run(29);
+        Assert.True(_manager.IsVisible);
+        _host.Run(2);
+        Assert.False(_manager.IsVisible);
+    }
+
+    [Fact]
+    public void A_screen_that_throws_in_a_table_costs_only_itself()
+    {
+        PressShortcut();
+        _page.Fails = true;
+        _manager.RequestFocus(_page);
+        _host.Step(3);
+        Assert.Equal(0, _page.Drawn);
+        _manager.SetNewScreen(_other);
+        _host.Step(3);
+        Assert.Equal(3, _other.Drawn);
+
+        _page.Fails = false;
+        _manager.SetNewScreen(_page);
+        _host.Step(2);
+        Assert.Equal(0, _page.Drawn);
+        // "Try again", below the bar and a line.
+        _host.Tap(-480, 800);
+        _host.Step(2);
+        Assert.NotEqual(0, _page.Drawn);
+    }
+}

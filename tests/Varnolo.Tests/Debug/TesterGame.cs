@@ -1,0 +1,61 @@
+using Stagix;
+using Varnolo.App;
+using Varnolo.App.Startup;
+using Varnolo.Core.Services;
+using Varnolo.Core.Utilities;
+using Varnolo.Debug;
+using Varnolo.Debug.Cheats;
+using Varnolo.Debug.Overlay;
+using Varnolo.Ui.Navigation;
+
+namespace Varnolo.Tests.Debug;
+
+/// <summary>The whole game as testers have it, from an empty folder on.</summary>
+sealed class TesterGame : IDisposable
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
+
+    public TesterGame(string cheats = "", GameMenu screen = GameMenu.None)
+    {
+        Varnolo.Save.GameStateService.CloudPatience = TimeSpan.FromSeconds(20);
+        var tools = new TesterTools();
+        if (cheats != "") Assert.Null(tools.TakeOption("--cheat", cheats));
+        GameOptions.Current = new(screen) { Tools = tools };
+        Host = new(dataFolder: _folder);
+        Host.Stage.Scenes.Show("Game", Game.Build());
+        WaitForMenus();
+    }
+
+    public HeadlessHost Host { get; }
+
+    public DebugScreenManager Overlay => Host.Stage.Scenes.FindFirst<DebugScreenManager>(onlyActive: false)!;
+
+    public static T Get<T>() where T : class, IService => GameServices.Find<T>()!;
+
+    public void Cheat(string cheats)
+    {
+        Host.Run(() => CheatBook.Call(cheats));
+        Host.Step(3);
+        WaitForMenus();
+    }
+
+    public void PressShortcut()
+    {
+        Host.Stage.Input.PressKey(Key.F12, KeyModifiers.Control);
+        Host.Step(2);
+    }
+
+    public void Dispose()
+    {
+        Host.Dispose();
+        GameOptions.Current = new();
+        GameClock.Shift = TimeSpan.Zero;
+        TestFolder.Delete(_folder);
+    }
+
+    private void WaitForMenus() => Host.RunUntil(() =>
+    {
+        Thread.Sleep(1);
+        return Host.Stage.Scenes.Find(LoadingScene.BuildIndex) == null && Host.Stage.Scenes.Find(MainScene.BuildIndex) != null;
+    }, withinSeconds: 600);
+}
