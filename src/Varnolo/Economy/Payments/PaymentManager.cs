@@ -17,7 +17,7 @@ namespace Varnolo.Economy.Payments;
 /// <summary>Tells the player in passing what becomes of a payment that he no longer waits for.</summary>
 public interface IPaymentNotices : IService
 {
-    void Show(string text);
+    void Show(CombinedText text);
 }
 
 /// <summary>
@@ -75,7 +75,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
         TellLater();
     }
 
-    public void TellLater() => ShowNotice("Your purchase arrives as soon as it is paid.");
+    public void TellLater() => ShowNotice(Phrases.PaymentLater);
 
     /// <summary>Subscribe to the purchase at <see cref="TransactionModule"/> first: its outcome comes from there.</summary>
     /// <param name="sendAway">Told when the payment takes so long that nobody should wait for it.</param>
@@ -133,7 +133,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
         if (IsPaymentPendingPopupShowing) UIService.GoBackPopup();
     }
 
-    private void ShowNotice(string text) => Notices.Show(text);
+    private void ShowNotice(CombinedText text) => Notices.Show(text);
 
     private void OnSettled(Transaction transaction)
     {
@@ -143,7 +143,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
             case TransactionState.Complete when transaction.IsPaidInStore:
                 LogPaymentTrackingOnComplete(transaction.PaymentData);
                 ClosePendingPopupIfNeeded();
-                if (!isAwaited) ShowNotice("Your purchase has arrived.");
+                if (!isAwaited) ShowNotice(Phrases.PaymentArrived);
                 break;
             case TransactionState.Failed when transaction.IsPaidInStore:
                 HandleIAPPaymentFailed(transaction, isAwaited);
@@ -153,7 +153,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
                 break;
             case TransactionState.RewardPending when isAwaited:
                 ClosePendingPopupIfNeeded();
-                ShowNotice("Paid. Your things arrive at the next start.");
+                ShowNotice(Phrases.PaymentNextStart);
                 break;
         }
     }
@@ -182,7 +182,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
         }
         // What is only late may still arrive, as the player has been told.
         if (!isAwaited && transaction.FailureReason == PaymentResultType.TransactionTimedOut) return;
-        if (!isAwaited) ShowNotice("A payment did not go through.");
+        if (!isAwaited) ShowNotice(Phrases.PaymentOneFailed);
         else if (transaction.FailureReason == PaymentResultType.UserCancelled) ClosePendingPopupIfNeeded();
         else UIService.ShowPopup(PopupMenu.PaymentFailed, replaceCurrentPopup: true);
     }

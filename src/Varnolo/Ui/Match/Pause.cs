@@ -33,15 +33,15 @@ public sealed partial class Pause : StageletServiceReceiver
     {
         _choices = new Stagenode("Choices")
         {
-            new SideButton("SETTINGS", OnTapSettings) { Sign = IconArt.Settings }.In(Rect.Around(0, 64, 400, 88)),
-            new SideButton("QUIT", OnTapQuitGame) { Sign = IconArt.Close }.In(Rect.Around(0, -56, 400, 88)),
+            new SideButton(Phrases.SettingsTitle, OnTapSettings) { Sign = IconArt.Settings }.In(Rect.Around(0, 64, 400, 88)),
+            new SideButton(Phrases.PauseQuit, OnTapQuitGame) { Sign = IconArt.Close }.In(Rect.Around(0, -56, 400, 88)),
         }.Fill();
         _question = new Stagenode("Question")
         {
             new Stagenode("Price", Rect.Around(-150, 104, 64, 64)) { new Picture(TreasureArt.Heart) },
-            new Stagenode("Words", Rect.Around(36, 104, 300, 56)) { new Label("You lose a life", Words.Plain) { Fit = TextFit.Shrink } },
-            new SideButton("PLAY ON", CloseDropDownMenu).In(Rect.Around(0, 20, 400, 88)),
-            new SideButton("QUIT", Quit) { Sign = IconArt.Close }.In(Rect.Around(0, -88, 400, 88)),
+            new Stagenode("Words", Rect.Around(36, 104, 300, 56)) { new Label(Phrases.PauseLife, Words.Plain) { Fit = TextFit.Shrink } },
+            new SideButton(Phrases.PausePlayOn, CloseDropDownMenu).In(Rect.Around(0, 20, 400, 88)),
+            new SideButton(Phrases.PauseQuit, Quit) { Sign = IconArt.Close }.In(Rect.Around(0, -88, 400, 88)),
         }.Fill();
         _dropDown = new("Drop-down", Rect.Around(-196, -224, 488, 304))
         {

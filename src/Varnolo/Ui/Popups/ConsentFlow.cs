@@ -19,11 +19,11 @@ public sealed partial class ConsentFlow() : BaseService(autoInitialize: false), 
 
     private async Task<bool> AskOnce()
     {
-        var answer = await Dialog.Ask<bool?>(null, answer => new("YOUR DATA")
+        var answer = await Dialog.Ask<bool?>(null, answer => new(Phrases.ConsentTitle)
         {
-            Body = [new Paragraph("May the game tell us how it is played? We see which levels are too hard and where it breaks down, but not your name.")],
-            Second = new SideButton("NO, THANKS", () => answer(false)),
-            Main = new MainButton("YES, DO", () => answer(true)),
+            Body = [new Paragraph(Phrases.ConsentQuestion)],
+            Second = new SideButton(Phrases.ConsentNo, () => answer(false)),
+            Main = new MainButton(Phrases.ConsentYes, () => answer(true)),
             Close = () => answer(null),
         });
         if (answer is { } isGiven) Consent.IsGiven = isGiven;

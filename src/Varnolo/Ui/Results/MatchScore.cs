@@ -1,15 +1,14 @@
+using Varnolo.Art;
 using Varnolo.Match.Engine;
 
 namespace Varnolo.Ui.Results;
 
 /// <summary>What the end of a match shows of it: the stones of its one round, or the rounds of a longer one.</summary>
-public sealed record MatchScore(int Player, int Opponent, string OpponentName, string Story = "")
+public sealed record MatchScore(int Player, int Opponent, CombinedText OpponentName, CombinedText? Story = null)
 {
-    private const string Nobody = "Opponent";
-
     public static MatchScore Of(MatchData? match)
     {
-        var name = (match?.MatchParameters.Metadata as PvEMatchMetadata)?.OpponentName is { Length: > 0 } known ? known : Nobody;
+        var name = Character.NameOf((match?.MatchParameters.Metadata as PvEMatchMetadata)?.OpponentName);
         if (match == null || !match.TryGetLastScoringMove(out var move)) return new(0, 0, name);
         if (move.MovePlayed.MoveData is not EndMatchMoveData { EndRoundMoves: [.., var last] rounds }) return OfBrokenOff(match, name);
         var story = Tell(last, name, FindEmptySide(match));
@@ -19,26 +18,30 @@ public sealed record MatchScore(int Player, int Opponent, string OpponentName, s
     }
 
     /// <summary>Whoever leaves sees how it stood; where rounds count, the story tells of the one that he left.</summary>
-    private static MatchScore OfBrokenOff(MatchData match, string name)
+    private static MatchScore OfBrokenOff(MatchData match, CombinedText name)
     {
         var stones = match.TryGetLastBoardState(out var board) ? (Player: board.Slots[BoardStateData.PlayerStore].StoneCount, Opponent: board.Slots[BoardStateData.OpponentStore].StoneCount) : default;
         var lead = stones.Player - stones.Opponent;
-        var story = lead == 0 ? "It was even" : lead > 0 ? $"You led by {lead}" : $"{name} led by {-lead}";
+        var story = lead == 0 ? Phrases.ScoreEven : lead > 0 ? Phrases.ScoreYouLed(lead) : Phrases.ScoreTheyLed(name, -lead);
         if (match.MatchParameters.RoundParameters.Length == 1) return new(stones.Player, stones.Opponent, name, story);
         var (player, opponent) = Varnolo.Match.Engine.MatchScore.CountWins(Varnolo.Match.Engine.MatchScore.GetResults(match));
         return new(player, opponent, name, story);
     }
 
     /// <summary>What decided the last round, in one line.</summary>
-    private static string Tell(EndRoundMoveData round, string name, string side)
+    private static CombinedText Tell(EndRoundMoveData round, CombinedText name, string? side)
     {
         var (most, least) = (Math.Max(round.PlayerScore, round.OpponentScore), Math.Min(round.PlayerScore, round.OpponentScore));
-        return round.HasEmptySide ? $"{side} ran empty: {most} beats {least}"
-            : most >= round.TargetScore ? $"{(round.PlayerScore > round.OpponentScore ? "You were" : $"{name} was")} first to {round.TargetScore}"
-            : $"{most} beats {least}";
+        return round.HasEmptySide ? side switch
+            {
+                BoardSide.PlayerSide => Phrases.ScoreYourSideEmpty(most, least),
+                null => Phrases.ScoreSideEmpty(most, least),
+                _ => Phrases.ScoreTheirSideEmpty(most, least),
+            }
+            : most < round.TargetScore ? Phrases.ScoreMore(most, least)
+            : round.PlayerScore > round.OpponentScore ? Phrases.ScoreYouFirst(round.TargetScore) : Phrases.ScoreTheyFirst(name, round.TargetScore);
     }
 
-    private static string FindEmptySide(MatchData match) =>
-        !match.TryGetLastTurn(out var turn) || !turn.TurnContainsMove(MoveType.EmptyBoardSide, out var move) || move.MovePlayed.MoveData is not EmptyBoardSideMoveData { EmptySide: var side } ? "A side"
-        : side == BoardSide.PlayerSide ? "Your side" : "Their side";
+    private static string? FindEmptySide(MatchData match) =>
+        !match.TryGetLastTurn(out var turn) || !turn.TurnContainsMove(MoveType.EmptyBoardSide, out var move) || move.MovePlayed.MoveData is not EmptyBoardSideMoveData { EmptySide: var side } ? null : side;
 }

@@ -17,7 +17,7 @@ public sealed partial class VictoryTutorial : ResultsView
 
     private readonly ClipPlayer _arrival = new(Motions.Popup), _ruleArrival = new(), _buttonArrival = new();
     private readonly ParticleSystem _confetti = ResultPanel.Confetti;
-    private readonly Label _level = new("", Words.Plain with { Color = Words.Soft }), _name = new("", Words.Bold(Words.Title)) { Fit = TextFit.WrapAndShrink }, _text = new("", Words.Text) { Fit = TextFit.WrapAndShrink };
+    private readonly Label _level = new(Words.Plain with { Color = Words.Soft }), _name = new(Words.Bold(Words.Title)) { Fit = TextFit.WrapAndShrink }, _text = new(Words.Text) { Fit = TextFit.WrapAndShrink };
     private readonly RuleDemo _demo = new();
     private readonly Stagenode _rule, _claim;
 
@@ -35,11 +35,11 @@ public sealed partial class VictoryTutorial : ResultsView
             _ruleArrival,
             new Picture(SlabArt.Socket),
             new Stagenode("Board", Rect.Around(new(-152, 10), RuleDemo.Size)) { _demo },
-            new Tag("NEW RULE").In(Rect.Around(206, 184, 248, 64)),
+            new Tag(Phrases.VictoryNewRule).In(Rect.Around(206, 184, 248, 64)),
             new Stagenode("Name", Rect.Around(206, 74, 272, 136)) { _name },
             new Stagenode("Text", Rect.Around(206, -118, 272, 240)) { _text },
         };
-        _claim = new("Claim", Rect.Around(0, -540, 580, 152)) { _buttonArrival, new MainButton("TRY IT!", OnTapClaim).In(Rect.Around(0, 0, 580, 152)) };
+        _claim = new("Claim", Rect.Around(0, -540, 580, 152)) { _buttonArrival, new MainButton(Phrases.VictoryTryIt, OnTapClaim).In(Rect.Around(0, 0, 580, 152)) };
     }
 
     public override bool ShouldShow(bool isWinner, GameType gameType) =>
@@ -62,8 +62,8 @@ public sealed partial class VictoryTutorial : ResultsView
     /// <summary>The screen without its services, as the gallery shows it.</summary>
     internal void Show(int level, string? rule, Slide? slide)
     {
-        _level.Text = level > 0 ? $"Level {level}" : "";
-        (_demo.Rule, _name.Text, _text.Text) = (rule ?? "", slide?.Header?.ToUpperInvariant() ?? "", slide?.Body ?? "");
+        _level.Says = level > 0 ? Phrases.MatchLevel(level) : null;
+        (_demo.Rule, _name.Says, _text.Says) = (rule ?? "", CombinedText.FromTable(slide?.Header).ToUpper(), CombinedText.FromTable(slide?.Body));
         (_rule.Active, _claim.Active) = (false, false);
         AddStep(RuleAfter, () => ResultPanel.Appear(_rule, _ruleArrival));
         AddStep(ButtonAfter, () => ResultPanel.Appear(_claim, _buttonArrival, wiggles: true));
@@ -80,7 +80,7 @@ public sealed partial class VictoryTutorial : ResultsView
         ResultPanel.BuildRays(),
         ResultPanel.Build(_arrival, 1060,
             new("Winner", Rect.Around(0, 560, 248, 248)) { new Picture(PortraitArt.Portrait(Character.You, Palette.Player)) },
-            new("Headline", Rect.Around(0, 346, ResultPanel.Width - 96, 132)) { new Label("VICTORY!", Words.Bold(Words.Headline)) },
+            new("Headline", Rect.Around(0, 346, ResultPanel.Width - 96, 132)) { new Label(Phrases.VictoryTitle, Words.Bold(Words.Headline)) },
             new("Level", Rect.Around(0, 246, ResultPanel.Width - 96, 64)) { _level },
             _rule,
             _claim),
