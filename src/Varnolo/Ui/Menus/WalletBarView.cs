@@ -78,7 +78,7 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
         _currencies[0].Counter.More = menu != GameMenu.Store && UIService.HasView(GameMenu.Store) ? () => UIService.GoToMenu(GameMenu.Store) : null;
         _lives.More = menu != GameMenu.Store && UIService.HasView(PopupMenu.OutOfLives) ? () => UIService.ShowPopup(PopupMenu.OutOfLives) : null;
         _stars.Active = menu == GameMenu.Saga;
-        if (_currencies[1].Counter is { IsOnNode: true, Node: var coins }) coins.Active = !_stars.Active;
+        if (_currencies[1].Counter is { IsOnNode: true, Node: var coins }) coins.Active = !_stars.Active && Wallet.GetAmount(WalletConst.CoinID) > 0;
     }
 
     private void ShowLives()
