@@ -47,7 +47,7 @@ static class ArtEntries
             ("TAKE", IconArt.TakeOne, Coat.Go), ("SWAP", IconArt.Swap, Coat.Player), ("BACK", IconArt.BackOne, Coat.Lilac), ("BURN", IconArt.Burn, Coat.Opponent),
         ];
         for (var i = 0; i < boosts.Length; i++)
-            yield return new BoostSlot { Boost = (boosts[i].Coat, boosts[i].Icon, boosts[i].Name) }.In(Rect.Around(-367 + i * 245, 780, 168, 168));
+            yield return new BoostSlot { Boost = (boosts[i].Coat, boosts[i].Icon, CombinedText.Untranslated(boosts[i].Name)) }.In(Rect.Around(-367 + i * 245, 780, 168, 168));
 
         Sprite[] signs = [IconArt.Close, IconArt.Back, IconArt.Arrow, IconArt.Pause, IconArt.Settings, IconArt.Lock, IconArt.Check, IconArt.Plus];
         for (var i = 0; i < signs.Length; i++)

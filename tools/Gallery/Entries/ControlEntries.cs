@@ -43,8 +43,8 @@ static class ControlEntries
         {
             new Picture(SlabArt.Slab(Coat.Panel, 64, 16)),
             new VerticalGroup { Padding = new(48), Spacing = 32, Stretches = true },
-            new Stagenode("Title") { new Label("Rewards", Type.Title) },
-            new Stagenode("Text") { new Label("A column that is as high as what it holds: a title, a wrapped text, rows with a part that takes the free room, and a grid.", Type.Body) { Fit = TextFit.Wrap } },
+            new Stagenode("Title") { new Label(CombinedText.Untranslated("Rewards"), Type.Title) },
+            new Stagenode("Text") { new Label(CombinedText.Untranslated("A column that is as high as what it holds: a title, a wrapped text, rows with a part that takes the free room, and a grid."), Type.Body) { Fit = TextFit.Wrap } },
             Player("MIRA", "1,250"),
             Player("A player with a rather long name", "98"),
             Grid(),

@@ -84,13 +84,13 @@ static class TextEntries
         (string Name, Label Label)[] fits =
         [
             ("Shrink", new(text, Type.Name) { Fit = TextFit.Shrink }),
-            ("Shrink, with dots", new($"{text} before Mira does", Type.Name) { Fit = TextFit.Shrink }),
+            ("Shrink, with dots", new(CombinedText.Untranslated($"{text} before Mira does"), Type.Name) { Fit = TextFit.Shrink }),
             ("Wrap", new(text, Type.Name) { Fit = TextFit.Wrap }),
             ("Wrap, one line", new(text, Type.Name) { Fit = TextFit.Wrap, MaxLines = 1 }),
-            ("WrapAndShrink", new($"{text}, but leave some stones for the next turn", Type.Name) { Fit = TextFit.WrapAndShrink }),
+            ("WrapAndShrink", new(CombinedText.Untranslated($"{text}, but leave some stones for the next turn"), Type.Name) { Fit = TextFit.WrapAndShrink }),
             ("Left", new(text, Type.Body) { Fit = TextFit.Wrap, Align = TextAlign.Left }),
-            ("Tags as typed", new("<b>Mira</b>", Type.Name) { ReadsTags = false }),
-            ("Unknown tags", new("2 < 3 <i>and</i> <size=60%>small</size>", Type.Body)),
+            ("Tags as typed", new(CombinedText.Untranslated("<b>Mira</b>"), Type.Name) { ReadsTags = false }),
+            ("Unknown tags", new(CombinedText.Untranslated("2 < 3 <i>and</i> <size=60%>small</size>"), Type.Body)),
         ];
         for (var i = 0; i < fits.Length; i++)
             yield return Box(fits[i].Name, i % 2 == 0 ? -260 : 260, 180 - i / 2 * 230, 440, 150, fits[i].Label);
@@ -118,7 +118,7 @@ static class TextEntries
         var label = new Label { Style = Type.Name, Align = TextAlign.Left, Fit = TextFit.Shrink };
         var caret = new Stagenode("Caret", Rect.Around(0, 0, 5, 56)) { new Picture(SlabArt.Slab(Coat.Sun, 2, 0)) };
         var selection = new Stagenode("Selection", Rect.Around(0, 0, 0, 64)) { new Picture(Plain) { Color = (Color)Palette.Player with { A = .45f } } };
-        var placeholder = new Stagenode("Placeholder", Rect.Around(0, 0, 620, 80)) { new Label("Your name", Type.Body) { Align = TextAlign.Left, Color = new(1, 1, 1, .5f) } };
+        var placeholder = new Stagenode("Placeholder", Rect.Around(0, 0, 620, 80)) { new Label(Phrases.NameHint, Type.Body) { Align = TextAlign.Left, Color = new(1, 1, 1, .5f) } };
         return new("Field", Rect.Around(0, y, 700, 120))
         {
             new Picture(SlabArt.Socket),
