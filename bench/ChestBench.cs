@@ -63,7 +63,7 @@ static class ChestBench
         var show = new ChestShow();
         host.Stage.Scenes.Show("Screen", [show.Build()]);
         painted.Frames(10);
-        PrizeFace[] prizes = [new(new(GemArt.Gem, "+30"), CombinedText.Untranslated("GEMS"), RarityLook.Common), new(new(TreasureArt.EndlessHeart, "15 MIN"), CombinedText.Untranslated("FREE LIVES"), RarityLook.Epic), new(new(BoostArt.Swap, "×3"), CombinedText.Untranslated("SWAP"), RarityLook.Uncommon)];
+        PrizeFace[] prizes = [new(new(GemArt.Gem, Phrases.NumberPlus(30)), Phrases.PrizeGems.ToUpper(), RarityLook.Common), new(new(TreasureArt.EndlessHeart, Phrases.TimeMinutes(15)), Phrases.PrizeFreeLives.ToUpper(), RarityLook.Epic), new(new(BoostArt.Swap, Phrases.NumberTimes(3)), Phrases.BoostSwap.ToUpper(), RarityLook.Uncommon)];
         host.Stage.MainThread.Post(() => show.Play([new(ChestGraphicsCollection.GetChestGraphics("boss"), ChestGraphicsCollection.GetBackground("ember"), prizes)], null, static () => { }, static () => { }));
         foreach (var (moment, count) in Moments)
         {

@@ -102,6 +102,18 @@ public sealed class Stage : IDisposable
 
     public void Quit() => IsQuitting = true;
 
+    /// <summary>The player wants to close the window. Whoever answers true asks him first, and quits if he means it.</summary>
+    public event Func<bool>? Closing;
+
+    /// <summary>Quits, unless somebody has a question first.</summary>
+    public void Close()
+    {
+        using var context = MainThread.Enter();
+        foreach (var ask in Closing?.GetInvocationList() ?? [])
+            if (((Func<bool>)ask)()) return;
+        Quit();
+    }
+
     /// <summary>
     /// Opens a web page in the player's browser, or begins a mail, and answers whether that is possible. Other kinds of
     /// links could start programs, so they open nothing.

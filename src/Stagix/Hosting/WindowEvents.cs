@@ -36,8 +36,10 @@ internal sealed unsafe class WindowEvents(Stage stage, SDL_Window* window)
         switch (report.Type)
         {
             case SDL_EventType.SDL_EVENT_QUIT:
-            case SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED:
                 stage.Quit();
+                break;
+            case SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED:
+                stage.Close();
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED:
                 stage.View.Follow(report.window.data1, report.window.data2);

@@ -40,11 +40,13 @@ public static class FirestoreConstants
         PlayerId2FieldName = "player2";
 }
 
+/// <summary>The names of the cloud's functions.</summary>
 public static class FirebaseFunctionConstants
 {
     public const string CreateMatchQueueEntry = "createPwFMatchQueueEntry";
 }
 
+/// <summary>The names of what the cloud's functions are told and answer.</summary>
 public static class FirebaseFunctionParameterConstants
 {
     public const string PlayerID = "playerID", Level = "playerLevel", RoomID = "roomID", Region = "europe-west3";

@@ -25,7 +25,8 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
     private BoardSkin? _currentBoardSkin;
     private BoardHints? _hints;
     private StoneEntityAgentPool? _stoneAgentPool;
-    private bool _isCapturePendingSowMove;
+    private bool _isCapturePendingSowMove, _isPlayersTurn;
+    private int? _earlyTap;
     private readonly Noise _refusalNoise = new(BoardSounds.Refusal, .06f);
 
     /// <summary>Raised when a new match has its board.</summary>
@@ -52,8 +53,9 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
 
     public void SlotSelected(int slotIndex)
     {
-        if (AreStonesMoving() || VarnoloCoreService.AreListenersBusy())
+        if (IsShowing)
         {
+            if (TryKeep(slotIndex)) return;
             Log.Info($"[BoardController] Slot selection blocked - Stones moving: {AreStonesMoving()}, Board busy: {IsBusy}");
             Refuse(slotIndex);
             return;
@@ -87,6 +89,7 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
                 Skin.RestartMatchAnimation();
                 break;
             case StartTurnMoveData turn:
+                if (!IsLocal(turn.TurnPlayerId)) Keep(null);
                 BeginTurn(turn.TurnPlayerId);
                 break;
             case ContinueMoveData turn:
@@ -113,6 +116,7 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
                 break;
             case EndMatchMoveData or EndRoundMoveData or VictoryCheatMoveData:
                 _hints?.ResetHints();
+                Keep(null);
                 break;
         }
     }
@@ -140,10 +144,31 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
         var seconds = Stage.Clock.Delta;
         _currentBoardSkin.UpdateBoardSkin(seconds);
         _hints?.Update(seconds);
+        if (_earlyTap is not { } early || !_isPlayersTurn || IsShowing) return;
+        Keep(null);
+        SlotSelected(early);
+    }
+
+    private bool IsShowing => AreStonesMoving() || VarnoloCoreService.AreListenersBusy();
+
+    /// <summary>A tap on an own pit that comes while stones still move is played when the board rests. The next one takes its place, and the same pit takes it back.</summary>
+    private bool TryKeep(int slotIndex)
+    {
+        if (InputController.SelectedBoost != null || slotIndex >= BoardStateData.PlayerStore || VarnoloCoreService.LastGameMatchData is not { } match || match.IsLocalMode() || match.IsMatchCompleted()) return false;
+        Keep(slotIndex == _earlyTap ? null : slotIndex);
+        return true;
+    }
+
+    private void Keep(int? slotIndex)
+    {
+        if (_earlyTap is { } before) GetSlotAgent(before).HideKeptTap();
+        _earlyTap = slotIndex;
+        if (slotIndex is { } kept) GetSlotAgent(kept).ShowKeptTap();
     }
 
     private void OnStartMatch(string? boardSkin)
     {
+        _earlyTap = null;
         _currentBoardSkin?.Node.Destroy();
         var mold = boardSkin != null && _boardSkins.TryGetValue(boardSkin, out var found) ? found : _boardSkins.Values.First();
         _currentBoardSkin = mold.Instantiate(Node).Get<BoardSkin>()!;
@@ -162,10 +187,13 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
             Log.Error("[BoardController] Failed to get match parameters/data/turn.");
             return;
         }
-        if (playerId == parameters.PlayerId) Skin.SetPlayerTurn();
+        _isPlayersTurn = playerId == parameters.PlayerId;
+        if (_isPlayersTurn) Skin.SetPlayerTurn();
         else Skin.SetOpponentTurn();
         _hints?.ShowHints(board, playerId, parameters);
     }
+
+    private bool IsLocal(string? playerId) => VarnoloCoreService.TryGetMatchParameters(out var parameters) && playerId == parameters.PlayerId;
 
     private void AnswerWrongTap(int slotIndex)
     {
@@ -193,7 +221,11 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
         GetSlotAgent(BoardStateOperations.GetStoreSlotIndex(side)).ShowStoreHighlight();
     }
 
-    private void OnSelectedBoostChanged(string? boostType) => _hints?.SetActiveBoost(boostType);
+    private void OnSelectedBoostChanged(string? boostType)
+    {
+        if (boostType != null) Keep(null);
+        _hints?.SetActiveBoost(boostType);
+    }
 
     private void Refuse(int slotIndex)
     {

@@ -118,6 +118,7 @@ public static class BoardSkinMold
         var (outOfReach, forecast, forecastText) = BuildBoostMarks(index, isStore);
         var (sown, highlight) = (BuildMark("Sown", SKColors.White, Vanish), BuildMark("Highlight", isPlayers ? Palette.Player : Palette.Opponent));
         var (empty, outline, refusal, invitation) = (new ClipPlayer(Flash), new ClipPlayer(Flash), new ClipPlayer(ShakeHead), new ClipPlayer(Call));
+        var kept = BuildMark("Kept tap", Palette.Player);
         var hover = new Stagenode("Hover") { new Picture(HaloArt.Fill) { Color = Color.White with { A = .16f } } }.Fill(6);
         hover.Active = false;
         return new Stagenode($"Slot {index}", GetPlace(index))
@@ -131,7 +132,7 @@ public static class BoardSkinMold
             BuildFlash("Outline", HaloArt.Edge, Palette.Go, outline),
             BuildFlash("Invitation", HaloArt.Edge, Palette.Player, invitation),
             BuildFlash("Refusal", HaloArt.Fill, Palette.Night, refusal).Fill(6),
-            extraMove, capture, boost, sown, highlight, outOfReach,
+            extraMove, capture, boost, kept, sown, highlight, outOfReach,
             new Stagenode("Counter", GetCounterPlace(index))
             {
                 new Unshaken { Enabled = isStore },
@@ -154,6 +155,7 @@ public static class BoardSkinMold
                 Forecast = forecast,
                 ForecastText = forecastText,
                 SowTapAnimation = sown,
+                KeptTap = kept,
                 StoreHighlight = highlight,
                 BestMoveHint = bestMove,
                 EmptySlotAnimation = empty,

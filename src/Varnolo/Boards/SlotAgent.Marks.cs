@@ -26,6 +26,9 @@ public sealed partial class SlotAgent
     /// <summary>The pit that has just been sown.</summary>
     public Stagenode? SowTapAnimation { get; init; }
 
+    /// <summary>A tap that came too early waits here for its turn.</summary>
+    public Stagenode? KeptTap { get; init; }
+
     /// <summary>A store that has just earned another move.</summary>
     public Stagenode? StoreHighlight { get; init; }
 
@@ -64,6 +67,8 @@ public sealed partial class SlotAgent
     public void HideForecast() => Hide(Forecast);
     public void ShowSowTapAnimation() => Show(SowTapAnimation);
     public void HideSowTapAnimation() => Hide(SowTapAnimation);
+    public void ShowKeptTap() => Show(KeptTap);
+    public void HideKeptTap() => Hide(KeptTap);
     public void ShowStoreHighlight() => Show(StoreHighlight);
     public void HideStoreHighlight() => Hide(StoreHighlight);
     public void ShowYNWAHint() => _bestMoveBlinking?.StartBlinking();

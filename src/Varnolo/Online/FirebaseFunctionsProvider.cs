@@ -3,7 +3,7 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Online;
 
-/// <inheritdoc cref="IFirebaseFunctionsProvider"/>
+/// <summary>Calls functions of the cloud, which <see cref="ICloud"/> runs.</summary>
 public sealed partial class FirebaseFunctionsProvider() : BaseService(autoInitialize: false), IFirebaseFunctionsProvider
 {
     [Injected] private partial ICloud Cloud { get; }

@@ -3,7 +3,7 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Online;
 
-/// <inheritdoc cref="IFirestoreProvider"/>
+/// <summary>Reads and writes documents of the cloud, which <see cref="ICloud"/> keeps; failures are answers here, never exceptions.</summary>
 public sealed partial class FirestoreProvider(TimeProvider? clock = null) : BaseService(autoInitialize: false), IFirestoreProvider
 {
     /// <summary>Why there is no document to read.</summary>

@@ -6,7 +6,7 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Online;
 
-/// <summary>Starts the online services in the environment that the game was built for.</summary>
+/// <summary>Asks the cloud, an <see cref="ICloud"/>, whether it can be used, in the environment that the game was built for. The store waits for it.</summary>
 public sealed partial class StagixServicesInitializer() : OnlineStart("StagixServices", "stagix_services_initialised", autoInitialize: false)
 {
     private const string ConfigPath = "ProjectSettings/Config", EnvironmentKey = "ServerEnvironment", DefaultEnvironment = "development";

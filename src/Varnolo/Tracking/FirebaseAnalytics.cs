@@ -24,7 +24,7 @@ public interface IFirebaseAnalyticsProvider : IFirebaseAnalyticsLogEvents
     void SetUserId(string userId);
 }
 
-/// <summary>Both write to the event log, and a property of the player only when it changes.</summary>
+/// <summary>Writes typed events to the event log, and a property of the player only when it changes.</summary>
 public partial class FirebaseAnalyticsLogEvents() : BaseService(autoInitialize: false), IFirebaseAnalyticsLogEvents
 {
     private const string Sink = "analytics";
@@ -50,6 +50,7 @@ public partial class FirebaseAnalyticsLogEvents() : BaseService(autoInitialize: 
     protected override Task OnInitialize() => Task.CompletedTask;
 }
 
+/// <summary>Writes direct reports to the event log.</summary>
 public sealed class FirebaseAnalyticsProvider : FirebaseAnalyticsLogEvents, IFirebaseAnalyticsProvider
 {
     public void LogEvent(string name, string parameterName, string value) => LogEvent(name, [(parameterName, value)]);

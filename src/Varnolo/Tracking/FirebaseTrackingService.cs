@@ -3,8 +3,8 @@ using Varnolo.Core.Services;
 namespace Varnolo.Tracking;
 
 /// <summary>
-/// Sends typed events to the analytics, every value as a text. What happens before the player's data are loaded waits
-/// for them, in order; if they never come, it is sent without them.
+/// Sends typed events to the analytics, which are the event log here, every value as a text. What happens before the
+/// player's data are loaded waits for them, in order; if they never come, it is sent without them.
 /// </summary>
 public sealed partial class FirebaseTrackingService : BaseTrackingService
 {

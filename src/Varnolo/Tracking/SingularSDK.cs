@@ -13,7 +13,7 @@ public interface ISingularSDK : IService
     void InAppPurchase(string productId, double price, string currency);
 }
 
-/// <summary>Writes to the event log.</summary>
+/// <summary>Writes to the event log what would tell where players come from; a real service would be another <see cref="ISingularSDK"/>.</summary>
 public sealed partial class SingularSDK() : BaseService(autoInitialize: false), ISingularSDK
 {
     private const string Sink = "attribution";

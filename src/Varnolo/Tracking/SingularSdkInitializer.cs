@@ -3,7 +3,7 @@ using Varnolo.Online;
 
 namespace Varnolo.Tracking;
 
-/// <summary>Starts the attribution and tells it by name what happens.</summary>
+/// <summary>Starts the attribution, which is the event log here, and tells it by name what happens.</summary>
 public sealed partial class SingularSdkInitializer(TimeProvider? clock = null) : OnlineStart("Singular", "singular_sdk_initialised", autoInitialize: false)
 {
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
@@ -63,7 +63,7 @@ public sealed partial class SingularSdkInitializer(TimeProvider? clock = null) :
     }
 }
 
-/// <summary>Passes on names and nothing else.</summary>
+/// <summary>Passes on to the event log the names of events and nothing else.</summary>
 public sealed partial class SingularTrackingService : BaseTrackingService
 {
     [Injected] private partial SingularSdkInitializer SingularSdkInitializer { get; }

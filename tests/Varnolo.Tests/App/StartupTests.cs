@@ -92,6 +92,7 @@ public sealed class StartupTests : IDisposable
         var pause = host.Stage.Scenes.FindFirst<Pause>()!;
         Assert.True(pause.IsPaused);
         pause.OnTapQuitGame();
+        host.Tap(pause.Node.AllBelow<Label>().First(static label => label.Text == "QUIT" && label.Node.ActiveInTree).Node);
         Await(host, () => !Service<IBoardGameService>().IsMatchRunning);
         Assert.False(pause.IsPaused);
     }

@@ -56,8 +56,8 @@ static class ControlEntries
         new Picture(SlabArt.Socket),
         new HorizontalGroup { Padding = new(32, 16), Spacing = 24 },
         new Stagenode("Stone", Rect.Around(0, 0, 80, 80)) { new Picture(StoneArt.Glass[name.Length % 6]) },
-        new Stagenode("Name") { new Label(name, Type.Name) { Align = TextAlign.Left, Fit = TextFit.Shrink }, new LayoutItem { Flexible = 1 } },
-        new Stagenode("Points") { new Label(points, Type.Number) },
+        new Stagenode("Name") { new Label(CombinedText.Untranslated(name), Type.Name) { Align = TextAlign.Left, Fit = TextFit.Shrink }, new LayoutItem { Flexible = 1 } },
+        new Stagenode("Points") { new Label(CombinedText.Untranslated(points), Type.Number) },
     };
 
     private static Stagenode Grid()

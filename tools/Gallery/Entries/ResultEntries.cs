@@ -38,13 +38,13 @@ static class ResultEntries
         .. Moments("star-chest", "a star chest with something that the player has already", static () => Open("star", "dusk"), .9f, 2.4f, 3.6f, 5.5f),
     ];
 
-    private static readonly PrizeFace Gems = new(new(GemArt.Gem, "+30"), CombinedText.Untranslated("GEMS"), RarityLook.Common);
+    private static readonly PrizeFace Gems = new(new(GemArt.Gem, Phrases.NumberPlus(30)), Phrases.PrizeGems.ToUpper(), RarityLook.Common);
 
     private static IEnumerable<Stagenode> Open(string chest, string background)
     {
         PrizeFace[] prizes = chest == "boss"
-            ? [Gems, new(new(TreasureArt.EndlessHeart, "15 MIN"), CombinedText.Untranslated("FREE LIVES"), RarityLook.Epic), new(new(BoostArt.Swap, "×3"), CombinedText.Untranslated("SWAP"), RarityLook.Uncommon) { IsNew = true }]
-            : [new(new(BoardLook.Marble.Miniature), CombinedText.Untranslated("MARBLE"), RarityLook.Epic) { CashedIn = Gems }, new(new(BoostArt.Burn, "×1"), CombinedText.Untranslated("BURN"), RarityLook.Uncommon)];
+            ? [Gems, new(new(TreasureArt.EndlessHeart, Phrases.TimeMinutes(15)), Phrases.PrizeFreeLives.ToUpper(), RarityLook.Epic), new(new(BoostArt.Swap, Phrases.NumberTimes(3)), Phrases.BoostSwap.ToUpper(), RarityLook.Uncommon) { IsNew = true }]
+            : [new(new(BoardLook.Marble.Miniature), CombinedText.FromTable("skin.board-marble").ToUpper(), RarityLook.Epic) { CashedIn = Gems }, new(new(BoostArt.Burn, Phrases.NumberTimes(1)), Phrases.BoostBurn.ToUpper(), RarityLook.Uncommon)];
         var show = new ChestShow();
         return PopupEntries.Screen(ArtEntries.Backdrop(), show.Build(), new Stagenode("Opener") { new Opener(() =>
             show.Play([new(ChestGraphicsCollection.GetChestGraphics(chest), ChestGraphicsCollection.GetBackground(background), prizes)], null, static () => { }, static () => { })) });

@@ -81,7 +81,7 @@ static class ScreenEntries
             .. packs.Select(static (pack, i) =>
             {
                 var (left, width) = Column(i, 4);
-                return new Card(GemArt.Packs[i]) { Amount = pack.Amount, Price = new(Price.Money(pack.Price)), IsBest = i == 2, Tag = i == 2 ? Phrases.CardBestValue : CombinedText.Empty }.At(left, 744, width);
+                return new Card(GemArt.Packs[i]) { Amount = CombinedText.Untranslated(pack.Amount), Price = new(Price.Money(pack.Price)), IsBest = i == 2, Tag = i == 2 ? Phrases.CardBestValue : CombinedText.Empty }.At(left, 744, width);
             }),
             new Card(ChestArt.Closed(ChestLook.Film)) { Name = CombinedText.Untranslated("FREE CHEST"), Price = free }.At(40, 1208, 488, 440),
             new Card(ChestArt.Closed(ChestLook.Boosts)) { Name = CombinedText.Untranslated("POWER-UP CHEST"), Price = new(Price.Gems(10)) }.At(552, 1208, 488, 440),
@@ -112,7 +112,7 @@ static class ScreenEntries
             .. boards.Select(static (shown, i) =>
             {
                 var (left, width) = Column(i % 4, 4);
-                return new Card(shown.Look.Miniature) { Rarity = shown.Rarity, Lock = shown.Lock, IsOwned = i == 0, IsChosen = i == 1, IsNew = i == 3 }.At(left, 1024 + i / 4 * 328, width);
+                return new Card(shown.Look.Miniature) { Rarity = shown.Rarity, Lock = CombinedText.Untranslated(shown.Lock), IsOwned = i == 0, IsChosen = i == 1, IsNew = i == 3 }.At(left, 1024 + i / 4 * 328, width);
             }),
             PlaceBar.ShowAll(Phrases.PlaceStyle),
         ];
@@ -133,7 +133,7 @@ static class ScreenEntries
         yield return At("Body", 220, 1112, 640, 640, new Picture(OpenChestArt.Body(ChestLook.Boss)));
         yield return new Card(GemArt.Gem) { Rarity = RarityLook.Common, Amount = Phrases.NumberPlus(30) }.At(32, 808).Turned(-8);
         yield return new Card(TreasureArt.EndlessHeart) { Rarity = RarityLook.Epic, Amount = Phrases.TimeMinutes(15) }.At(816, 808).Turned(8);
-        yield return new PrizeCard(new(BoostArt.Swap, "×3"), CombinedText.Untranslated("SWAP"), RarityLook.Uncommon) { IsNew = true }.At(276, Top);
+        yield return new PrizeCard(new(BoostArt.Swap, Numbers.Times(3)), CombinedText.Untranslated("SWAP"), RarityLook.Uncommon) { IsNew = true }.At(276, Top);
         yield return At("Go on", 140, 1796, 800, 64, new Label(Phrases.ChestGoOn, Words.Bold(Words.Line)));
     }
 

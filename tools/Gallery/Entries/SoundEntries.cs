@@ -36,7 +36,7 @@ static partial class SoundEntries
         {
             new Picture(SlabArt.Slab(coat, 48, 12)),
             new Button(play),
-            new Stagenode("Name", Rect.Around(0, 0, 260, 100)) { new Label(name, Type.Counter) { Fit = TextFit.Shrink } },
+            new Stagenode("Name", Rect.Around(0, 0, 260, 100)) { new Label(CombinedText.Untranslated(name), Type.Counter) { Fit = TextFit.Shrink } },
         };
 
     [GeneratedRegex("(?<=[a-z])(?=[A-Z])")]

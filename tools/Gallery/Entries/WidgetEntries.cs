@@ -133,7 +133,7 @@ static class WidgetEntries
             new BoostSlot(static () => { }).At(348, 780),
             new BoostSlot { Lock = Phrases.CardLock(25) }.At(540, 780),
             new BoostSlot(static () => { }) { Boost = (Coat.Opponent, IconArt.Burn, CombinedText.Untranslated("INCINERATE")), Count = 120 }.At(732, 780),
-            new SideButton("SAY SOMETHING", () => Notice.Show(screen, CombinedText.Untranslated("There is no connection. What you have won is safe."), Signs.Clock)).At(340, 1040),
+            new SideButton(CombinedText.Untranslated("SAY SOMETHING"), () => Notice.Show(screen, CombinedText.Untranslated("There is no connection. What you have won is safe."), Signs.Clock)).At(340, 1040),
             new Notice(CombinedText.Untranslated("You have not enough gems"), GemArt.Gem).At(100, 160),
             screen);
     }

@@ -1,6 +1,4 @@
 using Newtonsoft.Json;
-using Varnolo.Config;
-using Varnolo.Tracking;
 
 namespace Varnolo.Config;
 

@@ -2,7 +2,7 @@ using Stagix;
 
 namespace Varnolo.Core.Services;
 
-/// <summary>Relays the stage's callbacks from one node that outlives all scenes. A handler that fails stops no other.</summary>
+/// <summary>Tells plain services of a frame's events, from one node that outlives all scenes. A handler that fails stops no other.</summary>
 public sealed class StagixHooksService() : BaseService(autoInitialize: true), IStagixHooksProvider
 {
     private Stagenode? _hooks;

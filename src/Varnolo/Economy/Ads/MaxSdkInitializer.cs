@@ -3,7 +3,7 @@ using Varnolo.Online;
 
 namespace Varnolo.Economy.Ads;
 
-/// <summary>Connects to those who have adverts.</summary>
+/// <summary>Connects to the adverts, which come from this machine; a real network would be another <see cref="IAdNetwork"/>.</summary>
 public sealed partial class MaxSdkInitializer() : OnlineStart(Id, "max_sdk_initialised", autoInitialize: true)
 {
     public const string Id = "MaxSDK";

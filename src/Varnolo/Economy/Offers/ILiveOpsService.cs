@@ -1,5 +1,4 @@
 using Varnolo.Core.Services;
-using Varnolo.LiveOps.Events;
 using Varnolo.Match.Session;
 
 namespace Varnolo.Economy.Offers;

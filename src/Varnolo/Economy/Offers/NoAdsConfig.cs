@@ -1,6 +1,4 @@
 using Varnolo.Config;
-using Varnolo.Economy.Offers;
-using Varnolo.LiveOps.Events;
 
 namespace Varnolo.Economy.Offers;
 

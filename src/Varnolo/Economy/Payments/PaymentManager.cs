@@ -10,7 +10,6 @@ using Varnolo.Players.Wallets;
 using Varnolo.Save;
 using Varnolo.Tracking;
 using Varnolo.Ui.Navigation;
-using Varnolo.Ui.Parts;
 
 namespace Varnolo.Economy.Payments;
 

@@ -1,6 +1,4 @@
 using Varnolo.Core.Services;
-using Varnolo.Economy.Offers;
-using Varnolo.LiveOps.Events;
 using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Match.Session;

@@ -1,5 +1,4 @@
 using Varnolo.Core.Services;
-using Varnolo.LiveOps.Rating;
 
 namespace Varnolo.Match.Session;
 

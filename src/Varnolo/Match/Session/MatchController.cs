@@ -16,7 +16,7 @@ public sealed partial class MatchController(bool autoInitialize) : BaseService(a
     [Injected] private partial IVarnoloCoreService VarnoloCoreService { get; }
     [Injected] private partial IAIService AIService { get; }
     [Injected] private partial IBoardGameService BoardGameService { get; }
-    [Injected] private partial IPvPService? PvPService { get; }
+    [Injected] private partial IPvPMatchService? PvPService { get; }
 
     protected override async Task OnInitialize()
     {

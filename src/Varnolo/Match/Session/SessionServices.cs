@@ -46,7 +46,7 @@ internal static class SessionServices
         services.RegisterService(new ScreenRules());
 
         var modes = new OnlineModes();
-        services.RegisterService<Modes.IPvPService>(modes);
+        services.RegisterService<IPvPService>(modes);
         services.RegisterService<IPwFService>(modes);
 
         // These wait for lessons, live events and leagues.

@@ -2,7 +2,7 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Save.Data;
 
-/// <summary>One play session; each has a document of its own.</summary>
+/// <summary>Stored in the cloud: one play session; each has a document of its own.</summary>
 public sealed class FirestoreSession
 {
     public Timestamp CreatedAt { get; set; }
@@ -14,7 +14,7 @@ public sealed class FirestoreSession
     public string? Id { get; set; }
 }
 
-/// <summary>What a query for sessions found.</summary>
+/// <summary>Stored in the cloud: the sessions that a query has found.</summary>
 public sealed class FirestoreSessionData
 {
     public List<FirestoreSession> SessionDatum { get; set; } = [];

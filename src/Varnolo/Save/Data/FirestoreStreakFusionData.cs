@@ -2,7 +2,7 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Save.Data;
 
-/// <summary>The win-streak event: the running one, a reward that waits, and what was.</summary>
+/// <summary>Stored in the cloud: the win-streak event: the running one, a reward that waits, and what was.</summary>
 public sealed class FirestoreStreakFusionData
 {
     public FirestoreStreakFusionEntry? ActiveEvent { get; set; }
@@ -10,6 +10,7 @@ public sealed class FirestoreStreakFusionData
     public List<FirestoreStreakFusionHistoricEntry> HistoricEvents { get; set; } = [];
 }
 
+/// <summary>Stored in the cloud: a running win-streak event.</summary>
 public sealed class FirestoreStreakFusionEntry
 {
     public FirestoreStreakFusionConfigData Config { get; set; } = new();
@@ -27,7 +28,7 @@ public sealed class FirestoreStreakFusionEntry
     public Timestamp EndDateTime { get; set; }
 }
 
-/// <summary>A copy of the variant that runs.</summary>
+/// <summary>Stored in the cloud: a copy of the variant that runs.</summary>
 public sealed class FirestoreStreakFusionConfigData
 {
     public string VariantID { get; set; } = "";
@@ -39,6 +40,7 @@ public sealed class FirestoreStreakFusionConfigData
     public List<FirestoreRewardItem> RewardItems { get; set; } = [];
 }
 
+/// <summary>Stored in the cloud: a reward of the event that waits.</summary>
 public sealed class FirestoreOutstandingRewardEntry
 {
     public int StreakGoal { get; set; }
@@ -47,6 +49,7 @@ public sealed class FirestoreOutstandingRewardEntry
     public List<FirestoreRewardItem> RewardItems { get; set; } = [];
 }
 
+/// <summary>Stored in the cloud: a win-streak event that is over.</summary>
 public sealed class FirestoreStreakFusionHistoricEntry
 {
     public string VariantID { get; set; } = "";

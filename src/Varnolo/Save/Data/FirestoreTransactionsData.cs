@@ -2,7 +2,7 @@ using Varnolo.Online.Cloud;
 
 namespace Varnolo.Save.Data;
 
-/// <summary>The log of purchases.</summary>
+/// <summary>Stored in the cloud: the log of purchases.</summary>
 public sealed class FirestoreTransactionsData
 {
     public List<FirestoreTransaction>? Transactions { get; set; }
@@ -14,6 +14,7 @@ public sealed class FirestoreTransactionsData
     public List<string>? Claims { get; set; }
 }
 
+/// <summary>Stored in the cloud: how often something was bought.</summary>
 public sealed class FirestorePurchaseCount
 {
     /// <summary>Empty for payments out of the wallet.</summary>
@@ -23,6 +24,7 @@ public sealed class FirestorePurchaseCount
     public int Count { get; set; }
 }
 
+/// <summary>Stored in the cloud: one purchase.</summary>
 public sealed class FirestoreTransaction
 {
     public string? Uid { get; set; }
@@ -36,6 +38,7 @@ public sealed class FirestoreTransaction
     public Timestamp CreatedAt { get; set; }
 }
 
+/// <summary>Stored in the cloud: how a purchase was paid.</summary>
 public sealed class FirestorePaymentData
 {
     /// <summary>For a payment out of the wallet, the currency paid with.</summary>
@@ -49,6 +52,7 @@ public sealed class FirestorePaymentData
     public FirestoreIAPData? IAPData { get; set; }
 }
 
+/// <summary>Stored in the cloud: a payment in the store.</summary>
 public sealed class FirestoreIAPData
 {
     public string? ProductType { get; set; }
@@ -64,6 +68,7 @@ public sealed class FirestoreIAPData
     public string? CurrencyCode { get; set; }
 }
 
+/// <summary>Stored in the cloud: what a purchase brought.</summary>
 public sealed class FirestoreRewardItem
 {
     /// <summary>"gem", "coin", "boost", "Cosmetic", "EndGameOffer", "Lives", "InfiniteLives", "NoAds" or "None".</summary>

@@ -1,5 +1,6 @@
 namespace Varnolo.Save.Data;
 
+/// <summary>Stored in the cloud: the wallet.</summary>
 public sealed class FirestoreWalletData
 {
     public List<FirestoreCurrencyWalletItem> CurrencyItems { get; set; } = [];
@@ -7,6 +8,7 @@ public sealed class FirestoreWalletData
     public List<FirestoreWalletItem> WalletItems { get; set; } = [];
 }
 
+/// <summary>Stored in the cloud: something in the wallet.</summary>
 public class FirestoreWalletItem
 {
     public string? Id { get; set; }
@@ -16,14 +18,17 @@ public class FirestoreWalletItem
     public string? Type { get; set; }
 }
 
+/// <summary>Stored in the cloud: an amount of a currency.</summary>
 public sealed class FirestoreCurrencyWalletItem : FirestoreWalletItem;
 
+/// <summary>Stored in the cloud: a look that the player owns.</summary>
 public sealed class FirestoreCosmeticWalletItem : FirestoreWalletItem
 {
     // Texts have it behind what every item has.
     [Newtonsoft.Json.JsonProperty(Order = 1)] public List<FirestoreCollectible> CollectiblesInWallet { get; set; } = [];
 }
 
+/// <summary>Stored in the cloud: something that the player collects.</summary>
 public sealed class FirestoreCollectible
 {
     public string? Id { get; set; }

@@ -17,7 +17,12 @@ public sealed partial class Pause : StageletServiceReceiver
         new(ClipProperty.Y, Curve.Between(60, 0, .25f, Curve.Settle)),
         new(ClipProperty.Alpha, Curve.Between(0, 1, .12f)));
 
+    /// <summary>Where QUIT lies, and then PLAY ON: a double tap takes nothing away.</summary>
+    private static readonly Rect LowerPlace = Rect.Around(0, -56, 400, 88);
+
     private readonly ClipPlayer _motion = new(Drop);
+    private readonly Label _price = new(Words.Plain) { Fit = TextFit.Shrink };
+    private readonly Stagenode _heart = new("Price", Rect.Around(-150, 112, 56, 56)) { new Picture(TreasureArt.Heart) }, _words;
     private readonly Stagenode _dropDown, _choices, _question;
 
     [Injected] private partial UIService UIService { get; }
@@ -27,21 +32,22 @@ public sealed partial class Pause : StageletServiceReceiver
     [Injected] private partial ITutorialService? TutorialService { get; }
     [Injected] private partial Lives Lives { get; }
 
-    private bool _isDropdownOpen;
+    private bool _isDropdownOpen, _closesWindow;
 
     public Pause()
     {
         _choices = new Stagenode("Choices")
         {
             new SideButton(Phrases.SettingsTitle, OnTapSettings) { Sign = IconArt.Settings }.In(Rect.Around(0, 64, 400, 88)),
-            new SideButton(Phrases.PauseQuit, OnTapQuitGame) { Sign = IconArt.Close }.In(Rect.Around(0, -56, 400, 88)),
+            new SideButton(Phrases.PauseQuit, OnTapQuitGame) { Sign = IconArt.Close }.In(LowerPlace),
         }.Fill();
+        _words = new("Words", Rect.Around(0, 112, 320, 56)) { _price };
         _question = new Stagenode("Question")
         {
-            new Stagenode("Price", Rect.Around(-150, 104, 64, 64)) { new Picture(TreasureArt.Heart) },
-            new Stagenode("Words", Rect.Around(36, 104, 300, 56)) { new Label(Phrases.PauseLife, Words.Plain) { Fit = TextFit.Shrink } },
-            new SideButton(Phrases.PausePlayOn, CloseDropDownMenu).In(Rect.Around(0, 20, 400, 88)),
-            new SideButton(Phrases.PauseQuit, Quit) { Sign = IconArt.Close }.In(Rect.Around(0, -88, 400, 88)),
+            _heart,
+            _words,
+            new SideButton(Phrases.PauseQuit, Quit) { Sign = IconArt.Close }.In(Rect.Around(0, 40, 400, 80)),
+            new SideButton(Phrases.PausePlayOn, CloseDropDownMenu).In(LowerPlace),
         }.Fill();
         _dropDown = new("Drop-down", Rect.Around(-196, -224, 488, 304))
         {
@@ -65,16 +71,13 @@ public sealed partial class Pause : StageletServiceReceiver
 
     public void ShowDropDownMenu()
     {
-        if (_isDropdownOpen) return;
-        _isDropdownOpen = _dropDown.Active = true;
-        Ask(false);
-        _motion.Play();
+        if (!_isDropdownOpen) Open(isAsking: false);
     }
 
     public void CloseDropDownMenu()
     {
         if (!_isDropdownOpen) return;
-        _isDropdownOpen = false;
+        _isDropdownOpen = _closesWindow = false;
         _motion.Play(speed: -2, ended: _ => _dropDown.Active = _isDropdownOpen);
     }
 
@@ -93,18 +96,47 @@ public sealed partial class Pause : StageletServiceReceiver
             Log.Info("[FTUE] Game quit blocked - in-game tutorial is in progress");
             return;
         }
-        if (CostsLife) Ask(true);
-        else Quit();
+        Ask(true);
+    }
+
+    private void Open(bool isAsking)
+    {
+        _isDropdownOpen = _dropDown.Active = true;
+        Ask(isAsking);
+        _motion.Play();
+    }
+
+    /// <summary>Closing the window gives the match up like QUIT does. Who closes it again means it.</summary>
+    private bool AskBeforeClosing()
+    {
+        if (_closesWindow || !BoardGameService.IsMatchRunning) return false;
+        if (_isDropdownOpen) Ask(true);
+        else Open(isAsking: true);
+        return _closesWindow = true;
     }
 
     private bool CostsLife => BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters.Metadata is PvEMatchMetadata { SagaLevel: > 0 and var level } && !Lives.IsLevelSafe(level);
 
-    private void Ask(bool isAsking) => (_choices.Active, _question.Active) = (!isAsking, isAsking);
+    private void Ask(bool isAsking)
+    {
+        (_choices.Active, _question.Active) = (!isAsking, isAsking);
+        if (!isAsking) return;
+        _heart.Active = CostsLife;
+        _price.Says = CostsLife ? Phrases.PauseLife : Phrases.PauseMatch;
+        _words.Position = new(CostsLife ? 36 : 0, 112);
+    }
 
     private void Quit()
     {
         if (!_isDropdownOpen) return;
+        var closesWindow = _closesWindow;
         CloseDropDownMenu();
+        GiveUp();
+        if (closesWindow) Stage.Quit();
+    }
+
+    private void GiveUp()
+    {
         if (GameModeManager.CurrentGameMode is { } game)
         {
             game.QuitGame();
@@ -126,5 +158,11 @@ public sealed partial class Pause : StageletServiceReceiver
         Node.Add(new RoundButton(IconArt.Pause, ToggleDropDownMenu).In(Rect.Around(0, 0, 96, 96)));
     }
 
-    protected override void OnDisable() => _isDropdownOpen = _dropDown.Active = false;
+    protected override void OnEnable() => Stage.Closing += AskBeforeClosing;
+
+    protected override void OnDisable()
+    {
+        Stage.Closing -= AskBeforeClosing;
+        _isDropdownOpen = _closesWindow = _dropDown.Active = false;
+    }
 }

@@ -1,4 +1,3 @@
-using Varnolo.Ui.Parts;
 
 namespace Varnolo.Ui.Navigation;
 

@@ -1,7 +1,6 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
-using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Parts;

@@ -4,7 +4,6 @@ using Varnolo.Config;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Prizes;
 using Varnolo.Players.Wallets;
-using Varnolo.Ui.Results.Prizes;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Parts;

@@ -4,7 +4,6 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Match.Engine;
 using Varnolo.Sound;
-using Varnolo.Ui.Results;
 
 namespace Varnolo.Ui.Parts;
 

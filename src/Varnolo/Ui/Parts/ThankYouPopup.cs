@@ -1,4 +1,3 @@
-using Varnolo.Ui.Store;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Parts;

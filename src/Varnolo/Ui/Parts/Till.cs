@@ -1,4 +1,3 @@
-using Varnolo.Ui.Store;
 
 namespace Varnolo.Ui.Parts;
 

@@ -56,7 +56,7 @@ public sealed partial class DefeatPvE : ResultsView
     {
         var level = (PvEResultsData)results;
         var lives = level.Level <= SagaLivesConfig.MaxSafeLevel ? (LivesSnapshot?)null : Lives.GetSnapshot();
-        Show(level, MatchScore.Of(BoardGameService.VarnoloCoreService?.LastGameMatchData), lives, SagaLivesConfig.MaxSagaLives, level.Level >= Features.GetFeatureNumber("sagaMapUnlock"), FindFace(GameEvent.CurrentOpponent));
+        Show(level, MatchScore.Of(BoardGameService.VarnoloCoreService?.LastGameMatchData), lives, SagaLivesConfig.MaxSagaLives, UIService.IsSagaMapUnlocked, FindFace(GameEvent.CurrentOpponent));
     }
 
     /// <summary>The screen without its services, as the gallery shows it.</summary>

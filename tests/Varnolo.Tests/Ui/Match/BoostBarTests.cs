@@ -117,8 +117,9 @@ public sealed class BoostBarTests : IDisposable
                     break;
                 case < 10:
                     var (pit, marked, moves) = (random.Next(14), _screen.SelectedBoost, CountMoves());
+                    var kept = _screen.Skin.Slots.FirstOrDefault(static slot => slot.KeptTap!.Active)?.SlotIndex;
                     _screen.Tap(pit);
-                    if (FindMove(moves) is not { } move) break;
+                    if (FindMove(moves) is not { } move || move is SowMoveData early && early.SlotIndex == kept) break;
                     Assert.Equal((marked, pit), move is BoostMoveData boost ? (boost.BoostType, boost.TargetSlot) : (null, ((SowMoveData)move).SlotIndex));
                     done++;
                     break;

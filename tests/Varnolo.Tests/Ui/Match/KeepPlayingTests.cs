@@ -12,7 +12,6 @@ using Varnolo.Players.Wallets;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Match.KeepPlaying;
 using Varnolo.Ui.Navigation;
-using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tests.Ui.Match;
@@ -62,6 +61,9 @@ public sealed class KeepPlayingTests : IDisposable
         AwaitPopup();
         Tap<PriceButton>();
         _screen.Await(() => Offer == null);
+        // A double click, and a change of mind: the first answer counts.
+        _ = _screen.Get<IKeepPlayingService>().BuyKeepPlaying();
+        _screen.Get<IKeepPlayingService>().GiveUp();
         Assert.Equal((5, 2), (Wallet.GetAmount(WalletConst.GemID), _player.MultiWareInventory.MultiItems.Find(static item => item.Ware?.ID == "boost_swap_item").Amount));
         Assert.Equal(1, _screen.Core.LastGameMatchData!.MatchParameters.PlayerMatchInventory!.CountOf(BoostType.Swap));
 
@@ -86,8 +88,7 @@ public sealed class KeepPlayingTests : IDisposable
         answers.Advert = AdOutcome.Completed;
         _screen.Await(() => _screen.Get<IKeepPlayingService>().Pause == TimeSpan.Zero);
         Tap<PriceButton>();
-        _screen.Await(() => Offer == null && Ui.CurrentPopup == PopupMenu.None);
-        Assert.Contains(_screen.Shown, static move => move.MovePlayed.MoveData is KeepPlayingMoveData { KeepPlaying: true });
+        _screen.Await(() => _screen.Shown.Exists(static move => move.MovePlayed.MoveData is KeepPlayingMoveData { KeepPlaying: true }) && Ui.CurrentPopup == PopupMenu.None);
     }
 
     [Fact]

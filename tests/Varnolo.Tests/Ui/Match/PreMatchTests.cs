@@ -49,24 +49,28 @@ public sealed class PreMatchTests : IDisposable
     }
 
     [Fact]
-    public void Quitting_tells_its_price_first()
+    public void Quitting_and_closing_the_window_tell_their_price_first()
     {
         _screen.Get<ISagaService>().SagaNodeOpened(12);
         _screen.Settle();
-        var pause = _screen.Host.Stage.Scenes.FindFirst<Pause>()!;
-        var game = _screen.Get<IBoardGameService>();
-        foreach (var answer in (string[])["PLAY ON", "QUIT"])
-        {
-            pause.ToggleDropDownMenu();
-            _screen.Host.Run(1);
-            Choose("QUIT");
-            Assert.True(game.IsMatchRunning);
-            Choose(answer);
-            _screen.Host.Run(2);
-            Assert.Equal(answer == "PLAY ON", game.IsMatchRunning);
-        }
+        var (stage, game) = (_screen.Host.Stage, _screen.Get<IBoardGameService>());
+        var pause = stage.Scenes.FindFirst<Pause>()!;
+        pause.ToggleDropDownMenu();
+        _screen.Host.Run(1);
+        var quit = Find("QUIT");
+        _screen.Host.Tap(quit);
+        _screen.Host.Tap(Find("PLAY ON"));
+        Assert.Equal(quit.Rect.Center.Y, Find("PLAY ON").Rect.Center.Y, 60f);
+        _screen.Host.Run(1);
+        Assert.True(game.IsMatchRunning);
 
-        void Choose(string words) => _screen.Host.Tap(pause.Node.AllBelow<Label>().First(label => label.Text == words).Node);
+        stage.Close();
+        _screen.Host.Run(1);
+        Assert.False(stage.IsQuitting);
+        _screen.Host.Tap(Find("QUIT"));
+        Assert.Equal((false, true), (game.IsMatchRunning, stage.IsQuitting));
+
+        Stagenode Find(string words) => pause.Node.AllBelow<Label>().First(label => label.Text == words && label.Node.ActiveInTree).Node;
     }
 
     private PreMatchPopup Popup => _screen.Popup<PreMatchPopup>();

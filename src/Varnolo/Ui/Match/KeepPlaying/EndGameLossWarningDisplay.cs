@@ -9,7 +9,7 @@ public static class EndGameLossWarningDisplay
     /// <param name="lives">Those that are left after this one.</param>
     public static CombinedText? Describe(int playerStore, int opponentStore, int lives) => (Math.Abs(playerStore - opponentStore), lives) switch
     {
-        ( <= CloseMatchThreshold, _) => Phrases.KeepPlayingClose(playerStore, opponentStore),
+        ( <= CloseMatchThreshold, _) => Phrases.KeepPlayingClose,
         (_, 0) => Phrases.KeepPlayingLastLife,
         (_, < LowLivesThreshold) => Phrases.KeepPlayingFewLives(lives),
         _ => null,

@@ -58,6 +58,7 @@ public sealed partial class KeepPlayingPopup : FreshPopup
             Hero = Stones,
             Body =
             [
+                new Paragraph(Stand(offer)),
                 new Paragraph(warning ?? CombinedText.FromTable(offer.SubTitle)),
                 BuildTarget(offer),
                 new RewardSlots(BoostKind.Find(offer.Boost?.ID) is { } boost ? [stones, new(boost.Tile, Numbers.Times(offer.BoostAmount))] : [stones]),
@@ -66,6 +67,10 @@ public sealed partial class KeepPlayingPopup : FreshPopup
             Main = button,
         };
     }
+
+    /// <summary>What is at stake: the score, and whether a round comes after this one.</summary>
+    private static CombinedText Stand(KeepPlayingOffer offer) =>
+        offer.Rounds > 1 ? Phrases.KeepPlayingRound(offer.Round, offer.Rounds, offer.PlayerScore, offer.OpponentScore) : Phrases.KeepPlayingStand(offer.PlayerScore, offer.OpponentScore);
 
     /// <summary>The old target gives way to the new one.</summary>
     private static Stagenode BuildTarget(KeepPlayingOffer offer) => new("Target", Rect.Around(0, 0, PopupFrame.Room, 176))

@@ -22,9 +22,10 @@ namespace Varnolo.Ui.Match.KeepPlaying;
 /// <param name="Stones">Those that come onto the board.</param>
 /// <param name="Boost">Null when there is none to it.</param>
 /// <param name="Attempt">How often the player has been asked in this round before.</param>
+/// <param name="Round">The round that is about to be lost, from 1.</param>
 public sealed record KeepPlayingOffer(
     string Title, string SubTitle, int Target, int NewTarget, int Stones, Powerup? Boost, int BoostAmount,
-    InGameSpendMethod Method, WalletPaymentData Price, int PlayerScore, int OpponentScore, int Attempt);
+    InGameSpendMethod Method, WalletPaymentData Price, int PlayerScore, int OpponentScore, int Attempt, int Round = 1, int Rounds = 1);
 
 /// <summary>Offers a player who is about to lose a level to go on: with a higher target, more stones and sometimes a boost.</summary>
 public interface IKeepPlayingService : IService
@@ -168,7 +169,8 @@ public sealed partial class KeepPlayingService() : BaseService(autoInitialize: t
             KeepPlayingMoveHandler.BuildAddedStones(board, modifier).Slots.Sum(static slot => slot.StoneCount),
             boost, boost == null ? 0 : offer.PowerUpOffer.Amount,
             isFree ? InGameSpendMethod.Free : offer.PaymentMethod, new(WalletConst.ConvertToWalletConst(offer.Price.CurrencyId ?? WalletConst.GemID), offer.Price.Amount),
-            MatchOperations.TryGetStoreStoneCount(parameters.PlayerId, match), MatchOperations.TryGetStoreStoneCount(parameters.OpponentId, match), _attempt);
+            MatchOperations.TryGetStoreStoneCount(parameters.PlayerId, match), MatchOperations.TryGetStoreStoneCount(parameters.OpponentId, match), _attempt,
+            match.PlayedRounds.Count, parameters.RoundParameters.Length);
         UIService.ShowPopup(PopupMenu.KeepPlaying, clearStack: true);
     }
 
@@ -220,14 +222,19 @@ public sealed partial class KeepPlayingService() : BaseService(autoInitialize: t
         ? InGameSpend.Of(Assets.Resource!.GetStageasset<Currency>(offer.Price.Id == WalletConst.GemID ? "jewel" : offer.Price.Id)!.OfAmount(offer.Price.Amount))
         : new() { Method = offer.Method, AdAmount = 1, AdTracker = OfferName };
 
-    private void Answer(KeepPlayingOffer offer, bool goesOn) => SignalService.Emit(new KeepPlayingSignal
+    /// <summary>The first answer counts: whatever is tapped after it finds no offer.</summary>
+    private void Answer(KeepPlayingOffer offer, bool goesOn)
     {
-        SourceView = "KeepPlaying",
-        KeepPlaying = goesOn,
-        NewTargetScore = offer.NewTarget,
-        KeepPlayingBoostType = offer.Boost == null ? "" : GameParameterOperations.ConvertBoostIdToMatchItem(offer.Boost.ID),
-        KeepPlayingBoostAmount = offer.BoostAmount,
-    });
+        Withdraw();
+        SignalService.Emit(new KeepPlayingSignal
+        {
+            SourceView = "KeepPlaying",
+            KeepPlaying = goesOn,
+            NewTargetScore = offer.NewTarget,
+            KeepPlayingBoostType = offer.Boost == null ? "" : GameParameterOperations.ConvertBoostIdToMatchItem(offer.Boost.ID),
+            KeepPlayingBoostAmount = offer.BoostAmount,
+        });
+    }
 
     private void Report(KeepPlayingOffer offer, string conclusion, string failure) => TrackingManager.LogEndGameOfferSurface(OfferName, conclusion, failure, offer.Attempt, "");
 }
