@@ -7,9 +7,9 @@ using Varnolo.Economy.Minigames;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Levels;
+using Varnolo.Players;
 using Varnolo.Players.Prizes;
 using Varnolo.Players.Profiles;
-using Varnolo.Players.SaveGame;
 using Varnolo.Tracking;
 using Varnolo.Tracking.Events;
 using Varnolo.Tutorial;
@@ -39,7 +39,7 @@ public sealed partial class VictoryPvE : ResultsView
 
     [Injected] private partial IBoardRulesUnlockConfigDataProvider BoardRules { get; }
     [Injected] private partial SwingMeterService SwingMeterService { get; }
-    [Injected] private partial SaveGameManager SaveGameManager { get; }
+    [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial IBoardGameService BoardGameService { get; }
     [Injected] private partial LevelGems LevelGems { get; }
     [Injected] private partial ChallengePrizeManager Prizes { get; }
@@ -68,7 +68,7 @@ public sealed partial class VictoryPvE : ResultsView
     public override bool ShouldShow(bool isWinner, GameType gameType)
     {
         if (!isWinner || gameType != GameType.Saga) return false;
-        var next = SaveGameManager.NextLevel;
+        var next = PlayerState.NextLevel;
         return !Features.GetFeatureState("newFTUE") || !BoardRules.IsLevelABoardRuleLevel(next) || BoardRules.IsVictoryViewSpecified(next, BoardRuleVictoryView.Default);
     }
 

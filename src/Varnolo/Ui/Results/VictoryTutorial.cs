@@ -4,7 +4,7 @@ using Varnolo.Core.Services;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Levels;
-using Varnolo.Players.SaveGame;
+using Varnolo.Players;
 using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
 
@@ -23,7 +23,7 @@ public sealed partial class VictoryTutorial : ResultsView
 
     [Injected] private partial IBoardRulesUnlockConfigDataProvider BoardRules { get; }
     [Injected] private partial IBoardRulesSlidesConfigDataProvider Slides { get; }
-    [Injected] private partial SaveGameManager SaveGameManager { get; }
+    [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial GameEvent GameEvent { get; }
 
     private bool _isLeaving;
@@ -43,7 +43,7 @@ public sealed partial class VictoryTutorial : ResultsView
     }
 
     public override bool ShouldShow(bool isWinner, GameType gameType) =>
-        isWinner && gameType == GameType.Saga && Features.GetFeatureState("newFTUE") && BoardRules.IsVictoryViewSpecified(SaveGameManager.NextLevel, BoardRuleVictoryView.Claim);
+        isWinner && gameType == GameType.Saga && Features.GetFeatureState("newFTUE") && BoardRules.IsVictoryViewSpecified(PlayerState.NextLevel, BoardRuleVictoryView.Claim);
 
     public void OnTapClaim()
     {
@@ -55,7 +55,7 @@ public sealed partial class VictoryTutorial : ResultsView
     protected override void Populate(ResultsData results)
     {
         _isLeaving = false;
-        var key = BoardRules.TryGetRuleUnlockSetForLevel(SaveGameManager.NextLevel, out var set) ? set.Key : null;
+        var key = BoardRules.TryGetRuleUnlockSetForLevel(PlayerState.NextLevel, out var set) ? set.Key : null;
         Show(((PvEResultsData)results).Level, key, Slides.GetSlides(key, out var deck) ? deck.Slides.MinBy(static slide => slide.Order) : null);
     }
 

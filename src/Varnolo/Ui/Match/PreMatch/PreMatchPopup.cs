@@ -8,7 +8,6 @@ using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
-using Varnolo.Players.SaveGame;
 using Varnolo.Ui.Match.Boosts;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
@@ -27,7 +26,7 @@ public sealed partial class PreMatchPopup : FreshPopup
     [Injected] private partial ILevelParametersProvider Levels { get; }
     [Injected] private partial IPowerUpsConfigProvider PowerUps { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
-    [Injected] private partial SaveGameManager SaveGameManager { get; }
+    [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial ISagaService SagaService { get; }
 
     public PreMatchPopup() => WayOut = () => _preMatchService.ClosePopups();
@@ -52,7 +51,7 @@ public sealed partial class PreMatchPopup : FreshPopup
         var caption = boss != null ? Phrases.PrematchBoss(display.Level) : face != null ? Phrases.PrematchAgainst(face.Name).ToUpper() : null;
         if (caption != null) body.Add(new("Opponent", Rect.Around(0, 0, PopupFrame.Room, 40)) { new Label(caption, Words.Caption) });
         if (display.Level > 0) body.Add(BuildRules(Levels.GetLevelParameters(display.Level).Match.Rounds ?? []));
-        body.Add(new PrematchLoadout(CharacterManager.Player, SaveGameManager.NextLevel, PowerUps) { OnBoostSelected = OfferBoost, OnPerkSelected = Explain });
+        body.Add(new PrematchLoadout(CharacterManager.Player, PlayerState.NextLevel, PowerUps) { OnBoostSelected = OfferBoost, OnPerkSelected = Explain });
         yield return new PopupFrame(display.Title.ToUpper())
         {
             Hero = boss?.Image ?? (face == null ? null : PortraitArt.Portrait(face, Palette.Opponent)),
