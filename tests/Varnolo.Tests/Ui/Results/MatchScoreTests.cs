@@ -31,6 +31,7 @@ public class MatchScoreTests
         table.Core.StartMatch(parameters);
         table.Settle();
         Assert.True(table.TrySubmitMove(new(MoveType.AbortMatch, new AbortMatchMoveData { PlayerId = MatchTable.Me, AbortingPlayerId = MatchTable.Me })));
-        Assert.Equal(new(player, opponent, "Moss", story), MatchScore.Of(table.Core.LastGameMatchData));
+        var score = MatchScore.Of(table.Core.LastGameMatchData);
+        Assert.Equal((player, opponent, "Moss", story), (score.Player, score.Opponent, score.OpponentName.ToEnglish(), score.Story?.ToEnglish()));
     }
 }
