@@ -76,6 +76,17 @@ if (args is ["popup"])
     return;
 }
 
+// dotnet run -c Release --project bench -- sounds
+// dotnet run -c Release --project bench -- sounds music.png
+// dotnet run -c Release --project bench -- sounds --match 60
+if (args is ["sounds", .. var heard])
+{
+    if (heard is ["--match", var seconds]) Environment.ExitCode = new[] { 256, 1024, 4096 }.Sum(frames => SoundRecording.Run(frames, int.Parse(seconds)));
+    else if (heard is [var picture]) SoundBench.DrawMusic(picture);
+    else Environment.ExitCode = SoundBench.Run();
+    return;
+}
+
 // dotnet Bench.dll map
 if (args is ["map"])
 {
@@ -90,9 +101,24 @@ if (args is ["map"])
 if (args is ["levels", .. var what])
 {
     if (what is ["--tune", .. var ranges]) LevelTuning.Run([.. ranges.Select(static range => range.Split('-')).Select(static ends => (int.Parse(ends[0]), int.Parse(ends[^1])))]);
+    else if (what is ["--styles"]) LevelStyles.Run();
     else if (what is ["--stars"]) LevelStars.Write();
     else if (what is [var first, var last]) LevelBench.Run(int.Parse(first), int.Parse(last));
     else LevelBench.Run(picture: what.FirstOrDefault());
+    return;
+}
+
+// dotnet run -c Release --project bench -- overlay
+if (args is ["overlay"])
+{
+    OverlayBench.Run();
+    return;
+}
+
+// dotnet run --project bench -- soak 20000 7
+if (args is ["soak", .. var soak])
+{
+    Environment.ExitCode = SoakBench.Run(soak is [var presses, ..] ? int.Parse(presses) : 20_000, soak is [_, var start] ? int.Parse(start) : Environment.TickCount);
     return;
 }
 

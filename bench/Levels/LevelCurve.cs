@@ -9,11 +9,11 @@ static class LevelCurve
     private const int Width = 1800, Height = 900, Left = 90, Right = 40, Top = 130, Bottom = 130, Stretch = 10, Window = 4;
 
     private static readonly SKColor Ink = new(0x3A, 0x2C, 0x5A), Paper = new(0xFB, 0xF8, 0xFF), Band = new(0xEC, 0xE4, 0xFA);
-    private static readonly SKColor[] Colors = [new(0xB8, 0xAE, 0xCC), Palette.Player, Palette.Opponent, Palette.Sun.Shaded(.15f), Palette.Go.Shaded(.1f)];
+    private static readonly SKColor[] Colors = [Palette.Player, Palette.Opponent, Palette.Go.Shaded(.1f)];
 
     private static readonly string[] Ideas =
     [
-        "first steps", "burn", "swap", "back one", "few stones", "heavy ends", "15 seconds", "many stones", "empty middles", "one rich pit",
+        "first steps", "burn", "swap", "back one", "few stones", "heavy ends", "short turns", "many stones", "empty middles", "one rich pit",
         "few + ends", "ends + clock", "many + gaps", "rich + few", "clock + many", "gaps + rich", "few + clock", "ends + gaps", "many + rich", "everything",
     ];
 
@@ -41,21 +41,21 @@ static class LevelCurve
         // The others only show where they stand; the one whom the levels are made for is drawn level by level.
         for (var player = 0; player < Colors.Length; player++)
         {
-            var isMeasure = player == 2;
+            var isMeasure = player == 1;
             var wins = Array.ConvertAll(rows, row => row.Players[player].Wins);
             Line([.. rows.Select((row, i) => new SKPoint(X(row.Level.Number), Y((float)(isMeasure ? wins[i] : Smooth(wins, i)))))], Colors[player].WithAlpha(isMeasure ? (byte)255 : (byte)190), isMeasure ? 4 : 3);
-            var x = 760 + player * 200;
+            var x = 1160 + player * 200;
             Line([new(x, 46), new(x + 34, 46)], Colors[player], isMeasure ? 8 : 5);
             Write(ModelPlayer.All[player].Name, x + 44, 54, 22, Ink);
         }
         foreach (var boss in rows.Where(static row => row.Level.IsBoss))
         {
             using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White };
-            canvas.DrawCircle(X(boss.Level.Number), Y((float)boss.OneAhead.Wins), 11, paint);
-            paint.Color = Colors[2];
-            canvas.DrawCircle(X(boss.Level.Number), Y((float)boss.OneAhead.Wins), 8, paint);
+            canvas.DrawCircle(X(boss.Level.Number), Y((float)boss.Regular.Wins), 11, paint);
+            paint.Color = Colors[1];
+            canvas.DrawCircle(X(boss.Level.Number), Y((float)boss.Regular.Wins), 8, paint);
         }
-        Write("Rings are bosses. \"One ahead\" is whom the levels are tuned for.", Left, 90, 20, Ink.WithAlpha(170));
+        Write("Rings are bosses. The regular player is whom the levels are tuned for.", Left, 90, 20, Ink.WithAlpha(170));
         using var image = surface.Snapshot();
         using var data = image.Encode(SKEncodedImageFormat.Png, 90);
         File.WriteAllBytes(path, data.ToArray());

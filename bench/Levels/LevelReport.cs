@@ -7,46 +7,95 @@ namespace Bench.Levels;
 readonly record struct MatchOutcome(EndMatchMoveData Result, RoundCourse[] Rounds, bool HasPlayerBegun)
 {
     // Measured on the board at the speed that levels set: what a move takes by itself, for each stone, and for a capture.
-    private const double MoveSeconds = .75, StoneSeconds = .27, CaptureSeconds = 1.2, PlayerThought = 2, OpponentThought = .5;
+    private const double MoveSeconds = .75, StoneSeconds = .27, CaptureSeconds = 1.2, PlayerThought = 2, OpponentThought = .9, SlowThought = 3;
 
-    public bool IsWon => Result.WinningPlayerId == "player";
+    public bool IsWon => Result.WinningPlayerId == LevelTrial.PlayerId;
 
     public double Seconds => Rounds.Sum(static round =>
         round.PlayerMoves * (PlayerThought + MoveSeconds) + round.OpponentMoves * (OpponentThought + MoveSeconds) + round.SownStones * StoneSeconds) + Captures * CaptureSeconds;
 
     public int Captures => Result.EndRoundMoves.Sum(static round => round.PlayerCaptureMoveCount + round.OpponentCaptureMoveCount);
-    public int ExtraMoves => Result.EndRoundMoves.Sum(static round => round.PlayerExtraMoveCount + round.OpponentExtraMoveCount);
+
+    public bool IsHit => Rounds.Any(static round => round.OpponentBoosts > 0);
+
+    /// <summary>Whether somebody who thinks three seconds about each move runs out of time.</summary>
+    public bool LosesTurn(TimedModeModifier clock)
+    {
+        foreach (var round in Rounds)
+        {
+            double left = clock.InitialTimerDuration;
+            for (var i = 0; i < round.PlayerSows.Count; i++)
+            {
+                if (round.PlayerSows[i] == 0)
+                {
+                    left = clock.InitialTimerDuration;
+                    continue;
+                }
+                if (left < SlowThought) return true;
+                left = Math.Min(clock.InitialTimerDuration, Math.Max(0, left - SlowThought - MoveSeconds - round.PlayerSows[i] * StoneSeconds) + clock.TimeExtensionSeconds);
+            }
+        }
+        return false;
+    }
 
     public int GetStarPoints(ScoringPoints points) => SimulatedStars.GetStarPoints(points, Result, Rounds);
 }
 
-/// <summary>What many matches of one level have in common.</summary>
-sealed record LevelReport(MatchOutcome[] Matches)
+/// <summary>What many matches of one level have in common. All shares are in percent.</summary>
+sealed class LevelReport
 {
-    /// <summary>In percent, as all shares here.</summary>
-    public double Wins => Share(static match => match.IsWon);
+    private const int CloseEnd = 3, FarEnd = 12;
 
-    /// <summary>How much who begins decides: the wins of a player who does, less those of one who doesn't. 0 when it is always the same.</summary>
-    public double Toss => Matches.Select(static match => match.HasPlayerBegun).Distinct().Count() < 2 ? 0
-        : Math.Abs(GetWins(hasBegun: true) - GetWins(hasBegun: false));
+    /// <summary>How it was when a turn had fifteen seconds and another move brought none.</summary>
+    private static readonly TimedModeModifier OlderClock = new(15, 0);
 
-    public double MedianSeconds => Matches.Select(static match => match.Seconds).Order().ElementAt(Matches.Length / 2);
-
-    public double Captures => Matches.Average(static match => match.Captures);
-    public double ExtraMoves => Matches.Average(static match => match.ExtraMoves);
-    public double DryRounds => 100 * Matches.SelectMany(static match => match.Result.EndRoundMoves).Average(static round => round.HasEmptySide ? 1 : 0);
-
-    /// <summary>Rounds that one side decides before the other has found into them.</summary>
-    public double Ambushes => 100 * Matches.SelectMany(static match => match.Rounds).Average(static round => Math.Min(round.PlayerMoves, round.OpponentMoves) < 2 ? 1 : 0);
-
-    /// <summary>Of the wins, those that earn so many stars or more.</summary>
-    public double GetStarShare(LevelBasedScoringConfig scoring, int stars)
+    public LevelReport(MatchOutcome[] matches, MatchParameters parameters)
     {
-        int[] won = [.. Matches.Where(static match => match.IsWon).Select(match => StarScoringOperations.GetStarLevel(match.GetStarPoints(scoring.ScoringPoints), scoring.StarThresholds))];
-        return 100.0 * won.Count(earned => earned >= stars) / Math.Max(1, won.Length);
+        Wins = Share(matches, static match => match.IsWon);
+        var (begun, followed) = (matches.Where(static match => match.HasPlayerBegun).ToArray(), matches.Where(static match => !match.HasPlayerBegun).ToArray());
+        FirstMove = begun.Length == 0 || followed.Length == 0 ? 0 : Math.Abs(Share(begun, static match => match.IsWon) - Share(followed, static match => match.IsWon));
+        Seconds = matches.Select(static match => match.Seconds / match.Rounds.Length).Order().ElementAt(matches.Length / 2);
+        MatchSeconds = matches.Average(static match => match.Seconds);
+        RoundCourse[] rounds = [.. matches.SelectMany(static match => match.Rounds)];
+        int[] leads = [.. matches.SelectMany(static match => match.Result.EndRoundMoves).Select(static round => Math.Abs(round.PlayerScore - round.OpponentScore))];
+        Ambushes = Share(rounds, static round => Math.Min(round.PlayerMoves, round.OpponentMoves) < 2);
+        (CloseEnds, FarEnds) = (Share(leads, static lead => lead <= CloseEnd), Share(leads, static lead => lead >= FarEnd));
+        Hits = Share(matches, static match => match.IsHit);
+        Habits = [.. matches.Select(static match => match.Rounds.Aggregate(default(MoveHabits), static (sum, round) => sum + round.OpponentHabits))];
+        StarPoints = [.. matches.Where(static match => match.IsWon).Select(static match => match.GetStarPoints(LevelStars.Points)).OrderDescending()];
+        if (parameters.FindModifier(MatchModifierType.TimedMode) is TimedModeModifier clock)
+            (LostTurns, LostTurnsBefore) = (Share(matches, match => match.LosesTurn(clock)), Share(matches, static match => match.LosesTurn(OlderClock)));
     }
 
-    private double GetWins(bool hasBegun) => 100 * Matches.Where(match => match.HasPlayerBegun == hasBegun).Average(static match => match.IsWon ? 1 : 0);
+    public double Wins { get; }
 
-    private double Share(Func<MatchOutcome, bool> condition) => 100.0 * Matches.Count(condition) / Matches.Length;
+    /// <summary>How many more matches are won by who begins.</summary>
+    public double FirstMove { get; }
+
+    /// <summary>Half of all rounds take longer.</summary>
+    public double Seconds { get; }
+    public double MatchSeconds { get; }
+
+    /// <summary>Rounds that one side decides before the other has found into them.</summary>
+    public double Ambushes { get; }
+    public double CloseEnds { get; }
+    public double FarEnds { get; }
+
+    /// <summary>Matches in which a boost strikes the player.</summary>
+    public double Hits { get; }
+
+    /// <summary>Matches in which a slow player loses a turn to the clock, and how many it would be with the older one.</summary>
+    public double? LostTurns { get; }
+    public double? LostTurnsBefore { get; }
+
+    /// <summary>The opponent's, match by match.</summary>
+    public MoveHabits[] Habits { get; }
+
+    /// <summary>Of every win, the best first.</summary>
+    public int[] StarPoints { get; }
+
+    /// <summary>Of the wins, those that earn so many stars or more.</summary>
+    public double GetStarShare(LevelBasedScoringConfig scoring, int stars) => Share(StarPoints, points => StarScoringOperations.GetStarLevel(points, scoring.StarThresholds) >= stars);
+
+    private static double Share<T>(IReadOnlyCollection<T> all, Func<T, bool> condition) => all.Count == 0 ? 0 : 100.0 * all.Count(condition) / all.Count;
 }

@@ -5,28 +5,24 @@ using Varnolo.Match.Session.Stars;
 namespace Bench.Levels;
 
 /// <summary>
-/// Finds how many points a star takes. Of the wins of somebody who looks one move ahead, half shall reach three stars, a
-/// quarter four, and one in twenty five. Handmade levels have a row of their own; of the others each ten share one, and
-/// their boss has another.
+/// Finds how many points a star takes in each level. Of the wins of a regular player, half shall reach three stars, a
+/// quarter four, and one in twenty five.
 /// </summary>
 static class LevelStars
 {
     private const string Path = "src/Varnolo/Resources/Data/StarScoring.json";
-    private const int Matches = 400, Step = 5;
+    private const int Matches = 600, Step = 5;
     private const double Generosity = 1.1;
 
-    private static readonly ScoringPoints Points = new(
+    public static readonly ScoringPoints Points = new(
         VictoryPoints: 30, StoneCollectedPoints: 4, ExtraTurnPoints: 10, CapturePoints: 15, BoosterUsagePoints: 0, FinalDiffPoints: 3, ScoreAboveTargetPoints: 3, CheatPoints: 0);
 
     public static void Write()
     {
         using var world = new LevelWorld();
-        var rows = Itinerary.All.GroupBy(static level => level.Number <= Itinerary.Handmade.Length || level.IsBoss ? level.Number : (level.Number / 10 * 10) + 9).Select(levels =>
-        {
-            int[] points = [.. levels.SelectMany(level => world.Play(level.Number, ModelPlayer.LooksOneAhead, Matches / levels.Count()).Matches)
-                .Where(static match => match.IsWon).Select(static match => match.GetStarPoints(Points)).OrderDescending()];
-            return new LevelBasedScoringConfig(levels.Key, Points, FindThresholds(points));
-        });
+        LevelTrial[] trials = [.. Itinerary.All.Select(level => world.Prepare(level))];
+        var rows = new LevelBasedScoringConfig[trials.Length];
+        Parallel.For(0, rows.Length, LevelWorld.Threads, i => rows[i] = new(trials[i].Level.Number, Points, FindThresholds(trials[i].Play(ModelPlayer.Regular, Matches).StarPoints)));
         File.WriteAllText(Path, $"{{\n  \"levelConfigs\": [\n{string.Join(",\n", rows.Select(static row => "    " + JsonConvert.SerializeObject(row)))}\n  ]\n}}\n");
     }
 

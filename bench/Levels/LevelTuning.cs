@@ -1,54 +1,112 @@
+using System.Diagnostics;
 using Levels.Journey;
 using Varnolo.Match.Ai.Profiles;
 
 namespace Bench.Levels;
 
-/// <summary>Finds for each level how strong its opponent must be, so that it is won as often as its author wants.</summary>
+/// <summary>
+/// Finds for each level who plays how well, how far the player is ahead, and on which board, so that it is won as often
+/// as its author wants. The tables must be fresh, since all else is taken from them.
+/// </summary>
 static class LevelTuning
 {
-    private const int RoughMatches = 100, FineMatches = 300, Finalists = 24, MostMiss = 5, EnoughChoice = 4;
+    private const int RoughMatches = 100, FineMatches = 400, UsualStarts = 60;
 
-    /// <summary>Some opponents play better when they shall play worse, since a move that seems to gain little may earn another one. They are passed over.</summary>
-    private const int LeastHelp = 4;
+    /// <summary>Some styles are weak, so that the opponent has to be ahead.</summary>
+    private const int LeastLead = -8, MostLead = 8;
 
-    /// <summary>The wider a range, the less one match is like the next.</summary>
-    private static readonly (int Least, int Most)[] Skills = [(0, 20), (0, 40), (0, 60), (10, 70), (20, 50), (20, 80), (30, 90), (40, 70), (40, 100), (60, 80), (60, 100), (80, 100)];
+    /// <summary>What costs less is not worth looking further.</summary>
+    private const double GoodEnough = 4;
 
-    /// <summary>Who begins is the last thing to turn.</summary>
-    private static readonly int[] PlayerStarts = [60, 100, 0];
+    /// <summary>Opponents play well. One who picks from the bottom of the list looks foolish.</summary>
+    private static readonly int[] Skills = [80, 60];
+
+    private static readonly int[] OtherStarts = [20, 100];
 
     public static void Run((int First, int Last)[] ranges)
     {
         using var world = new LevelWorld();
-        var strengths = Strengths.Read();
-        foreach (var level in Itinerary.All.Where(level => Array.Exists(ranges, range => level.Number >= range.First && level.Number <= range.Last) && level.Style != BotProfileNames.PacifistBot))
-        {
-            List<(Strength Strength, double Wins)> tried = [];
-            foreach (var starts in level.Starts is { } fixedStarts ? [(int)(100 * fixedStarts)] : PlayerStarts)
-            {
-                // A bot that looks no further than its own move wastes its boosts.
-                tried.AddRange(GetLadder(starts).Where(strength => level.Boosts == "" || strength.Depth > 1).Select(strength => (strength, Measure(strength, RoughMatches))));
-                if (tried.Count(candidate => GetMiss(candidate) < MostMiss) >= EnoughChoice) break;
-            }
-            var best = tried.OrderBy(GetMiss).Take(Finalists).Select(candidate =>
-            {
-                var report = world.Play(level.Number, ModelPlayer.LooksOneAhead, FineMatches, candidate.Strength);
-                var help = Math.Min(Measure(candidate.Strength, FineMatches, lossesBefore: 3), Measure(candidate.Strength, FineMatches, lossesBefore: 5)) - report.Wins;
-                var cost = Math.Abs(report.Wins - level.Wins) + LevelRules.GetMiss(level, report.Wins) * 3 + Math.Clamp(LeastHelp - help, 0, 30) + Math.Max(0, report.Toss - 50);
-                return (candidate.Strength, report.Wins, Cost: cost);
-            }).MinBy(static candidate => candidate.Cost);
-            strengths[level.Number] = best.Strength;
-            if (Math.Abs(best.Wins - level.Wins) > MostMiss)
-                Console.WriteLine($"{level.Number}: shall be won {level.Wins} %, is {best.Wins:F0}; possible are {tried.Min(static candidate => candidate.Wins):F0} to {tried.Max(static candidate => candidate.Wins):F0}");
+        var (strengths, watch) = (Strengths.Read(), Stopwatch.StartNew());
+        Level[] levels = [.. Itinerary.All.Where(level => level.Number > Level.LastFirstStep && Array.Exists(ranges, range => level.Number >= range.First && level.Number <= range.Last))];
 
-            double Measure(Strength strength, int matches, int lossesBefore = 0) => world.Play(level.Number, ModelPlayer.LooksOneAhead, matches, strength, lossesBefore).Wins;
-            double GetMiss((Strength Strength, double Wins) candidate) => Math.Abs(candidate.Wins - level.Wins);
+        // Bosses play on boards of the levels before, so those must be settled.
+        foreach (var group in levels.GroupBy(static level => level.IsBoss).OrderBy(static group => group.Key))
+        {
+            LevelTrial[] trials = [.. group.Select(level => world.Prepare(level))];
+            var found = new Finding[trials.Length];
+            Parallel.For(0, trials.Length, LevelWorld.Threads, i => found[i] = Tune(trials[i], strengths));
+            for (var i = 0; i < trials.Length; i++)
+            {
+                var level = trials[i].Level;
+                strengths[level.Number] = found[i].Strength;
+                if (found[i].Cost > 2 * GoodEnough)
+                    Console.WriteLine($"{level.Number}: shall be won {level.Wins} %, is {found[i].Regular.Wins:F0}. {string.Join(", ", LevelRules.GetFaults(level, found[i].Regular).Select(static fault => fault.Fault))} ({level.Chapter.Id}, {level.Style}, {found[i].Strength})");
+            }
+            Strengths.Write(strengths);
+            Console.WriteLine($"{trials.Length} levels cost {found.Average(static level => level.Cost):F1} on average, {watch.Elapsed.TotalSeconds:F0} s");
         }
-        Strengths.Write(strengths);
     }
 
-    private static IEnumerable<Strength> GetLadder(int starts) =>
-        from depth in new[] { 1, 2, 3 }
-        from skill in Skills
-        select new Strength(depth, skill.Least, skill.Most, starts);
+    private sealed record Finding(Strength Strength, double Cost, LevelReport Regular);
+
+    private static Finding Tune(LevelTrial trial, IReadOnlyDictionary<int, Strength> strengths)
+    {
+        var level = trial.Level;
+        var best = new Finding(default, double.MaxValue, null!);
+        for (var board = 0; board < Math.Max(1, level.Boards.Count) && best.Cost > GoodEnough; board++) Try(board, level.Starts is { } fixedStarts ? (int)(100 * fixedStarts) : UsualStarts);
+
+        // Who begins is the last thing to turn.
+        foreach (var starts in level.Starts == null && best.Cost > 2 * GoodEnough ? OtherStarts : []) Try(best.Strength.Board, starts);
+        return best;
+
+        void Try(int board, int starts)
+        {
+            (Strength Strength, double Miss) nearest = (default, double.MaxValue);
+            foreach (var (depth, skill) in GetOpponents(level))
+            {
+                var found = FindLead(new(depth, skill, 100, starts, 0, board));
+                if (found.Miss < nearest.Miss) nearest = found;
+                if (found.Miss < GoodEnough) break;
+            }
+            if (nearest.Miss > best.Cost) return;
+            var played = Lay(nearest.Strength);
+            var regular = played.Play(ModelPlayer.Regular, FineMatches);
+            var cost = Math.Abs(Judge(played, FineMatches, regular) - level.Wins) + Math.Abs(regular.Wins - level.Wins) / 2 + LevelRules.GetMiss(level, regular.Wins) * 3 + LevelRules.GetPrice(level, regular);
+            if (cost < best.Cost) best = new(nearest.Strength, cost, regular);
+        }
+
+        LevelTrial Lay(Strength strength) => trial.With(Itinerary.Tune(level, strength, strengths), strength);
+
+        // The more stones a player has ahead, the more often the match is won.
+        (Strength Strength, double Miss) FindLead(Strength strength)
+        {
+            var (least, most, nearest, miss) = (level is { IsBoss: false, Chapter.LeastLead: > 0 } ? level.Chapter.LeastLead : LeastLead, MostLead, strength, double.MaxValue);
+            while (least <= most)
+            {
+                var tried = strength with { Lead = (int)Math.Floor((least + most) / 2f) };
+                var surplus = Judge(Lay(tried), RoughMatches) - level.Wins;
+                if (Math.Abs(surplus) < miss) (nearest, miss) = (tried, Math.Abs(surplus));
+                if (surplus > 0) most = tried.Lead - 1;
+                else least = tried.Lead + 1;
+            }
+            return (nearest, miss);
+        }
+    }
+
+    private static double Judge(LevelTrial played, int matches, LevelReport? regular = null) =>
+        ModelPlayer.Jury.Sum(juror => juror.Weight * (regular != null && juror.Player == ModelPlayer.Regular ? regular : played.Play(juror.Player, matches)).Wins);
+
+    /// <summary>A style only shows at the depth that it is made for.</summary>
+    private static IEnumerable<(int Depth, int Skill)> GetOpponents(Level level)
+    {
+        int[] depths = level switch
+        {
+            { Chapter.Depth: { } depth } => [depth],
+            { IsBoss: true } => [3, 2, 1],
+            { Style: BotProfileNames.LegacyBot } => [.. new[] { 1, 2, 3 }.OrderBy(depth => (depth + level.Number) % 3)],
+            { Style: "carefulBot" } => [2],
+            _ => [1],
+        };
+        return from depth in depths from skill in Skills select (depth, skill);
+    }
 }

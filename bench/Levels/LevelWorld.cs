@@ -2,9 +2,7 @@ using Levels.Journey;
 using Stagix;
 using Varnolo.App;
 using Varnolo.Core.Services;
-using Varnolo.Core.Utilities;
 using Varnolo.Match.Ai;
-using Varnolo.Match.Ai.Filters;
 using Varnolo.Match.Ai.Profiles;
 using Varnolo.Match.Ai.Simulation;
 using Varnolo.Match.Session;
@@ -17,11 +15,13 @@ namespace Bench.Levels;
 /// <summary>The game without its screens: it builds every match as it would for a player.</summary>
 sealed class LevelWorld : IDisposable
 {
-    private const string PlayerId = "player", OpponentId = "bot";
+    /// <summary>The machine may have other work to do.</summary>
+    public static readonly ParallelOptions Threads = new() { MaxDegreeOfParallelism = Math.Max(1, Environment.ProcessorCount / 2) };
 
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
     private readonly HeadlessHost _host;
     private readonly MatchParameterOperations _matches;
+    private readonly ILevelParametersProvider _levels;
     private readonly SaveGameManager _save;
     private readonly DifficultyCalculatorService _difficulty;
 
@@ -33,7 +33,8 @@ sealed class LevelWorld : IDisposable
         _host.Step();
         _host.Run(() => game.Started, 60);
         var services = ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry;
-        (_matches, _save, _difficulty) = (services.GetService<MatchParameterOperations>()!, services.GetService<SaveGameManager>()!, services.GetService<DifficultyCalculatorService>()!);
+        (_matches, _levels, _save) = (services.GetService<MatchParameterOperations>()!, services.GetService<ILevelParametersProvider>()!, services.GetService<SaveGameManager>()!);
+        _difficulty = services.GetService<DifficultyCalculatorService>()!;
         _host.Run(_matches.Initialize, 60);
         Stars = services.GetService<IStarScoringConfigProvider>()!;
         Bots = new(services.GetService<IBotProfileDataProvider>()!);
@@ -41,42 +42,21 @@ sealed class LevelWorld : IDisposable
 
     public IStarScoringConfigProvider Stars { get; }
 
-    private BotProfiles Bots { get; }
+    public BotProfiles Bots { get; }
 
-    /// <summary>Plays a level many times; the same seeds give the same matches.</summary>
-    /// <param name="strength">In place of the opponent's own.</param>
-    public LevelReport Play(int level, ModelPlayer model, int matches, Strength? strength = null, int lossesBefore = 0)
+    /// <summary>For one thread at a time, other than the trial itself.</summary>
+    /// <param name="lossesBefore">So many matches were lost one after the other.</param>
+    public LevelTrial Prepare(Level level, int lossesBefore = 0)
     {
         (_save.PlayerStats.WinStreak, _save.PlayerStats.LoseStreak) = (0, lossesBefore);
-        ThreadSafeRandom.InitState(level);
-        (MatchSimulator Simulator, bool HasPlayerBegun)[] prepared = [.. Enumerable.Range(0, matches).Select(_ => Prepare(level, model, strength))];
-        var outcomes = new MatchOutcome[matches];
-        Parallel.For(0, matches, seed => outcomes[seed] = new(prepared[seed].Simulator.Play(seed), [.. prepared[seed].Simulator.Rounds], prepared[seed].HasPlayerBegun));
-        return new(outcomes);
+        var match = _matches.CreateFromConfigs(level.Number, LevelTrial.PlayerId, LevelTrial.OpponentId);
+        SimulatedPlayer[] opponents = [.. match.RoundParameters.Select(static round => (AIConfig)round.RoundModifiers![0].ModifierConfig!).Select(bot => SimulatedPlayer.Of(bot, Bots.Choose(bot.BotProfile)))];
+        return new(level, match, opponents, _levels.GetLevelParameters(level.Number).Match.StartingPlayerChance ?? 1, _difficulty.GetFactors(level.Number));
     }
 
     public void Dispose()
     {
         _host.Dispose();
         Directory.Delete(_folder, recursive: true);
-    }
-
-    private (MatchSimulator, bool) Prepare(int level, ModelPlayer model, Strength? strength)
-    {
-        var match = _matches.CreateFromConfigs(level, PlayerId, OpponentId);
-        match.PlayerMatchInventory = new() { Items = [.. model.GetBoosts(level)] };
-        var change = _difficulty.GetFactors(level);
-        if (strength is { PlayerStarts: var starts }) match.StartingPlayerId = ThreadSafeRandom.Next(100) < starts * change.StartingChanceMultiplier ? PlayerId : OpponentId;
-        return (new(match, model.Create(match), [.. match.RoundParameters.Select(round =>
-        {
-            var bot = (AIConfig)round.RoundModifiers![0].ModifierConfig!;
-            if (strength is { } other)
-            {
-                bot.SearchDepthOverride = Math.Max(1, other.Depth + change.LookaheadIncrease);
-                ((LegacySkillFilterData)bot.MoveFilterConfigs![0]).BaseDifficultyPercentile =
-                    Math.Max(0, other.Least + (float)ThreadSafeRandom.NextDouble() * (other.Most - other.Least) + change.DifficultyChange);
-            }
-            return SimulatedPlayer.Of(bot, Bots.Choose(bot.BotProfile));
-        })]), match.StartingPlayerId == PlayerId);
     }
 }

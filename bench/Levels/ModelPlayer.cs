@@ -4,35 +4,37 @@ using Varnolo.Match.Engine;
 
 namespace Bench.Levels;
 
-/// <summary>Somebody whom we imagine to play the game.</summary>
+/// <summary>Somebody whom we imagine to play the game: people look some moves ahead, and misjudge each by about a stone.</summary>
 sealed record ModelPlayer(string Name, Func<MatchParameters, SimulatedPlayer> Create)
 {
+    /// <summary>In points of the score, of which a stone in the store is worth two.</summary>
+    private const float Stone = 2;
+
     private static readonly HeuristicsData Thoughtful = new(WinWeight: 100, ExtraMoveWeight: 1, CaptureWeight: 2, StoreValueWeight: 2, BoostWeight: 0);
 
     /// <summary>What the game itself thinks of when it hints.</summary>
     private static readonly HeuristicsData Hinted = new(WinWeight: 10, ExtraMoveWeight: 4, CaptureWeight: 3, StoreValueWeight: 2, BoostWeight: 0);
 
-    /// <summary>Everybody taps without a thought now and then. It also keeps one board from giving one and the same match.</summary>
-    private const float Carelessness = .1f;
+    public static readonly ModelPlayer Beginner = LooksAhead("beginner", 1, Stone);
 
-    /// <summary>Boosts and the level from which on a player owns them.</summary>
-    private static readonly (string Boost, int Level)[] Chests = [(BoostType.TakeOne, 8), (BoostType.Incinerate, 11), (BoostType.Swap, 21), (BoostType.BackOne, 31)];
+    /// <summary>Whom the levels are made for.</summary>
+    public static readonly ModelPlayer Regular = LooksAhead("regular", 2, Stone);
+    public static readonly ModelPlayer Good = LooksAhead("good", 3, Stone);
 
-    public static readonly ModelPlayer TapsAtRandom = new("random", static _ => SimulatedPlayer.Random);
+    public static readonly ModelPlayer[] All = [Beginner, Regular, Good];
 
+    /// <summary>By whom a level is tuned. A single player, who always errs alike, would find flukes.</summary>
+    public static readonly (ModelPlayer Player, double Weight)[] Jury =
+        [(Regular, .5), (LooksAhead("careful beginner", 1, Stone / 2), .25), (LooksAhead("careful regular", 2, Stone / 2), .25)];
+
+    /// <summary>Plays whatever pit the hints of the first levels show.</summary>
     public static readonly ModelPlayer FollowsHints = new("hints", static match => new(Hinted)
     {
         GoodMoves = match.FindModifier(MatchModifierType.YnwaHint) is YNWAHintModifier hints ? hints.HintConfig.Frequency : 0,
     });
 
-    public static readonly ModelPlayer LooksOneAhead = new("one ahead", static _ => new(Thoughtful) { Carelessness = Carelessness });
-    public static readonly ModelPlayer LooksTwoAhead = new("two ahead", static _ => new(Thoughtful, SearchDepth: 2) { Carelessness = Carelessness });
-    public static readonly ModelPlayer PlaysWell = new("expert", static _ => new(Thoughtful with { BoostWeight = 1 }, SearchDepth: 3) { Carelessness = Carelessness / 2 }) { UsesBoosts = true };
+    /// <summary>Taps any pit with a ring, which captures or moves again.</summary>
+    public static readonly ModelPlayer TapsRings = new("rings", static _ => new(Hinted) { GoodMoves = 0 });
 
-    public static readonly ModelPlayer[] All = [TapsAtRandom, FollowsHints, LooksOneAhead, LooksTwoAhead, PlaysWell];
-
-    private bool UsesBoosts { get; init; }
-
-    public IEnumerable<MatchInventoryItem> GetBoosts(int level) =>
-        Chests.Where(chest => UsesBoosts && level >= chest.Level).Select(static chest => new MatchInventoryItem { Id = chest.Boost, Count = 1 });
+    private static ModelPlayer LooksAhead(string name, int depth, float misjudgement) => new(name, _ => new(Thoughtful, depth) { Misjudgement = misjudgement });
 }

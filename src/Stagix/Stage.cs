@@ -55,6 +55,8 @@ public sealed class Stage : IDisposable
     /// <summary>Whether a <see cref="Curtain"/> waits for what other threads paint. A host that is moved by hand does not.</summary>
     public bool PaintsAhead { get; set; }
 
+    public StageWindow Window { get; internal set; } = new();
+
     internal Func<Uri, bool> LinkOpener { private get; set; } = static _ => false;
     internal Action<Sprite?> PointerPainter { private get; set; } = static _ => { };
     internal Action WindowRaiser { private get; set; } = static () => { };
@@ -133,6 +135,9 @@ public sealed class Stage : IDisposable
         _unfinished.RemoveAll(static task => task.IsCompleted);
         _unfinished.Add(work);
     }
+
+    /// <summary>Done when all such work has ended, or takes too long.</summary>
+    public Task WhenFinished() => Task.WhenAny(Task.WhenAll(_unfinished.ToArray()), Task.Delay(LongestFarewell));
 
     /// <summary>One frame: input, scenes, waiting continuations, fixed steps, updates, late updates, layout.</summary>
     public void Frame(float seconds)

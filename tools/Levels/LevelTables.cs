@@ -1,7 +1,6 @@
 using Levels.Converters;
 using Levels.Journey;
 using Newtonsoft.Json;
-using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Match.Ai.Profiles;
 using Varnolo.Match.Session.Games;
@@ -15,12 +14,8 @@ static class LevelTables
 {
     private static readonly Dictionary<char, string> Boosts = new() { ['B'] = "boost_incinerate", ['S'] = "boost_swap", ['P'] = "boost_back_one", ['T'] = "perk_take_ball" };
 
-    /// <summary>Who ranks moves upside down must always play the "best" one.</summary>
-    private static readonly Strength Pacifist = new(1, 100, 100, 100);
-    private static readonly Strength Usual = new(1, 40, 60, 60);
-
-    public static List<TableFile> Create(IEnumerable<Level> journey, IReadOnlyDictionary<int, Strength> strengths) =>
-        Convert([.. journey.Select(level => ToRow(level, strengths.GetValueOrDefault(level.Number, new(1, 40, 60, 60))))]);
+    public static List<TableFile> Create(IReadOnlyDictionary<int, Strength> strengths) =>
+        Convert([.. Itinerary.Tune(strengths).Select(level => ToRow(level, strengths.GetValueOrDefault(level.Number, Strength.Usual)))]);
 
     /// <summary>The table with a row a level, and all those that are made from it.</summary>
     public static List<TableFile> Convert(List<LevelParameters> levels)
@@ -38,12 +33,14 @@ static class LevelTables
                 Id = level.Level,
                 Level = level.Level,
                 MatchId = matches.ProcessMatch(
-                    level, modifiers.ProcessMatchModifier(level), layouts.ProcessBoardLayout(level), difficulties.ProcessAIDifficulty(level, skills.ProcessLegacySkillDifficulty(level))),
-                CharacterId = character != "" || level.BossId != null ? character : characters.AddPortrait(ChooseFace(level.Level ?? 0)),
+                    level, modifiers.ProcessMatchModifier(level), layouts.ProcessBoardLayout(level), difficulties.ProcessAIDifficulty(level, skills.ProcessLegacySkillDifficulty(level)),
+                    layouts.ProcessEarlierBoards(level)),
+                CharacterId = character != "" || level.BossId != null ? character : characters.AddPortrait(Faces.GetFace(level.Level ?? 0)),
                 BotProfileId = level.BotProfileId ?? BotProfileConfigConverter.GetLegacyBotProfileId(),
                 LoadoutId = loadouts.ProcessLoadout(level),
                 Backdrop = level.Backdrop,
                 BossId = level.BossId,
+                Chapter = level.Chapter,
             });
         }
         return
@@ -65,8 +62,9 @@ static class LevelTables
         SearchDepth = strength.Depth,
         DifficultyOverrides = level.Number <= 10 ? null : [Ease(strength, 6, .7f), Ease(strength, 12, .4f)],
         WinTargetScore = level.Target,
-        Player1Board = ReadPits(level.Board),
-        Player2Board = ReadPits(level.Theirs ?? level.Board),
+        Player1Board = Level.ReadPits(level.Board),
+        Player2Board = Level.ReadPits(level.Theirs ?? level.Board),
+        EarlierBoards = level.EarlierBoards.Count == 0 ? null : [.. level.EarlierBoards.Select(static pits => new EarlierBoardData { Player1Board = Level.ReadPits(pits.Board), Player2Board = Level.ReadPits(pits.Theirs ?? pits.Board) })],
         Player1Store = level.Stores.Own > 0 ? level.Stores.Own : null,
         Player2Store = level.Stores.Theirs > 0 ? level.Stores.Theirs : null,
         BossId = level.Boss == "" ? null : level.Boss,
@@ -75,19 +73,14 @@ static class LevelTables
         KeepPlayingDifficultyReduce = 10,
         BoostUsageDifficultyReduce = 5,
         TurnSeconds = level.TurnSeconds,
+        LeftOutRule = level.Chapter.LeftOut,
+
+        // A chapter is named where it begins.
+        Chapter = level.Number > Itinerary.Handmade.Length && level.Number % 10 == 1 ? level.Chapter.Id : null,
         BotProfileId = level.Style == BotProfileNames.LegacyBot ? null : level.Style,
     };
 
     /// <summary>Who has tried often gets a weaker opponent.</summary>
     private static LossDifficultyOverrideData Ease(Strength strength, int attempts, float factor) =>
         new() { LossCountThreshold = attempts, MinBotDifficulty = MathF.Round(strength.Least * factor), MaxBotDifficulty = MathF.Round(strength.Most * factor) };
-
-    private static int[] ReadPits(string digits) => [.. digits.Select(static digit => digit <= '9' ? digit - '0' : digit - 'A' + 10)];
-
-    /// <summary>Neighbours on the map never look alike.</summary>
-    private static string ChooseFace(int level)
-    {
-        var others = Character.Opponents;
-        return others[level * 7 % others.Length].Id;
-    }
 }

@@ -2,7 +2,7 @@ using Levels;
 using Levels.Journey;
 
 // Run it where the repository begins. Without arguments it writes the tables; `--check` only tells whether they are fresh.
-var tables = LevelTables.Create(Itinerary.All, Strengths.Read());
+var tables = LevelTables.Create(Strengths.Read());
 if (args is ["--check"])
 {
     string[] stale = [.. tables.Where(static table => !table.IsFresh).Select(static table => table.Path)];

@@ -65,6 +65,7 @@ public sealed unsafe class WindowHost : IDisposable
         _events = new(Stage, _window);
         FitQuality();
         Stage.Input.Clipboard = new WindowClipboard();
+        Stage.Window = new DesktopWindow(_window);
         Stage.LinkOpener = static link => SDL_OpenURL(link.AbsoluteUri);
         Stage.PointerPainter = _pointer.Show;
         Stage.WindowRaiser = ComeForward;
@@ -97,6 +98,8 @@ public sealed unsafe class WindowHost : IDisposable
             {
                 isExposed |= report.Type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED;
                 if (report.Type == SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED) FitScreen();
+                // Headphones that are plugged in later are as good.
+                if (report.Type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED && !report.adevice.recording) _sound ??= SoundDevice.TryOpen(Stage.Sound);
                 _events.Handle(report);
             }
 

@@ -35,6 +35,8 @@ public sealed class Game : Stagelet
         Log.Info("[Game] The start begins anew");
         await Task.WhenAll(Stage.Scenes.All.Where(static scene => scene.BuildIndex >= 0).Select(Stage.Scenes.Unload));
         _bootstrapper!.Dispose();
+        // The last save must not meet what begins now.
+        await Stage.WhenFinished();
         between?.Invoke();
         _isRestarting = false;
         await Begin();
@@ -60,6 +62,7 @@ public sealed class Game : Stagelet
         // The next frame comes when this one has been seen.
         await Task.Yield();
         if (IsDestroyed) return;
+        Stage.Sound.Prepare(Clips.Effects.Select(static clip => clip.Sound));
 
         _bootstrapper = new();
         var services = _bootstrapper.BoostrapLoading();

@@ -7,12 +7,16 @@ namespace Levels.Converters;
 /// <summary>Rounds, rules and who starts.</summary>
 sealed class MatchConfigConverter
 {
+    private const int BossRounds = 3;
+
     private readonly TableRows<MatchConfigItem> _matches = new();
 
-    public string ProcessMatch(LevelParameters level, string modifierId, string layoutId, string difficultyId)
+    /// <param name="earlierLayoutIds">The boards of a boss's first rounds, if they are others than the last one's.</param>
+    public string ProcessMatch(LevelParameters level, string modifierId, string layoutId, string difficultyId, params IReadOnlyList<string> earlierLayoutIds)
     {
         var isBoss = level.Level % 10 == 0;
-        var rounds = Enumerable.Repeat(new MatchRoundData { BoardLayoutId = layoutId, AiDifficultyId = difficultyId, WinTargetScore = level.WinTargetScore }, isBoss ? 3 : 1).ToList();
+        var rounds = Enumerable.Range(0, isBoss ? BossRounds : 1)
+            .Select(round => new MatchRoundData { BoardLayoutId = earlierLayoutIds.ElementAtOrDefault(round) ?? layoutId, AiDifficultyId = difficultyId, WinTargetScore = level.WinTargetScore }).ToList();
         return _matches.Add(level.Level, $"{(isBoss ? "bossMatch" : "match")}{_matches.Rows.Count + 1:000}", (id, name) => new()
         {
             Id = id,
@@ -32,6 +36,9 @@ sealed class MatchModifierConfigConverter(IReadOnlyList<HintMoveLevelConfig> hin
 {
     private const int LastLevelWithHints = 10, FirstExtraMove = 2, FirstCapture = 3, FirstKeepPlaying = 8;
 
+    /// <summary>Sowing eats that much of a turn before its player may move again.</summary>
+    private const float SecondsForAnotherMove = 3;
+
     private readonly TableRows<MatchModifierConfigItem> _sets = new();
 
     public string ProcessMatchModifier(LevelParameters level)
@@ -40,12 +47,12 @@ sealed class MatchModifierConfigConverter(IReadOnlyList<HintMoveLevelConfig> hin
         var hints = number <= LastLevelWithHints ? hintMoves.FirstOrDefault(row => row.Level == number) : null;
         List<(string Name, MatchModifierData Modifier)> modifiers = [];
         if (hints != null) Add($"ynwa{hints.Frequency}", new() { MatchHandlerType = MatchModifierType.YnwaHint, HintConfig = new() { Frequency = hints.Frequency, Delay = hints.Delay } });
-        if (number >= FirstExtraMove) Add("ExtraMove", new() { MatchHandlerType = MatchModifierType.ExtraMoveMode, EnableHints = true });
-        if (number >= FirstCapture) Add("Capture", new() { MatchHandlerType = MatchModifierType.CaptureMode, EnableHints = true });
+        if (number >= FirstExtraMove && level.LeftOutRule != MatchModifierType.ExtraMoveMode) Add("ExtraMove", new() { MatchHandlerType = MatchModifierType.ExtraMoveMode, EnableHints = true });
+        if (number >= FirstCapture && level.LeftOutRule != MatchModifierType.CaptureMode) Add("Capture", new() { MatchHandlerType = MatchModifierType.CaptureMode, EnableHints = true });
         if (number >= FirstKeepPlaying)
             Add("KeepPlaying", new() { MatchHandlerType = MatchModifierType.KeepPlaying, AddStonesLayout = BoardLayoutConfigConverter.AddedStones, KeepPlayingTargetIncrements = [10, 10, 10] });
         if (number % 10 == 0) Add("Boss", new() { MatchHandlerType = MatchModifierType.AlternatingStartingPlayer });
-        if (level.TurnSeconds is { } seconds) Add($"Timed{seconds:0}", new() { MatchHandlerType = MatchModifierType.TimedMode, InitialTimerDuration = seconds, TimeExtensionSeconds = 0 });
+        if (level.TurnSeconds is { } seconds) Add($"Timed{seconds:0}", new() { MatchHandlerType = MatchModifierType.TimedMode, InitialTimerDuration = seconds, TimeExtensionSeconds = SecondsForAnotherMove });
         if (modifiers.Count > 0)
             Add("Boost", new()
             {
@@ -95,6 +102,9 @@ sealed class BoardLayoutConfigConverter
 
         IEnumerable<int> Side(int[]? board) => Enumerable.Range(0, PitsOfASide).Select(pit => board == null || pit >= board.Length ? UsualStones : board[pit] == -1 ? chance.Next(1, 7) : board[pit]);
     }
+
+    public string[] ProcessEarlierBoards(LevelParameters level) => [.. (level.EarlierBoards ?? []).Select(board =>
+        ProcessBoardLayout(new() { Level = level.Level, Player1Board = board.Player1Board, Player2Board = board.Player2Board, Player1Store = level.Player1Store, Player2Store = level.Player2Store }))];
 
     public TableFile WriteBoardLayoutConfig()
     {

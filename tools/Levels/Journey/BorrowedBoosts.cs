@@ -6,7 +6,7 @@ static class BorrowedBoosts
     public static readonly Level[] Levels =
     [
         // Burn: piles are no longer safe.
-        new(11, "They burn for the first time, on the classic board") { Target = 20, Boosts = "B" },
+        new(11, "They burn for the first time, on a bowl of fours") { Target = 20, Board = "544445", Boosts = "B" },
         new(12, "A pile of nine beside the store: sow it before it burns") { Target = 21, Board = "333339", Theirs = "333333", Boosts = "B" },
         new(13, "Two piles in the middle, and only one fire") { Target = 20, Board = "228822", Boosts = "B" },
         new(14, "Two in every pit: nothing here is worth a fire") { Target = 12, Board = "222222", Boosts = "B" },
@@ -34,11 +34,11 @@ static class BorrowedBoosts
         new(32, "Ones between fives: a push makes a pit of six") { Target = 20, Board = "515151", Boosts = "P" },
         new(33, "Everything one stone too long for the store") { Target = 20, Board = "765432", Boosts = "P" },
         new(34, "Everything of yours falls one stone short: captures instead of second moves") { Target = 19, Board = "543210", Theirs = "434343", Boosts = "P" },
-        new(35, "A quiet board with seven stones of a start") { Target = 24, Board = "444444", Stores = (7, 3), Boosts = "P" },
+        new(35, "A quiet board with seven stones of a start") { Target = 24, Board = "344443", Stores = (7, 3), Boosts = "P" },
         new(36, "Pairs of full and empty pits") { Target = 18, Board = "440044", Boosts = "P" },
-        new(37, "A push and a swap against a long row of fives") { Target = 25, Board = "555555", Boosts = "PS" },
+        new(37, "A push and a swap against a long row of fives") { Target = 25, Board = "455555", Boosts = "PS" },
         new(38, "Eight at the far end runs all the way round") { Target = 20, Board = "833333", Boosts = "P" },
-        new(39, "All three boosts, one of each, and a lead of two against them") { Target = 20, Board = "444444", Stores = (2, 0), Boosts = "BSP" },
+        new(39, "All three boosts, one of each, and a lead of two against them") { Target = 20, Board = "434434", Stores = (2, 0), Boosts = "BSP" },
         new(40, "Slow hands: he waits with twos until you have spent yours") { Target = 16, Board = "622226", Boosts = "PB", Boss = "Otis", Style = "hardBot" },
     ];
 }

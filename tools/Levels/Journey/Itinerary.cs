@@ -5,5 +5,23 @@ public static class Itinerary
 {
     public static readonly Level[] Handmade = [.. FirstSteps.Levels, .. BorrowedBoosts.Levels, .. NewBoards.Levels, .. Pairs.Levels];
 
-    public static IEnumerable<Level> All => [.. Handmade, .. Recipe.Levels];
+    /// <summary>As they were written.</summary>
+    public static readonly Level[] All = [.. Handmade, .. Recipe.Levels];
+
+    /// <summary>As they are played.</summary>
+    public static Level[] Tune(IReadOnlyDictionary<int, Strength> strengths) => [.. All.Select(level => Tune(level, strengths.GetValueOrDefault(level.Number, Strength.Usual), strengths))];
+
+    /// <summary>A boss first plays on two boards that the player knows from the levels before.</summary>
+    public static Level Tune(Level level, Strength strength, IReadOnlyDictionary<int, Strength> strengths)
+    {
+        var tuned = level.Tune(strength);
+        return !level.IsBoss || level.Number <= Level.LastFirstStep ? tuned : tuned with { EarlierBoards = [GetBoard(3), GetBoard(6)] };
+
+        (string, string?) GetBoard(int position)
+        {
+            var number = level.Number - 10 + position;
+            var earlier = All[number - 1].Tune(strengths.GetValueOrDefault(number, Strength.Usual));
+            return (earlier.Board, earlier.Theirs);
+        }
+    }
 }

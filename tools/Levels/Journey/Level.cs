@@ -13,6 +13,12 @@ public sealed record Level(int Number, string Note)
     public string Board { get; init; } = "444444";
     public string? Theirs { get; init; }
 
+    /// <summary>Boards of the same kind, of which the bench takes the first that plays well. None where the board is the author's own.</summary>
+    public IReadOnlyList<(string Board, string? Theirs)> Boards { get; init; } = [];
+
+    /// <summary>The boards of the rounds before the last one.</summary>
+    public IReadOnlyList<(string Board, string? Theirs)> EarlierBoards { get; init; } = [];
+
     /// <summary>Stones that lie in the stores at the start.</summary>
     public (int Own, int Theirs) Stores { get; init; }
 
@@ -20,7 +26,9 @@ public sealed record Level(int Number, string Note)
 
     /// <summary>What the opponent brings: B burns, S swaps, P pushes back, T takes one.</summary>
     public string Boosts { get; init; } = "";
-    public string Style { get; init; } = BotProfileNames.LegacyBot;
+
+    /// <summary>How the opponent plays. Ordinary ones have the style of their face.</summary>
+    public string Style { get => field ?? (Number > LastFirstStep && !IsBoss ? Faces.GetStyle(Number) : BotProfileNames.LegacyBot); init; }
 
     /// <summary>Who waits, if it is a boss.</summary>
     public string Boss { get; init; } = "";
@@ -28,10 +36,34 @@ public sealed record Level(int Number, string Note)
     /// <summary>How often the player begins, from 0 to 1, where it matters to the idea.</summary>
     public float? Starts { get; init; }
 
-    /// <summary>How many of a hundred matches somebody shall win who looks one move ahead. The opponent's strength follows from it.</summary>
+    /// <summary>The rules that it goes by, where they are not the usual ones.</summary>
+    public Chapter Chapter { get; init; } = Chapter.Usual;
+
+    /// <summary>How many of a hundred matches a regular player shall win. The opponent's strength and the player's lead follow from it.</summary>
     public int Wins { get => field > 0 ? field : Tide.GetWins(Number); init; }
 
     public bool IsBoss => Number % 10 == 0;
+
+    /// <summary>The levels up to here are lessons, with opponents of their own.</summary>
+    public const int LastFirstStep = 10;
+
+    /// <summary>The level as it is played once the bench has found what suits it.</summary>
+    public Level Tune(Strength strength)
+    {
+        var (board, theirs) = Boards.Count == 0 ? (Board, Theirs) : Boards[strength.Board];
+        return this with { Board = board, Theirs = theirs, Stores = (Stores.Own + Math.Max(0, strength.Lead), Stores.Theirs + Math.Max(0, -strength.Lead)), Target = Chapter.GrowsWithLead ? Target + Math.Abs(strength.Lead) : Target };
+    }
+
+    /// <summary>The same for boards that are the same, or the same turned round.</summary>
+    public static string GetKey(string board, string? theirs)
+    {
+        var (key, turned) = ($"{board} {theirs ?? board}", $"{Turn(board)} {Turn(theirs ?? board)}");
+        return string.CompareOrdinal(key, turned) < 0 ? key : turned;
+
+        static string Turn(string board) => string.Concat(board.Reverse());
+    }
+
+    public static int[] ReadPits(string digits) => [.. digits.Select(static digit => digit <= '9' ? digit - '0' : digit - 'A' + 10)];
 }
 
 /// <summary>Each ten levels rise towards their boss and fall behind it, and the sea rises slowly.</summary>
@@ -39,13 +71,13 @@ static class Tide
 {
     private const int LastLevel = 200;
 
-    private static readonly int[] Wave = [82, 80, 77, 73, 78, 74, 70, 67, 64];
+    private static readonly int[] Wave = [81, 79, 76, 73, 77, 74, 71, 68, 65];
 
     public static int GetWins(int level) => level switch
     {
         < 10 => 95,
         10 => 70,
-        _ when level % 10 == 0 => 56 - 12 * Math.Min(level, LastLevel) / LastLevel,
-        _ => Wave[level % 10 - 1] - 5 * Math.Min(level, LastLevel) / LastLevel,
+        _ when level % 10 == 0 => 55 - 3 * Math.Min(level, LastLevel) / LastLevel,
+        _ => Wave[level % 10 - 1] - 3 * Math.Min(level, LastLevel) / LastLevel,
     };
 }

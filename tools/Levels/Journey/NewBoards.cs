@@ -3,18 +3,18 @@ namespace Levels.Journey;
 /// <summary>Ten levels for each new kind of board, with a boss who is at home on it.</summary>
 static class NewBoards
 {
-    private const float ShortTurn = 15;
+    private const float ShortTurn = 10;
 
     public static readonly Level[] Levels =
     [
         // Few stones: a side soon runs dry, and then the fuller store wins.
-        new(41, "Three in a pit and two at home: half of all stones win") { Target = 19, Board = "333333", Stores = (2, 0) },
+        new(41, "Threes, a four beside the store and two at home: half of all stones win") { Target = 19, Board = "333334", Stores = (2, 0) },
         new(42, "Few stones, and most of them far from home") { Target = 18, Board = "543321" },
         new(43, "Few stones, and most of them next to the store") { Target = 18, Board = "123345", Theirs = "123344" },
-        new(44, "Ones and fives take turns") { Target = 17, Board = "151515" },
-        new(45, "You have three more, they have the first move") { Target = 18, Board = "333333", Stores = (3, 0), Starts = 0 },
+        new(44, "Ones and sixes take turns") { Target = 17, Board = "161616" },
+        new(45, "You have three more, they have the first move") { Target = 18, Board = "332333", Stores = (3, 0), Starts = 0 },
         new(46, "A full middle with bare ends") { Target = 18, Board = "036630" },
-        new(47, "Six pits, three of them empty") { Target = 18, Board = "060606" },
+        new(47, "Six pits, three of them empty") { Target = 18, Board = "070605" },
         new(48, "Twos everywhere but one: the odd pit decides") { Target = 16, Board = "222228", Theirs = "222227" },
         new(49, "Three in a pit again, and now they burn; you are two ahead") { Target = 19, Board = "333333", Theirs = "333332", Stores = (2, 0), Boosts = "B" },
         new(50, "You don't see her coming: she empties her side when she leads") { Target = 16, Board = "423324", Wins = 48, Boss = "Tove", Style = "hardBot" },
@@ -22,7 +22,7 @@ static class NewBoards
         // Heavy ends: the far pile goes round, the near one feeds the others.
         new(51, "Seven at both ends, two between") { Target = 20, Board = "722227" },
         new(52, "Nine at the far end, to go all the way round") { Target = 20, Board = "933222" },
-        new(53, "Nine at the near end: it all goes to them") { Target = 20, Board = "222339" },
+        new(53, "Nine at the near end: it all goes to them") { Target = 20, Board = "223229" },
         new(54, "Light ends against heavy ones") { Target = 20, Board = "255552", Theirs = "722227", Stores = (3, 0) },
         new(55, "Your heavy end is the near one, theirs the far one") { Target = 21, Board = "123337", Theirs = "733321" },
         new(56, "Eight, one, one, one, one, eight") { Target = 19, Board = "811118" },
@@ -31,14 +31,14 @@ static class NewBoards
         new(59, "Ten at one end and nothing at the other") { Target = 20, Board = "A33330" },
         new(60, "One more round, and one more: heavy ends that never run out") { Target = 17, Board = "733337", Boss = "Nilo", Style = "aggressorBot" },
 
-        // Fifteen seconds a turn.
-        new(61, "The clock joins in, on the classic board") { Target = 20, TurnSeconds = ShortTurn },
-        new(62, "Chains take time: second moves lie everywhere") { Target = 22, Board = "654321", TurnSeconds = ShortTurn },
-        new(63, "Little to count in fifteen seconds") { Target = 14, Board = "232323", TurnSeconds = ShortTurn },
+        // Ten seconds a turn.
+        new(61, "The clock joins in, on a board that is nearly classic") { Target = 20, Board = "454444", TurnSeconds = ShortTurn },
+        new(62, "Chains take time: second moves lie everywhere") { Target = 22, Board = "654322", TurnSeconds = ShortTurn },
+        new(63, "Little to count in ten seconds") { Target = 14, Board = "232323", TurnSeconds = ShortTurn },
         new(64, "Every pit has another number") { Target = 20, Board = "274153", TurnSeconds = ShortTurn },
-        new(65, "Time to breathe: you lead by six") { Target = 24, Board = "444444", Stores = (6, 0), TurnSeconds = ShortTurn },
+        new(65, "Time to breathe: you lead by six") { Target = 24, Board = "443444", Stores = (6, 0), TurnSeconds = ShortTurn },
         new(66, "Captures hide on both sides") { Target = 18, Board = "504030", TurnSeconds = ShortTurn },
-        new(67, "Fives against the clock") { Target = 25, Board = "555555", TurnSeconds = ShortTurn },
+        new(67, "Fives against the clock") { Target = 25, Board = "555565", TurnSeconds = ShortTurn },
         new(68, "They swap while you count") { Target = 20, Board = "453354", Boosts = "S", TurnSeconds = ShortTurn },
         new(69, "They begin, and the clock runs") { Target = 18, Board = "353535", Starts = 0, TurnSeconds = ShortTurn },
         new(70, "The last pit is hers, and so is the clock") { Target = 15, Board = "445533", TurnSeconds = ShortTurn, Boss = "Mira", Style = "opportunistBot" },
@@ -51,9 +51,9 @@ static class NewBoards
         new(75, "Sixes against fives: you are rich for once") { Target = 30, Board = "666666", Theirs = "555555" },
         new(76, "A valley: nines at the ends, threes between") { Target = 30, Board = "963369" },
         new(77, "A hill: nines between, threes at the ends") { Target = 30, Board = "369963" },
-        new(78, "Sixes that burn") { Target = 28, Board = "666666", Boosts = "BB" },
+        new(78, "Sixes that burn") { Target = 28, Board = "667666", Boosts = "BB" },
         new(79, "One gap in a wall of sevens") { Target = 30, Board = "777077" },
-        new(80, "Her store is never full enough") { Target = 22, Board = "666666", Boss = "Juno", Style = "hardBot" },
+        new(80, "Her store is never full enough") { Target = 18, Board = "667766", Boss = "Juno", Style = "hardBot" },
 
         // Empty middles: every last stone may capture.
         new(81, "Two empty pits in the middle, fives around them") { Target = 18, Board = "550055" },
@@ -69,7 +69,7 @@ static class NewBoards
 
         // One rich pit: who gets the treasure?
         new(91, "Twelve in the first pit: twice round the own side") { Target = 19, Board = "C22222" },
-        new(92, "Twelve beside the store: one for you, eleven to share") { Target = 19, Board = "22222C" },
+        new(92, "Twelve beside the store: one for you, eleven to share") { Target = 19, Board = "12322C" },
         new(93, "Thirteen goes round and ends where it began") { Target = 24, Board = "22D222" },
         new(94, "Only you are rich, and they are after it") { Target = 20, Board = "222A22", Theirs = "333333" },
         new(95, "Only they are rich, and their treasure lies across from a gap") { Target = 18, Board = "430344", Theirs = "333A22" },

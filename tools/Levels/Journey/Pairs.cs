@@ -3,7 +3,7 @@ namespace Levels.Journey;
 /// <summary>Two of the known ideas at a time, and a boss who asks for both.</summary>
 static class Pairs
 {
-    private const float ShortTurn = 15;
+    private const float ShortTurn = 10;
 
     public static readonly Level[] Levels =
     [
@@ -20,7 +20,7 @@ static class Pairs
         new(110, "Sixteen stones a side, and he keeps the ends for last") { Target = 14, Board = "521125", Boss = "Ravi", Style = "hardBot" },
 
         // Heavy ends, short turns.
-        new(111, "Sevens at the ends, and no time to count them round") { Target = 20, Board = "722227", TurnSeconds = ShortTurn },
+        new(111, "Sevens at the ends, and no time to count them round") { Target = 20, Board = "723227", TurnSeconds = ShortTurn },
         new(112, "Eight steps and eight stones: it ends across from your start") { Target = 20, Board = "843222", TurnSeconds = ShortTurn },
         new(113, "A near end of eight against the clock") { Target = 20, Board = "222438", TurnSeconds = ShortTurn },
         new(114, "Thirteen comes back to its own pit: know it, don't count it") { Target = 22, Board = "D22222", TurnSeconds = ShortTurn },
@@ -29,7 +29,7 @@ static class Pairs
         new(117, "Nine, and eight, and little else") { Target = 20, Board = "911128", TurnSeconds = ShortTurn },
         new(118, "They push an end back while your time runs") { Target = 20, Board = "623326", Theirs = "623324", Boosts = "P", TurnSeconds = ShortTurn },
         new(119, "They begin with a ten beside their store, you with three in yours") { Target = 22, Board = "22333A", Stores = (3, 0), Starts = .2f, TurnSeconds = ShortTurn },
-        new(120, "She knows where every long sow ends") { Target = 16, Board = "733337", TurnSeconds = ShortTurn, Boss = "Yara", Style = "opportunistBot" },
+        new(120, "She knows where every long sow ends") { Target = 16, Board = "743347", TurnSeconds = ShortTurn, Boss = "Yara", Style = "opportunistBot" },
 
         // Many stones, empty middles.
         new(121, "Nines around two gaps") { Target = 28, Board = "990099" },
@@ -41,14 +41,14 @@ static class Pairs
         new(127, "Ten and ten, with two gaps between") { Target = 24, Board = "A2002A", Theirs = "A20028" },
         new(128, "A wall with a hole, and they swap the wall; you are four ahead") { Target = 30, Board = "777707", Stores = (4, 0), Boosts = "S" },
         new(129, "Two walls of eight, two gaps") { Target = 28, Board = "088880" },
-        new(130, "He is rich and still takes everything across from a gap") { Target = 20, Board = "880088", Boss = "Ivo", Style = "aggressorBot" },
+        new(130, "He is rich and still takes everything across from a gap") { Target = 18, Board = "880088", Boss = "Ivo", Style = "aggressorBot" },
 
         // One rich pit, few stones.
         new(131, "Eight of eighteen stones in one pit") { Target = 17, Board = "222822" },
         new(132, "Ten in the second pit, ones and twos around it") { Target = 19, Board = "2A1222" },
         new(133, "The treasure lies beside your store and leaves with your first sow") { Target = 15, Board = "11111A" },
         new(134, "Yours is rich, theirs are many") { Target = 17, Board = "111911", Theirs = "323232" },
-        new(135, "Two lie in each pit, and nine in your store") { Target = 23, Board = "222822", Stores = (9, 5) },
+        new(135, "Two lie in each pit, and nine in your store") { Target = 23, Board = "222282", Stores = (9, 5) },
         new(136, "Nine between two ones, and everybody wants it") { Target = 20, Board = "319133" },
         new(137, "Treasures across from ones: whoever has the one takes the treasure") { Target = 18, Board = "282121", Theirs = "121282" },
         new(138, "They burn the only pit worth having") { Target = 14, Board = "221922", Boosts = "B" },
@@ -56,16 +56,16 @@ static class Pairs
         new(140, "She lets you fetch the treasure, and then takes it") { Target = 14, Board = "221822", Boss = "Zola", Style = "opportunistBot" },
 
         // Short turns, many stones.
-        new(141, "Six in a pit, fifteen seconds a turn") { Target = 30, Board = "666666", TurnSeconds = ShortTurn },
+        new(141, "Six in a pit, ten seconds a turn") { Target = 30, Board = "665666", TurnSeconds = ShortTurn },
         new(142, "Seven, six, five, seven, six, five") { Target = 30, Board = "765765", TurnSeconds = ShortTurn },
         new(143, "Nines lap the board before you have counted them") { Target = 32, Board = "939393", TurnSeconds = ShortTurn },
         new(144, "Fives behind, eights in front, and the clock") { Target = 32, Board = "555888", TurnSeconds = ShortTurn },
-        new(145, "Sixes, and ten of them home already") { Target = 36, Board = "666666", Stores = (10, 6), TurnSeconds = ShortTurn },
+        new(145, "Sixes, and ten of them home already") { Target = 36, Board = "656666", Stores = (10, 6), TurnSeconds = ShortTurn },
         new(146, "Full against fuller") { Target = 30, Board = "777777", Theirs = "666666", TurnSeconds = ShortTurn },
         new(147, "Ten far away, then less and less") { Target = 30, Board = "A86543", Stores = (3, 0), TurnSeconds = ShortTurn },
         new(148, "Two fires and little time to hide your piles") { Target = 28, Board = "776677", Boosts = "BB", TurnSeconds = ShortTurn },
         new(149, "Every second pit is full to the brim") { Target = 30, Board = "A2A2A2", TurnSeconds = ShortTurn },
-        new(150, "He never looks at the clock") { Target = 22, Board = "666666", TurnSeconds = ShortTurn, Boss = "Piet", Style = "hardBot" },
+        new(150, "He never looks at the clock") { Target = 18, Board = "766667", TurnSeconds = ShortTurn, Boss = "Piet", Style = "hardBot" },
 
         // Empty middles, one rich pit.
         new(151, "A ten beside a gap: one sow and it lies open") { Target = 18, Board = "3A0033" },
@@ -80,7 +80,7 @@ static class Pairs
         new(160, "She digs where you forgot to look") { Target = 15, Board = "309033", Boss = "Amara", Style = "aggressorBot" },
 
         // Few stones, short turns.
-        new(161, "Three in a pit: fifteen seconds are plenty, aren't they?") { Target = 18, Board = "333333", TurnSeconds = ShortTurn },
+        new(161, "Three in a pit: ten seconds are plenty, aren't they?") { Target = 18, Board = "333333", TurnSeconds = ShortTurn },
         new(162, "Ones, twos and threes: a second move in every corner") { Target = 15, Board = "332233", TurnSeconds = ShortTurn },
         new(163, "Two in a pit, and a race to eleven") { Target = 11, Board = "222222", TurnSeconds = ShortTurn },
         new(164, "Fives and nothings") { Target = 15, Board = "505050", TurnSeconds = ShortTurn },
@@ -88,8 +88,8 @@ static class Pairs
         new(166, "Twos on your side, more on theirs") { Target = 14, Board = "222222", Theirs = "323232", Stores = (3, 0), TurnSeconds = ShortTurn },
         new(167, "A stair down to the store, against a row of threes") { Target = 17, Board = "543210", Theirs = "333333", TurnSeconds = ShortTurn },
         new(168, "One push in a small world moves a lot") { Target = 16, Board = "432432", Boosts = "P", TurnSeconds = ShortTurn },
-        new(169, "They begin, and you are four ahead") { Target = 19, Board = "333333", Stores = (4, 0), Starts = 0, TurnSeconds = ShortTurn },
-        new(170, "He plays before you have sat down") { Target = 12, Board = "332233", TurnSeconds = ShortTurn, Boss = "Finn", Style = "aggressorBot" },
+        new(169, "They begin, and you are four ahead") { Target = 19, Board = "333323", Stores = (4, 0), Starts = 0, TurnSeconds = ShortTurn },
+        new(170, "He plays before you have sat down") { Target = 12, Board = "342243", TurnSeconds = ShortTurn, Boss = "Finn", Style = "aggressorBot" },
 
         // Heavy ends, empty middles.
         new(171, "Nines at the ends, twos beside them") { Target = 20, Board = "920029" },
@@ -98,7 +98,7 @@ static class Pairs
         new(174, "Your ends are heavy, their middle is") { Target = 20, Board = "820028", Theirs = "155551" },
         new(175, "Sixes at the ends, three stones of a start") { Target = 23, Board = "631136", Stores = (3, 0) },
         new(176, "Both heavy pits at the far end") { Target = 20, Board = "880022" },
-        new(177, "Both heavy pits at home") { Target = 20, Board = "220088", Stores = (3, 0) },
+        new(177, "Both heavy pits at home") { Target = 20, Board = "310088", Stores = (3, 0) },
         new(178, "They burn one end, and you are down to the other") { Target = 16, Board = "830038", Boosts = "B" },
         new(179, "Ten, nothing, ten in the middle of nothing") { Target = 18, Board = "A00A00" },
         new(180, "She waits for your last stone to fall short") { Target = 14, Board = "730037", Boss = "Sana", Style = "opportunistBot" },
@@ -113,18 +113,18 @@ static class Pairs
         new(187, "Twenty beside the store: a gift or a trap") { Target = 30, Board = "33333K" },
         new(188, "They burn and they swap, and you have a treasure") { Target = 28, Board = "55C555", Boosts = "BS" },
         new(189, "Three treasures each, and nothing in the other pits") { Target = 30, Board = "C0C0C0" },
-        new(190, "He counts his treasure, not his moves") { Target = 22, Board = "55D555", Boss = "Gus", Style = "boostLoverBot", Boosts = "BSP" },
+        new(190, "He counts his treasure, not his moves") { Target = 18, Board = "56D555", Boss = "Gus", Style = "boostLoverBot", Boosts = "BSP" },
 
         // The last ten ask for everything once more.
         new(191, "Few stones, and half of them in one pit") { Target = 15, Board = "112911", TurnSeconds = ShortTurn },
         new(192, "Heavy ends and long sows") { Target = 30, Board = "955559" },
         new(193, "Gaps, a clock, and a fire") { Target = 18, Board = "550055", Boosts = "B", TurnSeconds = ShortTurn },
         new(194, "Many stones, and all in three pits") { Target = 28, Board = "B0B0B0", Boosts = "P" },
-        new(195, "Seven home, the classic board, an old friend of a level") { Target = 24, Board = "444444", Stores = (7, 5) },
+        new(195, "Seven home, nearly the classic board, an old friend of a level") { Target = 24, Board = "445444", Stores = (7, 5) },
         new(196, "One rich pit across from one rich pit, and time runs") { Target = 20, Board = "32A323", Theirs = "32A322", TurnSeconds = ShortTurn },
         new(197, "Every pit fits for you, and for them too") { Target = 20, Board = "654321", Starts = .4f },
-        new(198, "They bring all there is, against sixes") { Target = 28, Board = "666666", Boosts = "BSP" },
-        new(199, "A small board for old hands: twos and threes, and two at home") { Target = 14, Board = "232323", Stores = (2, 0) },
+        new(198, "They bring all there is, against sixes") { Target = 28, Board = "666667", Boosts = "BSP" },
+        new(199, "A small board for old hands: twos and threes, and two at home") { Target = 14, Board = "233232", Stores = (2, 0) },
         new(200, "Two hundred: three rounds of the classic board against the best there is") { Target = 18, Boss = "Hedda", Style = "hardBot", Boosts = "BSP" },
     ];
 }

@@ -1,46 +1,74 @@
 namespace Levels.Journey;
 
 /// <summary>
-/// Goes on where the handmade levels end. Each new ten levels take their boards from one handmade stretch and their
-/// manners (clock, boosts, style) from another, and every second time round the boards are turned. The bench then finds
-/// the strength at which they are won as often as their place in the wave asks for.
+/// Goes on where the handmade levels end, in chapters of ten that take turns. Each takes the ideas of its boards from one
+/// handmade stretch and its manners from another. No board is ever the same as another one, nor the same turned round.
 /// </summary>
 static class Recipe
 {
-    private const int FirstLevel = 201, LastLevel = 1000;
+    private const int FirstLevel = 201, LastLevel = 1000, BoardsOfALevel = 8, MostTarget = 24, MostBossTarget = 18;
 
     /// <summary>The stretches that are worth coming back to: all but the first steps and the lessons with boosts.</summary>
     private const int FirstStretch = 4, Stretches = 16;
 
-    /// <summary>On these boards no opponent with boosts is weak enough, so they leave them at home.</summary>
-    private static readonly int[] WithoutBoosts = [204, 330, 488, 563, 668, 938];
-
-    /// <summary>On these boards every opponent is too strong, so the player gets a few stones ahead.</summary>
-    private static readonly int[] WithLead = [257, 289, 319, 337, 338, 379, 416, 455, 463, 468, 470, 489, 664, 699, 736, 775, 788, 808, 889, 897, 950, 977];
+    private static readonly HashSet<string> KnownBoards = [.. Itinerary.Handmade.Select(static level => Level.GetKey(level.Board, level.Theirs))];
 
     public static readonly Level[] Levels = [.. Enumerable.Range(FirstLevel, LastLevel - FirstLevel + 1).Select(Create)];
 
     private static Level Create(int number)
     {
         var (stretch, position) = ((number - 1) / 10, (number - 1) % 10);
-        var round = stretch / Stretches;
-        var (board, manner) = (Find(stretch * 5, position), Find(stretch * 3 + round * 2 + 1, position));
-        var isTurned = round % 2 == 0;
-        return new(number, $"The {(isTurned ? "turned " : "")}board of {board.Number}, the manners of {manner.Number}")
+        var (round, chapter) = (stretch / Stretches, Chapter.All[(number - FirstLevel) / 10 % Chapter.All.Length]);
+
+        // The last one of all is an old friend.
+        var board = number == LastLevel ? Itinerary.Handmade[^1] : Find(stretch * 5, position);
+        var manner = number == LastLevel ? board : Find(stretch * 3 + round * 2 + 1, position);
+        var target = chapter.FindTarget(board.Target, Count(board.Board) + Count(board.Theirs ?? board.Board));
+        var boards = FindBoards(number, board);
+        return new(number, $"{chapter.Id}: like the board of {board.Number}, the manners of {manner.Number}")
         {
-            Target = board.Target,
-            Board = isTurned ? Turn(board.Board) : board.Board,
-            Theirs = board.Theirs == null ? null : isTurned ? Turn(board.Theirs) : board.Theirs,
-            Stores = WithLead.Contains(number) ? (board.Stores.Own + 3, board.Stores.Theirs) : board.Stores,
+            Chapter = chapter,
+            Target = Math.Min(target, position < 9 ? MostTarget : MostBossTarget),
+            Board = boards[0].Board,
+            Theirs = boards[0].Theirs,
+            Boards = boards,
             Starts = board.Starts,
-            TurnSeconds = manner.TurnSeconds,
-            Boosts = WithoutBoosts.Contains(number) ? "" : manner.Boosts,
-            Style = manner.Style,
-            Boss = position < 9 ? "" : Find(stretch * 7 + round, position).Boss,
+            TurnSeconds = chapter.TurnSeconds,
+            Boosts = manner.Boosts,
+            Style = position < 9 ? Faces.GetStyle(number) : board.Style,
+            Boss = board.Boss,
         };
+    }
+
+    /// <summary>Moves stones of a board about until it is one that nobody has seen, at first a few and then ever more.</summary>
+    private static List<(string Board, string? Theirs)> FindBoards(int number, Level like)
+    {
+        var chance = new Random(number);
+        List<(string, string?)> boards = [];
+        while (boards.Count < BoardsOfALevel)
+        {
+            var (board, theirs) = (Vary(like.Board), like.Theirs == null ? null : Vary(like.Theirs));
+            if (KnownBoards.Add(Level.GetKey(board, theirs))) boards.Add((board, theirs));
+        }
+        return boards;
+
+        string Vary(string board)
+        {
+            var pits = board.ToCharArray();
+            if (chance.Next(2) == 0) Array.Reverse(pits);
+            for (var i = chance.Next(1, 4) + boards.Count; i > 0; i--)
+            {
+                var (from, to) = (chance.Next(pits.Length), chance.Next(pits.Length));
+                if (chance.Next(2) == 0) (pits[from], pits[to]) = (pits[to], pits[from]);
+                else if (from != to && pits[from] != '0') (pits[from], pits[to]) = (Add(pits[from], -1), Add(pits[to], 1));
+            }
+            return new(pits);
+        }
+
+        static char Add(char digit, int stones) => (digit, stones) switch { ('9', 1) => 'A', ('A', -1) => '9', _ => (char)(digit + stones) };
     }
 
     private static Level Find(int stretch, int position) => Itinerary.Handmade[(FirstStretch + stretch % Stretches) * 10 + position];
 
-    private static string Turn(string board) => string.Concat(board.Reverse());
+    private static int Count(string board) => Level.ReadPits(board).Sum();
 }

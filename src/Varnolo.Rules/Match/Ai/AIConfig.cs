@@ -8,11 +8,11 @@ public sealed class AIConfig : RoundModifierConfig
 {
     public string? Type { get; set; }
 
-    /// <summary>The shortest pause before a move in a match with a time limit.</summary>
-    public int MinimumWaitSeconds { get; set; }
+    /// <summary>The pause before an easy move.</summary>
+    public float MinimumWaitSeconds { get; set; }
 
-    /// <summary>The longest pause and the longest thinking.</summary>
-    public int MaximumWaitSeconds { get; set; }
+    /// <summary>The pause before a hard one, and the longest thinking.</summary>
+    public float MaximumWaitSeconds { get; set; }
 
     /// <summary>What is left of a turn's time in any case.</summary>
     public float ThinkingBufferSeconds { get; set; }

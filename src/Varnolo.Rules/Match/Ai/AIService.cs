@@ -32,6 +32,12 @@ public sealed partial class AIService() : BaseService(autoInitialize: false), IA
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial IStagixHooksProvider Hooks { get; }
 
+    /// <summary>The pause before one more move of the same turn.</summary>
+    private const float NextMoveSeconds = .4f;
+
+    /// <summary>By so many points the best move must lead to be an easy choice.</summary>
+    private const float ClearLead = 6;
+
     private BotProfiles _botProfiles = null!;
 
     private readonly Dictionary<string, AIConfig> _aiConfig = [];
@@ -147,7 +153,6 @@ public sealed partial class AIService() : BaseService(autoInitialize: false), IA
         if (player == null || player != _currentPlayerId || !VarnoloCoreService.TryGetCurrentMatchData(out var match)) return;
         if (!_aiConfig.TryGetValue(player, out var config)) config = new();
 
-        var boosts = VarnoloCoreService.TryGetMatchModifier<BoostModifier>(MatchModifierType.BoostMode, out var boostMode) && boostMode.OpponentBoostsEnabled;
         var profile = _botProfiles.Choose(config.BotProfile);
         var ranker = new MoveRanker(match, VarnoloCoreService.GetRules(), profile.Heuristics, player, UseLegacyAI)
         {
@@ -155,22 +160,39 @@ public sealed partial class AIService() : BaseService(autoInitialize: false), IA
             StandardMoveCullWeight = profile.StandardMoveCullWeight,
             Strategy = MinimaxEvaluationStrategy.HybridBatchedPruning,
         };
-        var (thinkingTime, pause) = PlanTime(config);
-        var thinking = new AICalculationManager(TimeSpan.FromSeconds(thinkingTime));
+        var longest = GetLongestWait(config);
+        var thinking = new AICalculationManager(TimeSpan.FromSeconds(longest));
         var board = shown.ResultingBoardState;
-        _turn = new(VarnoloCoreService, InputController, player, thinking, ranker.GetRankedMoves(board, thinking, boosts), pause,
-            moves => FilteredMoveSelector.SelectMove(new(moves, match.MatchParameters, player, board) { IsOpening = IsOpening(match, player) }, config.MoveFilterConfigs), Announce);
+        var boost = FindBoost(match, board, player, profile, config);
+        var movesOn = shown.MoveType == MoveType.ExtraMove;
+        _turn = new(VarnoloCoreService, InputController, player, thinking, ranker.GetRankedMoves(board, thinking, includeBoostMoves: false),
+            moves => IsBotMatch ? 0 : Math.Min(longest, movesOn ? NextMoveSeconds : PlanPause(moves, config)),
+            moves => boost ?? FilteredMoveSelector.SelectMove(new(moves, match.MatchParameters, player, board) { IsOpening = IsOpening(match, player) }, config.MoveFilterConfigs), Announce);
+    }
+
+    private static Move? FindBoost(MatchData match, BoardStateData board, string player, BotProfile profile, AIConfig config)
+    {
+        Span<int> counts = stackalloc int[BoardStateData.SlotCount];
+        for (var slot = 0; slot < counts.Length; slot++) counts[slot] = board.Slots[slot].StoneCount;
+        var firstPit = BoardStateOperations.GetFirstPit(BoardStateOperations.GetBoardSideForPlayer(player, match.MatchParameters));
+        return BoostTactics.TryChoose(counts, firstPit, UsableBoost.Find(match, player), profile.Heuristics.BoostWeight, config.SkillFilter?.LeastBoostGain ?? 0, out var boost, out var target)
+            ? new(MoveType.Boost, BoostMoves.Create(boost.Type, player, target, match.MatchParameters)!)
+            : null;
     }
 
     private static bool IsOpening(MatchData match, string player) => match.TryGetLastRound(out var round)
         && round.Turns.SelectMany(static turn => turn.Moves).Count(move => move.MovePlayed.MoveData is SowMoveData sow && sow.PlayerId == player) < LegacySkillFilterData.OpeningMoves;
 
-    /// <summary>How long the bot may think, and how long it shall seem to.</summary>
-    private (float ThinkingTime, float Pause) PlanTime(AIConfig config)
+    /// <summary>A move must be made before the turn's time is over.</summary>
+    private float GetLongestWait(AIConfig config) => IsBotMatch || !VarnoloCoreService.TryGetMatchModifier<TimedModeModifier>(MatchModifierType.TimedMode, out _)
+        ? config.MaximumWaitSeconds
+        : Math.Min(config.MaximumWaitSeconds, VarnoloCoreService.GetTurnTimerRemainingTime() - config.ThinkingBufferSeconds);
+
+    /// <summary>The closer the two best moves, the longer it seems to take to choose.</summary>
+    private static float PlanPause(IReadOnlyList<RankedMove> moves, AIConfig config)
     {
-        if (IsBotMatch || !VarnoloCoreService.TryGetMatchModifier<TimedModeModifier>(MatchModifierType.TimedMode, out _)) return (config.MaximumWaitSeconds, 0);
-        var most = Math.Min(config.MaximumWaitSeconds, VarnoloCoreService.GetTurnTimerRemainingTime() - config.ThinkingBufferSeconds);
-        return (most, most <= config.MinimumWaitSeconds ? config.MinimumWaitSeconds : ThreadSafeRandom.Range(config.MinimumWaitSeconds, most));
+        var ease = moves.Count < 2 ? 1 : Math.Clamp((moves[0].HeuristicScore - moves[1].HeuristicScore) / ClearLead, 0, 1);
+        return config.MinimumWaitSeconds + Math.Max(0, config.MaximumWaitSeconds - config.MinimumWaitSeconds) * (1 - ease) * (float)(.5 + .5 * ThreadSafeRandom.NextDouble());
     }
 
     private bool Announce(BoostMoveData boost)

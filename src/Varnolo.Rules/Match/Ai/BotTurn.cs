@@ -21,17 +21,19 @@ internal sealed class BotTurn
     private readonly Task<List<RankedMove>> _search;
     private readonly Func<IReadOnlyList<RankedMove>, Move?> _choose;
     private readonly Func<BoostMoveData, bool> _announce;
-    private float _pause;
+    private readonly Func<IReadOnlyList<RankedMove>, float> _planPause;
+    private float? _pause;
+    private float _waited;
     private float _patience = PatienceSeconds;
     private Move? _choice;
     private Queue<Move>? _others;
 
-    /// <param name="pause">The least time that the move shall seem to take.</param>
+    /// <param name="planPause">The least time that the choice among these moves shall seem to take.</param>
     /// <param name="announce">Tells everybody of a boost, and answers whether to give them time.</param>
     public BotTurn(IVarnoloCoreService core, IInputController hand, string player, AICalculationManager thinking, Task<List<RankedMove>> search,
-        float pause, Func<IReadOnlyList<RankedMove>, Move?> choose, Func<BoostMoveData, bool> announce)
+        Func<IReadOnlyList<RankedMove>, float> planPause, Func<IReadOnlyList<RankedMove>, Move?> choose, Func<BoostMoveData, bool> announce)
     {
-        (_core, _hand, Player, _thinking, _search, _pause) = (core, hand, player, thinking, search, pause);
+        (_core, _hand, Player, _thinking, _search, _planPause) = (core, hand, player, thinking, search, planPause);
         (_choose, _announce) = (choose, announce);
     }
 
@@ -44,14 +46,16 @@ internal sealed class BotTurn
     /// <summary>Answers true once the move is made.</summary>
     public bool Update(float seconds)
     {
-        _pause -= seconds;
-        if (!_search.IsCompleted || _pause > 0 || _core.AreListenersBusy()) return false;
+        _waited += seconds;
+        if (!_search.IsCompleted) return false;
+        _pause ??= _search.IsCompletedSuccessfully ? _planPause(_search.Result) : 0;
+        if (_waited < _pause || _core.AreListenersBusy()) return false;
         if (_choice == null)
         {
             _choice = Choose();
             if (_choice?.MoveData is BoostMoveData boost && _announce(boost))
             {
-                _pause = AnnouncementSeconds;
+                (_pause, _waited) = (AnnouncementSeconds, 0);
                 return false;
             }
         }

@@ -183,8 +183,8 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
             TrackingManager.LogPurchaseFailed(
                 IAPService.GetIsoCurrencyCode(id), IAPService.GetLocalizedPrice(id), 0, data.Source, id, IAPService.GetProductName(id), transaction.FailureReason);
         }
-        // What is only late may still arrive, as the player has been told.
-        if (!isAwaited && transaction.FailureReason == PaymentResultType.TransactionTimedOut) return;
+        // What is only late may still arrive, as the player has been told; and who left the store's sheet knows it.
+        if (!isAwaited && transaction.FailureReason is PaymentResultType.TransactionTimedOut or PaymentResultType.UserCancelled) return;
         if (!isAwaited) ShowNotice(Phrases.PaymentOneFailed);
         else if (transaction.FailureReason == PaymentResultType.UserCancelled) ClosePendingPopupIfNeeded();
         else UIService.ShowPopup(PopupMenu.PaymentFailed, replaceCurrentPopup: true);

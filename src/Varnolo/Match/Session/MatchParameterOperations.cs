@@ -42,7 +42,6 @@ public sealed partial class MatchParameterOperations() : BaseService(autoInitial
         List<BoostData> boosts = DifficultyCalculatorService.ChangeBoosts(parameters.Loadout.Boosts ?? [], change.BoosterChange);
         if (!string.IsNullOrEmpty(parameters.Loadout.Perk)) boosts.Add(new(parameters.Loadout.Perk, 1));
         var modifiers = string.IsNullOrEmpty(row.MatchModifierId) ? [] : Modifiers.GetMatchModifierConfig(row.MatchModifierId).ConvertToMatchModifiers(BoardLayouts);
-        var isTimed = modifiers.Exists(static modifier => modifier.MatchHandlerType == MatchModifierType.TimedMode);
         var match = new MatchParameters
         {
             PlayerId = playerId,
@@ -66,7 +65,7 @@ public sealed partial class MatchParameterOperations() : BaseService(autoInitial
         {
             BoardLayout = string.IsNullOrEmpty(layoutId) ? UsualBoard : layout!.ConvertToBoardLayout(),
             TargetScore = target ?? UsualTarget,
-            RoundModifiers = [new() { Name = RoundModifierType.AI, ModifierConfig = CreateAIConfig(difficulty, parameters, change.LookaheadIncrease, isTimed) }],
+            RoundModifiers = [new() { Name = RoundModifierType.AI, ModifierConfig = CreateAIConfig(difficulty, parameters, change.LookaheadIncrease) }],
         };
     }
 
@@ -110,13 +109,13 @@ public sealed partial class MatchParameterOperations() : BaseService(autoInitial
         }
     }
 
-    private AIConfig CreateAIConfig(AIDifficultyConfigItem difficulty, LevelParameters level, int lookaheadIncrease, bool isTimed)
+    private AIConfig CreateAIConfig(AIDifficultyConfigItem difficulty, LevelParameters level, int lookaheadIncrease)
     {
         var general = World.General;
         return new()
         {
-            MinimumWaitSeconds = isTimed ? (int)general.SagaBotMinYieldingTimeSeconds : 1,
-            MaximumWaitSeconds = (int)(isTimed ? general.SagaBotMaxYieldingTimeSeconds : general.SagaBotThinkingTimeoutSeconds),
+            MinimumWaitSeconds = general.SagaBotMinYieldingTimeSeconds,
+            MaximumWaitSeconds = general.SagaBotMaxYieldingTimeSeconds,
             ThinkingBufferSeconds = .5f,
             BotProfile = level.BotProfile.ProfileId,
             SearchDepthOverride = Math.Max(1, (difficulty.SearchDepthOverride ?? 1) + lookaheadIncrease),

@@ -108,7 +108,7 @@ public sealed class Counter : Widget
         if ((int)(_passed / SecondsAStep) == steps) return;
         var share = Curve.EaseOut.Evaluate(_passed / _seconds);
         Show(_from + (long)((Number - _from) * share));
-        _step.Pitch = 1 + .5f * share;
+        _step.Pitch = Notes.ClimbTo(share);
         _step.Play();
     }
 

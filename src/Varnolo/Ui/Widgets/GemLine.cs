@@ -56,7 +56,7 @@ internal sealed class GemLine : Widget
         if (number != _shown)
         {
             Write(number);
-            _step.Pitch = 1 + .5f * number / _gems;
+            _step.Pitch = Notes.ClimbTo((float)number / _gems);
             _step.Play();
         }
         if (_passed < _seconds) return;

@@ -82,7 +82,7 @@ public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) :
         _shown = float.Lerp(_from, _value, Curve.EaseInOut.Evaluate(_passed / _seconds));
         if ((int)_shown != before)
         {
-            _step.Pitch = 1 + .6f * Share(_shown);
+            _step.Pitch = Notes.ClimbTo(Share(_shown));
             _step.Play();
         }
         Refresh();

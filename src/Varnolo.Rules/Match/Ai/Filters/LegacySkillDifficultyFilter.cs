@@ -17,15 +17,20 @@ public sealed class LegacySkillFilterData : IFilterConfig
     /// <summary>In percent: 100 plays the best move, 0 the worst.</summary>
     public float BaseDifficultyPercentile { get; set; } = 50;
 
-    /// <summary>The stones that a boost must gain to be worth a thought.</summary>
+    /// <summary>By how much a single move may be better than that: chance decides for each anew.</summary>
+    public float DifficultySpread { get; set; }
+
+    /// <summary>The stones that a boost must gain to be used. Which move follows it is a matter of skill, a boost isn't.</summary>
     public float BoostThreshold { get; set; } = 3;
 
     /// <summary>The bonus applies while the opponent leads by more than this.</summary>
     public float LossThreshold { get; set; } = -8;
     public float LossDifficultyBonus { get; set; } = 1;
 
-    /// <summary>Whether boosts must earn their place among the candidates.</summary>
+    /// <summary>Whether boosts must gain that much.</summary>
     public bool ImprovedAIBoostFiltering { get; set; } = true;
+
+    internal float LeastBoostGain => ImprovedAIBoostFiltering ? BoostThreshold : 0;
 
     /// <summary>
     /// Picks out of ranked moves: finds the one at the skill's place of the ranking and keeps all that leave the bot
@@ -39,22 +44,18 @@ public sealed class LegacySkillFilterData : IFilterConfig
         foreach (var move in moves) isAnySpecial |= move.Has(TurnEvents.CaptureOrExtraMove);
         var candidates = 0;
         for (var i = 0; i < moves.Length; i++)
-            if (!isAnySpecial || IsCandidate(moves[i], lead)) kept[candidates++] = i;
+            if (!isAnySpecial || i == 0 || moves[i].Has(TurnEvents.CaptureOrExtraMove | TurnEvents.ScoreVictory)) kept[candidates++] = i;
 
         var bonus = -lead > LossThreshold ? LossDifficultyBonus : 0;
-        var percentile = Math.Clamp((BaseDifficultyPercentile + bonus) / 100, 0, 1);
+        var today = DifficultySpread > 0 ? DifficultySpread * (float)ThreadSafeRandom.NextDouble() : 0;
+        var percentile = Math.Clamp((BaseDifficultyPercentile + today + bonus) / 100, 0, 1);
         var target = moves[kept[(int)((1 - percentile) * (candidates - 1))]].Lead;
 
-        var (alike, withoutBoost) = (0, 0);
-        foreach (var move in moves)
-            if (move.Lead == target && !move.Has(TurnEvents.Boost)) withoutBoost++;
+        var alike = 0;
         for (var i = 0; i < moves.Length; i++)
-            if (moves[i].Lead == target && (withoutBoost == 0 || !moves[i].Has(TurnEvents.Boost))) kept[alike++] = i;
+            if (moves[i].Lead == target) kept[alike++] = i;
         return alike;
     }
-
-    private bool IsCandidate(MoveOutcome move, int lead) => move.Has(TurnEvents.CaptureOrExtraMove | TurnEvents.ScoreVictory)
-        || move.Has(TurnEvents.Boost) && (!ImprovedAIBoostFiltering || move.Lead - lead >= BoostThreshold);
 }
 
 /// <summary>What a move has led to, captures and the like included.</summary>

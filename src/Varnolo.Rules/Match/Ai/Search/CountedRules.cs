@@ -52,10 +52,19 @@ internal readonly struct CountedRules : IMoveFinder<CountedPosition>
         if (!includeBoostMoves) return count;
 
         foreach (var offer in (isOwn ? OwnBoosts : OtherBoosts) ?? [])
-            for (var pit = firstPit; pit < firstPit + 6; pit++)
+            for (int target = offer.GetFirstTarget(firstPit), pit = target; pit < target + 6; pit++)
                 if (!turn.Has(offer.Event) && TryBoost(position.Board, offer, pit, firstPit + 6, out var board))
                     moves[count++] = Finish(board, turn with { Events = turn.Events | offer.Event, GoesOn = true }, firstPit + 6, pit, offer.Event);
         return count;
+    }
+
+    /// <summary>Uses a boost of the player who is searched for.</summary>
+    public bool TryUse(in CountedPosition start, UsableBoost boost, int target, out CountedPosition boosted)
+    {
+        boosted = default;
+        if (!TryBoost(start.Board, boost, target, OwnFirstPit + 6, out var board)) return false;
+        boosted = Finish(board, new(boost.Event, IsOwn: true, GoesOn: true), OwnFirstPit + 6, target, boost.Event);
+        return true;
     }
 
     private CountedPosition Sow(CountedBoard before, TurnSummary turn, int pit, int firstPit)

@@ -42,9 +42,9 @@ internal sealed class PlayedRules : IMoveFinder<PlayedPosition>
             if (board.Slots[slot].StoneCount > 0) moves[count++] = Sow(match, board, player, slot);
         if (!includeBoostMoves) return count;
 
-        foreach (var (boost, _) in UsableBoost.Find(_liveMatch, player))
-            for (var slot = firstPit; slot < firstPit + 6; slot++)
-                if (TryBoost(match, board, player, boost, slot, out var move)) moves[count++] = move;
+        foreach (var boost in UsableBoost.Find(_liveMatch, player))
+            for (int target = boost.GetFirstTarget(firstPit), slot = target; slot < target + 6; slot++)
+                if (TryBoost(match, board, player, boost.Type, slot, out var move)) moves[count++] = move;
         return count;
     }
 

@@ -9,6 +9,10 @@ internal readonly record struct UsableBoost(string Type, int Cost)
 
     public TurnEvents Event => EventOf(Type);
 
+    /// <summary>Where the pits begin that bots aim at: burning and pushing only hurts, so it is for the other side.</summary>
+    /// <param name="firstPit">Of the player who uses the boost.</param>
+    public int GetFirstTarget(int firstPit) => Type is BoostType.Incinerate or BoostType.BackOne ? BoardStateData.PlayerStore + 1 - firstPit : firstPit;
+
     /// <summary>One boost a turn, and none that takes a stone once the player has sown: that is how bots use them.</summary>
     public static List<UsableBoost> Find(MatchData liveMatch, string? player)
     {

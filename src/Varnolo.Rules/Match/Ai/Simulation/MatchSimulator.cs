@@ -7,7 +7,8 @@ namespace Varnolo.Match.Ai.Simulation;
 /// <summary>How a round went, beyond its result.</summary>
 /// <param name="SownStones">By both sides: most of the time that a round takes.</param>
 /// <param name="CollectedStones">What the player's own moves brought home.</param>
-public readonly record struct RoundCourse(int PlayerMoves, int OpponentMoves, int SownStones, int CollectedStones);
+/// <param name="PlayerSows">The stones of each of the player's sows, with a 0 after the last one of a turn.</param>
+public readonly record struct RoundCourse(int PlayerMoves, int OpponentMoves, int SownStones, int CollectedStones, int OpponentBoosts, MoveHabits OpponentHabits, IReadOnlyList<int> PlayerSows);
 
 /// <summary>
 /// Plays whole matches on counted boards, many thousands a second, for whoever wants to know how hard a match is.
@@ -71,7 +72,7 @@ public sealed class MatchSimulator(MatchParameters parameters, SimulatedPlayer p
             side = side == _player ? opponent : _player;
         }
         side.EndTurn();
-        Rounds.Add(new(_player.Moves, opponent.Moves, _player.SownStones + opponent.SownStones, _player.CollectedStones));
+        Rounds.Add(new(_player.Moves, opponent.Moves, _player.SownStones + opponent.SownStones, _player.CollectedStones, opponent.Boosts, opponent.Habits, _player.Sows));
         return new()
         {
             PlayerScore = board[BoardStateData.PlayerStore],

@@ -21,6 +21,9 @@ public sealed record SimulatedPlayer(HeuristicsData Heuristics, int SearchDepth 
     /// <summary>The share of moves that are made without a thought, 0 to 1.</summary>
     public float Carelessness { get; init; }
 
+    /// <summary>By how many points the worth of a move is usually misjudged; a stone in the store is worth two.</summary>
+    public float Misjudgement { get; init; }
+
     /// <summary>So many moves of a match are well chosen. After them any marked pit will do: one that captures or moves again.</summary>
     public int GoodMoves { get; init; } = int.MaxValue;
 

@@ -8,7 +8,9 @@ namespace Varnolo.Match.Ai.Simulation;
 /// <summary>One side of a simulated round: thinks, chooses, and counts what it has done.</summary>
 internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters parameters, string? playerId)
 {
-    private readonly MinimaxSearch<CountedRules, CountedPosition> _search = new(player.SearchDepth, player.StandardMoveCullWeight, MoveRanker.BatchSize);
+    // Who misjudges moves compares them all, so each needs a score of its own.
+    private readonly MinimaxSearch<CountedRules, CountedPosition> _search =
+        new(player.SearchDepth, player.StandardMoveCullWeight, player.Misjudgement > 0 ? int.MaxValue : MoveRanker.BatchSize);
     private readonly bool _hasBoosts = BoostModifier.Find(parameters) != null;
     private readonly bool _hasCaptures = parameters.FindModifier(MatchModifierType.CaptureMode) is CaptureModifier;
     private readonly bool _hasExtraMoves = parameters.FindModifier(MatchModifierType.ExtraMoveMode) is ExtraMoveModifier;
@@ -17,6 +19,7 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
     private CountedRules _rules;
     private int _boosts, _movesOfMatch;
     private bool _hasSown, _hasBoosted;
+    private List<int> _sows = [];
 
     public string? PlayerId { get; } = playerId;
     public string BoardSide { get; } = BoardStateOperations.GetBoardSideForPlayer(playerId, parameters);
@@ -24,6 +27,11 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
     public int Captures { get; private set; }
     public int Moves { get; private set; }
     public int SownStones { get; private set; }
+    public int Boosts => _boosts;
+    public MoveHabits Habits { get; private set; }
+
+    /// <summary>The stones of each sow, with a 0 after the last one of a turn.</summary>
+    public IReadOnlyList<int> Sows => _sows;
 
     /// <summary>What the own moves brought home.</summary>
     public int CollectedStones { get; private set; }
@@ -35,6 +43,7 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
     {
         (_items, _other) = (match.MatchParameters, other);
         (ExtraMoves, Captures, Moves, SownStones, CollectedStones, _boosts) = (0, 0, 0, 0, 0, 0);
+        (Habits, _sows) = (default, []);
         _rules = new()
         {
             Heuristics = new(player.Heuristics, boostLead: 0),
@@ -60,7 +69,11 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
         return move;
     }
 
-    public void EndTurn() => (_hasSown, _hasBoosted) = (false, false);
+    public void EndTurn()
+    {
+        (_hasSown, _hasBoosted) = (false, false);
+        _sows.Add(0);
+    }
 
     private CountedPosition ChooseAny(CountedBoard board, bool onlyMarked)
     {
@@ -75,14 +88,38 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
 
     private CountedPosition ChooseWell(CountedBoard board)
     {
-        var moves = _search.Rank(_rules, CountedPosition.Start(board), _hasBoosts);
-        if (player.Skill == null) return moves[0];
+        var start = CountedPosition.Start(board);
+        if (player.Skill == null)
+        {
+            var ranked = _search.Rank(_rules, start, _hasBoosts);
+            return player.Misjudgement > 0 ? Misjudge(ranked) : ranked[0];
+        }
 
+        if (_rules.OwnBoosts is { Count: > 0 } boosts
+            && BoostTactics.TryChoose(board.ToCounts(), _rules.OwnFirstPit, boosts, player.Heuristics.BoostWeight, player.Skill.LeastBoostGain, out var boost, out var target)
+            && _rules.TryUse(start, boost, target, out var boosted)) return boosted;
+
+        var moves = _search.Rank(_rules, start, includeBoostMoves: false);
         Span<MoveOutcome> outcomes = stackalloc MoveOutcome[moves.Length];
         for (var i = 0; i < moves.Length; i++) outcomes[i] = new(GetLead(moves[i].Board), moves[i].Turn.Events);
         Span<int> kept = stackalloc int[moves.Length];
         var count = player.Skill.Choose(outcomes, GetLead(board), kept);
-        return moves[kept[player.Shuffles || Moves < LegacySkillFilterData.OpeningMoves ? ThreadSafeRandom.Next(count) : 0]];
+        var move = moves[kept[player.Shuffles || Moves < LegacySkillFilterData.OpeningMoves ? ThreadSafeRandom.Next(count) : 0]];
+        Habits = Habits.With(outcomes, move.Turn.Events);
+        return move;
+    }
+
+    private CountedPosition Misjudge(Span<CountedPosition> moves)
+    {
+        var (best, chosen) = (float.MinValue, 0);
+        for (var i = 0; i < moves.Length; i++)
+        {
+            // Errors are normally distributed.
+            var error = Math.Sqrt(-2 * Math.Log(1 - ThreadSafeRandom.NextDouble())) * Math.Cos(2 * Math.PI * ThreadSafeRandom.NextDouble());
+            var score = moves[i].Score + player.Misjudgement * (float)error;
+            if (score > best) (best, chosen) = (score, i);
+        }
+        return moves[chosen];
     }
 
     private int GetLead(CountedBoard board) => board[_rules.OwnFirstPit + 6] - board[_other._rules.OwnFirstPit + 6];
@@ -97,6 +134,7 @@ internal sealed class SimulatedSide(SimulatedPlayer player, MatchParameters para
         {
             _hasSown = true;
             (Moves, _movesOfMatch, SownStones) = (Moves + 1, _movesOfMatch + 1, SownStones + before[move.Slot]);
+            _sows.Add(before[move.Slot]);
             return;
         }
         (_hasBoosted, _boosts) = (true, _boosts + 1);

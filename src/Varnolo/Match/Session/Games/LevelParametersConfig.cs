@@ -46,6 +46,15 @@ public sealed class LevelParameters : IDiffableRemoteConfigDataItem
     /// <summary>How long a turn may take, where time counts.</summary>
     [JsonProperty("turnSeconds")] public float? TurnSeconds { get; init; }
 
+    /// <summary>A rule that the level goes without, one of <see cref="Engine.MatchModifierType"/>.</summary>
+    [JsonProperty("leftOutRule")] public string? LeftOutRule { get; init; }
+
+    /// <summary>The boards of a boss's first rounds.</summary>
+    [JsonProperty("earlierBoards")] public List<EarlierBoardData>? EarlierBoards { get; init; }
+
+    /// <summary>Which chapter begins here.</summary>
+    [JsonProperty("chapter")] public string? Chapter { get; init; }
+
     /// <summary>The opponent's style of play.</summary>
     [JsonProperty("botProfileId")] public string? BotProfileId { get; init; }
 
@@ -54,6 +63,12 @@ public sealed class LevelParameters : IDiffableRemoteConfigDataItem
         Player1Board, Player2Board, Player1Store ?? 0, Player2Store ?? 0, BossId, LoadoutData ?? new(null, null),
         LossDifficultyRampUpThreshold ?? -8, LossDifficultyRampUpAmount ?? 1, PowerupsStoreCountDifferenceThreshold ?? 3,
         BoostUsageDifficultyReduce ?? 0, KeepPlayingDifficultyReduce ?? 0, Wares ?? [], Traits ?? [], Backdrop);
+}
+
+public sealed record EarlierBoardData
+{
+    [JsonProperty("player1Board")] public int[]? Player1Board { get; init; }
+    [JsonProperty("player2Board")] public int[]? Player2Board { get; init; }
 }
 
 /// <summary>Another difficulty, and maybe other boards, for who has tried the level often.</summary>

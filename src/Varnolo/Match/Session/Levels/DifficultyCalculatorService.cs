@@ -35,13 +35,14 @@ public sealed partial class DifficultyCalculatorService() : BaseService(autoInit
         return change;
     }
 
-    /// <summary>The opponent's skill in percent, drawn from the row's range, or from an easier one for who has tried often.</summary>
-    public float CalculateBaseDifficultyPercentile(AIDifficultyConfigItem difficulty, int level)
+    /// <summary>The opponent's least skill in percent, by the row's range or by an easier one for who has tried often.</summary>
+    public float CalculateBaseDifficultyPercentile(AIDifficultyConfigItem difficulty, int level) => (FindRange(difficulty, level).Min + GetFactors(level).DifficultyChange).Above(0);
+
+    private (float Min, float Max) FindRange(AIDifficultyConfigItem difficulty, int level)
     {
         var attempts = CountAttempts(level);
         var easier = difficulty.DifficultyOverrides?.FindLast(row => row.LossCountThreshold <= attempts);
-        var (min, max) = easier == null ? (difficulty.MinBotDifficulty, difficulty.MaxBotDifficulty) : (easier.MinBotDifficulty, easier.MaxBotDifficulty);
-        return ((min < max ? ThreadSafeRandom.Range(min, max) : min) + GetFactors(level).DifficultyChange).Above(0);
+        return easier == null ? (difficulty.MinBotDifficulty, difficulty.MaxBotDifficulty) : (easier.MinBotDifficulty, easier.MaxBotDifficulty);
     }
 
     public List<IFilterConfig> CreateMoveFilterConfigs(AIDifficultyConfigItem difficulty, int level) =>
@@ -73,10 +74,12 @@ public sealed partial class DifficultyCalculatorService() : BaseService(autoInit
             case MoveFilterType.LegacySkillDifficulty when string.IsNullOrEmpty(difficulty.LegacySkillDifficultyId):
                 return new LegacySkillFilterData();
             case MoveFilterType.LegacySkillDifficulty:
+                var (least, most) = FindRange(difficulty, level);
                 var skill = SkillDifficulties.GetLegacySkillDifficultyFilterConfig(difficulty.LegacySkillDifficultyId);
                 return new LegacySkillFilterData
                 {
                     BaseDifficultyPercentile = CalculateBaseDifficultyPercentile(difficulty, level),
+                    DifficultySpread = most - least,
                     BoostThreshold = skill.BoostThreshold,
                     LossThreshold = skill.LossThreshold,
                     LossDifficultyBonus = skill.LossDifficultyBonus,

@@ -30,6 +30,9 @@ public sealed class LevelConfigItem : IDiffableRemoteConfigDataItem
 
     /// <summary>Who waits there instead of a character, if it is a boss.</summary>
     [JsonProperty("bossId")] public string? BossId { get; init; }
+
+    /// <summary>The chapter that begins with the level.</summary>
+    [JsonProperty("chapter")] public string? Chapter { get; init; }
 }
 
 public sealed class LevelsConfig : LevelTable<LevelsConfig, LevelsConfigData, LevelConfigItem>, ILevelsConfigProvider

@@ -96,7 +96,7 @@ internal sealed class CardDisplay : Stagelet
     private void Land()
     {
         _sparks.Play();
-        _land.Pitch = MathF.Pow(2, Array.IndexOf(RarityLook.All, _prize.Rarity) / 12f * 2);
+        _land.Pitch = Notes.Climb(Math.Max(0, Array.IndexOf(RarityLook.All, _prize.Rarity)));
         _land.Play();
     }
 }

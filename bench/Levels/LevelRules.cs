@@ -1,0 +1,38 @@
+using Levels.Journey;
+
+namespace Bench.Levels;
+
+/// <summary>What the levels promise, in percent where nothing else is said.</summary>
+static class LevelRules
+{
+    private const double LeastSeconds = 30, LeastSprintSeconds = 15, MostAmbushes = 8, MostFirstMove = 35, MostFarEnds = 40;
+
+    /// <summary>How often a regular player wins.</summary>
+    public static (int Least, int Most) GetWins(Level level) => level switch
+    {
+        { Number: < 7 } => (90, 100),
+        { Number: < 10 } => (55, 95),
+        { Number: 10 } => (45, 80),
+        { IsBoss: true } => (45, 60),
+        _ => (55, 85),
+    };
+
+    /// <summary>By how much a share of wins breaks the promise.</summary>
+    public static double GetMiss(Level level, double wins)
+    {
+        var (least, most) = GetWins(level);
+        return Math.Max(0, Math.Max(least - wins, wins - most));
+    }
+
+    /// <summary>What a level costs that is over at once, or never comes to life.</summary>
+    public static double GetPrice(Level level, LevelReport report) => GetFaults(level, report).Sum(static fault => fault.Price);
+
+    public static IEnumerable<(string Fault, double Price)> GetFaults(Level level, LevelReport report)
+    {
+        var least = level.Chapter.Id == "sprint" ? LeastSprintSeconds : LeastSeconds;
+        if (report.Seconds < least) yield return ($"a round takes {report.Seconds:F0} s", least - report.Seconds);
+        if (report.Ambushes > MostAmbushes) yield return ($"{report.Ambushes:F0} % of its rounds are over before both have moved twice", report.Ambushes - MostAmbushes);
+        if (report.FirstMove > MostFirstMove) yield return ($"the first move is worth {report.FirstMove:F0} points", (report.FirstMove - MostFirstMove) / 2);
+        if (report.FarEnds > MostFarEnds) yield return ($"{report.FarEnds:F0} % of its rounds end twelve or more stones apart", (report.FarEnds - MostFarEnds) / 2);
+    }
+}

@@ -1,0 +1,67 @@
+using Levels.Journey;
+using Varnolo.Match.Ai.Profiles;
+using Varnolo.Match.Ai.Search;
+using Varnolo.Match.Ai.Simulation;
+
+namespace Bench.Levels;
+
+/// <summary>
+/// Whether players come to know an opponent by the way it plays: somebody who knows two styles, watches three matches of
+/// one of them and goes by when it moves again and when it captures.
+/// </summary>
+static class LevelStyles
+{
+    private const int Matches = 60, Watched = 3, SampleDistance = 7;
+
+    public static void Run()
+    {
+        using var world = new LevelWorld();
+        Print(world);
+    }
+
+    public static void Print(LevelWorld world)
+    {
+        LevelTrial[] trials = [.. Itinerary.Tune(Strengths.Read()).Where(static level => level.Number is > Level.LastFirstStep and <= 200 && !level.IsBoss && level.Number % SampleDistance == 0).Select(level => world.Prepare(level))];
+        foreach (var line in File.Exists("/tmp/styles.txt") ? File.ReadAllLines("/tmp/styles.txt") : []) { var q = line.Split(' '); var w = q.Skip(1).Select(x => float.Parse(x, System.Globalization.CultureInfo.InvariantCulture)).ToArray();
+            var h = Sum(Watch(trials, new(q[0], new(w[0], w[1], w[2], w[3], 0), (int)w[4], 0))); Console.WriteLine($"{line,-40} {100.0 * h.ExtraMoves / h.OfferedExtraMoves:F0} {100.0 * h.Captures / h.OfferedCaptures:F0} {100.0 * h.CapturesOfBoth / h.OfferedBoth:F0} wins {trials.Average(t => (t with { Opponents = Array.ConvertAll(t.Opponents, o => o with { Heuristics = new(w[0], w[1], w[2], w[3], 0), SearchDepth = (int)w[4] }) }).Play(ModelPlayer.Regular, 60).Wins):F0}"); }
+        var styles = Faces.Styles.Select(name => (Name: name, Habits: Watch(trials, world.Bots.Choose(name)))).ToArray();
+        Console.WriteLine("\nstyle           moves again  captures  prefers the capture");
+        foreach (var (name, habits) in styles)
+        {
+            var all = Sum(habits);
+            Console.WriteLine($"{name,-14}{100.0 * all.ExtraMoves / all.OfferedExtraMoves,12:F0} %{100.0 * all.Captures / all.OfferedCaptures,8:F0} %{100.0 * all.CapturesOfBoth / all.OfferedBoth,19:F0} %");
+        }
+        for (var i = 0; i < styles.Length; i++)
+            for (var j = i + 1; j < styles.Length; j++)
+                Console.WriteLine($"Who knows {styles[i].Name} and {styles[j].Name} names the right one after {Watched} matches in {100 * (Recognize(styles[i].Habits, styles[j].Habits) + Recognize(styles[j].Habits, styles[i].Habits)) / 2:F0} %");
+    }
+
+    private static MoveHabits[] Watch(LevelTrial[] trials, BotProfile style)
+    {
+        var habits = new MoveHabits[trials.Length][];
+        Parallel.For(0, trials.Length, LevelWorld.Threads, i => habits[i] = (trials[i] with
+        {
+            Opponents = Array.ConvertAll(trials[i].Opponents, opponent => opponent with { Heuristics = style.Heuristics, SearchDepth = style.SearchDepth }),
+        }).Play(ModelPlayer.Regular, Matches).Habits);
+        return [.. habits.SelectMany(static level => level)];
+    }
+
+    /// <summary>How often three matches of one style look more like it than like the other.</summary>
+    private static double Recognize(MoveHabits[] watched, MoveHabits[] other)
+    {
+        var (usual, others) = (Sum(watched), Sum(other));
+        return watched.Chunk(Watched).Average(matches => Sum(matches) is var seen && GetLikelihood(seen, usual) > GetLikelihood(seen, others) ? 1.0 : 0);
+    }
+
+    private static double GetLikelihood(MoveHabits seen, MoveHabits style) =>
+        Of(seen.ExtraMoves, seen.OfferedExtraMoves, style.ExtraMoves, style.OfferedExtraMoves) + Of(seen.Captures, seen.OfferedCaptures, style.Captures, style.OfferedCaptures)
+        + Of(seen.CapturesOfBoth, seen.OfferedBoth, style.CapturesOfBoth, style.OfferedBoth);
+
+    private static double Of(int taken, int offered, int usuallyTaken, int usuallyOffered)
+    {
+        var share = (usuallyTaken + 1.0) / (usuallyOffered + 2);
+        return taken * Math.Log(share) + (offered - taken) * Math.Log(1 - share);
+    }
+
+    private static MoveHabits Sum(IEnumerable<MoveHabits> habits) => habits.Aggregate(default(MoveHabits), static (sum, one) => sum + one);
+}

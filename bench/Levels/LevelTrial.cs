@@ -1,0 +1,68 @@
+using Levels.Journey;
+using Varnolo.Match.Ai.Filters;
+using Varnolo.Match.Ai.Simulation;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session.Levels;
+
+namespace Bench.Levels;
+
+/// <summary>A level as the game sets it up, for anybody to play any number of times, on any thread.</summary>
+/// <param name="Opponents">One for each round.</param>
+/// <param name="PlayerStarts">How often the player begins, from 0 to 1.</param>
+/// <param name="Change">What the matches before have done to this one.</param>
+sealed record LevelTrial(Level Level, MatchParameters Match, SimulatedPlayer[] Opponents, float PlayerStarts, ResponsiveDifficultyFactors Change)
+{
+    public const string PlayerId = "player", OpponentId = "bot";
+
+    /// <summary>The same level with other boards and another strength than it ships with.</summary>
+    public LevelTrial With(Level tuned, Strength strength)
+    {
+        var match = Match.Clone();
+        (string Board, string? Theirs)[] boards = [.. tuned.EarlierBoards, (tuned.Board, tuned.Theirs)];
+        for (var round = 0; round < match.RoundParameters.Length; round++)
+        {
+            var (board, theirs) = boards[Math.Min(round, boards.Length - 1)];
+            match.RoundParameters[round].BoardLayout = new CustomBoardLayout([.. Level.ReadPits(board), tuned.Stores.Own, .. Level.ReadPits(theirs ?? board), tuned.Stores.Theirs]);
+            match.RoundParameters[round].TargetScore = tuned.Target;
+        }
+        return this with
+        {
+            Match = match,
+            PlayerStarts = tuned.Starts ?? strength.PlayerStarts / 100f,
+            Opponents = Array.ConvertAll(Opponents, opponent => opponent with
+            {
+                SearchDepth = Math.Max(1, strength.Depth + Change.LookaheadIncrease),
+                Skill = new()
+                {
+                    BaseDifficultyPercentile = Math.Max(0, strength.Least + Change.DifficultyChange),
+                    DifficultySpread = strength.Most - strength.Least,
+                    BoostThreshold = opponent.Skill!.BoostThreshold,
+                    LossThreshold = opponent.Skill.LossThreshold,
+                    LossDifficultyBonus = opponent.Skill.LossDifficultyBonus,
+                },
+            }),
+        };
+    }
+
+    /// <summary>The same seeds give the same matches.</summary>
+    public LevelReport Play(ModelPlayer model, int matches)
+    {
+        var (begins, follows) = (CreateSimulator(PlayerId), CreateSimulator(OpponentId));
+        var outcomes = new MatchOutcome[matches];
+        for (var seed = 0; seed < matches; seed++)
+        {
+            // Spreads the beginnings evenly over the seeds.
+            var hasBegun = seed * 61 % 100 < 100 * PlayerStarts * Change.StartingChanceMultiplier;
+            var simulator = hasBegun ? begins : follows;
+            outcomes[seed] = new(simulator.Play(seed), [.. simulator.Rounds], hasBegun);
+        }
+        return new(outcomes, Match);
+
+        MatchSimulator CreateSimulator(string starting)
+        {
+            var match = Match.Clone();
+            (match.StartingPlayerId, match.PlayerMatchInventory) = (starting, new());
+            return new(match, model.Create(match), Opponents);
+        }
+    }
+}
