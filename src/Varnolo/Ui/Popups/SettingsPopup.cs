@@ -121,6 +121,7 @@ public sealed partial class SettingsPopup : View, IView<PopupMenu>
         var size = Rect.Around(0, 0, 264, 88);
         var change = new SideButton(Phrases.SettingsChange, () => UIService.ShowPopup(PopupMenu.UserNameInput)).In(size);
         var locked = new Stagenode("Locked", size) { new Label(Phrases.CardLock(NameLevel), Words.Plain with { Color = Words.Soft }) };
+        locked.Active = false;
         var row = BuildRow(Signs.Friends, _name, size.Width, change, locked);
         row.Add(new ChangeUsernameSettingsButtonDisplay { UnlockLevel = NameLevel, ChangeUsernameEnabled = change, ChangeUsernameDisabled = locked });
         return row;
