@@ -21,10 +21,17 @@ public abstract partial class OnlineStart(string serviceId, string loadingPhase,
     /// <summary>Waits for what must stand before the first attempt.</summary>
     protected virtual Task Prepare() => Task.CompletedTask;
 
+    /// <summary>What the report of the start says besides.</summary>
+    protected virtual AnalyticsParameter[] Describe() => [];
+
     protected sealed override async Task OnInitialize()
     {
         await GatewayService.Initialize();
         await Prepare();
-        await LoadingPhaseTracker.TrackLoadingPhaseTask(() => GatewayService.RegisterServiceInitializer(ServiceId, this), loadingPhase, forceRunOnMainThread: true);
+        await LoadingPhaseTracker.TrackLoadingPhaseTask(async () =>
+        {
+            await GatewayService.RegisterServiceInitializer(ServiceId, this);
+            return Describe();
+        }, loadingPhase, forceRunOnMainThread: true);
     }
 }

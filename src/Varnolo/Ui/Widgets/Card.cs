@@ -38,6 +38,9 @@ public sealed class Card(Sprite picture) : Widget
     /// <summary>When it opens: LEVEL 40. Until then the picture is dimmed behind a padlock.</summary>
     public CombinedText Lock { get; init; } = CombinedText.Empty;
 
+    /// <summary>There is none of it left.</summary>
+    public bool IsEmpty { get; init; }
+
     public bool IsNew { get => _new.Active; set => _new.Active = value; }
 
     /// <summary>The best among its like is golden.</summary>
@@ -103,8 +106,8 @@ public sealed class Card(Sprite picture) : Widget
         (_thing.Size, _thing.Position) = (size, middle);
         _thing.Add(_picture);
         Node.Add(_thing);
+        if (IsLocked || IsEmpty) _picture.Color = Dimmed;
         if (!IsLocked) return;
-        _picture.Color = Dimmed;
         Node.Add(new LockDisplay().In(Rect.Around(middle, new(88))));
     }
 
