@@ -108,6 +108,20 @@ if (args is ["levels", .. var what])
     return;
 }
 
+// dotnet run -c Release --project bench -- overlay
+if (args is ["overlay"])
+{
+    OverlayBench.Run();
+    return;
+}
+
+// dotnet run --project bench -- soak 20000 7
+if (args is ["soak", .. var soak])
+{
+    Environment.ExitCode = SoakBench.Run(soak is [var presses, ..] ? int.Parse(presses) : 20_000, soak is [_, var start] ? int.Parse(start) : Environment.TickCount);
+    return;
+}
+
 // dotnet Bench.dll match-start
 if (args is ["match-start"])
 {
