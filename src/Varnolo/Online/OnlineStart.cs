@@ -21,17 +21,13 @@ public abstract partial class OnlineStart(string serviceId, string loadingPhase,
     /// <summary>Waits for what must stand before the first attempt.</summary>
     protected virtual Task Prepare() => Task.CompletedTask;
 
-    /// <summary>What the report of the start says besides.</summary>
-    protected virtual AnalyticsParameter[] Describe() => [];
+    /// <summary>Connects, and reports how long that took.</summary>
+    protected virtual Task Track(string phase, Func<Task> connect) => LoadingPhaseTracker.TrackLoadingPhaseTask(connect, phase, forceRunOnMainThread: true);
 
     protected sealed override async Task OnInitialize()
     {
         await GatewayService.Initialize();
         await Prepare();
-        await LoadingPhaseTracker.TrackLoadingPhaseTask(async () =>
-        {
-            await GatewayService.RegisterServiceInitializer(ServiceId, this);
-            return Describe();
-        }, loadingPhase, forceRunOnMainThread: true);
+        await Track(loadingPhase, () => GatewayService.RegisterServiceInitializer(ServiceId, this));
     }
 }

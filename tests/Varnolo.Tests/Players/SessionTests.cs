@@ -1,4 +1,4 @@
-using Varnolo.Core;
+using Varnolo.Core.Utilities;
 using Varnolo.Players.Sessions;
 using Varnolo.Save.Data;
 using Varnolo.Settings;

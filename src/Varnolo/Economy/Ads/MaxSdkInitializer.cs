@@ -17,6 +17,7 @@ public sealed partial class MaxSdkInitializer() : OnlineStart(Id, "max_sdk_initi
     [Injected] private partial IPlayerIdProvider PlayerIds { get; }
     [Injected] private partial IUserConsent Consent { get; }
     [Injected] private partial ITrackingPrompt Prompt { get; }
+    [Injected] private partial ILoadingPhaseTrackingManager Phases { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
 
     private bool _isFirstTime;
@@ -36,7 +37,11 @@ public sealed partial class MaxSdkInitializer() : OnlineStart(Id, "max_sdk_initi
         return Task.CompletedTask;
     }
 
-    protected override AnalyticsParameter[] Describe() => [(P.FirstTimeConsent, _isFirstTime), (P.IsGdpr, Consent.IsGdprRegion)];
+    protected override Task Track(string phase, Func<Task> connect) => Phases.TrackLoadingPhaseTask(async () =>
+    {
+        await connect();
+        return [(P.FirstTimeConsent, _isFirstTime), (P.IsGdpr, Consent.IsGdprRegion)];
+    }, phase, forceRunOnMainThread: true);
 
     private void Report(AdRevenue revenue) => TrackingManager.OnAdRevenuePaidEvent(revenue);
 }

@@ -298,8 +298,8 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
         OnMenuChanged?.Invoke(menu);
         UpdatePopupQueueForMenu(menu);
         foreach (var mutator in _menuChangedMutators.ToArray()) mutator(menu);
-        TrackingManager.LogMenuChangeEvent(before.ToString(), menu.ToString());
         if (Panels.TryGetValue(menu, out var panel)) TrackingManager.LogPanelOpen(panel, before.ToString());
+        TrackingManager.LogMenuChangeEvent(before.ToString(), menu.ToString());
     }
 
     private void TellLeftSideMenuChanged(LeftSideMenu menu)
