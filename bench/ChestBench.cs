@@ -30,7 +30,7 @@ static class ChestBench
         painted.Host.Stage.MainThread.Post(() =>
         {
             view.EnterState();
-            view.Play(() => view.Show(new(true, 24, Rank.Three, false), 5, true, new(31, 18, "Mira")));
+            view.Play(() => view.Show(new(true, 24, Rank.Three, false), 5, true, new(31, 18, CombinedText.Untranslated("Mira"))));
         });
         TellHalfSeconds("victory", painted);
     }
@@ -63,7 +63,7 @@ static class ChestBench
         var show = new ChestShow();
         host.Stage.Scenes.Show("Screen", [show.Build()]);
         painted.Frames(10);
-        PrizeFace[] prizes = [new(new(GemArt.Gem, "+30"), "GEMS", RarityLook.Common), new(new(TreasureArt.EndlessHeart, "15 MIN"), "FREE LIVES", RarityLook.Epic), new(new(BoostArt.Swap, "×3"), "SWAP", RarityLook.Uncommon)];
+        PrizeFace[] prizes = [new(new(GemArt.Gem, Phrases.NumberPlus(30)), Phrases.PrizeGems.ToUpper(), RarityLook.Common), new(new(TreasureArt.EndlessHeart, Phrases.TimeMinutes(15)), Phrases.PrizeFreeLives.ToUpper(), RarityLook.Epic), new(new(BoostArt.Swap, Phrases.NumberTimes(3)), Phrases.BoostSwap.ToUpper(), RarityLook.Uncommon)];
         host.Stage.MainThread.Post(() => show.Play([new(ChestGraphicsCollection.GetChestGraphics("boss"), ChestGraphicsCollection.GetBackground("ember"), prizes)], null, static () => { }, static () => { }));
         foreach (var (moment, count) in Moments)
         {

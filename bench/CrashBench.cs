@@ -5,7 +5,6 @@ using Varnolo.App;
 using Varnolo.Core.Files;
 using Varnolo.Core.Services;
 using Varnolo.Players;
-using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 using Varnolo.Save;
 
@@ -62,11 +61,11 @@ static class CrashBench
         host.Step();
         host.Run(() => game.Started);
         host.Run(Get<PlayerProfileLoader>().Initialize);
-        var (save, wallet) = (Get<SaveGameManager>(), Get<IWalletDataProvider>());
-        Tell("loaded", save.NextLevel - 1, wallet.GetAmount("gem"));
+        var (state, wallet) = (Get<PlayerState>(), Get<IWalletDataProvider>());
+        Tell("loaded", state.NextLevel - 1, wallet.GetAmount("gem"));
         disk.StepsLeft = steps;
 
-        var saga = new SagaProgressionFacade(save.MainSagaProgression, save);
+        var saga = state.Progress;
         while (true)
         {
             var level = saga.GetNextLevel();

@@ -35,7 +35,7 @@ static class MapBench
             [
                 map.Build(),
                 new Wallet(new(GemArt.Gem, 1_250), new(TreasureArt.Heart, 5), new(TreasureArt.Star, 8)).At(Grid.Margin, Grid.Margin),
-                PlaceBar.ShowAll("MAP"),
+                PlaceBar.ShowAll(Phrases.PlaceMap),
             ]);
             // Time enough to paint ahead, as while the player looks at the map.
             painted.Frames(60);

@@ -20,7 +20,7 @@ static class PopupBench
         [
             new("Sky") { new FillsWindow(), new Picture(BackdropArt.Dusk) },
             new Wallet(new(GemArt.Gem, 1_250), new(TreasureArt.Heart, 5), new(TreasureArt.Star, 8)).At(Grid.Margin, Grid.Margin),
-            PlaceBar.ShowAll("MAP"),
+            PlaceBar.ShowAll(Phrases.PlaceMap),
             popups,
             Rehearsal.Build(),
         ]);
@@ -40,7 +40,7 @@ static class PopupBench
     {
         var motion = new ClipPlayer(Motions.Popup);
         var cards = new Stagenode("Cards", Rect.Around(0, 0, 768, 1260)) { Enumerable.Range(0, 12).Select(BuildCard) };
-        var content = new Stagenode("Content") { new Group { Alpha = 0 }, motion, new PopupFrame("TWELVE CARDS") { Body = [cards], Main = new MainButton("TAKE ALL"), Close = static () => { } } };
+        var content = new Stagenode("Content") { new Group { Alpha = 0 }, motion, new PopupFrame(CombinedText.Untranslated("TWELVE CARDS")) { Body = [cards], Main = new MainButton(CombinedText.Untranslated("TAKE ALL")), Close = static () => { } } };
         content.GlidesOnPixels = true;
         return new("Popup", Rect.Around(0, 0, 1080, 1920))
         {
@@ -53,6 +53,6 @@ static class PopupBench
     private static Stagenode BuildCard(int index)
     {
         Sprite[] things = [GemArt.Gem, TreasureArt.Coin, TreasureArt.EndlessHeart, BoostArt.Swap, BoostArt.Burn, BoostArt.TakeOne, BoardLook.Wood.Miniature, BoardLook.Marble.Miniature, BoardLook.Toy.Miniature, GemArt.Packs[2], GemArt.Packs[3], StoneArt.Glass[2]];
-        return new Card(things[index]) { Rarity = RarityLook.All[index % RarityLook.All.Length], Amount = $"×{index + 1}" }.In(Rect.Around((index % 3 - 1) * 256, (1.5f - index / 3) * 320, 232, 296));
+        return new Card(things[index]) { Rarity = RarityLook.All[index % RarityLook.All.Length], Amount = CombinedText.Untranslated($"×{index + 1}") }.In(Rect.Around((index % 3 - 1) * 256, (1.5f - index / 3) * 320, 232, 296));
     }
 }

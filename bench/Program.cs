@@ -76,6 +76,17 @@ if (args is ["popup"])
     return;
 }
 
+// dotnet run -c Release --project bench -- sounds
+// dotnet run -c Release --project bench -- sounds music.png
+// dotnet run -c Release --project bench -- sounds --match 60
+if (args is ["sounds", .. var heard])
+{
+    if (heard is ["--match", var seconds]) Environment.ExitCode = new[] { 256, 1024, 4096 }.Sum(frames => SoundRecording.Run(frames, int.Parse(seconds)));
+    else if (heard is [var picture]) SoundBench.DrawMusic(picture);
+    else Environment.ExitCode = SoundBench.Run();
+    return;
+}
+
 // dotnet Bench.dll map
 if (args is ["map"])
 {

@@ -20,7 +20,7 @@ static class SaveBench
         using (var host = Start(folder))
         {
             var save = Get<SaveGameManager>();
-            var saga = new SagaProgressionFacade(save.MainSagaProgression);
+            var saga = Get<PlayerState>().Progress;
             while (saga.GetNextLevel() <= Levels) saga.SetLevelResult(saga.UnlockNextLevel() - 1, 3);
             var (onMain, altogether) = (new List<double>(), new List<double>());
             for (var i = 0; i < Rounds; i++)
@@ -44,7 +44,7 @@ static class SaveBench
             {
                 var since = Stopwatch.GetTimestamp();
                 host.Run(() => saves.TryLoadGameState(FileSaveType.LocalFile));
-                new SagaProgression("").Deserialize(Get<Varnolo.Players.SaveGame.GameStateService>().GetCurrentGameState()!.SagaProgression);
+                new SagaProgression("").Deserialize(Get<Varnolo.Players.OlderSave.GameStateService>().GetCurrentGameState()!.SagaProgression);
                 loads.Add(Stopwatch.GetElapsedTime(since).TotalMilliseconds);
             }
             Console.WriteLine($"load               {Describe(loads)}");

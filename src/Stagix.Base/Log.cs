@@ -1,6 +1,6 @@
 namespace Stagix;
 
-public enum LogLevel { Info, Warning, Error }
+public enum LogLevel { Info, Warning, Error, Crash }
 
 /// <summary>Where log lines go: the console, a file, a test that looks for one.</summary>
 public interface ILogSink
@@ -20,6 +20,9 @@ public static class Log
     public static void Error(string message) => Write(LogLevel.Error, message, null);
 
     public static void Exception(Exception exception, string message) => Write(LogLevel.Error, message, exception);
+
+    /// <summary>Tells what ends the program, while all of it still stands.</summary>
+    public static void Crash(Exception exception, string message) => Write(LogLevel.Crash, message, exception);
 
     /// <summary>Sends every further line to the sink too, until the answer is disposed.</summary>
     public static IDisposable AddSink(ILogSink sink)

@@ -55,6 +55,8 @@ public sealed class Stage : IDisposable
     /// <summary>Whether a <see cref="Curtain"/> waits for what other threads paint. A host that is moved by hand does not.</summary>
     public bool PaintsAhead { get; set; }
 
+    public StageWindow Window { get; internal set; } = new();
+
     internal Func<Uri, bool> LinkOpener { private get; set; } = static _ => false;
     internal Action<Sprite?> PointerPainter { private get; set; } = static _ => { };
     internal Action WindowRaiser { private get; set; } = static () => { };

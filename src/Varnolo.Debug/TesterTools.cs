@@ -3,7 +3,10 @@ using Varnolo.App;
 using Varnolo.Core.Services;
 using Varnolo.Debug.Cheats;
 using Varnolo.Debug.Logs;
+using Varnolo.Debug.Match;
 using Varnolo.Debug.Overlay;
+using Varnolo.Debug.Saves;
+using Varnolo.Debug.Tools;
 
 namespace Varnolo.Debug;
 
@@ -39,7 +42,11 @@ public sealed class TesterTools : ITesterTools
         var overlay = new Stagenode("Overlay")
         {
             new Logger(), new GuiHost(), manager, new DebugScreenManagerActivator { Manager = manager },
-            new DebugScreenLogger(), new DebugScreenCheat(),
+            new DebugScreenLogger(), new DebugScreenCheat(), new DebugPopupViewController(), new DebugScreenNoAds(), new DebugScreenNativeShare(),
+            new DebugScreenMatch(), new DebugScreenMatchController(), new DebugScreenStarScoring(), new DebugMatchParametersController(), new MoveSimulatorUI(),
+            new DebugScreenSave(), new DebugScreenSaveSystem(),
+            new DebugScreenSystemReport(), new DebugScreenPower(), new DebugScreenCmd(), new DebugScreenDisplay(), new AudioDebugScreen(),
+            new DebugScreenNetworkInfo(), new DebugScreenPing(), new DebugScreenSystemTimer(), new DebugScreenPlayerLogViewer(), new DebugScreenResources(),
         };
         overlay.Order = int.MaxValue;
         return overlay;

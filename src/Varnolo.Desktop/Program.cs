@@ -21,21 +21,21 @@ using var logging = file == null ? null : Log.AddSink(file);
 if (reason != null) Log.Warning($"[Program] Nothing will be saved, for {options.Data} cannot be written: {reason}");
 // The first line has to find the console, and the window need not wait for that.
 _ = Task.Run(static () => Log.Info($"[Program] Varnolo {typeof(Game).Assembly.GetName().Version} on {RuntimeInformation.OSDescription}"));
-AppDomain.CurrentDomain.UnhandledException += static (_, failure) => Log.Error($"[Program] The game was torn down: {failure.ExceptionObject}");
+// What fails on another thread ends the program as soon as this returns.
+AppDomain.CurrentDomain.UnhandledException += (_, failure) => { if (failure.ExceptionObject is Exception exception && Report(exception)) GiveUp(exception); };
 TaskScheduler.UnobservedTaskException += static (_, failure) => Log.Exception(failure.Exception, "[Program] Work in the background failed");
 OnlineOptions.Current = new(options.Cloud, options.AsksTimeServers);
 GameOptions.Current = Testers.Begin(options.Game with { SavesNothing = reason != null });
 try
 {
-    using var host = new WindowHost("Varnolo", data, static stage => stage.Scenes.Show("Game", Game.Build())) { Icon = GameIcon.Image };
+    using var host = new WindowHost("Varnolo", "varnolo", data, static stage => stage.Scenes.Show("Game", Game.Build())) { Icon = GameIcon.Image };
     host.Run(options.Seconds);
     if (options.Picture != null) host.SavePicture(options.Picture);
     return 0;
 }
-catch (Exception exception)
+catch (Exception exception) when (Report(exception))
 {
-    Log.Exception(exception, "[Program] The game had to end");
-    return Refuse($"The game cannot go on: {exception.Message}");
+    return GiveUp(exception);
 }
 finally
 {
@@ -46,6 +46,14 @@ finally
         Directory.Delete(data, recursive: true);
     }
 }
+
+static bool Report(Exception exception)
+{
+    Log.Crash(exception, "[Program] The game had to end");
+    return true;
+}
+
+int GiveUp(Exception exception) => Refuse($"The game cannot go on: {exception.Message}");
 
 int Refuse(string message)
 {

@@ -51,15 +51,15 @@ public class ApplicationTests
     public void Voices_fade_when_they_are_muted_and_end()
     {
         var mixer = new Mixer();
-        mixer.Join(new(new(.01f, static _ => .5f), mixer.Effects));
+        mixer.Join(new(new(.01f, static _ => .25f), mixer.Effects));
         Span<float> samples = stackalloc float[200];
         mixer.Mix(samples);
-        Assert.Equal(.5f, samples[199], .001f);
+        Assert.Equal(.4f, samples[199], .001f);
         mixer.Effects.IsMuted = true;
         mixer.Mix(samples);
-        Assert.InRange(samples[0], .4f, .5f);
+        Assert.InRange(samples[0], .35f, .4f);
         Assert.Equal(0, samples[199], .01f);
         mixer.Mix(samples);
-        Assert.True(mixer.IsSilent);
+        Assert.True(mixer.IsEmpty);
     }
 }

@@ -25,6 +25,7 @@ sealed class GameRun : IDisposable
     }
 
     public HeadlessHost Host { get; }
+    public PlayerState State => Get<PlayerState>();
     public SaveGameManager Save => Get<SaveGameManager>();
     public IWalletDataProvider Wallet => Get<IWalletDataProvider>();
     public PlayerProfile Player => Get<CharacterManager>().Player;

@@ -30,7 +30,7 @@ switch (args)
         return ErrorSink.Errors == 0 ? 0 : 1;
 
     default:
-        using (var host = new WindowHost($"Gallery: {args[0]}", null, Find(args[0]).Show)) host.Run();
+        using (var host = new WindowHost($"Gallery: {args[0]}", "varnolo-gallery", null, Find(args[0]).Show)) host.Run();
         return 0;
 }
 

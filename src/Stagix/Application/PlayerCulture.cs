@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 
 namespace Stagix;
 
@@ -9,6 +10,10 @@ namespace Stagix;
 /// </summary>
 public static class PlayerCulture
 {
+    private const int OldestIcu = 50, NewestIcu = 120;
+
+    private static readonly bool KnowsCultures = HasIcu();
+
     /// <summary>The region that the machine is set to.</summary>
     public static CultureInfo OfSystem { get; } = CultureInfo.CurrentCulture;
 
@@ -26,7 +31,11 @@ public static class PlayerCulture
     /// <summary>Moves on each time that <see cref="Current"/> is set. What was written before that has to be written anew.</summary>
     public static int Changes { get; private set; }
 
-    internal static void FollowSystem() => Current = OfSystem;
+    internal static void FollowSystem()
+    {
+        Current = OfSystem;
+        if (!KnowsCultures) Log.Warning("[PlayerCulture] ICU is not installed: numbers and dates look the same in every language");
+    }
 
 #pragma warning disable CA2255 // Nothing may be written in another culture before this.
     [ModuleInitializer]
@@ -36,4 +45,15 @@ public static class PlayerCulture
         CultureInfo.CurrentCulture = CultureInfo.DefaultThreadCurrentCulture = CultureInfo.InvariantCulture;
     }
 #pragma warning restore CA2255
+
+    /// <summary>Without the library that knows all cultures the runtime would end the program at its first text, unless it is told before.</summary>
+    private static bool HasIcu()
+    {
+        if (!OperatingSystem.IsLinux()) return true;
+        for (var version = NewestIcu; version >= OldestIcu; version--)
+            if (NativeLibrary.TryLoad("libicuuc.so." + version, out _)) return true;
+        AppContext.SetSwitch("System.Globalization.Invariant", true);
+        AppContext.SetSwitch("System.Globalization.PredefinedCulturesOnly", false);
+        return false;
+    }
 }

@@ -23,6 +23,8 @@ internal sealed class ImageCache<TKey, TValue>(long budget, Func<TValue, SKImage
     private readonly Dictionary<TKey, Task<TValue>> _ordered = [];
     private long _bytes;
 
+    public int Count => _entries.Count;
+
     public bool TryGet(in TKey key, [MaybeNullWhen(false)] out TValue value)
     {
         value = default;

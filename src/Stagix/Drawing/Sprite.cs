@@ -13,6 +13,9 @@ public sealed class Sprite(Action<SKCanvas, SKRect> paint)
     /// <summary>How far shadows and glows reach beyond the area.</summary>
     public float Bleed { get; init; }
 
+    /// <summary>How many pictures are painted and kept, of all sprites.</summary>
+    public static int PaintedCount => SpriteCache.Count;
+
     /// <summary>For what covers its whole area, as a sky does: it is then copied and never mixed with what lies behind.</summary>
     public bool IsOpaque { get; init; }
 

@@ -7,6 +7,8 @@ internal static class SpriteCache
 {
     private static readonly ImageCache<(Sprite Sprite, int Width, int Height), PaintedSprite> Images = new(384L << 20, static painted => painted.Image, new(LookAhead.Blank, default));
 
+    public static int Count => Images.Count;
+
     public static PaintedSprite Get(Sprite sprite, Vector2 size, float density)
     {
         var width = Math.Max(1, (int)MathF.Ceiling((size.X + 2 * sprite.Bleed) * density - .01f)) + 2 * sprite.Rim;

@@ -32,14 +32,15 @@ public sealed unsafe class WindowHost : IDisposable
     private SoundDevice? _sound;
     private bool _hasShown, _isInFrame;
 
+    /// <param name="id">By this name the system finds what it knows of the program: its icon, its place in the menu.</param>
     /// <param name="begin">Furnishes the stage, on another thread: the system takes as long to get ready for a window.</param>
-    public WindowHost(string title, string? dataFolder, Action<Stage> begin)
+    public WindowHost(string title, string id, string? dataFolder, Action<Stage> begin)
     {
         PlayerCulture.FollowSystem();
         Stage = new(() => _clock.Elapsed.TotalSeconds, dataFolder) { PaintsAhead = true };
         var rehearsal = Task.Run(() => Rehearse(begin));
 
-        SDL_SetAppMetadata(title, Assembly.GetEntryAssembly()?.GetName().Version?.ToString(), null);
+        SDL_SetAppMetadata(title, Assembly.GetEntryAssembly()?.GetName().Version?.ToString(), id);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new InvalidOperationException($"[WindowHost] No window can be opened: {SDL_GetError()}");
         // From here on the stage belongs to this thread.
         rehearsal.GetAwaiter().GetResult();
@@ -64,6 +65,7 @@ public sealed unsafe class WindowHost : IDisposable
         _events = new(Stage, _window);
         FitQuality();
         Stage.Input.Clipboard = new WindowClipboard();
+        Stage.Window = new DesktopWindow(_window);
         Stage.LinkOpener = static link => SDL_OpenURL(link.AbsoluteUri);
         Stage.PointerPainter = _pointer.Show;
         Stage.WindowRaiser = ComeForward;
@@ -96,6 +98,8 @@ public sealed unsafe class WindowHost : IDisposable
             {
                 isExposed |= report.Type == SDL_EventType.SDL_EVENT_WINDOW_EXPOSED;
                 if (report.Type == SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED) FitScreen();
+                // Headphones that are plugged in later are as good.
+                if (report.Type == SDL_EventType.SDL_EVENT_AUDIO_DEVICE_ADDED && !report.adevice.recording) _sound ??= SoundDevice.TryOpen(Stage.Sound);
                 _events.Handle(report);
             }
 

@@ -47,6 +47,9 @@ public sealed class Input
     /// <summary>The mouse, or the first finger.</summary>
     public Pointer Pointer => _router.Get(0);
 
+    /// <summary>The topmost node that would catch a press there.</summary>
+    public Stagenode? FindNode(Vector2 position) => HitTest.Topmost(_stage, position);
+
     public bool IsDown(Key key) => _down.Contains(key);
 
     /// <summary>Whether the key went down in this frame.</summary>

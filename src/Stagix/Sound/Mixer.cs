@@ -1,13 +1,5 @@
 namespace Stagix;
 
-/// <summary>Sounds that are loud, muted or paused together: effects, music.</summary>
-public sealed class SoundGroup
-{
-    public float Volume { get; set; } = 1;
-    public bool IsMuted { get; set; }
-    public bool IsPaused { get; set; }
-}
-
 /// <summary>
 /// Mixes what plays. The device asks for samples from its own thread; without a device nothing is heard, but every
 /// sound still takes its time.
@@ -15,15 +7,19 @@ public sealed class SoundGroup
 public sealed class Mixer
 {
     private const int MostVoices = 48;
-    private const float LoudestClean = .6f;
+    private const float Gain = 1.6f, LoudestClean = .6f;
     private const double SecondsOfCrowd = .045;
 
     private readonly Lock _lock = new();
     private readonly List<Voice> _voices = [];
     private readonly Random _random = new();
+    private double _now;
 
     public SoundGroup Effects { get; } = new();
     public SoundGroup Music { get; } = new();
+
+    /// <summary>How loud all of it is together.</summary>
+    public float Volume { get; set; } = 1;
 
     /// <summary>Silences everything, as while the window is minimised.</summary>
     public bool IsPaused { get; set; }
@@ -39,20 +35,61 @@ public sealed class Mixer
         get { lock (_lock) return !_voices.Exists(static voice => voice.IsPlaying); }
     }
 
-    internal bool IsSilent
-    {
-        get { lock (_lock) return !_voices.Exists(voice => voice.IsHeard || voice.Moves && !IsPaused); }
-    }
-
     /// <param name="variation">How far the pitch may stray, so that repeats don't sound mechanical: 0.05 is a little.</param>
     /// <param name="delay">The seconds until it begins.</param>
     public Voice Play(Sound sound, float volume = 1, float pitch = 1, float variation = 0, SoundGroup? group = null, bool loops = false, float delay = 0)
     {
         var voice = new Voice(sound, group ?? Effects, pitch * (1 + variation * (_random.NextSingle() * 2 - 1)), loops, delay) { Volume = volume };
-        Played?.Invoke(sound);
-        if (Wanted == null || sound.IsRendered) Join(voice);
-        else Task.Run(() => { _ = sound.Samples; Join(voice); });
+        Begin(voice, () => Join(voice));
         return voice;
+    }
+
+    /// <summary>
+    /// Plays a piece round and round. If the group plays one already, this takes over at the same place, as soon as it
+    /// is rendered.
+    /// </summary>
+    /// <param name="secondsAlone">Within which it comes when nothing has played.</param>
+    /// <param name="secondsAcross">Within which it takes over.</param>
+    public Voice Lead(Sound piece, SoundGroup group, float secondsAlone = 0, float secondsAcross = 0)
+    {
+        var voice = new Voice(piece, group, loops: true);
+        lock (_lock) group.Leader = voice;
+        Begin(voice, () =>
+        {
+            lock (_lock)
+            {
+                // Somebody may have changed his mind while it was rendered.
+                if (group.Leader != voice || !voice.IsPlaying) return;
+                var before = _voices.FindAll(other => other.Group == group && other.Loops && other.Stays);
+                foreach (var other in before)
+                {
+                    voice.GoTo(other);
+                    other.FadeOut(secondsAcross);
+                }
+                voice.FadeIn(before.Count > 0 ? secondsAcross : secondsAlone);
+                _voices.Add(voice);
+            }
+            Wanted?.Invoke();
+        });
+        return voice;
+    }
+
+    /// <summary>Stops all that a group plays or is about to play.</summary>
+    public void Stop(SoundGroup group)
+    {
+        lock (_lock)
+        {
+            group.Leader = null;
+            foreach (var voice in _voices)
+                if (voice.Group == group) voice.Stop();
+        }
+    }
+
+    /// <summary>Renders on another thread what will be needed, one after the other. Without a device nobody needs it.</summary>
+    public void Prepare(IEnumerable<Sound> sounds)
+    {
+        if (Wanted == null) return;
+        new Thread(() => { foreach (var sound in sounds) _ = sound.Samples; }) { IsBackground = true, Name = "Sounds", Priority = ThreadPriority.BelowNormal }.Start();
     }
 
     /// <summary>Fills a buffer with one sample after another.</summary>
@@ -61,10 +98,16 @@ public sealed class Mixer
         samples.Clear();
         lock (_lock)
         {
-            foreach (var voice in _voices) voice.AddTo(samples, IsPaused);
+            if (!IsPaused) _now += samples.Length / (double)Sound.SampleRate;
+            foreach (var voice in _voices)
+            {
+                // A device cannot wait; whoever else asks wants to hear everything.
+                if (Wanted == null) voice.Hold();
+                voice.AddTo(samples, IsPaused, _now);
+            }
             _voices.RemoveAll(static voice => voice.IsOver);
         }
-        foreach (ref var sample in samples) sample = Soften(sample);
+        foreach (ref var sample in samples) sample = Soften(Gain * sample) * Volume;
     }
 
     /// <summary>Lets time pass for what plays while no device does.</summary>
@@ -73,9 +116,21 @@ public sealed class Mixer
         if (Wanted != null || IsPaused) return;
         lock (_lock)
         {
-            foreach (var voice in _voices) voice.Skip(seconds);
+            _now += seconds;
+            foreach (var voice in _voices) voice.Skip(seconds, _now);
             _voices.RemoveAll(static voice => !voice.IsPlaying);
         }
+    }
+
+    private void Begin(Voice voice, Action join)
+    {
+        Played?.Invoke(voice.Sound);
+        if (Wanted == null || voice.Sound.Rendered != null) join();
+        else Task.Run(() =>
+        {
+            voice.Hold();
+            join();
+        });
     }
 
     internal void Join(Voice voice)

@@ -2,21 +2,68 @@ namespace Stagix;
 
 /// <summary>
 /// A sound as a recipe: a function from seconds to a sample between −1 and 1. It is rendered once, when it is first
-/// needed.
+/// needed, and kept.
 /// </summary>
-/// <param name="room">How much of a small room is heard around it.</param>
-/// <param name="isSeamless">For what is played round and round: its end leads into its beginning.</param>
-public sealed class Sound(float seconds, Func<float, float> recipe, float room = 0, bool isSeamless = false)
+public sealed class Sound
 {
     public const int SampleRate = 48000;
 
-    private readonly Lazy<float[]> _samples = new(() => Render(seconds, recipe, room, isSeamless));
+    private readonly Lock _lock = new();
+    private readonly Func<float[]> _render;
+    private readonly WeakReference<float[]> _lent = new(null!);
+    private readonly bool _isKept;
+    private float[]? _samples;
+    private Task? _rendering;
 
-    public float Seconds { get; } = seconds;
+    /// <param name="room">How much of a small room is heard around it.</param>
+    /// <param name="isSeamless">For what is played round and round: its end leads into its beginning.</param>
+    public Sound(float seconds, Func<float, float> recipe, float room = 0, bool isSeamless = false) =>
+        (Seconds, Recipe, _render, _isKept) = (seconds, recipe, () => Render(seconds, recipe, room, isSeamless), true);
 
-    internal bool IsRendered => _samples.IsValueCreated;
+    /// <summary>A long piece that is written all at once and played round and round. It takes room only while somebody plays it.</summary>
+    public Sound(float seconds, Func<float[]> score, float room = 0) => (Seconds, _render) = (seconds, () =>
+    {
+        var samples = score();
+        if (room > 0) Room.Add(samples, room, isSeamless: true);
+        return samples;
+    });
 
-    internal float[] Samples => _samples.Value;
+    /// <summary>Whether its waves lie ready.</summary>
+    public bool IsRendered => Rendered != null;
+
+    public float Seconds { get; }
+
+    /// <summary>None for a long piece.</summary>
+    internal Func<float, float>? Recipe { get; }
+
+    /// <summary>The finished waves, rendered now if need be.</summary>
+    public float[] Samples
+    {
+        get
+        {
+            lock (_lock)
+            {
+                if (Rendered is { } ready) return ready;
+                var samples = _render();
+                _lent.SetTarget(samples);
+                if (_isKept) _samples = samples;
+                return samples;
+            }
+        }
+    }
+
+    /// <summary>The waves if they are finished. Otherwise another thread begins with them, and nobody waits.</summary>
+    internal float[]? RenderedSoon
+    {
+        get
+        {
+            if (Rendered is { } samples) return samples;
+            if (_rendering is not { IsCompleted: false }) _rendering = Task.Run(() => Samples);
+            return null;
+        }
+    }
+
+    internal float[]? Rendered => _samples ?? (_lent.TryGetTarget(out var samples) ? samples : null);
 
     private static float[] Render(float seconds, Func<float, float> recipe, float room, bool isSeamless)
     {

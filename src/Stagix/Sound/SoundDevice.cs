@@ -1,37 +1,29 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 using SDL;
 using static SDL.SDL3;
 
 namespace Stagix;
 
-/// <summary>Feeds the machine's loudspeaker from a thread of its own, which sleeps while nothing plays.</summary>
+/// <summary>Feeds the machine's loudspeaker whenever it asks for more, and lets it rest while nothing plays.</summary>
 internal sealed unsafe class SoundDevice : IDisposable
 {
-    private const int Chunk = Sound.SampleRate / 200;
-    private const int QueuedBytes = Chunk * sizeof(float) * 5;
+    // A voice that fades does so within one piece, so they are short.
+    private const int Piece = Sound.SampleRate / 200;
 
     private readonly Mixer _mixer;
-    private readonly SDL_AudioStream* _stream;
-    private readonly AutoResetEvent _wanted = new(false);
-    private readonly Thread _thread;
-    private volatile bool _isOver;
+    private readonly Lock _lock = new();
+    private GCHandle _self;
+    private SDL_AudioStream* _stream;
+    private float[] _samples = new float[4096];
 
-    private SoundDevice(Mixer mixer, SDL_AudioStream* stream)
-    {
-        _mixer = mixer;
-        _stream = stream;
-        _mixer.Wanted += Wake;
-        _thread = new(Feed) { IsBackground = true, Name = "Sound", Priority = ThreadPriority.AboveNormal };
-        _thread.Start();
-    }
+    private SoundDevice(Mixer mixer) => _mixer = mixer;
 
     /// <summary>The device, or null on a machine that has none: the game goes on without sound.</summary>
     public static SoundDevice? TryOpen(Mixer mixer)
     {
-        var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 1, freq = Sound.SampleRate };
-        var stream = SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)
-            ? SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, null, 0)
-            : null;
-        if (stream != null) return new(mixer, stream);
+        var device = new SoundDevice(mixer);
+        if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO) && device.Open()) return device;
         Log.Warning($"[SoundDevice] There is no sound: {SDL_GetError()}");
         return null;
     }
@@ -39,44 +31,49 @@ internal sealed unsafe class SoundDevice : IDisposable
     public void Dispose()
     {
         _mixer.Wanted -= Wake;
-        _isOver = true;
-        _wanted.Set();
-        _thread.Join();
-        SDL_DestroyAudioStream(_stream);
-        _wanted.Dispose();
+        // What was rendered on another thread may want to be heard right now.
+        lock (_lock)
+        {
+            SDL_DestroyAudioStream(_stream);
+            _stream = null;
+        }
+        _self.Free();
     }
 
-    private void Wake() => _wanted.Set();
-
-    private void Feed()
+    private bool Open()
     {
-        Span<float> samples = stackalloc float[Chunk];
-        while (!_isOver)
+        _self = GCHandle.Alloc(this);
+        var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 1, freq = Sound.SampleRate };
+        _stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Fill, GCHandle.ToIntPtr(_self));
+        if (_stream == null)
         {
-            if (_mixer.IsSilent)
-            {
-                Rest();
-                continue;
-            }
-            SDL_ResumeAudioStreamDevice(_stream);
-            while (SDL_GetAudioStreamQueued(_stream) < QueuedBytes)
-            {
-                _mixer.Mix(samples);
-                fixed (float* first = samples) SDL_PutAudioStreamData(_stream, (IntPtr)first, Chunk * sizeof(float));
-            }
-            Thread.Sleep(3);
+            _self.Free();
+            return false;
         }
+        _mixer.Wanted += Wake;
+        Wake();
+        return true;
     }
 
-    private void Rest()
+    private void Wake()
     {
-        // The end of the last sound is still on its way out.
-        if (SDL_GetAudioStreamQueued(_stream) > 0 && !_isOver)
-        {
-            Thread.Sleep(3);
-            return;
-        }
-        SDL_PauseAudioStreamDevice(_stream);
-        _wanted.WaitOne(_mixer.IsEmpty ? Timeout.Infinite : 50);
+        lock (_lock)
+            if (_stream != null) SDL_ResumeAudioStreamDevice(_stream);
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static void Fill(IntPtr self, SDL_AudioStream* stream, int more, int all)
+    {
+        if (more <= 0) return;
+        var device = (SoundDevice)GCHandle.FromIntPtr(self).Target!;
+        var count = (more + sizeof(float) - 1) / sizeof(float);
+        if (device._samples.Length < count) device._samples = new float[count];
+        for (var at = 0; at < count; at += Piece) device._mixer.Mix(device._samples.AsSpan(at, Math.Min(Piece, count - at)));
+        fixed (float* first = device._samples) SDL_PutAudioStreamData(stream, (IntPtr)first, count * sizeof(float));
+
+        // Rests until something is wanted; what came in between wakes it again.
+        if (!device._mixer.IsEmpty) return;
+        SDL_PauseAudioStreamDevice(stream);
+        if (!device._mixer.IsEmpty) SDL_ResumeAudioStreamDevice(stream);
     }
 }

@@ -34,7 +34,9 @@ public sealed class Label : Graphic, IPreferredSize
 
     public Label() { }
 
-    public Label(string text, TextStyle style) => (_text, Style) = (text, style);
+    internal Label(string text, TextStyle style) => (_text, Style) = (text, style);
+
+    public Label(TextStyle style) => Style = style;
 
     public Label(IPhrase phrase, TextStyle style) => (Says, Style) = (phrase, style);
 
@@ -46,7 +48,7 @@ public sealed class Label : Graphic, IPreferredSize
             if (_phrase != null && _saidAt != PlayerCulture.Changes) (_saidAt, _text) = (PlayerCulture.Changes, _phrase.Say());
             return _text;
         }
-        set => (_text, _phrase, _number) = (value ?? "", null, null);
+        internal set => (_text, _phrase, _number) = (value ?? "", null, null);
     }
 
     /// <summary>The label goes on saying it when the player changes the language. Null when it shows a number or nothing.</summary>

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Diagnostics.CodeAnalysis;
 using System.Reflection;
 
 namespace Stagix;
@@ -24,7 +25,7 @@ internal static class CallbackTable
 
     public static readonly Callbacks[] All = [.. Enum.GetValues<Callbacks>().Where(static callback => callback != Callbacks.None)];
 
-    public static Callbacks Of(Type type) => Known.GetOrAdd(type, static type =>
+    public static Callbacks Of([DynamicallyAccessedMembers(DynamicallyAccessedMemberTypes.NonPublicMethods)] Type type) => Known.GetOrAdd(type, static type =>
         All.Where(callback => Overrides(type, callback.ToString())).Aggregate(Callbacks.None, static (all, one) => all | one));
 
     private static bool Overrides(Type type, string name)

@@ -1,9 +1,12 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace Stagix;
 
 /// <summary>
 /// A component on a node. It wakes once when its node first becomes active on a stage, starts before its first
 /// update, and is updated as long as it is enabled and its node is active in the tree.
 /// </summary>
+[DynamicallyAccessedMembers(DynamicallyAccessedMemberTypes.NonPublicMethods)] // The callbacks, which are looked for by name.
 public abstract class Stagelet : Stageobject
 {
     private readonly Callbacks _callbacks;

@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Text.RegularExpressions;
 using Stagix;
 using Varnolo.App;
+using Varnolo.Debug.Diagnostics;
 using Varnolo.Debug.Overlay;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.Offers;
@@ -30,6 +31,10 @@ internal static partial class CheatBook
         new("win", "", "wins the running match", Nothing(static () => RunningMatch.End(isWon: true))),
         new("lose", "", "loses the running match", Nothing(static () => RunningMatch.End(isWon: false))),
         new("clock", "2d3h|now", "puts the clock on, or right", ReadClock),
+        new("flash", "on|off", "shows slow frames red and clean-ups of memory blue", Switch<SlowFrameFlash, GarbageCollectFlash>()),
+        new("hardfail", "on|off", "stops the game at the first error", Switch<HardFail>()),
+        new("soak", "on|off", "presses buttons at random", Switch<SimpleSoaker>()),
+        new("click", "on|off", "presses all the time where the pointer is", Switch<RapidClicker>()),
         new("answer", "store=cancel", "fixes what a stand-in answers; ask lets it ask again", ReadAnswer),
     ];
 
@@ -103,6 +108,19 @@ internal static partial class CheatBook
         int.TryParse(argument, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) && number >= least && number <= most ? () => run(number) : null;
 
     private static Func<string, Action?> Nothing(Action run) => argument => argument == "" ? run : null;
+
+    /// <summary>Puts components on the overlay, or takes them away.</summary>
+    private static Func<string, Action?> Switch<T>() where T : Stagelet, new() => argument => argument is "on" or "off" ? () => Put<T>(argument == "on") : null;
+
+    private static Func<string, Action?> Switch<T, TOther>() where T : Stagelet, new() where TOther : Stagelet, new() => argument =>
+        Switch<T>()(argument) is { } one && Switch<TOther>()(argument) is { } other ? one + other : null;
+
+    private static void Put<T>(bool isOn) where T : Stagelet, new()
+    {
+        var overlay = Stage.Current.Scenes.FindFirst<GuiHost>()!.Node;
+        overlay.Get<T>()?.DestroyNow();
+        if (isOn) overlay.Add<T>();
+    }
 
     private static Action? ReadClock(string argument)
     {

@@ -3,7 +3,6 @@ using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
-using Varnolo.Players.SaveGame;
 
 namespace Varnolo.Debug.Cheats;
 
@@ -21,7 +20,7 @@ internal static class LevelJump
     /// <param name="from">The level that was next when the tester looked.</param>
     public static void To(int from, int level)
     {
-        var (nodes, saves) = (GameServices.Find<ISagaService>()!.MainSaga.NodeManager, GameServices.Find<SaveGameManager>()!);
+        var (nodes, state) = (GameServices.Find<ISagaService>()!.MainSaga.NodeManager, GameServices.Find<PlayerState>()!);
         var profile = GameServices.Find<CharacterManager>()!.Player;
         foreach (var (first, boost) in Boosts)
             if (level >= first) profile.FullyUnlockPowerup(boost);
@@ -43,7 +42,7 @@ internal static class LevelJump
             if ((passed + 1) % BossEvery == 0) nodes.OpenBossChest(passed);
         }
         // The chest behind the very level where the player now stands is still to be opened.
-        saves.MainSagaProgression.NextBossChest = Math.Max(1, (level + BossEvery - 1) / BossEvery) * BossEvery;
-        saves.SaveGame();
+        state.NextBossChest = Math.Max(1, (level + BossEvery - 1) / BossEvery) * BossEvery;
+        state.SaveNow();
     }
 }

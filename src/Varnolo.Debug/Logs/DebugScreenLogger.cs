@@ -16,6 +16,7 @@ public sealed class DebugScreenLogger : DebugScreen
     private readonly List<LogItem> _items = new(256);
     private readonly HashSet<string> _seenErrors = [];
     private Logger? _logger;
+    private LogUpload _upload = null!;
     private int _messageCounter;
     private bool _showMessages = true, _showWarnings = true, _showErrors = true, _followEnd;
 
@@ -33,6 +34,9 @@ public sealed class DebugScreenLogger : DebugScreen
     public override void DrawGUI(int width, int height)
     {
         if (_logger == null) return;
+        if (Gui.Button(_upload.IsRunning ? "Sending..." : "Send Logs to Slack", isEnabled: !_upload.IsRunning, id: "send")) _upload.Send(_items, IsListed);
+        Gui.Beside();
+        Gui.Label(_upload.Status != "" ? _upload.Status : _upload.HasChat ? "Status: Slack ready" : "Status: Slack not initialized; logs go into the outbox");
         Gui.Toggle($"Messages ({_logger.NumMessages})", ref _showMessages, "messages");
         ImGui.SameLine();
         Gui.Toggle($"Warnings ({_logger.NumWarnings})", ref _showWarnings, "warnings");
@@ -57,6 +61,7 @@ public sealed class DebugScreenLogger : DebugScreen
     protected override void Awake()
     {
         base.Awake();
+        _upload = new(Stage);
         ConnectToLogger();
     }
 

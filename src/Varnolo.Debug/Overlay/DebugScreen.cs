@@ -6,13 +6,13 @@ namespace Varnolo.Debug.Overlay;
 
 /// <summary>
 /// The base of every screen of the overlay. It runs only while it is shown, unless it works in the background, and
-/// takes its services each time it opens: the game around it may have begun anew.
+/// takes its services each time it opens.
 /// </summary>
 public abstract class DebugScreen : StageletServiceReceiver
 {
-    private ServicesConfigurationProvider? _source;
-    private string[] _missing = [];
-    private Exception? _failure;
+    private readonly PageGuard _guard;
+
+    protected DebugScreen() => _guard = new(this);
 
     /// <summary>Where it is listed. Whoever has set it before the screen wakes registers it too.</summary>
     public DebugScreenManager? Manager { get; set; }
@@ -29,7 +29,7 @@ public abstract class DebugScreen : StageletServiceReceiver
 
     protected override void Awake() => Init();
 
-    protected override void OnEnable() => TakeServices();
+    protected override void OnEnable() => _guard.TakeServices();
 
     protected override void OnDestroy() => UnregisterFromManager();
 
@@ -56,27 +56,10 @@ public abstract class DebugScreen : StageletServiceReceiver
 
     protected void UnregisterFromManager() => Manager?.UnregisterScreen(this);
 
-    /// <summary>Draws the screen, or why it cannot be shown.</summary>
     internal void DrawPage(Vector2 size)
     {
-        if (_missing.Length > 0 || _source != ServicesConfigurationProvider.Instance) TakeServices();
-        if (_failure != null)
-        {
-            Gui.Bold("This screen has failed", Gui.Red);
-            if (Gui.Button("Try again")) _failure = null;
-            else Gui.Paragraph($"{_failure}");
-        }
-        else if (_missing.Length > 0) Gui.Paragraph($"Missing now: {string.Join(", ", _missing)}");
-        else DrawGUI((int)size.X, (int)size.Y);
+        if (_guard.LetsDraw()) DrawGUI((int)size.X, (int)size.Y);
     }
 
-    internal void OnFailed(Exception failure) => _failure = failure;
-
-    private void TakeServices()
-    {
-        var before = _missing;
-        (_source, _missing) = (ServicesConfigurationProvider.Instance, GameServices.Fill(this));
-        // Asked in every frame, it is told once.
-        if (_missing.Length > 0 && !_missing.SequenceEqual(before)) Log.Info($"[{GetType().Name}] Missing now: {string.Join(", ", _missing)}");
-    }
+    internal void OnFailed(Exception failure) => _guard.OnFailed(failure);
 }

@@ -6,7 +6,7 @@ namespace Varnolo.Debug.Overlay;
 /// <summary>The few things that screens are made of. Sizes are units of the overlay.</summary>
 internal static class Gui
 {
-    public static readonly Vector4 Red = new(1, .35f, .35f, 1), Green = new(.35f, 1, .35f, 1), Yellow = new(1, .92f, .016f, 1), White = Vector4.One;
+    public static readonly Vector4 Red = new(1, .35f, .35f, 1), Green = new(.35f, 1, .35f, 1), Yellow = new(1, .92f, .016f, 1), Blue = new(.45f, .6f, 1, 1), Cyan = new(0, 1, 1, 1);
 
     public static void SetStyle(ImGuiStylePtr style)
     {
@@ -36,6 +36,17 @@ internal static class Gui
         ImGui.PushFont(GuiFont.Heading);
         Label(text);
         ImGui.PopFont();
+    }
+
+    /// <summary>Every character takes the same room, so that columns stand below each other.</summary>
+    public static void Fixed(string text, Vector4? color = null)
+    {
+        var pitch = ImGui.CalcTextSize("0").X;
+        var (place, lines) = (ImGui.GetCursorScreenPos(), text.Split('\n'));
+        for (var row = 0; row < lines.Length; row++)
+            for (var column = 0; column < lines[row].Length; column++)
+                if (lines[row][column] != ' ') ImGui.GetWindowDrawList().AddText(place + new Vector2(column * pitch, row * ImGui.GetTextLineHeight()), ImGui.ColorConvertFloat4ToU32(color ?? Vector4.One), $"{lines[row][column]}");
+        ImGui.Dummy(new(lines.Max(static line => line.Length) * pitch, lines.Length * ImGui.GetTextLineHeight()));
     }
 
     /// <summary>A text that may be long: it breaks where the page ends.</summary>

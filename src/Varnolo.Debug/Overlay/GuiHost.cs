@@ -181,7 +181,8 @@ internal sealed unsafe class GuiHost : Graphic, IInputGate, IKeyTarget
         return ImGui.GetIO().WantCaptureMouse || _areas.Exists(area => area.Contains(place));
     }
 
-    private Vector2 ToGui(Vector2 world) => _font == null ? default : Stage.View.ToPixel(world) / _font.Scale;
+    /// <summary>From the scene to the overlay's units.</summary>
+    internal Vector2 ToGui(Vector2 world) => _font == null ? default : Stage.View.ToPixel(world) / _font.Scale;
 
     private void Tell(in InputReport report)
     {

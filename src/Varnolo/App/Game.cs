@@ -60,6 +60,7 @@ public sealed class Game : Stagelet
         // The next frame comes when this one has been seen.
         await Task.Yield();
         if (IsDestroyed) return;
+        Stage.Sound.Prepare(Clips.Effects.Select(static clip => clip.Sound));
 
         _bootstrapper = new();
         var services = _bootstrapper.BoostrapLoading();

@@ -60,7 +60,7 @@ public static class MainScene
         {
             Layer<PopupBackcast>(), popups,
             GachaBoxOpenDisplay.Build(),
-            new Stagenode("Notices") { new ConnectivityDisplay(), new SaveNotice() }.Fill(),
+            new Stagenode("Notices") { new ConnectivityDisplay(), new SaveNotice(), new LeftLevelNotice() }.Fill(),
         }.Fill();
         inFront.Order = 3;
         var controller = new UIController();
@@ -75,7 +75,7 @@ public static class MainScene
         screens.Add(new UIManager { GameUI = screens, Popups = popups });
         yield return screens;
         yield return BuildManagers();
-        yield return new Stagenode("First screen") { new OnboardSequenceManager(), new GameStatTracker(), new FirstScreen() };
+        yield return new Stagenode("First screen") { new OnboardSequenceManager(), new GameStatTracker(), new FirstScreen(), new MusicGuide() };
 
         Stagenode Layer<TEnum>() where TEnum : struct, Enum => new Stagenode(typeof(TEnum).Name) { views.Where(static view => view.Get<IView<TEnum>>() != null) }.Fill();
     }

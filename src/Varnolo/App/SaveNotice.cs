@@ -14,10 +14,10 @@ internal sealed partial class SaveNotice : StageletServiceReceiver
     protected override async void Start()
     {
         await MainScene.StartScreens();
-        var text = GameOptions.Current.SavesNothing ? "Nothing can be saved here. What you win is gone when you leave." : Saves.Outcome switch
+        var text = GameOptions.Current.SavesNothing ? Phrases.SaveNowhere : Saves.Outcome switch
         {
-            LoadOutcome.RestoredFromBackup => "Your last save was damaged. The one before it is back.",
-            LoadOutcome.Damaged => "Your save is damaged. It was set aside, and you begin anew.",
+            LoadOutcome.RestoredFromBackup => Phrases.SaveRestored,
+            LoadOutcome.Damaged => Phrases.SaveDamaged,
             _ => null,
         };
         if (IsDestroyed) return;
@@ -26,5 +26,5 @@ internal sealed partial class SaveNotice : StageletServiceReceiver
         Own(new Subscription(() => Saves.OnSavingFailed -= TellOfFailure));
     }
 
-    private void TellOfFailure() => Notice.Show(Node, "Your progress can't be saved just now. Is the disk full?", Signs.Shield);
+    private void TellOfFailure() => Notice.Show(Node, Phrases.SaveFailed, Signs.Shield);
 }

@@ -67,8 +67,14 @@ public sealed record Character(string Id, HairStyle Style, SKColor Hair, SKColor
 
     public static readonly Character[] All = [You, .. Bosses, .. Opponents];
 
+    public CombinedText Name => CombinedText.FromTable($"character.{Id.ToLowerInvariant()}");
+
     /// <summary>Whom the tables call so; anybody else looks like the first opponent.</summary>
     public static Character Find(string? id) => Array.Find(All, character => character.Id == id) ?? Opponents[0];
+
+    /// <summary>Players and bots keep the name that they have.</summary>
+    public static CombinedText NameOf(string? id) =>
+        string.IsNullOrEmpty(id) ? Phrases.CharacterSomebody : Array.Find(All, character => character.Id == id)?.Name ?? CombinedText.Untranslated(id);
 }
 
 /// <summary>Friendly busts in round frames, built from few shapes.</summary>

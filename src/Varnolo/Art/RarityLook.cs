@@ -3,20 +3,20 @@ using SkiaSharp;
 namespace Varnolo.Art;
 
 /// <summary>How hard a thing is to come by. Neither green nor coral is among the colours: those mean go and opponent.</summary>
-public sealed record RarityLook(string Name, SKColor Colour)
+public sealed record RarityLook(string Id, CombinedText Name, SKColor Colour)
 {
-    public static readonly RarityLook Common = new("COMMON", new(0xB4, 0xAC, 0xE0));
-    public static readonly RarityLook Uncommon = new("UNCOMMON", new(0x3F, 0xB0, 0xFF));
-    public static readonly RarityLook Fancy = new("FANCY", new(0xFF, 0x78, 0xB8));
-    public static readonly RarityLook Rare = new("RARE", new(0xFF, 0x8F, 0x3C));
-    public static readonly RarityLook Epic = new("EPIC", new(0xB0, 0x5C, 0xFF));
-    public static readonly RarityLook Legendary = new("LEGENDARY", new(0xFF, 0xC2, 0x36));
+    public static readonly RarityLook Common = new("COMMON", Phrases.RarityCommon, new(0xB4, 0xAC, 0xE0));
+    public static readonly RarityLook Uncommon = new("UNCOMMON", Phrases.RarityUncommon, new(0x3F, 0xB0, 0xFF));
+    public static readonly RarityLook Fancy = new("FANCY", Phrases.RarityFancy, new(0xFF, 0x78, 0xB8));
+    public static readonly RarityLook Rare = new("RARE", Phrases.RarityRare, new(0xFF, 0x8F, 0x3C));
+    public static readonly RarityLook Epic = new("EPIC", Phrases.RarityEpic, new(0xB0, 0x5C, 0xFF));
+    public static readonly RarityLook Legendary = new("LEGENDARY", Phrases.RarityLegendary, new(0xFF, 0xC2, 0x36));
 
     /// <summary>From the commonest on.</summary>
     public static readonly RarityLook[] All = [Common, Uncommon, Fancy, Rare, Epic, Legendary];
 
     /// <summary>What is still locked does not show how rare it is.</summary>
-    public static readonly RarityLook Locked = new("", new(0x6E, 0x5F, 0xA8));
+    public static readonly RarityLook Locked = new("", CombinedText.Empty, new(0x6E, 0x5F, 0xA8));
 
     /// <summary>The pill that carries the name.</summary>
     public Coat Tag => Coat.Of(Colour.Shaded(.3f));

@@ -22,7 +22,7 @@ public static class BoardScene
         var board = new BoardController(BoardLook.All) { AreStonesMoving = () => stoneController!.IsBusy };
         stoneController = new(pool, board);
         var (shakes, effects) = (new TransformShakeController(), new VFXController(board, EffectMolds.All));
-        var (playerTurn, opponentTurn) = (BuildTurnPanel("YOUR TURN", -372, Coat.Player), BuildTurnPanel("THEIR TURN", 372, Coat.Opponent));
+        var (playerTurn, opponentTurn) = (BuildTurnPanel(Phrases.BoardYourTurn, -372, Coat.Player), BuildTurnPanel(Phrases.BoardTheirTurn, 372, Coat.Opponent));
         var turns = new MatchTurnsAnimation { TurnPanelPlayer = playerTurn, TurnPanelOpponent = opponentTurn };
         AnnouncementView[] banners = [.. BannerMolds.Build()];
         var announcements = new AnnouncementUIController(banners);
@@ -64,7 +64,7 @@ public static class BoardScene
         };
     }
 
-    private static Stagenode BuildTurnPanel(string text, float x, Coat coat) => new(text, Rect.Around(x, 676, 250, 52))
+    private static Stagenode BuildTurnPanel(CombinedText text, float x, Coat coat) => new(text.ToEnglish(), Rect.Around(x, 676, 250, 52))
     {
         new ClipPlayer(Pop) { PlaysOnEnable = true },
         new Picture(SlabArt.Slab(coat, SlabArt.Pill, 6)),

@@ -70,7 +70,7 @@ public static class BoardSkinMold
     private static Stagenode Build(BoardLook look)
     {
         var (playerAura, opponentAura) = (new Picture(PlayerAura), new Picture(OpponentAura));
-        var target = new Label("", Type.Number);
+        var target = new Label(Type.Number);
         var tinter = new TurnImageTinter(playerAura, opponentAura);
         var confetti = EffectMolds.BuildConfetti();
         var celebration = new Stagenode("Confetti", Rect.Around(0, -920, 800, 40)) { confetti };
@@ -88,13 +88,13 @@ public static class BoardSkinMold
             new Stagenode("Aura", Slab) { playerAura, opponentAura },
             new Stagenode("Slab", Slab) { new Picture(look.Slab) },
             slots,
-            BuildEnd("Won", "ROUND WON!", BannerArt.Round, BoardStateData.PlayerStore, Palette.Player),
-            BuildEnd("Lost", "ROUND LOST", BannerArt.Opponent, BoardStateData.OpponentStore, Palette.Opponent),
+            BuildEnd("Won", Phrases.BoardRoundWon, BannerArt.Round, BoardStateData.PlayerStore, Palette.Player),
+            BuildEnd("Lost", Phrases.BoardRoundLost, BannerArt.Opponent, BoardStateData.OpponentStore, Palette.Opponent),
             new Stagenode("Target", Rect.Around(0, 812, 216, 200))
             {
                 new Unshaken(),
                 new Picture(SlabArt.Slab(Coat.Sun, 48, 12)),
-                new Stagenode("Caption", Rect.Around(0, 56, 200, 44)) { new Label("FIRST TO", Type.Caption) },
+                new Stagenode("Caption", Rect.Around(0, 56, 200, 44)) { new Label(Phrases.MatchFirstTo, Type.Caption) },
                 new Stagenode("Score", Rect.Around(0, -18, 200, 100)) { target },
             },
             celebration,
@@ -110,8 +110,8 @@ public static class BoardSkinMold
         var isStore = !BoardStateOperations.IsPlayableSlot(index);
         var isPlayers = index <= BoardStateData.PlayerStore;
         var counter = isStore
-            ? new Label("0", Type.Number) { Color = isPlayers ? Palette.Player : Palette.Opponent, Align = isPlayers ? TextAlign.Left : TextAlign.Right }
-            : new Label("0", Type.Counter);
+            ? new Label(CombinedText.Number(0), Type.Number) { Color = isPlayers ? Palette.Player : Palette.Opponent, Align = isPlayers ? TextAlign.Left : TextAlign.Right }
+            : new Label(CombinedText.Number(0), Type.Counter);
         var bestMove = new Picture(HaloArt.Beacon) { Color = Palette.Cream };
         var (extraMove, capture, boost) = (BuildMark("Extra move", Palette.Sun), BuildMark("Capture", Palette.Go), BuildMark("Boost", Palette.Lilac));
         var (outOfReach, forecast, forecastText) = BuildBoostMarks(index, isStore);
@@ -180,7 +180,7 @@ public static class BoardSkinMold
     private static (Stagenode OutOfReach, Stagenode Forecast, Label Text) BuildBoostMarks(int index, bool isStore)
     {
         var shade = new Stagenode("Out of reach") { new Group(), new ClipPlayer(FadeIn) { PlaysOnEnable = true }, new Picture(HaloArt.Fill) { Color = (Color)Palette.Night with { A = .62f } } }.Fill();
-        var text = new Label("", Coat.Sun.Words(isStore ? 56 : 44));
+        var text = new Label(Coat.Sun.Words(isStore ? 56 : 44));
         var forecast = new Stagenode("Forecast")
         {
             new Picture(HaloArt.Fill) { Color = (Color)Palette.Sun with { A = .2f } },
@@ -195,7 +195,7 @@ public static class BoardSkinMold
     }
 
     /// <summary>The winner's store shines, and a ribbon over all stones says it.</summary>
-    private static Stagenode BuildEnd(string name, string words, Sprite ribbon, int store, Color color)
+    private static Stagenode BuildEnd(string name, CombinedText words, Sprite ribbon, int store, Color color)
     {
         var sign = new Stagenode("Ribbon", Rect.Around(0, 0, 700, 150)) { new Picture(ribbon), new Label(words, Type.Title) };
         sign.Order = 1;

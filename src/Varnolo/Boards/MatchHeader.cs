@@ -11,7 +11,7 @@ public sealed class MatchHeader : MatchFollower
 {
     private readonly Group _look = new() { Alpha = 0 };
     private readonly Picture _face = new();
-    private readonly Label _name = new("", Type.Name) { Align = TextAlign.Right, Fit = TextFit.Shrink };
+    private readonly Label _name = new(Type.Name) { Align = TextAlign.Right, Fit = TextFit.Shrink };
 
     public Stagenode Build() => new("Header", Rect.Around(0, 816, 996, 172))
     {
@@ -19,7 +19,7 @@ public sealed class MatchHeader : MatchFollower
         new Picture(SlabArt.Slab(Coat.Frame, 64, 12)),
         new Stagenode("Own face", Rect.Around(-398, -2, 156, 156)) { new Picture(PortraitArt.Portrait(Character.You, Palette.Player)) },
         new Stagenode("Their face", Rect.Around(398, -2, 156, 156)) { _face },
-        new Stagenode("Player", Rect.Around(-204, 32, 200, 60)) { new Label("YOU", Type.Name) { Align = TextAlign.Left } },
+        new Stagenode("Player", Rect.Around(-204, 32, 200, 60)) { new Label(Phrases.BoardYou, Type.Name) { Align = TextAlign.Left } },
         new Stagenode("Opponent", Rect.Around(204, 32, 200, 60)) { _name },
     };
 
@@ -27,7 +27,7 @@ public sealed class MatchHeader : MatchFollower
     {
         if (processedMove.MovePlayed.MoveData is not StartMatchMoveData { MatchParameters.Metadata: var metadata }) return;
         var opponent = Character.Find((metadata as PvEMatchMetadata)?.OpponentName);
-        (_face.Sprite, _name.Text) = (PortraitArt.Portrait(opponent, Palette.Opponent), opponent.Id.ToUpperInvariant());
+        (_face.Sprite, _name.Says) = (PortraitArt.Portrait(opponent, Palette.Opponent), opponent.Name.ToUpper());
     }
 
     // It comes together with the board, which takes a moment to be painted.

@@ -60,7 +60,7 @@ public sealed partial class SlotAgent
 
     public void ShowForecast(string text)
     {
-        ForecastText?.Text = text;
+        ForecastText?.Says = CombinedText.Untranslated(text);
         Show(Forecast);
     }
 

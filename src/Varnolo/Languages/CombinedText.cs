@@ -9,7 +9,7 @@ namespace Varnolo.Languages;
 /// </summary>
 public sealed class CombinedText : IPhrase, IEquatable<CombinedText>
 {
-    private enum Kind { Phrase, Statement, Untranslated, Number, Capitals }
+    private enum Kind { Phrase, Statement, Untranslated, Number, Capitals, Lines }
 
     private const string NumberFormat = "#,0.##";
 
@@ -22,7 +22,7 @@ public sealed class CombinedText : IPhrase, IEquatable<CombinedText>
     private CombinedText(Kind kind, string text, CombinedText[] inputs, decimal? value = null) => (_kind, _text, _inputs, Value) = (kind, text, inputs, value);
 
     /// <summary>True when there is nothing to say.</summary>
-    public bool IsEmpty => _kind == Kind.Capitals ? _inputs[0].IsEmpty : _text.Length == 0 && Value == null;
+    public bool IsEmpty => _kind is Kind.Capitals or Kind.Lines ? Array.TrueForAll(_inputs, static input => input.IsEmpty) : _text.Length == 0 && Value == null;
 
     /// <summary>The number, when it is nothing else.</summary>
     internal decimal? Value { get; }
@@ -39,14 +39,15 @@ public sealed class CombinedText : IPhrase, IEquatable<CombinedText>
     /// <summary>A phrase whose id stands in a table. What is no id, as when the text comes from afar, is shown as it came.</summary>
     public static CombinedText FromTable(string? id, params CombinedText[] inputs) => new(Kind.Phrase, id ?? "", inputs);
 
+    /// <summary>Several texts, each on a line of its own.</summary>
+    public static CombinedText Lines(CombinedText[] lines) => new(Kind.Lines, "", lines);
+
     /// <summary>A statement with placeholders that belongs to no phrase.</summary>
     public static CombinedText Get(string statement, string input) => Get(statement, [input]);
 
     public static CombinedText Get(string statement, string[] inputs) => Get(statement, Array.ConvertAll(inputs, Untranslated));
 
     internal static CombinedText Get(string statement, CombinedText[] inputs) => new(Kind.Statement, statement, inputs);
-
-    public static implicit operator CombinedText(string text) => Untranslated(text);
 
     public static implicit operator CombinedText(long number) => Number(number);
 
@@ -57,6 +58,7 @@ public sealed class CombinedText : IPhrase, IEquatable<CombinedText>
     {
         Kind.Phrase => Combiner.Fill(Translator.GetDefaultTranslation(_text), Locale.English, _inputs, static input => input.ToEnglish()),
         Kind.Number => Value!.Value.ToString(NumberFormat, CultureInfo.InvariantCulture),
+        Kind.Lines => string.Join('\n', _inputs.Select(static line => line.ToEnglish())),
         Kind.Capitals => _inputs[0].ToEnglish().ToUpperInvariant(),
         _ => _text,
     };
@@ -71,6 +73,7 @@ public sealed class CombinedText : IPhrase, IEquatable<CombinedText>
         Kind.Phrase => Translator.Find(_text) is var (text, locale) ? Combiner.Fill(text, locale, _inputs, static input => input.ToString()) : "",
         Kind.Statement => Combiner.Fill(_text, Locale.English, _inputs, static input => input.ToString()),
         Kind.Number => Value!.Value.ToString(NumberFormat, PlayerCulture.Current),
+        Kind.Lines => string.Join('\n', _inputs.AsEnumerable()),
         Kind.Capitals => _inputs[0].ToString().ToUpper(PlayerCulture.Current),
         _ => _text,
     };

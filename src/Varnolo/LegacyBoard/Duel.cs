@@ -10,7 +10,6 @@ using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
-using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 using Varnolo.Ui.Navigation;
 
@@ -25,7 +24,7 @@ public sealed partial class Duel : GameMode
     private OnlineStakes _stakes = null!;
 
     [Injected] private partial CharacterManager CharacterManager { get; }
-    [Injected] private partial SaveGameManager SaveGameManager { get; }
+    [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial IWalletDataProvider Wallet { get; }
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial UIService UIService { get; }
@@ -96,7 +95,7 @@ public sealed partial class Duel : GameMode
         var results = GameModeManager.TriggerGameResultPreparationListeners(PrepareGameResults());
         GameModeManager.TriggerGameModeEndListeners(this, results);
         GameModeManager.EndCurrentGameMode(results);
-        SaveGameManager.ScheduleSave();
+        PlayerState.ScheduleSave();
         if (IsOnline && !Features.GetFeatureState("postRewardAdFlow")) Interstitials.PvPMatchEnded().LogFailure("[Duel] The advert after the match failed");
         if (IsRemoteGame) Board.NetworkedGameManager.OnGameModeEnd(this, results);
     }

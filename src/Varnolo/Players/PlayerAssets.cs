@@ -50,7 +50,7 @@ internal static class PlayerAssets
         {
             Tag = kind.IsPerk ? Powerup.PerkTag : Powerup.BoostTag,
             PowerupName = kind.Name,
-            PowerupDescription = kind.Effect,
+            PowerupDescription = kind.Effect.ToEnglish(),
             Image = kind.Tile,
             Color = kind.Coat.Foot,
         };

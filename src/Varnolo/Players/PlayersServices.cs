@@ -4,6 +4,7 @@ using Varnolo.Core.Files;
 using Varnolo.Core.Services;
 using Varnolo.Players.Loadouts;
 using Varnolo.Players.Looks;
+using Varnolo.Players.OlderSave;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
@@ -11,7 +12,7 @@ using Varnolo.Players.Sessions;
 using Varnolo.Players.Wallets;
 using Varnolo.Save;
 using Varnolo.Ui.Navigation;
-using GameStateService = Varnolo.Players.SaveGame.GameStateService;
+using GameStateService = Varnolo.Players.OlderSave.GameStateService;
 
 namespace Varnolo.Players;
 
@@ -44,15 +45,16 @@ internal static class PlayersServices
     private static void RegisterSaveGame(IServiceRegistry services)
     {
         var (folder, disk) = Stage.Current.DataFolder is { } data ? (data, Disk.Local) : ("", new MemoryDisk());
-        var (saveGame, lives) = (new SaveGameManager(), new Lives());
+        var (state, lives) = (new PlayerState(), new Lives());
         services.RegisterService(new SaveConverterService(folder, disk));
         services.RegisterService(new SaveFileService(folder, disk));
         services.RegisterService(new GameStateService());
         services.RegisterService(new SaveManager());
         services.RegisterService(new CloudSaveInitializer());
-        services.RegisterService(saveGame);
-        services.RegisterService<ISaveGame>(saveGame);
-        services.RegisterService<INextLevelProvider>(saveGame);
+        services.RegisterService(new SaveGameManager());
+        services.RegisterService(state);
+        services.RegisterService<ISaveGame>(state);
+        services.RegisterService<INextLevelProvider>(state);
         services.RegisterService(lives);
         services.RegisterService<ILives>(lives);
         services.RegisterService<INewUserWallet>(new NewUserWallet());

@@ -9,10 +9,13 @@ internal static class BoardSounds
 {
     private const float Near = .35f;
 
-    public static readonly AudioClip StoneLanding = new("StoneLanding", new(.3f, time => .3f * Wood(time, 520) + .05f * Glass(time, 1240), Near));
+    public static readonly AudioClip StoneLanding = new("StoneLanding", new(.35f, time => .24f * Wood(time, G4) + .1f * Marimba(time, G4) + .035f * Glass(time, G6), Near));
 
     public static readonly AudioClip ManyStonesLanding = new("ManyStonesLanding", new(.4f, time =>
-        .17f * Wood(time, 440) + .12f * Glass(time, 1480) + .06f * Glass(time - .014f, 1930), Near));
+        .14f * Wood(time, G4) + .08f * Marimba(time, G4) + .1f * Glass(time, G6) + .05f * Glass(time - .014f, C7), Near));
+
+    public static readonly AudioClip StoreLanding = new("StoreLanding", new(.6f, time =>
+        .06f * Wood(time, G4) + .1f * Marimba(time, G4) + .17f * Glass(time, G5) + .08f * Glass(time - .012f, G6), Near));
 
     public static readonly AudioClip SowPlay = new("SowPlay", new(.4f, time => .3f * Wood(time, 330) + .1f * Air(time, .26f, 3000), Near));
 
@@ -27,9 +30,9 @@ internal static class BoardSounds
         .15f * Play(time, Glass, .08f, C6, E6, G6, E6) + .1f * Play(time, Marimba, .16f, C5, G5), Near));
 
     public static readonly AudioClip Incinerate = new("Incinerate", new(1.1f, time =>
-        .2f * Air(time, .9f, 2400) + .08f * Air(time, .5f, 6000) + .14f * Wave.Glide(time, 330, 110, .5f) * Wave.Swell(time, .7f), Near));
+        .12f * Air(time, .9f, 2400) + .048f * Air(time, .5f, 6000) + .084f * Wave.Glide(time, 330, 110, .5f) * Wave.Swell(time, .7f), Near));
 
-    public static readonly AudioClip Swap = new("Swap", new(.6f, time =>
+    public static readonly AudioClip Swap = new("Swap", new(.8f, time =>
         .12f * Wave.Glide(time, 330, 784, .24f) * Wave.Swell(time, .26f) + .12f * Wave.Glide(time - .16f, 784, 330, .24f) * Wave.Swell(time - .16f, .3f) + .07f * Air(time, .46f, 3000), Near));
 
     public static readonly AudioClip BackOne = new("BackOne", new(.55f, time =>
@@ -40,7 +43,7 @@ internal static class BoardSounds
     public static readonly AudioClip EmptyBoardSide = new("EmptyBoardSide", new(1.1f, time =>
         .32f * Play(time, Wood, .1f, 784, 659, 587, 523, 440, 392) + .1f * Play(time, Glass, .1f, 0, E6, 0, D6, 0, C6), Near));
 
-    public static readonly AudioClip Hazard = new("Hazard", new(.8f, time =>
+    public static readonly AudioClip Hazard = new("Hazard", new(1.2f, time =>
         .48f * Play(time, Wood, .13f, 330, 262) + .17f * Play(time, Marimba, .13f, 247, 233), Near));
 
     /// <summary>A dull knock on the wood beside the pit: nothing is there for you.</summary>
@@ -48,6 +51,6 @@ internal static class BoardSounds
 
     public static readonly AudioClip[] All =
     [
-        StoneLanding, ManyStonesLanding, SowPlay, StoneLaunch, CaptureStart, CaptureEnd, Incinerate, Swap, BackOne, TakeOne, EmptyBoardSide, Hazard, Refusal,
+        StoneLanding, ManyStonesLanding, StoreLanding, SowPlay, StoneLaunch, CaptureStart, CaptureEnd, Incinerate, Swap, BackOne, TakeOne, EmptyBoardSide, Hazard, Refusal,
     ];
 }

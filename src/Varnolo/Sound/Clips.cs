@@ -5,5 +5,5 @@ internal static class Clips
 {
     public static readonly AudioClip[] Effects = [.. BoardSounds.All, .. MatchSounds.All, .. UiSounds.All, .. ResultSounds.All];
 
-    public static readonly AudioClip[] Music = [DuskMusic.Clip];
+    public static readonly AudioClip[] Music = Sound.Music.All;
 }

@@ -14,7 +14,7 @@ internal static class Instruments
 
     /// <summary>A glass stone that touches another.</summary>
     public static float Glass(float time, float pitch) => time < 0 ? 0
-        : .4f * Tone(time, pitch, .06f) + .2f * Tone(time, pitch * 1.004f, .05f) + .2f * Tone(time, pitch * 2.32f, .026f) + .06f * Tone(time, pitch * 4.25f, .01f);
+        : .4f * Tone(time, pitch, .06f) + .2f * Tone(time, pitch * 1.004f, .05f) + .2f * Tone(time, pitch * 2.32f, .026f) + .12f * Tone(time, pitch * 4.25f, .012f) + .07f * Tone(time, pitch * 6.63f, .007f);
 
     /// <summary>A warm bar with a soft tone above it.</summary>
     public static float Marimba(float time, float pitch) => time < 0 ? 0

@@ -5,7 +5,11 @@ namespace Varnolo.Sound;
 using Sound = Stagix.Sound;
 
 /// <summary>A recipe and its name.</summary>
-public sealed record AudioClip(string Name, Sound Sound);
+public sealed record AudioClip(string Name, Sound Sound)
+{
+    /// <summary>For what is celebrated or mourned: the music steps back and returns within these seconds. 0 leaves it alone.</summary>
+    public float MusicReturns { get; init; }
+}
 
 /// <summary>A sound of a set and how it shall be played. Views hold one for each thing that is heard.</summary>
 public sealed class Noise

@@ -19,6 +19,8 @@ public sealed class NoiseSet : Stagelet
 
     public delegate void CallMeAfter();
 
+    private const float QuietMusic = .4f, SecondsOfQuiet = 1.8f;
+
     private SetRunner _setRunner = null!;
 
     /// <summary>The music: the set of its kind that came last.</summary>
@@ -33,7 +35,9 @@ public sealed class NoiseSet : Stagelet
 
     public void Play(Noise noise)
     {
-        if (FindClip(noise) is { } clip) _setRunner.Play(clip, noise);
+        if (FindClip(noise) is not { } clip) return;
+        _setRunner.Play(clip, noise);
+        if (Active && clip.MusicReturns > 0) Stream?._setRunner.Dip(QuietMusic, SecondsOfQuiet, clip.MusicReturns);
     }
 
     public void Pause() => _setRunner.Pause();

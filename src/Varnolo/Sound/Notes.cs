@@ -3,9 +3,20 @@ namespace Varnolo.Sound;
 /// <summary>The pitches of the game: five tones that sound well in any order.</summary>
 internal static class Notes
 {
+    private const int StepsInOctave = 5;
+
+    private static readonly int[] Scale = [0, 2, 4, 7, 9];
+
+    /// <summary>The pitch of a sound that climbs the five tones, from C, or with <paramref name="from"/> 3 from G.</summary>
+    public static float Climb(int steps, int from = 0) =>
+        MathF.Pow(2, (Scale[(steps + from) % StepsInOctave] + 12 * ((steps + from) / StepsInOctave) - Scale[from]) / 12f);
+
+    /// <summary>The same for what fills up: at 1 it is an octave higher.</summary>
+    public static float ClimbTo(float share) => Climb((int)(Math.Clamp(share, 0, 1) * StepsInOctave));
+
     public const float
         C3 = 130.81f, D3 = 146.83f, E3 = 164.81f, G3 = 196, A3 = 220,
         C4 = 261.63f, D4 = 293.66f, E4 = 329.63f, G4 = 392, A4 = 440,
         C5 = 523.25f, D5 = 587.33f, E5 = 659.26f, G5 = 783.99f, A5 = 880,
-        C6 = 1046.5f, D6 = 1174.66f, E6 = 1318.51f, G6 = 1567.98f;
+        C6 = 1046.5f, D6 = 1174.66f, E6 = 1318.51f, G6 = 1567.98f, C7 = 2093;
 }

@@ -9,14 +9,17 @@ internal static class ResultSounds
 {
     private const float Near = .35f;
 
-    /// <summary>A star lands. Whoever plays it raises the pitch from star to star.</summary>
-    public static readonly AudioClip Star = new("Star", new(1.1f, time => .2f * Marimba(time, G4) + .16f * Bell(time - .02f, G5) + .1f * Glass(time, G6), Near));
+    /// <summary>
+    /// A star lands: the first, second or third. Whoever plays it raises the pitch from star to star, by steps that
+    /// belong to no key; tuned like this, they sound as G, C and E.
+    /// </summary>
+    public static readonly AudioClip[] Stars = [BuildStar(1, 405.5f), BuildStar(2, 424.3f), BuildStar(3, 439.5f)];
 
     public static readonly AudioClip SpecialStar = new("SpecialStar", new(2.4f, time =>
-        .2f * Play(time, Marimba, .07f, C5, E5, G5, C6) + .16f * Play(time - .14f, Bell, .07f, E5, G5, C6, E6), Near));
+        .2f * Play(time, Marimba, .07f, C5, E5, G5, C6) + .16f * Play(time - .14f, Bell, .07f, E5, G5, C6, E6), Near)) { MusicReturns = 1.2f };
 
     /// <summary>The life that a lost level costs.</summary>
-    public static readonly AudioClip LifeLost = new("LifeLost", new(.8f, time => .2f * Play(time, Marimba, .12f, E4, C4) + .1f * Wood(time, 262), Near));
+    public static readonly AudioClip LifeLost = new("LifeLost", new(1.2f, time => .2f * Play(time, Marimba, .12f, E4, C4) + .1f * Wood(time, 262), Near));
 
     /// <summary>A chest lands on its feet.</summary>
     public static readonly AudioClip ChestLand = new("ChestLand", new(.6f, time => .42f * Wood(time, 131) + .16f * Play(time - .03f, Glass, .03f, E6, G6, D6), Near));
@@ -25,7 +28,7 @@ internal static class ResultSounds
     public static readonly AudioClip ChestShake = new("ChestShake", new(.5f, time => .24f * Play(time, Wood, .07f, 196, 220, 196) + .14f * Play(time, Glass, .045f, E6, D6, G6, E6, D6), Near));
 
     public static readonly AudioClip ChestOpen = new("ChestOpen", new(2.6f, time =>
-        .44f * Wood(time, 233) + .2f * Air(time, .5f, 2600) + .2f * Play(time - .1f, Bell, .07f, C5, E5, G5, C6, E6) + .14f * Play(time - .1f, Marimba, .07f, C4, G4, C5), Near));
+        .44f * Wood(time, 233) + .2f * Air(time, .5f, 2600) + .2f * Play(time - .1f, Bell, .07f, C5, E5, G5, C6, E6) + .14f * Play(time - .1f, Marimba, .07f, C4, G4, C5), Near)) { MusicReturns = 1.2f };
 
     /// <summary>A card leaps out of the chest.</summary>
     public static readonly AudioClip CardRise = new("CardRise", new(.5f, time => .14f * Air(time, .3f, 3400) + .1f * Wave.Glide(time, 330, 780, .2f) * Wave.Swell(time, .24f), Near));
@@ -35,5 +38,8 @@ internal static class ResultSounds
 
     public static readonly AudioClip CardTurn = new("CardTurn", new(.6f, time => .16f * Wood(time, 392) + .18f * Play(time - .12f, Glass, .06f, E6, G6), Near));
 
-    public static readonly AudioClip[] All = [Star, SpecialStar, LifeLost, ChestLand, ChestShake, ChestOpen, CardRise, CardLand, CardTurn];
+    public static readonly AudioClip[] All = [.. Stars, SpecialStar, LifeLost, ChestLand, ChestShake, ChestOpen, CardRise, CardLand, CardTurn];
+
+    private static AudioClip BuildStar(int number, float pitch) =>
+        new($"Star{number}", new(1.1f, time => .2f * Marimba(time, pitch) + .16f * Bell(time - .02f, pitch * 2) + .1f * Glass(time, pitch * 4), Near));
 }

@@ -12,11 +12,15 @@ internal abstract class SetRunner(NoiseSet noiseSet)
     public abstract void Play(AudioClip clip, Noise noise);
     public abstract void SetActive(bool active);
     public abstract void Stop();
+
+    /// <summary>Steps back for a moment.</summary>
+    public void Dip(float level, float seconds, float secondsToReturn) => Group.Dip(level, seconds, secondsToReturn);
+
     public virtual void Pause() { }
     public virtual void Resume() { }
 
-    protected Voice Start(AudioClip clip, Noise noise, bool loops = false, float delay = 0) =>
-        noiseSet.Stage.Sound.Play(clip.Sound, pitch: noise.Pitch, variation: noise.PitchVariation / noise.Pitch, group: Group, loops: loops, delay: delay);
+    protected Voice Start(AudioClip clip, Noise noise, float delay = 0) =>
+        noiseSet.Stage.Sound.Play(clip.Sound, pitch: noise.Pitch, variation: noise.PitchVariation / noise.Pitch, group: Group, delay: delay);
 }
 
 /// <summary>Lets a clip sound up to seven times at once; what comes on top is dropped.</summary>
@@ -61,15 +65,20 @@ internal sealed class MultipleInstance(NoiseSet noiseSet) : SetRunner(noiseSet)
     }
 }
 
-/// <summary>Plays on while others may come and go. Switched off, it stands still and goes on at the same place later.</summary>
+/// <summary>
+/// Plays on while others may come and go. What plays round and round leads into another such piece at the same place.
+/// Switched off, it stands still and goes on at the same place later.
+/// </summary>
 internal sealed class SingularStream(NoiseSet noiseSet) : SetRunner(noiseSet)
 {
+    private const float SecondsToCome = 1.5f, SecondsAcross = 1.2f;
+
     private (Voice Voice, AudioClip Clip, Noise Noise)? _playing, _awaiting;
 
     public override void Play(AudioClip clip, Noise noise)
     {
-        Stop();
-        _playing = (Start(clip, noise, noise.Loop), clip, noise);
+        if (!noise.Loop) Stop();
+        _playing = (noise.Loop ? NoiseSet.Stage.Sound.Lead(clip.Sound, Group, SecondsToCome, SecondsAcross) : Start(clip, noise), clip, noise);
         SetActive(NoiseSet.Active);
     }
 
@@ -79,7 +88,11 @@ internal sealed class SingularStream(NoiseSet noiseSet) : SetRunner(noiseSet)
         Group.IsPaused = !active;
     }
 
-    public override void Stop() => _playing?.Voice.Stop();
+    public override void Stop()
+    {
+        _playing?.Voice.Stop();
+        NoiseSet.Stage.Sound.Stop(Group);
+    }
 
     public override void Pause()
     {

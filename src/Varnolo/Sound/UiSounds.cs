@@ -17,20 +17,17 @@ internal static class UiSounds
 
     public static readonly AudioClip Coin = new("Coin", new(.7f, time => .26f * Play(time, Glass, .05f, E6, A5 * 2), Near));
 
-    public static readonly AudioClip Chest = new("Chest", new(2.3f, time =>
-        .48f * Wood(time, 262) + .16f * Air(time, .4f, 2400) + .26f * Play(time - .22f, Bell, .09f, C5, E5, G5, C6, E6), Near));
-
     /// <summary>Not now, not enough: the only sound here that falls.</summary>
     public static readonly AudioClip Refuse = new("Refuse", new(.4f, time => .3f * Play(time, Wood, .09f, 294, 247), Near));
 
-    public static readonly AudioClip SwitchOn = new("SwitchOn", new(.35f, time => .2f * Wood(time, 523) + .1f * Glass(time - .05f, E6), Near));
+    public static readonly AudioClip SwitchOn = new("SwitchOn", new(.5f, time => .2f * Wood(time, 523) + .1f * Glass(time - .05f, E6), Near));
 
     public static readonly AudioClip SwitchOff = new("SwitchOff", new(.3f, time => .2f * Wood(time, 523) + .16f * Wood(time - .05f, 392), Near));
 
     public static readonly AudioClip Tab = new("Tab", new(.3f, time => .18f * Wood(time, 440) + .05f * Air(time, .16f, 3600), Near));
 
     /// <summary>One step of a number that runs up. It is heard many times in a row.</summary>
-    public static readonly AudioClip Count = new("Count", new(.12f, time => .1f * Glass(time, 1760)));
+    public static readonly AudioClip Count = new("Count", new(.2f, time => .1f * Glass(time, C6)));
 
     /// <summary>Something granted pops up; the next one sounds a little higher.</summary>
     public static readonly AudioClip Reward = new("Reward", new(.8f, time => .16f * Marimba(time, C5) + .2f * Glass(time - .02f, C6), Near));
@@ -38,7 +35,7 @@ internal static class UiSounds
     /// <summary>A bar is full, a wait is over.</summary>
     public static readonly AudioClip Reached = new("Reached", new(1.2f, time => .18f * Play(time, Marimba, .09f, C5, E5) + .08f * Bell(time - .09f, E6), Near));
 
-    public static readonly AudioClip Notice = new("Notice", new(.6f, time => .14f * Marimba(time, A4) + .06f * Air(time, .2f, 3000), Near));
+    public static readonly AudioClip Notice = new("Notice", new(1, time => .14f * Marimba(time, A4) + .06f * Air(time, .2f, 3000), Near));
 
-    public static readonly AudioClip[] All = [Press, PopupOpen, PopupClose, Coin, Chest, Refuse, SwitchOn, SwitchOff, Tab, Count, Reward, Reached, Notice];
+    public static readonly AudioClip[] All = [Press, PopupOpen, PopupClose, Coin, Refuse, SwitchOn, SwitchOff, Tab, Count, Reward, Reached, Notice];
 }

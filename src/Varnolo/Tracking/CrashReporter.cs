@@ -23,11 +23,7 @@ public sealed class CrashReporter : BaseService, ICrashReporter, ILogSink
     {
         (Folder, _consent, _clock) = (folder, consent, clock ?? GameClock.Instance);
         _consent.Changed += ForgetPlayer;
-        AppDomain.CurrentDomain.UnhandledException += ReportCrash;
-        Own(
-            Stagix.Log.AddSink(this),
-            new Subscription(() => _consent.Changed -= ForgetPlayer),
-            new Subscription(() => AppDomain.CurrentDomain.UnhandledException -= ReportCrash));
+        Own(Stagix.Log.AddSink(this), new Subscription(() => _consent.Changed -= ForgetPlayer));
     }
 
     public string? Folder { get; }
@@ -53,12 +49,11 @@ public sealed class CrashReporter : BaseService, ICrashReporter, ILogSink
 
     void ILogSink.Write(LogLevel level, string message, Exception? exception)
     {
-        if (level != LogLevel.Info) Log(exception == null ? message : $"{message}: {exception.GetType().Name}: {exception.Message}");
+        if (level == LogLevel.Crash) Write($"Crash: {exception}");
+        else if (level != LogLevel.Info) Log(exception == null ? message : $"{message}: {exception.GetType().Name}: {exception.Message}");
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;
-
-    private void ReportCrash(object sender, UnhandledExceptionEventArgs failure) => Write($"Crash: {failure.ExceptionObject}");
 
     private void ForgetPlayer(bool hasConsent)
     {

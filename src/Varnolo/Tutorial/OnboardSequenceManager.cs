@@ -3,7 +3,7 @@ using Varnolo.Core.Services;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Sagas;
-using Varnolo.Players.SaveGame;
+using Varnolo.Players;
 
 namespace Varnolo.Tutorial;
 
@@ -11,7 +11,7 @@ namespace Varnolo.Tutorial;
 public sealed partial class OnboardSequenceManager : Manager<OnboardSequenceManager>, Saga.GameParametersProvider
 {
     [Injected] private partial IFeaturesConfigProvider Features { get; }
-    [Injected] private partial SaveGameManager SaveGameManager { get; }
+    [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial ISagaService SagaService { get; }
     [Injected] private partial GameEvent GameEvent { get; }
 
@@ -19,7 +19,7 @@ public sealed partial class OnboardSequenceManager : Manager<OnboardSequenceMana
     public int OnboardGameTagLevelsUpTo { get; init; }
     public GameParameters? OnboardGameTag { get; init; }
 
-    public bool ShouldAutoLoadLevelsForOnboarding => SaveGameManager.NextLevel < Features.GetFeatureNumber("sagaMapUnlock");
+    public bool ShouldAutoLoadLevelsForOnboarding => PlayerState.NextLevel < Features.GetFeatureNumber("sagaMapUnlock");
 
     public void Init()
     {

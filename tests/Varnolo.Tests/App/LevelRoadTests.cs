@@ -37,6 +37,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
 
     private static PlayerProfile Player => Get<CharacterManager>().Player;
     private static GameEvent Flow => Get<GameEvent>();
+    private static PlayerState State => Get<PlayerState>();
     private static SaveGameManager Save => Get<SaveGameManager>();
     private static IVarnoloCoreService Core => Get<IBoardGameService>().VarnoloCoreService!;
 
@@ -60,7 +61,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         _host.Tap(again.Node);
         while (_outcomes.Count(static outcome => outcome.IsWon) < LastLevel)
         {
-            var level = Save.NextLevel;
+            var level = State.NextLevel;
             Play(losesOnPurpose: level == 8 && _outcomes[^1].IsWon);
             if (lives.Count == 0) lives.SetToFull();
             if (_outcomes[^1].IsWon) Assert.Equal(_outcomes[^1].Points, StarBar.Points);
@@ -90,14 +91,13 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
 
         string Describe()
         {
-            var progress = new SagaProgressionFacade(Save.MainSagaProgression);
             foreach (var level in _outcomes.GroupBy(static outcome => outcome.Level))
             {
-                Assert.Equal((level.Max(static outcome => outcome.Stars), level.Count()), (progress.GetStarsForLevel(level.Key), progress.GetAttemptsForLevel(level.Key)));
-                Assert.Equal(level.Count(), Player.GetCharacterNodeProgressSet(SaveGameManager.CHALLENGER_PROGRESS_ID)!.GetChallengerProgress(level.Key).NumberOfTimesPlayed);
+                Assert.Equal((level.Max(static outcome => outcome.Stars), level.Count()), (State.GetRank(level.Key), State.GetAttempts(level.Key)));
+                Assert.Equal(level.Count(), State.Progress.GetAttemptsForLevel(level.Key));
             }
             Assert.Equal(boosts - _boostsUsed, Player.GetPowerupAmount(swap));
-            return $"{Save.NextLevel} {progress.GetTotalStars()} {Get<Lives>().Count} {Save.PlayerStats.WinStreak}";
+            return $"{State.NextLevel} {State.TotalStars} {Get<Lives>().Count} {Save.PlayerStats.WinStreak}";
         }
     }
 

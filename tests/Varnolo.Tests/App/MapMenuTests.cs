@@ -6,6 +6,7 @@ using Varnolo.Economy.Chests;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
+using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
 using Varnolo.Players.SaveGame;
 using Varnolo.Ui.Map;
@@ -55,6 +56,8 @@ public sealed class MapMenuTests : IDisposable
         Map.References.OpenChest(10);
         Map.References.OpenChest(10);
         Assert.Equal(20, Progress.NextBossChest);
+        var nodes = Get<ISagaService>().MainSaga.NodeManager;
+        Assert.Equal((true, false), (nodes.IsBossChestUnlocked(10), nodes.IsBossChestUnlocked(20)));
         Get<GachaManager>().CompleteOpenBox();
         Assert.Equal(NodeLook.Unlocked, Map.NodeOn(11)!.Graphics.Look);
 

@@ -2,6 +2,7 @@ using Varnolo.Core.Utilities;
 using Varnolo.Debug.Cheats;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.StandIns;
+using Varnolo.Players;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 
@@ -34,7 +35,7 @@ public class CheatTests
     public void A_tester_stands_where_and_with_what_and_when_he_wants()
     {
         using var game = new TesterGame("level 20, gems 5000, clock 5d, lives 2, answer store=cancel");
-        Assert.Equal((20, 20), (TesterGame.Get<SaveGameManager>().NextLevel, TesterGame.Get<SaveGameManager>().NextBossChest));
+        Assert.Equal((20, 20), (TesterGame.Get<PlayerState>().NextLevel, TesterGame.Get<PlayerState>().NextBossChest));
         Assert.Equal(5000, TesterGame.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID));
         Assert.Equal(5, Math.Round((GameClock.UtcNow - DateTime.UtcNow).TotalDays, 3));
         Assert.Equal(2, TesterGame.Get<Lives>().Count);
@@ -44,7 +45,7 @@ public class CheatTests
         game.Cheat("gems -6000, answer advert=skipped, clock now, lives 4");
         Assert.Equal(AdOutcome.Skipped, TesterGame.Get<StandInAnswers>().Advert);
         game.Cheat("level 25, infinite 60");
-        Assert.Equal((25, 30, 0), (TesterGame.Get<SaveGameManager>().NextLevel, TesterGame.Get<SaveGameManager>().NextBossChest, TesterGame.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID)));
+        Assert.Equal((25, 30, 0), (TesterGame.Get<PlayerState>().NextLevel, TesterGame.Get<PlayerState>().NextBossChest, TesterGame.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID)));
         Assert.True(TesterGame.Get<Lives>().IsInfinite);
         Assert.Equal(TimeSpan.Zero, GameClock.Shift);
     }

@@ -67,7 +67,7 @@ public class OfferTests
             Assert.Equal(painted.Order(), catalogue.Select(static skin => skin.Id).Order());
             Assert.Equal(levels, catalogue.Select(static skin => skin.UnlockLevel));
             Assert.All(catalogue, static skin => Assert.Equal(Math.Max(0, skin.UnlockLevel - 5), skin.VisibleFromLevel));
-            Assert.All(catalogue, static skin => Assert.Contains(RarityLook.All, look => look.Name == skin.Rarity.ToUpperInvariant()));
+            Assert.All(catalogue, static skin => Assert.Contains(RarityLook.All, look => look.Id == skin.Rarity.ToUpperInvariant()));
         }
     }
 

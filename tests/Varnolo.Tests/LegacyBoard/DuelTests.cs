@@ -59,13 +59,13 @@ public sealed class DuelTests : IDisposable, GameModeManager.GameModeListener
         _duel.SetWinner(_table.Players[1]);
         _duel.SetWinner(_table.Players[0]);
         Assert.Equal((7, false, 0), (flow.LastOutcome!.Level, flow.LastOutcome.IsWon, flow.LastOutcome.Stars));
-        Assert.Equal((2, 7, false), (_run.Get<Lives>().Count, _run.Save.NextLevel, Games.IsInGame));
+        Assert.Equal((2, 7, false), (_run.Get<Lives>().Count, _run.State.NextLevel, Games.IsInGame));
 
         flow.SagaRematch();
         _run.Host.Run(3);
         _table.Players[0].Rank = Rank.Three;
         _duel.SetWinner(_table.Players[0]);
-        Assert.Equal((7, 3, 2, 8), (flow.LastOutcome.Level, flow.LastOutcome.Stars, _run.Get<Lives>().Count, _run.Save.NextLevel));
+        Assert.Equal((7, 3, 2, 8), (flow.LastOutcome.Level, flow.LastOutcome.Stars, _run.Get<Lives>().Count, _run.State.NextLevel));
         Assert.Equal(2, Games.GameHistory.Count);
     }
 

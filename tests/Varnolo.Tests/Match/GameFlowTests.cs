@@ -29,7 +29,7 @@ public sealed class GameFlowTests : IDisposable
     private GameEvent Flow => _run.Get<GameEvent>();
     private GameModeManager Games => _run.Get<GameModeManager>();
     private Lives Lives => _run.Get<Lives>();
-    private SagaProgressionFacade Progress => new(_run.Save.MainSagaProgression);
+    private SagaProgressionFacade Progress => _run.State.Progress;
 
     private static IServiceRegistry Board => ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry;
 
@@ -44,7 +44,7 @@ public sealed class GameFlowTests : IDisposable
 
         var outcome = Assert.Single(_outcomes);
         Assert.Equal((1, true, true), (outcome.Level, outcome.IsWon, outcome.IsNextLevelUnlocked));
-        Assert.Equal((2, outcome.Stars, 1, 1), (_run.Save.NextLevel, Progress.GetStarsForLevel(1), Progress.GetAttemptsForLevel(1), TimesPlayed(1)));
+        Assert.Equal((2, outcome.Stars, 1, 1), (_run.State.NextLevel, Progress.GetStarsForLevel(1), Progress.GetAttemptsForLevel(1), _run.State.GetAttempts(1)));
         Assert.Equal("Saga", _run.Get<IPlayerStatsDataProvider>().GetLastGameModePlayed());
     }
 
@@ -55,14 +55,14 @@ public sealed class GameFlowTests : IDisposable
         _run.Get<ISagaService>().SagaNodeOpened(7);
         Assert.Equal(2, Lives.Count);
         End(isWon: false);
-        Assert.Equal((2, 0, 9), (Lives.Count, _run.Save.SagaLives!.ReservedLives, _run.Save.NextLevel));
-        Assert.Equal((1, 1, 1), (_run.Save.PlayerStats.LoseStreak, TimesPlayed(7), Progress.GetAttemptsForLevel(7)));
+        Assert.Equal((2, 0, 9), (Lives.Count, _run.Save.SagaLives!.ReservedLives, _run.State.NextLevel));
+        Assert.Equal((1, 1, 1), (_run.Save.PlayerStats.LoseStreak, _run.State.GetAttempts(7), Progress.GetAttemptsForLevel(7)));
 
         Flow.SagaRematch();
         End(isWon: true);
         var rematch = _outcomes[^1];
         Assert.Equal((7, true, false), (rematch.Level, rematch.IsWon, rematch.IsNextLevelUnlocked));
-        Assert.Equal((2, 9, 2), (Lives.Count, _run.Save.NextLevel, TimesPlayed(7)));
+        Assert.Equal((2, 9, 2), (Lives.Count, _run.State.NextLevel, _run.State.GetAttempts(7)));
         Assert.Equal((1, 0), (_run.Save.PlayerStats.WinStreak, _run.Save.PlayerStats.LoseStreak));
         Assert.Equal(Math.Max(0, rematch.Stars - 1), rematch.ChestStars);
     }
@@ -90,8 +90,6 @@ public sealed class GameFlowTests : IDisposable
         for (var level = 1; level < until; level++) Flow.UpdatePlayerProgress(level, Rank.One);
         _run.Save.MainSagaProgression.LevelStates.ForEach(state => state.AttemptCount = 0);
     }
-
-    private int TimesPlayed(int level) => _run.Player.GetCharacterNodeProgressSet(SaveGameManager.CHALLENGER_PROGRESS_ID)!.GetChallengerProgress(level).NumberOfTimesPlayed;
 
     /// <summary>Ends all rounds of the running match for one side.</summary>
     private void End(bool isWon)

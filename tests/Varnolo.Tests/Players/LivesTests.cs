@@ -81,6 +81,16 @@ public class LivesTests
         Assert.Equal(2, _lives.Count);
     }
 
+    [Fact]
+    public void A_clock_that_is_set_back_makes_infinite_lives_last_no_longer_than_they_were_granted()
+    {
+        _clock.Seconds = 30 * 86400;
+        _lives.ActivateInfiniteFor(TimeSpan.FromMinutes(30));
+        _clock.Seconds = 0;
+        _lives.CheckRegeneration();
+        Assert.Equal(TimeSpan.FromMinutes(30), _lives.InfiniteRemainingDuration);
+    }
+
     private sealed class Clock : TimeProvider
     {
         public int Seconds { get; set; }

@@ -1,4 +1,5 @@
 using Newtonsoft.Json.Linq;
+using Varnolo.Players.OlderSave;
 using Varnolo.Players.SaveGame;
 using Varnolo.Tests.Core.Files;
 

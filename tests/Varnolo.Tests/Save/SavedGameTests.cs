@@ -1,5 +1,4 @@
 using Varnolo.Online;
-using Varnolo.Players.SaveGame;
 using Varnolo.Save;
 using Varnolo.Tests.Core.Files;
 
@@ -18,16 +17,16 @@ public sealed class SavedGameTests : IDisposable
         using var log = new ErrorLog();
         using (var run = new GameRun(_disk.Folder))
         {
-            Assert.Equal((1, 3, 0), (run.Save.NextLevel, run.Save.SagaLives!.CurrentLives, run.Wallet.GetAmount("gem")));
-            var saga = new SagaProgressionFacade(run.Save.MainSagaProgression, run.Save);
+            Assert.Equal((1, 3, 0), (run.State.NextLevel, run.Save.SagaLives!.CurrentLives, run.Wallet.GetAmount("gem")));
+            var saga = run.State.Progress;
             saga.UnlockNextLevel();
             saga.SetLevelResult(1, 4);
             run.Wallet.AddAmount("gem", 25);
         }
         using (var run = new GameRun(_disk.Folder))
         {
-            Assert.Equal((2, 25), (run.Save.NextLevel, run.Wallet.GetAmount("gem")));
-            Assert.Equal(4, new SagaProgressionFacade(run.Save.MainSagaProgression).GetStarsForLevel(1));
+            Assert.Equal((2, 25), (run.State.NextLevel, run.Wallet.GetAmount("gem")));
+            Assert.Equal(4, run.State.GetRank(1));
         }
         Assert.Empty(log.Errors);
     }
@@ -44,7 +43,7 @@ public sealed class SavedGameTests : IDisposable
             File.Copy(_disk.At("account.json"), other.At("account.json"));
             using (var run = new GameRun(other.Folder))
             {
-                Assert.Equal((2, 10), (run.Save.NextLevel, run.Wallet.GetAmount("gem")));
+                Assert.Equal((2, 10), (run.State.NextLevel, run.Wallet.GetAmount("gem")));
                 Win(run, 2);
             }
 
@@ -59,7 +58,7 @@ public sealed class SavedGameTests : IDisposable
 
             OnlineOptions.Current = shared;
             foreach (var folder in new[] { _disk.Folder, other.Folder })
-                using (var run = new GameRun(folder)) Assert.Equal((21, 200), (run.Save.NextLevel, run.Wallet.GetAmount("gem")));
+                using (var run = new GameRun(folder)) Assert.Equal((21, 200), (run.State.NextLevel, run.Wallet.GetAmount("gem")));
             Assert.NotEmpty(Directory.GetFiles(_disk.Folder, "cloudSave.json.kept-*"));
         }
         finally
@@ -70,7 +69,7 @@ public sealed class SavedGameTests : IDisposable
 
     private static void Win(GameRun run, int level)
     {
-        var saga = new SagaProgressionFacade(run.Save.MainSagaProgression, run.Save);
+        var saga = run.State.Progress;
         saga.SetLevelResult(level, 3);
         saga.UnlockNextLevel();
         run.Wallet.AddAmount("gem", 10);

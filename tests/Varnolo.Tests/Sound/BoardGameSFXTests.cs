@@ -61,6 +61,24 @@ public sealed class BoardGameSFXTests : IDisposable
     }
 
     [Fact]
+    public void Stones_climb_a_scale_that_begins_anew_with_each_sow_and_sound_like_glass_in_a_store()
+    {
+        _table.Core.StartMatch(MatchTable.On([1, 2, 3, 0, 0, 0, 0, 1, 0, 0, 0, 0, 0, 0], 5));
+        float[] scale = [Notes.G4, Notes.A4, Notes.C5, Notes.D5, Notes.E5, Notes.G5, Notes.A5, Notes.C6, Notes.G4];
+        foreach (var pitch in scale) Assert.Equal(pitch, Land(1), .5f);
+        Show(MoveType.Sow, new SowMoveData { StoneCount = 1 });
+        Assert.Equal(Notes.G4, Land(1), .5f);
+        _hand.Land(6);
+        Assert.Equal("StoreLanding", _heard[^1]);
+
+        float Land(int slot)
+        {
+            _hand.Land(slot);
+            return Notes.G4 * _sounds.StoneLandingNoise!.Pitch;
+        }
+    }
+
+    [Fact]
     public void A_capture_is_heard_when_its_last_stone_lands_and_again_when_all_have_gathered()
     {
         _table.Core.StartMatch(MatchTable.On([1, 0, 0, 0, 0, 2, 0, 4, 0, 0, 0, 4, 0, 0], 20, new CaptureModifier { EnableHints = true }));

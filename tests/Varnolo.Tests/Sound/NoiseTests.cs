@@ -5,11 +5,12 @@ namespace Varnolo.Tests.Sound;
 
 public sealed class NoiseTests : IDisposable
 {
-    private static readonly AudioClip Tick = new("Tick", new(.5f, _ => 0)), Tune = new("Tune", new(10, time => time / 10));
+    private static readonly AudioClip Tick = new("Tick", new(.5f, _ => 0)), Tune = new("Tune", new(10, time => time / 16));
+    private static readonly AudioClip Other = new("Other", new(10, time => -time / 16)), Fanfare = new("Fanfare", new(.01f, _ => 0)) { MusicReturns = 1 };
 
     private readonly HeadlessHost _host = new();
-    private readonly NoiseSet _effects = new() { Sounds = [Tick] };
-    private readonly NoiseSet _music = new() { NoiseSetType = NoiseSetType.SingularStream, Sounds = [Tune] };
+    private readonly NoiseSet _effects = new() { Sounds = [Tick, Fanfare] };
+    private readonly NoiseSet _music = new() { NoiseSetType = NoiseSetType.SingularStream, Sounds = [Tune, Other] };
     private int _heard;
 
     public NoiseTests()
@@ -49,6 +50,23 @@ public sealed class NoiseTests : IDisposable
         _host.Run(20);
         _music.ChangeActive(true);
         Assert.Equal(.6f, HearATenth(), .05f);
+    }
+
+    [Fact]
+    public void Music_leads_into_another_version_at_the_same_place_and_steps_back_for_a_fanfare()
+    {
+        new Noise(Tune) { NoiseSetName = "music", Loop = true }.Play();
+        _host.Run(3);
+        new Noise(Other) { NoiseSetName = "music", Loop = true }.Play();
+        Assert.Equal(.3f, HearATenth(), .04f);
+        _host.Run(2.9f);
+        Assert.Equal(-.6f, HearATenth(), .05f);
+
+        new Noise(Fanfare).Play();
+        _host.Run(.9f);
+        Assert.Equal(-.4f * .7f, HearATenth(), .04f);
+        _host.Run(2.4f);
+        Assert.InRange(HearATenth(), -1, -.8f);
     }
 
     /// <summary>The last sample of the next tenth of a second; the tune's samples tell its own time.</summary>

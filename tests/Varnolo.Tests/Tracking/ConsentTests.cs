@@ -50,7 +50,9 @@ public sealed class ConsentTests : IDisposable
         Assert.DoesNotContain("early", first);
 
         _consent.IsGiven = false;
-        crashes.LogException(new InvalidOperationException("again"));
-        Assert.DoesNotContain("Swap", File.ReadAllText(Path.Combine(_folder, CrashReporter.FileName))[first.Length..]);
+        Stagix.Log.Crash(new InvalidOperationException("fallen"), "[Program] It is over");
+        var second = File.ReadAllText(Path.Combine(_folder, CrashReporter.FileName))[first.Length..];
+        Assert.Contains("fallen", second);
+        Assert.DoesNotContain("Swap", second);
     }
 }

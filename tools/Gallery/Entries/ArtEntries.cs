@@ -47,7 +47,7 @@ static class ArtEntries
             ("TAKE", IconArt.TakeOne, Coat.Go), ("SWAP", IconArt.Swap, Coat.Player), ("BACK", IconArt.BackOne, Coat.Lilac), ("BURN", IconArt.Burn, Coat.Opponent),
         ];
         for (var i = 0; i < boosts.Length; i++)
-            yield return new BoostSlot { Boost = (boosts[i].Coat, boosts[i].Icon, boosts[i].Name) }.In(Rect.Around(-367 + i * 245, 780, 168, 168));
+            yield return new BoostSlot { Boost = (boosts[i].Coat, boosts[i].Icon, CombinedText.Untranslated(boosts[i].Name)) }.In(Rect.Around(-367 + i * 245, 780, 168, 168));
 
         Sprite[] signs = [IconArt.Close, IconArt.Back, IconArt.Arrow, IconArt.Pause, IconArt.Settings, IconArt.Lock, IconArt.Check, IconArt.Plus];
         for (var i = 0; i < signs.Length; i++)
@@ -79,7 +79,7 @@ static class ArtEntries
         ];
         for (var i = 0; i < banners.Length; i++)
         {
-            yield return new(banners[i].Text, Rect.Around(0, 480 - i * 290, 700, 150)) { new Picture(banners[i].Ribbon), new Label(banners[i].Text, Type.Title) };
+            yield return new(banners[i].Text, Rect.Around(0, 480 - i * 290, 700, 150)) { new Picture(banners[i].Ribbon), new Label(CombinedText.Untranslated(banners[i].Text), Type.Title) };
         }
     }
 
@@ -105,7 +105,7 @@ static class ArtEntries
         {
             var portrait = PortraitArt.Portrait(Character.All[i], i == 0 ? Palette.Player : Palette.Opponent);
             yield return new(Character.All[i].Id, Rect.Around(-420 + i % 6 * 168, 800 - i / 6 * 225, 150, 150)) { new Picture(portrait) };
-            yield return new("Name", Rect.Around(-420 + i % 6 * 168, 700 - i / 6 * 225, 160, 40)) { new Label(Character.All[i].Id, Type.Body) };
+            yield return new("Name", Rect.Around(-420 + i % 6 * 168, 700 - i / 6 * 225, 160, 40)) { new Label(CombinedText.Untranslated(Character.All[i].Id), Type.Body) };
         }
     }
 
@@ -127,7 +127,7 @@ static class ArtEntries
         for (var i = 0; i < coats.Length; i++)
         {
             var (x, y) = (i % 2 == 0 ? -254 : 254, 820 - i / 2 * 180);
-            yield return new(coats[i].Name, Rect.Around(x - 84, y, 320, 120)) { new Picture(SlabArt.Slab(coats[i].Coat, 48, 12)), new Label(coats[i].Name, coats[i].Coat.Words(Words.Line)) };
+            yield return new(coats[i].Name, Rect.Around(x - 84, y, 320, 120)) { new Picture(SlabArt.Slab(coats[i].Coat, 48, 12)), new Label(CombinedText.Untranslated(coats[i].Name), coats[i].Coat.Words(Words.Line)) };
             yield return new("Sweet", Rect.Around(x + 172, y, 120, 120)) { new Picture(SlabArt.Sweet(coats[i].Coat, 32, 12)) };
         }
         yield return new("Socket", Rect.Around(-338, -200, 320, 200)) { new Picture(SlabArt.Socket) };

@@ -43,8 +43,8 @@ static class ControlEntries
         {
             new Picture(SlabArt.Slab(Coat.Panel, 64, 16)),
             new VerticalGroup { Padding = new(48), Spacing = 32, Stretches = true },
-            new Stagenode("Title") { new Label("Rewards", Type.Title) },
-            new Stagenode("Text") { new Label("A column that is as high as what it holds: a title, a wrapped text, rows with a part that takes the free room, and a grid.", Type.Body) { Fit = TextFit.Wrap } },
+            new Stagenode("Title") { new Label(CombinedText.Untranslated("Rewards"), Type.Title) },
+            new Stagenode("Text") { new Label(CombinedText.Untranslated("A column that is as high as what it holds: a title, a wrapped text, rows with a part that takes the free room, and a grid."), Type.Body) { Fit = TextFit.Wrap } },
             Player("MIRA", "1,250"),
             Player("A player with a rather long name", "98"),
             Grid(),
@@ -56,8 +56,8 @@ static class ControlEntries
         new Picture(SlabArt.Socket),
         new HorizontalGroup { Padding = new(32, 16), Spacing = 24 },
         new Stagenode("Stone", Rect.Around(0, 0, 80, 80)) { new Picture(StoneArt.Glass[name.Length % 6]) },
-        new Stagenode("Name") { new Label(name, Type.Name) { Align = TextAlign.Left, Fit = TextFit.Shrink }, new LayoutItem { Flexible = 1 } },
-        new Stagenode("Points") { new Label(points, Type.Number) },
+        new Stagenode("Name") { new Label(CombinedText.Untranslated(name), Type.Name) { Align = TextAlign.Left, Fit = TextFit.Shrink }, new LayoutItem { Flexible = 1 } },
+        new Stagenode("Points") { new Label(CombinedText.Untranslated(points), Type.Number) },
     };
 
     private static Stagenode Grid()

@@ -43,7 +43,7 @@ static class MapEntries
         yield return map.Build();
         yield return ScreenEntries.BuildWallet().At(Margin, Margin);
         yield return new RoundButton(IconArt.Settings).At(944, Top);
-        yield return PlaceBar.ShowAll("MAP");
+        yield return PlaceBar.ShowAll(Phrases.PlaceMap);
         yield return new Stagenode("Start") { new CentersMap(map, MapPlaces.MiddleOf(MapPlaces.SegmentOf(nextChest ?? next)), home) };
     }
 

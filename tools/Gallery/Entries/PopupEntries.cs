@@ -57,15 +57,15 @@ static class PopupEntries
         new("rating-two", "two stars, and what is missing", static () => Rating(1), 1.5f),
         new("rating-five", "five stars", static () => Rating(4), .8f),
         new("offers", "broad offers: a sale, one that ends, and one with much in it", static () => Screen(
-            new OfferPanel("WEEKEND BUNDLE", [Reward.Gems(200), new(BoostArt.Swap, "×5"), new(TreasureArt.EndlessHeart, "2 H")], new(Price.Money("$4.99"), isMain: true)) { IsSale = true }.At(Grid.Margin, 200),
-            new OfferPanel("A GAME WITHOUT ADVERTS BETWEEN MATCHES", [new(Signs.NoFilm, "Forever"), Reward.Coins(1_250_000), new(BoostArt.Burn, "×100")], new(Price.Money("AED 1,299.99")))
+            new OfferPanel(CombinedText.Untranslated("WEEKEND BUNDLE"), [Reward.Gems(200), new(BoostArt.Swap, Numbers.Times(5)), new(TreasureArt.EndlessHeart, Phrases.TimeHours(2))], new(Price.Money("$4.99"), isMain: true)) { IsSale = true }.At(Grid.Margin, 200),
+            new OfferPanel(CombinedText.Untranslated("A GAME WITHOUT ADVERTS BETWEEN MATCHES"), [new(Signs.NoFilm, Phrases.TimeForever), Reward.Coins(1_250_000), new(BoostArt.Burn, Numbers.Times(100))], new(Price.Money("AED 1,299.99")))
             {
-                Text = "From now on, nothing at all runs between your matches, not even on holidays and birthdays.", Ends = new(TimeSpan.FromHours(75)),
+                Text = CombinedText.Untranslated("From now on, nothing at all runs between your matches, not even on holidays and birthdays."), Ends = new(TimeSpan.FromHours(75)),
             }.At(Grid.Margin, 800),
-            new OfferPanel("CHEST", [Reward.Gems(200), Reward.Coins(60), Reward.Lives(5), new(BoostArt.Swap, "×5–10"), new(TreasureArt.EndlessHeart, "2 H")], new(Price.Gems(1_250))) { Picture = ChestArt.Closed(ChestLook.Boss) }.At(Grid.Margin, 1360))),
+            new OfferPanel(CombinedText.Untranslated("CHEST"), [Reward.Gems(200), Reward.Coins(60), Reward.Lives(5), new(BoostArt.Swap, CombinedText.Untranslated("×5–10")), new(TreasureArt.EndlessHeart, Phrases.TimeHours(2))], new(Price.Gems(1_250))) { Picture = ChestArt.Closed(ChestLook.Boss) }.At(Grid.Margin, 1360))),
         new("thank-you", "what was bought", static () => Screen(new Stagenode()), 1.5f)
         {
-            Play = static _ => ThankYouPopup.ShowPopup(Reward.Gems(400), Reward.Lives(5), Reward.Coins(60), new(BoostArt.Swap, "×3")),
+            Play = static _ => ThankYouPopup.ShowPopup(Reward.Gems(400), Reward.Lives(5), Reward.Coins(60), new(BoostArt.Swap, Numbers.Times(3))),
         },
     ];
 

@@ -22,7 +22,7 @@ static class ResultEntries
     public static readonly Entry[] All =
     [
         .. Moments("victory", "a level is won with two stars", static () => Victory(24, Rank.Two), .2f, 1, 3),
-        .. Moments("swing-meter", "a needle multiplies the gems of a level", static () => Show(new VictoryPvE(), view => view.Show(new(true, 24, Rank.Three, false), 5, true, new(31, 18, "Mira"), Meter)), 1.7f, 2.3f, 3.1f),
+        .. Moments("swing-meter", "a needle multiplies the gems of a level", static () => Show(new VictoryPvE(), view => view.Show(new(true, 24, Rank.Three, false), 5, true, new(31, 18, CombinedText.Untranslated("Mira")), Meter)), 1.7f, 2.3f, 3.1f),
         .. Moments("first-victory", "an early level, which has no stars yet", static () => Victory(3, Rank.Two), .2f, .7f, 2),
         .. Moments("superb", "three stars melt into one", static () => Victory(31, Rank.Superb), 1, 1.9f, 3.4f),
         .. Moments("perfect", "a level could not have been won better", static () => Victory(48, Rank.Perfect), 1, 2.2f, 3.6f),
@@ -38,13 +38,13 @@ static class ResultEntries
         .. Moments("star-chest", "a star chest with something that the player has already", static () => Open("star", "dusk"), .9f, 2.4f, 3.6f, 5.5f),
     ];
 
-    private static readonly PrizeFace Gems = new(new(GemArt.Gem, "+30"), "GEMS", RarityLook.Common);
+    private static readonly PrizeFace Gems = new(new(GemArt.Gem, Phrases.NumberPlus(30)), Phrases.PrizeGems.ToUpper(), RarityLook.Common);
 
     private static IEnumerable<Stagenode> Open(string chest, string background)
     {
         PrizeFace[] prizes = chest == "boss"
-            ? [Gems, new(new(TreasureArt.EndlessHeart, "15 MIN"), "FREE LIVES", RarityLook.Epic), new(new(BoostArt.Swap, "×3"), "SWAP", RarityLook.Uncommon) { IsNew = true }]
-            : [new(new(BoardLook.Marble.Miniature), "MARBLE", RarityLook.Epic) { CashedIn = Gems }, new(new(BoostArt.Burn, "×1"), "BURN", RarityLook.Uncommon)];
+            ? [Gems, new(new(TreasureArt.EndlessHeart, Phrases.TimeMinutes(15)), Phrases.PrizeFreeLives.ToUpper(), RarityLook.Epic), new(new(BoostArt.Swap, Phrases.NumberTimes(3)), Phrases.BoostSwap.ToUpper(), RarityLook.Uncommon) { IsNew = true }]
+            : [new(new(BoardLook.Marble.Miniature), CombinedText.FromTable("skin.board-marble").ToUpper(), RarityLook.Epic) { CashedIn = Gems }, new(new(BoostArt.Burn, Phrases.NumberTimes(1)), Phrases.BoostBurn.ToUpper(), RarityLook.Uncommon)];
         var show = new ChestShow();
         return PopupEntries.Screen(ArtEntries.Backdrop(), show.Build(), new Stagenode("Opener") { new Opener(() =>
             show.Play([new(ChestGraphicsCollection.GetChestGraphics(chest), ChestGraphicsCollection.GetBackground(background), prizes)], null, static () => { }, static () => { })) });
@@ -65,10 +65,10 @@ static class ResultEntries
         seconds.Select((moment, index) => new Entry($"{name}-{index + 1}", $"{about}, after {moment} s", build, moment));
 
     private static IEnumerable<Stagenode> Victory(int level, Rank rank) =>
-        Show(new VictoryPvE(), view => view.Show(new(true, level, rank, false), 5, level >= 5, new(31, 18, "Mira")));
+        Show(new VictoryPvE(), view => view.Show(new(true, level, rank, false), 5, level >= 5, new(31, 18, CombinedText.Untranslated("Mira"))));
 
     private static IEnumerable<Stagenode> Defeat(LivesSnapshot lives) =>
-        Show(new DefeatPvE(), view => view.Show(new(false, 24, Rank.None, false), new(21, 22, "Mira", "Your side ran empty: 22 beats 21"), lives, 5, hasMap: true, PortraitArt.Portrait(Character.All[3], Palette.Opponent)));
+        Show(new DefeatPvE(), view => view.Show(new(false, 24, Rank.None, false), new(21, 22, CombinedText.Untranslated("Mira"), CombinedText.Untranslated("Your side ran empty: 22 beats 21")), lives, 5, hasMap: true, PortraitArt.Portrait(Character.All[3], Palette.Opponent)));
 
     private static IEnumerable<Stagenode> Show<T>(T view, Action<T> fill) where T : ResultsView =>
         PopupEntries.Screen(GameOverMenu.BuildEvening(), new Stagenode("Results") { new Player(view, () => fill(view)), (Stagenode)view }.Fill());

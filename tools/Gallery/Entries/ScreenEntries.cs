@@ -19,48 +19,48 @@ static class ScreenEntries
     ];
 
     internal static Wallet BuildWallet() =>
-        new(new(GemArt.Gem, 1_250) { More = static () => { } }, new(TreasureArt.Heart) { Text = "FULL" }, new(TreasureArt.Star) { Text = "8/15" });
+        new(new(GemArt.Gem, 1_250) { More = static () => { } }, new(TreasureArt.Heart) { Text = Phrases.PiggyFull }, new(TreasureArt.Star) { Text = Phrases.NumberOf(8, 15) });
 
     private static IEnumerable<Stagenode> LevelPopup() =>
     [
         .. MapEntries.Map(20),
         new("Shade") { new FillsWindow(), new Picture(SlabArt.Shade) },
-        new PopupFrame("TOVE")
+        new PopupFrame(CombinedText.Untranslated("TOVE"))
         {
             Hero = BossArt.Portrait(Character.Find("Tove")),
             Body =
             [
-                new("Level", Rect.Around(0, 0, PopupFrame.Room, 40)) { new Label("BOSS OF LEVEL 20", Words.Caption) },
+                new("Level", Rect.Around(0, 0, PopupFrame.Room, 40)) { new Label(CombinedText.Untranslated("BOSS OF LEVEL 20"), Words.Caption) },
                 BuildRules(),
                 new("Boosts", Rect.Around(0, 0, PopupFrame.Room, 168))
                 {
-                    new BoostSlot { Boost = (Coat.Player, IconArt.Swap, "SWAP"), Count = 3 }.In(Rect.Around(-300, 0, 168, 168)),
+                    new BoostSlot { Boost = (Coat.Player, IconArt.Swap, Phrases.BoostSwap.ToUpper()), Count = 3 }.In(Rect.Around(-300, 0, 168, 168)),
                     new BoostSlot(static () => { }).In(Rect.Around(-108, 0, 168, 168)),
-                    new BoostSlot { Lock = "LEVEL 25" }.In(Rect.Around(84, 0, 168, 168)),
+                    new BoostSlot { Lock = Phrases.CardLock(25) }.In(Rect.Around(84, 0, 168, 168)),
                     new Stagenode("Perk", Rect.Around(300, 0, 168, 168))
                     {
                         new Picture(SlabArt.Medal),
                         new Stagenode("Sign", Rect.Around(0, 24, 68, 68)) { new Picture(IconArt.TakeOne) },
-                        new Stagenode("Name", Rect.Around(0, -34, 168, 32)) { new Label("TAKE", Coat.Lilac.Words(Words.Tag)) },
+                        new Stagenode("Name", Rect.Around(0, -34, 168, 32)) { new Label(CombinedText.Untranslated("TAKE"), Coat.Lilac.Words(Words.Tag)) },
                     },
                 },
             ],
-            Main = new MainButton("PLAY"),
+            Main = new MainButton(Phrases.ButtonPlay),
             Close = static () => { },
         },
-        At("Line", 40, 320, 272, 144, new Picture(SlabArt.Bubble(new(188, 40))), new Label("Count on\nlosing!", Words.Plain with { Color = Color.Hex(0x3A2478) })).Turned(-3),
+        At("Line", 40, 320, 272, 144, new Picture(SlabArt.Bubble(new(188, 40))), new Label(CombinedText.Untranslated("Count on\nlosing!"), Words.Plain with { Color = Color.Hex(0x3A2478) })).Turned(-3),
     ];
 
     private static Stagenode BuildRules() => new("Match", Rect.Around(0, 0, PopupFrame.Room, 176))
     {
         new Picture(SlabArt.Socket),
-        new Stagenode("Target caption", Rect.Around(-192, 48, 384, 32)) { new Label("FIRST TO", Words.Caption) },
-        new Stagenode("Target", Rect.Around(-192, -24, 384, 96)) { new Label("30", Coat.Panel.Words(Words.Action) with { Color = Palette.Sun }) },
-        new Stagenode("Rounds caption", Rect.Around(192, 48, 384, 32)) { new Label("ROUNDS", Words.Caption) },
+        new Stagenode("Target caption", Rect.Around(-192, 48, 384, 32)) { new Label(Phrases.MatchFirstTo, Words.Caption) },
+        new Stagenode("Target", Rect.Around(-192, -24, 384, 96)) { new Label(Numbers.Write(30), Coat.Panel.Words(Words.Action) with { Color = Palette.Sun }) },
+        new Stagenode("Rounds caption", Rect.Around(192, 48, 384, 32)) { new Label(Phrases.MatchRounds, Words.Caption) },
         Enumerable.Range(0, 3).Select(static i =>
         {
             var coat = i == 0 ? Coat.Sun : Coat.Off;
-            return new Stagenode("Round", Rect.Around(96 + i * 96, -24, 80, 64)) { new Picture(SlabArt.Slab(coat, SlabArt.Pill, 6)), new Label($"{i + 1}", coat.Words(Words.Line)) };
+            return new Stagenode("Round", Rect.Around(96 + i * 96, -24, 80, 64)) { new Picture(SlabArt.Slab(coat, SlabArt.Pill, 6)), new Label(CombinedText.Untranslated($"{i + 1}"), coat.Words(Words.Line)) };
         }),
     };
 
@@ -74,18 +74,18 @@ static class ScreenEntries
             ArtEntries.Backdrop(),
             new Wallet(new(GemArt.Gem, 1_250), new(TreasureArt.Heart, 5), new(TreasureArt.Coin, 8_400)).At(Margin, Margin),
             At("Bundle", 40, Top, 1000, 432, new Picture(SlabArt.Slab(Coat.Hero, 48, 12))),
-            At("Title", 64, 188, 952, 72, new Label("BUNDLE OF THE DAY", Coat.Hero.Words(Words.Title))),
-            new RewardSlots(Reward.Gems(250), Reward.Coins(2_000), new(TreasureArt.EndlessHeart, "1 h"), new(BoostArt.Swap, "×3"), new(BoostArt.Burn, "×3")) { Columns = 5, PopsUp = false }.At(64, 280, 952, 208),
+            At("Title", 64, 188, 952, 72, new Label(CombinedText.Untranslated("BUNDLE OF THE DAY"), Coat.Hero.Words(Words.Title))),
+            new RewardSlots(Reward.Gems(250), Reward.Coins(2_000), new(TreasureArt.EndlessHeart, CombinedText.Untranslated("1 h")), new(BoostArt.Swap, Numbers.Times(3)), new(BoostArt.Burn, Numbers.Times(3))) { Columns = 5, PopsUp = false }.At(64, 280, 952, 208),
             new PriceButton(Price.Money("$4.99"), isMain: true).At(340, 520, 400),
-            new SaleTag("−50%").At(844, 128).Turned(8),
+            new SaleTag(Phrases.CardSale(50)).At(844, 128).Turned(8),
             .. packs.Select(static (pack, i) =>
             {
                 var (left, width) = Column(i, 4);
-                return new Card(GemArt.Packs[i]) { Amount = pack.Amount, Price = new(Price.Money(pack.Price)), IsBest = i == 2, Tag = i == 2 ? "BEST VALUE" : "" }.At(left, 744, width);
+                return new Card(GemArt.Packs[i]) { Amount = CombinedText.Untranslated(pack.Amount), Price = new(Price.Money(pack.Price)), IsBest = i == 2, Tag = i == 2 ? Phrases.CardBestValue : CombinedText.Empty }.At(left, 744, width);
             }),
-            new Card(ChestArt.Closed(ChestLook.Film)) { Name = "FREE CHEST", Price = free }.At(40, 1208, 488, 440),
-            new Card(ChestArt.Closed(ChestLook.Boosts)) { Name = "POWER-UP CHEST", Price = new(Price.Gems(10)) }.At(552, 1208, 488, 440),
-            PlaceBar.ShowAll("SHOP"),
+            new Card(ChestArt.Closed(ChestLook.Film)) { Name = CombinedText.Untranslated("FREE CHEST"), Price = free }.At(40, 1208, 488, 440),
+            new Card(ChestArt.Closed(ChestLook.Boosts)) { Name = CombinedText.Untranslated("POWER-UP CHEST"), Price = new(Price.Gems(10)) }.At(552, 1208, 488, 440),
+            PlaceBar.ShowAll(Phrases.PlaceShop),
         ];
     }
 
@@ -104,17 +104,17 @@ static class ScreenEntries
             Light("Halo", -196, 156, 960, LightArt.Glow(RarityLook.Epic.Colour.WithAlpha(190), RarityLook.Epic.Colour.WithAlpha(70), RarityLook.Epic.Colour.WithAlpha(0))),
             Light("Rays", -216, 136, 1000, CardArt.Rays, (Color)RarityLook.Epic.Colour.Toward(SkiaSharp.SKColors.White, .4f) with { A = .24f }),
             BuildWallet().At(Margin, Margin),
-            new TabRow("BOARDS", "STONES").At(Margin, Top),
+            new TabRow(Phrases.CollectionBoards, Phrases.CollectionStones).At(Margin, Top),
             board,
             new Tag(RarityLook.Epic.Name, RarityLook.Epic.Tag).At(552, 376),
-            At("Name", 552, 456, 488, 216, new Label("NIGHT\nMARBLE", Words.Bold(Words.Headline)) { Align = TextAlign.Left }),
-            new MainButton("EQUIP").At(552, 720, 488),
+            At("Name", 552, 456, 488, 216, new Label(CombinedText.Untranslated("NIGHT\nMARBLE"), Words.Bold(Words.Headline)) { Align = TextAlign.Left }),
+            new MainButton(Phrases.CollectionEquip).At(552, 720, 488),
             .. boards.Select(static (shown, i) =>
             {
                 var (left, width) = Column(i % 4, 4);
-                return new Card(shown.Look.Miniature) { Rarity = shown.Rarity, Lock = shown.Lock, IsOwned = i == 0, IsChosen = i == 1, IsNew = i == 3 }.At(left, 1024 + i / 4 * 328, width);
+                return new Card(shown.Look.Miniature) { Rarity = shown.Rarity, Lock = CombinedText.Untranslated(shown.Lock), IsOwned = i == 0, IsChosen = i == 1, IsNew = i == 3 }.At(left, 1024 + i / 4 * 328, width);
             }),
-            PlaceBar.ShowAll("STYLE"),
+            PlaceBar.ShowAll(Phrases.PlaceStyle),
         ];
     }
 
@@ -131,10 +131,10 @@ static class ScreenEntries
         for (var i = 0; i < heap.Length; i++) yield return At("Stone", heap[i].X - heap[i].Size / 2, heap[i].Y - heap[i].Size / 2, heap[i].Size, heap[i].Size, new Picture(StoneArt.Glass[i % 6]));
         yield return At("On the heap", 252, 1240, 576, 208, new Picture(LightArt.Rise(new(0xFF, 0xA0, 0x30, 80))) { Blend = SkiaSharp.SKBlendMode.Plus });
         yield return At("Body", 220, 1112, 640, 640, new Picture(OpenChestArt.Body(ChestLook.Boss)));
-        yield return new Card(GemArt.Gem) { Rarity = RarityLook.Common, Amount = "+30" }.At(32, 808).Turned(-8);
-        yield return new Card(TreasureArt.EndlessHeart) { Rarity = RarityLook.Epic, Amount = "15 MIN" }.At(816, 808).Turned(8);
-        yield return new PrizeCard(new(BoostArt.Swap, "×3"), "SWAP", RarityLook.Uncommon) { IsNew = true }.At(276, Top);
-        yield return At("Go on", 140, 1796, 800, 64, new Label("TAP TO GO ON", Words.Bold(Words.Line)));
+        yield return new Card(GemArt.Gem) { Rarity = RarityLook.Common, Amount = Phrases.NumberPlus(30) }.At(32, 808).Turned(-8);
+        yield return new Card(TreasureArt.EndlessHeart) { Rarity = RarityLook.Epic, Amount = Phrases.TimeMinutes(15) }.At(816, 808).Turned(8);
+        yield return new PrizeCard(new(BoostArt.Swap, Numbers.Times(3)), CombinedText.Untranslated("SWAP"), RarityLook.Uncommon) { IsNew = true }.At(276, Top);
+        yield return At("Go on", 140, 1796, 800, 64, new Label(Phrases.ChestGoOn, Words.Bold(Words.Line)));
     }
 
     private static Stagenode Light(string name, float left, float top, float side, Sprite light, Color? colour = null) =>

@@ -8,7 +8,7 @@ namespace Gallery;
 
 static partial class SoundEntries
 {
-    private const int Columns = 3;
+    private const int Columns = 5;
 
     public static readonly Entry[] All = [new("sounds", "every sound of the game on a button", Build)];
 
@@ -23,6 +23,7 @@ static partial class SoundEntries
             .. BoardSounds.All.Select(static clip => (Coat.Player, clip.Name, (Action)new Noise(clip, .06f).Play)),
             .. MatchSounds.All.Select(static clip => (Coat.Go, clip.Name, (Action)new Noise(clip).Play)),
             .. UiSounds.All.Select(static clip => (Coat.Sun, clip.Name, (Action)new Noise(clip, .06f).Play)),
+            .. ResultSounds.All.Select(static clip => (Coat.Opponent, clip.Name, (Action)new Noise(clip).Play)),
             .. Clips.Music.Select(static clip => (Coat.Lilac, clip.Name, (Action)new Noise(clip) { NoiseSetName = NoiseManager.MusicName, Loop = true }.Play)),
             (Coat.Off, "StopMusic", static () => NoiseSet.Stream?.Pause()),
         ];
@@ -32,11 +33,11 @@ static partial class SoundEntries
     }
 
     private static Stagenode BuildButton(Coat coat, string name, Action play, int index) =>
-        new(name, Rect.Around(index % Columns * 340 - 340, 850 - index / Columns * 168, 312, 120))
+        new(name, Rect.Around(index % Columns * 204 - 408, 880 - index / Columns * 126, 188, 96))
         {
-            new Picture(SlabArt.Slab(coat, 48, 12)),
+            new Picture(SlabArt.Slab(coat, 40, 8)),
             new Button(play),
-            new Stagenode("Name", Rect.Around(0, 0, 260, 100)) { new Label(name, Type.Counter) { Fit = TextFit.Shrink } },
+            new Stagenode("Name", Rect.Around(0, 0, 160, 80)) { new Label(CombinedText.Untranslated(name), Type.Counter) { Fit = TextFit.Shrink } },
         };
 
     [GeneratedRegex("(?<=[a-z])(?=[A-Z])")]

@@ -29,9 +29,9 @@ static class ToolkitEntries
             new Stagenode("Book")
             {
                 book,
-                pages.Select(static (page, index) => new Stagenode($"Page {index + 1}") { page, (Stagenode)new PopupFrame($"PAGE {index + 1}") { Body = [new Paragraph("Each page comes from the side on which it lies.")] } }.Fill()),
+                pages.Select(static (page, index) => new Stagenode($"Page {index + 1}") { page, (Stagenode)new PopupFrame(CombinedText.Untranslated($"PAGE {index + 1}")) { Body = [new Paragraph(CombinedText.Untranslated("Each page comes from the side on which it lies."))] } }.Fill()),
             }.Fill(),
-            new MainButton("NEXT", () => book.GoToPage(pages[(Array.IndexOf(pages, book.CurrentPage) + 1) % 3])).At(284, 1580, 512),
+            new MainButton(Phrases.ButtonNext, () => book.GoToPage(pages[(Array.IndexOf(pages, book.CurrentPage) + 1) % 3])).At(284, 1580, 512),
         ];
     }
 
@@ -44,7 +44,7 @@ static class ToolkitEntries
         [
             ArtEntries.Backdrop(), NoiseManager.Build(),
             new Wallet(purse).At(Margin, Margin, 320),
-            new MainButton("OPEN", book.Popup).At(284, 1580, 512),
+            new MainButton(Phrases.ButtonOpen, book.Popup).At(284, 1580, 512),
             backdrop,
             new Stagenode("Popup") { book, new Stagenode("Lives") { new Page(), (Stagenode)ToyPopup.Build(purse, book.Hide) }.Fill() }.Fill(),
         ];

@@ -15,11 +15,11 @@ static class ToyPopup
             purse.CountTo(purse.Number - price);
             buy.IsAffordable = purse.Number >= price;
         };
-        return new("OUT OF LIVES")
+        return new(CombinedText.Untranslated("OUT OF LIVES"))
         {
             Hero = TreasureArt.Heart,
-            Body = [new Paragraph("Fill up your lives and play on at once, or come back in half an hour."), new RewardSlots(Reward.Lives(5), new(TreasureArt.EndlessHeart, "15 min"))],
-            Second = new SideButton("ASK FRIENDS", close),
+            Body = [new Paragraph(CombinedText.Untranslated("Fill up your lives and play on at once, or come back in half an hour.")), new RewardSlots(Reward.Lives(5), new(TreasureArt.EndlessHeart, CombinedText.Untranslated("15 min")))],
+            Second = new SideButton(CombinedText.Untranslated("ASK FRIENDS"), close),
             Main = buy,
             Close = close,
         };

@@ -48,15 +48,15 @@ static class WidgetEntries
             (Price.Free, static _ => { }), (Price.Free, static button => button.CoolDown(TimeSpan.FromHours(29))),
         ];
         return Screen(
-            new Wallet(purse, new(TreasureArt.Heart) { Text = "FULL" }, new(TreasureArt.Coin, 9_999_999)).At(Margin, Margin),
-            new MainButton("PLAY").At(40, 160),
-            new MainButton("PLAY") { IsInteractable = false }.At(576, 160, 464),
-            new MainButton("WATCH AN AD AND CONTINUE").At(40, 360),
+            new Wallet(purse, new(TreasureArt.Heart) { Text = Phrases.PiggyFull }, new(TreasureArt.Coin, 9_999_999)).At(Margin, Margin),
+            new MainButton(Phrases.ButtonPlay).At(40, 160),
+            new MainButton(Phrases.ButtonPlay) { IsInteractable = false }.At(576, 160, 464),
+            new MainButton(CombinedText.Untranslated("WATCH AN AD AND CONTINUE")).At(40, 360),
             new PriceButton(Price.Gems(900), isMain: true).At(576, 360, 464),
-            new SideButton("LATER").At(40, 560),
-            new SideButton("LATER") { IsInteractable = false }.At(464, 560),
-            new SideButton("INVITE ALL OF YOUR FRIENDS").At(40, 680),
-            new SideButton("SHARE") { Sign = Signs.Friends }.At(464, 680),
+            new SideButton(Phrases.ButtonLater).At(40, 560),
+            new SideButton(Phrases.ButtonLater) { IsInteractable = false }.At(464, 560),
+            new SideButton(CombinedText.Untranslated("INVITE ALL OF YOUR FRIENDS")).At(40, 680),
+            new SideButton(CombinedText.Untranslated("SHARE")) { Sign = Signs.Friends }.At(464, 680),
             new RoundButton(IconArt.Close).At(888, 560),
             new RoundButton(IconArt.Settings) { IsInteractable = false }.At(888, 680),
             new Stagenode("Prices") { faces.Select((face, i) => BuildPrice(face.Price, face.Change, purse, i)) });
@@ -76,17 +76,17 @@ static class WidgetEntries
         var stars = new ProgressBar(15, 8, TreasureArt.Star);
         var chest = new ProgressBar(3, 2, ChestArt.Closed(ChestLook.Plain)) { Coat = Coat.Player };
         return Screen(
-            new Wallet(gems, new(TreasureArt.Heart, 5), new(TreasureArt.Star) { Text = "8/15" }).At(Margin, Margin),
+            new Wallet(gems, new(TreasureArt.Heart, 5), new(TreasureArt.Star) { Text = Phrases.NumberOf(8, 15) }).At(Margin, Margin),
             new Wallet(new(GemArt.Gem, 0) { More = static () => { } }, new(TreasureArt.Coin, 999_999_999), new(TreasureArt.Coin, 1_234_567) { More = static () => { } }).At(Margin, 160),
             stars.At(156, 320),
             new ProgressBar(9_999_999, 9_123_456, GemArt.Packs[3]) { Coat = Coat.Lilac }.At(156, 440),
             chest.At(156, 560),
-            new ProgressBar(5, 5) { Text = "COLLECT", Coat = Coat.Go }.At(156, 680),
+            new ProgressBar(5, 5) { Text = Phrases.ButtonCollect, Coat = Coat.Go }.At(156, 680),
             new ProgressBar(0, 0).At(156, 800),
             new Countdown(TimeSpan.FromSeconds(8)).At(40, 940),
             new Countdown(TimeSpan.FromMinutes(165)).At(344, 940),
             new Countdown(TimeSpan.FromDays(12.3)).At(648, 940),
-            new SideButton("WIN SOMETHING", () =>
+            new SideButton(CombinedText.Untranslated("WIN SOMETHING"), () =>
             {
                 gems.CountTo(gems.Number + 500);
                 stars.FillTo(stars.IsFull ? 0 : 15);
@@ -95,59 +95,59 @@ static class WidgetEntries
     }
 
     private static IEnumerable<Stagenode> Cards() => Screen(
-        new Card(GemArt.Packs[0]) { Amount = "80", Price = new(Price.Money("$0.99")) }.At(40, 200),
-        new Card(GemArt.Packs[1]) { Amount = "250", Price = new(Price.Money("$2.99")), Sale = "−50%", OldPrice = "$5.99" }.At(296, 200),
-        new Card(GemArt.Packs[2]) { Amount = "700", Price = new(Price.Money("$6.99")), Tag = "BEST VALUE", IsBest = true }.At(552, 200),
-        new Card(GemArt.Packs[3]) { Amount = "1,600,000", OldPrice = "₫4.990.000", Price = new(Price.Money("₫2.490.000")) }.At(808, 200),
-        new Card(ChestArt.Closed(ChestLook.Film)) { Name = "FREE CHEST", Price = new(Price.Ad) }.At(40, 664, 488, 440),
-        new Card(ChestArt.Closed(ChestLook.Boosts)) { Name = "THE LARGEST POWER-UP CHEST", Price = new(Price.Gems(10)) }.At(552, 664, 488, 440),
+        new Card(GemArt.Packs[0]) { Amount = Numbers.Write(80), Price = new(Price.Money("$0.99")) }.At(40, 200),
+        new Card(GemArt.Packs[1]) { Amount = Numbers.Write(250), Price = new(Price.Money("$2.99")), Sale = Phrases.CardSale(50), OldPrice = CombinedText.Untranslated("$5.99") }.At(296, 200),
+        new Card(GemArt.Packs[2]) { Amount = Numbers.Write(700), Price = new(Price.Money("$6.99")), Tag = Phrases.CardBestValue, IsBest = true }.At(552, 200),
+        new Card(GemArt.Packs[3]) { Amount = Numbers.Write(1600000), OldPrice = CombinedText.Untranslated("₫4.990.000"), Price = new(Price.Money("₫2.490.000")) }.At(808, 200),
+        new Card(ChestArt.Closed(ChestLook.Film)) { Name = CombinedText.Untranslated("FREE CHEST"), Price = new(Price.Ad) }.At(40, 664, 488, 440),
+        new Card(ChestArt.Closed(ChestLook.Boosts)) { Name = CombinedText.Untranslated("THE LARGEST POWER-UP CHEST"), Price = new(Price.Gems(10)) }.At(552, 664, 488, 440),
         new Card(BoardLook.Wood.Miniature) { Rarity = RarityLook.Common, IsOwned = true }.At(40, 1160),
         new Card(BoardLook.Marble.Miniature) { Rarity = RarityLook.Epic, IsChosen = true }.At(296, 1160),
         new Card(BoardLook.Toy.Miniature) { Rarity = RarityLook.Uncommon, IsNew = true }.At(552, 1160),
-        new Card(MoreBoards.Ice.Miniature) { Rarity = RarityLook.Rare, Lock = "LEVEL 40" }.At(808, 1160),
-        new Card(BoostArt.Swap) { Rarity = RarityLook.Rare, Amount = "×3" }.At(40, 1488),
-        new Card(TreasureArt.EndlessHeart) { Rarity = RarityLook.Legendary, Amount = "15 MIN" }.At(296, 1488),
-        new Card(GemArt.Gem) { Rarity = RarityLook.Fancy, Amount = "+10,000" }.At(552, 1488),
-        new Card(StoneArt.Glass[1]) { Rarity = RarityLook.Locked, Lock = "LEVEL 120" }.At(808, 1488));
+        new Card(MoreBoards.Ice.Miniature) { Rarity = RarityLook.Rare, Lock = Phrases.CardLock(40) }.At(808, 1160),
+        new Card(BoostArt.Swap) { Rarity = RarityLook.Rare, Amount = Numbers.Times(3) }.At(40, 1488),
+        new Card(TreasureArt.EndlessHeart) { Rarity = RarityLook.Legendary, Amount = Phrases.TimeMinutes(15) }.At(296, 1488),
+        new Card(GemArt.Gem) { Rarity = RarityLook.Fancy, Amount = Phrases.NumberPlus(10000) }.At(552, 1488),
+        new Card(StoneArt.Glass[1]) { Rarity = RarityLook.Locked, Lock = Phrases.CardLock(120) }.At(808, 1488));
 
     private static IEnumerable<Stagenode> Rewards()
     {
-        Reward[] all = [Reward.Gems(250), Reward.Coins(2_000), new(TreasureArt.EndlessHeart, "1 h"), new(BoostArt.Swap, "×3"), new(BoostArt.Burn, "×3"), Reward.Coins(1_250_000)];
+        Reward[] all = [Reward.Gems(250), Reward.Coins(2_000), new(TreasureArt.EndlessHeart, CombinedText.Untranslated("1 h")), new(BoostArt.Swap, Numbers.Times(3)), new(BoostArt.Burn, Numbers.Times(3)), Reward.Coins(1_250_000)];
         var slots = Enumerable.Range(1, 6).Select(count => new RewardSlots(all[..count])).ToArray();
         return Screen(
             slots[0].At(40, 60, 480), slots[1].At(560, 60, 480), slots[2].At(156, 320),
             slots[3].At(40, 580, 480), slots[4].At(560, 580, 480), slots[5].At(156, 1080),
-            new SideButton("AGAIN", () => Array.ForEach(slots, static slot => slot.PopUp())).At(340, 1600));
+            new SideButton(Phrases.RulesAgain, () => Array.ForEach(slots, static slot => slot.PopUp())).At(340, 1600));
     }
 
     private static IEnumerable<Stagenode> Controls()
     {
         var screen = new Stagenode("Notices").Fill();
-        var tabs = new TabRow("BOARDS", "STONES");
-        var many = new TabRow("ALL", "NEW", "FAVOURITE COLLECTIONS", "OLD") { Open = 2 };
+        var tabs = new TabRow(Phrases.CollectionBoards, Phrases.CollectionStones);
+        var many = new TabRow(CombinedText.Untranslated("ALL"), Phrases.CardNew, CombinedText.Untranslated("FAVOURITE COLLECTIONS"), CombinedText.Untranslated("OLD")) { Open = 2 };
         many.SetBadge(1, 12);
         return Screen(
             tabs.At(Margin, 320), many.At(Margin, 460),
             new Switch(true).At(40, 620), new Switch().At(256, 620), new Switch(true) { IsInteractable = false }.At(472, 620), new Switch { IsInteractable = false }.At(688, 620),
-            new BoostSlot(static () => { }) { Boost = (Coat.Player, IconArt.Swap, "SWAP"), Count = 3 }.At(156, 780),
+            new BoostSlot(static () => { }) { Boost = (Coat.Player, IconArt.Swap, Phrases.BoostSwap.ToUpper()), Count = 3 }.At(156, 780),
             new BoostSlot(static () => { }).At(348, 780),
-            new BoostSlot { Lock = "LEVEL 25" }.At(540, 780),
-            new BoostSlot(static () => { }) { Boost = (Coat.Opponent, IconArt.Burn, "INCINERATE"), Count = 120 }.At(732, 780),
-            new SideButton("SAY SOMETHING", () => Notice.Show(screen, "There is no connection. What you have won is safe.", Signs.Clock)).At(340, 1040),
-            new Notice("You have not enough gems", GemArt.Gem).At(100, 160),
+            new BoostSlot { Lock = Phrases.CardLock(25) }.At(540, 780),
+            new BoostSlot(static () => { }) { Boost = (Coat.Opponent, IconArt.Burn, CombinedText.Untranslated("INCINERATE")), Count = 120 }.At(732, 780),
+            new SideButton(CombinedText.Untranslated("SAY SOMETHING"), () => Notice.Show(screen, CombinedText.Untranslated("There is no connection. What you have won is safe."), Signs.Clock)).At(340, 1040),
+            new Notice(CombinedText.Untranslated("You have not enough gems"), GemArt.Gem).At(100, 160),
             screen);
     }
 
     private sealed class Row : Stagelet
     {
-        private readonly Label _name = new("", Words.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink }, _points = new("", Words.Plain) { Align = TextAlign.Right };
+        private readonly Label _name = new(CombinedText.Empty, Words.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink }, _points = new(CombinedText.Empty, Words.Plain) { Align = TextAlign.Right };
         private readonly Picture _face = new();
 
         public void Show(int index)
         {
             var player = Character.All[index % Character.All.Length];
             _face.Sprite = PortraitArt.Portrait(player, Palette.Player);
-            _name.Text = index % 7 == 3 ? "A player with a rather long name indeed" : $"{index + 1}. {player.Id}";
+            _name.Says = CombinedText.Untranslated(index % 7 == 3 ? "A player with a rather long name indeed" : $"{index + 1}. {player.Id}");
             _points.Says = Numbers.Write((1000 - index) * 1234);
         }
 

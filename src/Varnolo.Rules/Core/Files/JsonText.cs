@@ -1,4 +1,6 @@
+using System.Diagnostics.CodeAnalysis;
 using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
 
 namespace Varnolo.Core.Files;
 
@@ -8,6 +10,7 @@ public static class JsonText
     private static readonly JsonSerializerSettings Settings = new() { DateParseHandling = DateParseHandling.None };
 
     /// <summary>Throws when the text holds nothing of this kind.</summary>
+    [DynamicDependency(DynamicallyAccessedMemberTypes.PublicMethods | DynamicallyAccessedMemberTypes.PublicConstructors, typeof(Dictionary<string, JToken>))] // For what a newer version has written.
     public static T Read<T>(string text) where T : class =>
         JsonConvert.DeserializeObject<T>(text, Settings) ?? throw new JsonException($"There is no {typeof(T).Name} in the text");
 

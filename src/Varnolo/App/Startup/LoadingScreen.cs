@@ -15,7 +15,7 @@ public sealed class LoadingScreen : Stagelet
     private readonly Stagenode[] _stones =
         [.. StoneArt.Glass.Select(static (stone, i) => new Stagenode("Stone", Rect.Around((i - (StoneArt.Glass.Length - 1) / 2f) * StoneSize * 1.2f, 0, StoneSize, StoneSize)) { new Picture(stone) })];
 
-    private readonly ProgressBar _bar = new(Steps) { Text = "" };
+    private readonly ProgressBar _bar = new(Steps) { Text = CombinedText.Empty };
     private readonly LoadingDisplay _display = new();
 
     /// <summary>
@@ -42,7 +42,7 @@ public sealed class LoadingScreen : Stagelet
 
     protected override void Awake()
     {
-        Node.Add(Grid.At("Name", Grid.Margin, 420, 1080 - 2 * Grid.Margin, 200, new Label("VARNOLO", Words.Bold(Words.Prize)) { Fit = TextFit.Shrink }));
+        Node.Add(Grid.At("Name", Grid.Margin, 420, 1080 - 2 * Grid.Margin, 200, new Label(CombinedText.Untranslated("VARNOLO"), Words.Bold(Words.Prize)) { Fit = TextFit.Shrink }));
         var stones = Grid.At("Stones", 0, 692, 1080, StoneSize);
         stones.Add(_stones);
         Node.Add(stones);
@@ -69,7 +69,7 @@ public sealed class LoadingScreen : Stagelet
 /// <summary>Writes the version under the loading picture.</summary>
 public sealed class LoadingDisplay : Stagelet
 {
-    public Label GameVersion { get; } = new("", Words.Caption);
+    public Label GameVersion { get; } = new(Words.Caption);
 
-    protected override void Start() => GameVersion.Text = BuildInfo.ApplicationVersion;
+    protected override void Start() => GameVersion.Says = CombinedText.Untranslated(BuildInfo.ApplicationVersion);
 }

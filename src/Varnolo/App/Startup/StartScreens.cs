@@ -36,10 +36,10 @@ public sealed partial class ForceUpdateDisplay : StartScreenDisplay
 
     public void OnTap() => ForceUpdateService.OpenStore();
 
-    internal override PopupFrame BuildFrame() => new("NEW VERSION")
+    internal override PopupFrame BuildFrame() => new(Phrases.StartUpdate)
     {
-        Body = [new Paragraph("Varnolo has grown. Get the new version and play on: all that you have won stays yours.")],
-        Main = new MainButton("UPDATE", OnTap),
+        Body = [new Paragraph(Phrases.StartUpdateText)],
+        Main = new MainButton(Phrases.StartUpdateButton, OnTap),
     };
 }
 
@@ -52,11 +52,11 @@ public sealed class NoInitialConnectionDisplay : StartScreenDisplay
         Stage.Quit();
     }
 
-    internal override PopupFrame BuildFrame() => new("NO CONNECTION")
+    internal override PopupFrame BuildFrame() => new(Phrases.StartOffline)
     {
-        Body = [new Paragraph("The game cannot reach the net just now. Check the connection and try again.")],
-        Second = new SideButton("EXIT", QuitGame),
-        Main = new MainButton("TRY AGAIN", Retry),
+        Body = [new Paragraph(Phrases.StartOfflineText)],
+        Second = new SideButton(Phrases.ButtonExit, QuitGame),
+        Main = new MainButton(Phrases.ButtonTryAgain, Retry),
     };
 }
 
@@ -73,10 +73,10 @@ public sealed partial class ErrorDisplay : StartScreenDisplay
         Mail.SendSupportEmail(EMailManager.BuildEmailBody([.. Mail.DescribeGame(CharacterManager.Player.PlayerId), new("Errors", $"\n{errors}")]));
     }
 
-    internal override PopupFrame BuildFrame() => new("OH NO!")
+    internal override PopupFrame BuildFrame() => new(Phrases.StartFailed)
     {
-        Body = [new Paragraph("Something went wrong while the game was starting. Your progress is safe.")],
-        Second = new SideButton("TELL US", Report) { Sign = Signs.Mail },
-        Main = new MainButton("TRY AGAIN", Retry),
+        Body = [new Paragraph(Phrases.StartFailedText)],
+        Second = new SideButton(Phrases.StartTellUs, Report) { Sign = Signs.Mail },
+        Main = new MainButton(Phrases.ButtonTryAgain, Retry),
     };
 }

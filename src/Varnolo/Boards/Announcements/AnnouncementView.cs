@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Art;
 using Varnolo.Match.Engine;
 
 namespace Varnolo.Boards.Announcements;
@@ -8,7 +9,7 @@ public enum AnnouncementType { Capture, ExtraMove, Round, Tiebreaker, EmptySide 
 /// <summary>A short banner over the board. It hides itself when its clip has played; without one it stays.</summary>
 public class AnnouncementView : Stagelet
 {
-    private string _ownWords = "";
+    private IPhrase? _ownWords;
     private Sprite? _ownRibbon;
 
     public required AnnouncementType AnnouncementType { get; init; }
@@ -41,7 +42,7 @@ public class AnnouncementView : Stagelet
     /// <param name="text">Null or empty for the banner's own words.</param>
     public void SetText(string? text)
     {
-        if (AnnouncementText != null) AnnouncementText.Text = string.IsNullOrEmpty(text) ? _ownWords : text;
+        if (AnnouncementText != null) AnnouncementText.Says = string.IsNullOrEmpty(text) ? _ownWords : CombinedText.FromTable(text);
     }
 
     /// <summary>Where it hangs: over the store of whoever has not earned it, since the stones fall into the other.</summary>
@@ -56,7 +57,7 @@ public class AnnouncementView : Stagelet
     protected override void Awake()
     {
         _ownRibbon = Ribbon?.Sprite;
-        _ownWords = AnnouncementText?.Text ?? "";
+        _ownWords = AnnouncementText?.Says;
         ViewPanel.Active = false;
     }
 }
@@ -71,7 +72,7 @@ public sealed class EmptySideAnnouncementView : AnnouncementView
     public override void Show(ProcessedMove move)
     {
         if (move.MovePlayed.MoveData is not EmptyBoardSideMoveData empty) return;
-        ReasonText.Text = empty.EmptySide == BoardSide.PlayerSide ? "Your pits are empty.\nThe fuller store wins." : "Their pits are empty.\nThe fuller store wins.";
+        ReasonText.Says = empty.EmptySide == BoardSide.PlayerSide ? Phrases.BoardYourSideEmpty : Phrases.BoardTheirSideEmpty;
         PlayerScoreText.SetNumber(empty.PlayerScore);
         OpponentScoreText.SetNumber(empty.OpponentScore);
         base.Show(move);
@@ -94,8 +95,8 @@ public sealed class RoundAnnouncementView : AnnouncementView
             return;
         }
         var metadata = start.MatchParameters.Metadata as Match.Engine.PvEMatchMetadata;
-        RoundNumberText.Text = $"ROUND {start.RoundIndex + 1}";
-        OpponentNameText.Text = (metadata?.OpponentName ?? "Opponent").ToUpperInvariant();
+        RoundNumberText.Says = Phrases.BoardRound(start.RoundIndex + 1);
+        OpponentNameText.Says = Character.NameOf(metadata?.OpponentName).ToUpper();
         PlayerScoreText.SetNumber(metadata?.PlayerRoundWins ?? 0);
         OpponentScoreText.SetNumber(metadata?.OpponentRoundWins ?? 0);
         base.Show(move);

@@ -11,14 +11,14 @@ internal static class BannerMolds
 
     public static IEnumerable<AnnouncementView> Build()
     {
-        yield return BuildBanner(AnnouncementType.Capture, "CAPTURE!", BannerArt.Capture);
-        yield return BuildBanner(AnnouncementType.ExtraMove, "EXTRA MOVE!", BannerArt.ExtraMove);
-        yield return BuildBanner(AnnouncementType.Tiebreaker, "TIE-BREAK!", BannerArt.TieBreak);
+        yield return BuildBanner(AnnouncementType.Capture, Phrases.BoardCapture, BannerArt.Capture);
+        yield return BuildBanner(AnnouncementType.ExtraMove, Phrases.BoardExtraMove, BannerArt.ExtraMove);
+        yield return BuildBanner(AnnouncementType.Tiebreaker, Phrases.BoardTieBreak, BannerArt.TieBreak);
         yield return BuildRoundBanner();
         yield return BuildEmptySideBanner();
     }
 
-    private static AnnouncementView BuildBanner(AnnouncementType type, string text, Sprite look)
+    private static AnnouncementView BuildBanner(AnnouncementType type, CombinedText text, Sprite look)
     {
         var (label, ribbon, player) = (new Label(text, Type.Title), new Picture(look), new ClipPlayer(Short));
         var panel = new Stagenode("Panel", Rect.Around(0, 0, 620, 130)) { new Group(), player, ribbon, label };
@@ -38,9 +38,9 @@ internal static class BannerMolds
 
     private static RoundAnnouncementView BuildRoundBanner()
     {
-        var (round, opponent) = (new Label("", Type.Title), new Label("", Type.Name) { ReadsTags = false, Fit = TextFit.Shrink });
+        var (round, opponent) = (new Label(Type.Title), new Label(Type.Name) { ReadsTags = false, Fit = TextFit.Shrink });
         var (panel, player, own, theirs) = BuildPanel(Long, BannerArt.Round, round);
-        panel.Add(new Stagenode("Player", Rect.Around(-160, 34, 300, 60)) { new Label("YOU", Type.Name) });
+        panel.Add(new Stagenode("Player", Rect.Around(-160, 34, 300, 60)) { new Label(Phrases.BoardYou, Type.Name) });
         panel.Add(new Stagenode("Opponent", Rect.Around(160, 34, 300, 60)) { opponent });
         var view = new RoundAnnouncementView
         {
@@ -58,8 +58,8 @@ internal static class BannerMolds
 
     private static EmptySideAnnouncementView BuildEmptySideBanner()
     {
-        var reason = new Label("", Type.Body) { Fit = TextFit.WrapAndShrink };
-        var (panel, player, own, theirs) = BuildPanel(Reading, BannerArt.TieBreak, new("NO STONES LEFT", Type.Title) { Fit = TextFit.Shrink });
+        var reason = new Label(Type.Body) { Fit = TextFit.WrapAndShrink };
+        var (panel, player, own, theirs) = BuildPanel(Reading, BannerArt.TieBreak, new(Phrases.BoardNoStones, Type.Title) { Fit = TextFit.Shrink });
         panel.Add(new Stagenode("Reason", Rect.Around(0, 38, 660, 110)) { reason });
         var view = new EmptySideAnnouncementView
         {
@@ -77,7 +77,7 @@ internal static class BannerMolds
     /// <summary>A panel with a ribbon above and a number for each player below.</summary>
     private static (Stagenode Panel, ClipPlayer Animation, Label Own, Label Theirs) BuildPanel(Clip motion, Sprite ribbon, Label headline)
     {
-        var (own, theirs, player) = (new Label("", Type.Number), new Label("", Type.Number), new ClipPlayer(motion));
+        var (own, theirs, player) = (new Label(Type.Number), new Label(Type.Number), new ClipPlayer(motion));
         return (new Stagenode("Panel", Rect.Around(0, 0, 760, 380))
         {
             new Group(), player,

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Diagnostics.CodeAnalysis;
 
 namespace Varnolo.Core.Utilities;
 
@@ -36,6 +37,7 @@ public static partial class CoreExtensions
         _ => element.ToString(),
     };
 
+    [DynamicDependency(DynamicallyAccessedMemberTypes.PublicProperties, typeof(KeyValuePair<,>))]
     private static (object Key, object? Value)? AsPair(object element)
     {
         var type = element.GetType();

@@ -2,7 +2,7 @@ using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
 using Varnolo.Match.Session.Flow;
-using Varnolo.Players.SaveGame;
+using Varnolo.Players;
 
 namespace Varnolo.Economy.Ads;
 
@@ -22,7 +22,7 @@ public sealed partial class InterstitialControl(TimeProvider? clock = null) : Ba
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
 
     [Injected] private partial IIAdParametersConfigProvider Parameters { get; }
-    [Injected] private partial SaveGameManager SaveGameManager { get; }
+    [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial InterstitialAdsBlockerControl Blocker { get; }
     [Injected] private partial InterstitialAds InterstitialAds { get; }
     [Injected] private partial GameEvent GameEvent { get; }
@@ -33,7 +33,7 @@ public sealed partial class InterstitialControl(TimeProvider? clock = null) : Ba
     /// <summary>Whether this player may see one now, as far as the pause since the last one allows.</summary>
     public bool CanSeeAds =>
         _alreadyShownCount < Parameters.Data.MaxNumberPerSession
-        && SaveGameManager.NextLevel >= Parameters.Data.MinimumLevel
+        && PlayerState.NextLevel >= Parameters.Data.MinimumLevel
         && (_clock.GetUtcNow() - _sessionStartedTime).TotalSeconds > Parameters.Data.GracePeriod
         && !Blocker.HasPurchasedOffer;
 

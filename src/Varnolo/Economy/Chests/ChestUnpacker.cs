@@ -1,10 +1,10 @@
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Players;
 using Varnolo.Players.Looks;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Prizes;
-using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Chests;
@@ -20,7 +20,7 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
     [Injected] private partial IPowerUpsConfigProvider PowerUps { get; }
     [Injected] private partial ICosmeticItemsConfigProvider Cosmetics { get; }
     [Injected] private partial IResourceLoadTask<AssetRepository> AssetLoader { get; }
-    [Injected] private partial SaveGameManager SaveGameManager { get; }
+    [Injected] private partial PlayerState PlayerState { get; }
 
     private AssetRepository Assets => AssetLoader.Resource ?? throw new InvalidOperationException("[ChestUnpacker] The game's things are not loaded yet");
 
@@ -64,7 +64,7 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
         }
     }
 
-    protected override Task OnInitialize() => Task.WhenAll(PowerUps.Initialize(), Cosmetics.Initialize(), AssetLoader.Initialize(), SaveGameManager.Initialize());
+    protected override Task OnInitialize() => Task.WhenAll(PowerUps.Initialize(), Cosmetics.Initialize(), AssetLoader.Initialize(), PlayerState.Initialize());
 
     private static int DrawCurrency(int minimum, int maximum) => System.Random.Shared.Next(minimum, Math.Max(minimum, maximum) + 1);
 
@@ -89,7 +89,7 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
     {
         string[] candidates = !string.IsNullOrWhiteSpace(chest.BoostTypeOverride)
             ? [chest.BoostTypeOverride]
-            : [.. PowerUps.PowerUps.Where(boost => boost.MinLevel <= SaveGameManager.NextLevel && boost.UsesPerLevel == 0).Select(static boost => boost.Id)];
+            : [.. PowerUps.PowerUps.Where(boost => boost.MinLevel <= PlayerState.NextLevel && boost.UsesPerLevel == 0).Select(static boost => boost.Id)];
         if (candidates.Length > 0) return new(RewardItemType.Boost, $"{candidates[Random.Range(0, candidates.Length)]}_item", Draws.Between(chest.MinRandomBoosts, chest.MaxRandomBoosts), "uncommon");
         Log.Warning("[ChestUnpacker] No Available Boosts to Reward");
         return new(RewardItemType.None, RewardItemType.None, 0, "uncommon");

@@ -5,7 +5,6 @@ using Varnolo.Match.Session.Flow;
 using Varnolo.Players;
 using Varnolo.Players.Prizes;
 using Varnolo.Players.Profiles;
-using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Chests;
@@ -42,7 +41,7 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
     [Injected] private partial IChestConfigProvider Chests { get; }
     [Injected] private partial ChestUnpacker Unpacker { get; }
     [Injected] private partial IPendingRewards PendingRewards { get; }
-    [Injected] private partial SaveGameManager SaveGameManager { get; }
+    [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial GameEvent GameEvent { get; }
 
@@ -69,11 +68,11 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
     {
         if (stars == 0) return;
         Player.Stars += stars;
-        SaveGameManager.ScheduleSave();
+        PlayerState.ScheduleSave();
         OnStarAdded?.Invoke();
     }
 
-    public Chest GetCurrentStarBox() => OrDefault(Player.GachaBoxLevel < 1 ? Chests.GetChest("firststar") : GetChest("star", SaveGameManager.NextLevel));
+    public Chest GetCurrentStarBox() => OrDefault(Player.GachaBoxLevel < 1 ? Chests.GetChest("firststar") : GetChest("star", PlayerState.NextLevel));
 
     /// <summary>One of the chests of a type that a level has; <see cref="Chest.None"/> without any.</summary>
     public Chest GetChest(string type, int level) => Chest.SelectChestFromFilteredList([.. Chests.GetChestsOfType(type).Where(chest => chest.HasLevel(level))]);
@@ -118,7 +117,7 @@ public sealed partial class GachaManager() : BaseService(autoInitialize: true)
         if (chest.HeldKey != null) PendingRewards.Settle(chest.HeldKey);
         OnChestOpenedComplete?.Invoke(chest.Type, chest.Prizes);
         _completeListeners.Tell(0, static (listener, _) => listener.OnOpenGachaBoxComplete());
-        SaveGameManager.ScheduleSave();
+        PlayerState.ScheduleSave();
     }
 
     public void AddOpenGachaBoxListener(OpenGachaBoxListener listener) => _openListeners.AddOnce(listener);

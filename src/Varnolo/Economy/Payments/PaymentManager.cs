@@ -16,7 +16,7 @@ namespace Varnolo.Economy.Payments;
 /// <summary>Tells the player in passing what becomes of a payment that he no longer waits for.</summary>
 public interface IPaymentNotices : IService
 {
-    void Show(string text);
+    void Show(CombinedText text);
 }
 
 /// <summary>
@@ -74,7 +74,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
         TellLater();
     }
 
-    public void TellLater() => ShowNotice("Your purchase arrives as soon as it is paid.");
+    public void TellLater() => ShowNotice(Phrases.PaymentLater);
 
     /// <summary>Subscribe to the purchase at <see cref="TransactionModule"/> first: its outcome comes from there.</summary>
     /// <param name="sendAway">Told when the payment takes so long that nobody should wait for it.</param>
@@ -132,7 +132,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
         if (IsPaymentPendingPopupShowing) UIService.GoBackPopup();
     }
 
-    private void ShowNotice(string text) => Notices.Show(text);
+    private void ShowNotice(CombinedText text) => Notices.Show(text);
 
     private void OnSettled(Transaction transaction)
     {
@@ -142,7 +142,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
             case TransactionState.Complete when transaction.IsPaidInStore:
                 LogPaymentTrackingOnComplete(transaction.PaymentData);
                 ClosePendingPopupIfNeeded();
-                if (!isAwaited) ShowNotice("Your purchase has arrived.");
+                if (!isAwaited) ShowNotice(Phrases.PaymentArrived);
                 break;
             case TransactionState.Failed when transaction.IsPaidInStore:
                 HandleIAPPaymentFailed(transaction, isAwaited);
@@ -152,7 +152,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
                 break;
             case TransactionState.RewardPending when isAwaited:
                 ClosePendingPopupIfNeeded();
-                ShowNotice("Paid. Your things arrive at the next start.");
+                ShowNotice(Phrases.PaymentNextStart);
                 break;
         }
     }
@@ -179,9 +179,9 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
             TrackingManager.LogPurchaseFailed(
                 IAPService.GetIsoCurrencyCode(id), IAPService.GetLocalizedPrice(id), 0, data.Source, id, IAPService.GetProductName(id), transaction.FailureReason);
         }
-        // What is only late may still arrive, as the player has been told.
-        if (!isAwaited && transaction.FailureReason == PaymentResultType.TransactionTimedOut) return;
-        if (!isAwaited) ShowNotice("A payment did not go through.");
+        // What is only late may still arrive, as the player has been told; and who left the store's sheet knows it.
+        if (!isAwaited && transaction.FailureReason is PaymentResultType.TransactionTimedOut or PaymentResultType.UserCancelled) return;
+        if (!isAwaited) ShowNotice(Phrases.PaymentOneFailed);
         else if (transaction.FailureReason == PaymentResultType.UserCancelled) ClosePendingPopupIfNeeded();
         else UIService.ShowPopup(PopupMenu.PaymentFailed, replaceCurrentPopup: true);
     }

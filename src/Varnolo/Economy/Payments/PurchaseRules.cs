@@ -22,7 +22,8 @@ internal static class PurchaseRules
     /// <summary>How long a payment may take. What the store delivers later is granted all the same.</summary>
     public static readonly TimeSpan Patience = TimeSpan.FromMinutes(3);
 
-    public static PurchaseStep Advance(Transaction purchase, DateTime now, StoreWord store) => (purchase.TransactionState, purchase.IsPaidInStore, store) switch
+    /// <param name="isLeftOver">The program ended while the store's sheet was open, so nobody pays any more.</param>
+    public static PurchaseStep Advance(Transaction purchase, DateTime now, StoreWord store, bool isLeftOver = false) => (purchase.TransactionState, purchase.IsPaidInStore, store) switch
     {
         (TransactionState.Complete or TransactionState.Failed, _, _) => PurchaseStep.End,
         (TransactionState.RewardPending, false, _) or (TransactionState.RewardPending, _, StoreWord.Paid) => PurchaseStep.Grant,
@@ -30,6 +31,7 @@ internal static class PurchaseRules
         (TransactionState.PaymentPending, true, StoreWord.Refused) => PurchaseStep.Refuse,
         // Without the store nobody can say that a purchase has failed.
         (_, true, StoreWord.Silent) => PurchaseStep.Wait,
+        (TransactionState.PaymentPending, true, _) when isLeftOver => PurchaseStep.Refuse,
         _ => now - purchase.CreatedAt >= Patience ? PurchaseStep.TimeOut : PurchaseStep.Wait,
     };
 }

@@ -48,6 +48,9 @@ public sealed partial class TransactionModule() : BaseService(autoInitialize: fa
     private readonly Dictionary<string, Transaction> _transactions = [];
     private readonly Dictionary<string, Action<string, Transaction>> _callbacks = [];
 
+    /// <summary>Those of the last run of the game.</summary>
+    private readonly HashSet<string> _leftOver = [];
+
     /// <summary>Those that are being saved; the frames leave them alone.</summary>
     private readonly HashSet<string> _ending = [];
 
@@ -111,7 +114,8 @@ public sealed partial class TransactionModule() : BaseService(autoInitialize: fa
         IAPService.Initialize().LogFailure("[TransactionModule] The store is not there");
         await Task.WhenAll(StartUpLoad.Initialize(), Granter.Initialize());
         foreach (var transaction in Payments.GetCompleteTransactions()) Complement(transaction);
-        foreach (var transaction in Payments.GetPendingTransactions()) _transactions.TryAdd(transaction.Uid, transaction);
+        foreach (var transaction in Payments.GetPendingTransactions())
+            if (_transactions.TryAdd(transaction.Uid, transaction)) _leftOver.Add(transaction.Uid);
         Hooks.OnUpdate += Update;
         Own(new Subscription(() => Hooks.OnUpdate -= Update));
     }
@@ -132,13 +136,13 @@ public sealed partial class TransactionModule() : BaseService(autoInitialize: fa
     private void Advance(Transaction transaction)
     {
         var id = transaction.PaymentData.Id;
-        switch (PurchaseRules.Advance(transaction, GameClock.UtcNow, AskStore(transaction, out var failure)))
+        switch (PurchaseRules.Advance(transaction, GameClock.UtcNow, AskStore(transaction, out var failure), _leftOver.Contains(transaction.Uid)))
         {
             case PurchaseStep.MarkPaid:
                 Move(transaction, TransactionState.RewardPending);
                 break;
             case PurchaseStep.Refuse:
-                Move(transaction, TransactionState.Failed, PaymentResultType.FromPurchaseFailureReason(failure!.Reason));
+                Move(transaction, TransactionState.Failed, PaymentResultType.FromPurchaseFailureReason(failure?.Reason ?? PurchaseFailureReason.UserCancelled));
                 break;
             case PurchaseStep.TimeOut:
                 var message = $"Payment transaction timed out for product: {id}";

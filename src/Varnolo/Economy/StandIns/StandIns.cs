@@ -38,10 +38,10 @@ public sealed class StandInAnswers(Stageprefs preferences) : BaseService(autoIni
     /// <summary>With <see cref="AdOutcome.NoneAvailable"/> there are no adverts at all.</summary>
     public AdOutcome? Advert { get; set; }
 
-    /// <summary>Whether a store that takes no money sells what only money buys. Testers have it unless they switch it off.</summary>
+    /// <summary>Whether a store that takes no money sells what only money buys: never in a release, and for testers unless they switch it off.</summary>
     public bool HasTestStore
     {
-        get => preferences.GetInt(TestStoreKey, TesterBuild.IsOn ? 1 : 0) == 1;
+        get => TesterBuild.IsOn && preferences.GetInt(TestStoreKey, 1) == 1;
         set
         {
             preferences.Set(TestStoreKey, value ? 1 : 0);

@@ -63,7 +63,7 @@ public sealed partial class StagixIAPService() : BaseService(autoInitialize: fal
 
     public string GetIsoCurrencyCode(string productId) => GetProduct(productId)?.CurrencyCode ?? "";
 
-    public string GetProductName(string productId) => GetProduct(productId)?.Title ?? "";
+    public string GetProductName(string productId) => CombinedText.FromTable(GetProduct(productId)?.Title).ToEnglish();
 
     public string GetIncreasedPriceFor(string productId, decimal lower, decimal higher)
     {

@@ -43,8 +43,8 @@ public sealed class DefaultATTViewModule(IInitialViewController initialViewContr
 public sealed partial class ATTPromptView : View, IView<InitialPrompts>
 {
     private readonly PopupFrame _frame;
-    private readonly Paragraph _text = new("");
-    private readonly MainButton _continue = new("CONTINUE");
+    private readonly Paragraph _text = new(CombinedText.Empty);
+    private readonly MainButton _continue = new(Phrases.ButtonContinue);
 
     [Injected] private partial IATTPromptService PromptService { get; }
     [Injected] private partial IInitialViewController InitialViewController { get; }
@@ -54,7 +54,7 @@ public sealed partial class ATTPromptView : View, IView<InitialPrompts>
     public ATTPromptView()
     {
         _continue.Clicked = OnTapContinue;
-        Content = _frame = new("") { Body = [_text], Main = _continue };
+        Content = _frame = new(CombinedText.Empty) { Body = [_text], Main = _continue };
     }
 
     public InitialPrompts ViewType => InitialPrompts.ATT;
@@ -70,9 +70,9 @@ public sealed partial class ATTPromptView : View, IView<InitialPrompts>
     public async Task SetupPrompt()
     {
         if (PromptService.GetPromptContent().AttPreprompt is not { } prompt) return;
-        _frame.Headline = prompt.Header;
-        _text.Text = string.Join('\n', [prompt.Content.IntroLine, .. prompt.Content.Bullets.Select(static bullet => $"• {bullet.Text}"), "", prompt.SubText]);
-        _continue.Text = prompt.ButtonText;
+        _frame.Headline = CombinedText.FromTable(prompt.Header);
+        _text.Text = CombinedText.Lines([CombinedText.FromTable(prompt.Content.IntroLine), .. prompt.Content.Bullets.Select(static bullet => Phrases.TextBullet(CombinedText.FromTable(bullet.Text))), CombinedText.Empty, CombinedText.FromTable(prompt.SubText)]);
+        _continue.Text = CombinedText.FromTable(prompt.ButtonText);
         await InitialViewController.ShowPromptView(InitialPrompts.ATT);
         PromptService.CreateViewOpenedTrackingEvent("native_att_prompt_screen");
     }

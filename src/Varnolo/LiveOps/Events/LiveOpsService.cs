@@ -1,6 +1,7 @@
 using Varnolo.Core.Services;
 using Varnolo.Economy.Offers;
 using Varnolo.Match.Session;
+using Varnolo.Players;
 using Varnolo.Players.SaveGame;
 
 namespace Varnolo.LiveOps.Events;
@@ -12,6 +13,7 @@ namespace Varnolo.LiveOps.Events;
 public sealed partial class LiveOpsService() : BaseService(autoInitialize: true), ILiveOpsService
 {
     [Injected] private partial INoAdsConfigProvider NoAds { get; }
+    [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial SaveGameManager SaveGameManager { get; }
 
     public bool GetLiveEventForMap(out LiveEventEndDate liveEvent)
@@ -32,6 +34,6 @@ public sealed partial class LiveOpsService() : BaseService(autoInitialize: true)
     protected override Task OnInitialize() => Task.WhenAll(NoAds.Initialize(), SaveGameManager.Initialize());
 
     private bool IsForPlayer(NoAdsOfferData offer) =>
-        offer.MinLevel <= SaveGameManager.NextLevel && SaveGameManager.NextLevel <= offer.MaxLevel
+        offer.MinLevel <= PlayerState.NextLevel && PlayerState.NextLevel <= offer.MaxLevel
         && (offer.FulfillLimit < 1 || SaveGameManager.InterstitialNoAdsData is { WatchedFirstInterstitial: true, IsAdBlockActive: false });
 }

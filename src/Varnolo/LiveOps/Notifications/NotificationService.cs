@@ -135,7 +135,7 @@ public sealed partial class NotificationService(INotifier notifier, TimeProvider
         foreach (var (type, _) in _scheduled.FindAll(notice => notice.Time <= now))
         {
             var message = ToMessageData(type);
-            if (!notifier.Show(message.Title, message.Description, () => Follow(type, message))) continue;
+            if (!notifier.Show($"{CombinedText.FromTable(message.Title)}", $"{CombinedText.FromTable(message.Description)}", () => Follow(type, message))) continue;
             TrackingManager.LogNotificationShown(type.ToString(), message.Subtitle, message.Description);
             GameSettings.IncrementNotificationType(type);
         }

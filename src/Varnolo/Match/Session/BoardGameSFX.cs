@@ -11,6 +11,10 @@ namespace Varnolo.Match.Session;
 public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListener
 {
     private const int ManyStones = 3;
+
+    // From G to the C above the next; then the stones begin below again.
+    private const int StepsOfStones = 8, G = 3;
+
     private const float UnknownLength = .5f;
 
     private static readonly Dictionary<string, Noise> MoveNoises = new()
@@ -45,7 +49,7 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
         [BoostType.TakeOne] = static haptics => haptics.Pop(),
     };
 
-    private readonly Noise _manyStonesLandingNoise = new(BoardSounds.ManyStonesLanding, .06f);
+    private readonly Noise _manyStonesLandingNoise = new(BoardSounds.ManyStonesLanding, .006f), _storeLandingNoise = new(BoardSounds.StoreLanding, .006f);
     private readonly Noise _stoneLaunchNoise = new(BoardSounds.StoneLaunch, .1f);
     private readonly Noise _captureEndNoise = new(BoardSounds.CaptureEnd);
     private readonly Noise _wonNoise = new(MatchSounds.Victory), _lostNoise = new(MatchSounds.Defeat);
@@ -54,8 +58,9 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
 
     private IHaptics _haptics = new NoHaptics();
     private bool _isInitialized, _enableVibrations = true;
+    private int _landed;
 
-    public Noise? StoneLandingNoise { get; set; } = new(BoardSounds.StoneLanding, .08f);
+    public Noise? StoneLandingNoise { get; set; } = new(BoardSounds.StoneLanding, .006f);
     public Noise? CaptureNoise { get; set; } = new(BoardSounds.CaptureStart);
     public Noise? ExtraTurnNoise { get; set; } = new(MatchSounds.ExtraTurn);
 
@@ -96,13 +101,24 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
             Play(hasPlayerWon ? _wonNoise : _lostNoise);
         if (MoveNoises.TryGetValue(name, out var noise)) Play(noise);
         if (_enableVibrations && MoveVibrations.TryGetValue(name, out var vibrate)) vibrate(_haptics);
+        if (data is SowMoveData || name == MoveType.StartRound) _landed = 0;
         if (data is SowMoveData sow) StartRoutine(PlayStoneLaunches(sow.StoneCount));
     }
 
     private void OnStoneLanding(int slotIndex)
     {
-        Play(CountStones(slotIndex) >= ManyStones ? _manyStonesLandingNoise : StoneLandingNoise);
+        Play(ChooseLanding(slotIndex));
         Pop();
+    }
+
+    private Noise? ChooseLanding(int slotIndex)
+    {
+        var pitch = Notes.Climb(_landed++ % StepsOfStones, from: G);
+        var slot = FindSlot(slotIndex);
+        if (slot?.IsStore == true) return _storeLandingNoise;
+        var noise = slot?.StoneCount >= ManyStones ? _manyStonesLandingNoise : StoneLandingNoise;
+        noise?.Pitch = pitch;
+        return noise;
     }
 
     private void OnCaptureLanding()
@@ -117,10 +133,8 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
         Pop();
     }
 
-    private int CountStones(int slotIndex) =>
-        BoardGameService.VarnoloCoreService?.LastGameMatchData.TryGetLastBoardState(out var board) == true
-            ? board.Slots.ElementAtOrDefault(slotIndex)?.StoneCount ?? 0
-            : 0;
+    private SlotData? FindSlot(int slotIndex) =>
+        BoardGameService.VarnoloCoreService?.LastGameMatchData.TryGetLastBoardState(out var board) == true ? board.Slots.ElementAtOrDefault(slotIndex) : null;
 
     private void Pop()
     {

@@ -8,15 +8,15 @@ namespace Varnolo.Players.Powerups;
 /// <param name="Id">Its name in matches.</param>
 /// <param name="PowerupId">Its name in saves, tables and the player's loadout.</param>
 /// <param name="Effect">What it does, in one sentence.</param>
-public sealed record BoostKind(string Id, string PowerupId, string Name, Coat Coat, Sprite Sign, string Effect)
+public sealed record BoostKind(string Id, string PowerupId, CombinedText Label, Coat Coat, Sprite Sign, CombinedText Effect)
 {
     /// <summary>In the order in which they stand below the board.</summary>
     public static readonly BoostKind[] All =
     [
-        new(BoostType.TakeOne, "perk_take_ball", "Take one", Coat.Go, IconArt.TakeOne, "Takes one stone from any pit into your store."),
-        new(BoostType.Swap, "boost_swap", "Swap", Coat.Player, IconArt.Swap, "Swaps the stones of a pit with those across."),
-        new(BoostType.BackOne, "boost_back_one", "Back one", Coat.Lilac, IconArt.BackOne, "Pushes all stones of a pit back by one."),
-        new(BoostType.Incinerate, "boost_incinerate", "Burn", Coat.Opponent, IconArt.Burn, "Burns all stones of a pit."),
+        new(BoostType.TakeOne, "perk_take_ball", Phrases.BoostTakeOne, Coat.Go, IconArt.TakeOne, Phrases.BoostTakeOneEffect),
+        new(BoostType.Swap, "boost_swap", Phrases.BoostSwap, Coat.Player, IconArt.Swap, Phrases.BoostSwapEffect),
+        new(BoostType.BackOne, "boost_back_one", Phrases.BoostBackOne, Coat.Lilac, IconArt.BackOne, Phrases.BoostBackOneEffect),
+        new(BoostType.Incinerate, "boost_incinerate", Phrases.BoostBurn, Coat.Opponent, IconArt.Burn, Phrases.BoostBurnEffect),
     ];
 
     /// <summary>The one that is kept: every match has it once.</summary>
@@ -25,7 +25,10 @@ public sealed record BoostKind(string Id, string PowerupId, string Name, Coat Co
     public bool IsPerk => Id == Perk.Id;
 
     /// <summary>The name on buttons and above popups.</summary>
-    public string Title => Name.ToUpperInvariant();
+    public CombinedText Title => Label.ToUpper();
+
+    /// <summary>Its English name, by which tables call it.</summary>
+    public string Name => Label.ToEnglish();
 
     /// <summary>The ware that counts how many a player has.</summary>
     public string WareId => $"{PowerupId}_item";
@@ -34,4 +37,7 @@ public sealed record BoostKind(string Id, string PowerupId, string Name, Coat Co
 
     /// <param name="id">As matches, the loadout or the inventory call it.</param>
     public static BoostKind? Find(string? id) => Array.Find(All, kind => kind.Id == id || kind.PowerupId == id || kind.WareId == id);
+
+    /// <summary>What a thing of the inventory is called, which belongs to a boost or not.</summary>
+    public static CombinedText NameOf(string name) => Array.Find(All, kind => kind.Name == name)?.Label ?? CombinedText.FromTable(name);
 }

@@ -36,6 +36,9 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
     public TimeSpan InfiniteRemainingDuration => GetSnapshot().InfiniteRemainingDuration;
     public long InfiniteEndTime => GetSnapshot().InfiniteEndTime;
 
+    /// <summary>The last run of the game ended in the middle of a level, and that has cost a life.</summary>
+    public bool HasPaidForLeaving { get; private set; }
+
     public bool IsRegenerating => SagaLives is { NextLifeTicks: > 0 };
 
     private long Now => _clock.GetUtcNow().Ticks;
@@ -116,6 +119,7 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
         var (now, latest) = (Now, Now + SagaLivesConfig.SecondsToRegenerateSagaLife * TimeSpan.TicksPerSecond);
         if (lives.NextLifeTicks > latest) lives.NextLifeTicks = latest;
         if (lives.LastRegeneratedLifeTicks > now) lives.LastRegeneratedLifeTicks = now;
+        if (lives.InfiniteLivesLength > 0) lives.InfiniteLivesEnd = Math.Min(lives.InfiniteLivesEnd, now + lives.InfiniteLivesLength);
     }
 
     public void SetToFull() => Change(lives => (lives.CurrentLives, lives.NextLifeTicks, lives.LastRegeneratedLifeTicks) = (SagaLivesConfig.MaxSagaLives, 0, Now));
@@ -129,10 +133,10 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
         });
     }
 
-    public void ActivateInfiniteUntil(DateTime end) => Change(lives => lives.InfiniteLivesEnd = end.Ticks);
+    public void ActivateInfiniteUntil(DateTime end) => Change(lives => SetInfinite(lives, end.Ticks));
 
     public void ActivateInfiniteFor(TimeSpan duration) =>
-        Change(lives => lives.InfiniteLivesEnd = Math.Min(DateTime.MaxValue.Ticks, Math.Max(Now, lives.InfiniteLivesEnd) + duration.Ticks));
+        Change(lives => SetInfinite(lives, Math.Min(DateTime.MaxValue.Ticks, Math.Max(Now, lives.InfiniteLivesEnd) + duration.Ticks)));
 
     /// <summary>Called when a match begins: under infinite lives it ends under them, however long it takes.</summary>
     public void StartMatch() => _infiniteMatchStarted = SagaLives is { } lives && Now < lives.InfiniteLivesEnd;
@@ -150,7 +154,7 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
             ForgetFuture();
             if (lives.ReservedLives >= 1)
             {
-                (lives.CurrentLives, lives.ReservedLives) = (Math.Max(0, lives.CurrentLives - 1), 0);
+                (lives.CurrentLives, lives.ReservedLives, HasPaidForLeaving) = (Math.Max(0, lives.CurrentLives - 1), 0, true);
                 if (!IsRegenerating) TryScheduleNextLife(lives, 0);
             }
             else if (IsRegenerating)
@@ -168,6 +172,8 @@ public sealed partial class Lives(TimeProvider? clock = null) : BaseService(auto
     }
 
     protected override Task OnInitialize() => SaveGame.Initialize();
+
+    private void SetInfinite(SagaLives lives, long end) => (lives.InfiniteLivesEnd, lives.InfiniteLivesLength) = (end, Math.Max(0, end - Now));
 
     private void Change(Action<SagaLives> change)
     {

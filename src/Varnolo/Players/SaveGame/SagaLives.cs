@@ -15,6 +15,9 @@ public sealed class SagaLives
     [JsonProperty("lastRegeneratedLifeTicks")] public long LastRegeneratedLifeTicks { get; set; }
     [JsonProperty("infiniteLivesEnd")] public long InfiniteLivesEnd { get; set; }
 
+    /// <summary>How long infinite lives lasted when they were last granted: a clock that is set back makes no more of them.</summary>
+    [JsonProperty("infiniteLivesLength")] public long InfiniteLivesLength { get; set; }
+
     public string Serialize() => JsonConvert.SerializeObject(this);
 
     /// <summary>A text that makes no sense gives a new player's lives.</summary>
@@ -23,11 +26,12 @@ public sealed class SagaLives
         var stored = SavedRecord.Read<SagaLives>(text);
         if (stored == null || !ValidateData(stored)) stored = new();
         (CurrentLives, ReservedLives) = (stored.CurrentLives, stored.ReservedLives);
-        (NextLifeTicks, LastRegeneratedLifeTicks, InfiniteLivesEnd) = (stored.NextLifeTicks, stored.LastRegeneratedLifeTicks, stored.InfiniteLivesEnd);
+        (NextLifeTicks, LastRegeneratedLifeTicks) = (stored.NextLifeTicks, stored.LastRegeneratedLifeTicks);
+        (InfiniteLivesEnd, InfiniteLivesLength) = (stored.InfiniteLivesEnd, stored.InfiniteLivesLength);
     }
 
     public static bool ValidateData(SagaLives lives) =>
-        lives is { CurrentLives: >= 0, ReservedLives: >= 0, NextLifeTicks: >= 0, LastRegeneratedLifeTicks: >= 0, InfiniteLivesEnd: >= 0 }
+        lives is { CurrentLives: >= 0, ReservedLives: >= 0, NextLifeTicks: >= 0, LastRegeneratedLifeTicks: >= 0, InfiniteLivesEnd: >= 0, InfiniteLivesLength: >= 0 }
         && Math.Max(Math.Max(lives.NextLifeTicks, lives.LastRegeneratedLifeTicks), lives.InfiniteLivesEnd) <= DateTime.MaxValue.Ticks;
 }
 

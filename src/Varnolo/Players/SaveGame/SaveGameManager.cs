@@ -4,29 +4,15 @@ using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
 using Varnolo.Online;
 using Varnolo.Players.Looks;
+using Varnolo.Players.OlderSave;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.Wallets;
 using Varnolo.Save;
 using Varnolo.Tracking;
-using Varnolo.Ui.Navigation;
+using GameState = Varnolo.Players.OlderSave.GameState;
+using GameStateService = Varnolo.Players.OlderSave.GameStateService;
 
 namespace Varnolo.Players.SaveGame;
-
-public enum ChestNodeState { Locked, Available, Completed }
-
-/// <summary>What the saga map shows of the player's way.</summary>
-public interface INodeSaveDataProvider
-{
-    /// <summary>The level that waits for the player.</summary>
-    int MaxPlayerProgress { get; }
-
-    int NextBossChest { get; }
-
-    /// <summary>The stars of a level; 0 when it was never played.</summary>
-    int GetRank(int level);
-
-    ChestNodeState GetChestState(int level);
-}
 
 /// <summary>A record of the older game state that a room above owns.</summary>
 public interface IGameStateRecord
@@ -37,9 +23,10 @@ public interface IGameStateRecord
 
 /// <summary>
 /// Owns what the older game state holds while the game runs: lives, the way through the saga, sessions, streaks, and
-/// the player's profile. It loads them once the start-up load has chosen between this machine and the cloud.
+/// the player's profile. It loads them once the start-up load has chosen between this machine and the cloud. What they
+/// say of the player is asked of <see cref="PlayerState"/>.
 /// </summary>
-public sealed partial class SaveGameManager() : BaseService(autoInitialize: false), ISaveGame, INextLevelProvider, INodeSaveDataProvider
+public sealed partial class SaveGameManager() : BaseService(autoInitialize: false)
 {
     public const string CHALLENGER_PROGRESS_ID = "Challenge";
 
@@ -83,19 +70,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
 
     public string PlayerName => Player.Username;
 
-    public int NextLevel => MainSagaProgression.NextLevel;
-
-    public int MaxPlayerProgress => MainSagaProgression.NextLevel;
-
-    public int NextBossChest => MainSagaProgression.NextBossChest;
-
     private PlayerProfile Player => CharacterManager.Player;
-
-    public int GetRank(int level) => new SagaProgressionFacade(MainSagaProgression).GetStarsForLevel(level);
-
-    public ChestNodeState GetChestState(int level) => level == NextBossChest && level < MaxPlayerProgress ? ChestNodeState.Available
-        : level < NextBossChest ? ChestNodeState.Completed
-        : ChestNodeState.Locked;
 
     public SagaProgression? GetSagaProgression(string id) => id == CHALLENGER_PROGRESS_ID ? MainSagaProgression : null;
 

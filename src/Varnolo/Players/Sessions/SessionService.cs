@@ -17,12 +17,13 @@ public sealed partial class SessionService() : BaseService(autoInitialize: true)
     [Injected] private partial ISessionSaveModule SessionSaveModule { get; }
     [Injected] private partial ISessionDataProvider SessionDataProvider { get; }
     [Injected] private partial IStagixHooksProvider Hooks { get; }
+    [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial SaveGameManager SaveGameManager { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
 
     private bool _isRunning;
 
-    private int LevelReached => SaveGameManager.NextLevel - 1;
+    private int LevelReached => PlayerState.NextLevel - 1;
 
     public void StartSession()
     {

@@ -14,7 +14,7 @@ public sealed partial class PlayerFacts() : BaseService(autoInitialize: false), 
 {
     [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
     [Injected] private partial SaveGameManager SaveGameManager { get; }
-    [Injected] private partial IWalletDataProvider Wallet { get; }
+    [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial Lives PlayerLives { get; }
     [Injected] private partial IPaymentsDataProvider Payments { get; }
     [Injected] private partial IFeaturesConfigProvider Features { get; }
@@ -22,13 +22,13 @@ public sealed partial class PlayerFacts() : BaseService(autoInitialize: false), 
     private PlayerProfile _player = new();
 
     public string? PlayerId => _player.PlayerId;
-    public int Gems => Wallet.GetAmount(WalletConst.GemID);
-    public int Coins => Wallet.GetAmount(WalletConst.CoinID);
+    public int Gems => PlayerState.Purse.GetAmount(WalletConst.GemID);
+    public int Coins => PlayerState.Purse.GetAmount(WalletConst.CoinID);
     public int Lives => PlayerLives.Count;
     public bool HasInfiniteLives => PlayerLives.IsInfinite;
     public string? PerkEquipped => _player.Loadout.Perk?.ID;
-    public int TotalStars => new SagaProgressionFacade(SaveGameManager.MainSagaProgression).GetTotalStars();
-    public int NextLevel => SaveGameManager.NextLevel;
+    public int TotalStars => PlayerState.TotalStars;
+    public int NextLevel => PlayerState.NextLevel;
     public int OnlineMatchesPlayed => (int)_player.MultiplayerMatchesPlayed;
     public int CompletedPurchases => Features.GetFeatureState("paymentsSaveRework") ? Payments.TotalIAPTransactions : _player.PurchaseProfile.TotalPurchaseCount;
     public int Sessions => _player.TotalSessionCount;
@@ -41,12 +41,11 @@ public sealed partial class PlayerFacts() : BaseService(autoInitialize: false), 
         where powerup is { IsBoost: true }
         select KeyValuePair.Create(powerup.ID, item.Amount);
 
-    public int? GetTimesPlayed(int level) => _player.GetCharacterNodeProgressSet(SaveGameManager.CHALLENGER_PROGRESS_ID)?
-        .ChallengerRanks.Find(progress => progress.Level == level)?.NumberOfTimesPlayed;
+    public int? GetTimesPlayed(int level) => PlayerState.GetAttempts(level);
 
     protected override async Task OnInitialize()
     {
-        await Wallet.Initialize();
+        await PlayerState.Purse.Initialize();
         _player = await PlayerProfileLoader.Initialize();
     }
 }

@@ -138,14 +138,14 @@ public sealed class ComingHome(MapDisplay map) : Graphic
     {
         for (var i = 0; i < tale.NewStars; i++)
         {
-            if (Passes(FirstPop + PopGap * i)) Play(UiSounds.Reward, 1 + .12f * (i + tale.StarsBefore));
+            if (Passes(FirstPop + PopGap * i)) Play(UiSounds.Reward, Notes.Climb(i + tale.StarsBefore));
             if (!Passes(FirstFlight + FlightGap * i + FlightSeconds)) continue;
             StarArrived?.Invoke();
-            Play(UiSounds.Count, 1 + .1f * i);
+            Play(UiSounds.Count, Notes.Climb(i));
         }
         if (!tale.LeadsOn) return;
         for (var dot = 0; dot < 5; dot++)
-            if (!tale.Next.IsChest && Passes(tale.Departure + RoadSeconds * dot / 5)) Play(UiSounds.Count, .8f + .06f * dot);
+            if (!tale.Next.IsChest && Passes(tale.Departure + RoadSeconds * dot / 5)) Play(UiSounds.Count, Notes.Climb(dot));
         if (Passes(tale.Departure + HopAt + HopSeconds)) Play(UiSounds.Tab, 1);
         if (Passes(tale.Departure + StoneAt)) Play(UiSounds.Reached, 1);
 

@@ -36,7 +36,7 @@ public sealed class NextMark : Stagelet
 
     public NextMark(Action begin)
     {
-        _button = new("PLAY", begin);
+        _button = new(Phrases.ButtonPlay, begin);
         _lightNode = new("Light", LightPlace) { _light };
         _stoneNode = new("Stone", Rect.Around(0, 0, 190, 160)) { _stone, new Button(begin) };
         _buttonNode = new("Action", Rect.Around(0, -140, 272, 112)) { _button.In(Rect.Around(0, 0, 272, 112)) };
@@ -52,7 +52,7 @@ public sealed class NextMark : Stagelet
         _light.Sprite = Landscape.At(MapPlaces.SegmentOf(next.Level)).Light;
         _stone.Next = next;
         _stoneNode.AnchoredPosition = MapPlaces.IsBoss(next.Level) && !next.IsChest ? MapPlaces.BossOffset : default;
-        _button.Text = next.IsChest ? "OPEN" : "PLAY";
+        _button.Text = next.IsChest ? Phrases.ButtonOpen : Phrases.ButtonPlay;
         Appear(1, 1);
         Breathe(0);
     }

@@ -6,7 +6,7 @@ using Varnolo.Economy.Chests;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Sagas;
-using Varnolo.Players.SaveGame;
+using Varnolo.Players;
 using Varnolo.Tracking;
 using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
@@ -31,7 +31,7 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
     [Injected] private partial ITrackingManager TrackingManager { get; }
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial ISagaService SagaService { get; }
-    [Injected] private partial SaveGameManager SaveGameManager { get; }
+    [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial GameEvent GameEvent { get; }
     [Injected] private partial NodeService NodeService { get; }
     [Injected] private partial IPreMatchService? PreMatchService { get; }
@@ -43,7 +43,7 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
 
     public SagaMenu()
     {
-        _map = new(new(() => SaveGameManager)
+        _map = new(new(() => PlayerState)
         {
             OpenLevel = level => SagaService.SagaNodeOpened(level),
             OpenChest = OpenChest,
@@ -95,7 +95,7 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
             return;
         }
         _toldOutcome = outcome;
-        if (outcome.IsNextLevelUnlocked && SaveGameManager.NextLevel >= Features.GetFeatureNumber("playerAvatarUnlock"))
+        if (outcome.IsNextLevelUnlocked && PlayerState.NextLevel >= Features.GetFeatureNumber("playerAvatarUnlock"))
             SagaService.MainSaga.NodeManager.ExpandOnUnlock = outcome.Level + 1;
         _map.Home.IsWaiting = true;
         _map.Home.Play(outcome);
@@ -122,7 +122,7 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
         var nodes = SagaService.MainSaga.NodeManager;
         var (level, lastTouch) = (nodes.ExpandOnUnlock, Stage.Input.Pointer.PressTime);
         nodes.ExpandOnUnlock = 0;
-        if (isTouched || level == 0 || level != SaveGameManager.NextLevel || SaveGameManager.NextBossChest < level || PreMatchService?.CanShowPreMatchPopup(level) != true) return;
+        if (isTouched || level == 0 || level != PlayerState.NextLevel || PlayerState.NextBossChest < level || PreMatchService?.CanShowPreMatchPopup(level) != true) return;
         Callback.After(SecondsToOpponent).Then(() =>
         {
             if (IsShowing && Stage.Input.Pointer.PressTime == lastTouch && UIService.CurrentPopup == PopupMenu.None) SagaService.SagaNodeOpened(level);
@@ -141,12 +141,12 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
     /// <summary>The chest is chosen before anything counts as taken, and what is in it is saved before it shows.</summary>
     private void OpenChest(int bossLevel)
     {
-        var progress = SaveGameManager.MainSagaProgression;
-        if (_openedBoss != 0 || bossLevel != progress.NextBossChest || ChooseChest(bossLevel) is not { } chest) return;
+        if (_openedBoss != 0 || bossLevel != PlayerState.NextBossChest || ChooseChest(bossLevel) is not { } chest) return;
         _openedBoss = bossLevel;
-        progress.NextBossChest += Road.Levels;
+        PlayerState.NextBossChest += Road.Levels;
+        SagaService.MainSaga.NodeManager.OpenBossChest(bossLevel);
         GachaManager.OpenBox(chest);
-        SaveGameManager.SaveGame();
+        PlayerState.SaveNow();
     }
 
     private Chest? ChooseChest(int bossLevel)

@@ -9,7 +9,7 @@ namespace Varnolo.Ui.Match;
 /// <summary>Which level is played; nothing in a match that is none.</summary>
 public sealed partial class MatchLevelDisplay : StageletServiceReceiver
 {
-    private readonly Label _levelText = new("", Words.Caption with { Size = 28, LetterSpacing = 0 }) { Fit = TextFit.Shrink };
+    private readonly Label _levelText = new(Words.Caption with { Size = 28, LetterSpacing = 0 }) { Fit = TextFit.Shrink };
 
     [Injected] private partial IBoardGameService BoardGameService { get; }
 
@@ -21,5 +21,5 @@ public sealed partial class MatchLevelDisplay : StageletServiceReceiver
 
     // The menu comes with each match.
     protected override void OnEnable() =>
-        _levelText.Text = BoardGameService?.VarnoloCoreService?.LastGameMatchData?.MatchParameters.Metadata is PvEMatchMetadata { SagaLevel: > 0 and var level } ? $"LEVEL {level}" : "";
+        _levelText.Says = BoardGameService?.VarnoloCoreService?.LastGameMatchData?.MatchParameters.Metadata is PvEMatchMetadata { SagaLevel: > 0 and var level } ? Phrases.CardLock(level) : null;
 }

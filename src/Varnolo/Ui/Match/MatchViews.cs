@@ -17,6 +17,6 @@ public static class MatchViews
     [
         new BoardMenu(), new NoMapMenu(), new PlayerBoostView(), new LeftSideOpponentBoosts(), new StarBarView(),
         new PreMatchPopup(), new BoosterPurchasePopup(), new BoosterIntroPopup(), new KeepPlayingPopup(),
-        new NoticePopup(PopupMenu.PerkUnlock, "NEW PERK", "In every match you can take one stone home, from any pit.", BoostArt.TakeOne) { LeadsTo = static _ => GameMenu.Saga },
+        new NoticePopup(PopupMenu.PerkUnlock, Phrases.MatchNewPerk, Phrases.MatchNewPerkText, BoostArt.TakeOne) { LeadsTo = static _ => GameMenu.Saga },
     ];
 }

@@ -10,7 +10,7 @@ namespace Varnolo.Ui.Match;
 /// <summary>The rule that a level brings, in words, until the level has been won.</summary>
 public sealed partial class NewRuleDisplay : StageletServiceReceiver
 {
-    private readonly Label _text = new("", Words.Text) { Fit = TextFit.WrapAndShrink };
+    private readonly Label _text = new(Words.Text) { Fit = TextFit.WrapAndShrink };
 
     [Injected] private partial IBoardGameService BoardGameService { get; }
     [Injected] private partial IBoardRulesUnlockConfigDataProvider BoardRules { get; }
@@ -23,7 +23,7 @@ public sealed partial class NewRuleDisplay : StageletServiceReceiver
     }
 
     // The menu comes with each match.
-    protected override void OnEnable() => _text.Text = FindRule()?.Body ?? "";
+    protected override void OnEnable() => _text.Says = CombinedText.FromTable(FindRule()?.Body);
 
     private Slide? FindRule() =>
         BoardGameService?.VarnoloCoreService?.LastGameMatchData?.MatchParameters.Metadata is PvEMatchMetadata { HasPreviouslyCompleted: false, SagaLevel: var level }

@@ -11,10 +11,10 @@ public sealed partial class NoMapMenu : View, IView<GameMenu>
     [Injected] private partial GameEvent GameEvent { get; }
     [Injected] private partial UIService UIService { get; }
 
-    public NoMapMenu() => Content = new PopupFrame("ONE MOMENT")
+    public NoMapMenu() => Content = new PopupFrame(Phrases.MatchMoment)
     {
-        Body = [new Paragraph("The board is not ready. Nothing is lost.")],
-        Main = new MainButton("TRY AGAIN", () => GameEvent.SagaNextGame()),
+        Body = [new Paragraph(Phrases.MatchMomentText)],
+        Main = new MainButton(Phrases.ButtonTryAgain, () => GameEvent.SagaNextGame()),
     };
 
     public GameMenu ViewType => GameMenu.None;

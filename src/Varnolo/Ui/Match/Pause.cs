@@ -21,7 +21,7 @@ public sealed partial class Pause : StageletServiceReceiver
     private static readonly Rect LowerPlace = Rect.Around(0, -56, 400, 88);
 
     private readonly ClipPlayer _motion = new(Drop);
-    private readonly Label _price = new("", Words.Plain) { Fit = TextFit.Shrink };
+    private readonly Label _price = new(Words.Plain) { Fit = TextFit.Shrink };
     private readonly Stagenode _heart = new("Price", Rect.Around(-150, 112, 56, 56)) { new Picture(TreasureArt.Heart) }, _words;
     private readonly Stagenode _dropDown, _choices, _question;
 
@@ -38,16 +38,16 @@ public sealed partial class Pause : StageletServiceReceiver
     {
         _choices = new Stagenode("Choices")
         {
-            new SideButton("SETTINGS", OnTapSettings) { Sign = IconArt.Settings }.In(Rect.Around(0, 64, 400, 88)),
-            new SideButton("QUIT", OnTapQuitGame) { Sign = IconArt.Close }.In(LowerPlace),
+            new SideButton(Phrases.SettingsTitle, OnTapSettings) { Sign = IconArt.Settings }.In(Rect.Around(0, 64, 400, 88)),
+            new SideButton(Phrases.PauseQuit, OnTapQuitGame) { Sign = IconArt.Close }.In(LowerPlace),
         }.Fill();
         _words = new("Words", Rect.Around(0, 112, 320, 56)) { _price };
         _question = new Stagenode("Question")
         {
             _heart,
             _words,
-            new SideButton("QUIT", Quit) { Sign = IconArt.Close }.In(Rect.Around(0, 40, 400, 80)),
-            new SideButton("PLAY ON", CloseDropDownMenu).In(LowerPlace),
+            new SideButton(Phrases.PauseQuit, Quit) { Sign = IconArt.Close }.In(Rect.Around(0, 40, 400, 80)),
+            new SideButton(Phrases.PausePlayOn, CloseDropDownMenu).In(LowerPlace),
         }.Fill();
         _dropDown = new("Drop-down", Rect.Around(-196, -224, 488, 304))
         {
@@ -122,7 +122,7 @@ public sealed partial class Pause : StageletServiceReceiver
         (_choices.Active, _question.Active) = (!isAsking, isAsking);
         if (!isAsking) return;
         _heart.Active = CostsLife;
-        _price.Text = CostsLife ? "You lose a life" : "The match is lost";
+        _price.Says = CostsLife ? Phrases.PauseLife : Phrases.PauseMatch;
         _words.Position = new(CostsLife ? 36 : 0, 112);
     }
 

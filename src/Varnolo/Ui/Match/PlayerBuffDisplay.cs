@@ -8,5 +8,5 @@ public sealed class PlayerBuffDisplay : Stagelet
     public required Picture BuffIcon { get; init; }
     public required Label BuffDescription { get; init; }
 
-    public void DisplayBuff(Sprite? icon, string description) => (BuffIcon.Sprite, BuffDescription.Text) = (icon, description);
+    public void DisplayBuff(Sprite? icon, CombinedText description) => (BuffIcon.Sprite, BuffDescription.Says) = (icon, description);
 }

@@ -17,7 +17,7 @@ public sealed partial class TimedTurnsDisplay : StageletServiceReceiver
     private static readonly Sprite Plenty = Fluid(Coat.Go), Half = Fluid(Coat.Sun), Little = Fluid(Coat.Opponent);
 
     private readonly Picture _fill = new() { FillDirection = FillDirection.Up };
-    private readonly Label _seconds = new("", Coat.Frame.Words(40));
+    private readonly Label _seconds = new(Coat.Frame.Words(40));
     private readonly ClipPlayer _beat = new(Motions.Bump);
     private readonly Noise _tick = new(UiSounds.Count);
     private readonly Stagenode _tube = new("Tube");

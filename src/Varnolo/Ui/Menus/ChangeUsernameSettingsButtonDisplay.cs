@@ -1,13 +1,13 @@
 using Stagix;
 using Varnolo.Core.Services;
-using Varnolo.Players.SaveGame;
+using Varnolo.Players;
 
 namespace Varnolo.Ui.Menus;
 
 /// <summary>Offers a new name only to who has come far enough to need one.</summary>
 public sealed partial class ChangeUsernameSettingsButtonDisplay : StageletServiceReceiver
 {
-    [Injected] private partial SaveGameManager SaveGameManager { get; }
+    [Injected] private partial PlayerState PlayerState { get; }
 
     public required int UnlockLevel { get; init; }
     public required Stagenode ChangeUsernameEnabled { get; init; }
@@ -15,7 +15,7 @@ public sealed partial class ChangeUsernameSettingsButtonDisplay : StageletServic
 
     public void UpdateDisplay()
     {
-        ChangeUsernameEnabled.Active = SaveGameManager.NextLevel >= UnlockLevel;
+        ChangeUsernameEnabled.Active = PlayerState.NextLevel >= UnlockLevel;
         ChangeUsernameDisabled.Active = !ChangeUsernameEnabled.Active;
     }
 

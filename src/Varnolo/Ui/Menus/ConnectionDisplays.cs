@@ -75,14 +75,14 @@ public sealed partial class ConnectivityDisplay : StageletServiceReceiver
     {
         if (isReachable == _hasNetwork) return;
         _hasNetwork = isReachable;
-        Show(isReachable ? "The network is back." : "There is no network. Play on: all is kept here.", isReachable ? Signs.Online : Signs.Offline);
+        Show(isReachable ? Phrases.OnlineNetworkBack : Phrases.OnlineNoNetwork, isReachable ? Signs.Online : Signs.Offline);
     }
 
     /// <summary>What the network has said already needs no second word.</summary>
     public void OnAvailabilityChanged(bool isAvailable)
     {
-        if (isAvailable && (!IsShowing || _saysOffline)) Show("You are online again.", Signs.Online);
-        else if (!isAvailable && !IsShowing && _hasNetwork) Show("You are offline. Play on: all is kept here.", Signs.Offline);
+        if (isAvailable && (!IsShowing || _saysOffline)) Show(Phrases.OnlineBack, Signs.Online);
+        else if (!isAvailable && !IsShowing && _hasNetwork) Show(Phrases.OnlineOffline, Signs.Offline);
     }
 
     protected override void Start()
@@ -98,7 +98,7 @@ public sealed partial class ConnectivityDisplay : StageletServiceReceiver
         if (!IsDestroyed) OnReachabilityChanged(change.IsAvailable);
     });
 
-    private void Show(string text, Sprite sign)
+    private void Show(CombinedText text, Sprite sign)
     {
         _saysOffline = sign == Signs.Offline;
         _shownUntil = Stage.Clock.RealTime + TimeToShow;

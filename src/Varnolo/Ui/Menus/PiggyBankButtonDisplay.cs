@@ -13,8 +13,8 @@ namespace Varnolo.Ui.Menus;
 public sealed partial class PiggyBankButtonDisplay : AccessPointBase
 {
     private readonly ClipPlayer _bump = new(Motions.Bump);
-    private readonly Label _amount = new("", Words.Plain) { Fit = TextFit.Shrink };
-    private readonly Stagenode _full = new Tag("FULL").In(Rect.Around(0, -66, 128, 56));
+    private readonly Label _amount = new(Words.Plain) { Fit = TextFit.Shrink };
+    private readonly Stagenode _full = new Tag(Phrases.PiggyFull).In(Rect.Around(0, -66, 128, 56));
     private readonly Flight _flight = new(GemArt.Gem) { Size = 64 };
     private readonly Stagenode _pig = new("Pig", Rect.Around(0, 12, 144, 144));
     private readonly AccessPointButton _button = new() { PopupMenu = PopupMenu.PiggyBank };

@@ -88,6 +88,6 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
         var shown = (lives.IsInfinite ? int.MaxValue : lives.Count, (int)Math.Ceiling(time.TotalSeconds));
         if (shown == _shownLives) return;
         _shownLives = shown;
-        (_lives.Mark, _lives.Text) = (lives.IsInfinite ? "∞" : Numbers.Write(lives.Count), lives is { IsFull: true, IsInfinite: false } ? "FULL" : Numbers.Write(time));
+        (_lives.Mark, _lives.Text) = (lives.IsInfinite ? CombinedText.Untranslated("∞") : Numbers.Write(lives.Count), lives is { IsFull: true, IsInfinite: false } ? Phrases.WalletFull : Numbers.Write(time));
     }
 }

@@ -1,3 +1,5 @@
+using Varnolo.Sound;
+
 namespace Varnolo.Ui.Navigation;
 
 public interface IPopupViewController
@@ -23,6 +25,7 @@ public sealed class PopupViewController : IPopupViewController
 {
     private readonly Stack<PopupMenu> _history = [];
     private readonly List<PopupMenu> _pending = [];
+    private readonly Noise _opens = new(UiSounds.PopupOpen), _closes = new(UiSounds.PopupClose);
     private ViewController<PopupMenu>? _popups;
     private ViewController<PopupBackcast>? _backcasts;
     private TransitionDataSet _bounce, _fade;
@@ -157,6 +160,7 @@ public sealed class PopupViewController : IPopupViewController
 
     private void Show(PopupMenu popup)
     {
+        (popup == PopupMenu.None ? _closes : _opens).Play();
         _popups!.Show(popup, _bounce.OnClip, _bounce.OffClip, immediate: false);
         // A match that waits for an answer stays in sight.
         var backcast = popup is PopupMenu.None or PopupMenu.KeepPlaying ? PopupBackcast.None : PopupBackcast.Show;

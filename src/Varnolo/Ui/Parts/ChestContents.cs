@@ -16,10 +16,10 @@ internal static class ChestContents
 
     public static Reward[] Describe(Chest chest, SpriteRepository? sprites) => [.. chest.GetPotentialItems().Take(Most).Select(prize => new Reward(sprites?.GetIconFor(prize.Type, prize.Name) ?? Signs.Mystery, Write(prize)))];
 
-    private static string Write(ChestPotentialPrize prize) => prize.Type switch
+    private static CombinedText Write(ChestPotentialPrize prize) => prize.Type switch
     {
         Prize.Type.InfiniteLives when prize.Minimal == prize.Maximal => PrizeFace.WriteTime(TimeSpan.FromMinutes(prize.Maximal)),
-        Prize.Type.MultiWare or Prize.Type.Life => $"×{prize.Display}",
-        _ => prize.Display.Replace('-', '–'),
+        Prize.Type.MultiWare or Prize.Type.Life => Phrases.NumberTimes(CombinedText.Untranslated(prize.Display)),
+        _ => CombinedText.Untranslated(prize.Display.Replace('-', '–')),
     };
 }

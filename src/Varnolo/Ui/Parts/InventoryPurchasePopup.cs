@@ -24,7 +24,7 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
 
     protected abstract InventoryPurchaseService Service { get; }
 
-    protected abstract (string Name, string Text, Sprite Picture) Describe();
+    protected abstract (CombinedText Name, CombinedText Text, Sprite Picture) Describe();
 
     /// <summary>The packs, in the order of the table.</summary>
     protected abstract IEnumerable<InventoryPurchase> Choose(InventoryPurchaseConfigState offers);
@@ -42,7 +42,7 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
         {
             Hero = special == null ? picture : null,
             Body = [special ?? new Paragraph(text), .. packs.Chunk(packs.Length == 4 ? 2 : MostColumns).Select(BuildRow)],
-            Main = special == null && packs.Length == 0 ? new MainButton("OK", Close) : null,
+            Main = special == null && packs.Length == 0 ? new MainButton(Phrases.ButtonOk, Close) : null,
             Close = Close,
         };
     }
@@ -63,10 +63,10 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
         {
             Amount = WriteAmount(option),
             Price = new(GetPrice(option), () => Pay(() => Service.Take(option), option.PurchaseType == InventoryPurchase.ForMoney ? new(GetPicture(option), WriteAmount(option)) : null)),
-            OldPrice = Service.GetOldPrice(option),
-            Tag = option.BestValue ? "BEST VALUE" : option.MostPopular ? "POPULAR" : "",
+            OldPrice = CombinedText.Untranslated(Service.GetOldPrice(option)),
+            Tag = option.BestValue ? Phrases.CardBestValue : option.MostPopular ? Phrases.CardPopular : CombinedText.Empty,
             IsBest = option.BestValue,
-            Sale = option.DiscountValue == 0 ? "" : $"{option.DiscountValue:+0.##;−0.##}%",
+            Sale = option.DiscountValue == 0 ? CombinedText.Empty : option.DiscountValue > 0 ? Phrases.CardMore((decimal)option.DiscountValue) : Phrases.CardSale(-(decimal)option.DiscountValue),
         }.In(Rect.Around((i - (options.Length - 1) / 2f) * 256, -20, 232, RowHeight - 40))),
     };
 

@@ -22,7 +22,7 @@ internal sealed class RuleDemo : Stagelet
 
     private static readonly Clip Shine = new(new(ClipProperty.Opacity, new(new(0, 0), new(.15f, 1), new(.5f, 1), new(.9f, 0))), new(ClipProperty.Scale, Curve.Between(.96f, 1.04f, .9f)));
 
-    private readonly Noise _hop = new(BoardSounds.StoneLanding, .08f);
+    private readonly Noise _hop = new(BoardSounds.StoneLanding, .006f);
     private readonly Stagenode _stones = new("Stones");
     private readonly List<Stagenode>[] _piles = [.. Places.Select(static _ => new List<Stagenode>())];
     private readonly ClipPlayer[] _lights = [.. Places.Select(static _ => new ClipPlayer(Shine))];

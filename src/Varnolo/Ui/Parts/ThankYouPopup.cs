@@ -6,9 +6,9 @@ namespace Varnolo.Ui.Parts;
 public static class ThankYouPopup
 {
     /// <summary>Ends when the player goes on.</summary>
-    public static Task ShowPopup(params IReadOnlyList<Reward> items) => Dialog.Ask(true, close => new("THANK YOU!")
+    public static Task ShowPopup(params IReadOnlyList<Reward> items) => Dialog.Ask(true, close => new(Phrases.ThanksTitle)
     {
         Body = [new RewardSlots(items) { PopsUp = false }],
-        Main = new MainButton("CONTINUE", () => close(true)),
+        Main = new MainButton(Phrases.ButtonContinue, () => close(true)),
     });
 }

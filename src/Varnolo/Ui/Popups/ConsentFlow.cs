@@ -35,11 +35,11 @@ public sealed partial class ConsentFlow() : BaseService(autoInitialize: false), 
 
     private Stagenode Build()
     {
-        Stagenode frame = new PopupFrame("YOUR DATA")
+        Stagenode frame = new PopupFrame(Phrases.ConsentTitle)
         {
-            Body = [new Paragraph("May the game tell us how it is played? We see which levels are too hard and where it breaks down, but not your name.")],
-            Second = new SideButton("NO, THANKS", () => Answer(false)),
-            Main = new MainButton("YES, DO", () => Answer(true)),
+            Body = [new Paragraph(Phrases.ConsentQuestion)],
+            Second = new SideButton(Phrases.ConsentNo, () => Answer(false)),
+            Main = new MainButton(Phrases.ConsentYes, () => Answer(true)),
             Close = () => Answer(null),
         };
         frame.Add(new Page());

@@ -13,11 +13,11 @@ public sealed partial class ExitAppPopup : View, IView<PopupMenu>
     public ExitAppPopup()
     {
         WayOut = Close;
-        Content = new PopupFrame("LEAVING?")
+        Content = new PopupFrame(Phrases.ExitTitle)
         {
-            Body = [new Paragraph("Everything is saved. See you soon!")],
-            Second = new SideButton("EXIT", () => Stage.Quit()),
-            Main = new MainButton("KEEP PLAYING", Close),
+            Body = [new Paragraph(Phrases.ExitText)],
+            Second = new SideButton(Phrases.ButtonExit, () => Stage.Quit()),
+            Main = new MainButton(Phrases.ExitStay, Close),
             Close = Close,
         };
     }

@@ -12,12 +12,12 @@ namespace Varnolo.Ui.Popups;
 /// <summary>The rules that the player has met, each played on a small board. Those to come are named and no more.</summary>
 public sealed partial class HowToPlayPopup : View, IView<PopupMenu>
 {
-    private static readonly (string Key, string Name)[] Rules = [("Sow", "SOW"), ("ExtraTurn", "AGAIN"), ("Capture", "CAPTURE")];
+    private static readonly (string Key, CombinedText Name)[] Rules = [("Sow", Phrases.RulesSow), ("ExtraTurn", Phrases.RulesAgain), ("Capture", Phrases.RulesCapture)];
 
     private readonly TabRow _tabs = new([.. Rules.Select(static rule => rule.Name)]);
     private readonly RuleDemo _demo = new();
     private readonly Stagenode _board;
-    private readonly Label _text = new("", Words.Text) { Fit = TextFit.WrapAndShrink };
+    private readonly Label _text = new(Words.Text) { Fit = TextFit.WrapAndShrink };
 
     [Injected] private partial IBoardRulesUnlockConfigDataProvider BoardRules { get; }
     [Injected] private partial IBoardRulesSlidesConfigDataProvider Slides { get; }
@@ -29,7 +29,7 @@ public sealed partial class HowToPlayPopup : View, IView<PopupMenu>
         _tabs.Changed = Show;
         _board = new Stagenode("Board", Rect.Around(0, 0, RuleDemo.Size.X, RuleDemo.Size.Y)) { _demo };
         WayOut = Close;
-        Content = new PopupFrame("HOW TO PLAY")
+        Content = new PopupFrame(Phrases.SettingsHowToPlay)
         {
             Body =
             [
@@ -37,7 +37,7 @@ public sealed partial class HowToPlayPopup : View, IView<PopupMenu>
                 new("Rule", Rect.Around(0, 0, PopupFrame.Room, RuleDemo.Size.Y + 24)) { _board },
                 new("Words", Rect.Around(0, 0, PopupFrame.Room, 250)) { _text },
             ],
-            Main = new MainButton("GOT IT", Close),
+            Main = new MainButton(Phrases.ButtonGotIt, Close),
             Close = Close,
         };
     }
@@ -56,8 +56,8 @@ public sealed partial class HowToPlayPopup : View, IView<PopupMenu>
         var rule = Rules[tab].Key;
         var level = BoardRules.GetAllRuleUnlockSetsOfTypeLevel().Find(set => set.Key == rule)?.UnlockCriteria?.Level ?? 1;
         var isKnown = NextLevelProvider.NextLevel >= level;
-        _text.Text = !isKnown ? $"Level {level} shows you."
-            : Slides.GetSlides(rule, out var deck) ? string.Join("\n", deck.Slides.Select(static slide => slide.Body)) : "";
+        _text.Says = !isKnown ? Phrases.RulesLater(level)
+            : Slides.GetSlides(rule, out var deck) ? CombinedText.Lines([.. deck.Slides.Select(static slide => CombinedText.FromTable(slide.Body))]) : null;
 
         // Off and on again, it begins from the start.
         _board.Active = false;

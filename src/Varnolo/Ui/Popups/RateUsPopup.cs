@@ -44,13 +44,13 @@ public sealed partial class RateUsPopup : FreshPopup
     internal IEnumerable<Stagenode> Build(RatingConfigData texts)
     {
         _selected = InvalidRatingIndex;
-        _header = new(texts.InitialHeaderText);
-        _feedback = new(texts.FeedbackPlaceholderText, texts.FeedbackCharacterLimit) { Changed = _ => RefreshAnswer() };
+        _header = new(CombinedText.FromTable(texts.InitialHeaderText));
+        _feedback = new(CombinedText.FromTable(texts.FeedbackPlaceholderText), texts.FeedbackCharacterLimit) { Changed = _ => RefreshAnswer() };
         Stagenode feedback = _feedback;
         feedback.Active = false;
-        _submit = new("SEND", SubmitRating) { IsInteractable = false };
+        _submit = new(Phrases.ButtonSend, SubmitRating) { IsInteractable = false };
         _confetti = EffectMolds.BuildConfetti();
-        yield return _frame = new("YOUR RATING")
+        yield return _frame = new(Phrases.RatingTitle)
         {
             Hero = PortraitArt.Portrait(Character.Host, Palette.Sun),
             Body = [_header, new("Stars", Rect.Around(0, 0, PopupFrame.Room, 136)) { Enumerable.Range(0, Stars).Select(BuildStar) }, feedback],
@@ -67,7 +67,7 @@ public sealed partial class RateUsPopup : FreshPopup
         for (var i = 0; i < Stars; i++) _stars[i].Sprite = i <= index ? TreasureArt.Star : TreasureArt.EmptyStar;
         _stars[index].Node.Get<ClipPlayer>()!.Play();
         _frame.Hero = PortraitArt.Portrait(Character.Host, Palette.Sun, Reactions[index]);
-        _header.Text = texts.RatingHeaderText[index];
+        _header.Text = CombinedText.FromTable(texts.RatingHeaderText[index]);
         _feedback.Node.Active = index < MaxRatingIndex;
         RefreshAnswer();
         if (index == MaxRatingIndex) _confetti.Play();

@@ -20,7 +20,7 @@ public sealed partial class SettingsPopup : View, IView<PopupMenu>
 
     private readonly Switch _sfx = new(), _music = new(), _vibration = new(), _testStore = new();
     private readonly Stagenode _privacy;
-    private readonly Label _info = new("", Words.Caption);
+    private readonly Label _info = new(Words.Caption);
 
     [Injected] private partial GameSettings GameSettings { get; }
     [Injected] private partial EMailManager Mail { get; }

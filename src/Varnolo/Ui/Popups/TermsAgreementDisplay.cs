@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Languages;
 using Varnolo.Ui.Toolkit;
 using Varnolo.Ui.Toolkit.Pages;
 using Varnolo.Ui.Widgets;
@@ -13,8 +14,8 @@ public sealed class TermsAgreementDisplay : PopupDisplay
 
     private static readonly string[] Texts = ["Legal/Privacy", "Legal/Terms"];
 
-    private readonly TabRow _tabs = new("PRIVACY", "TERMS");
-    private readonly Label _content = new("", Words.Text) { Fit = TextFit.Wrap, Align = TextAlign.Left };
+    private readonly TabRow _tabs = new(Phrases.TermsPrivacy, Phrases.TermsTerms);
+    private readonly Label _content = new(Words.Text) { Fit = TextFit.Wrap, Align = TextAlign.Left };
     private readonly ScrollView _view;
     private Action? _callback;
 
@@ -47,14 +48,14 @@ public sealed class TermsAgreementDisplay : PopupDisplay
 
     private Stagenode BuildPage()
     {
-        Stagenode frame = new PopupFrame("WELCOME")
+        Stagenode frame = new PopupFrame(Phrases.TermsTitle)
         {
             Body =
             [
                 _tabs.In(Rect.Around(0, 0, PopupFrame.Room, 104)),
                 new("Reading", Rect.Around(0, 0, PopupFrame.Room, TextHeight)) { new Picture(SlabArt.Socket), new Mask { Corner = 40 }, _view, _view.Content },
             ],
-            Main = new MainButton("I AGREE", Accept),
+            Main = new MainButton(Phrases.TermsAgree, Accept),
         };
         frame.Add(new Page());
         return frame;
@@ -62,7 +63,7 @@ public sealed class TermsAgreementDisplay : PopupDisplay
 
     private void Open(int tab)
     {
-        _content.Text = Stage.Resources.Text(Texts[tab])?.Trim() ?? "";
+        _content.Says = new LegalText(Texts[tab]);
         _view.NormalizedPosition = new(0, 1);
     }
 

@@ -21,12 +21,12 @@ public sealed partial class UserNamePopup : View, IView<PopupMenu>
     public UserNamePopup()
     {
         WayOut = () => UIService.GoBackPopup();
-        _continue = new("CONTINUE", OnContinueButtonClicked) { IsInteractable = false };
-        _name = new("Your name", Usernames.MaxLength) { Changed = typed => _continue.IsInteractable = Usernames.Read(typed) != null, Submitted = _ => OnContinueButtonClicked() };
-        Content = new PopupFrame("YOUR NAME")
+        _continue = new(Phrases.ButtonContinue, OnContinueButtonClicked) { IsInteractable = false };
+        _name = new(Phrases.NameHint, Usernames.MaxLength) { Changed = typed => _continue.IsInteractable = Usernames.Read(typed) != null, Submitted = _ => OnContinueButtonClicked() };
+        Content = new PopupFrame(Phrases.NameTitle)
         {
             Hero = PortraitArt.Portrait(Character.You, Palette.Player),
-            Body = [new Paragraph($"{Usernames.MinLength} to {Usernames.MaxLength} letters or digits."), _name.In(Rect.Around(0, 0, PopupFrame.Room, 136))],
+            Body = [new Paragraph(Phrases.NameRule(Usernames.MinLength, Usernames.MaxLength)), _name.In(Rect.Around(0, 0, PopupFrame.Room, 136))],
             Main = _continue,
             Close = WayOut,
         };

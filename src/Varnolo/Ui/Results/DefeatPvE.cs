@@ -19,7 +19,7 @@ public sealed partial class DefeatPvE : ResultsView
     private const float LivesAfter = .45f, ButtonsAfter = .5f;
 
     private readonly ClipPlayer _arrival = new(Motions.Popup), _buttonArrival = new();
-    private readonly Label _level = new("", Words.Plain with { Color = Words.Soft }), _story = new("", Words.Plain) { Fit = TextFit.Shrink };
+    private readonly Label _level = new(Words.Plain with { Color = Words.Soft }), _story = new(Words.Plain) { Fit = TextFit.Shrink };
     private readonly ScoreBoard _score = new();
     private readonly LivesLine _lives = new();
     private readonly Noise _lifeLost = new(ResultSounds.LifeLost);
@@ -36,8 +36,8 @@ public sealed partial class DefeatPvE : ResultsView
     public DefeatPvE()
     {
         _storyPlace = new("Story", Rect.Around(0, -128, 720, 64)) { _story };
-        _home = new SideButton("MAP", OnHomeButtonPressed) { Sign = Signs.Map }.In(Rect.Around(0, -160, 320, 88));
-        _buttonHolder = new("Buttons", ResultPanel.Main) { _buttonArrival, new MainButton("TRY AGAIN", OnReplayButtonPressed).In(Rect.Around(0, 0, 580, 152)), _home };
+        _home = new SideButton(Phrases.PlaceMap, OnHomeButtonPressed) { Sign = Signs.Map }.In(Rect.Around(0, -160, 320, 88));
+        _buttonHolder = new("Buttons", ResultPanel.Main) { _buttonArrival, new MainButton(Phrases.ButtonTryAgain, OnReplayButtonPressed).In(Rect.Around(0, 0, 580, 152)), _home };
     }
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
@@ -64,8 +64,8 @@ public sealed partial class DefeatPvE : ResultsView
     internal void Show(PvEResultsData level, MatchScore score, LivesSnapshot? lives, int maxLives, bool hasMap, Sprite? winner)
     {
         (_winner.Sprite, _winner.Node.Active) = (winner, winner != null);
-        _level.Text = level.Level > 0 ? $"Level {level.Level}" : "";
-        _story.Text = score.Story;
+        _level.Says = level.Level > 0 ? Phrases.MatchLevel(level.Level) : null;
+        _story.Says = score.Story;
         _score.Show(score);
         (_home.Active, _buttonHolder.Active) = (hasMap, false);
         _lives.Clear();
@@ -99,7 +99,7 @@ public sealed partial class DefeatPvE : ResultsView
     [
         ResultPanel.Build(_arrival, ResultPanel.Height,
             new("Winner", Rect.Around(0, 480, 248, 248)) { _winner },
-            new("Headline", Rect.Around(0, 286, ResultPanel.Width - 96, 132)) { new Label("NEXT TIME!", Words.Bold(Words.Headline)) { Fit = TextFit.Shrink } },
+            new("Headline", Rect.Around(0, 286, ResultPanel.Width - 96, 132)) { new Label(Phrases.DefeatTitle, Words.Bold(Words.Headline)) { Fit = TextFit.Shrink } },
             new("Level", Rect.Around(0, 188, ResultPanel.Width - 96, 64)) { _level },
             _score.In(Rect.Around(0, 30, 680, 208)),
             _storyPlace,

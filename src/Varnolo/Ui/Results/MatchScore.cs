@@ -1,16 +1,15 @@
+using Varnolo.Art;
 using Varnolo.Match.Engine;
 
 namespace Varnolo.Ui.Results;
 
 /// <summary>What the end of a match shows of it: the stones of its one round, or the rounds of a longer one.</summary>
-public sealed record MatchScore(int Player, int Opponent, string OpponentName, string Story = "")
+public sealed record MatchScore(int Player, int Opponent, CombinedText OpponentName, CombinedText? Story = null)
 {
-    private const string Nobody = "Opponent";
-
     public static MatchScore Of(MatchData? match)
     {
-        if (match?.TryGetLastScoringMove(out var move) != true || move?.MovePlayed.MoveData is not EndMatchMoveData { EndRoundMoves: [.., var last] rounds }) return new(0, 0, Nobody);
-        var name = (match.MatchParameters.Metadata as PvEMatchMetadata)?.OpponentName is { Length: > 0 } known ? known : Nobody;
+        if (match?.TryGetLastScoringMove(out var move) != true || move?.MovePlayed.MoveData is not EndMatchMoveData { EndRoundMoves: [.., var last] rounds }) return new(0, 0, Character.NameOf(null));
+        var name = Character.NameOf((match.MatchParameters.Metadata as PvEMatchMetadata)?.OpponentName);
         var story = Tell(last, name, FindEmptySide(match));
         return rounds.Count == 1
             ? new(last.PlayerScore, last.OpponentScore, name, story)
@@ -18,15 +17,19 @@ public sealed record MatchScore(int Player, int Opponent, string OpponentName, s
     }
 
     /// <summary>What decided the last round, in one line.</summary>
-    private static string Tell(EndRoundMoveData round, string name, string side)
+    private static CombinedText Tell(EndRoundMoveData round, CombinedText name, string? side)
     {
         var (most, least) = (Math.Max(round.PlayerScore, round.OpponentScore), Math.Min(round.PlayerScore, round.OpponentScore));
-        return round.HasEmptySide ? $"{side} ran empty: {most} beats {least}"
-            : most >= round.TargetScore ? $"{(round.PlayerScore > round.OpponentScore ? "You were" : $"{name} was")} first to {round.TargetScore}"
-            : $"{most} beats {least}";
+        return round.HasEmptySide ? side switch
+            {
+                BoardSide.PlayerSide => Phrases.ScoreYourSideEmpty(most, least),
+                null => Phrases.ScoreSideEmpty(most, least),
+                _ => Phrases.ScoreTheirSideEmpty(most, least),
+            }
+            : most < round.TargetScore ? Phrases.ScoreMore(most, least)
+            : round.PlayerScore > round.OpponentScore ? Phrases.ScoreYouFirst(round.TargetScore) : Phrases.ScoreTheyFirst(name, round.TargetScore);
     }
 
-    private static string FindEmptySide(MatchData match) =>
-        !match.TryGetLastTurn(out var turn) || !turn.TurnContainsMove(MoveType.EmptyBoardSide, out var move) || move.MovePlayed.MoveData is not EmptyBoardSideMoveData { EmptySide: var side } ? "A side"
-        : side == BoardSide.PlayerSide ? "Your side" : "Their side";
+    private static string? FindEmptySide(MatchData match) =>
+        !match.TryGetLastTurn(out var turn) || !turn.TurnContainsMove(MoveType.EmptyBoardSide, out var move) || move.MovePlayed.MoveData is not EmptyBoardSideMoveData { EmptySide: var side } ? null : side;
 }

@@ -45,8 +45,8 @@ internal static class ResultPanel
 /// <summary>How both sides did, side by side.</summary>
 internal sealed class ScoreBoard : Widget
 {
-    private readonly Label _player = new("", Words.Bold(88)), _opponent = new("", Words.Bold(88));
-    private readonly Label _name = new("", Words.Plain with { Color = Palette.Opponent }) { Fit = TextFit.Shrink };
+    private readonly Label _player = new(Words.Bold(88)), _opponent = new(Words.Bold(88));
+    private readonly Label _name = new(Words.Plain with { Color = Palette.Opponent }) { Fit = TextFit.Shrink };
 
     public override System.Numerics.Vector2 PreferredSize => new(680, 208);
 
@@ -54,14 +54,14 @@ internal sealed class ScoreBoard : Widget
     {
         _player.SetNumber(score.Player);
         _opponent.SetNumber(score.Opponent);
-        _name.Text = score.OpponentName;
+        _name.Says = score.OpponentName;
     }
 
     protected override void Build()
     {
         Node.Add(new Picture(SlabArt.Socket));
         Node.Add(new Stagenode("Line", Rect.Around(0, 0, 6, 128)) { new Picture(SlabArt.Slab(Coat.Lilac, SlabArt.Pill, 0)) { Color = new(1, 1, 1, .6f) } });
-        BuildSide("Player", -200, new("You", Words.Plain with { Color = Palette.Player }), _player);
+        BuildSide("Player", -200, new(Phrases.ScoreYou, Words.Plain with { Color = Palette.Player }), _player);
         BuildSide("Opponent", 200, _name, _opponent);
     }
 

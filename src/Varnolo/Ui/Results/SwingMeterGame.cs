@@ -67,7 +67,7 @@ internal sealed class SwingMeterGame : Widget
             var (sin, cos) = MathF.SinCos(MeterArt.Angle(middle) * MathF.PI / 180);
             var bump = new ClipPlayer(Motions.Bump);
             _highlights.Add(bump);
-            ring.Add(new Stagenode("Zone", Rect.Around(sin * LabelRadius, cos * LabelRadius - Radius / 2, 96, 64)) { new Label($"×{zones[i].Multiplier.ToString(CultureInfo.InvariantCulture)}", Words.Bold(Words.Line)), bump });
+            ring.Add(new Stagenode("Zone", Rect.Around(sin * LabelRadius, cos * LabelRadius - Radius / 2, 96, 64)) { new Label(Numbers.Times((decimal)zones[i].Multiplier), Words.Bold(Words.Line)), bump });
         }
         _needle.Pivot = new(.5f, .13f);
         _needle.Position = new(0, -Radius / 2 + 10);
@@ -89,7 +89,7 @@ internal sealed class SwingMeterGame : Widget
         _index = index;
         MultipliedValue = SwingMeterService.Multiply(_gems, multiplier);
         if (index >= 0 && index < _highlights.Count) _highlights[index].Play();
-        _tick.Pitch = .8f + .12f * multiplier;
+        _tick.Pitch = Notes.Climb((int)multiplier);
         _tick.Play();
         Changed?.Invoke();
     }

@@ -7,9 +7,9 @@ using Varnolo.Economy.Minigames;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Levels;
+using Varnolo.Players;
 using Varnolo.Players.Prizes;
 using Varnolo.Players.Profiles;
-using Varnolo.Players.SaveGame;
 using Varnolo.Tracking;
 using Varnolo.Tracking.Events;
 using Varnolo.Tutorial;
@@ -24,11 +24,11 @@ public sealed partial class VictoryPvE : ResultsView
 {
     private const float StarsAfter = .3f, ButtonsAfter = .35f;
 
-    private static readonly Dictionary<Rank, string> Headlines = new() { [Rank.Superb] = "SUPERB!", [Rank.Perfect] = "PERFECT!" };
+    private static readonly Dictionary<Rank, CombinedText> Headlines = new() { [Rank.Superb] = Phrases.VictorySuperb, [Rank.Perfect] = Phrases.VictoryPerfect };
 
     private readonly ClipPlayer _arrival = new(Motions.Popup), _buttonArrival = new(), _meterArrival = new();
     private readonly ParticleSystem _confetti = ResultPanel.Confetti;
-    private readonly Label _headline = new("", Words.Bold(Words.Headline)) { Fit = TextFit.Shrink }, _level = new("", Words.Plain with { Color = Words.Soft });
+    private readonly Label _headline = new(Words.Bold(Words.Headline)) { Fit = TextFit.Shrink }, _level = new(Words.Plain with { Color = Words.Soft });
     private readonly AnimatedRankDisplay _rankDisplay = StarRow.BuildAnimated();
     private readonly ScoreBoard _score = new();
     private readonly GemLine _gems = new();
@@ -39,7 +39,7 @@ public sealed partial class VictoryPvE : ResultsView
 
     [Injected] private partial IBoardRulesUnlockConfigDataProvider BoardRules { get; }
     [Injected] private partial SwingMeterService SwingMeterService { get; }
-    [Injected] private partial SaveGameManager SaveGameManager { get; }
+    [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial IBoardGameService BoardGameService { get; }
     [Injected] private partial LevelGems LevelGems { get; }
     [Injected] private partial ChallengePrizeManager Prizes { get; }
@@ -52,8 +52,8 @@ public sealed partial class VictoryPvE : ResultsView
     public VictoryPvE()
     {
         _face = new("Winner", Rect.Around(0, 470, 260, 260)) { new Picture(PortraitArt.Portrait(Character.You, Palette.Player)) };
-        (_next, _multiply) = (new("NEXT", OnNextButtonPressed), new("", OnTapStopPointer) { Sign = Signs.Film });
-        (_claim, _double) = (new("", OnNextButtonPressed), new("", OnRewardAdButtonPressed) { Sign = Signs.Film });
+        (_next, _multiply) = (new(Phrases.ButtonNext, OnNextButtonPressed), new(CombinedText.Empty, OnTapStopPointer) { Sign = Signs.Film });
+        (_claim, _double) = (new(CombinedText.Empty, OnNextButtonPressed), new(CombinedText.Empty, OnRewardAdButtonPressed) { Sign = Signs.Film });
         var (main, side) = (Rect.Around(0, 0, ResultPanel.Main.Width, ResultPanel.Main.Height), Rect.Around(0, -160, 360, 88));
         _buttonHolder = new("Buttons", ResultPanel.Main) { _buttonArrival, _next.In(main), _multiply.In(main), _claim.In(side), _double.In(side) };
         _meterHolder = new("Meter", Rect.Around(0, -158, 640, 360)) { _meterArrival };
@@ -68,7 +68,7 @@ public sealed partial class VictoryPvE : ResultsView
     public override bool ShouldShow(bool isWinner, GameType gameType)
     {
         if (!isWinner || gameType != GameType.Saga) return false;
-        var next = SaveGameManager.NextLevel;
+        var next = PlayerState.NextLevel;
         return !Features.GetFeatureState("newFTUE") || !BoardRules.IsLevelABoardRuleLevel(next) || BoardRules.IsVictoryViewSpecified(next, BoardRuleVictoryView.Default);
     }
 
@@ -118,8 +118,8 @@ public sealed partial class VictoryPvE : ResultsView
     /// <param name="meter">Null where the gems are simply paid.</param>
     internal void Show(PvEResultsData level, int gems, bool hasStars, MatchScore score, MiniGameData? meter = null)
     {
-        _headline.Text = Headlines.GetValueOrDefault(level.Rank, "VICTORY!");
-        _level.Text = level.Level > 0 ? $"Level {level.Level}" : "";
+        _headline.Says = Headlines.GetValueOrDefault(level.Rank, Phrases.VictoryTitle);
+        _level.Says = level.Level > 0 ? Phrases.MatchLevel(level.Level) : null;
         _score.Show(score);
         (_rankDisplay.Node.Active, _face.Active, _buttonHolder.Active, _meterHolder.Active, _score.Node.Active) = (hasStars, !hasStars, false, false, true);
         _rankDisplay.Clear();
@@ -170,7 +170,7 @@ public sealed partial class VictoryPvE : ResultsView
         {
             _meter = new(data);
             _meterHolder.Add(_meter.In(Rect.Around(default, _meter.PreferredSize)));
-            _meter.Changed = () => _multiply.Text = $"GET {_meter.MultipliedValue}";
+            _meter.Changed = () => _multiply.Text = Phrases.VictoryGet(_meter.MultipliedValue);
         }
         _score.Node.Active = false;
         ResultPanel.Appear(_meterHolder, _meterArrival);
@@ -180,7 +180,7 @@ public sealed partial class VictoryPvE : ResultsView
     private void ShowButtons(int gems, bool hasMeter)
     {
         (_next.Node.Active, _multiply.Node.Active, _claim.Node.Active, _double.Node.Active) = (!hasMeter, hasMeter, hasMeter, !hasMeter && gems > 0 && _multiplier > 1);
-        (_claim.Text, _double.Text) = ($"TAKE {gems}", $"GET {gems * _multiplier + _otherGems}");
+        (_claim.Text, _double.Text) = (Phrases.VictoryTake(gems), Phrases.VictoryGet(gems * _multiplier + _otherGems));
         ResultPanel.Appear(_buttonHolder, _buttonArrival, wiggles: !hasMeter);
     }
 

@@ -4,7 +4,7 @@ using Varnolo.Core.Services;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Levels;
-using Varnolo.Players.SaveGame;
+using Varnolo.Players;
 using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
 
@@ -17,13 +17,13 @@ public sealed partial class VictoryTutorial : ResultsView
 
     private readonly ClipPlayer _arrival = new(Motions.Popup), _ruleArrival = new(), _buttonArrival = new();
     private readonly ParticleSystem _confetti = ResultPanel.Confetti;
-    private readonly Label _level = new("", Words.Plain with { Color = Words.Soft }), _name = new("", Words.Bold(Words.Title)) { Fit = TextFit.WrapAndShrink }, _text = new("", Words.Text) { Fit = TextFit.WrapAndShrink };
+    private readonly Label _level = new(Words.Plain with { Color = Words.Soft }), _name = new(Words.Bold(Words.Title)) { Fit = TextFit.WrapAndShrink }, _text = new(Words.Text) { Fit = TextFit.WrapAndShrink };
     private readonly RuleDemo _demo = new();
     private readonly Stagenode _rule, _claim;
 
     [Injected] private partial IBoardRulesUnlockConfigDataProvider BoardRules { get; }
     [Injected] private partial IBoardRulesSlidesConfigDataProvider Slides { get; }
-    [Injected] private partial SaveGameManager SaveGameManager { get; }
+    [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial GameEvent GameEvent { get; }
 
     private bool _isLeaving;
@@ -35,15 +35,15 @@ public sealed partial class VictoryTutorial : ResultsView
             _ruleArrival,
             new Picture(SlabArt.Socket),
             new Stagenode("Board", Rect.Around(new(-152, 10), RuleDemo.Size)) { _demo },
-            new Tag("NEW RULE").In(Rect.Around(206, 184, 248, 64)),
+            new Tag(Phrases.VictoryNewRule).In(Rect.Around(206, 184, 248, 64)),
             new Stagenode("Name", Rect.Around(206, 74, 272, 136)) { _name },
             new Stagenode("Text", Rect.Around(206, -118, 272, 240)) { _text },
         };
-        _claim = new("Claim", Rect.Around(0, -540, 580, 152)) { _buttonArrival, new MainButton("TRY IT!", OnTapClaim).In(Rect.Around(0, 0, 580, 152)) };
+        _claim = new("Claim", Rect.Around(0, -540, 580, 152)) { _buttonArrival, new MainButton(Phrases.VictoryTryIt, OnTapClaim).In(Rect.Around(0, 0, 580, 152)) };
     }
 
     public override bool ShouldShow(bool isWinner, GameType gameType) =>
-        isWinner && gameType == GameType.Saga && Features.GetFeatureState("newFTUE") && BoardRules.IsVictoryViewSpecified(SaveGameManager.NextLevel, BoardRuleVictoryView.Claim);
+        isWinner && gameType == GameType.Saga && Features.GetFeatureState("newFTUE") && BoardRules.IsVictoryViewSpecified(PlayerState.NextLevel, BoardRuleVictoryView.Claim);
 
     public void OnTapClaim()
     {
@@ -55,15 +55,15 @@ public sealed partial class VictoryTutorial : ResultsView
     protected override void Populate(ResultsData results)
     {
         _isLeaving = false;
-        var key = BoardRules.TryGetRuleUnlockSetForLevel(SaveGameManager.NextLevel, out var set) ? set.Key : null;
+        var key = BoardRules.TryGetRuleUnlockSetForLevel(PlayerState.NextLevel, out var set) ? set.Key : null;
         Show(((PvEResultsData)results).Level, key, Slides.GetSlides(key, out var deck) ? deck.Slides.MinBy(static slide => slide.Order) : null);
     }
 
     /// <summary>The screen without its services, as the gallery shows it.</summary>
     internal void Show(int level, string? rule, Slide? slide)
     {
-        _level.Text = level > 0 ? $"Level {level}" : "";
-        (_demo.Rule, _name.Text, _text.Text) = (rule ?? "", slide?.Header?.ToUpperInvariant() ?? "", slide?.Body ?? "");
+        _level.Says = level > 0 ? Phrases.MatchLevel(level) : null;
+        (_demo.Rule, _name.Says, _text.Says) = (rule ?? "", CombinedText.FromTable(slide?.Header).ToUpper(), CombinedText.FromTable(slide?.Body));
         (_rule.Active, _claim.Active) = (false, false);
         AddStep(RuleAfter, () => ResultPanel.Appear(_rule, _ruleArrival));
         AddStep(ButtonAfter, () => ResultPanel.Appear(_claim, _buttonArrival, wiggles: true));
@@ -80,7 +80,7 @@ public sealed partial class VictoryTutorial : ResultsView
         ResultPanel.BuildRays(),
         ResultPanel.Build(_arrival, 1060,
             new("Winner", Rect.Around(0, 560, 248, 248)) { new Picture(PortraitArt.Portrait(Character.You, Palette.Player)) },
-            new("Headline", Rect.Around(0, 346, ResultPanel.Width - 96, 132)) { new Label("VICTORY!", Words.Bold(Words.Headline)) },
+            new("Headline", Rect.Around(0, 346, ResultPanel.Width - 96, 132)) { new Label(Phrases.VictoryTitle, Words.Bold(Words.Headline)) },
             new("Level", Rect.Around(0, 246, ResultPanel.Width - 96, 64)) { _level },
             _rule,
             _claim),

@@ -22,7 +22,7 @@ public sealed partial class GemsPurchasePopup : InventoryPurchasePopup
 
     protected override InventoryPurchaseService Service => GemsPurchaseService;
 
-    protected override (string Name, string Text, Sprite Picture) Describe() => ("MORE GEMS", "Stars, bosses and chests bring gems.", GemArt.Gem);
+    protected override (CombinedText Name, CombinedText Text, Sprite Picture) Describe() => (Phrases.GemsTitle, Phrases.GemsText, GemArt.Gem);
 
     protected override IEnumerable<InventoryPurchase> Choose(InventoryPurchaseConfigState offers) => offers.Gems;
 
@@ -30,7 +30,7 @@ public sealed partial class GemsPurchasePopup : InventoryPurchasePopup
     {
         if (Chests.GetGemBundle() is not { } bundle) return null;
         var price = new PriceButton(Price.Money(IAPService.GetLocalizedPriceString(bundle.Payment.Id)), () => Pay(() => Chests.Buy(bundle)));
-        var panel = new OfferPanel(bundle.Message.ToUpperInvariant(), ChestContents.Describe(bundle.Chest, Sprites.Resource), price) { IsSale = bundle.IsSale };
+        var panel = new OfferPanel(CombinedText.FromTable(bundle.Message).ToUpper(), ChestContents.Describe(bundle.Chest, Sprites.Resource), price) { IsSale = bundle.IsSale };
         return panel.In(Rect.Around(default, panel.PreferredSize with { X = PopupFrame.Room }));
     }
 

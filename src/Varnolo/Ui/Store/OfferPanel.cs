@@ -6,7 +6,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Store;
 
 /// <summary>An offer as broad as the page: what it is called, what is in it, and its price over the foot.</summary>
-public sealed class OfferPanel(string name, IReadOnlyList<Reward> contents, PriceButton price) : Widget
+public sealed class OfferPanel(CombinedText name, IReadOnlyList<Reward> contents, PriceButton price) : Widget
 {
     private const int MostColumns = 5, MostColumnsBeside = 3;
     private const float NameHeight = 72, TextHeight = 48, SlotsHeight = 208, SlotsHeightBeside = 312, PictureSize = 420;
@@ -15,7 +15,7 @@ public sealed class OfferPanel(string name, IReadOnlyList<Reward> contents, Pric
     public Sprite? Picture { get; init; }
 
     /// <summary>A line below the name.</summary>
-    public string Text { get; init; } = "";
+    public CombinedText Text { get; init; } = CombinedText.Empty;
 
     public bool IsSale { get; init; }
 
@@ -30,7 +30,7 @@ public sealed class OfferPanel(string name, IReadOnlyList<Reward> contents, Pric
     /// <summary>Beside a picture things are larger, too.</summary>
     private float ContentsHeight => Picture == null ? SlotsHeight : SlotsHeightBeside;
 
-    private float Line => Text.Length > 0 ? TextHeight : 0;
+    private float Line => !Text.IsEmpty ? TextHeight : 0;
 
     protected override void Build()
     {
@@ -52,7 +52,7 @@ public sealed class OfferPanel(string name, IReadOnlyList<Reward> contents, Pric
         Stack("Contents", ContentsHeight, Grid.Gap, new RewardSlots(contents) { Columns = Math.Clamp(contents.Count, 1, Picture == null ? MostColumns : MostColumnsBeside), PopsUp = false });
         Node.Add(price.In(Rect.Around(0, foot - Node.Size.Y / 2, 400, price.PreferredSize.Y)));
         if (Ends != null) Node.Add(Ends.In(Rect.Around(width / 2 - 150, foot - Node.Size.Y / 2 + 8, 240, 64)));
-        if (IsSale) Node.Add(new SaleTag("SALE").In(Rect.Around(width / 2 - 92, Node.Size.Y / 2 - 8, 208, 80)).Turned(8));
+        if (IsSale) Node.Add(new SaleTag(Phrases.ShopSale).In(Rect.Around(width / 2 - 92, Node.Size.Y / 2 - 8, 208, 80)).Turned(8));
 
         void Stack(string part, float height, float gap, Stagelet thing)
         {

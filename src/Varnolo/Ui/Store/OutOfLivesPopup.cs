@@ -46,20 +46,20 @@ public sealed partial class OutOfLivesPopup : FreshPopup
     internal static PopupFrame Build(bool hasLives, TimeSpan wait, InventoryPurchase? pack, InventoryPurchase? advert, (string Price, string OldPrice) money, Action<InventoryPurchase> take, Action waited, Action close)
     {
         // Who sees no advert can wait.
-        Widget? free = advert != null ? new SideButton($"+{Numbers.Write(advert.InventoryAmount)} FREE", () => take(advert)) { Sign = Signs.Film }
+        Widget? free = advert != null ? new SideButton(Phrases.LivesFree(advert.InventoryAmount), () => take(advert)) { Sign = Signs.Film }
             : wait > TimeSpan.Zero ? new Countdown(wait) { Ended = waited }
             : null;
-        return new((hasLives ? "Need more lives?" : "You need more lives!").ToUpperInvariant())
+        return new(hasLives ? Phrases.LivesMore : Phrases.LivesNone)
         {
             Hero = TreasureArt.Heart,
             Body =
             [
-                new Paragraph(free is Countdown ? "Fill them up now, or wait for the next one." : "Fill them up and play on."),
+                new Paragraph(free is Countdown ? Phrases.LivesFillOrWait : Phrases.LivesFill),
                 .. pack == null ? (Stagenode[])[] : [new RewardSlots(Reward.Lives(pack.InventoryAmount))],
-                .. money.OldPrice.Length == 0 ? (Stagenode[])[] : [new OldPrice(money.OldPrice)],
+                .. money.OldPrice.Length == 0 ? (Stagenode[])[] : [new OldPrice(CombinedText.Untranslated(money.OldPrice))],
             ],
             Second = free,
-            Main = pack == null ? new MainButton("OK", close)
+            Main = pack == null ? new MainButton(Phrases.ButtonOk, close)
                 : new PriceButton(pack.PurchaseType == InventoryPurchase.ForGems ? Price.Gems(pack.GemsValue) : Price.Money(money.Price), () => take(pack), isMain: true),
             Close = close,
         };
@@ -70,7 +70,7 @@ public sealed partial class OutOfLivesPopup : FreshPopup
         var isTaken = await OutOfLivesService.Take(pack);
         if (UIService.CurrentPopup != ViewType) return;
         if (isTaken) Close();
-        else if (pack.PurchaseType == InventoryPurchase.ForAd) Notice.Show(Content!, "No advert was watched to its end.", Signs.Film);
+        else if (pack.PurchaseType == InventoryPurchase.ForAd) Notice.Show(Content!, Phrases.AdvertNotWatched, Signs.Film);
     });
 
     private void Close() => UIService.GoBackPopup();

@@ -16,7 +16,7 @@ internal sealed partial class PaymentNotices() : BaseService(autoInitialize: fal
     private Stagenode? _screen;
 
     /// <summary>While the game still loads, nobody would read it.</summary>
-    public async void Show(string text)
+    public async void Show(CombinedText text)
     {
         for (var wait = 0; wait < LongestLoading && UIService.CurrentMenu == GameMenu.None; wait++) await Task.Delay(TimeSpan.FromSeconds(1));
         if (_screen == null) Stage.Current.Scenes.Persistent.Add(_screen = new Stagenode("Notices").Fill());

@@ -15,7 +15,7 @@ public sealed partial class PaymentPendingPopup : View, IView<PopupMenu>
 
     private long _since;
 
-    public PaymentPendingPopup() => Content = new PopupFrame("ONE MOMENT") { Body = [new Paragraph("The store is taking care of your purchase.")] };
+    public PaymentPendingPopup() => Content = new PopupFrame(Phrases.PaymentPending) { Body = [new Paragraph(Phrases.PaymentPendingText)] };
 
     public PopupMenu ViewType => PopupMenu.PaymentPending;
 

@@ -60,7 +60,7 @@ internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet, IP
         (_pig.Pivot, _pig.Position) = (new(.5f, .1f), new(0, -Side * .4f));
         _pieces.Add(PiggyArt.Pieces.Select(static (piece, i) => new Stagenode("Piece") { new Picture(piece), new ClipPlayer(Fly(i)) }.Fill()));
         _collect.Add(_arrival);
-        _collect.Add(new MainButton("COLLECT", close).In(Rect.Around(0, 0, 512, 152)));
+        _collect.Add(new MainButton(Phrases.ButtonCollect, close).In(Rect.Around(0, 0, 512, 152)));
 
         var hammer = new Stagenode("Hammer", Rect.Around(default, new(420))) { new Picture(PiggyArt.Hammer), _hammer };
         (hammer.Pivot, hammer.Position) = (new(.5f, 0), new(260, 460));

@@ -37,16 +37,16 @@ public sealed partial class PiggyBankPopup : FreshPopup
     }
 
     /// <param name="price">Empty while nothing can be bought. An empty bank is not for sale either.</param>
-    internal static PopupFrame Build(int saved, int room, string price, Action buy, Action close) => new("PIGGY BANK")
+    internal static PopupFrame Build(int saved, int room, string price, Action buy, Action close) => new(Phrases.PiggyTitle)
     {
         Hero = PiggyArt.Pig,
         Body =
         [
-            new Paragraph(saved >= room ? "It is full! Break it and take the gems." : "Your stars fill it with gems. Break it whenever you like."),
+            new Paragraph(saved >= room ? Phrases.PiggyIsFull : Phrases.PiggyText),
             new RewardSlots(Reward.Gems(saved)),
             new ProgressBar(room, saved, GemArt.Gem),
         ],
-        Main = price.Length > 0 && saved > 0 ? new PriceButton(Price.Money(price), buy, isMain: true) : new MainButton("OK", close),
+        Main = price.Length > 0 && saved > 0 ? new PriceButton(Price.Money(price), buy, isMain: true) : new MainButton(Phrases.ButtonOk, close),
         Close = close,
     };
 

@@ -13,27 +13,27 @@ public sealed class StandInScreens() : BaseService(autoInitialize: false), IStan
 {
     private static readonly TimeSpan AdvertLength = TimeSpan.FromSeconds(5);
 
-    public Task<StoreAnswer> AskToBuy(StoreProduct product) => Dialog.Ask(StoreAnswer.Cancel, answer => new("TEST STORE")
+    public Task<StoreAnswer> AskToBuy(StoreProduct product) => Dialog.Ask(StoreAnswer.Cancel, answer => new(Phrases.TestStore)
     {
         Body =
         [
-            new Paragraph($"{product.Title} for {product.PriceText}. This is a test: no money is taken."),
-            new SideButton("DECLINE", () => answer(StoreAnswer.Decline)),
-            new SideButton("PAY LATER", () => answer(StoreAnswer.Slow)),
+            new Paragraph(Phrases.TestStoreText(CombinedText.FromTable(product.Title), CombinedText.Untranslated(product.PriceText))),
+            new SideButton(Phrases.TestDecline, () => answer(StoreAnswer.Decline)),
+            new SideButton(Phrases.TestPayLater, () => answer(StoreAnswer.Slow)),
         ],
         Main = new PriceButton(Price.Money(product.PriceText), () => answer(StoreAnswer.Buy), isMain: true),
         Close = () => answer(StoreAnswer.Cancel),
     });
 
-    public Task<AdOutcome> ShowAdvert(AdType type) => Dialog.Ask(AdOutcome.Skipped, answer => new("TEST ADVERT")
+    public Task<AdOutcome> ShowAdvert(AdType type) => Dialog.Ask(AdOutcome.Skipped, answer => new(Phrases.TestAdvert)
     {
         Hero = Signs.Film,
         Body =
         [
-            new Paragraph(type == AdType.Rewarded ? "Here somebody would praise his wares. Stay until the end for your reward." : "Here somebody would praise his wares."),
+            new Paragraph(type == AdType.Rewarded ? Phrases.TestRewardedText : Phrases.TestAdvertText),
             new Countdown(AdvertLength) { Ended = () => answer(AdOutcome.Completed) },
         ],
-        Second = new SideButton("SKIP", () => answer(AdOutcome.Skipped)),
+        Second = new SideButton(Phrases.TestSkip, () => answer(AdOutcome.Skipped)),
     });
 
     protected override Task OnInitialize() => Task.CompletedTask;

@@ -100,7 +100,7 @@ public sealed class StoreDisplay : Stagelet
             var price = new PriceButton(Price.Money(_stagixIAPService.GetLocalizedPriceString(pack.StoreCode)));
             var card = new Card(GemArt.Packs[Math.Clamp(pack.ImageIndex, 0, GemArt.Packs.Length - 1)])
             {
-                Amount = Numbers.Write(Math.Max(0, pack.JewelReward)), IsBest = isBest, Tag = isBest ? "BEST VALUE" : "", Price = price,
+                Amount = Numbers.Write(Math.Max(0, pack.JewelReward)), IsBest = isBest, Tag = isBest ? Phrases.CardBestValue : CombinedText.Empty, Price = price,
             };
             price.Clicked = () => _till.Take(async () =>
             {
@@ -130,7 +130,7 @@ public sealed class StoreDisplay : Stagelet
     /// <param name="open">Takes the price, and the chest opens from where it stands.</param>
     private Stagenode BuildChest(Chest chest, PriceButton price, Func<GachaBoxOpener, Task> open, bool isBroad, string message = "", bool isSale = false)
     {
-        var (picture, name) = (ChestGraphicsCollection.GetChestGraphics(chest.GraphicsObject).Closed, chest.DisplayName.ToUpperInvariant());
+        var (picture, name) = (ChestGraphicsCollection.GetChestGraphics(chest.GraphicsObject).Closed, CombinedText.FromTable(chest.DisplayName).ToUpper());
         if (!isBroad)
         {
             var card = new Card(picture) { Name = name, Price = price };
@@ -139,7 +139,7 @@ public sealed class StoreDisplay : Stagelet
         }
         // A bundle speaks for itself.
         var isBundle = message.Length > 0;
-        var panel = new OfferPanel(isBundle ? message.ToUpperInvariant() : name, ChestContents.Describe(chest, _sprites.Resource), price) { Picture = isBundle ? null : picture, IsSale = isSale };
+        var panel = new OfferPanel(isBundle ? CombinedText.FromTable(message).ToUpper() : name, ChestContents.Describe(chest, _sprites.Resource), price) { Picture = isBundle ? null : picture, IsSale = isSale };
         price.Clicked = () => _till.Take(() => open(new Place(panel.Thing)));
         return panel;
     }
@@ -149,23 +149,23 @@ public sealed class StoreDisplay : Stagelet
         var (days, isForever) = (offer.NoAdsDurationDays, offer.NoAdsDurationDays >= InterstitialAdsBlockerControl.EndlessDays);
         Reward[] things =
         [
-            new(_sprites.Resource?.TryGetSprite(WalletConst.NoAdsID) ?? Signs.NoFilm, isForever ? "Forever" : $"{days} days"),
+            new(_sprites.Resource?.TryGetSprite(WalletConst.NoAdsID) ?? Signs.NoFilm, isForever ? Phrases.TimeForever : Phrases.TimeDays(days)),
             .. _sprites.Resource is { } sprites ? offer.OfferItemsData.Select(item => Show(item, sprites)) : [],
         ];
-        return new OfferPanel("NO ADVERTS", things, new(GetPrice(offer), () => _till.Take(async () =>
+        return new OfferPanel(Phrases.ShopNoAdverts, things, new(GetPrice(offer), () => _till.Take(async () =>
         {
             if (!await _noAds.Buy(offer)) return;
             await ThankYouPopup.ShowPopup(things);
             Display();
         })))
         {
-            Text = isForever ? offer.NoAdsStoreData.TooltipMessage.Replace("For the next & days", "From now on,", StringComparison.Ordinal) : offer.NoAdsStoreData.TooltipMessage.Replace("&", $"{days}", StringComparison.Ordinal),
+            Text = isForever ? Phrases.ShopNoAdvertsForever : CombinedText.FromTable(offer.NoAdsStoreData.TooltipMessage.Replace("&", $"{days}", StringComparison.Ordinal), days),
             Ends = running.HasEnd ? new(running.EndDateTime - GameClock.UtcNow) { Ended = Display } : null,
         };
     }
 
     private static Reward Show(StoreBundleItem item, SpriteRepository sprites) =>
-        item.ToItemDisplayData(sprites) is var shown && item.Type == StoreBundleItemType.PowerUp ? shown with { Amount = $"×{shown.Amount}" } : shown;
+        item.ToItemDisplayData(sprites) is var shown && item.Type == StoreBundleItemType.PowerUp ? shown with { Amount = Phrases.NumberTimes(shown.Amount) } : shown;
 
     private Price GetPrice(NoAdsOfferData offer) => Price.Money(_stagixIAPService.GetLocalizedPriceString(offer.PriceData.Sku));
 

@@ -13,8 +13,8 @@ public static class StoreViews
     [
         new StoreMenu(), new GemsPurchasePopup(), new OutOfLivesPopup(), new PiggyBankPopup(),
         new PaymentPendingPopup(),
-        new NoticePopup(PopupMenu.PaymentFailed, "NOT PAID", "The payment did not go through. Should it arrive later, so do your things."),
-        new NoticePopup(PopupMenu.CoinPurchaseFailedPopup, "TOO FEW COINS", "Chests and won levels bring more of them.", TreasureArt.Coin),
-        new NoticePopup(PopupMenu.Offline, "YOU ARE OFFLINE", "This needs the internet. Everything else goes on.", Signs.Offline),
+        new NoticePopup(PopupMenu.PaymentFailed, Phrases.PaymentFailed, Phrases.PaymentFailedText),
+        new NoticePopup(PopupMenu.CoinPurchaseFailedPopup, Phrases.PaymentFewCoins, Phrases.PaymentFewCoinsText, TreasureArt.Coin),
+        new NoticePopup(PopupMenu.Offline, Phrases.OnlineTitle, Phrases.OnlineNeeded, Signs.Offline),
     ];
 }

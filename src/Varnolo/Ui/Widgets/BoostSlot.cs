@@ -17,15 +17,15 @@ public sealed class BoostSlot(Action? clicked = null) : Widget
     private readonly Button _button = new();
 
     /// <summary>What lies in it: its coat, its sign and its name.</summary>
-    public (Coat Coat, Sprite Sign, string Name)? Boost { get; set => Change(ref field, value); }
+    public (Coat Coat, Sprite Sign, CombinedText Name)? Boost { get; set => Change(ref field, value); }
 
     /// <summary>What an empty place waits for.</summary>
-    public string Wanted { get; set => Change(ref field, value); } = "";
+    public CombinedText Wanted { get; set => Change(ref field, value); } = CombinedText.Empty;
 
     public int Count { get => _count.Count; set => _count.Count = value; }
 
     /// <summary>When it opens: LEVEL 25.</summary>
-    public string Lock { get; set => Change(ref field, value); } = "";
+    public CombinedText Lock { get; set => Change(ref field, value); } = CombinedText.Empty;
 
     public override Vector2 PreferredSize => new(168);
 
@@ -51,13 +51,13 @@ public sealed class BoostSlot(Action? clicked = null) : Widget
     private void Refresh()
     {
         var side = Node.Size.X;
-        (_ground.Sprite, _sign.Sprite, _words.Text, _words.Style) =
-            Lock.Length > 0 ? (SlabArt.Socket, null, Lock, Words.Caption with { LetterSpacing = 0 })
+        (_ground.Sprite, _sign.Sprite, _words.Says, _words.Style) =
+            !Lock.IsEmpty ? (SlabArt.Socket, null, Lock, Words.Caption with { LetterSpacing = 0 })
             : Boost is var (coat, sign, name) ? (SlabArt.Sweet(coat, side * .26f, 12), sign, name, coat.Words(Words.Tag))
             : (SlabArt.Waiting, IconArt.Plus, Wanted, Words.Caption with { LetterSpacing = 0 });
-        _lock.SetLocked(Lock.Length > 0);
+        _lock.SetLocked(!Lock.IsEmpty);
         _signPlace.Size = new(side * .5f);
         _signPlace.Position = new(0, _words.Text.Length > 0 ? side * .12f : 0);
-        _button.IsInteractable = Lock.Length == 0 && clicked != null;
+        _button.IsInteractable = Lock.IsEmpty && clicked != null;
     }
 }

@@ -12,7 +12,7 @@ public sealed class Counter : Widget
 
     private readonly Noise _step = new(UiSounds.Count);
     private readonly ClipPlayer _bump = new(Motions.Bump);
-    private readonly Label _amount = new("0", Words.Plain) { Fit = TextFit.Shrink }, _mark = new("", Words.Bold(Words.Line));
+    private readonly Label _amount = new(Words.Plain) { Fit = TextFit.Shrink }, _mark = new(Words.Bold(Words.Line));
     private readonly Stagenode _thing, _amountPlace, _morePlace;
     private readonly RoundButton _more = new(IconArt.Plus);
     private float _passed, _seconds;
@@ -108,7 +108,7 @@ public sealed class Counter : Widget
         if ((int)(_passed / SecondsAStep) == steps) return;
         var share = Curve.EaseOut.Evaluate(_passed / _seconds);
         Show(_from + (long)((Number - _from) * share));
-        _step.Pitch = 1 + .5f * share;
+        _step.Pitch = Notes.ClimbTo(share);
         _step.Play();
     }
 

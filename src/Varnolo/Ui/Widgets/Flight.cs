@@ -41,7 +41,7 @@ public sealed class Flight(Sprite thing) : Graphic
         {
             var arrival = i * Gap + Seconds;
             if (before >= arrival || _time < arrival) continue;
-            _step.Pitch = 1 + .04f * i;
+            _step.Pitch = Notes.ClimbTo((i + 1f) / _count);
             _step.Play();
             _arrived((i + 1f) / _count);
         }

@@ -12,7 +12,7 @@ internal sealed class GemLine : Widget
 
     private readonly Noise _step = new(UiSounds.Count), _reward = new(UiSounds.Reward);
     private readonly ClipPlayer _arrival = new(Motions.Pop), _bump = new(Motions.Bump);
-    private readonly Label _amount = new("", Words.Bold(Words.Action)) { Align = TextAlign.Left };
+    private readonly Label _amount = new(Words.Bold(Words.Action)) { Align = TextAlign.Left };
     private readonly Stagenode _line = new("Line"), _gem = new("Gem", Rect.Around(0, 0, Side, Side)), _place = new("Amount", Rect.Around(0, 0, Room, Side));
     private int _gems, _shown;
     private float _passed, _seconds;
@@ -56,7 +56,7 @@ internal sealed class GemLine : Widget
         if (number != _shown)
         {
             Write(number);
-            _step.Pitch = 1 + .5f * number / _gems;
+            _step.Pitch = Notes.ClimbTo((float)number / _gems);
             _step.Play();
         }
         if (_passed < _seconds) return;

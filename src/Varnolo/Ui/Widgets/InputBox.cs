@@ -11,8 +11,8 @@ public sealed class InputBox : Widget
 
     private static readonly Sprite Plain = SlabArt.Slab(Coat.Sun, 2, 0);
 
-    private readonly Label _text = new("", Words.Text) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
-    private readonly Label _count = new("", Words.Caption) { Align = TextAlign.Right };
+    private readonly Label _text = new(Words.Text) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
+    private readonly Label _count = new(Words.Caption) { Align = TextAlign.Right };
     private readonly Stagenode _caret = new("Caret", Rect.Around(0, 0, 4, 44)) { new Picture(Plain) };
     private readonly Stagenode _placeholder;
     private readonly TextField _field;

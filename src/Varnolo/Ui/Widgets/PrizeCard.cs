@@ -5,7 +5,7 @@ using Varnolo.Art;
 namespace Varnolo.Ui.Widgets;
 
 /// <summary>One card alone, for something that has just been won: large, with its name and its rarity.</summary>
-public sealed class PrizeCard(Reward reward, string name, RarityLook rarity) : Widget
+public sealed class PrizeCard(Reward reward, CombinedText name, RarityLook rarity) : Widget
 {
     public bool IsNew { get; init; }
 
@@ -19,7 +19,7 @@ public sealed class PrizeCard(Reward reward, string name, RarityLook rarity) : W
         Node.Add(new Stagenode("Name", Rect.Around(0, -half.Y + 264, width, 80)) { new Label(name, Words.Bold(Words.Action)) { Fit = TextFit.Shrink } });
         Node.Add(new Stagenode("Amount", Rect.Around(0, -half.Y + 144, width, 144)) { new Label(reward.Amount, Words.Bold(Words.Prize)) { Fit = TextFit.Shrink } });
         Hang(new Tag(rarity.Name, rarity.Tag), new(0, -half.Y), 0);
-        if (IsNew) Hang(new Tag("NEW"), half - new Vector2(48, 40), 12);
+        if (IsNew) Hang(new Tag(Phrases.CardNew), half - new Vector2(48, 40), 12);
     }
 
     private void Hang(Tag tag, Vector2 place, float degrees) => Node.Add(tag.In(Rect.Around(place, tag.PreferredSize)).Turned(degrees));

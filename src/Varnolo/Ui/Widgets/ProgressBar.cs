@@ -34,7 +34,7 @@ public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) :
     public int Goal { get; set => Change(ref field, value); } = goal;
 
     /// <summary>In place of value and goal, such as COLLECT.</summary>
-    public string? Text { get; set => Change(ref field, value); }
+    public CombinedText? Text { get; set => Change(ref field, value); }
 
     public bool IsFull => _value >= Goal;
 
@@ -82,7 +82,7 @@ public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) :
         _shown = float.Lerp(_from, _value, Curve.EaseInOut.Evaluate(_passed / _seconds));
         if ((int)_shown != before)
         {
-            _step.Pitch = 1 + .6f * Share(_shown);
+            _step.Pitch = Notes.ClimbTo(Share(_shown));
             _step.Play();
         }
         Refresh();
@@ -107,7 +107,7 @@ public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) :
         var width = height + (size.X - 12 - height) * share;
         (_bar.Active, _bar.Size, _bar.Position) = (share > 0, new(width, height), new(6 + (width - size.X) / 2, 0));
         (_glow.Active, _glow.Size, _glow.Position) = (_passed < _seconds, new(height * 2.6f), new(6 + width - size.X / 2 - height / 2, 0));
-        _text.Text = Text ?? $"{Numbers.Write((int)_shown)}/{Numbers.Write(Goal)}";
+        _text.Says = Text ?? Phrases.NumberOf((int)_shown, Goal);
     }
 
     private void Change<T>(ref T field, T value)

@@ -14,21 +14,21 @@ public static class Rehearsal
         var node = new Stagenode("Rehearsal");
         node.Add(new Group { CatchesInput = false });
         node.Add(new Curtain { Raised = node.Destroy });
-        node.Add(new PopupFrame("READY?")
+        node.Add(new PopupFrame(CombinedText.Untranslated("READY?"))
         {
             Hero = TreasureArt.Heart,
             Body =
             [
-                new Paragraph("All that comes later is painted now."),
+                new Paragraph(CombinedText.Untranslated("All that comes later is painted now.")),
                 new RewardSlots(Reward.Gems(250), Reward.Coins(2_000), Reward.Lives(5), new(BoostArt.Swap), new(BoardLook.Wood.Miniature), new(StoneArt.Glass[0])) { PopsUp = false },
                 new ProgressBar(15, 8, TreasureArt.Star),
                 new Switch(true),
-                new BoostSlot { Boost = (Coat.Player, IconArt.Swap, "SWAP"), Count = 3 },
-                new Card(GemArt.Packs[0]) { Amount = "80", Price = new(Price.Money("$0.99")), IsNew = true, Sale = "−50%" },
-                .. RarityLook.All.Select(static rarity => (Stagenode)new Card(GemArt.Gem) { Rarity = rarity, Amount = "×3" }),
+                new BoostSlot { Boost = (Coat.Player, IconArt.Swap, Phrases.BoostSwap), Count = 3 },
+                new Card(GemArt.Packs[0]) { Amount = 80, Price = new(Price.Money("$0.99")), IsNew = true, Sale = Phrases.CardSale(50) },
+                .. RarityLook.All.Select(static rarity => (Stagenode)new Card(GemArt.Gem) { Rarity = rarity, Amount = Numbers.Times(3) }),
             ],
-            Second = new SideButton("LATER"),
-            Main = new MainButton("PLAY"),
+            Second = new SideButton(Phrases.ButtonLater),
+            Main = new MainButton(Phrases.ButtonPlay),
             Close = static () => { },
         });
         return node;

@@ -67,7 +67,7 @@ public sealed class RewardSlots(params IReadOnlyList<Reward> rewards) : Widget
             yield return Wait.RealSeconds(Step);
             _things[i].Active = true;
             _things[i].Get<ClipPlayer>()!.Play();
-            _noise.Pitch = MathF.Pow(2, i / 6f);
+            _noise.Pitch = Notes.Climb(i);
             _noise.Play();
         }
         yield return Wait.RealSeconds(Motions.Pop.Duration);

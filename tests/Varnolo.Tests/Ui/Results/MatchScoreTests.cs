@@ -15,6 +15,6 @@ public class MatchScoreTests
         table.Settle();
         Assert.True(table.TrySubmitMove(MatchTable.SowMove(MatchTable.Me, 5)));
         table.Settle();
-        Assert.Equal(story, MatchScore.Of(table.Core.LastGameMatchData).Story);
+        Assert.Equal(story, $"{MatchScore.Of(table.Core.LastGameMatchData).Story}");
     }
 }

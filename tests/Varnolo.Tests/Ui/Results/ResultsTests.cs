@@ -8,6 +8,7 @@ using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Sagas;
+using Varnolo.Players;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
@@ -27,7 +28,7 @@ public sealed class ResultsTests : IDisposable
 
     private HeadlessHost Host => _host!;
     private GameEvent Flow => Service<GameEvent>();
-    private SaveGameManager Save => Service<SaveGameManager>();
+    private PlayerState State => Service<PlayerState>();
     private int Gems => Service<IWalletDataProvider>().GetAmount(WalletConst.GemID);
 
     [Fact]
@@ -38,7 +39,7 @@ public sealed class ResultsTests : IDisposable
         foreach (var next in new[] { 2, 3 })
         {
             var victory = Play<VictoryTutorial>(isWon: true);
-            Assert.Equal(next, Save.NextLevel);
+            Assert.Equal(next, State.NextLevel);
             Press(victory.OnTapClaim);
             Press(victory.OnTapClaim);
             Await(() => IsPlaying(next));
@@ -93,7 +94,7 @@ public sealed class ResultsTests : IDisposable
         Start(level: 7);
         var lives = Service<Lives>().Count;
         var defeat = Play<DefeatPvE>(isWon: false);
-        Assert.Equal((lives, 0), (Service<Lives>().Count, Save.SagaLives!.ReservedLives));
+        Assert.Equal((lives, 0), (Service<Lives>().Count, Service<Lives>().SagaLives!.ReservedLives));
         Press(defeat.OnReplayButtonPressed);
         Press(defeat.OnReplayButtonPressed);
         Await(() => IsPlaying(7));

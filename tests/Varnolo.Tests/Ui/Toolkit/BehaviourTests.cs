@@ -87,7 +87,7 @@ public sealed class BehaviourTests : IDisposable
         var writer = new TextWriter { WriteTime = 1, Pauses = [new(".", .5f)] };
         _root.Add(new Stagenode("Text") { writer, label });
         _host.Step();
-        writer.WriteText("Sow. Reap!").Then(() => done = true);
+        writer.WriteText(CombinedText.Untranslated("Sow. Reap!")).Then(() => done = true);
         _host.Run(.45f);
         Assert.Equal("Sow.", label.Text);
         _host.Run(.4f);

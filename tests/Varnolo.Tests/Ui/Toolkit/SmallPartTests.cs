@@ -19,7 +19,7 @@ public sealed class SmallPartTests : IDisposable
 
         public override Stagenode OnCreateViewHolder() => new("Row", Rect.Around(0, 0, 100, 100)) { new Label() };
 
-        public override void OnBindViewHolder(Name holder, int i) => holder.ItemView.Get<Label>()!.Text = $"{i}";
+        public override void OnBindViewHolder(Name holder, int i) => holder.ItemView.Get<Label>()!.SetNumber(i);
 
         public override int GetItemCount() => Count;
     }

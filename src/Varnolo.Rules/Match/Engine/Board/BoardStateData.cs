@@ -1,4 +1,5 @@
 using System.Collections.Immutable;
+using System.Diagnostics.CodeAnalysis;
 using System.Runtime.InteropServices;
 using Newtonsoft.Json;
 
@@ -15,6 +16,7 @@ public sealed class BoardStateData
     public const int OpponentStore = 13;
 
     [JsonConstructor]
+    [DynamicDependency(DynamicallyAccessedMemberTypes.PublicMethods, typeof(ImmutableArray))] // The reader makes the array with them.
     public BoardStateData(ImmutableArray<SlotData> slots) => Slots = slots;
 
     /// <summary>Takes the array over; nobody may change it afterwards.</summary>

@@ -5,6 +5,7 @@ using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Match.Session.Stars;
+using Varnolo.Players;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Save.Providers;
@@ -30,7 +31,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
     [Injected] private partial IPreMatchService? PreMatchService { get; }
     [Injected] private partial IRatingService? RatingService { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
-    [Injected] private partial SaveGameManager SaveGameManager { get; }
+    [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial Lives Lives { get; }
     [Injected] private partial LevelSettlement Settlement { get; }
     [Injected] private partial ScreenRules Screens { get; }
@@ -83,9 +84,9 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
     public bool ShouldShowPvpUnlockPopup => Screens.IsOpeningNow(PopupMenu.PvpUnlock);
 
     /// <summary>The last level that was won.</summary>
-    public int GetCurrentSagaLevel() => SaveGameManager.NextLevel - 1;
+    public int GetCurrentSagaLevel() => PlayerState.NextLevel - 1;
 
-    public void ScheduleSave() => SaveGameManager.ScheduleSave();
+    public void ScheduleSave() => PlayerState.ScheduleSave();
 
     /// <summary>A level on the map was chosen: lets the player get ready, if there is anything to choose, or starts it.</summary>
     public void ShowChallenger(int level, CharacterProfile opponent)
@@ -106,7 +107,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
     public void ChallengeCharacter(CharacterProfile opponent)
     {
         if (_challenged != null || GameModeManager.IsInGame) return;
-        var saga = SagaService.GetSaga(SaveGameManager.MainSagaProgression.SagaProgressId) ?? SagaService.MainSaga;
+        var saga = SagaService.MainSaga;
         if (!saga.ReserveTickets(opponent))
         {
             TrackingManager.LogOutOfLives();
@@ -147,7 +148,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         if (UIService.IsSagaMapUnlocked)
         {
             UIService.GoToMenu(GameMenu.Saga);
-            OnLevelIncremented?.Invoke(SaveGameManager.NextLevel);
+            OnLevelIncremented?.Invoke(PlayerState.NextLevel);
             return;
         }
         NextSagaChallenger();
@@ -155,10 +156,10 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
     }
 
     /// <summary>Starts the first level that is not won yet.</summary>
-    public void NextSagaChallenger() => ChallengeCharacter(SagaService.GetLevelCharacterProfile(SaveGameManager.NextLevel));
+    public void NextSagaChallenger() => ChallengeCharacter(SagaService.GetLevelCharacterProfile(PlayerState.NextLevel));
 
     /// <summary>Plays the last level again.</summary>
-    public void SagaRematch() => ChallengeCharacter(SagaService.GetLevelCharacterProfile(LastOutcome?.Level ?? SaveGameManager.NextLevel));
+    public void SagaRematch() => ChallengeCharacter(SagaService.GetLevelCharacterProfile(LastOutcome?.Level ?? PlayerState.NextLevel));
 
     /// <summary>Leaves for the map. Who has none yet is offered to try again.</summary>
     public void ReturnToMap()
@@ -290,6 +291,6 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         Log.Info($"[GameEvent] Level {level}: {outcome}");
         if (outcome.IsNextLevelUnlocked) Tell(() => OnMainSagaLevelUp?.Invoke());
         Tell(() => OnLevelSettled?.Invoke(outcome));
-        SaveGameManager.ScheduleSave();
+        PlayerState.ScheduleSave();
     }
 }

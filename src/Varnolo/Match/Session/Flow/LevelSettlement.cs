@@ -1,6 +1,7 @@
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Match.Session.Sagas;
+using Varnolo.Players;
 using Varnolo.Players.SaveGame;
 using Varnolo.Tracking;
 
@@ -12,7 +13,7 @@ internal sealed partial class LevelSettlement() : BaseService(autoInitialize: fa
     [Injected] private partial ISagaService SagaService { get; }
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
-    [Injected] private partial SaveGameManager SaveGameManager { get; }
+    [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial Lives Lives { get; }
 
     private CharacterNodeManager Nodes => SagaService.MainSaga.NodeManager;
@@ -20,12 +21,11 @@ internal sealed partial class LevelSettlement() : BaseService(autoInitialize: fa
     /// <param name="points">What the match was worth, as the stars behind it, if it was won.</param>
     public LevelOutcome Settle(string? matchId, int level, bool isWon, int points, int stars)
     {
-        var before = Nodes.GetChallengerBestRank(level);
+        var before = PlayerState.GetRank(level);
         stars = isWon ? Math.Clamp(stars, 1, LevelState.MostStars) : 0;
 
         SagaService.MainSaga.EndChallenge(isWon);
-        Nodes.CharacterNodeProgressSet!.CountMatch(level);
-        SetResult(level, stars);
+        PlayerState.CountMatch(level, stars);
         var isUnlocked = isWon && TryUnlockNextLevel(level);
 
         if (!isWon) Lives.TrySpendAtLevel(level);
@@ -36,15 +36,14 @@ internal sealed partial class LevelSettlement() : BaseService(autoInitialize: fa
     }
 
     /// <summary>Counts a result of a level; a worse one takes no stars away.</summary>
-    public void SetResult(int level, int stars) => Nodes.SagaProgressionFacade.SetLevelResult(level, stars);
+    public void SetResult(int level, int stars) => PlayerState.Progress.SetLevelResult(level, stars);
 
     /// <summary>Opens the way behind the last level that was open. An earlier one changes nothing.</summary>
     public bool TryUnlockNextLevel(int level)
     {
-        var progression = Nodes.SagaProgressionFacade;
-        if (level < progression.GetNextLevel()) return false;
-        Nodes.CharacterNodeProgressSet!.UnlockChallenger(progression.UnlockNextLevel());
-        SaveGameManager.ScheduleSave();
+        if (level < PlayerState.NextLevel) return false;
+        Nodes.CharacterNodeProgressSet!.UnlockChallenger(PlayerState.Progress.UnlockNextLevel());
+        PlayerState.ScheduleSave();
         TrackingManager.OnNextLevelUnlocked(level);
         return true;
     }
@@ -54,7 +53,7 @@ internal sealed partial class LevelSettlement() : BaseService(autoInitialize: fa
     {
         Lives.ClearReserved();
         Lives.ClearInfiniteStart();
-        SaveGameManager.ScheduleSave();
+        PlayerState.ScheduleSave();
     }
 
     protected override Task OnInitialize() => SagaService.Initialize();

@@ -4,7 +4,6 @@ using Varnolo.Core.Utilities;
 using Varnolo.Match.Ai.Filters;
 using Varnolo.Players;
 using Varnolo.Players.Loadouts;
-using Varnolo.Players.SaveGame;
 
 namespace Varnolo.Match.Session.Levels;
 
@@ -15,8 +14,7 @@ public sealed partial class DifficultyCalculatorService() : BaseService(autoInit
     [Injected] private partial IResponsiveWinDifficultyConfigProvider WinDifficulty { get; }
     [Injected] private partial IResponsiveLoseDifficultyConfigProvider LoseDifficulty { get; }
     [Injected] private partial ILegacySkillDifficultyFilterConfigProvider SkillDifficulties { get; }
-    [Injected] private partial SaveGameManager SaveGameManager { get; }
-    [Injected] private partial CharacterManager CharacterManager { get; }
+    [Injected] private partial PlayerState PlayerState { get; }
 
     /// <summary>The change of the opponent's boosts: more of them, or fewer kinds.</summary>
     public int CalculateBoosterModifier(int level) => GetFactors(level).BoosterChange;
@@ -28,7 +26,7 @@ public sealed partial class DifficultyCalculatorService() : BaseService(autoInit
     /// <summary>What the last matches do to the next. Who wins while only losses count gets nothing.</summary>
     public ResponsiveDifficultyFactors GetFactors(int level)
     {
-        var (wins, losses) = (SaveGameManager.PlayerStats.WinStreak, SaveGameManager.PlayerStats.LoseStreak);
+        var (wins, losses) = (PlayerState.Streaks.WinStreak, PlayerState.Streaks.LoseStreak);
         var factors = wins != 0
             ? Features.GetFeatureState("ResponsiveWinDifficulty") ? WinDifficulty.GetFactors(wins, level) : null
             : Features.GetFeatureState("ResponsiveLoseDifficulty") ? LoseDifficulty.GetFactors(losses, level) : null;
@@ -51,8 +49,7 @@ public sealed partial class DifficultyCalculatorService() : BaseService(autoInit
         [.. (difficulty.Filters ?? []).Select(type => CreateFilterConfig(type, difficulty, level)).OfType<IFilterConfig>()];
 
     /// <summary>How often the level was played.</summary>
-    public int CountAttempts(int level) =>
-        CharacterManager.Player?.GetCharacterNodeProgressSet(SaveGameManager.CHALLENGER_PROGRESS_ID)?.GetChallengerProgress(level).NumberOfTimesPlayed ?? 0;
+    public int CountAttempts(int level) => PlayerState.GetAttempts(level) ?? 0;
 
     /// <summary>The boosts that an opponent gets after a change. The list itself stays as it is.</summary>
     public static List<BoostData> ChangeBoosts(IReadOnlyList<BoostData> boosts, int change)

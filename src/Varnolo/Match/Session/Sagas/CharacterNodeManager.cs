@@ -32,7 +32,7 @@ public sealed class CharacterNodeManager(string progressStorageId, IReadOnlyList
     public CharacterNodeProgressSet? CharacterNodeProgressSet => world.Player.GetCharacterNodeProgressSet(ProgressStorageId);
 
     /// <summary>The saved progress as it is now; loading replaces it.</summary>
-    public SagaProgressionFacade SagaProgressionFacade => new(world.SaveGameManager.GetSagaProgression(ProgressStorageId)!, world.SaveGameManager);
+    public SagaProgressionFacade SagaProgressionFacade => world.PlayerState.GetProgress(ProgressStorageId)!;
 
     public int CurrentChallengerLevel => SagaProgressionFacade.GetNextLevel();
 

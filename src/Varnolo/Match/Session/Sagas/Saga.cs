@@ -87,7 +87,7 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
     public void EndChallenge(bool isWon)
     {
         IsActive = false;
-        var stats = world.SaveGameManager.PlayerStats;
+        var stats = world.PlayerState.Streaks;
         (stats.WinStreak, stats.LoseStreak) = isWon ? (stats.WinStreak + 1, 0) : (0, Math.Min(MostLosses, stats.LoseStreak + 1));
     }
 

@@ -4,7 +4,6 @@ using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
-using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 
 namespace Varnolo.Match.Session.Sagas;
@@ -21,7 +20,7 @@ public sealed partial class SagaWorld() : BaseService(autoInitialize: false)
     [Injected] public partial ILevelParametersConfigProvider LevelParameters { get; }
     [Injected] private partial IGeneralConfigProvider GeneralConfig { get; }
     [Injected] public partial DifficultyCalculatorService Difficulty { get; }
-    [Injected] public partial SaveGameManager SaveGameManager { get; }
+    [Injected] public partial PlayerState PlayerState { get; }
     [Injected] public partial IWalletDataProvider Wallet { get; }
 
     /// <summary>Levels are made of several tables, not of one row each.</summary>
@@ -36,6 +35,6 @@ public sealed partial class SagaWorld() : BaseService(autoInitialize: false)
     protected override async Task OnInitialize()
     {
         await CharacterManager.Initialize();
-        await SaveGameManager.Initialize();
+        await PlayerState.Initialize();
     }
 }

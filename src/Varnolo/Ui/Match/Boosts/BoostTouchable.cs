@@ -33,7 +33,7 @@ public sealed class BoostTouchable : MenuTouchable
     private readonly Picture _ground, _sign;
     private readonly Label _name;
     private readonly Badge _count = new();
-    private readonly Label _costText = new("", Coat.Frame.Words(Words.Tag));
+    private readonly Label _costText = new(Coat.Frame.Words(Words.Tag));
     private readonly Picture _glow = new(BoostArt.Chosen);
     private readonly Stagenode _cost, _cancelIcon, _purchaseIcon;
     private readonly Noise _refusal = new(BoardSounds.Refusal, .06f);
@@ -141,7 +141,8 @@ public sealed class BoostTouchable : MenuTouchable
         var state = !IsOpponentBoost ? BoostTouchableState.Of(StateData)
             : StateData is { InventoryCount: > 0, IsPlayerTurn: true } ? BoostTouchableState.AvailableState : BoostTouchableState.UnavailableState;
         _count.Count = state.IsChosen ? 0 : StateData.InventoryCount;
-        (_cost.Active, _costText.Text) = (BoostCost > 0 && !IsOpponentBoost, $"{BoostCost}");
+        _cost.Active = BoostCost > 0 && !IsOpponentBoost;
+        _costText.SetNumber(BoostCost);
         if (state == _currentState) return;
         if (state.IsChosen || _currentState?.IsChosen == true) _motion.Play(Lift, state.IsChosen ? 1 : -1);
         _currentState = state;

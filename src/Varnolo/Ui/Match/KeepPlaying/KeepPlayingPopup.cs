@@ -51,35 +51,35 @@ public sealed partial class KeepPlayingPopup : FreshPopup
         }, pay, isMain: true);
         if (pause > TimeSpan.Zero) button.CoolDown(pause);
 
-        Reward stones = new(Stones, $"+{Numbers.Write(offer.Stones)}");
+        Reward stones = new(Stones, Phrases.NumberPlus(offer.Stones));
         var warning = EndGameLossWarningDisplay.Describe(offer.PlayerScore, offer.OpponentScore, lives);
-        return new(offer.Title)
+        return new(CombinedText.FromTable(offer.Title))
         {
             Hero = Stones,
             Body =
             [
                 new Paragraph(Stand(offer)),
-                new Paragraph(warning.Length > 0 ? warning : offer.SubTitle),
+                new Paragraph(warning ?? CombinedText.FromTable(offer.SubTitle)),
                 BuildTarget(offer),
-                new RewardSlots(BoostKind.Find(offer.Boost?.ID) is { } boost ? [stones, new(boost.Tile, $"×{offer.BoostAmount}")] : [stones]),
+                new RewardSlots(BoostKind.Find(offer.Boost?.ID) is { } boost ? [stones, new(boost.Tile, Numbers.Times(offer.BoostAmount))] : [stones]),
             ],
-            Second = new SideButton("GIVE UP", giveUp),
+            Second = new SideButton(Phrases.ButtonGiveUp, giveUp),
             Main = button,
         };
     }
 
     /// <summary>What is at stake: the score, and whether a round comes after this one.</summary>
-    private static string Stand(KeepPlayingOffer offer) =>
-        offer.Rounds > 1 ? $"Round {offer.Round} of {offer.Rounds}: {offer.PlayerScore} to {offer.OpponentScore}" : $"It stands {offer.PlayerScore} to {offer.OpponentScore}";
+    private static CombinedText Stand(KeepPlayingOffer offer) =>
+        offer.Rounds > 1 ? Phrases.KeepPlayingRound(offer.Round, offer.Rounds, offer.PlayerScore, offer.OpponentScore) : Phrases.KeepPlayingStand(offer.PlayerScore, offer.OpponentScore);
 
     /// <summary>The old target gives way to the new one.</summary>
     private static Stagenode BuildTarget(KeepPlayingOffer offer) => new("Target", Rect.Around(0, 0, PopupFrame.Room, 176))
     {
         new Picture(SlabArt.Socket),
-        new Stagenode("Caption", Rect.Around(0, 48, PopupFrame.Room, 32)) { new Label("FIRST TO", Words.Caption) },
-        new Stagenode("Old target", Rect.Around(-150, -24, 160, 96)) { new Label($"{offer.Target}", Coat.Panel.Words(Words.Title) with { Color = Words.Soft }) },
+        new Stagenode("Caption", Rect.Around(0, 48, PopupFrame.Room, 32)) { new Label(Phrases.MatchFirstTo, Words.Caption) },
+        new Stagenode("Old target", Rect.Around(-150, -24, 160, 96)) { new Label(CombinedText.Number(offer.Target), Coat.Panel.Words(Words.Title) with { Color = Words.Soft }) },
         new Stagenode("Arrow", Rect.Around(-24, -24, 72, 72)) { new Picture(IconArt.Arrow) { Color = Words.Soft } },
-        new Stagenode("New target", Rect.Around(118, -24, 200, 96)) { new Label($"{offer.NewTarget}", Coat.Panel.Words(Words.Action) with { Color = Palette.Sun }), new ClipPlayer(Raise) { PlaysOnEnable = true } },
+        new Stagenode("New target", Rect.Around(118, -24, 200, 96)) { new Label(CombinedText.Number(offer.NewTarget), Coat.Panel.Words(Words.Action) with { Color = Palette.Sun }), new ClipPlayer(Raise) { PlaysOnEnable = true } },
     };
 
     private void Pay()
@@ -90,7 +90,7 @@ public sealed partial class KeepPlayingPopup : FreshPopup
         {
             // Other payments tell by themselves why they fail.
             if (!await KeepPlayingService.BuyKeepPlaying() && IsShowing && KeepPlayingService.Offer is { Method: InGameSpendMethod.Ad })
-                Notice.Show(Content!, "No advert was watched to its end.", Signs.Film);
+                Notice.Show(Content!, Phrases.AdvertNotWatched, Signs.Film);
         }
     }
 }

@@ -21,8 +21,8 @@ public sealed partial class BoosterIntroPopup : FreshPopup
         yield return new PopupFrame(boost.Title)
         {
             Hero = boost.Tile,
-            Body = [new Paragraph($"A new boost! {boost.Effect}")],
-            Main = new MainButton("GOT IT", GoOn),
+            Body = [new Paragraph(Phrases.BoostNew(boost.Effect))],
+            Main = new MainButton(Phrases.ButtonGotIt, GoOn),
         };
     }
 

@@ -8,7 +8,6 @@ using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
-using Varnolo.Players.SaveGame;
 using Varnolo.Ui.Match.Boosts;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
@@ -27,7 +26,7 @@ public sealed partial class PreMatchPopup : FreshPopup
     [Injected] private partial ILevelParametersProvider Levels { get; }
     [Injected] private partial IPowerUpsConfigProvider PowerUps { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
-    [Injected] private partial SaveGameManager SaveGameManager { get; }
+    [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial ISagaService SagaService { get; }
 
     public PreMatchPopup() => WayOut = () => _preMatchService.ClosePopups();
@@ -49,34 +48,34 @@ public sealed partial class PreMatchPopup : FreshPopup
         var boss = display.Opponent as MainCharacterProfile;
         List<Stagenode> body = [];
         var face = (display.Opponent as NodeCharacterProfile)?.Face;
-        var caption = boss != null ? $"BOSS OF LEVEL {display.Level}" : face != null ? $"AGAINST {face.Id.ToUpperInvariant()}" : "";
-        if (caption.Length > 0) body.Add(new("Opponent", Rect.Around(0, 0, PopupFrame.Room, 40)) { new Label(caption, Words.Caption) });
+        var caption = boss != null ? Phrases.PrematchBoss(display.Level) : face != null ? Phrases.PrematchAgainst(face.Name).ToUpper() : null;
+        if (caption != null) body.Add(new("Opponent", Rect.Around(0, 0, PopupFrame.Room, 40)) { new Label(caption, Words.Caption) });
         if (display.Level > 0) body.Add(BuildRules(Levels.GetLevelParameters(display.Level).Match.Rounds ?? []));
-        body.Add(new PrematchLoadout(CharacterManager.Player, SaveGameManager.NextLevel, PowerUps) { OnBoostSelected = OfferBoost, OnPerkSelected = Explain });
-        yield return new PopupFrame(display.Title.ToUpperInvariant())
+        body.Add(new PrematchLoadout(CharacterManager.Player, PlayerState.NextLevel, PowerUps) { OnBoostSelected = OfferBoost, OnPerkSelected = Explain });
+        yield return new PopupFrame(display.Title.ToUpper())
         {
             Hero = boss?.Image ?? (face == null ? null : PortraitArt.Portrait(face, Palette.Opponent)),
             Body = body,
-            Main = new MainButton("PLAY", display.Play),
+            Main = new MainButton(Phrases.ButtonPlay, display.Play),
             Close = _preMatchService.ClosePopups,
         };
-        if (boss is { ChallengeResponse: { Length: > 0 } line }) yield return BuildLine(line);
+        if (boss is { ChallengeResponse: { Length: > 0 } line }) yield return BuildLine(CombinedText.FromTable(line));
     }
 
     private static Stagenode BuildRules(IReadOnlyList<MatchRoundData> rounds) => new("Match", Rect.Around(0, 0, PopupFrame.Room, 176))
     {
         new Picture(SlabArt.Socket),
-        new Stagenode("Target caption", Rect.Around(-192, 48, 384, 32)) { new Label("FIRST TO", Words.Caption) },
-        new Stagenode("Target", Rect.Around(-192, -24, 384, 96)) { new Label($"{rounds.FirstOrDefault()?.WinTargetScore}", Coat.Panel.Words(Words.Action) with { Color = Palette.Sun }) },
-        new Stagenode("Rounds caption", Rect.Around(192, 48, 384, 32)) { new Label(rounds.Count > 1 ? "ROUNDS" : "ROUND", Words.Caption) },
+        new Stagenode("Target caption", Rect.Around(-192, 48, 384, 32)) { new Label(Phrases.MatchFirstTo, Words.Caption) },
+        new Stagenode("Target", Rect.Around(-192, -24, 384, 96)) { new Label(CombinedText.Number(rounds.FirstOrDefault()?.WinTargetScore ?? 0), Coat.Panel.Words(Words.Action) with { Color = Palette.Sun }) },
+        new Stagenode("Rounds caption", Rect.Around(192, 48, 384, 32)) { new Label(rounds.Count > 1 ? Phrases.MatchRounds : Phrases.MatchRound, Words.Caption) },
         rounds.Select((_, i) =>
         {
             var coat = i == 0 ? Coat.Sun : Coat.Off;
-            return new Stagenode("Round", Rect.Around(192 + (i - (rounds.Count - 1) / 2f) * 96, -24, 80, 64)) { new Picture(SlabArt.Slab(coat, SlabArt.Pill, 6)), new Label($"{i + 1}", coat.Words(Words.Line)) };
+            return new Stagenode("Round", Rect.Around(192 + (i - (rounds.Count - 1) / 2f) * 96, -24, 80, 64)) { new Picture(SlabArt.Slab(coat, SlabArt.Pill, 6)), new Label(CombinedText.Number(i + 1), coat.Words(Words.Line)) };
         }),
     };
 
-    private static Stagenode BuildLine(string line) => new Stagenode("Line", Grid.Box(32, 248, 336, 184))
+    private static Stagenode BuildLine(CombinedText line) => new Stagenode("Line", Grid.Box(32, 248, 336, 184))
     {
         new ClipPlayer(Speak) { PlaysOnEnable = true },
         new Picture(SlabArt.Bubble(new(212, 48))),

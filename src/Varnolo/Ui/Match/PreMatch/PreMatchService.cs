@@ -1,3 +1,4 @@
+using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
@@ -12,7 +13,7 @@ namespace Varnolo.Ui.Match.PreMatch;
 /// <summary>What the popup before a match is about.</summary>
 /// <param name="Opponent">Null while nobody knows who it will be.</param>
 /// <param name="Play">What the play button does.</param>
-public sealed record PreMatchDisplay(string Title, int Level, CharacterProfile? Opponent, Action Play);
+public sealed record PreMatchDisplay(CombinedText Title, int Level, CharacterProfile? Opponent, Action Play);
 
 /// <summary>Decides whether a level lets the player get ready first, and what the popup for that shows.</summary>
 public sealed partial class PreMatchService() : BaseService(autoInitialize: true), IPreMatchService
@@ -37,9 +38,9 @@ public sealed partial class PreMatchService() : BaseService(autoInitialize: true
     public bool CanShowPreMatchPopup(int level) => level >= FirstLevel && CharacterManager.Player.Loadout.HasBoostOrPerk;
 
     public void DetermineActiveDisplay(CharacterProfile opponent, int level) =>
-        ActiveDisplay = new(opponent is MainCharacterProfile boss ? boss.ChallengerName : $"Level {level}", level, opponent, () => GameEvent.ChallengeCharacter(opponent));
+        ActiveDisplay = new(opponent is MainCharacterProfile boss ? Character.NameOf(boss.ChallengerName) : Phrases.MatchLevel(level), level, opponent, () => GameEvent.ChallengeCharacter(opponent));
 
-    public void DisplayPvpPregameDisplay() => ActiveDisplay = new("PvP", 0, null, SearchOpponent);
+    public void DisplayPvpPregameDisplay() => ActiveDisplay = new(Phrases.PrematchDuel, 0, null, SearchOpponent);
 
     public void RegisterMainChallengeDisplay(Action onDisplayPopup) => _onBossDisplayed += onDisplayPopup;
     public void DeregisterMainChallengeDisplay(Action onDisplayPopup) => _onBossDisplayed -= onDisplayPopup;

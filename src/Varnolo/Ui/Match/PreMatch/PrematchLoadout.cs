@@ -36,7 +36,7 @@ public sealed class PrematchLoadout(PlayerProfile player, int nextLevel, IPowerU
     private BoostSlot BuildSlot(BoostKind kind)
     {
         var count = player.Loadout.NonNullPowerups.Find(boost => boost.ID == kind.PowerupId) is { } boost ? player.GetPowerupAmount(boost) : 0;
-        if (count == 0 && nextLevel < LevelOf(kind)) return new() { Lock = $"LEVEL {LevelOf(kind)}" };
+        if (count == 0 && nextLevel < LevelOf(kind)) return new() { Lock = Phrases.CardLock(LevelOf(kind)) };
         return new(() => OnBoostSelected?.Invoke(kind)) { Boost = count > 0 ? (kind.Coat, kind.Sign, kind.Title) : null, Count = count, Wanted = kind.Title };
     }
 

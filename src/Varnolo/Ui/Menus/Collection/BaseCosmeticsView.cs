@@ -173,12 +173,12 @@ public abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Coll
             _assetRegistry.TryGetAsset(option.Id, out var asset);
             var card = new Card(asset!.Image)
             {
-                Rarity = SkinPreview.FindRarity(option.Data.Rarity), Lock = option.IsUnlocked ? "" : $"LEVEL {option.Data.UnlockLevel}", IsOwned = option.IsEquipped, IsNew = !option.IsViewed,
+                Rarity = SkinPreview.FindRarity(option.Data.Rarity), Lock = option.IsUnlocked ? CombinedText.Empty : Phrases.CardLock(option.Data.UnlockLevel), IsOwned = option.IsEquipped, IsNew = !option.IsViewed,
             };
             var touchable = new CosmeticTouchable { Collectible = option };
             touchable.OnItemSelected += OnItemSelected;
             _tiles[option.Id] = card;
-            _grid.Add(option.Data.ItemName, card, touchable);
+            _grid.Add(CombinedText.FromTable(option.Data.ItemName).ToEnglish(), card, touchable);
         }
         SortCosmeticOptions(atOnce: true);
         if (_cosmeticOptions.Find(static option => option.IsEquipped) is { } worn) PopulatePreviewWindow(worn);
@@ -194,5 +194,5 @@ public abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Coll
     }
 
     private void Track(TCollectible option, string action, bool isNew) =>
-        Tracking.Track(() => new PreviewCollectibleEvent(new(option.Data.ItemType, option.Id, option.Data.ItemName, option.Data.Rarity, action, isNew.ToString())));
+        Tracking.Track(() => new PreviewCollectibleEvent(new(option.Data.ItemType, option.Id, CombinedText.FromTable(option.Data.ItemName).ToEnglish(), option.Data.Rarity, action, isNew.ToString())));
 }

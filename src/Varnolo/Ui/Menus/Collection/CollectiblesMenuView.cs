@@ -22,7 +22,7 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
     private readonly BoardCosmeticsView _boardCosmeticsView = new();
     private readonly StonesCosmeticsView _stonesCosmeticsView = new();
     private readonly CollectionViewController _collectionViewController = new();
-    private readonly TabRow _tabs = new("BOARDS", "STONES");
+    private readonly TabRow _tabs = new(Phrases.CollectionBoards, Phrases.CollectionStones);
     private readonly bool[] _calls = new bool[Tabs.Length];
     private readonly NavigationBar _navigationBar;
 
@@ -128,7 +128,7 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
         IEnumerator Tell()
         {
             yield return Wait.RealSeconds(NoticeAfter);
-            Notice.Show(_navigationBar.Node, $"New {skin.ItemType.ToLowerInvariant()}: {skin.ItemName}", Signs.Style);
+            Notice.Show(_navigationBar.Node, tab == CollectionView.Board ? Phrases.CollectionNewBoard(CombinedText.FromTable(skin.ItemName)) : Phrases.CollectionNewStones(CombinedText.FromTable(skin.ItemName)), Signs.Style);
         }
     }
 }

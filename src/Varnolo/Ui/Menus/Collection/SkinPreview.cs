@@ -22,15 +22,15 @@ sealed class SkinPreview : Widget
     private readonly Picture _halo = new(Halo) { Blend = SKBlendMode.Plus }, _rays = new(CardArt.Rays) { Blend = SKBlendMode.Plus }, _image = new();
     private readonly ClipPlayer _arrival = new(Arrival);
     private readonly RarityTag _rarityTag = new();
-    private readonly Label _itemName = new("", Words.Bold(Words.Headline)) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
-    private readonly MainButton _equip = new("");
+    private readonly Label _itemName = new(Words.Bold(Words.Headline)) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
+    private readonly MainButton _equip = new(CombinedText.Empty);
 
     public EquipTouchable Equip { get; } = new();
 
     public override Vector2 PreferredSize => new(1080, 1920);
 
     public static RarityLook FindRarity(string name) =>
-        Array.Find(RarityLook.All, look => look.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) ?? RarityLook.Common;
+        Array.Find(RarityLook.All, look => look.Id.Equals(name, StringComparison.OrdinalIgnoreCase)) ?? RarityLook.Common;
 
     /// <summary>Has images painted before anybody asks for them.</summary>
     public static Stagenode PaintAhead(IEnumerable<Sprite> images)
@@ -46,12 +46,12 @@ sealed class SkinPreview : Widget
         var light = FindRarity(skin.Rarity).Colour;
         (_halo.Color, _rays.Color) = (light, (Color)light.Toward(SKColors.White, .4f) with { A = .24f });
         _rarityTag.UpdateText(skin.Rarity);
-        _itemName.Text = skin.ItemName.ToUpperInvariant();
+        _itemName.Says = CombinedText.FromTable(skin.ItemName).ToUpper();
         if (_image.Sprite != image && _image.IsOnNode) _arrival.Play();
         _image.Sprite = image;
 
         Equip.Collectible = collectible;
-        _equip.Text = (!collectible.IsUnlocked ? skin.UnlockDescription : collectible.IsEquipped ? "Equipped" : "Equip").ToUpperInvariant();
+        _equip.Text = !collectible.IsUnlocked ? CombinedText.FromTable(skin.UnlockDescription, skin.UnlockLevel).ToUpper() : collectible.IsEquipped ? Phrases.CollectionEquipped : Phrases.CollectionEquip;
         _equip.Sign = !collectible.IsUnlocked ? IconArt.Lock : collectible.IsEquipped ? IconArt.Check : null;
         _equip.IsInteractable = collectible is { IsUnlocked: true, IsEquipped: false };
     }
@@ -87,7 +87,7 @@ public sealed class RarityTag : Widget
         {
             var tag = new Tag(look.Name, look.Tag);
             var size = tag.PreferredSize;
-            Node.Add(_names[look.Name] = tag.In(Rect.Around((size.X - Node.Size.X) / 2, 0, size.X, size.Y)));
+            Node.Add(_names[look.Id] = tag.In(Rect.Around((size.X - Node.Size.X) / 2, 0, size.X, size.Y)));
         }
     }
 }

@@ -45,7 +45,7 @@ public sealed class InventoryDisplaySet : Stagelet
             var card = new Card(look.Picture) { Rarity = RarityLook.Common, Amount = look.Count, IsNew = IsNew(item) };
             displays.Add(new(this, item, card));
             cards.Add(card);
-            _grid.Add(look.Name, card, new SelectableDisplay { SelectionGroup = _grid.Node }, displays[^1]);
+            _grid.Add(look.Name.ToEnglish(), card, new SelectableDisplay { SelectionGroup = _grid.Node }, displays[^1]);
         }
         foreach (var card in GetLockedItems())
         {

@@ -12,7 +12,7 @@ public sealed class InventoryLockedMenu : PlaceMenu
     public InventoryLockedMenu() => Content = new Stagenode("Inventory locked")
     {
         BuildEvening(),
-        LockedNote.Build("NO BOOSTS YET", "Boosts turn a match around. The boss of level 10 guards your first ones.", new MainButton("TO THE MAP", GoToMap)),
+        LockedNote.Build(Phrases.InventoryNoBoosts, Phrases.InventoryNoBoostsText, new MainButton(Phrases.ButtonToTheMap, GoToMap)),
     }.Fill();
 
     public override GameMenu ViewType => GameMenu.InventoryLocked;
@@ -21,5 +21,5 @@ public sealed class InventoryLockedMenu : PlaceMenu
 /// <summary>A page on which there is nothing yet: what will come, and from where.</summary>
 static class LockedNote
 {
-    public static Stagenode Build(string headline, string text, MainButton? main = null) => new PopupFrame(headline) { Hero = GemArt.Lock, Body = [new Paragraph(text)], Main = main };
+    public static Stagenode Build(CombinedText headline, CombinedText text, MainButton? main = null) => new PopupFrame(headline) { Hero = GemArt.Lock, Body = [new Paragraph(text)], Main = main };
 }

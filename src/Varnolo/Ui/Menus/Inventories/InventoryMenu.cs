@@ -36,8 +36,8 @@ public sealed partial class InventoryMenu : PlaceMenu
     protected override void EnableView()
     {
         foreach (var child in _pages.Children.ToArray()) child.DestroyNow();
-        List<(string Name, Stagenode Page)> pages = [("BOOSTS", BuildBoosts()), ("PERKS", BuildPerks())];
-        if (!StonesLockerDisplay.ShouldLock(Player)) pages.Add(("STONES", BuildSet(() => InventoryItems.Stones(Player))));
+        List<(CombinedText Name, Stagenode Page)> pages = [(Phrases.InventoryBoosts, BuildBoosts()), (Phrases.InventoryPerks, BuildPerks())];
+        if (!StonesLockerDisplay.ShouldLock(Player)) pages.Add((Phrases.InventoryStones, BuildSet(() => InventoryItems.Stones(Player))));
         var tabs = new TabRow([.. pages.Select(static page => page.Name)]) { Changed = Open };
         Open(0);
         foreach (var (_, page) in pages) _pages.Add(page);
@@ -57,11 +57,11 @@ public sealed partial class InventoryMenu : PlaceMenu
         where !kind.IsPerk && Player.MultiWareInventory.GetMultiWareContents<Powerup>().TrueForAll(owned => owned.ID != kind.PowerupId)
         let level = PowerUps.GetPowerUpData(kind.PowerupId).MinLevel
         orderby level
-        select new Card(kind.Tile) { Rarity = RarityLook.Common, Lock = $"LEVEL {level}" });
+        select new Card(kind.Tile) { Rarity = RarityLook.Common, Lock = Phrases.CardLock(level) });
 
     private Stagenode BuildPerks()
     {
-        var locked = new Stagenode("Locked") { new Page(), LockedNote.Build("NO PERKS YET", "A perk helps in every match and is never used up. Your first star chest holds one.") }.Fill();
+        var locked = new Stagenode("Locked") { new Page(), LockedNote.Build(Phrases.InventoryNoPerks, Phrases.InventoryNoPerksText) }.Fill();
         var unlocked = new Stagenode("Unlocked") { new Page(), BuildSet(() => InventoryItems.Perks(Player)) }.Fill();
         unlocked.Active = false;
         return new Stagenode("Perks") { new Book(), new PerksLockerDisplay(Player) { Locked = locked.Get<Page>()!, Unlocked = unlocked.Get<Page>()! }, locked, unlocked }.Fill();
@@ -88,16 +88,16 @@ public sealed partial class InventoryMenu : PlaceMenu
     }
 
     /// <summary>What can be done with a thing: nothing while it is in use, or as long as there are too few shards.</summary>
-    private (string Words, Action? Use) FindUse(InventoryItemDisplay.ItemCache item, InventoryDisplaySet set)
+    private (CombinedText Words, Action? Use) FindUse(InventoryItemDisplay.ItemCache item, InventoryDisplaySet set)
     {
         if (item.Ware?.GetContent<Ball>() is { } stone)
-            return Player.Loadout.GetFirstBall() == stone ? ("IN USE", null) : ("USE", () => Change(() => InventoryManager.AddToSlot(stone, 0)));
+            return Player.Loadout.GetFirstBall() == stone ? (Phrases.InventoryInUse, null) : (Phrases.InventoryUse, () => Change(() => InventoryManager.AddToSlot(stone, 0)));
         var ware = item.MultiWare.Ware!;
         if (ware.GetContent<Powerup>() is { } powerup)
-            return powerup.IsBoost ? ("GET MORE", () => Offer(powerup))
-                : Player.Loadout.IsEquipped(powerup) ? ("IN USE", null)
-                : ("USE", () => Change(() => InventoryManager.SetPerk(powerup)));
-        return ware.GetContent<PerkShard>() is { } shard && item.MultiWare.Amount >= shard.RequiredCount ? ("COMBINE", () => Change(() => Combine(ware, shard, set))) : ("", null);
+            return powerup.IsBoost ? (Phrases.InventoryGetMore, () => Offer(powerup))
+                : Player.Loadout.IsEquipped(powerup) ? (Phrases.InventoryInUse, null)
+                : (Phrases.InventoryUse, () => Change(() => InventoryManager.SetPerk(powerup)));
+        return ware.GetContent<PerkShard>() is { } shard && item.MultiWare.Amount >= shard.RequiredCount ? (Phrases.InventoryCombine, () => Change(() => Combine(ware, shard, set))) : (CombinedText.Empty, null);
 
         void Change(Action change)
         {

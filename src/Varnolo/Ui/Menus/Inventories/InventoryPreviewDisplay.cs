@@ -15,10 +15,10 @@ public sealed class InventoryPreviewDisplay : Widget
     private readonly Picture _picture = new();
     private readonly RuleDemo _demo = new();
     private readonly Stagenode _board, _thing, _shards;
-    private readonly Label _name = new("", Words.Bold(Words.Headline)) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
-    private readonly Label _text = new("", Words.Text) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
+    private readonly Label _name = new(Words.Bold(Words.Headline)) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
+    private readonly Label _text = new(Words.Text) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
     private readonly ProgressBar _progress = new(1);
-    private readonly MainButton _use = new("");
+    private readonly MainButton _use = new(CombinedText.Empty);
 
     public InventoryPreviewDisplay()
     {
@@ -29,7 +29,7 @@ public sealed class InventoryPreviewDisplay : Widget
     }
 
     /// <summary>What the button says and does for a thing; no button without words.</summary>
-    internal Func<InventoryItemDisplay.ItemCache, (string Words, Action? Use)> FindUse { get; init; } = static _ => ("", null);
+    internal Func<InventoryItemDisplay.ItemCache, (CombinedText Words, Action? Use)> FindUse { get; init; } = static _ => (CombinedText.Empty, null);
 
     public InventoryItemDisplay.ItemCache? InventoryItem { get; private set; }
 
@@ -42,7 +42,7 @@ public sealed class InventoryPreviewDisplay : Widget
         Node.Active = item != null;
         if (item == null) return;
         var look = ItemLook.Of(item);
-        (_name.Text, _text.Text, _picture.Sprite) = (look.Name.ToUpperInvariant(), look.Text, look.Picture);
+        (_name.Says, _text.Says, _picture.Sprite) = (look.Name.ToUpper(), look.Text, look.Picture);
         // Off and on again, the board begins from the start.
         _board.Active = false;
         _demo.Rule = look.Boost?.Id ?? "";
@@ -51,7 +51,7 @@ public sealed class InventoryPreviewDisplay : Widget
 
         (var use, _use.Clicked) = FindUse(item);
         _use.Text = use;
-        (_use.Node.Active, _use.IsInteractable) = (use.Length > 0, _use.Clicked != null);
+        (_use.Node.Active, _use.IsInteractable) = (!use.IsEmpty, _use.Clicked != null);
     }
 
     protected override void Build()

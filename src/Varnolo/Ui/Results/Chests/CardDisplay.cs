@@ -89,14 +89,14 @@ internal sealed class CardDisplay : Stagelet
     {
         var card = new PrizeCard(prize.Reward, prize.Name, prize.Rarity) { IsNew = prize.IsNew };
         var node = card.In(Rect.Around(default, Size));
-        if (prize.CashedIn != null) node.Add(new Tag("OWNED", Coat.Player).In(Rect.Around(Size / 2 - new Vector2(64, 40), new(208, 64))));
+        if (prize.CashedIn != null) node.Add(new Tag(Phrases.CardOwned, Coat.Player).In(Rect.Around(Size / 2 - new Vector2(64, 40), new(208, 64))));
         return node;
     }
 
     private void Land()
     {
         _sparks.Play();
-        _land.Pitch = MathF.Pow(2, Array.IndexOf(RarityLook.All, _prize.Rarity) / 12f * 2);
+        _land.Pitch = Notes.Climb(Math.Max(0, Array.IndexOf(RarityLook.All, _prize.Rarity)));
         _land.Play();
     }
 }

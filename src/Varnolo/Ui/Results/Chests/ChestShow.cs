@@ -29,7 +29,7 @@ internal sealed class ChestShow : Stagelet, IPointerClick, IBackTarget
 
     public ChestShow()
     {
-        _goOn = Grid.At("Go on", 140, 1796, 800, 64, new Label("TAP TO GO ON", Words.Bold(Words.Line)), new Group(), _breath);
+        _goOn = Grid.At("Go on", 140, 1796, 800, 64, new Label(Phrases.ChestGoOn, Words.Bold(Words.Line)), new Group(), _breath);
         _content = new Stagenode("Content")
         {
             new Group(), _dusk, _curtain,

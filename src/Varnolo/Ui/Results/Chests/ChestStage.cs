@@ -103,7 +103,7 @@ internal sealed class ChestStage : Stagelet
     public void Come(ChestGraphics graphics, ChestBackground background, Vector2? from)
     {
         (_closedPicture.Sprite, _inside.Sprite, _front.Sprite, _lightPicture.Sprite) = (graphics.Closed, ChestLightArt.Inside(graphics.Look), graphics.Bottom, ChestLightArt.Evening(background));
-        foreach (var noise in new[] { _land, _rattle, _burst }) noise.Pitch = graphics.Pitch;
+        foreach (var noise in new[] { _land, _rattle }) noise.Pitch = graphics.Pitch;
         (_closed.Active, _open.Active, _light.Active, _front.Node.Active) = (true, false, false, false);
         _gleam.Pose(Gleam);
         _closed.Rotation = 0;
@@ -128,7 +128,7 @@ internal sealed class ChestStage : Stagelet
             _rattle.Play();
             yield return Wait.Seconds(.4f);
             if (!_closed.Active) yield break;
-            _rattle.Pitch *= 1.12f;
+            _rattle.Pitch *= Notes.Climb(1);
             _rattle.Play();
         }
     }

@@ -136,7 +136,7 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
 
     private void ShowFull(bool isFull)
     {
-        (_isFull, _fullGlow.Active, _bar.Text) = (isFull, isFull, isFull ? "OPEN!" : null);
+        (_isFull, _fullGlow.Active, _bar.Text) = (isFull, isFull, isFull ? Phrases.ChestOpen : null);
         if (isFull) _beckon.Play();
         else _beckon.Pose();
         if (!isFull) return;

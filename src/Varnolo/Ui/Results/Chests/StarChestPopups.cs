@@ -43,16 +43,16 @@ public sealed class StarChestInfoPopup : StarChestPopup, IView<PopupMenu>
 {
     public PopupMenu ViewType => PopupMenu.StarChestInfoPopup;
 
-    internal override PopupFrame Build(Chest chest, SpriteRepository? sprites, int stars, int needed) => new("STAR CHEST")
+    internal override PopupFrame Build(Chest chest, SpriteRepository? sprites, int stars, int needed) => new(Phrases.ChestStar)
     {
         Hero = GetPicture(chest),
         Body =
         [
-            new Paragraph($"Win {needed} new stars to open it."),
+            new Paragraph(Phrases.ChestNeeds(needed)),
             new RewardSlots(ChestContents.Describe(chest, sprites)),
             new ProgressBar(needed, Math.Min(stars, needed), TreasureArt.Star),
         ],
-        Main = new MainButton("OK", Close),
+        Main = new MainButton(Phrases.ButtonOk, Close),
         Close = Close,
     };
 }
@@ -62,11 +62,11 @@ public sealed class StarChestTutorialPopup : StarChestPopup, IView<PopupMenu>
 {
     public PopupMenu ViewType => PopupMenu.StarChestTutorialPopup;
 
-    internal override PopupFrame Build(Chest chest, SpriteRepository? sprites, int stars, int needed) => new("IT IS FULL!")
+    internal override PopupFrame Build(Chest chest, SpriteRepository? sprites, int stars, int needed) => new(Phrases.ChestFull)
     {
         Hero = GetPicture(chest),
-        Body = [new Paragraph("Your stars have filled the chest. It is yours!")],
-        Main = new MainButton("OPEN", OpenStarChest),
+        Body = [new Paragraph(Phrases.ChestFullText)],
+        Main = new MainButton(Phrases.ButtonOpen, OpenStarChest),
     };
 
     private void OpenStarChest()

@@ -79,7 +79,7 @@ public static class StarRow
         {
             Rank = rank, Filled = filled, Empty = empty, EnergyTransform = energy ?? [],
             ShowEffect = landing, NewShowEffect = sparks, UpgradeEffect = isSpecial ? null : upgrade,
-            ShowSound = new(isSpecial ? ResultSounds.SpecialStar : ResultSounds.Star),
+            ShowSound = new(isSpecial ? ResultSounds.SpecialStar : ResultSounds.Stars[Math.Max(0, (int)rank - 1)]),
         };
         Furnish(star, place, empty, isSpecial ? null : trail, filled, burst);
         return star;

@@ -9,7 +9,7 @@ public sealed class TextSwitchSequence : Stagelet
     private int _index;
 
     public float Interval { get; set; } = 1;
-    public required IReadOnlyList<string> Texts { get; init; }
+    public required IReadOnlyList<CombinedText> Texts { get; init; }
 
     protected override void OnEnable() => StartRoutine(Switch());
 
@@ -21,7 +21,7 @@ public sealed class TextSwitchSequence : Stagelet
         while (label != null && Texts.Count > 0)
         {
             yield return Wait.Seconds(Interval);
-            label.Text = Texts[_index++ % Texts.Count];
+            label.Says = Texts[_index++ % Texts.Count];
         }
     }
 }

@@ -13,6 +13,7 @@ public sealed class TextWriter : Stagelet
         public static float GetTime(IEnumerable<PauseCharacters> pauses, string text) => pauses.Sum(pause => pause.GetTime(text));
     }
 
+    private CombinedText? _phrase;
     private string _writingText = "";
     private Callback? _callback;
     private double _startTime, _pauseEnd;
@@ -26,13 +27,13 @@ public sealed class TextWriter : Stagelet
     /// <summary>Null for the first one on the node or below it.</summary>
     public Label? Text { get; set; }
 
-    public Callback WriteText(string text)
+    public Callback WriteText(CombinedText text)
     {
         Text ??= Node.GetBelow<Label>(onlyActive: false) ?? throw new InvalidOperationException($"[TextWriter] '{Node.Name}' has no text");
         _callback?.Settle();
-        (_writingText, _written, _writing) = (text, 0, true);
+        (_phrase, _writingText, _written, _writing) = (text, text.ToString(), 0, true);
         (_startTime, _pauseEnd) = (Stage.Clock.Time, 0);
-        Text.Text = "";
+        Text.Says = null;
         return _callback = new();
     }
 
@@ -50,7 +51,7 @@ public sealed class TextWriter : Stagelet
     {
         if (!_writing) return;
         _writing = false;
-        Text!.Text = _writingText;
+        Text!.Says = _phrase;
         _callback?.Settle();
     }
 
@@ -58,7 +59,7 @@ public sealed class TextWriter : Stagelet
     {
         if (length > 0 && char.IsHighSurrogate(_writingText[length - 1])) length--;
         if (length <= _written) return;
-        Text!.Text = _writingText[..length];
+        Text!.Says = CombinedText.Untranslated(_writingText[..length]);
         var pause = 0f;
         foreach (var characters in Pauses) pause += characters.GetTime(_writingText.AsSpan(_written, length - _written));
         _written = length;
@@ -70,7 +71,7 @@ public sealed class TextWriter : Stagelet
     private void Finish()
     {
         _writing = false;
-        Text!.Text = _writingText;
+        Text!.Says = _phrase;
         _callback?.Call();
     }
 }

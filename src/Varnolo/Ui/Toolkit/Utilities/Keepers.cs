@@ -38,7 +38,7 @@ public sealed class Print(Label text) : Stagelet
 
     protected override void Awake() => _instance = this;
 
-    private void Write(string message) => text.Text += $"\n{message}";
+    private void Write(string message) => text.Says = CombinedText.Untranslated($"{text.Text}\n{message}");
 }
 
 /// <summary>Carries values from scene to scene. The first one stays; any other removes its node.</summary>

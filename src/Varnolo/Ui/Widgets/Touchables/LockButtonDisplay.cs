@@ -21,7 +21,7 @@ public sealed class LockButtonDisplay : Stagelet
 
     public void Lock(int levelRequired)
     {
-        LockLevel.Text = $"{levelRequired}";
+        LockLevel.SetNumber(levelRequired);
         Show(isLocked: true);
     }
 

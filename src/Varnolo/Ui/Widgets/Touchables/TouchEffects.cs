@@ -26,10 +26,10 @@ public sealed class ActivationSound : Stagelet, IActivatable
 public sealed class ActivationTextChange : Stagelet, IActivatable
 {
     public required Label Text { get; init; }
-    public string ActiveText { get; init; } = "Active";
-    public string InactiveText { get; init; } = "Inactive";
+    public required CombinedText ActiveText { get; init; }
+    public required CombinedText InactiveText { get; init; }
 
-    public void Activate(bool isActive) => Text.Text = isActive ? ActiveText : InactiveText;
+    public void Activate(bool isActive) => Text.Says = isActive ? ActiveText : InactiveText;
 }
 
 public sealed class EnableAnimation : Stagelet, IEnableAction

@@ -1,13 +1,13 @@
 using System.Globalization;
 using Varnolo.Core.Files;
 using Varnolo.Core.Services;
-using Varnolo.Players.SaveGame.Converters;
+using Varnolo.Players.OlderSave.Converters;
 using Varnolo.Tracking;
 
-namespace Varnolo.Players.SaveGame;
+namespace Varnolo.Players.OlderSave;
 
 /// <summary>
-/// Brings a game state of an older version into today's format before anybody reads it. A copy of the file as it was
+/// Brings the older generation's game state into its last format before anybody reads it. A copy of the file as it was
 /// stays. Whatever fails, the start goes on: a converter that fails leaves no trace.
 /// </summary>
 public sealed partial class SaveConverterService(string folder, Disk? disk = null) : BaseService(autoInitialize: false)

@@ -1,10 +1,10 @@
 using Newtonsoft.Json.Linq;
 
-namespace Varnolo.Players.SaveGame.Converters;
+namespace Varnolo.Players.OlderSave.Converters;
 
 /// <summary>
-/// From the first format, whose profile pointed at currencies, wares and boosts by numbers of the engine, to ids. A
-/// section whose neighbour is not where it was is left alone.
+/// Brings the older generation's saves from the first format, whose profile pointed at currencies, wares and boosts by
+/// numbers of the engine, to ids. A section whose neighbour is not where it was is left alone.
 /// </summary>
 internal sealed class Converter1 : IConverter
 {

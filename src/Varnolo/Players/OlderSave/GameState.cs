@@ -2,11 +2,11 @@ using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using Varnolo.Core.Files;
 
-namespace Varnolo.Players.SaveGame;
+namespace Varnolo.Players.OlderSave;
 
 /// <summary>
-/// The older game state as "gamestate.json" keeps it. Each record is a JSON text of its own inside a text field. A field
-/// that the file lacks is null, and an empty one is empty.
+/// The older generation's game state as "gamestate.json" keeps it. Each record is a JSON text of its own inside a text
+/// field. A field that the file lacks is null, and an empty one is empty.
 /// </summary>
 public sealed class GameState
 {

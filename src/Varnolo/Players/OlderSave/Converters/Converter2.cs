@@ -1,8 +1,8 @@
 using Newtonsoft.Json.Linq;
 
-namespace Varnolo.Players.SaveGame.Converters;
+namespace Varnolo.Players.OlderSave.Converters;
 
-/// <summary>Drops prizes that were won but never claimed; their kinds no longer exist.</summary>
+/// <summary>Drops from the older generation's saves the prizes that were won but never claimed; their kinds no longer exist.</summary>
 internal sealed class Converter2 : IConverter
 {
     private const string Prizes = "unclaimedGachaPrizes";

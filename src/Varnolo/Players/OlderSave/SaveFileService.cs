@@ -2,9 +2,12 @@ using Varnolo.Core.Files;
 using Varnolo.Core.Services;
 using Varnolo.Online;
 
-namespace Varnolo.Players.SaveGame;
+namespace Varnolo.Players.OlderSave;
 
-/// <summary>Owns "gamestate.json". It yields the file's text, converted to today's format, or null when there is none.</summary>
+/// <summary>
+/// Owns "gamestate.json", the file of the older generation of saving. It yields the file's text, converted to the last
+/// format, or null when there is none.
+/// </summary>
 public sealed partial class SaveFileService(string folder, Disk? disk = null) : ValueInitializationService<string?>
 {
     public const string FileName = "gamestate.json";

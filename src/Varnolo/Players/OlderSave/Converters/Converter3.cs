@@ -1,8 +1,8 @@
 using Newtonsoft.Json.Linq;
 
-namespace Varnolo.Players.SaveGame.Converters;
+namespace Varnolo.Players.OlderSave.Converters;
 
-/// <summary>Fills the gaps in the lessons taken: who has had the fourth of a group has had the first three.</summary>
+/// <summary>Fills the gaps in the lessons that the older generation's saves tell of: who has had the fourth of a group has had the first three.</summary>
 internal sealed class Converter3 : IConverter
 {
     private const string Registers = "onboardRegisters";

@@ -1,14 +1,15 @@
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
 using Varnolo.Save;
 using F = Varnolo.Online.FirestoreConstants;
 
-namespace Varnolo.Players.SaveGame;
+namespace Varnolo.Players.OlderSave;
 
 /// <summary>
-/// Knows the older game state in the cloud: its fields in the player's document, and what makes a state worth loading.
-/// They travel with every save; there is no write of their own.
+/// Knows the older generation's game state in the cloud: its fields in the player's document, and what makes a state
+/// worth loading. They travel with every save; there is no write of their own.
 /// </summary>
 public sealed partial class SaveManager() : BaseService(autoInitialize: false)
 {

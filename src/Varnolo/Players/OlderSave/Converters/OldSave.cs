@@ -1,9 +1,9 @@
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 
-namespace Varnolo.Players.SaveGame.Converters;
+namespace Varnolo.Players.OlderSave.Converters;
 
-/// <summary>A game state of an older version as a tree, and the player's profile inside it. Whatever nobody changes stays.</summary>
+/// <summary>The older generation's game state as a tree, and the player's profile inside it. Whatever nobody changes stays.</summary>
 internal sealed class OldSave
 {
     private readonly JObject _save;
@@ -39,7 +39,7 @@ internal sealed class OldSave
     }
 }
 
-/// <summary>One step from an older format towards the current one.</summary>
+/// <summary>One step of the older generation's saves from a format to the next.</summary>
 internal interface IConverter
 {
     /// <summary>Whether the save needs the step.</summary>

@@ -1,12 +1,13 @@
 using Varnolo.Core.Services;
+using Varnolo.Players.SaveGame;
 using Varnolo.Save;
 using Varnolo.Tracking;
 
-namespace Varnolo.Players.SaveGame;
+namespace Varnolo.Players.OlderSave;
 
 /// <summary>
-/// Reads the older game state at start-up and makes it part of every save: of the local save file, of "gamestate.json"
-/// and of the cloud document. Until somebody owns the state, it goes from save to save as it was found.
+/// Reads the older generation's game state at start-up and makes it part of every save: of the local save file, of
+/// "gamestate.json" and of the cloud document. Until somebody owns the state, it goes from save to save as it was found.
 /// </summary>
 public sealed partial class GameStateService() : ValueInitializationService<GameState?>, ICloudFields, IOwnFile
 {

@@ -1,0 +1,76 @@
+using System.Diagnostics;
+using System.Runtime.InteropServices;
+using Gallery;
+using SDL;
+using Stagix;
+using Varnolo.App;
+using Varnolo.Boards;
+using Varnolo.Core.Services;
+using Varnolo.Match.Engine;
+using Varnolo.Sound;
+
+namespace Bench;
+
+/// <summary>
+/// Plays a match in real time into a device that writes a file, and looks for holes in what was written: the music never
+/// stands still, so silence is one. Answers how many there are.
+/// </summary>
+static class SoundRecording
+{
+    // Waves cross zero, but never stay there.
+    private const int LongestZero = 24;
+
+    // Until then the match is being built.
+    private const int SecondsToBegin = 8;
+
+    // The device writes what we mix to both sides.
+    private const int Channels = 2;
+
+    public static int Run(int frames, int seconds)
+    {
+        var path = Path.Combine(Path.GetTempPath(), $"match-{frames}.raw");
+        SDL3.SDL_SetHint(SDL3.SDL_HINT_AUDIO_DRIVER, "disk");
+        SDL3.SDL_SetHint(SDL3.SDL_HINT_AUDIO_DISK_OUTPUT_FILE, path);
+        SDL3.SDL_SetHint(SDL3.SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, $"{frames}");
+
+        // Held here, it plays from the start.
+        var music = Clips.Music[0].Sound.Samples;
+        using var host = new HeadlessHost();
+        using (var device = SoundDevice.TryOpen(host.Stage.Sound))
+        {
+            if (device == null) return -1;
+            host.Stage.Scenes.Show("Match", LoneMatch.Build());
+            var (watch, shown, move) = (Stopwatch.StartNew(), 0d, 0);
+            while (watch.Elapsed.TotalSeconds < seconds + SecondsToBegin)
+            {
+                var now = watch.Elapsed.TotalSeconds;
+                for (; shown < now; shown += HeadlessHost.FrameTime) host.Step();
+                if (now > SecondsToBegin / 2 && (int)now > move) Sow(move = (int)now);
+                Thread.Sleep(8);
+            }
+        }
+        GC.KeepAlive(music);
+        var samples = MemoryMarshal.Cast<byte, float>(File.ReadAllBytes(path)).ToArray();
+        File.Delete(path);
+        return Tell(frames, samples);
+    }
+
+    private static void Sow(int second)
+    {
+        var services = ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry;
+        services.GetService<IInputController>()?.TrySubmitMove(new(MoveType.Sow, new SowMoveData { PlayerId = "player", SlotIndex = second % 6 }));
+    }
+
+    private static int Tell(int frames, float[] samples)
+    {
+        float[] heard = [.. samples.Where(static (_, i) => i % Channels == 0).Skip(SecondsToBegin * Stagix.Sound.SampleRate)];
+        var (holes, zeros) = (0, 0);
+        foreach (var sample in heard)
+        {
+            zeros = sample == 0 ? zeros + 1 : 0;
+            if (zeros == LongestZero) holes++;
+        }
+        Console.WriteLine($"{frames} frames: {holes} holes in {heard.Length / (float)Stagix.Sound.SampleRate:F1} s, {SoundBench.OverallLoudness(heard):F1} LUFS, peak {heard.Max(MathF.Abs):F2}");
+        return holes;
+    }
+}

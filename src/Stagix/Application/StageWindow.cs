@@ -1,0 +1,13 @@
+namespace Stagix;
+
+/// <summary>The window around the stage. Without one, changes have no effect.</summary>
+public class StageWindow
+{
+    public virtual bool FillsScreen { get => false; set { } }
+
+    /// <summary>In the units in which the desktop measures windows.</summary>
+    public virtual void Resize(int width, int height) { }
+
+    /// <summary>The size of the screen on which it lies; 0 when there is none.</summary>
+    public virtual (int Width, int Height) Desktop => default;
+}

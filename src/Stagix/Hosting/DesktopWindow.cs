@@ -1,0 +1,24 @@
+using SDL;
+using static SDL.SDL3;
+
+namespace Stagix;
+
+internal sealed unsafe class DesktopWindow(SDL_Window* window) : StageWindow
+{
+    public override bool FillsScreen
+    {
+        get => (SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;
+        set => SDL_SetWindowFullscreen(window, value);
+    }
+
+    public override (int Width, int Height) Desktop
+    {
+        get
+        {
+            var mode = SDL_GetDesktopDisplayMode(SDL_GetDisplayForWindow(window));
+            return mode == null ? default : (mode->w, mode->h);
+        }
+    }
+
+    public override void Resize(int width, int height) => SDL_SetWindowSize(window, width, height);
+}

@@ -1,0 +1,54 @@
+using System.Globalization;
+using Varnolo.Core.Services;
+using Varnolo.Debug.Overlay;
+using Varnolo.Economy.Ads;
+using Varnolo.Players.SaveGame;
+using Varnolo.Settings;
+
+namespace Varnolo.Debug.Cheats;
+
+/// <summary>Keeps its place in the menu. What it will show is not settled.</summary>
+public sealed class DebugPopupViewController : DebugScreen
+{
+    public override string GetName() => "QA/Popup Order";
+}
+
+/// <summary>Whether the player has bought himself free of adverts, as it is saved.</summary>
+public sealed partial class DebugScreenNoAds : DebugScreen
+{
+    [Injected] private partial SaveGameManager SaveGameManager { get; }
+    [Injected] private partial InterstitialAdsBlockerControl AdsBlocker { get; }
+
+    public override string GetName() => "QA/NoAds";
+
+    public override void DrawGUI(int width, int height)
+    {
+        var saved = SaveGameManager.InterstitialNoAdsData;
+        Gui.Bold("No Ads Save Data:");
+        Gui.Label($"Is Ad Block Active: {saved.IsAdBlockActive}\nPurchase Date: {Date(saved.PurchaseDate)}\nFinished Ftue Date: {Date(saved.FinishedFtueDate)}\nWatched First Interstitial: {saved.WatchedFirstInterstitial}");
+        if (saved.IsAdBlockActive) Gui.Label($"Time left: {AdsBlocker.GetNoAdsOfferTimeRemaining()}");
+        else Gui.Bold("No Ads Data is missing");
+    }
+
+    private static string Date(long ticks) => new DateTime(Math.Clamp(ticks, 0, DateTime.MaxValue.Ticks)).ToString("MMMM dd, yyyy", CultureInfo.InvariantCulture);
+}
+
+/// <summary>Shares a text as the game does.</summary>
+public sealed partial class DebugScreenNativeShare : DebugScreen
+{
+    private const int MostCharacters = 6;
+
+    private string _message = "";
+    private bool _hasFocus;
+
+    [Injected] private partial INativeShareService NativeShareService { get; }
+
+    public override string GetName() => "QA/NativeShare";
+
+    public override void DrawGUI(int width, int height)
+    {
+        Gui.Field("Enter Message: ", ref _message, 150, MostCharacters, takesFocus: !_hasFocus);
+        _hasFocus = true;
+        if (Gui.Button("Share Message")) NativeShareService.ShareMessage(_message, "Varnolo");
+    }
+}

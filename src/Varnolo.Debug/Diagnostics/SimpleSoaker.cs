@@ -1,0 +1,105 @@
+using System.Collections;
+using System.Numerics;
+using Stagix;
+
+namespace Varnolo.Debug.Diagnostics;
+
+/// <summary>
+/// Presses buttons that can be seen, at random, as a player would. The seed is in the log: the same one presses the same
+/// way again.
+/// </summary>
+public sealed class SimpleSoaker : Graphic
+{
+    private const float MarkSize = 40;
+
+    private static readonly Sprite Mark = new(static (canvas, area) => canvas.DrawRect(area, new() { Color = SkiaSharp.SKColors.Red }));
+
+    private readonly List<(Vector2 Place, double Until)> _marks = [];
+    private readonly List<Stagenode> _buttons = [];
+    private System.Random _random = new();
+    private float _waits;
+
+    public int Seed { get; init; } = Environment.TickCount;
+    public float ClickInterval { get; set; } = .5f;
+    public int MaxClicksPerUpdate { get; set; } = 2;
+    public float MinWaitTime { get; set; } = .1f;
+    public float MaxWaitTime { get; set; } = 1;
+    public float ClickVisualizationDuration { get; set; } = .5f;
+
+    /// <summary>Everything that would answer a tap in its middle now: in the window, switched on, and not covered.</summary>
+    public static void ScanForOnScreenButtons(Stage stage, List<Stagenode> found)
+    {
+        found.Clear();
+        foreach (var root in stage.Scenes.Roots)
+            foreach (var target in root.AllBelow<IPointerClick>())
+                if (target is Stagelet { IsRunning: true } and not Button { IsInteractable: false } && IsOnScreen(stage, ((Stagelet)target).Node)) found.Add(((Stagelet)target).Node);
+    }
+
+    protected override void Start()
+    {
+        _random = new(Seed);
+        Log.Info($"[SimpleSoaker] Presses at random, with the seed {Seed}");
+    }
+
+    protected override void Update()
+    {
+        _marks.RemoveAll(mark => mark.Until < Stage.Clock.UnscaledTime);
+        if ((_waits -= Stage.Clock.Delta) > 0) return;
+        ScanForOnScreenButtons(Stage, _buttons);
+        if (_buttons.Count == 0) return;
+        if (_random.NextSingle() < .2f) _waits = MinWaitTime + _random.NextSingle() * (MaxWaitTime - MinWaitTime);
+        else StartRoutine(ClickOnRandomButtons());
+    }
+
+    protected override void Draw(DrawList list)
+    {
+        foreach (var (place, _) in _marks) list.Sprite(Mark, Rect.Around(place, new(MarkSize)), Color.White);
+    }
+
+    private static bool IsOnScreen(Stage stage, Stagenode node)
+    {
+        var (rect, window) = (node.Rect, stage.View.Visible);
+        foreach (var corner in (ReadOnlySpan<Vector2>)[new(rect.XMin, rect.YMin), new(rect.XMax, rect.YMin), new(rect.XMin, rect.YMax), new(rect.XMax, rect.YMax)])
+            if (!window.Contains(node.ToWorld(corner) * Canvas.PixelsPerUnit)) return false;
+        for (var at = stage.Input.FindNode(node.ToWorld(rect.Center)); at != null; at = at.Parent)
+            if (at == node) return true;
+        return false;
+    }
+
+    private IEnumerator ClickOnRandomButtons()
+    {
+        for (var left = _random.Next(1, MaxClicksPerUpdate + 1); left > 0 && _buttons.Count > 0; left--)
+        {
+            Click(_buttons[_random.Next(_buttons.Count)]);
+            yield return Wait.Seconds(ClickInterval);
+        }
+    }
+
+    private void Click(Stagenode button)
+    {
+        if (button is not { IsDestroyed: false, ActiveInTree: true }) return;
+        var place = button.ToWorld(button.Rect.Center);
+        Stage.Input.Press(place);
+        Stage.Input.Release(place);
+        Log.Info($"Simulated mouse click at: ({place.X:F2}, {place.Y:F2}) on button: {button.Name}");
+        _marks.Add((place * Canvas.PixelsPerUnit, Stage.Clock.UnscaledTime + ClickVisualizationDuration));
+    }
+}
+
+/// <summary>Presses again and again where the pointer is.</summary>
+public sealed class RapidClicker : Stagelet
+{
+    private float _clickTimer;
+
+    public float ClickInterval { get; set; } = .1f;
+
+    protected override void Update()
+    {
+        if ((_clickTimer -= Stage.Clock.Delta) > 0) return;
+        _clickTimer = ClickInterval;
+        var place = Stage.Input.Pointer.Position;
+        Stage.Input.Press(place);
+        Stage.Input.Release(place);
+        Log.Info($"Simulated click at: ({place.X:F2}, {place.Y:F2})");
+    }
+}

@@ -1,0 +1,48 @@
+using System.Numerics;
+using ImGuiNET;
+using Stagix;
+using Varnolo.Debug.Overlay;
+
+namespace Varnolo.Debug.Essentials;
+
+/// <summary>What somebody draws for a while, beside the game.</summary>
+internal sealed class LooseWindow(Action draw) : IGuiWindow
+{
+    private bool _hasFailed;
+
+    public bool IsOpen => !_hasFailed;
+    public bool KeepsInput => false;
+    public void Draw(Vector2 screen) => draw();
+    public void OnFailed(Exception failure) => _hasFailed = true;
+}
+
+/// <summary>A small window until somebody closes it.</summary>
+public sealed class CTempWindow
+{
+    private static int _lastId = 1999;
+
+    private readonly Run _run;
+
+    internal CTempWindow(Rect place, string title, Action<CTempWindow> draw)
+    {
+        (Place, Title) = (place, title);
+        _run = Run.OnGUI(0, () => Draw(draw));
+    }
+
+    public Rect Place { get; private set; }
+    public string Title { get; }
+    public int WinId { get; } = ++_lastId;
+
+    public void Close() => _run.Abort();
+
+    private void Draw(Action<CTempWindow> draw)
+    {
+        ImGui.SetNextWindowPos(new(Place.XMin, Place.YMin), ImGuiCond.Once);
+        ImGui.SetNextWindowSize(Place.Size, ImGuiCond.Once);
+        ImGui.Begin($"{Title}###{WinId}", ImGuiWindowFlags.NoSavedSettings);
+        draw(this);
+        var (low, size) = (ImGui.GetWindowPos(), ImGui.GetWindowSize());
+        Place = new(low.X, low.Y, low.X + size.X, low.Y + size.Y);
+        ImGui.End();
+    }
+}

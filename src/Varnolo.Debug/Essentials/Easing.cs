@@ -1,0 +1,60 @@
+using System.Globalization;
+using Stagix;
+
+namespace Varnolo.Debug.Essentials;
+
+/// <summary>The usual curves of motion, from 0 to 1.</summary>
+public static class Easing
+{
+    /// <summary>The numbers are stored.</summary>
+    public enum Preset
+    {
+        Step, Linear, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InQuint, OutQuint, InOutQuint, InQuart, OutQuart, InOutQuart, InExpo, OutExpo, InOutExpo,
+    }
+
+    private static readonly Func<float, float>[] Functions =
+    [
+        static t => t < .5f ? 0 : 1, static t => t,
+        .. new[] { 2f, 3, 5, 4 }.SelectMany(static power => new Func<float, float>[] { t => PowerEaseIn(t, power), t => PowerEaseOut(t, power), t => PowerEaseInOut(t, power) }),
+        InExpo, OutExpo, InOutExpo,
+    ];
+
+    public static float PowerEaseIn(float t, float power) => MathF.Pow(t, power);
+
+    public static float PowerEaseOut(float t, float power) => 1 - MathF.Abs(MathF.Pow(t - 1, power));
+
+    public static float PowerEaseInOut(float t, float power) => t < .5f ? PowerEaseIn(2 * t, power) / 2 : .5f + PowerEaseOut(2 * t - 1, power) / 2;
+
+    public static float InExpo(float t) => t == 0 ? 0 : MathF.Pow(2, 10 * (t - 1));
+
+    public static float OutExpo(float t) => t == 1 ? 1 : 1 - MathF.Pow(2, -10 * t);
+
+    public static float InOutExpo(float t) => t switch
+    {
+        <= 0 => 0,
+        >= 1 => 1,
+        < .5f => InExpo(2 * t) / 2,
+        _ => .5f + OutExpo(2 * t - 1) / 2,
+    };
+
+    /// <summary>Null for a number that is no preset.</summary>
+    public static Func<float, float>? GetFunction(Preset preset) => Functions.ElementAtOrDefault((int)preset);
+}
+
+public static class DateTimeHelper
+{
+    /// <summary>"3 hours ago", in the largest unit of which there is more than one.</summary>
+    public static string GetRelativeString(TimeSpan span) => span switch
+    {
+        { TotalDays: > 1 } => $"{(int)span.TotalDays} days ago",
+        { TotalHours: > 1 } => $"{(int)span.TotalHours} hours ago",
+        { TotalMinutes: > 1 } => $"{(int)span.TotalMinutes} minutes ago",
+        _ => string.Create(CultureInfo.InvariantCulture, $"{(int)span.TotalSeconds} seconds ago"),
+    };
+}
+
+public static class SceneNav
+{
+    /// <summary>The component on a node of this name, at or below the parent.</summary>
+    public static T? FindComponentNamed<T>(Stagenode parent, string name) where T : Stagelet => parent.AllBelow<T>().FirstOrDefault(component => component.Node.Name == name);
+}

@@ -1,0 +1,132 @@
+using System.Globalization;
+using System.Reflection;
+using System.Text;
+using Newtonsoft.Json;
+using SkiaSharp;
+using Stagix;
+
+namespace Varnolo.Debug.Essentials;
+
+/// <summary>Lets an environment variable take the place of a field's value.</summary>
+[AttributeUsage(AttributeTargets.Field)]
+public sealed class EnvironmentOverrideAttribute(string? nameSpace, string? variableName = null) : Attribute
+{
+    public string? NameSpace { get; } = string.IsNullOrEmpty(nameSpace) ? null : nameSpace;
+    public string? VariableName { get; } = variableName;
+}
+
+/// <summary>The files that ship with the program and may be changed there.</summary>
+internal static class StreamingAssets
+{
+    public static string Folder => Path.Combine(AppContext.BaseDirectory, "StreamingAssets");
+}
+
+/// <summary>An asset whose fields lie in a JSON file beside the program, where the environment has the last word.</summary>
+public abstract class JsonStageasset : Stageasset
+{
+    private const string Product = "Varnolo";
+
+    [JsonIgnore] public string Name { get; set; } = "";
+
+    [JsonIgnore] public bool BusyLoading { get; private set; }
+
+    private string FilePath => System.IO.Path.Combine(StreamingAssets.Folder, "Stageassets", $"{Name}.json");
+
+    /// <summary>Fields that the file doesn't name keep their values.</summary>
+    public void LoadJsonSync()
+    {
+        if (!File.Exists(FilePath))
+        {
+            Log.Warning($"[JsonStageasset] failed to find file at: {FilePath} This could be because the JsonStageaset was generated at runtime. Skipping load.");
+            return;
+        }
+        Read(File.ReadAllBytes(FilePath));
+    }
+
+    public async Task LoadJson()
+    {
+        BusyLoading = true;
+        try
+        {
+            Read(await File.ReadAllBytesAsync(FilePath));
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"[JsonStageasset] Failed to load: {failure.Message}");
+            CheckForOverrides(this);
+        }
+        BusyLoading = false;
+    }
+
+    public static void SaveJson(JsonStageasset asset)
+    {
+        Directory.CreateDirectory(System.IO.Path.GetDirectoryName(asset.FilePath)!);
+        File.WriteAllText(asset.FilePath, JsonConvert.SerializeObject(asset, Formatting.Indented), new UTF8Encoding(encoderShouldEmitUTF8Identifier: true));
+    }
+
+    public static void CheckForOverrides(Stageasset asset)
+    {
+        foreach (var field in asset.GetType().GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic))
+        {
+            if (field.GetCustomAttribute<EnvironmentOverrideAttribute>() is not { } mark) continue;
+            var name = string.IsNullOrEmpty(mark.VariableName) ? field.Name : mark.VariableName;
+            var value = Environment.GetEnvironmentVariable($"{mark.NameSpace}.{name}") ?? Environment.GetEnvironmentVariable($"{mark.NameSpace}.{Product}.{name}");
+            if (value != null) field.SetValue(asset, Convert.ChangeType(value, field.FieldType, CultureInfo.InvariantCulture));
+        }
+    }
+
+    /// <summary>The three bytes that mark the encoding are dropped where they are.</summary>
+    internal void Read(ReadOnlySpan<byte> file)
+    {
+        JsonConvert.PopulateObject(Encoding.UTF8.GetString(file.StartsWith(Encoding.UTF8.Preamble) ? file[Encoding.UTF8.Preamble.Length..] : file), this);
+        CheckForOverrides(this);
+    }
+}
+
+/// <summary>Small text files beside the program.</summary>
+public static class StreamingAssetsTextFile
+{
+    public static void Append(string fileName, string text) => Try(nameof(Append), fileName, path =>
+    {
+        Directory.CreateDirectory(StreamingAssets.Folder);
+        File.AppendAllText(path, $"{text}\n");
+    });
+
+    public static string[] GetLines(string fileName)
+    {
+        string[] lines = [];
+        Try(nameof(GetLines), fileName, path => lines = File.Exists(path) ? File.ReadAllLines(path) : []);
+        return lines;
+    }
+
+    public static void Clear(string fileName) => Try(nameof(Clear), fileName, File.Delete);
+
+    private static void Try(string name, string fileName, Action<string> work)
+    {
+        try
+        {
+            work(Path.Combine(StreamingAssets.Folder, fileName));
+        }
+        catch (Exception failure)
+        {
+            Log.Warning($"[LogFile] {name} failed: {failure.GetType().Name}: {failure.Message}");
+        }
+    }
+}
+
+/// <summary>All pictures beside the program, by their file names.</summary>
+public static class ImageResources
+{
+    private static readonly Dictionary<string, SKImage> Images = [];
+
+    public static void BuildDictionary()
+    {
+        Log.Info("[ImageResources] build dictionary");
+        Images.Clear();
+        if (!Directory.Exists(StreamingAssets.Folder)) return;
+        foreach (var path in new[] { "*.jpg", "*.png" }.SelectMany(static kind => Directory.EnumerateFiles(StreamingAssets.Folder, kind, SearchOption.AllDirectories)))
+            if (!path.Contains("screenshot.jpg", StringComparison.OrdinalIgnoreCase)) Images.Add(Path.GetFileName(path), SKImage.FromEncodedData(path));
+    }
+
+    public static SKImage? GetTexture(string name) => Images.GetValueOrDefault(name);
+}

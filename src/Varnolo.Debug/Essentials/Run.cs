@@ -1,0 +1,122 @@
+using System.Collections;
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Debug.Overlay;
+
+namespace Varnolo.Debug.Essentials;
+
+/// <summary>Carries the routines of <see cref="Run"/> through all scenes.</summary>
+public sealed class StageroutineHelper : StageletSingleton<StageroutineHelper>;
+
+/// <summary>An event that always has somebody to tell.</summary>
+public sealed class SimpleEvent
+{
+    private Action _told = static () => { };
+
+    public void Add(Action listener) => _told += listener;
+    public void Remove(Action listener) => _told = (Action)Delegate.Remove(_told, listener)!;
+    public void Run() => _told();
+}
+
+/// <summary>Work that happens later or again, for code that is no component.</summary>
+public sealed class Run
+{
+    private bool _isAborted;
+
+    public bool IsDone { get; private set; }
+
+    /// <summary>Lets a routine wait for it.</summary>
+    public Wait WaitFor => Wait.Until(() => IsDone);
+
+    public static Run EachFrame(Action action) => Every(0, 0, action);
+
+    /// <summary>Delays are seconds; a negative one counts frames.</summary>
+    public static Run Every(float initialDelay, float delay, Action action) => Begin(run => Repeat(run, initialDelay, delay, action));
+
+    public static Run After(float delay, Action action) => Begin(run => Once(run, delay, action));
+
+    /// <summary>Calls with values that rise to 1.</summary>
+    public static Run Lerp(float duration, Action<float> action) => Begin(run => Rise(run, duration, action));
+
+    /// <summary>Calls whenever the event is raised, until it is aborted.</summary>
+    public static Run OnDelegate(SimpleEvent source, Action action) => Begin(run => Listen(run, source, action));
+
+    public static Run Stageroutine(IEnumerator steps) => Begin(_ => steps);
+
+    /// <summary>Draws with the overlay's own means, for some seconds or until it is aborted.</summary>
+    public static Run OnGUI(float duration, Action draw) => Begin(run => Show(run, duration, draw));
+
+    /// <summary>A small window that can be moved about.</summary>
+    public static CTempWindow CreateGUIWindow(Rect place, string title, Action<CTempWindow> draw) => new(place, title, draw);
+
+    public void Abort() => _isAborted = true;
+
+    public Run ExecuteWhenDone(Action action) => Begin(_ => Follow(this, action));
+
+    private static Run Begin(Func<Run, IEnumerator> work)
+    {
+        var run = new Run();
+        StageroutineHelper.Instance.StartRoutine(ToEnd(run, work(run)));
+        return run;
+    }
+
+    private static IEnumerator ToEnd(Run run, IEnumerator steps)
+    {
+        yield return steps;
+        run.IsDone = true;
+    }
+
+    private static IEnumerator Pause(float delay, int leastFrames)
+    {
+        if (delay > 0) yield return Wait.Seconds(delay);
+        else
+            for (var frames = Math.Max(leastFrames, (int)MathF.Round(-delay)); frames > 0; frames--) yield return null;
+    }
+
+    private static IEnumerator Repeat(Run run, float initialDelay, float delay, Action action)
+    {
+        yield return Pause(initialDelay, 0);
+        while (!run._isAborted)
+        {
+            action();
+            yield return Pause(delay, 1);
+        }
+    }
+
+    private static IEnumerator Once(Run run, float delay, Action action)
+    {
+        yield return Wait.Seconds(delay);
+        if (!run._isAborted) action();
+    }
+
+    private static IEnumerator Rise(Run run, float duration, Action<float> action)
+    {
+        for (var passed = 0f; passed < 1;)
+        {
+            passed = duration <= 0 ? 1 : Math.Min(1, passed + Stage.Current.Clock.Delta / duration);
+            if (!run._isAborted) action(passed);
+            yield return null;
+        }
+    }
+
+    private static IEnumerator Listen(Run run, SimpleEvent source, Action action)
+    {
+        source.Add(action);
+        while (!run._isAborted) yield return null;
+        source.Remove(action);
+    }
+
+    private static IEnumerator Show(Run run, float duration, Action draw)
+    {
+        using var window = Stage.Current.Scenes.FindFirst<GuiHost>()?.Add(new LooseWindow(draw));
+        if (duration > 0) yield return Wait.Seconds(duration);
+        else
+            while (!run._isAborted) yield return null;
+    }
+
+    private static IEnumerator Follow(Run other, Action action)
+    {
+        yield return other.WaitFor;
+        action();
+    }
+}

@@ -1,0 +1,57 @@
+using Stagix;
+
+namespace Varnolo.Debug.Essentials;
+
+/// <summary>The name of a scene, as a field of an asset.</summary>
+public sealed record SceneField(string SceneName = "")
+{
+    public static implicit operator string(SceneField scene) => scene.SceneName;
+}
+
+/// <summary>A dictionary that can be stored as two lists, for formats that know nothing else.</summary>
+/// <typeparam name="TStorage">How a value is stored.</typeparam>
+public abstract class SerializableDictionaryBase<TKey, TValue, TStorage> : Dictionary<TKey, TValue> where TKey : notnull
+{
+    private TKey[]? _keys;
+    private TStorage[]? _values;
+
+    protected SerializableDictionaryBase() { }
+
+    protected SerializableDictionaryBase(IDictionary<TKey, TValue> other) : base(other) { }
+
+    protected abstract TStorage Store(TValue value);
+    protected abstract TValue Restore(TStorage stored);
+
+    public void CopyFrom(IDictionary<TKey, TValue> other)
+    {
+        Clear();
+        foreach (var (key, value) in other) this[key] = value;
+    }
+
+    public (TKey[] Keys, TStorage[] Values) OnBeforeSerialize()
+    {
+        (_keys, _values) = ([.. Keys], [.. Values.Select(Store)]);
+        return (_keys, _values);
+    }
+
+    /// <summary>Lists of different lengths change nothing.</summary>
+    public void OnAfterDeserialize(TKey[]? keys, TStorage[]? values)
+    {
+        if (keys == null || values == null || keys.Length != values.Length) return;
+        Clear();
+        for (var i = 0; i < keys.Length; i++) this[keys[i]] = Restore(values[i]);
+        (_keys, _values) = (null, null);
+    }
+}
+
+public class SerializableDictionary<TKey, TValue> : SerializableDictionaryBase<TKey, TValue, TValue> where TKey : notnull
+{
+    protected override TValue Store(TValue value) => value;
+    protected override TValue Restore(TValue stored) => stored;
+}
+
+public sealed class StringStringDictionary : SerializableDictionary<string, string>;
+
+public sealed class ObjectColorDictionary : SerializableDictionary<Stageobject, Color>;
+
+public sealed class StringColorArrayDictionary : SerializableDictionary<string, Color[]>;

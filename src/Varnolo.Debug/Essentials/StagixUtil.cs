@@ -1,0 +1,45 @@
+using System.Globalization;
+using SkiaSharp;
+using Stagix;
+
+namespace Varnolo.Debug.Essentials;
+
+/// <summary>Sizes as people read them, and a few small services for tools.</summary>
+public static class StagixUtil
+{
+    private static readonly string[] Units = ["B", "KB", "MB", "GB", "TB", "PB", "EB"];
+
+    public static void ErrorIfNull(Stageobject? thing)
+    {
+        if (thing is not { IsDestroyed: false }) Log.Error("Null object");
+    }
+
+    /// <summary>0 where there is no file.</summary>
+    public static long GetFileSize(string filePath) => new FileInfo(filePath) is { Exists: true, Length: var length } ? length : 0;
+
+    /// <summary>"1.5KB", "-2KB".</summary>
+    public static string BytesToString(long byteCount)
+    {
+        if (byteCount == 0) return $"0{Units[0]}";
+        var size = Math.Abs((double)byteCount);
+        var place = (int)Math.Floor(Math.Log(size, 1024));
+        return string.Create(CultureInfo.InvariantCulture, $"{Math.Sign(byteCount) * Math.Round(size / Math.Pow(1024, place), 1)}{Units[place]}");
+    }
+
+    /// <summary>"1.50" and "KB"; whole numbers without decimals.</summary>
+    public static void GetNiceStorageValue(ulong bytes, out string textValue, out string unitsSuffix)
+    {
+        var (size, unit) = ((double)bytes, 0);
+        while (size >= 1024 && unit < 4) (size, unit) = (size / 1024, unit + 1);
+        textValue = size.ToString("F2", CultureInfo.InvariantCulture);
+        if (textValue.EndsWith(".00", StringComparison.Ordinal)) textValue = size.ToString("F0", CultureInfo.InvariantCulture);
+        unitsSuffix = unit == 0 ? "bytes" : Units[unit];
+    }
+
+    public static SKImage ResizeTexture(SKImage image, int targetWidth, int targetHeight)
+    {
+        using var surface = SKSurface.Create(new SKImageInfo(targetWidth, targetHeight));
+        surface.Canvas.DrawImage(image, new SKRect(0, 0, targetWidth, targetHeight), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+        return surface.Snapshot();
+    }
+}

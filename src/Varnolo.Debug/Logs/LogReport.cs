@@ -1,0 +1,64 @@
+using System.Runtime.InteropServices;
+using System.Text;
+using Stagix;
+using Varnolo.Debug.Overlay;
+using Varnolo.Online;
+using Varnolo.Players;
+using Varnolo.Settings;
+using Varnolo.Settings.Device;
+
+namespace Varnolo.Debug.Logs;
+
+/// <summary>Writes down whose log it is, and the log itself, as messages for a chat.</summary>
+internal static class LogReport
+{
+    public const int MostEntries = 50;
+
+    private const int MostCharacters = 39_000;
+
+    /// <summary>Facts that nobody can tell now are left out.</summary>
+    public static string BuildInitialMessage(Stage stage)
+    {
+        var text = new StringBuilder($"*Debug Logs*\n*Version:* {BuildInfo.GetVersion(stage.Resources)}\n");
+        Id("Player ID", GameServices.Find<CharacterManager>()?.Player.PlayerId);
+        Id("Session ID", GameServices.Find<IFirebaseInitializer>()?.SessionId);
+        Id("User ID", GameServices.Find<IFirebaseAuthInitializer>()?.FirebaseUserId);
+        var machine = Machine.Current;
+        text.Append($"*Device:* {machine.Model}\n*OS:* {RuntimeInformation.OSDescription}\n*CPU:* {machine.Processor} ({machine.Cores} cores)\n*Memory:* {machine.Memory} MB\n*Resolution:* {stage.View.PixelWidth}x{stage.View.PixelHeight}\n");
+        if (GameServices.Find<DeviceService>() is { } devices) text.Append($"*Optimization Level:* {devices.CaptureDeviceSnapshot().RestrictionLevel}\n");
+        return text.Append($"*Time:* {DateTime.Now:yyyy-MM-dd HH:mm:ss}\n").ToString();
+
+        void Id(string name, string? id)
+        {
+            if (!string.IsNullOrEmpty(id)) text.Append($"*{name}:* `{id}`\n");
+        }
+    }
+
+    /// <summary>The newest entries that fit, oldest first.</summary>
+    public static string BuildLogMessage(IReadOnlyList<LogItem> items, Predicate<LogItem> isListed)
+    {
+        LogItem[] listed = [.. items.Where(item => isListed(item))];
+        var (entries, length) = (new List<string>(), 0);
+        foreach (var entry in listed.Reverse().Take(MostEntries).Select(Format))
+        {
+            if ((length += entry.Length) > MostCharacters) break;
+            entries.Insert(0, entry);
+        }
+        var isCut = entries.Count < listed.Length || entries.Count == MostEntries;
+        return (isCut ? $"_Showing last {entries.Count} of {items.Count} total messages_\n\n" : "") + string.Concat(entries)
+            + $"*Log Summary:* {Count(LogType.Log)} logs, {Count(LogType.Warning)} warnings, {Count(LogType.Error) + Count(LogType.Exception)} errors\n---\n";
+
+        int Count(LogType type) => items.Count(item => item.Type == type);
+    }
+
+    private static string Format(LogItem item)
+    {
+        var (title, message) = item.Type switch
+        {
+            LogType.Log => (":small_blue_diamond: [Log]", item.Message),
+            LogType.Warning => (":warning: [Warning]", item.Message.Split('\n')[0]),
+            _ => ($":x: *[{item.Type}]*", item.Message),
+        };
+        return $"{title}\n```{message.TrimEnd()}```\n";
+    }
+}

@@ -1,0 +1,72 @@
+using Stagix;
+using Varnolo.Debug.Essentials;
+
+namespace Varnolo.Debug.Logs;
+
+/// <summary>Puts the log where a developer finds it: into the outbox, and into the team's chat where somebody has set that up.</summary>
+internal sealed class LogUpload(Stage stage)
+{
+    // They come from the environment or from a file of the tester, never with a build.
+    private const string TokenName = "SLACK_BOT_TOKEN", ChannelName = "SLACK_CHANNEL_ID";
+
+    private static readonly TimeSpan TimeToRead = TimeSpan.FromSeconds(5);
+
+    private readonly SlackIntegration? _chat = Connect(stage.DataFolder);
+
+    public bool IsRunning { get; private set; }
+
+    public string Status { get; private set; } = "";
+
+    public bool HasChat => _chat != null;
+
+    public async void Send(IReadOnlyList<LogItem> items, Predicate<LogItem> isListed)
+    {
+        if (IsRunning) return;
+        IsRunning = true;
+        try
+        {
+            var (header, history) = (LogReport.BuildInitialMessage(stage), LogReport.BuildLogMessage(items, isListed));
+            Status = Keep(header, history);
+            if (_chat != null) Status = await Post(_chat, header, history);
+        }
+        catch (Exception failure)
+        {
+            Log.Warning($"[LogUpload] The log could not be sent: {failure}");
+            Status = $"Error: {failure.Message}";
+        }
+        IsRunning = false;
+        if (Status.StartsWith("Error", StringComparison.Ordinal)) return;
+        await Task.Delay(TimeToRead);
+        if (!IsRunning) Status = "";
+    }
+
+    internal static SlackIntegration? Connect(string? dataFolder)
+    {
+        var own = dataFolder == null ? "" : Path.Combine(dataFolder, ".env");
+        var values = File.Exists(own) ? DotEnvFile.LoadENV(File.ReadAllText(own), throwOnInvalidValues: false) : [];
+        return Find(TokenName) is { Length: > 0 } token && Find(ChannelName) is { Length: > 0 } channel ? new(token, channel) : null;
+
+        string? Find(string name) => Environment.GetEnvironmentVariable(name) ?? values.GetValueOrDefault(name);
+    }
+
+    private string Keep(string header, string history)
+    {
+        if (stage.DataFolder == null) return "Nothing is saved in this game";
+        var folder = Directory.CreateDirectory(Path.Combine(stage.DataFolder, "outbox")).FullName;
+        var name = $"{DateTime.Now:yyyyMMdd-HHmmss}";
+        File.WriteAllText(Path.Combine(folder, $"{name}-about.txt"), header);
+        File.WriteAllText(Path.Combine(folder, $"{name}-log.txt"), history);
+        return $"✓ Logs lie in {folder}";
+    }
+
+    private async Task<string> Post(SlackIntegration chat, string header, string history)
+    {
+        Status = "Connecting to Slack...";
+        var first = await chat.SendMessage(header);
+        if (!first.Ok) return $"Error: {first.Error}";
+        if (string.IsNullOrEmpty(first.Ts)) return "Error: No thread ID received";
+        Status = "Sending logs...";
+        var second = await chat.ReplyToThread(history, first.Ts);
+        return second.Ok ? "✓ Logs sent successfully!" : $"Error: {second.Error}";
+    }
+}

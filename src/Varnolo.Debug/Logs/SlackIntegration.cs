@@ -1,0 +1,52 @@
+using System.Net.Http.Headers;
+using System.Text;
+using Newtonsoft.Json;
+
+namespace Varnolo.Debug.Logs;
+
+/// <summary>What the chat service answers.</summary>
+/// <param name="Ts">Names the message that was posted; further ones can reply to it.</param>
+public sealed record SlackResponse([property: JsonProperty("ok")] bool Ok, [property: JsonProperty("ts")] string? Ts, [property: JsonProperty("error")] string? Error);
+
+/// <summary>Posts messages into one channel of the chat service.</summary>
+/// <param name="handler">Another way out, for tests.</param>
+public sealed class SlackIntegration(string botToken, string channelId, HttpMessageHandler? handler = null)
+{
+    public const string SlackApiUrl = "https://slack.com/api/chat.postMessage";
+
+    private readonly HttpClient _client = new(handler ?? new HttpClientHandler()) { Timeout = TimeSpan.FromSeconds(30) };
+
+    public static bool SuppressErrorLogs { get; set; }
+
+    public Task<SlackResponse> SendMessage(string message) => ReplyToThread(message, "");
+
+    /// <summary>It never throws: what went wrong stands in the answer.</summary>
+    public async Task<SlackResponse> ReplyToThread(string message, string threadTs)
+    {
+        var answer = await Post(JsonConvert.SerializeObject(new { channel = channelId, text = message, thread_ts = threadTs }));
+        if (SuppressErrorLogs) return answer;
+        if (answer.Ok) Log.Info($"[SlackIntegration] Message sent successfully, ts: {answer.Ts}");
+        else Log.Warning($"[SlackIntegration] {answer.Error}");
+        return answer;
+    }
+
+    private async Task<SlackResponse> Post(string body)
+    {
+        try
+        {
+            using var request = new HttpRequestMessage(HttpMethod.Post, SlackApiUrl) { Content = new StringContent(body, Encoding.UTF8, "application/json") };
+            request.Headers.Authorization = new AuthenticationHeaderValue("Bearer", botToken);
+            using var answer = await _client.SendAsync(request);
+            if (!answer.IsSuccessStatusCode) return Failure($"Network error: {answer.ReasonPhrase} (Code: {(int)answer.StatusCode})");
+            var text = await answer.Content.ReadAsStringAsync();
+            if (text.Length == 0) return Failure("Empty response from server");
+            return JsonConvert.DeserializeObject<SlackResponse>(text) ?? Failure("Failed to parse response");
+        }
+        catch (Exception failure) when (failure is HttpRequestException or TaskCanceledException or JsonException)
+        {
+            return Failure($"Network error: {failure.Message}");
+        }
+    }
+
+    private static SlackResponse Failure(string error) => new(false, null, error);
+}

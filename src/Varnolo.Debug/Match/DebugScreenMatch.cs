@@ -1,0 +1,126 @@
+using ImGuiNET;
+using Stagix;
+using Varnolo.Boards;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Debug.Overlay;
+using Varnolo.Match.Ai;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
+
+namespace Varnolo.Debug.Match;
+
+/// <summary>The match on the board, live: what it was started with, the board, and every move since.</summary>
+public sealed partial class DebugScreenMatch : DebugScreen
+{
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+    [Injected] private partial IBoardGameService BoardGameService { get; }
+
+    public override string GetName() => "QA/Match Debugger";
+
+    public override void DrawGUI(int width, int height)
+    {
+        if (!Features.GetFeatureState("boardRebuild"))
+        {
+            Gui.Bold("Match Debugger Unavailable");
+            Gui.Label("The 'boardRebuild' feature flag must be enabled\nto use the match debugger.");
+            return;
+        }
+        // Asked each time: a match brings the board's services with it.
+        if (BoardGameService.VarnoloCoreService is not { } core)
+        {
+            Gui.Bold("Match services not available");
+            Gui.Label("Services will be available once a match starts");
+            return;
+        }
+        if (!core.TryGetCurrentMatchData(out var match))
+        {
+            Gui.Bold("No active match");
+            return;
+        }
+        if (Section("Match Information")) DrawParameters(match.MatchParameters);
+        if (Section("Current Board State") && match.TryGetLastBoardState(out var board)) DrawBoard(board);
+        if (Section("Round Modifiers & AI Config", isOpen: false)) DrawRoundParameters(match.MatchParameters.RoundParameters);
+        if (!Section($"Rounds ({match.PlayedRounds.Count})", id: "rounds")) return;
+        for (var i = 0; i < match.PlayedRounds.Count; i++) DrawRound(match.PlayedRounds[i], i);
+    }
+
+    private static bool Section(string title, bool isOpen = true, string id = "") =>
+        ImGui.CollapsingHeader($"{title}###{(id == "" ? title : id)}", isOpen ? ImGuiTreeNodeFlags.DefaultOpen : ImGuiTreeNodeFlags.None);
+
+    private static void DrawParameters(MatchParameters match)
+    {
+        Gui.Label($"Match ID: {match.MatchId}\nGame Mode: {match.GameMode}\nPlayer: {match.PlayerId}\nOpponent: {match.OpponentId}\nStarting Player: {match.StartingPlayerId}");
+        if (match.Metadata is PvEMatchMetadata level) Gui.Label($"Saga Level: {level.SagaLevel}");
+    }
+
+    private static void DrawBoard(BoardStateData board)
+    {
+        if (board.Slots.Length != BoardStateData.SlotCount) return;
+        Gui.Fixed($"[13]: {board.Slots[13].StoneCount,-3}{Pits(12, 11, 10, 9, 8, 7)}", Gui.Red);
+        Gui.Fixed($"         {Pits(0, 1, 2, 3, 4, 5)}[6]: {board.Slots[6].StoneCount}", Gui.Blue);
+        Gui.Bold($"Player: {board.Slots[6].StoneCount}  |  Opponent: {board.Slots[13].StoneCount}");
+
+        string Pits(params int[] slots) => string.Concat(slots.Select(slot => $"{$"[{slot}]: {board.Slots[slot].StoneCount}",-9}"));
+    }
+
+    private static void DrawRoundParameters(RoundParameters[] rounds)
+    {
+        for (var i = 0; i < rounds.Length; i++)
+        {
+            Gui.Bold($"Round {i} - Target: {rounds[i].TargetScore}");
+            Gui.Label($"Board: {rounds[i].BoardLayout.GetType().Name}");
+            foreach (var ai in (rounds[i].RoundModifiers ?? []).Select(static modifier => modifier.ModifierConfig).OfType<AIConfig>()) DrawAi(ai);
+        }
+    }
+
+    private static void DrawAi(AIConfig ai)
+    {
+        Gui.Bold("AI Configuration:");
+        Gui.Label($"  Bot Profile: {ai.BotProfile ?? "default"}\n  Search Depth: {(ai.SearchDepthOverride is { } depth ? $"{depth}" : "default")}");
+        Gui.Label($"  Wait Time: {ai.MinimumWaitSeconds:F1}s - {ai.MaximumWaitSeconds:F1}s\n  Difficulty Range: {ai.MinBotDifficulty:F2} - {ai.MaxBotDifficulty:F2}");
+        if (ai.MoveFilterConfigs is not { Count: > 0 } filters) return;
+        Gui.Label($"  Move Filters: {filters.Count}");
+        foreach (var filter in filters) Gui.Label($"    - {filter.GetType().Name}");
+    }
+
+    private static void DrawRound(RoundData round, int position)
+    {
+        var score = round.Turns is [.., var last] && round.Turns[0].BoardStateData is not null ? $" (P:{last.BoardStateData.Slots[6].StoneCount} O:{last.BoardStateData.Slots[13].StoneCount})" : "";
+        if (!ImGui.TreeNode($"Round {position}{score}###R{position}")) return;
+        for (var i = 0; i < round.Turns.Count; i++) DrawTurn(round, round.Turns[i], i);
+        ImGui.TreePop();
+    }
+
+    private static void DrawTurn(RoundData round, TurnData turn, int position)
+    {
+        if (!ImGui.TreeNode($"Turn {position} - {turn.TurnPlayerId}###R{round.Index}_T{position}")) return;
+        Gui.Label($"Board: [{string.Join(", ", turn.BoardStateData.Slots.Select(static slot => slot.StoneCount))}]\nMoves: {turn.Moves.Count}");
+        foreach (var move in turn.Moves)
+        {
+            var place = move.MovePlayed.MoveData switch
+            {
+                SowMoveData sow => $" (Slot {sow.SlotIndex})",
+                CaptureMoveData capture => $" (Landing {capture.LandingSlotIndex})",
+                _ => "",
+            };
+            Gui.Label($"  {move.Index}: {move.MoveType}{place}");
+        }
+        ImGui.TreePop();
+    }
+}
+
+/// <summary>Shows the board alone, without menus.</summary>
+public sealed class DebugScreenMatchController : DebugScreen
+{
+    public override string GetName() => "Varnolo/Board Scene";
+
+    public override void DrawGUI(int width, int height)
+    {
+        Gui.Space(20);
+        ImGui.SetCursorPosX((width - 200) / 2f);
+        if (!ImGui.Button("Load Board Scene", new(200, 60))) return;
+        Stage.Scenes.Load(BoardScene.BuildIndex, additive: false);
+        Manager?.SetVisible(false);
+    }
+}

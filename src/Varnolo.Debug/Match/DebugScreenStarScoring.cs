@@ -1,0 +1,143 @@
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Debug.Overlay;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Stars;
+using Varnolo.Online;
+
+namespace Varnolo.Debug.Match;
+
+/// <summary>Counts the last match into stars again, and shows where every point comes from.</summary>
+public sealed partial class DebugScreenStarScoring : DebugScreen
+{
+    private int _level = 7;
+    private string _playerId = "Player1";
+    private MatchData? _match;
+    private LevelBasedScoringConfig? _config;
+    private StarScoringBreakdown? _breakdown;
+
+    [Injected] private partial IBoardGameService BoardGameService { get; }
+    [Injected] private partial IStarScoringConfigProvider StarScoringConfig { get; }
+    [Injected] private partial IPlayerIdProvider PlayerIds { get; }
+
+    public override string GetName() => "Game/Star Scoring";
+
+    public override void DrawGUI(int width, int height)
+    {
+        Gui.Heading("Star Scoring Debug Controls");
+        if (Gui.Number("Level:", ref _level)) RefreshData();
+        if (Gui.Field("Player ID:", ref _playerId, 400)) RefreshData();
+        if (Gui.Button("Refresh Data")) RefreshData();
+
+        Gui.Heading("Match Data Status");
+        if (_match == null)
+        {
+            Gui.Label("❌ No match data available", Gui.Red);
+            Gui.Label("Play a match first to see star scoring calculations");
+            return;
+        }
+        Gui.Label("✅ Match data loaded", Gui.Green);
+        Gui.Label($"Match ID: {_match.MatchParameters.MatchId ?? "Unknown"}\nPlayer ID: {_match.MatchParameters.PlayerId ?? "Unknown"}\nRounds Played: {_match.PlayedRounds.Count}");
+        if (_config == null || _breakdown is not { } breakdown) return;
+        DrawConfiguration(_config);
+        DrawBreakdown(breakdown, _config);
+        DrawDetails(_match);
+    }
+
+    public void RefreshData()
+    {
+        (_match, _breakdown) = (BoardGameService.VarnoloCoreService?.LastGameMatchData, null);
+        if (_match == null) return;
+        if (_match.MatchParameters.Metadata is not PvEMatchMetadata { SagaLevel: var level })
+        {
+            Log.Warning("[DebugScreenStarScoring] Error refreshing data: the last match was no level of the map");
+            return;
+        }
+        _level = level;
+        _config = StarScoringConfig.GetConfigForLevel(level);
+        _breakdown = StarScoringOperations.GetScoringBreakdown(_config.ScoringPoints, _match, _playerId, _config.StarThresholds);
+    }
+
+    partial void OnResolved(ServiceDependencyResolver dependencyResolver) => Begin();
+
+    private async void Begin()
+    {
+        _playerId = await PlayerIds.Initialize();
+        // The match calls its player by the profile, not by the machine.
+        if (BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters.PlayerId is { } player) _playerId = player;
+        RefreshData();
+    }
+
+    private void DrawConfiguration(LevelBasedScoringConfig config)
+    {
+        var points = config.ScoringPoints;
+        Gui.Heading("Configuration Details");
+        Gui.Label($"Level: {_level}\nMax Level for Config: {config.MaxLevel}");
+        Gui.Bold("Scoring Points:", Gui.Yellow);
+        Gui.Label($"  Victory: {points.VictoryPoints}\n  Stone Collected: {points.StoneCollectedPoints}\n  Extra Turn: {points.ExtraTurnPoints}\n  Capture: {points.CapturePoints}");
+        Gui.Label($"  Booster Usage: {points.BoosterUsagePoints}\n  Final Diff: {points.FinalDiffPoints}\n  Score Above Target: {points.ScoreAboveTargetPoints}\n  Cheat: {points.CheatPoints}");
+    }
+
+    private static void DrawBreakdown(StarScoringBreakdown found, LevelBasedScoringConfig config)
+    {
+        var (victory, points) = (found.VictoryScoring, config.ScoringPoints);
+        Gui.Heading("Scoring Breakdown");
+        Gui.Bold("Victory Scoring:", Gui.Yellow);
+        if (!victory.HasVictory) Gui.Label("  ❌ No Victory", Gui.Red);
+        else
+        {
+            Gui.Label($"  ✅ Victory Achieved: {victory.VictoryPoints} points", Gui.Green);
+            Gui.Label($"  Final Scores: {victory.FinalPlayerScore} vs {victory.FinalOpponentScore}\n  Target Score: {victory.TargetScore}");
+            Gui.Label($"  Score Difference: {victory.ScoreDifference} ({victory.ScoreDifferencePoints} points)\n  Above Target: {victory.ScoreAboveTarget} ({victory.ScoreAboveTargetPoints} points)");
+        }
+        Gui.Bold("Component Breakdown:", Gui.Yellow);
+        (string Name, int Count, int Each, int Points)[] components =
+        [
+            ("Stones Collected", found.StonesCollected, points.StoneCollectedPoints, found.StonePoints),
+            ("Extra Turns", found.ExtraTurns, points.ExtraTurnPoints, found.ExtraTurnPoints),
+            ("Captures", found.Captures, points.CapturePoints, found.CapturePoints),
+            ("Boost Usages", found.BoostUsages, points.BoosterUsagePoints, found.BoostPoints),
+            ("Cheat Usages", found.CheatUsages, points.CheatPoints, found.CheatPoints),
+        ];
+        foreach (var part in components) Gui.Label($"  {part.Name}: {part.Count} × {part.Each} = {part.Points} points");
+        Gui.Bold($"TOTAL POINTS: {found.TotalPoints}", Gui.Cyan);
+        Gui.Bold($"STAR LEVEL: {found.StarLevel} ⭐", Gui.Cyan);
+
+        Gui.Heading("Star Thresholds");
+        foreach (var threshold in config.StarThresholds)
+        {
+            var isReached = found.TotalPoints >= threshold.PointsRequired;
+            Gui.Label($"  {(isReached ? "✅" : "❌")} {threshold.StarLevel} Star: {threshold.PointsRequired} points", isReached ? Gui.Green : null);
+        }
+    }
+
+    private void DrawDetails(MatchData match)
+    {
+        Gui.Heading("Detailed Calculations");
+        if (Gui.Button("Show Move-by-Move Breakdown")) LogMoveBreakdown(match);
+        Gui.Bold("Calculation Verification:", Gui.Yellow);
+        Gui.Label($"  Stones Collected (Direct): {StarScoringOperations.CalculateStonesCollected(match, _playerId)}");
+        Gui.Label($"  Extra Turns (Direct): {StarScoringOperations.CountExtraTurns(match, _playerId)}");
+        Gui.Label($"  Captures (Direct): {StarScoringOperations.CountCaptures(match, _playerId)}");
+        Gui.Label($"  Boost Usages (Direct): {StarScoringOperations.CountBoostUsages(match, _playerId)}");
+        Gui.Label($"  Cheat Usages (Direct): {StarScoringOperations.CountCheatUsages(match, _playerId)}");
+        Gui.Label($"  Victory Data: {StarScoringOperations.GetVictoryData(match, _playerId, out var difference, out var above)} (Diff: {difference}, Above: {above})");
+    }
+
+    private void LogMoveBreakdown(MatchData match)
+    {
+        Log.Info("=== MOVE-BY-MOVE STAR SCORING BREAKDOWN ===");
+        var number = 0;
+        foreach (var round in match.PlayedRounds)
+        {
+            Log.Info($"Round {round.Index}:");
+            foreach (var turn in round.Turns)
+            {
+                Log.Info($"  Turn {turn.Index} (Player: {turn.TurnPlayerId}):");
+                foreach (var move in turn.Moves) Log.Info($"    Move {++number}: {move.MoveType}{(StarScoringOperations.IsPlayerMove(move, _playerId) ? " [PLAYER MOVE]" : "")}");
+            }
+        }
+        Log.Info("=== END BREAKDOWN ===");
+    }
+}

@@ -1,0 +1,93 @@
+using Varnolo.Match.Ai;
+using Varnolo.Match.Engine;
+
+namespace Varnolo.Debug.Match;
+
+internal enum DraftLayout { Classic, Custom, Random }
+
+/// <summary>A match as a developer has put it together.</summary>
+internal sealed class MatchDraft
+{
+    private const int UsualTarget = 25, UsualStones = 4;
+
+    public static readonly string[] Modes = [GameModeType.Local, GameModeType.PvE, GameModeType.PvP, GameModeType.Bot];
+    public static readonly string[] InventoryTypes = [BoostType.Incinerate, BoostType.BackOne, BoostType.Swap, BoostType.TakeOne, BoostType.KeepPlayingToken];
+
+    public string PlayerId = "Player1", OpponentId = "Player2", StartingPlayerId = "Player1";
+    public string PlayerStoneSkin = "default", OpponentStoneSkin = "silver", BoardSkin = "default";
+    public int Rounds = 1, TargetScore = UsualTarget, Mode, MinStones = 3, MaxStones = 6;
+    public bool KeepsPlaying = true;
+    public DraftLayout Layout;
+    public readonly int[] SlotStoneCounts = new int[BoardStateData.SlotCount], Inventory = [2, 2, 2, 1, 3];
+    public readonly BotDraft[] Bots = [new(), new()];
+
+    public MatchDraft() => ResetCustomBoardToDefault();
+
+    public void ResetCustomBoardToDefault()
+    {
+        for (var slot = 0; slot < SlotStoneCounts.Length; slot++) SlotStoneCounts[slot] = slot is BoardStateData.PlayerStore or BoardStateData.OpponentStore ? 0 : UsualStones;
+    }
+
+    /// <param name="profiles">The names from which the bots' profiles are chosen.</param>
+    public MatchParameters Build(string[] profiles)
+    {
+        // Each keeps its value when the other leaves it no room.
+        MinStones = Math.Max(0, MinStones);
+        return new()
+        {
+            PlayerId = PlayerId,
+            OpponentId = OpponentId,
+            StartingPlayerId = StartingPlayerId,
+            GameMode = Modes[Mode],
+            PlayerStoneSkin = PlayerStoneSkin,
+            OpponentStoneSkin = OpponentStoneSkin,
+            BoardSkin = BoardSkin,
+            PlayerMatchInventory = BuildInventory(),
+            OpponentMatchInventory = BuildInventory(),
+            MatchModifiers = [new AlternatingStartingPlayerModifier(), .. KeepsPlaying ? [new KeepPlayingModifier { AddStonesLayout = new DistributedBoardLayout(22) }] : Array.Empty<IMatchModifier>()],
+            DrawAddStonesLayout = new RandomBoardLayout(0, 3),
+            RoundParameters = [.. Enumerable.Range(0, Math.Max(1, Rounds)).Select(_ => BuildRound(profiles))],
+        };
+    }
+
+    private RoundParameters BuildRound(string[] profiles) => new()
+    {
+        TargetScore = TargetScore >= 1 ? TargetScore : UsualTarget,
+        BoardLayout = Layout switch
+        {
+            DraftLayout.Custom => new CustomBoardLayout([.. SlotStoneCounts.Select(static count => Math.Max(0, count))]),
+            DraftLayout.Random => new RandomBoardLayout(MinStones, MaxStones),
+            _ => new ClassicBoardLayout(UsualStones),
+        },
+        RoundModifiers = Modes[Mode] switch
+        {
+            GameModeType.PvE => [new() { Name = RoundModifierType.AI, ModifierConfig = Bots[0].Build(profiles) }],
+            GameModeType.Bot =>
+            [
+                new() { Name = RoundModifierType.AIPlayerBot, ModifierConfig = Bots[0].Build(profiles) },
+                new() { Name = RoundModifierType.AIOpponentBot, ModifierConfig = Bots[1].Build(profiles) },
+            ],
+            _ => [],
+        },
+    };
+
+    private MatchInventory BuildInventory() => new()
+    {
+        Items = [.. InventoryTypes.Zip(Inventory).Where(static item => item.Second >= 1).Select(static item => new MatchInventoryItem { Id = item.First, Count = item.Second })],
+    };
+}
+
+internal sealed class BotDraft
+{
+    public int Profile, MinWait = 1, MaxWait = 5, SearchDepth, MinDifficulty, MaxDifficulty = 3;
+
+    public AIConfig Build(string[] profiles) => new()
+    {
+        MinimumWaitSeconds = MinWait,
+        MaximumWaitSeconds = MaxWait,
+        SearchDepthOverride = SearchDepth,
+        BotProfile = profiles.ElementAtOrDefault(Profile),
+        MinBotDifficulty = MinDifficulty,
+        MaxBotDifficulty = MaxDifficulty,
+    };
+}

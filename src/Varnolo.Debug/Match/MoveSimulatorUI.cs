@@ -1,0 +1,208 @@
+using System.Numerics;
+using ImGuiNET;
+using Stagix;
+using Varnolo.Boards;
+using Varnolo.Core.Services;
+using Varnolo.Debug.Overlay;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
+
+namespace Varnolo.Debug.Match;
+
+/// <summary>Plays either side of the running match, with the same signals as the board's own views.</summary>
+public sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IRoundPhaseChangeListener, IBoardStateChangeListener
+{
+    private const string Source = "Debug";
+
+    private static readonly string[]
+        MoveTypes = [MoveType.Sow, MoveType.Boost, MoveType.KeepPlaying, MoveType.Inventory],
+        BoostTypes = [BoostType.Incinerate, BoostType.BackOne, BoostType.Swap, BoostType.TakeOne],
+        InventoryTypes = [.. BoostTypes, BoostType.KeepPlayingToken],
+        Players = ["Player", "Opponent"];
+
+    private IVarnoloCoreService? _followed;
+    private int _player, _moveType, _boost, _item, _tokenBoost, _slot, _target, _change = 1, _tokenAmount = 1, _newTarget = 15;
+    private bool _goesOn = true;
+    private string _status = "Ready", _board = "";
+
+    [Injected] private partial IVarnoloCoreService VarnoloCoreService { get; }
+    [Injected] private partial ISignalService SignalService { get; }
+    [Injected] private partial IInputController InputController { get; }
+    [Injected] private partial IBoardGameService BoardGameService { get; }
+
+    public string MoveListenerType => MoveType.All;
+    public bool IsBusy => false;
+
+    protected override string Title => "Move simulator";
+    protected override Key ToggleKey => Key.N;
+    protected override Key HideKey => Key.M;
+
+    private MatchParameters? Parameters => VarnoloCoreService.TryGetMatchParameters(out var parameters) ? parameters : null;
+
+    private string? CurrentPlayer => _player == 0 ? Parameters?.PlayerId ?? "Player1" : Parameters?.OpponentId ?? "Player2";
+
+    public void OnMove(ProcessedMove processedMove) { }
+
+    public void OnBoardStateChange(BoardStateData boardState) => _board = Describe(boardState);
+
+    public void OnRoundPhaseChange(RoundPhase oldPhase, RoundPhase newPhase)
+    {
+        if (newPhase == RoundPhase.InTurn) ChooseMoveType(0);
+        if (VarnoloCoreService.TryGetCurrentMatchData(out var match) && match.TryGetLastTurn(out var turn)) _status = $"Awaiting player input for: {turn.TurnPlayerId}";
+    }
+
+    /// <summary>The board as three lines: the opponent's pits from right to left, the stores, the player's pits.</summary>
+    internal static string Describe(BoardStateData board)
+    {
+        return $"{new string(' ', 10)}{Pits(12, 11, 10, 9, 8, 7)}\n    [{Count(13)}]{new string(' ', 27)}[{Count(6)}]\n{new string(' ', 10)}{Pits(0, 1, 2, 3, 4, 5)}";
+
+        string Pits(params ReadOnlySpan<int> slots)
+        {
+            var line = "";
+            foreach (var slot in slots) line += $"{Count(slot)} ";
+            return line;
+        }
+
+        string Count(int slot) => $"{board.Slots[slot].GetStoneCount():D2}";
+    }
+
+    protected override void DrawPanel()
+    {
+        Gui.Label(_status);
+        if (_board != "") Gui.Fixed(_board);
+        Gui.Choice("Side", ref _player, Players, 110);
+        var type = _moveType;
+        if (Gui.Choice("Move", ref type, MoveTypes, 110)) ChooseMoveType(type);
+        switch (MoveTypes[_moveType])
+        {
+            case MoveType.Sow:
+                Gui.Number("Slot index", ref _slot, 50);
+                DrawSlots(slot => new(MoveType.Sow, new SowMoveData { PlayerId = CurrentPlayer, SlotIndex = slot }));
+                break;
+            case MoveType.Boost:
+                if (Gui.Choice("Boost", ref _boost, BoostTypes, 110)) PickBoost();
+                Gui.Number("Target slot", ref _target, 50);
+                DrawAvailable(BoostTypes[_boost]);
+                DrawSlots(slot => Parameters is { } parameters && BoostMoves.Create(BoostTypes[_boost], CurrentPlayer, slot, parameters) is { } data ? new(MoveType.Boost, data) : null);
+                break;
+            case MoveType.Inventory:
+                Gui.Choice("Item", ref _item, InventoryTypes, 160);
+                Gui.Number("Change", ref _change, 50);
+                break;
+            case MoveType.KeepPlaying:
+                DrawKeepPlaying();
+                break;
+        }
+        if (Gui.Button("Submit")) Submit();
+    }
+
+    /// <summary>A button on every pit and store: it writes their number into the field.</summary>
+    private protected override void DrawBeside()
+    {
+        if (GameServices.Find<BoardViewService>() is not { ActiveMatch: true } view) return;
+        ImGui.PushStyleVar(ImGuiStyleVar.WindowPadding, default(Vector2));
+        for (var slot = 0; slot < BoardStateData.SlotCount; slot++)
+        {
+            if (view.FindSlot(slot) is not { ActiveInTree: true } node) continue;
+            ImGui.SetNextWindowPos(Host.ToGui(node.ToWorld(node.Rect.Center)), ImGuiCond.Always, new(.5f));
+            ImGui.Begin($"slot {slot}", ImGuiWindowFlags.NoDecoration | ImGuiWindowFlags.AlwaysAutoResize | ImGuiWindowFlags.NoSavedSettings | ImGuiWindowFlags.NoMove | ImGuiWindowFlags.NoFocusOnAppearing);
+            Host.Cover(ImGui.GetWindowPos(), ImGui.GetWindowSize());
+            if (Gui.Button($"{slot}")) _slot = _target = slot;
+            ImGui.End();
+        }
+        ImGui.PopStyleVar();
+    }
+
+    partial void OnResolved(ServiceDependencyResolver dependencyResolver)
+    {
+        if (_followed == VarnoloCoreService) return;
+        _followed = VarnoloCoreService;
+        _followed.RegisterRoundPhaseChangeListener(this);
+        _followed.RegisterMoveListener(this);
+        _followed.RegisterBoardStateChangeListener(this);
+        if (_followed.TryGetCurrentMatchData(out var match) && match.TryGetLastBoardState(out var board)) _board = Describe(board);
+    }
+
+    /// <summary>Leaves the mode of the type before only where the next one is to sow.</summary>
+    private void ChooseMoveType(int type)
+    {
+        var before = MoveTypes[_moveType];
+        _moveType = type;
+        switch (MoveTypes[type])
+        {
+            case MoveType.Boost:
+                PickBoost();
+                break;
+            case MoveType.Inventory:
+                SignalService.Emit(new InventorySignal { SourceView = Source });
+                break;
+            case MoveType.Sow when before == MoveType.Boost:
+                SignalService.Emit(new CancelBoostSignal { SourceView = Source, PlayerId = CurrentPlayer });
+                break;
+            case MoveType.Sow when before == MoveType.Inventory:
+                SignalService.Emit(new CancelInventorySignal { SourceView = Source, PlayerId = CurrentPlayer });
+                break;
+        }
+    }
+
+    private void PickBoost() => SignalService.Emit(new BoostSignal { SourceView = Source, BoostType = BoostTypes[_boost], PlayerId = CurrentPlayer });
+
+    private void DrawKeepPlaying()
+    {
+        Gui.Toggle("Keep playing", ref _goesOn);
+        DrawAvailable(BoostType.KeepPlayingToken);
+        Gui.Number("New target score", ref _newTarget, 50);
+        Gui.Choice("Boost", ref _tokenBoost, BoostTypes, 110);
+        Gui.Number("Amount", ref _tokenAmount, 50);
+        var move = new Move(MoveType.KeepPlaying, new KeepPlayingMoveData
+        {
+            PlayerId = CurrentPlayer,
+            KeepPlaying = true,
+            KeepPlayingTokenData = new() { PlayerId = CurrentPlayer, InventoryType = BoostType.KeepPlayingToken, InventoryChangeAmount = -1 },
+        });
+        Gui.Label("● can be played now", InputController.CanSubmitMove(move) ? Gui.Green : Gui.Red);
+    }
+
+    private void DrawAvailable(string item)
+    {
+        var count = Parameters?.GetInventory(CurrentPlayer)?.CountOf(item) ?? 0;
+        Gui.Label($"Available: {count}", count < 1 ? Gui.Red : Gui.Green);
+    }
+
+    /// <summary>Green where the move would be taken now.</summary>
+    private void DrawSlots(Func<int, Move?> probe)
+    {
+        foreach (var row in (int[][])[[12, 11, 10, 9, 8, 7], [0, 1, 2, 3, 4, 5]])
+        {
+            foreach (var slot in row)
+            {
+                if (slot != row[0]) ImGui.SameLine(0, 12);
+                Gui.Label($"●{slot}", probe(slot) is { } move && InputController.CanSubmitMove(move) ? Gui.Green : Gui.Red);
+            }
+        }
+    }
+
+    private void Submit()
+    {
+        var type = MoveTypes[_moveType];
+        switch (type)
+        {
+            case MoveType.Sow or MoveType.Boost:
+                SignalService.Emit(new SlotIndexSignal { SourceView = Source, SlotIndex = type == MoveType.Sow ? _slot : _target, PlayerId = CurrentPlayer });
+                _status = "Slot index signal emitted";
+                break;
+            case MoveType.Inventory:
+                SignalService.Emit(new AddInventorySignal { SourceView = Source, InventoryItem = InventoryTypes[_item], Amount = _change, PlayerId = CurrentPlayer });
+                _status = "Add inventory signal emitted";
+                break;
+            case MoveType.KeepPlaying:
+                SignalService.Emit(new KeepPlayingSignal
+                {
+                    SourceView = Source, KeepPlaying = _goesOn, NewTargetScore = _newTarget, KeepPlayingBoostType = BoostTypes[_tokenBoost], KeepPlayingBoostAmount = _tokenAmount,
+                });
+                _status = "Keep Playing signal emitted";
+                break;
+        }
+        Log.Info($"[MoveSimulatorUI] {_status} for {type}");
+    }
+}

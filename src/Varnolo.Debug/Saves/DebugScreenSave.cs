@@ -1,0 +1,106 @@
+using ImGuiNET;
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Debug.Overlay;
+using Varnolo.Online;
+using Varnolo.Online.Cloud;
+using Varnolo.Save;
+using Varnolo.Save.Data;
+
+namespace Varnolo.Debug.Saves;
+
+/// <summary>What the cloud holds of the player, read when somebody asks for it.</summary>
+public sealed partial class DebugScreenSave : DebugScreen
+{
+    private const float ListHeight = 300;
+
+    private GameState? _gameState;
+    private string _status = "Press the button to load game state.";
+    private DateTime _lastLoadedTime;
+    private ICloudSaveModule? _clearedModule;
+    private bool _isClearing;
+
+    [Injected] private partial ICloudSaveModule CloudSave { get; }
+    [Injected] private partial IFirestoreProvider Firestore { get; }
+    [Injected] private partial CloudConditions Connection { get; }
+
+    public override string GetName() => "Info/Save";
+
+    public async Task LoadGameStateAsync()
+    {
+        if (_isClearing)
+        {
+            _status = "Cannot load game state while clearing cache. Please wait.";
+            return;
+        }
+        _status = "Loading GameState...";
+        try
+        {
+            var result = await ((CloudFirestoreSaveModule)CloudSave).ReadGameState();
+            if (result.IsSuccess && result.Data != null)
+            {
+                (_gameState, _lastLoadedTime) = (result.Data, DateTime.Now);
+                _status = $"GameState loaded successfully at {_lastLoadedTime:g}.";
+                return;
+            }
+        }
+        catch (Exception failure)
+        {
+            Log.Exception(failure, "[DebugScreenSave] The cloud could not be read");
+        }
+        // What was read before stays, with its own time.
+        _status = _gameState == null ? "Failed to load GameState." : $"Failed to load GameState. Below is that of {_lastLoadedTime:g}.";
+    }
+
+    /// <summary>Ends the connection to the cloud until the game begins anew. What the cloud holds is the only copy, so nothing of it is deleted.</summary>
+    public async Task ClearFirestoreCache()
+    {
+        _status = "Clearing Firestore cache...";
+        var client = await Firestore.TryGetFirebaseFirestore();
+        if (!client.IsSuccess)
+        {
+            _status = $"Failed to clear Firestore cache: {client.Error}";
+            Log.Error(_status);
+            return;
+        }
+        (_isClearing, _clearedModule, Connection.IsOffline, _gameState) = (true, CloudSave, true, null);
+        _status = $"Firestore cache cleared successfully at {DateTime.Now:g}.";
+    }
+
+    public override void DrawGUI(int width, int height)
+    {
+        if (Gui.Button("(Re)Load GameState", isEnabled: !_isClearing)) _ = LoadGameStateAsync();
+        Gui.Beside();
+        if (Gui.Button(_isClearing ? "Clearing Cache..." : "Clear Firestore Cache", isEnabled: !_isClearing)) _ = ClearFirestoreCache();
+        if (_isClearing) Gui.Paragraph("Please wait for cache clearing to complete, then restart the app.", Gui.Yellow);
+        Gui.Paragraph(_status);
+        if (_isClearing || _gameState == null) return;
+        DrawSection("Live Event Data", "First Display Tracking Events", _gameState.LiveEventData != null, _gameState.LiveEventData?.FirstDisplayTracking, static (shown, n) =>
+            $"Event {n}:\n    Live Event Type: {shown.LiveEventType}\n    Variant ID: {shown.VariantID}\n    First Display Time: {shown.FirstDisplayTime.ToDateTime():g}\n    End Date Time: {shown.EndDateTime.ToDateTime():g}");
+        DrawSection("Payments Data", "Payment History", _gameState.TransactionsData != null, _gameState.TransactionsData?.Transactions, static (bought, n) =>
+            $"Payment {n}:\n    {bought.PaymentData?.Type} {bought.PaymentData?.Id}\n    State: {bought.TransactionState} {bought.FailureReason}\n    Created: {bought.CreatedAt.ToDateTime():g}");
+        DrawSection("Wallet Data", "Wallet Items", _gameState.WalletData != null, _gameState.WalletData?.WalletItems, static (item, n) => $"Wallet Item {n}:\n    ID: {item.Id}\n    Amount: {item.Amount}");
+    }
+
+    partial void OnResolved(ServiceDependencyResolver dependencyResolver)
+    {
+        if (_clearedModule != null && _clearedModule != CloudSave) (_isClearing, _clearedModule) = (false, null);
+    }
+
+    private static void DrawSection<T>(string title, string list, bool hasRecord, List<T>? entries, Func<T, int, string> describe)
+    {
+        Gui.Space(6);
+        if (!hasRecord)
+        {
+            Gui.Label($"No {title} found.");
+            return;
+        }
+        Gui.Bold($"{title}:");
+        var isOpen = ImGui.CollapsingHeader(list);
+        if (entries == null) Gui.Label($"No {list} found.");
+        if (!isOpen || entries == null) return;
+        ImGui.BeginChild(list, new(0, ListHeight), true);
+        for (var i = 0; i < entries.Count; i++) Gui.Label(describe(entries[i], i + 1));
+        ImGui.EndChild();
+    }
+}

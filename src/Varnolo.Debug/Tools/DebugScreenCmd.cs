@@ -1,0 +1,88 @@
+using System.Diagnostics;
+using ImGuiNET;
+using Stagix;
+using Varnolo.Debug.Overlay;
+
+namespace Varnolo.Debug.Tools;
+
+/// <summary>Runs a program, without a shell, and shows what it writes.</summary>
+public sealed class DebugScreenCmd : DebugScreen
+{
+    private const int MostCharacters = 200_000;
+
+    private readonly Lock _lock = new();
+    private string _command = OperatingSystem.IsWindows() ? "cmd" : "ping", _params = OperatingSystem.IsWindows() ? "/c ping localhost" : "-c 4 localhost";
+    private Process? _process;
+    private string? _output;
+    private int _lines;
+
+    public override string GetName() => "Tool/Cmd";
+
+    public override void DrawGUI(int width, int height)
+    {
+        Gui.Field("Command", ref _command, 300, nameWidth: 90);
+        Gui.Field("Params", ref _params, 300, nameWidth: 90);
+        if (_process != null)
+        {
+            if (Gui.Button("Close")) End();
+        }
+        else if (Gui.Button("Run")) Run();
+        lock (_lock)
+        {
+            if (_output == null) return;
+            Gui.Label($"Lines: {_lines}");
+            ImGui.BeginChild("output", default, true);
+            Gui.Paragraph(_output);
+            ImGui.EndChild();
+        }
+    }
+
+    protected override void Update()
+    {
+        if (_process is { HasExited: true }) End();
+    }
+
+    protected override void OnDestroy()
+    {
+        End();
+        base.OnDestroy();
+    }
+
+    private void Run()
+    {
+        lock (_lock) (_output, _lines) = ("", 0);
+        var process = new Process { StartInfo = new(_command, _params) { UseShellExecute = false, CreateNoWindow = true, RedirectStandardOutput = true } };
+        process.OutputDataReceived += (_, line) => Add(line.Data);
+        try
+        {
+            process.Start();
+            process.BeginOutputReadLine();
+            _process = process;
+        }
+        catch (Exception failure) when (failure is System.ComponentModel.Win32Exception or InvalidOperationException)
+        {
+            process.Dispose();
+            Add(failure.Message);
+            Log.Warning($"[DebugScreenCmd] '{_command}' could not be started: {failure.Message}");
+        }
+    }
+
+    private void Add(string? line)
+    {
+        if (string.IsNullOrEmpty(line)) return;
+        lock (_lock)
+        {
+            _output += $"[{++_lines}] - {line}{Environment.NewLine}";
+            // What scrolled away long ago makes room.
+            if (_output.Length > MostCharacters) _output = _output[^(MostCharacters / 2)..];
+        }
+    }
+
+    private void End()
+    {
+        if (_process is not { } process) return;
+        _process = null;
+        if (!process.HasExited) process.Kill(entireProcessTree: true);
+        process.Dispose();
+    }
+}

@@ -1,0 +1,56 @@
+using ImGuiNET;
+using Varnolo.Debug.Overlay;
+
+namespace Varnolo.Debug.Tools;
+
+/// <summary>Gives the window another size, in its proportions, or the whole screen.</summary>
+public sealed class DebugScreenDisplay : DebugScreen
+{
+    private const int Most = 16_384;
+
+    private CustomSize _size = new(1, 1);
+    private bool _fillsScreen;
+
+    public override string GetName() => "Tool/Display";
+
+    public override void DrawGUI(int width, int height)
+    {
+        var (view, window) = (Stage.View, Stage.Window);
+        Gui.Bold("Current Mode");
+        Gui.Label($"App:     {ScreenShape.Describe(view.PixelWidth, view.PixelHeight, window.FillsScreen)}\nDesktop: {window.Desktop.Width}x{window.Desktop.Height} @ {Stage.Screen.RefreshRate}");
+        Gui.Bold("Toggle FullScreen");
+        var fillsScreen = window.FillsScreen;
+        if (Toggle(ref fillsScreen, "now")) window.FillsScreen = fillsScreen;
+        Gui.Space(10);
+
+        Gui.Bold("Custom Mode");
+        var (newWidth, newHeight) = (_size.Width, _size.Height);
+        if (Gui.Number("Width", ref newWidth, 70)) _size = _size.WithWidth(newWidth);
+        Gui.Beside();
+        if (Gui.Number("X", ref newHeight, 70)) _size = _size.WithHeight(newHeight);
+        Gui.Beside();
+        Gui.Label(ScreenShape.Ratio(_size.Width, _size.Height));
+        Toggle(ref _fillsScreen, "then");
+        if (!Gui.Button("Apply")) return;
+        window.FillsScreen = _fillsScreen;
+        window.Resize(_size.Width, _size.Height);
+    }
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        (_size, _fillsScreen) = (new(Stage.View.PixelWidth, Stage.View.PixelHeight), Stage.Window.FillsScreen);
+    }
+
+    private static bool Toggle(ref bool fillsScreen, string id) => ImGui.Checkbox($"{(fillsScreen ? "FullScreen" : "Windowed")}###{id}", ref fillsScreen);
+
+    /// <summary>A size that keeps its proportions. It never has a side of nothing.</summary>
+    internal readonly record struct CustomSize(int Width, int Height)
+    {
+        private double Ratio => Width / (double)Height;
+
+        public CustomSize WithWidth(int width) => width is < 1 or > Most ? this : new(width, Math.Max(1, (int)(width / Ratio)));
+
+        public CustomSize WithHeight(int height) => height is < 1 or > Most ? this : new(Math.Max(1, (int)(height * Ratio)), height);
+    }
+}

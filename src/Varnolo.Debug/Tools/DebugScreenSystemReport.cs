@@ -1,0 +1,141 @@
+using System.Globalization;
+using System.Net.NetworkInformation;
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Debug.Overlay;
+using Varnolo.Online;
+using Varnolo.Online.Cloud;
+using Varnolo.Players;
+using Varnolo.Settings.Device;
+
+namespace Varnolo.Debug.Tools;
+
+/// <summary>Player, screen, machine and time at a glance.</summary>
+public sealed partial class DebugScreenSystemReport : DebugScreen
+{
+    private const string Mailbox = "qa@varnolo.example";
+
+    private readonly FpsCounter _fpsCounter = new();
+    private DeviceSnapshot _device;
+    private string _token = "No Token Found";
+
+    [Injected] private partial DeviceService DeviceService { get; }
+    [Injected] private partial IFirebaseInitializer FirebaseInitializer { get; }
+    [Injected] private partial IFirebaseAuthInitializer FirebaseAuthInitializer { get; }
+    [Injected] private partial TimeService TimeService { get; }
+    [Injected] private partial CharacterManager CharacterManager { get; }
+    [Injected] private partial ICloud Cloud { get; }
+
+    public override string GetName() => "Info/System";
+
+    public override void DrawGUI(int width, int height)
+    {
+        DrawPlayer();
+        DrawDisplay();
+        DrawMachine();
+        Section("Firebase:", $"Token: {_token}");
+        var (device, network) = (GameClock.UtcNow, TimeService.GetOffsetUtcDateTime());
+        Section("TimeService:", $"Client Time: {device:G}", $"Network Adjusted Time: {network:G}", $"Offset: {(network - device).TotalSeconds}", $"Put on by testers: {GameClock.Shift}");
+        if (Gui.Button("Send Firebase Token")) SendFirebaseToken();
+        if (Gui.Button("Update Device Snapshot")) UpdateDeviceSnapshot();
+        if (!Gui.Button("Apply Low-End Optimizations")) return;
+        DeviceService.TryApplyOptimizations();
+        UpdateDeviceSnapshot();
+    }
+
+    public void UpdateDeviceSnapshot() => _device = DeviceService.CaptureDeviceSnapshot();
+
+    public void SendFirebaseToken()
+    {
+        var (subject, body) = ($"{_device.DeviceName} - FCM Token: {_token}", $"Firebase Cloud Messaging Token for {_device.DeviceName}:\n\n{_token}");
+        Stage.OpenLink(new($"mailto:{Mailbox}?subject={Uri.EscapeDataString(subject)}&body={Uri.EscapeDataString(body)}"));
+        Log.Info($"Opening email client with FCM token for {_device.DeviceName}");
+    }
+
+    /// <summary>Enough to compare with, too little to send anything to.</summary>
+    internal static string Mask(string token) => token.Length < 12 ? "…" : $"{token[..4]}…{token[^4..]}";
+
+    partial void OnResolved(ServiceDependencyResolver dependencyResolver)
+    {
+        UpdateDeviceSnapshot();
+        GetFCMToken();
+    }
+
+    protected override void Update() => _fpsCounter.UpdateFrame();
+
+    /// <summary>Where nothing can be pushed, the name of this installation is what the cloud would send to.</summary>
+    private async void GetFCMToken()
+    {
+        try
+        {
+            _token = await Cloud.Account.GetInstallationId();
+            Log.Info($"FCM Token: {Mask(_token)}");
+        }
+        catch (CloudException failure)
+        {
+            Log.Warning($"Unable to retrieve FCM token: {failure.Message}");
+        }
+    }
+
+    private static void Section(string title, params ReadOnlySpan<string> lines)
+    {
+        Gui.Space(4);
+        Gui.Bold(title);
+        foreach (var line in lines) Gui.Paragraph($"    {line}");
+    }
+
+    private static void Limit(string name, bool isRestricted, string amount = "") =>
+        Gui.Label($"    {name}: {(amount == "" ? "" : $"{amount} ")}{(isRestricted ? "Restricted" : "Not Restricted")}", isRestricted ? Gui.Red : Gui.Green);
+
+    private void DrawPlayer()
+    {
+        Section("Ad Unit IDs:", [.. DeviceService.GetAdUnitIDsForAllTypes().Select(static unit => $"{unit.Key}: {unit.Value}")]);
+        Section("Player:", $"PlayerID: {CharacterManager.Player.PlayerId}", $"UserID: {FirebaseAuthInitializer.FirebaseUserId ?? "Not Signed In"}", $"Session: {FirebaseInitializer.SessionId ?? "Not Signed In"}");
+    }
+
+    private void DrawDisplay()
+    {
+        var (size, original) = (_device.ScreenResolution, _device.OriginalScreenResolution);
+        Section("Display:", $"App: {ScreenShape.Describe(size.Width, size.Height, Stage.Window.FillsScreen)}", $"Device: {original.Width}x{original.Height} @ {_device.RefreshRate}Hz", $"DPI: {_device.Dpi:F2} ({_device.GetScreenSizeCategory()})");
+        Section("System:", $"App up-time: {TimeSpan.FromSeconds((int)Stage.Clock.RealTime)}", string.Create(CultureInfo.InvariantCulture, $"FPS: {_fpsCounter.Value:F2}Hz"));
+    }
+
+    private void DrawMachine()
+    {
+        Section("Machine", $"Name: {_device.DeviceName}", $"Model: {_device.DeviceModel}", $"OS: {_device.OperatingSystem}");
+        Limit("Model", _device.IsModelRestricted);
+        Section("CPU", $"Info: {_device.CpuInfo}", $"Cores: {_device.CpuCores}", $"Frequency: {_device.CpuFrequency} MHz", $"Usage: {_device.CpuUsage:F2}%");
+        Limit("CPU", _device.IsCpuRestricted);
+        Limit("CPU Cores", _device.IsCpuCoreBelowMinimum, $"{_device.CpuCores} / {_device.MinimumCpuCoresRequired}");
+        Section("RAM", $"Total: {_device.RamCapacity} MB", $"Used: {_device.CurrentRamUsage} MB");
+        Limit("RAM", _device.IsRamBelowMinimum, $"{_device.RamCapacity} / {_device.MinimumRamRequired}");
+        Limit("GPU", _device.IsGpuMemoryBelowMinimum);
+        Section("NET", $"INet Access: {NetworkInterface.GetIsNetworkAvailable()}");
+        Section(
+            "Other", $"Restriction Level: {_device.RestrictionLevel}", $"DataPath: '{AppContext.BaseDirectory}'", $"UserDataPath: '{Stage.DataFolder}'", $"Language: {CultureInfo.CurrentUICulture.EnglishName}",
+            $"Anti-Aliasing: {_device.AntiAliasing}", $"Texture Mipmap Limit: {_device.TextureMipmapLimit}", $"VSync: {_device.VSyncCount}");
+        if (!string.IsNullOrEmpty(_device.AdditionalInfo)) Section("Additional Info", _device.AdditionalInfo);
+    }
+}
+
+/// <summary>Ends the game, or begins it anew. The machine itself is left alone.</summary>
+public sealed class DebugScreenPower : DebugScreen
+{
+    private string _status = "";
+
+    public override string GetName() => "Tool/Power";
+
+    public override void DrawGUI(int width, int height)
+    {
+        Gui.Bold("App");
+        Gui.Paragraph($"Process Path: {Environment.ProcessPath}");
+        if (Gui.Button("Restart App")) ProgramRestart.Run();
+        Gui.Beside();
+        if (Gui.Button("Quit App")) Stage.Quit();
+        Gui.Bold("Machine");
+        if (Gui.Button("Restart PC")) _status = "Restart PC: not supported";
+        Gui.Beside();
+        if (Gui.Button("Shutdown PC")) _status = "Shutdown PC: not supported";
+        Gui.Label(_status);
+    }
+}

@@ -1,0 +1,27 @@
+using Stagix;
+
+namespace Varnolo.Debug.Tools;
+
+/// <summary>Frames a second, counted over the last whole interval.</summary>
+public sealed class FpsCounter(float intervalTime = 1)
+{
+    private float _lastTime;
+    private int _frameCount;
+
+    public float Value { get; private set; }
+
+    /// <summary>Call it once a frame. True when an interval has ended.</summary>
+    public bool UpdateFrame() => UpdateFrame((float)Stage.Current.Clock.RealTime);
+
+    internal bool UpdateFrame(float timeNow)
+    {
+        var elapsed = Math.Abs(_lastTime - timeNow);
+        if (elapsed < intervalTime)
+        {
+            _frameCount++;
+            return false;
+        }
+        (Value, _lastTime, _frameCount) = (_frameCount / elapsed, timeNow, 1);
+        return true;
+    }
+}

@@ -1,0 +1,32 @@
+using Varnolo.Art;
+using Varnolo.Core.Services;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
+using Varnolo.Sound;
+using Varnolo.Ui.Map;
+using Varnolo.Ui.Navigation;
+
+namespace Varnolo.App;
+
+/// <summary>Lets the music follow the player: over the map, into a match, against a boss.</summary>
+internal sealed partial class MusicGuide : StageletServiceReceiver
+{
+    [Injected] private partial UIService UIService { get; }
+    [Injected] private partial IBoardGameService BoardGameService { get; }
+    [Injected] private partial INextLevelProvider NextLevelProvider { get; }
+
+    private AudioClip _playing = Clips.Music[0];
+
+    protected override void Update()
+    {
+        // Between two screens the music stays as it is.
+        if (UIService.CurrentMenu is var menu && menu == GameMenu.None) return;
+        var isMatch = menu == GameMenu.Board;
+        var clip = Music.Of(Landscape.At(MapPlaces.SegmentOf(NextLevelProvider.NextLevel)).Id, isMatch, isMatch && IsBoss());
+        if (clip == _playing) return;
+        _playing = clip;
+        new Noise(clip) { NoiseSetName = NoiseManager.MusicName, Loop = true }.Play();
+    }
+
+    private bool IsBoss() => BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters?.Metadata is PvEMatchMetadata match && MapPlaces.IsBoss(match.SagaLevel);
+}

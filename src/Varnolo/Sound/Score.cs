@@ -1,0 +1,110 @@
+using Stagix;
+using static Varnolo.Sound.Instruments;
+
+namespace Varnolo.Sound;
+
+/// <summary>
+/// The one piece of the game: six parts of eight bars, 90 beats a minute, in C. It is played in versions that differ in
+/// who leads and in what drives, so that one can take over from another anywhere. Its end rings on into its beginning.
+/// </summary>
+internal static class Score
+{
+    private const int Step = 16000, Bar = 8 * Step, Parts = 6, BarsInPart = 8;
+
+    public const float Seconds = (float)Parts * BarsInPart * Bar / Stagix.Sound.SampleRate;
+
+    // A bar a word, eight steps each: c d e g a from C4, capitals an octave higher.
+    private const string Melody =
+        "g..aC... E.D.C.a. a..Ca.g. g.....de g..aC... E.G.E.D. C..aC... D....... " +
+        "g..aC.E. E.D.C.a. C..ag.e. g....... a..CD... E..DC.a. a.C.D... C....... " +
+        "aC..E... D.C.g... aC..D... C.a.e... aC..E.G. E.D.C... D..a..C. D....... " +
+        "........ ....e.g. ........ ....d.g. ........ ....g.a. ........ ........ " +
+        "e....... a...g... g....... d...e.g. a....... C...a... D...C... ........ " +
+        "g..aC.E. E.D.C.a. C..ag.e. g....... a..CD... E..DC.a. a.g.d... c.......";
+
+    private const string Chords = "CAFGCEFG CAFGFAGC FMDAFMDG CAFGCEFG AFCGAFDG CAFGFAGC";
+
+    // Semitones from C4: the bass, an octave lower, and three tones of the strings. Nowhere an H: it would rub against every sound of the game.
+    private static readonly Dictionary<char, int[]> Tones = new()
+    {
+        ['C'] = [0, -5, 0, 4], ['A'] = [-3, -5, 0, 4], ['F'] = [-7, -3, 0, 4], ['G'] = [-5, -5, 0, 2], ['E'] = [4, -5, 2, 4], ['D'] = [2, -3, 0, 2], ['M'] = [4, -5, 0, 4],
+    };
+
+    private static readonly int[] Broken = [0, 1, 2, 3, 0, 2, 3, 2];
+    private static readonly float[] Firm = [1, .7f, .85f, .75f, .95f, .7f, .85f, .7f], Full = [.9f, 1, 1.1f, .85f, .95f, 1.15f];
+
+    /// <summary>Who plays the melody, by landscape.</summary>
+    public static readonly (string Landscape, Func<float, float, float> Instrument, float Loudness)[] Leads =
+    [
+        ("Dusk", static (t, p) => Marimba(t, p) + .12f * Ring(t, p * 2, .22f), .12f),
+        ("Forest", static (t, p) => (Wave.Sine(t, p) + .25f * Wave.Sine(t, p * 2) + .08f * Wave.Sine(t, p * 3)) * Wave.Rise(t, .05f) * Wave.Ring(t, .25f), .06f),
+        ("Reef", static (t, p) => .5f * Ring(t, p, .35f) + .25f * Ring(t, p * 1.004f, .3f) + .12f * Ring(t, p * 2.32f, .08f), .1f),
+        ("Snow", static (t, p) => Bell(t, p) + .4f * Bell(t, p * 2), .12f),
+        ("Desert", static (t, p) => .6f * Ring(t, p, .22f) + .3f * Ring(t, p * 2, .15f) + .2f * Ring(t, p * 3, .1f) + .12f * Ring(t, p * 4, .07f) + .08f * Ring(t, p * 5, .05f), .1f),
+        ("Garden", static (t, p) => .4f * Ring(t, p, .3f) + .4f * Ring(t, p * 2, .25f) + .08f * Ring(t, p * 6.3f, .03f), .11f),
+    ];
+
+    /// <param name="isMatch">The melody rests in four parts and is quiet in the others: a player thinks.</param>
+    /// <param name="isBoss">A bass on every beat, and low wood.</param>
+    public static float[] Render(Func<float, float, float> lead, float loudness, bool isMatch, bool isBoss = false)
+    {
+        var (melody, chords) = (Melody.Split(' '), Chords.Replace(" ", ""));
+        var all = new float[chords.Length * Bar];
+        Dictionary<(Func<float, float, float>, int), float[]> struck = [];
+        for (var bar = 0; bar < chords.Length; bar++)
+        {
+            var (part, tones) = (bar / BarsInPart, Tones[chords[bar]]);
+            var full = Full[part];
+            foreach (var tone in tones[1..]) Swell(all, bar, Wave.Up(Notes.C4, tone), .0065f * full);
+            for (var step = 0; step < 8; step++)
+            {
+                var firm = full * Firm[step] * (1 + .12f * Wave.Noise(bar * 8 + step));
+                if (step == 0 || isBoss && step % 2 == 0) Strike(Bass, tones[0] - 12, .085f * full);
+                if (isBoss && step % 3 == 0) Strike(Wood, -17, .09f);
+                if (Broken[step] > 0 && (part != 3 || step % 2 == 1)) Strike(Kalimba, tones[Broken[step]] + 12, .034f * firm);
+                if (bar % 4 == 3 && step is >= 4 and < 7) Strike(Bell, new[] { 28, 31, 36 }[step - 4], .012f);
+                var note = "c.d.e..g.a..C.D.E..G.A".IndexOf(melody[bar][step]);
+                if (melody[bar][step] != '.' && (!isMatch || part is 1 or 5)) Strike(lead, note, loudness * firm * (isMatch ? .5f : 1));
+
+                // Every tone is rendered once and then laid wherever it sounds.
+                void Strike(Func<float, float, float> instrument, int tone, float volume)
+                {
+                    if (!struck.TryGetValue((instrument, tone), out var sound)) struck[(instrument, tone)] = sound = Play(instrument, Wave.Up(Notes.C4, tone));
+                    // No hand is ever quite on the beat: up to 8 ms.
+                    var at = all.Length + (bar * 8 + step) * Step + (int)(400 * Wave.Noise(tone + step * 31 + bar));
+                    for (var i = 0; i < sound.Length; i++) all[(at + i) % all.Length] += volume * sound[i];
+                }
+            }
+        }
+        return all;
+    }
+
+    private static float Kalimba(float t, float p) => .7f * Ring(t, p, .16f) + .2f * Ring(t, p * 5.4f, .03f);
+
+    // Half of it lies where small loudspeakers still sound.
+    private static float Bass(float t, float p) => (.5f * Wave.Sine(t, p) + .4f * Wave.Sine(t, p * 2) + .2f * Wave.Sine(t, p * 3)) * Wave.Ring(t, .35f) * Wave.Rise(t, .012f);
+
+    private static float Ring(float t, float p, float half) => Wave.Sine(t, p) * Wave.Ring(t, half) * Wave.Rise(t, .003f);
+
+    private static float[] Play(Func<float, float, float> instrument, float pitch)
+    {
+        const float seconds = 1.8f;
+        var sound = new float[(int)(seconds * Stagix.Sound.SampleRate)];
+        for (var i = 0; i < sound.Length; i++)
+        {
+            var time = i / (float)Stagix.Sound.SampleRate;
+            sound[i] = instrument(time, pitch) * Math.Min(1, (seconds - time) * 10);
+        }
+        return sound;
+    }
+
+    // Two strings a little apart; they come within a bar and ebb away under the next.
+    private static void Swell(float[] all, int bar, float pitch, float loudness)
+    {
+        for (var i = 0; i < Bar * 3 / 2; i++)
+        {
+            var (time, left) = (i / (float)Stagix.Sound.SampleRate, (Bar * 3 / 2 - i) / (float)Stagix.Sound.SampleRate);
+            all[(bar * Bar + i) % all.Length] += loudness * Wave.Rise(time, .9f) * Wave.Rise(left, 1.3f) * (Wave.Sine(time, pitch * .9985f) + Wave.Sine(time, pitch * 1.0015f) + .3f * Wave.Sine(time, pitch * 2));
+        }
+    }
+}

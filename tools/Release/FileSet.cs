@@ -1,0 +1,72 @@
+using System.Diagnostics;
+using System.Formats.Tar;
+using System.IO.Compression;
+using System.Text;
+
+namespace Release;
+
+/// <summary>A file as it will lie on a player's machine.</summary>
+/// <param name="Path">With slashes, relative to where the package is unpacked.</param>
+/// <param name="Link">Where it leads, if it is a link.</param>
+sealed record PackedFile(string Path, byte[] Content, bool IsProgram = false, string? Link = null);
+
+/// <summary>Files on their way into a package.</summary>
+sealed record FileSet(IReadOnlyList<PackedFile> Files)
+{
+    private const UnixFileMode
+        Readable = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.GroupRead | UnixFileMode.OtherRead,
+        Runnable = Readable | UnixFileMode.UserExecute | UnixFileMode.GroupExecute | UnixFileMode.OtherExecute;
+
+    /// <summary>What marks a plain file in the upper half of a ZIP entry's attributes.</summary>
+    private const int PlainFile = 0x8000;
+
+    public long Size => Files.Sum(static file => (long)file.Content.Length);
+
+    public static FileSet Of(string folder) => new([.. Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal).Select(path => new PackedFile(
+        System.IO.Path.GetRelativePath(folder, path).Replace('\\', '/'), File.ReadAllBytes(path), IsProgram: System.IO.Path.GetFileNameWithoutExtension(path) == "varnolo"))]);
+
+    /// <summary>The same files in a folder.</summary>
+    public FileSet Below(string folder) => new([.. Files.Select(file => file with { Path = $"{folder}/{file.Path}" })]);
+
+    public FileSet With(params ReadOnlySpan<PackedFile> more) => new([.. Files, .. more]);
+
+    public void WriteZip(string path)
+    {
+        using var zip = new ZipArchive(File.Create(path), ZipArchiveMode.Create);
+        foreach (var file in Files)
+        {
+            var entry = zip.CreateEntry(file.Path, CompressionLevel.SmallestSize);
+            entry.ExternalAttributes = (PlainFile | (int)(file.IsProgram ? Runnable : Readable)) << 16;
+            using var content = entry.Open();
+            content.Write(file.Content);
+        }
+    }
+
+    /// <summary>A TAR, packed by the system's own program for it.</summary>
+    public byte[] ToTarXz()
+    {
+        using var packer = Process.Start(new ProcessStartInfo("xz", ["--threads=0", "-6", "--stdout"]) { RedirectStandardInput = true, RedirectStandardOutput = true })!;
+        using var packed = new MemoryStream();
+        var reading = packer.StandardOutput.BaseStream.CopyToAsync(packed);
+        using (var tar = new TarWriter(packer.StandardInput.BaseStream, TarEntryFormat.Gnu))
+        {
+            foreach (var folder in Files.SelectMany(static file => Parents(file.Path)).Distinct().Order(StringComparer.Ordinal))
+                tar.WriteEntry(new GnuTarEntry(TarEntryType.Directory, folder) { Mode = Runnable });
+            foreach (var file in Files)
+            {
+                tar.WriteEntry(file.Link == null
+                    ? new GnuTarEntry(TarEntryType.RegularFile, file.Path) { Mode = file.IsProgram ? Runnable : Readable, DataStream = new MemoryStream(file.Content) }
+                    : new GnuTarEntry(TarEntryType.SymbolicLink, file.Path) { LinkName = file.Link });
+            }
+        }
+        reading.Wait();
+        packer.WaitForExit();
+        return packer.ExitCode == 0 ? packed.ToArray() : throw new InvalidOperationException("[FileSet] xz could not pack the files");
+    }
+
+    /// <summary>All folders above a file, each with its slash.</summary>
+    private static IEnumerable<string> Parents(string path)
+    {
+        for (var end = path.IndexOf('/'); end >= 0; end = path.IndexOf('/', end + 1)) yield return path[..(end + 1)];
+    }
+}

@@ -1,0 +1,78 @@
+using System.Text;
+
+namespace Release;
+
+/// <summary>What players of each system take away.</summary>
+static class Package
+{
+    /// <summary>What the .deb asks of the machine. ICU's package has its version in its name, and any will do.</summary>
+    private static readonly string Needed = string.Join(", ",
+        "libc6 (>= 2.34)", string.Join(" | ", Enumerable.Range(66, 20).Reverse().Select(static version => $"libicu{version}")),
+        "libfontconfig1", "libx11-6", "libxext6", "libxcursor1", "libxi6", "libxrandr2", "libxfixes3");
+
+    /// <summary>Writes the packages and answers their paths. Null for a system that has none.</summary>
+    public static Func<FileSet, string, string[]>? Find(string system) => system.Split('-')[0] switch
+    {
+        "linux" => MakeForLinux,
+        "win" => MakeForWindows,
+        "osx" => MakeForMac,
+        _ => null,
+    };
+
+    private static string[] MakeForLinux(FileSet program, string system)
+    {
+        var (archive, debian) = (GetPath(system, "tar.xz"), GetPath(system, "deb"));
+        PackedFile icon = new("varnolo.png", Icons.Png(256)), entry = new("varnolo.desktop", File.ReadAllBytes("tools/Release/Linux/varnolo.desktop"));
+        File.WriteAllBytes(archive, program.With(icon, entry, new("install.sh", File.ReadAllBytes("tools/Release/Linux/install.sh"), IsProgram: true)).Below("varnolo").ToTarXz());
+
+        var installed = program.Below("./usr/lib/varnolo").With(
+            icon with { Path = "./usr/share/icons/hicolor/256x256/apps/varnolo.png" },
+            entry with { Path = "./usr/share/applications/varnolo.desktop" },
+            new("./usr/bin/varnolo", [], Link: "../lib/varnolo/varnolo"));
+        var control = $"""
+            Package: varnolo
+            Version: {Publisher.Version}
+            Architecture: {(system.EndsWith("arm64", StringComparison.Ordinal) ? "arm64" : "amd64")}
+            Maintainer: Brivonne
+            Installed-Size: {installed.Size / 1024}
+            Depends: {Needed}
+            Suggests: fonts-noto-core, fonts-noto-cjk
+            Section: games
+            Priority: optional
+            Description: A sowing board game
+
+            """;
+        using var file = File.Create(debian);
+        file.Write("!<arch>\n"u8);
+        Add("debian-binary", "2.0\n"u8);
+        Add("control.tar.xz", new FileSet([new("./control", Encoding.UTF8.GetBytes(control.ReplaceLineEndings("\n")))]).ToTarXz());
+        Add("data.tar.xz", installed.ToTarXz());
+        return [archive, debian];
+
+        // Each part begins at an even place, behind a line of fixed width.
+        void Add(string name, ReadOnlySpan<byte> content)
+        {
+            file.Write(Encoding.ASCII.GetBytes($"{name,-16}{0,-12}{0,-6}{0,-6}{100644,-8}{content.Length,-10}`\n"));
+            file.Write(content);
+            if (content.Length % 2 == 1) file.WriteByte((byte)'\n');
+        }
+    }
+
+    private static string[] MakeForWindows(FileSet program, string system)
+    {
+        var path = GetPath(system, "zip");
+        program.Below("Varnolo").WriteZip(path);
+        return [path];
+    }
+
+    private static string[] MakeForMac(FileSet program, string system)
+    {
+        var path = GetPath(system, "zip");
+        program.Below("MacOS").With(
+            new("Resources/varnolo.icns", Icons.Icns()),
+            new("Info.plist", Encoding.UTF8.GetBytes(File.ReadAllText("tools/Release/MacOS/Info.plist").Replace("VERSION", Publisher.Version)))).Below("Varnolo.app/Contents").WriteZip(path);
+        return [path];
+    }
+
+    private static string GetPath(string system, string kind) => $"release/varnolo-{Publisher.Version}-{system}.{kind}";
+}

@@ -1,0 +1,16 @@
+using Release;
+
+// Run it where the repository begins: makes what players take away, for all systems or those that are named, in the folder "release".
+string[] systems = args is [] ? ["linux-x64", "win-x64", "osx-arm64"] : args;
+if (systems.FirstOrDefault(static system => Package.Find(system) == null) is { } unknown)
+{
+    Console.Error.WriteLine($"There is no package for '{unknown}': it begins with linux, win or osx, as in 'linux-x64'");
+    return 2;
+}
+Directory.CreateDirectory("release");
+foreach (var system in systems)
+{
+    if (Publisher.Publish(system) is not { } program) return 1;
+    foreach (var path in Package.Find(system)!(program, system)) Console.WriteLine($"{path}: {new FileInfo(path).Length / 1e6:F0} MB");
+}
+return 0;
