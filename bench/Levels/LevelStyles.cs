@@ -13,12 +13,6 @@ static class LevelStyles
 {
     private const int Matches = 60, Watched = 3, SampleDistance = 7;
 
-    public static void Run()
-    {
-        using var world = new LevelWorld();
-        Print(world);
-    }
-
     public static void Print(LevelWorld world)
     {
         LevelTrial[] trials = [.. Itinerary.Tune(Strengths.Read()).Where(static level => level.Number is > Level.LastFirstStep and <= 200 && !level.IsBoss && level.Number % SampleDistance == 0).Select(level => world.Prepare(level))];
