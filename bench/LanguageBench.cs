@@ -31,7 +31,7 @@ static class LanguageBench
             PlaceBar.ShowAll(Phrases.PlaceMap),
         ]);
         painted.Frames(60);
-        foreach (var locale in new[] { Locale.Test, Locale.English, Locale.Test })
+        foreach (var locale in new[] { Locale.Find("pl")!, Locale.Arabic, Locale.English, Locale.Test, Locale.English, Locale.Test })
         {
             painted.Host.Stage.MainThread.Post(() => Translator.Speak(locale));
             Console.WriteLine($"{locale.Name,-8} {string.Join(' ', painted.Frames(20).Select(static ms => ms.ToString("F1")))}");
