@@ -76,6 +76,13 @@ if (args is ["popup"])
     return;
 }
 
+// dotnet Bench.dll smooth
+if (args is ["smooth"])
+{
+    SmoothBench.Run();
+    return;
+}
+
 // dotnet run -c Release --project bench -- sounds
 // dotnet run -c Release --project bench -- sounds music.png
 // dotnet run -c Release --project bench -- sounds --match 60
@@ -104,6 +111,20 @@ if (args is ["levels", .. var what])
     else if (what is ["--stars"]) LevelStars.Write();
     else if (what is [var first, var last]) LevelBench.Run(int.Parse(first), int.Parse(last));
     else LevelBench.Run(picture: what.FirstOrDefault());
+    return;
+}
+
+// dotnet run -c Release --project bench -- overlay
+if (args is ["overlay"])
+{
+    OverlayBench.Run();
+    return;
+}
+
+// dotnet run --project bench -- soak 20000 7
+if (args is ["soak", .. var soak])
+{
+    Environment.ExitCode = SoakBench.Run(soak is [var presses, ..] ? int.Parse(presses) : 20_000, soak is [_, var start] ? int.Parse(start) : Environment.TickCount);
     return;
 }
 

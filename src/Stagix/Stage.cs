@@ -136,6 +136,9 @@ public sealed class Stage : IDisposable
         _unfinished.Add(work);
     }
 
+    /// <summary>Done when all such work has ended, or takes too long.</summary>
+    public Task WhenFinished() => Task.WhenAny(Task.WhenAll(_unfinished.ToArray()), Task.Delay(LongestFarewell));
+
     /// <summary>One frame: input, scenes, waiting continuations, fixed steps, updates, late updates, layout.</summary>
     public void Frame(float seconds)
     {

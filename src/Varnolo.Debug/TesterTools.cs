@@ -36,7 +36,7 @@ public sealed class TesterTools : ITesterTools
         await CheatBook.Run(cheats);
     }
 
-    private static Stagenode BuildScreens()
+    internal static Stagenode BuildScreens()
     {
         var manager = new DebugScreenManager();
         var overlay = new Stagenode("Overlay")

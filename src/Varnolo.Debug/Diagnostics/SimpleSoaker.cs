@@ -58,7 +58,8 @@ public sealed class SimpleSoaker : Graphic
 
     private static bool IsOnScreen(Stage stage, Stagenode node)
     {
-        var (rect, window) = (node.Rect, stage.View.Visible);
+        // What ends where the window does is inside, whatever is lost in the last digits.
+        var (rect, window) = (node.Rect, Rect.Around(default, stage.View.Visible.Size + new Vector2(2)));
         foreach (var corner in (ReadOnlySpan<Vector2>)[new(rect.XMin, rect.YMin), new(rect.XMax, rect.YMin), new(rect.XMin, rect.YMax), new(rect.XMax, rect.YMax)])
             if (!window.Contains(node.ToWorld(corner) * Canvas.PixelsPerUnit)) return false;
         for (var at = stage.Input.FindNode(node.ToWorld(rect.Center)); at != null; at = at.Parent)

@@ -35,6 +35,8 @@ public sealed class Game : Stagelet
         Log.Info("[Game] The start begins anew");
         await Task.WhenAll(Stage.Scenes.All.Where(static scene => scene.BuildIndex >= 0).Select(Stage.Scenes.Unload));
         _bootstrapper!.Dispose();
+        // The last save must not meet what begins now.
+        await Stage.WhenFinished();
         between?.Invoke();
         _isRestarting = false;
         await Begin();

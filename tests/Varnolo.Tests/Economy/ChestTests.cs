@@ -1,5 +1,6 @@
 using Varnolo.Economy.Chests;
 using Varnolo.Players.Prizes;
+using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 
 namespace Varnolo.Tests.Economy;
@@ -39,12 +40,24 @@ public sealed class ChestTests : IDisposable
         _ = new Show(Chests);
         var gems = Gems;
         Chests.OpenBoxes([Chests.GetChest("boss", 10), Chests.GetChest("boss", 20)]);
+        Chests.AddStars(9);
+        Chests.OpenStarBox();
         for (var start = 0; start < 2; start++)
         {
             _run = Start();
-            _run.Host.RunUntil(() => Gems == gems + 60);
-            Assert.Equal((3, 3), (CountOf("boost_incinerate_item"), CountOf("boost_swap_item")));
+            _run.Host.RunUntil(() => Gems == gems + 90);
+            Assert.Equal((3, 3, 1), (CountOf("boost_incinerate_item"), CountOf("boost_swap_item"), CountOf("perk_take_ball_item")));
         }
+    }
+
+    [Fact]
+    public void Before_the_first_boost_a_chest_shows_and_holds_more_gems_instead()
+    {
+        var chest = Chests.GetChest("adchest", 5);
+        Assert.Equal("13-16", Assert.Single(chest.GetPotentialItems()).Display);
+        Assert.InRange(Assert.Single(_run.Get<ChestUnpacker>().DrawAllRewards(chest)).Amount, 13, 16);
+        _run.Get<SaveGameManager>().MainSagaProgression.NextLevel = 11;
+        Assert.Equal(["jewel", "random"], Chests.GetChest("adchest", 11).GetPotentialItems().Select(static item => item.Name));
     }
 
     [Fact]

@@ -35,6 +35,9 @@ static class PopupEntries
         {
             Play = static _ => new StandInScreens().AskToBuy(new("", "180 gems", "$4.99", 4.99m, "USD")),
         },
+        new("own-advert-landscape", "a landscape that the player has yet to reach", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => StandInScreens.Show(OwnAdvert.OfLandscape(12)) },
+        new("own-advert-boss", "a boss who waits", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => StandInScreens.Show(OwnAdvert.OfBoss(new("Bram", "Bram") { Image = BossArt.Portrait(Character.Find("Bram")) }, 20)) },
+        new("own-advert-board", "a board to win", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => StandInScreens.Show(OwnAdvert.OfBoard(new() { Id = "Lagoon", ItemName = "Warm lagoon", UnlockLevel = 60 })) },
         new("test-advert", "an advert without a network", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => new StandInScreens().ShowAdvert(AdType.Rewarded) },
         new("piggy-bank", "the piggy bank on the map", static () =>
         {
@@ -45,10 +48,8 @@ static class PopupEntries
         new("keep-playing", "the last chance in a lost round, with a boost", static () => Screen(KeepPlayingPopup.Build(
             new("KEEP PLAYING?", "Once more, with a boost!", 25, 35, 20, new Powerup("boost_swap"), 1, InGameSpendMethod.Currency, WalletPaymentData.Gems(15), 22, 25, 1),
             3, TimeSpan.Zero, static () => { }, static () => { })), 1.5f),
-        new("out-of-lives", "lives for gems, or for an advert", static () => Screen(OutOfLivesPopup.Build(
-            false, TimeSpan.FromMinutes(12), new() { PurchaseType = InventoryPurchase.ForGems, InventoryAmount = 5, GemsValue = 40 }, new() { InventoryAmount = 1 }, ("", ""), static _ => { }, static () => { }, static () => { })), 1.5f),
-        new("out-of-lives-wait", "the same without an advert", static () => Screen(OutOfLivesPopup.Build(
-            false, TimeSpan.FromMinutes(12), new() { PurchaseType = InventoryPurchase.ForGems, InventoryAmount = 5, GemsValue = 40 }, null, ("", ""), static _ => { }, static () => { }, static () => { })), 1.5f),
+        new("out-of-lives", "lives for gems, or for an advert", static () => Lives(new(false, 0, LivesPack, new() { InventoryAmount = 1 }, default, TimeSpan.FromMinutes(12))), 1.5f),
+        new("out-of-lives-wait", "the same just after an advert", static () => Lives(new(false, 1, LivesPack, null, TimeSpan.FromSeconds(80), TimeSpan.FromMinutes(12))), 1.5f),
         new("piggy-bank-popup", "what the piggy bank has saved", static () => Screen(PiggyBankPopup.Build(72, 100, "$1.99", static () => { }, static () => { })), 1.5f),
         new("piggy-bank-blow", "the hammer is raised again", static () => Screen(new PiggyBankBreakPopup(100, static () => { }).Build()), 1.4f),
         new("piggy-bank-breaks", "the piggy bank breaks", static () => Screen(new PiggyBankBreakPopup(100, static () => { }).Build()), 1.85f),
@@ -68,6 +69,10 @@ static class PopupEntries
             Play = static _ => ThankYouPopup.ShowPopup(Reward.Gems(400), Reward.Lives(5), Reward.Coins(60), new(BoostArt.Swap, Numbers.Times(3))),
         },
     ];
+
+    private static readonly InventoryPurchase LivesPack = new() { PurchaseType = InventoryPurchase.ForGems, InventoryAmount = 5, GemsValue = 40 };
+
+    private static IEnumerable<Stagenode> Lives(LivesOffer offer) => Screen(OutOfLivesPopup.Build(offer, ("", ""), static _ => { }, static () => { }));
 
     private static IEnumerable<Stagenode> Rating(int? star)
     {

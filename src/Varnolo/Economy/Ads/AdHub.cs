@@ -1,5 +1,6 @@
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
+using Varnolo.Match.Session.Flow;
 using Varnolo.Online;
 using Varnolo.Players.SaveGame;
 using Varnolo.Tracking;
@@ -10,15 +11,17 @@ namespace Varnolo.Economy.Ads;
 /// <param name="name">The kind in reports.</param>
 public abstract partial class AdHub(AdType type, string name) : BaseService(autoInitialize: true)
 {
-    /// <summary>The game's start comes first.</summary>
+    /// <summary>The game's start comes first. Whoever plays at once finds an advert at the end of his first level all the same.</summary>
     private static readonly TimeSpan HeadStart = TimeSpan.FromSeconds(30);
 
     private readonly ListenerList<AdListener> _adListeners = new(nameof(AdHub));
+    private readonly TaskCompletionSource _levelStarted = new(TaskCreationOptions.RunContinuationsAsynchronously);
 
     [Injected] private partial IAdNetwork Network { get; }
     [Injected] private partial IGatewayService GatewayService { get; }
     [Injected] protected partial ITrackingManager TrackingManager { get; }
     [Injected] private partial SaveGameManager SaveGameManager { get; }
+    [Injected] private partial GameEvent GameEvent { get; }
 
     private AdService? _service;
 
@@ -60,6 +63,7 @@ public abstract partial class AdHub(AdType type, string name) : BaseService(auto
 
     protected override Task OnInitialize()
     {
+        GameEvent.OnLevelStarting += _ => _levelStarted.TrySetResult();
         Begin().LogFailure($"[{GetType().Name}] There will be no adverts");
         return Task.CompletedTask;
     }
@@ -76,7 +80,7 @@ public abstract partial class AdHub(AdType type, string name) : BaseService(auto
     {
         for (var attempt = 1; !await GatewayService.ServiceIsAvailable(MaxSdkInitializer.Id); attempt++)
             await Task.Delay(TimeSpan.FromSeconds(AdService.GetRetryDelay(attempt)));
-        await Task.Delay(HeadStart);
+        await Task.WhenAny(Task.Delay(HeadStart), _levelStarted.Task);
         BeginNow();
     }
 }

@@ -17,12 +17,30 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
 {
     private const string PerkId = "perk_take_ball_item";
 
+    /// <summary>What a chest holds in place of a boost for who has none yet.</summary>
+    private const int GemsForABoost = 10;
+
     [Injected] private partial IPowerUpsConfigProvider PowerUps { get; }
     [Injected] private partial ICosmeticItemsConfigProvider Cosmetics { get; }
     [Injected] private partial IResourceLoadTask<AssetRepository> AssetLoader { get; }
     [Injected] private partial PlayerState PlayerState { get; }
 
     private AssetRepository Assets => AssetLoader.Resource ?? throw new InvalidOperationException("[ChestUnpacker] The game's things are not loaded yet");
+
+    /// <summary>The boosts that a chest may hold for this player now.</summary>
+    private string[] OpenBoosts => [.. PowerUps.PowerUps.Where(boost => boost.MinLevel <= PlayerState.NextLevel && boost.UsesPerLevel == 0).Select(static boost => boost.Id)];
+
+    /// <summary>Whether the player can get the boosts that the chest promises.</summary>
+    public bool HasBoostsFor(Chest chest) => chest.MaxRandomBoosts == 0 || chest.BoostTypeOverride.Length > 0 || OpenBoosts.Length > 0;
+
+    /// <summary>The chest as it is for this player: before his first boost there are more gems in it. Show and draw this one.</summary>
+    public Chest Fit(Chest chest) => HasBoostsFor(chest) ? chest : chest with
+    {
+        MinJewels = chest.MinJewels + GemsForABoost * chest.MinRandomBoosts,
+        MaxJewels = Math.Max(chest.MinJewels, chest.MaxJewels) + GemsForABoost * chest.MaxRandomBoosts,
+        MinRandomBoosts = 0,
+        MaxRandomBoosts = 0,
+    };
 
     /// <summary>What a chest that is sold holds: never the perk.</summary>
     public List<RewardItem> GetChestRewards(Chest chest)
@@ -89,7 +107,7 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
     {
         string[] candidates = !string.IsNullOrWhiteSpace(chest.BoostTypeOverride)
             ? [chest.BoostTypeOverride]
-            : [.. PowerUps.PowerUps.Where(boost => boost.MinLevel <= PlayerState.NextLevel && boost.UsesPerLevel == 0).Select(static boost => boost.Id)];
+            : OpenBoosts;
         if (candidates.Length > 0) return new(RewardItemType.Boost, $"{candidates[Random.Range(0, candidates.Length)]}_item", Draws.Between(chest.MinRandomBoosts, chest.MaxRandomBoosts), "uncommon");
         Log.Warning("[ChestUnpacker] No Available Boosts to Reward");
         return new(RewardItemType.None, RewardItemType.None, 0, "uncommon");

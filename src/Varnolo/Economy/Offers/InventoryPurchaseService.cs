@@ -32,6 +32,9 @@ public abstract partial class InventoryPurchaseService(string advert) : BaseServ
         _ => true,
     };
 
+    /// <summary>How long it is until the next one for an advert.</summary>
+    public TimeSpan AdvertPause => Ads.GetPause(advert);
+
     /// <summary>Takes the price, whatever it is. It answers true when the player has the things.</summary>
     public async Task<bool> Take(InventoryPurchase option)
     {

@@ -36,6 +36,9 @@ public sealed partial class PiggyBankManager() : BaseService(autoInitialize: tru
 
     /// <summary>Whether the player has a bank.</summary>
     public bool IsActive => IsEnabled && SaveGame.NextLevel >= MinLevel;
+
+    /// <summary>Whether he could break it: it saves on while nothing is sold, and is not shown.</summary>
+    public bool IsForSale => IsActive && Purchases.SellsForMoney;
     public int CurrentAmount => Save.JewelAmount;
     public int MaxAmount => PiggyBankData.MaxAmount;
     public bool IsFull => CurrentAmount >= MaxAmount;

@@ -56,7 +56,7 @@ public sealed partial class StoreChests(TimeProvider? clock = null) : BaseServic
     /// <summary>The chest that an advert opens; null for who has none yet.</summary>
     public Chest? GetAdChest() => Store.AdBox.IsEnabledForLevel(Level) ? Find(AdChestType) : null;
 
-    public ChestOffer? GetPowerupChest() => Store.PowerupBox is var offer && offer.IsEnabledForLevel(Level) && Chests.GetChest(PowerupChestName) is var chest && chest != Chest.None
+    public ChestOffer? GetPowerupChest() => Store.PowerupBox is var offer && offer.IsEnabledForLevel(Level) && Chests.GetChest(PowerupChestName) is var chest && chest != Chest.None && Unpacker.HasBoostsFor(chest)
         ? new(chest, new WalletPaymentData(WalletConst.ConvertToWalletConst(offer.Currency), offer.Price)) : null;
 
     public ChestOffer[] GetCosmeticChests() =>

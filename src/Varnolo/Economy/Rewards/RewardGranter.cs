@@ -4,6 +4,7 @@ using Varnolo.Economy.Payments;
 using Varnolo.Players;
 using Varnolo.Players.Looks;
 using Varnolo.Players.Mercantile;
+using Varnolo.Players.Powerups;
 using Varnolo.Players.Prizes;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
@@ -107,7 +108,10 @@ public sealed partial class RewardGranter : BaseService
     private void AssignBoostReward(RewardItem reward)
     {
         var boosts = FindWare(reward.Id).OfAmount(reward.Amount);
-        reward.IsNewReward |= !_player.MultiWareInventory.HasMultiWare(boosts);
+        var isOwned = _player.MultiWareInventory.HasMultiWare(boosts);
+        // The perk is kept for good, and the start gives it to who has opened its chest and was kept from seeing it.
+        if (isOwned && BoostKind.Find(reward.Id) is { IsPerk: true }) return;
+        reward.IsNewReward |= !isOwned;
         _player.AddMultiWare(boosts);
     }
 

@@ -50,7 +50,7 @@ public sealed partial class PiggyBankButtonDisplay : AccessPointBase
 
     public override void TryShowAccessPoint()
     {
-        Node.Active = PiggyBankManager.IsActive;
+        Node.Active = PiggyBankManager.IsForSale;
         if (_flight.IsFlying) return;
         if (PiggyBankManager.Gain is { } gain) Show(gain.From, gain.WasFull);
         else Show(PiggyBankManager.CurrentAmount, PiggyBankManager.IsFull);

@@ -76,10 +76,14 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
         // The bar is leaving, and nobody shall see it change.
         if (menu is GameMenu.Board or GameMenu.GameOver) return;
         _currencies[0].Counter.More = menu != GameMenu.Store && UIService.HasView(GameMenu.Store) ? () => UIService.GoToMenu(GameMenu.Store) : null;
-        _lives.More = menu != GameMenu.Store && UIService.HasView(PopupMenu.OutOfLives) ? () => UIService.ShowPopup(PopupMenu.OutOfLives) : null;
+        ShowWayToLives(menu);
         _stars.Active = menu == GameMenu.Saga;
         if (_currencies[1].Counter is { IsOnNode: true, Node: var coins }) coins.Active = !_stars.Active;
     }
+
+    /// <summary>Who has them all needs no more.</summary>
+    private void ShowWayToLives(GameMenu menu) =>
+        _lives.More = menu != GameMenu.Store && Lives is { IsFull: false, IsInfinite: false } && UIService.HasView(PopupMenu.OutOfLives) ? () => UIService.ShowPopup(PopupMenu.OutOfLives) : null;
 
     private void ShowLives()
     {
@@ -88,6 +92,7 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
         var shown = (lives.IsInfinite ? int.MaxValue : lives.Count, (int)Math.Ceiling(time.TotalSeconds));
         if (shown == _shownLives) return;
         _shownLives = shown;
+        ShowWayToLives(UIService.CurrentMenu);
         (_lives.Mark, _lives.Text) = (lives.IsInfinite ? CombinedText.Untranslated("∞") : Numbers.Write(lives.Count), lives is { IsFull: true, IsInfinite: false } ? Phrases.WalletFull : Numbers.Write(time));
     }
 }

@@ -21,7 +21,7 @@ internal sealed class SwingMeterGame : Widget
     private readonly Stagenode _needle = new("Needle", Rect.Around(0, -Radius / 2, 68, Radius * .82f)) { new Picture(MeterArt.Needle) };
     private readonly List<ClipPlayer> _highlights = [];
     private readonly Noise _tick = new(UiSounds.Count), _stop = new(UiSounds.Reached);
-    private int _gems, _index = -1;
+    private int _index = -1;
 
     public SwingMeterGame(MiniGameData data) => (_data, _meter) = (data, new(data));
 
@@ -29,6 +29,9 @@ internal sealed class SwingMeterGame : Widget
     public int MultipliedValue { get; private set; }
 
     public bool IsSwinging { get; private set; }
+
+    /// <summary>What is multiplied.</summary>
+    public int Gems { get; private set; }
 
     /// <summary>Told whenever the needle enters another field.</summary>
     public Action? Changed { get; set; }
@@ -38,7 +41,7 @@ internal sealed class SwingMeterGame : Widget
     /// <summary>Swings from the beginning, whatever was left of the last time.</summary>
     public void EnterState(int gems)
     {
-        (_gems, _index, IsSwinging) = (gems, -1, true);
+        (Gems, _index, IsSwinging) = (gems, -1, true);
         _meter.Reset();
         Swing(0);
     }
@@ -87,7 +90,7 @@ internal sealed class SwingMeterGame : Widget
         SwingMeter.GetZoneValue(_data.MultiplierZones, position, out var index);
         if (index == _index) return;
         _index = index;
-        MultipliedValue = SwingMeterService.Multiply(_gems, multiplier);
+        MultipliedValue = SwingMeterService.Multiply(Gems, multiplier);
         if (index >= 0 && index < _highlights.Count) _highlights[index].Play();
         _tick.Pitch = Notes.Climb((int)multiplier);
         _tick.Play();

@@ -48,6 +48,7 @@ public sealed partial class VictoryPvE : ResultsView
     [Injected] private partial IUiReferenceStoreService UiReferenceStore { get; }
 
     private int _otherGems, _multiplier;
+    private Func<bool> _hasAdvert = static () => true;
 
     public VictoryPvE()
     {
@@ -85,7 +86,7 @@ public sealed partial class VictoryPvE : ResultsView
     /// <summary>Stops the needle; an advert pays what it points to.</summary>
     public void OnTapStopPointer()
     {
-        if (_meter?.Stop() != true) return;
+        if (!_multiply.IsInteractable || _meter?.Stop() != true) return;
         Report(_meter.MultipliedValue);
         Multiply(_meter.MultipliedValue).LogFailure("[VictoryPvE] The gems could not be multiplied");
     }
@@ -110,6 +111,7 @@ public sealed partial class VictoryPvE : ResultsView
         _multiplier = !hasMeter && LevelGems.CanMultiply ? data.RvMiniGameConfig.DefaultGemMultiplier : 1;
         // What else the level gave is the player's already.
         _otherGems = Prizes.GetClaimedPrizes(GameEvent.LastOutcome?.MatchId).Where(static prize => prize.PrizeType == Prize.Type.Currency).Sum(static prize => prize.CurrencyAmount.IntValue);
+        _hasAdvert = () => LevelGems.CanMultiply;
         if (hasMeter) SwingMeterService.LogGameStartTime();
         Show(level, LevelGems.Amount, level.Level >= Features.GetFeatureNumber("rankingUnlock"), MatchScore.Of(BoardGameService.VarnoloCoreService?.LastGameMatchData), hasMeter ? data : null);
     }
@@ -121,7 +123,7 @@ public sealed partial class VictoryPvE : ResultsView
         _headline.Says = Headlines.GetValueOrDefault(level.Rank, Phrases.VictoryTitle);
         _level.Says = level.Level > 0 ? Phrases.MatchLevel(level.Level) : null;
         _score.Show(score);
-        (_rankDisplay.Node.Active, _face.Active, _buttonHolder.Active, _meterHolder.Active, _score.Node.Active) = (hasStars, !hasStars, false, false, true);
+        (_rankDisplay.Node.Active, _face.Active, _buttonHolder.Active, _meterHolder.Active, _score.Node.Active) = (hasStars, !hasStars, false, false, meter == null);
         _rankDisplay.Clear();
         _gems.Clear();
 
@@ -170,9 +172,8 @@ public sealed partial class VictoryPvE : ResultsView
         {
             _meter = new(data);
             _meterHolder.Add(_meter.In(Rect.Around(default, _meter.PreferredSize)));
-            _meter.Changed = () => _multiply.Text = Phrases.VictoryGet(_meter.MultipliedValue);
+            _meter.Changed = () => ShowGain(_meter.MultipliedValue - _meter.Gems);
         }
-        _score.Node.Active = false;
         ResultPanel.Appear(_meterHolder, _meterArrival);
         _meter.EnterState(gems);
     }
@@ -180,9 +181,12 @@ public sealed partial class VictoryPvE : ResultsView
     private void ShowButtons(int gems, bool hasMeter)
     {
         (_next.Node.Active, _multiply.Node.Active, _claim.Node.Active, _double.Node.Active) = (!hasMeter, hasMeter, hasMeter, !hasMeter && gems > 0 && _multiplier > 1);
-        (_claim.Text, _double.Text) = (Phrases.VictoryTake(gems), Phrases.VictoryGet(gems * _multiplier + _otherGems));
+        (_claim.Text, _double.Text) = (Phrases.VictoryTake(gems + _otherGems), Phrases.VictoryMore(gems * (_multiplier - 1)));
         ResultPanel.Appear(_buttonHolder, _buttonArrival, wiggles: !hasMeter);
     }
+
+    /// <summary>What an advert would add where the needle stands; nobody watches one for nothing.</summary>
+    private void ShowGain(int gain) => (_multiply.Text, _multiply.IsInteractable) = (Phrases.VictoryMore(gain), gain > 0 && _hasAdvert());
 
     private async Task Multiply(int gems)
     {

@@ -9,6 +9,17 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Store;
 
+/// <summary>What somebody who wants lives finds.</summary>
+/// <param name="Pack">What costs something.</param>
+/// <param name="Free">What an advert pays.</param>
+/// <param name="Pause">Until the next one for an advert.</param>
+/// <param name="Wait">Until the next one that comes by itself.</param>
+internal sealed record LivesOffer(bool IsFull, int Lives, InventoryPurchase? Pack, InventoryPurchase? Free, TimeSpan Pause, TimeSpan Wait)
+{
+    /// <summary>While it is the same, only clocks change.</summary>
+    public (bool, int, bool, bool, bool) Kind => (IsFull, Lives, Pack != null, Free != null, Pause > TimeSpan.Zero);
+}
+
 /// <summary>More lives: a pack that costs something, and one for nothing, by an advert or by waiting.</summary>
 public sealed partial class OutOfLivesPopup : FreshPopup
 {
@@ -23,47 +34,55 @@ public sealed partial class OutOfLivesPopup : FreshPopup
 
     public override PopupMenu ViewType => PopupMenu.OutOfLives;
 
-    private InventoryPurchase[] Packs => [.. PurchaseOptions.Data.Lives.Where(OutOfLivesService.IsAvailable)];
+    private LivesOffer Offer => new(
+        Lives.GetSnapshot() is var lives && lives.IsFull, lives.Count, Find(isFree: false), Find(isFree: true), Find(isFree: true) == null ? OutOfLivesService.AdvertPause : default, lives.TimeToNextLife);
+
+    private (bool, int, bool, bool, bool) _shown;
 
     protected override void EnableView()
     {
-        OutOfLivesService.ReportShown(Packs, "saga_map");
+        OutOfLivesService.ReportShown(PurchaseOptions.Data.Lives.Where(OutOfLivesService.IsAvailable), "saga_map");
         base.EnableView();
+    }
+
+    /// <summary>Lives and adverts come back while the player looks.</summary>
+    protected override void UpdateView()
+    {
+        if (!_till.IsBusy && Offer.Kind != _shown) Refresh();
     }
 
     protected override IEnumerable<Stagenode> Build()
     {
-        var packs = Packs;
-        var pack = Array.Find(packs, static pack => pack.PurchaseType != InventoryPurchase.ForAd);
-        yield return Build(
-            Lives.HasLives, Lives.TimeToNextLife, pack, Array.Find(packs, static pack => pack.PurchaseType == InventoryPurchase.ForAd),
-            pack == null ? ("", "") : (OutOfLivesService.GetLocalizedPricing(pack.PurchaseSKU), OutOfLivesService.GetOldPrice(pack)), Take, Refresh, Close);
+        var offer = Offer;
+        _shown = offer.Kind;
+        yield return Build(offer, offer.Pack is { } pack ? (OutOfLivesService.GetLocalizedPricing(pack.PurchaseSKU), OutOfLivesService.GetOldPrice(pack)) : ("", ""), Take, Close);
     }
 
-    /// <param name="wait">Until the next life comes by itself.</param>
     /// <param name="money">What the pack costs where it is sold for money, and what it costs otherwise.</param>
-    /// <param name="waited">Told when it has.</param>
-    internal static PopupFrame Build(bool hasLives, TimeSpan wait, InventoryPurchase? pack, InventoryPurchase? advert, (string Price, string OldPrice) money, Action<InventoryPurchase> take, Action waited, Action close)
+    internal static PopupFrame Build(LivesOffer offer, (string Price, string OldPrice) money, Action<InventoryPurchase> take, Action close)
     {
-        // Who sees no advert can wait.
-        Widget? free = advert != null ? new SideButton(Phrases.LivesFree(advert.InventoryAmount), () => take(advert)) { Sign = Signs.Film }
-            : wait > TimeSpan.Zero ? new Countdown(wait) { Ended = waited }
-            : null;
-        return new(hasLives ? Phrases.LivesMore : Phrases.LivesNone)
+        var (isFull, lives, pack, free, pause, wait) = offer;
+        return new(isFull ? Phrases.LivesFull : lives > 0 ? Phrases.LivesMore : Phrases.LivesNone)
         {
             Hero = TreasureArt.Heart,
             Body =
             [
-                new Paragraph(free is Countdown ? Phrases.LivesFillOrWait : Phrases.LivesFill),
+                new Paragraph(isFull ? Phrases.LivesEnough : pack != null ? Phrases.LivesFill : Phrases.LivesWait),
                 .. pack == null ? (Stagenode[])[] : [new RewardSlots(Reward.Lives(pack.InventoryAmount))],
                 .. money.OldPrice.Length == 0 ? (Stagenode[])[] : [new OldPrice(CombinedText.Untranslated(money.OldPrice))],
+                .. wait > TimeSpan.Zero ? (Stagenode[])[new TimedLine(wait, Phrases.LivesNext)] : [],
+                .. pause > TimeSpan.Zero && !isFull ? (Stagenode[])[new TimedLine(pause, Phrases.LivesNextFree)] : [],
             ],
-            Second = free,
+            Second = free == null ? null : new SideButton(Phrases.LivesFree(free.InventoryAmount), () => take(free)) { Sign = Signs.Film },
             Main = pack == null ? new MainButton(Phrases.ButtonOk, close)
                 : new PriceButton(pack.PurchaseType == InventoryPurchase.ForGems ? Price.Gems(pack.GemsValue) : Price.Money(money.Price), () => take(pack), isMain: true),
             Close = close,
         };
     }
+
+    /// <summary>Who has all lives is sold none.</summary>
+    private InventoryPurchase? Find(bool isFree) =>
+        Lives.IsFull ? null : PurchaseOptions.Data.Lives.Find(pack => pack.PurchaseType == InventoryPurchase.ForAd == isFree && OutOfLivesService.IsAvailable(pack));
 
     private void Take(InventoryPurchase pack) => _till.Take(async () =>
     {

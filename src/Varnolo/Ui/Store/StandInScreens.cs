@@ -1,17 +1,29 @@
+using Stagix;
 using Varnolo.Art;
+using Varnolo.Core;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Ads;
+using Varnolo.Economy.Cosmetics;
 using Varnolo.Economy.StandIns;
 using Varnolo.Economy.Store;
+using Varnolo.Match.Session.Sagas;
+using Varnolo.Players;
+using Varnolo.Players.Profiles;
 using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Store;
 
 /// <inheritdoc cref="IStandInScreens"/>
-public sealed class StandInScreens() : BaseService(autoInitialize: false), IStandInScreens
+public sealed partial class StandInScreens() : BaseService(autoInitialize: false), IStandInScreens
 {
     private static readonly TimeSpan AdvertLength = TimeSpan.FromSeconds(5);
+
+    [Injected] private partial ISaveGame SaveGame { get; }
+    [Injected] private partial ISagaService SagaService { get; }
+    [Injected] private partial IBoardCosmeticsDataProvider Boards { get; }
+
+    private int _shown;
 
     public Task<StoreAnswer> AskToBuy(StoreProduct product) => Dialog.Ask(StoreAnswer.Cancel, answer => new(Phrases.TestStore)
     {
@@ -25,16 +37,33 @@ public sealed class StandInScreens() : BaseService(autoInitialize: false), IStan
         Close = () => answer(StoreAnswer.Cancel),
     });
 
-    public Task<AdOutcome> ShowAdvert(AdType type) => Dialog.Ask(AdOutcome.Skipped, answer => new(Phrases.TestAdvert)
+    public Task<AdOutcome> ShowAdvert(AdType type) => Show(TesterBuild.IsOn ? null : Choose(_shown++));
+
+    /// <summary>Testers see at once what it is that they see.</summary>
+    internal static Task<AdOutcome> Show(OwnAdvert? advert) => Dialog.Ask(AdOutcome.Skipped, answer => new(advert?.Headline ?? Phrases.TestAdvert)
     {
-        Hero = Signs.Film,
+        Hero = advert?.Picture ?? BoostArt.Tile(Coat.Lilac, Signs.Film),
         Body =
         [
-            new Paragraph(type == AdType.Rewarded ? Phrases.TestRewardedText : Phrases.TestAdvertText),
+            .. advert?.View is { } view ? (Stagenode[])[view] : [],
+            new Paragraph(advert?.Line ?? Phrases.TestRewardedText),
             new Countdown(AdvertLength) { Ended = () => answer(AdOutcome.Completed) },
         ],
         Second = new SideButton(Phrases.TestSkip, () => answer(AdOutcome.Skipped)),
     });
+
+    /// <summary>One after another; who has all boards sees a landscape more often.</summary>
+    internal OwnAdvert Choose(int turn)
+    {
+        var next = SaveGame.NextLevel;
+        var boss = (next + Road.Levels - 1) / Road.Levels * Road.Levels;
+        return (turn % 3) switch
+        {
+            1 when SagaService.GetLevelCharacterProfile(boss) is MainCharacterProfile profile => OwnAdvert.OfBoss(profile, boss),
+            2 when Boards.Catalogue.FirstOrDefault(board => board.UnlockType == Cosmetic.ByLevel && board.UnlockLevel >= next) is { } board => OwnAdvert.OfBoard(board),
+            _ => OwnAdvert.OfLandscape(next),
+        };
+    }
 
     protected override Task OnInitialize() => Task.CompletedTask;
 }

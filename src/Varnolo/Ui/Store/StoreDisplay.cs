@@ -19,13 +19,14 @@ namespace Varnolo.Ui.Store;
 
 /// <summary>
 /// The shelves of the store, from top to bottom: the bundle of the day, gems, chests, a game without adverts, chests of
-/// cosmetics. What is not for this player or this day leaves no gap.
+/// cosmetics. Where nothing is sold for money, gems buy boosts and lives here. What is not for this player or this day leaves no gap.
 /// </summary>
 public sealed class StoreDisplay : Stagelet
 {
     private const float PageWidth = 1080 - 2 * Grid.Margin;
 
     private readonly Till _till = new();
+    private readonly GemShelves _gemShelves = new();
     private StoreChests _chests = null!;
     private GemsPurchaseService _gems = null!;
     private NoAdsShopOffer _noAds = null!;
@@ -52,6 +53,7 @@ public sealed class StoreDisplay : Stagelet
         dependencyResolver.Inject(out _ads);
         dependencyResolver.Inject(out _adCounterService);
         dependencyResolver.Inject(out _sprites);
+        _gemShelves.ResolveDependencies(dependencyResolver);
     }
 
     public void Display()
@@ -61,10 +63,10 @@ public sealed class StoreDisplay : Stagelet
         Node.Add(Build());
     }
 
-    /// <summary>Whether there are sales for money may turn out only now.</summary>
+    /// <summary>Whether there are sales for money may turn out only now, and lives come and go.</summary>
     protected override void Update()
     {
-        if (_sellsForMoney != _stagixIAPService.StagixPurchasingInitialized) Display();
+        if (_sellsForMoney != _stagixIAPService.StagixPurchasingInitialized || !_sellsForMoney && _gemShelves.HasChanged) Display();
     }
 
     private IEnumerable<Stagenode> Build()
@@ -79,6 +81,7 @@ public sealed class StoreDisplay : Stagelet
         if (!isBroad && chests.Length > 0) yield return Shelf("Chests", 2, chests);
         else foreach (var chest in chests) yield return chest;
 
+        if (!_sellsForMoney) foreach (var offer in _gemShelves.Build(_till)) yield return offer;
         if (_noAds.Find(out var running) is { } noAds) yield return BuildNoAds(noAds, running);
         if (_chests.GetCosmeticChests() is { Length: > 0 } cosmetics) yield return CosmeticChests = Shelf("Cosmetics", 2, [.. cosmetics.Select(offer => BuildChest(offer, isBroad: false))]);
     }
@@ -149,7 +152,7 @@ public sealed class StoreDisplay : Stagelet
         var (days, isForever) = (offer.NoAdsDurationDays, offer.NoAdsDurationDays >= InterstitialAdsBlockerControl.EndlessDays);
         Reward[] things =
         [
-            new(_sprites.Resource?.TryGetSprite(WalletConst.NoAdsID) ?? Signs.NoFilm, isForever ? Phrases.TimeForever : Phrases.TimeDays(days)),
+            new(_sprites.Resource?.TryGetSprite(WalletConst.NoAdsID) ?? BoostArt.Tile(Coat.Opponent, Signs.NoFilm), isForever ? Phrases.TimeForever : Phrases.TimeDays(days)),
             .. _sprites.Resource is { } sprites ? offer.OfferItemsData.Select(item => Show(item, sprites)) : [],
         ];
         return new OfferPanel(Phrases.ShopNoAdverts, things, new(GetPrice(offer), () => _till.Take(async () =>

@@ -55,6 +55,8 @@ public sealed class OfferPopupTests : IDisposable
         _screen.Tap<OutOfLivesPopup, PriceButton>();
         _screen.Await(() => Ui.CurrentPopup == PopupMenu.None);
         Assert.Equal((6, 10), (Lives.Count, Wallet.GetAmount(WalletConst.GemID)));
+        Show<OutOfLivesPopup>(PopupMenu.OutOfLives);
+        Assert.Empty(_screen.Popup<OutOfLivesPopup>().Node.AllBelow<PriceButton>());
     }
 
     [Fact]

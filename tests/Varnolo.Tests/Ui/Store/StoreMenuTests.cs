@@ -53,6 +53,27 @@ public sealed class StoreMenuTests : IDisposable
         Assert.True(_screen.Get<AdCounterService>().IsOnCooldown);
     }
 
+    [Fact]
+    public void Without_sales_for_money_gems_buy_boosts_and_lives()
+    {
+        Save.MainSagaProgression.NextLevel = 20;
+        var lives = _screen.Get<Lives>();
+        while (lives.HasLives) lives.Spend();
+        _screen.Get<IWalletDataProvider>().AddCurrencyWalletDeferred(new(WalletConst.GemID, 100));
+        var gems = Gems;
+        _tour.Enter(sellsForMoney: false);
+        _tour.Shop.GetBelow<ScrollView>()!.NormalizedPosition = default;
+        _tour.Pay("40");
+        _tour.GoOn();
+        Assert.Equal((5, gems - 40), (lives.Count, Gems));
+
+        // Who has all lives is sold none, so the first price is a boost's.
+        _tour.Shop.GetBelow<ScrollView>()!.NormalizedPosition = default;
+        _tour.Pay("40");
+        _tour.GoOn();
+        Assert.Equal((5, gems - 80, 3), (lives.Count, Gems, _screen.Get<IWalletDataProvider>().GetAmount("boost_incinerate_item")));
+    }
+
     /// <summary>What is too dear leads to more gems, and the bundle there to enough of them.</summary>
     [Fact]
     public void A_chest_that_is_too_dear_leads_to_a_bundle()
@@ -110,11 +131,12 @@ public sealed class StoreMenuTests : IDisposable
     [Theory]
     [InlineData(5, true, "$4.99 $2.99 $4.99 $9.99 $19.99 LATER")]
     [InlineData(11, true, "$4.99 $2.99 $4.99 $9.99 $19.99 LATER 30")]
-    [InlineData(5, false, "LATER")]
-    [InlineData(11, false, "LATER 30")]
+    [InlineData(5, false, "LATER 40")]
+    [InlineData(11, false, "LATER 30 40 40")]
     public void The_shelves_hold_what_is_for_this_player(int nextLevel, bool sellsForMoney, string prices)
     {
         Save.MainSagaProgression.NextLevel = nextLevel;
+        _screen.Get<Lives>().Spend();
         _tour.Enter(sellsForMoney, hasAdverts: false);
         Assert.Equal(prices, string.Join(' ', _tour.Shop.AllBelow<PriceButton>().Select(static button => button.Price.Text)));
     }

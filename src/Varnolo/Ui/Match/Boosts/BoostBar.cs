@@ -5,6 +5,7 @@ using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Tutorial;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Match.Boosts;
 
@@ -122,7 +123,10 @@ public sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostTouchabl
     private void OnBoostTouched(BoostStateData boost)
     {
         if (_touchHandler!.HandleBoostTouched(boost, _representedPlayerId)) return;
-        _inventoryHandler.GetBoostTouchable(boost.BoostId)!.PlayRefusal();
+        var button = _inventoryHandler.GetBoostTouchable(boost.BoostId)!;
+        button.PlayRefusal();
+        if (boost is { IsPlayerTurn: true, InventoryCount: > 0 } && MatchOperations.TryGetStoreStoneCount(_representedPlayerId, _coreService!.LastGameMatchData!) < button.BoostCost)
+            Notice.Show(Node.Parent!, Phrases.BoostCost(button.BoostCost), button.Kind.Sign);
     }
 
     private void OfferBoost(BoostStateData boost)

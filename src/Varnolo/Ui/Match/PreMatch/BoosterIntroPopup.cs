@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.Core.Services;
+using Varnolo.Players.Powerups;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
 
@@ -10,6 +11,7 @@ public sealed partial class BoosterIntroPopup : FreshPopup
 {
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial IBoosterIntroService BoosterIntroService { get; }
+    [Injected] private partial IPowerUpsConfigProvider PowerUps { get; }
 
     public BoosterIntroPopup() => WayOut = GoOn;
 
@@ -18,10 +20,11 @@ public sealed partial class BoosterIntroPopup : FreshPopup
     protected override IEnumerable<Stagenode> Build()
     {
         if (BoosterIntroService.CurrentBooster is not { } boost) yield break;
+        var cost = PowerUps.PowerUps.FirstOrDefault(row => row.Id == boost.PowerupId)?.Cost ?? 0;
         yield return new PopupFrame(boost.Title)
         {
             Hero = boost.Tile,
-            Body = [new Paragraph(Phrases.BoostNew(boost.Effect))],
+            Body = [new Paragraph(Phrases.BoostNew(boost.Effect)), .. cost > 0 ? (Stagenode[])[new Paragraph(Phrases.BoostCost(cost))] : []],
             Main = new MainButton(Phrases.ButtonGotIt, GoOn),
         };
     }

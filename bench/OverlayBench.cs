@@ -1,0 +1,60 @@
+using Stagix;
+using Varnolo.Debug;
+using Varnolo.Debug.Logs;
+using Varnolo.Debug.Overlay;
+
+namespace Bench;
+
+/// <summary>
+/// What the tester's overlay costs at 1080 × 1920. Closed, it takes less than 0.01 ms a frame and no memory; a full page
+/// of log is painted in 15 ms, and one that rests not at all.
+/// </summary>
+static class OverlayBench
+{
+    private const int Frames = 20_000, Paintings = 60;
+
+    public static void Run()
+    {
+        var (alone, _) = Measure(withOverlay: false);
+        var (closed, allocated) = Measure(withOverlay: true);
+        Console.WriteLine($"Closed: {closed - alone:F5} ms and {allocated / (double)Frames:F2} bytes a frame");
+
+        using var painted = new PaintedHost(1080, 1920);
+        painted.Host.Stage.Scenes.Persistent.Add(TesterTools.BuildScreens());
+        painted.Host.Step();
+        for (var i = 0; i < 70; i++) Log.Info($"[OverlayBench] Line {i} is as long as lines of the log usually are, with 12.5 % of numbers and a name or two");
+        painted.Host.Step();
+        var manager = painted.Host.Stage.Scenes.FindFirst<DebugScreenManager>(onlyActive: false)!;
+        manager.AutomaticClose = false;
+        manager.RequestFocus(manager.Screens.OfType<DebugScreenLogger>().Single());
+        painted.Frames(10);
+        var repainted = 0;
+        for (var i = 0; i < Paintings; i++)
+        {
+            painted.Host.Step();
+            if (painted.Host.Stage.Draw()) repainted++;
+        }
+        var shown = new double[Paintings];
+        for (var i = 0; i < Paintings; i++)
+        {
+            // One more line moves the whole page.
+            Log.Info($"[OverlayBench] Line {i} of those that come while somebody looks");
+            shown[i] = painted.Frame();
+        }
+        Console.WriteLine($"Open: {shown.Order().ElementAt(Paintings / 2):F1} ms for a frame with a new page, {repainted} of {Paintings} frames painted while nothing happens");
+    }
+
+    private static (double Milliseconds, long Bytes) Measure(bool withOverlay)
+    {
+        using var host = new HeadlessHost(1080, 1920);
+        if (withOverlay) host.Stage.Scenes.Persistent.Add(TesterTools.BuildScreens());
+        host.Step(Frames);
+        var (bytes, begun) = (GC.GetAllocatedBytesForCurrentThread(), ThreadTime.Milliseconds);
+        for (var i = 0; i < Frames; i++)
+        {
+            host.Step();
+            host.Stage.Draw();
+        }
+        return ((ThreadTime.Milliseconds - begun) / Frames, GC.GetAllocatedBytesForCurrentThread() - bytes);
+    }
+}

@@ -1,0 +1,96 @@
+using System.Diagnostics;
+using Stagix;
+using Varnolo.App;
+using Varnolo.Debug;
+using Varnolo.Debug.Cheats;
+using Varnolo.Debug.Diagnostics;
+using Varnolo.Debug.Overlay;
+using Varnolo.Match.Session;
+using Varnolo.Online;
+using Varnolo.Players;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Store;
+
+namespace Bench;
+
+/// <summary>
+/// Presses buttons at random through the whole game, from the first start on, and tells every error line and every place
+/// from which nothing leads on. The same seed presses in the same way.
+/// </summary>
+static class SoakBench
+{
+    private const int MostFramesBetween = 40, PressesToWin = 150;
+
+    private static readonly int[] Levels = [1, 4, 7, 9, 12, 20, 22, 32, 60, 250];
+
+    private static readonly TimeSpan LongestWait = TimeSpan.FromSeconds(20);
+
+    /// <summary>The test store's window offers such trouble, and whoever presses everything gets it.</summary>
+    private static readonly string[] Ordered = ["[TransactionModule] Payment transaction timed out", "[StagixIAPService] Purchase failed because Purchasing was not initialized"];
+
+    private sealed class Errors : ILogSink
+    {
+        public int Count { get; private set; }
+        public Queue<string> Way { get; } = new();
+
+        public void Write(LogLevel level, string message, Exception? exception)
+        {
+            if (level != LogLevel.Error || Array.Exists(Ordered, message.StartsWith)) return;
+            Count++;
+            Console.WriteLine($"ERROR {message} {exception}");
+            lock (Way) Console.WriteLine($"  after: {string.Join(" > ", Way)}");
+        }
+    }
+
+    /// <summary>Answers how many errors and dead ends there were.</summary>
+    public static int Run(int presses, int seed)
+    {
+        Console.WriteLine($"Seed {seed}");
+        var random = new Random(seed);
+        var (errors, deadEnds, folder) = (new Errors(), 0, Directory.CreateTempSubdirectory("soak").FullName);
+        using var log = Log.AddSink(errors);
+        OnlineOptions.Current = new(null, AsksTimeServers: false);
+        GameOptions.Current = new(Tools: new TesterTools());
+        using (var host = new HeadlessHost(dataFolder: folder))
+        {
+            host.Stage.Scenes.Show("Game", Game.Build());
+            var buttons = new List<Stagenode>();
+            for (var (i, since) = (0, Stopwatch.GetTimestamp()); i < presses;)
+            {
+                host.Step(random.Next(1, MostFramesBetween));
+                SimpleSoaker.ScanForOnScreenButtons(host.Stage, buttons);
+                if (buttons.Count == 0)
+                {
+                    // A bot thinks, or something is being saved: that takes real time.
+                    Thread.Sleep(1);
+                    if (host.Stage.Scenes.FindFirst<PaymentPendingPopup>() is { } pending) pending.Patience = TimeSpan.Zero;
+                    if (Stopwatch.GetElapsedTime(since) < LongestWait) continue;
+                    host.SavePicture(Path.Combine(Path.GetTempPath(), $"soak-{seed}-{i}.png"));
+                    Console.WriteLine($"DEAD END after {i} presses, at {Describe()}: {string.Join(" > ", errors.Way)}");
+                    deadEnds++;
+                    break;
+                }
+                var button = buttons[random.Next(buttons.Count)];
+                lock (errors.Way)
+                {
+                    errors.Way.Enqueue($"{button.Parent?.Name}/{button.Name}");
+                    if (errors.Way.Count > 8) errors.Way.Dequeue();
+                }
+                host.Tap(button);
+                since = Stopwatch.GetTimestamp();
+                i++;
+                // Who only presses at random never comes far by himself.
+                if (i % PressesToWin == 0 && GameServices.Find<IBoardGameService>() is { IsMatchRunning: true }) host.Run(static () => CheatBook.Call("win"));
+                if (i % (presses / Levels.Length) != 0) continue;
+                Console.WriteLine($"{i} presses: {Describe()}");
+                if (i < presses) host.Run(() => CheatBook.Call($"level {Levels[i * Levels.Length / presses]}, gems 2000, boosts 3, lives 5"));
+            }
+        }
+        Directory.Delete(folder, recursive: true);
+        Console.WriteLine($"{errors.Count} errors, {deadEnds} dead ends");
+        return errors.Count + deadEnds;
+    }
+
+    private static string Describe() =>
+        $"level {GameServices.Find<PlayerState>()?.NextLevel}, {GameServices.Find<UIService>()?.CurrentMenu}, popup {GameServices.Find<UIService>()?.CurrentPopup}";
+}

@@ -1,0 +1,62 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Offers;
+using Varnolo.Players;
+using Varnolo.Players.Powerups;
+using Varnolo.Players.SaveGame;
+using Varnolo.Ui.Parts;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Store;
+
+/// <summary>What gems buy in a store that takes no money: each boost that the player can use, with what it is good for, and lives.</summary>
+internal sealed class GemShelves
+{
+    private BoosterPurchaseService _boosts = null!;
+    private OutOfLivesService _outOfLives = null!;
+    private IInventoryPurchaseConfigProvider _options = null!;
+    private IPowerUpsConfigProvider _powerUps = null!;
+    private Lives _lives = null!;
+    private ISaveGame _saveGame = null!;
+
+    private bool _soldLives;
+
+    /// <summary>Lives are only for who lacks some.</summary>
+    public bool HasChanged => _soldLives != SellsLives;
+
+    private bool SellsLives => _lives is { IsFull: false, IsInfinite: false };
+
+    public void ResolveDependencies(ServiceDependencyResolver dependencyResolver)
+    {
+        dependencyResolver.Inject(out _boosts);
+        dependencyResolver.Inject(out _outOfLives);
+        dependencyResolver.Inject(out _options);
+        dependencyResolver.Inject(out _powerUps);
+        dependencyResolver.Inject(out _lives);
+        dependencyResolver.Inject(out _saveGame);
+    }
+
+    public IEnumerable<Stagenode> Build(Till till)
+    {
+        _soldLives = SellsLives;
+        if (_soldLives && _options.Data.Lives.Find(IsForGems) is { } lives)
+            yield return BuildOffer(till, _outOfLives, lives, Phrases.ShopLives, Phrases.ShopLivesUse, Reward.Lives(lives.InventoryAmount));
+        foreach (var kind in BoostKind.All)
+        {
+            if (_powerUps.PowerUps.FirstOrDefault(row => row.Id == kind.PowerupId)?.MinLevel > _saveGame.NextLevel) continue;
+            if (_options.Data.Boosts.Find(option => option.BoostId == kind.PowerupId && IsForGems(option)) is not { } pack) continue;
+            yield return BuildOffer(till, _boosts, pack, kind.Title, kind.Effect, new(kind.Tile, Numbers.Times(pack.InventoryAmount)), () => _boosts.SetBoosterPurchaseSource(kind.Id, "Store"));
+        }
+    }
+
+    private static bool IsForGems(InventoryPurchase option) => option.PurchaseType == InventoryPurchase.ForGems;
+
+    /// <param name="begin">Comes before the price is taken.</param>
+    private static OfferPanel BuildOffer(Till till, InventoryPurchaseService service, InventoryPurchase pack, CombinedText name, CombinedText use, Reward reward, Action? begin = null) =>
+        new(name, [reward], new(Price.Gems(pack.GemsValue), () => till.Take(async () =>
+        {
+            begin?.Invoke();
+            if (await service.Take(pack)) await ThankYouPopup.ShowPopup(reward);
+        }))) { Text = use };
+}

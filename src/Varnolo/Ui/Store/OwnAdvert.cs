@@ -1,0 +1,60 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Economy.Cosmetics;
+using Varnolo.Players.Profiles;
+using Varnolo.Ui.Map;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Store;
+
+/// <summary>The game praises itself: with a landscape, a boss or a board that the player has yet to reach.</summary>
+/// <param name="Picture">Stands large above the line.</param>
+/// <param name="View">Stands in the panel instead.</param>
+internal sealed record OwnAdvert(CombinedText Headline, CombinedText Line, Sprite? Picture = null, Stagenode? View = null)
+{
+    private const int LandscapeLevels = Landscape.Segments * Road.Levels;
+
+    public static OwnAdvert OfLandscape(int nextLevel)
+    {
+        var number = (nextLevel - 1) / LandscapeLevels + 1;
+        var landscape = Landscape.At(number * Landscape.Segments);
+        return new(CombinedText.FromTable($"landscape.{landscape.Id.ToLowerInvariant()}"), Phrases.AdvertLandscape(number * LandscapeLevels + 1), View: new("View", Rect.Around(0, 0, PopupFrame.Room, 560))
+        {
+            new Mask { Corner = 48 },
+            new Passage(number * Landscape.Segments),
+        });
+    }
+
+    public static OwnAdvert OfBoss(MainCharacterProfile boss, int level) => new(CombinedText.Untranslated(boss.Name.ToUpperInvariant()), Phrases.AdvertBoss(CombinedText.Untranslated(boss.Name), level), boss.Image);
+
+    public static OwnAdvert OfBoard(BoardCosmetic board)
+    {
+        var miniature = BoardLook.Find(board.Id).Miniature;
+        var picture = new Stagenode("Board", Rect.Around(default, miniature.Size)) { new Picture(miniature) };
+        picture.Scale = new(2.4f);
+        return new(CombinedText.FromTable(board.ItemName).ToUpper(), Phrases.AdvertBoard(board.UnlockLevel), View: new("View", Rect.Around(0, 0, PopupFrame.Room, 560)) { picture });
+    }
+
+    /// <summary>A landscape passes by, as from a window.</summary>
+    private sealed class Passage(int segment) : Stagelet
+    {
+        /// <summary>The view shows as much as the game's own window does, only smaller.</summary>
+        private const float Size = .4f, Speed = 60;
+
+        private readonly Scenery _scenery = new();
+        private float _moved;
+
+        protected override void Awake()
+        {
+            var view = new Stagenode("Landscape", Rect.Around(0, 0, Node.Size.X / Size, Node.Size.Y / Size)) { _scenery };
+            view.Scale = new(Size);
+            Node.Add(view);
+        }
+
+        protected override void Update()
+        {
+            _moved += Stage.Clock.UnscaledDelta * Speed;
+            _scenery.Show((segment + Landscape.Segments / 2) * Road.Width + _moved);
+        }
+    }
+}

@@ -1,0 +1,126 @@
+using System.Numerics;
+using Newtonsoft.Json;
+using Stagix;
+using Varnolo.Debug.Diagnostics;
+using Varnolo.Debug.Essentials;
+using Varnolo.Debug.Logs;
+using Varnolo.Debug.Overlay;
+using Varnolo.Debug.Tools;
+
+namespace Varnolo.Tests.Debug;
+
+public class EssentialsTests
+{
+    private sealed class Settings : JsonStageasset
+    {
+        [EnvironmentOverride("game")] public int Retries = 1;
+        public string Greeting = "hello";
+    }
+
+    [Fact]
+    public void Samples_know_their_average_and_their_order()
+    {
+        var samples = new ValueSamples();
+        foreach (var value in new[] { 10f, 20, 30 }) samples.AddValue(value);
+        Assert.Equal((20, 0, 30, 10, 10), (samples.Average, samples.Minimum, samples.Maximum, samples.GetOrderedValues(2), samples.AverageDifference()));
+        Assert.Equal("~20.00  0.00 -> 30.00", $"{samples}");
+        var few = new ValueSamples(2);
+        foreach (var value in new[] { 10f, 20, 30 }) few.AddValue(value);
+        Assert.Equal((25, 30, 20), (few.Average, few.GetOrderedValues(0), few.GetOrderedValues(1)));
+    }
+
+    [Theory]
+    [InlineData(0, 1, 0)]
+    [InlineData(1, 0, 90)]
+    [InlineData(0, -1, 180)]
+    [InlineData(-1, 0, 270)]
+    public void A_flick_has_a_heading(float x, float y, float angle)
+    {
+        var flick = new Flick(threshold: 50, numSamples: 5);
+        flick.Reset(default);
+        for (var i = 1; i <= 5; i++) flick.MoveTo(new Vector2(x, y) * i, .01f);
+        Assert.Equal(angle, flick.GetAngle(), .01f);
+        Assert.True(flick.IsFlick && flick.GetSpeed() > 99);
+    }
+
+    [Theory]
+    [InlineData(6, .5f, .875f)]
+    [InlineData(4, .25f, .125f)]
+    [InlineData(4, .75f, .875f)]
+    [InlineData(8, .5f, .03125f)]
+    [InlineData(11, .5f, .0625f)]
+    [InlineData(14, 0f, 0f)]
+    [InlineData(15, 1f, 1f)]
+    [InlineData(99, 0f, null)]
+    public void Presets_keep_their_numbers(int preset, float time, float? value) => Assert.Equal(value, Easing.GetFunction((Easing.Preset)preset)?.Invoke(time));
+
+    [Theory]
+    [InlineData(0, "0B")]
+    [InlineData(1023, "1023B")]
+    [InlineData(1536, "1.5KB")]
+    [InlineData(-2048, "-2KB")]
+    public void Sizes_are_short(long bytes, string text) => Assert.Equal(text, StagixUtil.BytesToString(bytes));
+
+    [Fact]
+    public void A_custom_size_keeps_its_proportions_and_has_no_side_of_nothing()
+    {
+        var size = new DebugScreenDisplay.CustomSize(1920, 1080);
+        Assert.Equal(new(1280, 720), size.WithWidth(1280));
+        Assert.Equal(size, size.WithWidth(0).WithHeight(-5));
+        Assert.Equal("1080x2400 Windowed 9:20 0.450", ScreenShape.Describe(1080, 2400, fillsScreen: false));
+    }
+
+    [Fact]
+    public void Work_runs_later_again_and_until_it_is_aborted()
+    {
+        using var host = new HeadlessHost();
+        var (each, late, risen, heard, source) = (0, 0, new List<float>(), 0, new SimpleEvent());
+        var every = Run.EachFrame(() => each++);
+        var after = Run.After(.5f, () => late++);
+        var rise = Run.Lerp(.1f, risen.Add);
+        var listen = Run.OnDelegate(source, () => heard++);
+        host.Step(5);
+        source.Run();
+        listen.Abort();
+        every.Abort();
+        host.Run(1);
+        source.Run();
+        Assert.Equal((1, 1), (late, heard));
+        Assert.InRange(each, 5, 6);
+        Assert.Equal(1, risen[^1]);
+        Assert.True(every.IsDone && after.IsDone && rise.IsDone && listen.IsDone);
+    }
+
+    [Fact]
+    public void An_asset_reads_its_file_with_or_without_a_mark_and_the_environment_has_the_last_word()
+    {
+        Environment.SetEnvironmentVariable("game.Retries", "5");
+        var text = JsonConvert.SerializeObject(new { Greeting = "good day", Retries = 2 });
+        foreach (var mark in new byte[][] { [], [0xEF, 0xBB, 0xBF] })
+        {
+            var settings = new Settings();
+            settings.Read([.. mark, .. System.Text.Encoding.UTF8.GetBytes(text)]);
+            Assert.Equal(("good day", 5), (settings.Greeting, settings.Retries));
+        }
+        Environment.SetEnvironmentVariable("game.Retries", null);
+    }
+
+    [Fact]
+    public void The_first_error_stops_the_game_and_a_slow_frame_flashes()
+    {
+        using var host = new HeadlessHost();
+        var (fail, flash) = (new HardFail(), new SlowFrameFlash());
+        host.Stage.Scenes.Persistent.Add(new Stagenode("Overlay") { new Logger(), new GuiHost(), fail, flash });
+        host.Step();
+        Log.Warning("odd");
+        host.Step(2);
+        Assert.Equal((1, 0), (host.Stage.Clock.Scale, flash.Strength));
+        host.Stage.Frame(.03f);
+        Assert.Equal(1, flash.Strength);
+        Log.Error("broken");
+        host.Step(2);
+        Assert.Equal(0, host.Stage.Clock.Scale);
+        fail.Enabled = false;
+        Assert.Equal(1, host.Stage.Clock.Scale);
+    }
+}

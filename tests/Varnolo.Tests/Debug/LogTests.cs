@@ -1,0 +1,89 @@
+using System.Net;
+using Stagix;
+using Varnolo.Debug.Essentials;
+using Varnolo.Debug.Logs;
+using Varnolo.Debug.Overlay;
+using Varnolo.Debug.Tools;
+
+namespace Varnolo.Tests.Debug;
+
+public sealed class LogTests : IDisposable
+{
+    private sealed class Chat(HttpStatusCode status, string answer) : HttpMessageHandler
+    {
+        public List<string> Bodies { get; } = [];
+
+        protected override async Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken)
+        {
+            Assert.Equal("Bearer secret", $"{request.Headers.Authorization}");
+            Bodies.Add(await request.Content!.ReadAsStringAsync(cancellationToken));
+            return new(status) { Content = new StringContent(answer) };
+        }
+    }
+
+    private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
+
+    public void Dispose() => TestFolder.Delete(_folder);
+
+    [Fact]
+    public void The_log_is_in_the_days_file_at_once_and_an_error_opens_it_once()
+    {
+        var logs = Directory.CreateDirectory(Path.Combine(_folder, "logs")).FullName;
+        foreach (var name in new[] { "log-2020-01-01.txt", "letter.txt" })
+        {
+            File.WriteAllText(Path.Combine(logs, name), "old");
+            File.SetLastWriteTimeUtc(Path.Combine(logs, name), new(2020, 1, 1));
+        }
+        using var host = new HeadlessHost(dataFolder: _folder);
+        var (logger, manager, screen) = (new Logger(), new DebugScreenManager(), new DebugScreenLogger());
+        host.Stage.Scenes.Persistent.Add(new Stagenode("Overlay") { logger, new GuiHost(), manager, new DebugScreenManagerActivator { Manager = manager }, screen });
+        host.Step();
+        Assert.Equal([Path.Combine(logs, "letter.txt"), logger.Filename], Directory.GetFiles(logs).ToHashSet());
+
+        for (var i = 0; i < 70; i++) Log.Warning($"warning {i}");
+        Log.Info("two\nlines");
+        Log.Error("broken");
+        Assert.Contains("broken", DebugScreenPlayerLogViewer.ReadAllTextShared(logger.Filename).Replace("\0", ""));
+        host.Step();
+        Assert.Equal((true, screen), (manager.IsVisible, manager.ActiveScreen));
+        Assert.Equal((DebugScreenLogger.MaxMessagesPerType, 70, 1), (screen.Items.Count(static item => item.Type == LogType.Warning), logger.NumWarnings, logger.NumErrors));
+
+        manager.Enabled = false;
+        Log.Error("broken");
+        host.Step();
+        Assert.False(manager.IsVisible);
+    }
+
+    [Fact]
+    public void A_log_for_the_chat_holds_the_newest_lines_and_says_what_it_leaves_out()
+    {
+        LogItem[] items = [.. Enumerable.Range(0, 60).Select(static i => new LogItem(i, $"line {i}\nmore", i % 2 == 0 ? LogType.Log : LogType.Warning))];
+        var text = LogReport.BuildLogMessage(items, static _ => true);
+        Assert.StartsWith("_Showing last 50 of 60 total messages_\n\n:small_blue_diamond: [Log]\n```line 10\nmore```\n:warning: [Warning]\n```line 11```", text);
+        Assert.EndsWith("*Log Summary:* 30 logs, 30 warnings, 0 errors\n---\n", text);
+        Assert.StartsWith("_Showing last 1 of 2", LogReport.BuildLogMessage([new(0, new('x', 30_000), LogType.Log), new(1, new('y', 30_000), LogType.Log)], static _ => true));
+    }
+
+    [Theory]
+    [InlineData(200, """{"ok":true,"ts":"17"}""", "17", null)]
+    [InlineData(200, """{"ok":false,"error":"no_channel"}""", null, "no_channel")]
+    [InlineData(200, "", null, "Empty response from server")]
+    [InlineData(503, "", null, "Network error: Service Unavailable (Code: 503)")]
+    [InlineData(200, "<html>", null, "Network error")]
+    public async Task The_chats_answer_is_a_thread_or_a_reason(int status, string answer, string? thread, string? error)
+    {
+        var chat = new Chat((HttpStatusCode)status, answer);
+        var response = await new SlackIntegration("secret", "C1", chat).ReplyToThread("hello", "16");
+        Assert.Equal("""{"channel":"C1","text":"hello","thread_ts":"16"}""", Assert.Single(chat.Bodies));
+        Assert.Equal((thread != null, thread), (response.Ok, response.Ts));
+        if (error != null) Assert.StartsWith(error, response.Error);
+    }
+
+    [Fact]
+    public void Names_and_values_are_read_from_lines()
+    {
+        Assert.Equal(new Dictionary<string, string> { ["HOST"] = "alpha", ["NAME"] = "a=b", ["A"] = "B C", ["KEY"] = "" }, DotEnvFile.LoadENV("HOST = alpha\r\nNAME: a=b\n\nA B C\nKEY=\nalone\n", throwOnInvalidValues: false));
+        Assert.Throws<FormatException>(static () => DotEnvFile.LoadENV("A=1\n", throwOnInvalidValues: true));
+        Assert.Throws<ArgumentException>(static () => DotEnvFile.LoadENV("A=1\nA=2", throwOnInvalidValues: false));
+    }
+}

@@ -1,0 +1,102 @@
+using Stagix;
+using Varnolo.App;
+using Varnolo.App.Startup;
+using Varnolo.Debug;
+using Varnolo.Debug.Cheats;
+using Varnolo.Debug.Match;
+using Varnolo.Debug.Overlay;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Players;
+using Varnolo.Players.Wallets;
+
+namespace Varnolo.Tests.Debug;
+
+public class ScreenTests
+{
+    /// <summary>Whatever the game is doing, each screen shows something, and none complains.</summary>
+    [Fact]
+    public void Every_screen_opens_wherever_the_game_is()
+    {
+        using var log = new ErrorLog();
+        using var game = new TesterGame("level 12, gems 50");
+        OpenAll(game);
+
+        TesterGame.Get<GameEvent>().NextSagaChallenger();
+        game.Host.RunUntil(() => { Thread.Sleep(1); return TesterGame.Get<IBoardGameService>().IsMatchRunning; });
+        game.Host.Run(3);
+        OpenAll(game);
+        game.Host.Stage.Input.PressKey(Key.N);
+        game.Host.Step(3);
+        Assert.True(game.Host.Stage.Scenes.FindFirst<MoveSimulatorUI>()!.IsOpen);
+        game.Host.Stage.Input.PressKey(Key.M);
+        game.Host.Step(3);
+        Assert.Equal((false, true), (game.Host.Stage.Scenes.FindFirst<MoveSimulatorUI>()!.IsOpen, game.Host.Stage.Scenes.FindFirst<DebugMatchParametersController>()!.IsOpen));
+
+        game.Cheat("level 15");
+        OpenAll(game);
+        Assert.Empty(log.Errors);
+        Assert.DoesNotContain(log.Warnings, static line => line.Contains("could not be drawn"));
+    }
+
+    [Fact]
+    public void A_draft_becomes_a_match_that_the_board_takes()
+    {
+        var draft = new MatchDraft { Rounds = 0, TargetScore = -5, Mode = Array.IndexOf(MatchDraft.Modes, GameModeType.Bot), Layout = DraftLayout.Custom };
+        draft.SlotStoneCounts[3] = 9;
+        draft.Inventory[0] = 0;
+        var match = draft.Build(["legacyBot"]);
+        var round = Assert.Single(match.RoundParameters);
+        Assert.Equal((25, 9), (round.TargetScore, ((CustomBoardLayout)round.BoardLayout).SlotStoneCounts![3]));
+        Assert.Equal([RoundModifierType.AIPlayerBot, RoundModifierType.AIOpponentBot], round.RoundModifiers!.Select(static modifier => modifier.Name));
+        Assert.Equal((0, 2), (match.PlayerMatchInventory!.CountOf(BoostType.Incinerate), match.OpponentMatchInventory!.CountOf(BoostType.Swap)));
+
+        using var log = new ErrorLog();
+        using var game = new TesterGame("level 12");
+        draft.Mode = 0;
+        TesterGame.Get<IMatchController>().StartMatch(draft.Build([]));
+        game.Host.Run(4);
+        Assert.True(TesterGame.Get<IVarnoloCoreService>().TryGetCurrentMatchData(out var running));
+        Assert.Equal("Player1", running.MatchParameters.PlayerId);
+        game.Cheat("win");
+        game.Host.RunUntil(() => { Thread.Sleep(1); return !TesterGame.Get<IBoardGameService>().IsMatchRunning; }, 120);
+        Assert.Empty(log.Errors);
+    }
+
+    [Fact]
+    public void Clearing_the_save_makes_a_new_player_and_leaves_other_folders_alone()
+    {
+        using var game = new TesterGame("level 12, gems 500");
+        SaveWipe.Run();
+        game.Host.RunUntil(() => { Thread.Sleep(1); return GameServices.Find<PlayerState>() is { NextLevel: 1 } && game.Host.Stage.Scenes.Find(MainScene.BuildIndex) != null && game.Host.Stage.Scenes.Find(LoadingScene.BuildIndex) == null; }, 600);
+        Assert.Equal(0, TesterGame.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID));
+
+        var other = Directory.CreateTempSubdirectory("varnolo").FullName;
+        File.WriteAllText(Path.Combine(other, "letter.txt"), "mine");
+        SaveWipe.Clear(other);
+        Assert.True(File.Exists(Path.Combine(other, "letter.txt")));
+
+        File.WriteAllText(Path.Combine(other, "preferences.json"), "{}");
+        var linked = Directory.CreateTempSubdirectory("varnolo").FullName;
+        File.WriteAllText(Path.Combine(linked, "letter.txt"), "theirs");
+        Directory.CreateSymbolicLink(Path.Combine(other, "link"), linked);
+        SaveWipe.Clear(other);
+        Assert.Equal((0, true), (Directory.GetFileSystemEntries(other).Length, File.Exists(Path.Combine(linked, "letter.txt"))));
+        TestFolder.Delete(other);
+        TestFolder.Delete(linked);
+    }
+
+    private static void OpenAll(TesterGame game)
+    {
+        game.PressShortcut();
+        foreach (var screen in game.Overlay.Screens.ToArray())
+        {
+            game.Overlay.SetNewScreen(screen);
+            game.Host.Step(3);
+            Assert.True(screen.IsRunning, screen.GetName());
+        }
+        game.Overlay.SetNewScreen(null);
+        game.PressShortcut();
+    }
+}
