@@ -18,7 +18,7 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
     private readonly Till _till = new();
 
     [Injected] private partial UIService UIService { get; }
-    [Injected] private partial IInventoryPurchaseConfigProvider PurchaseOptions { get; }
+    [Injected] protected partial IInventoryPurchaseConfigProvider PurchaseOptions { get; }
 
     protected InventoryPurchasePopup() => WayOut = Close;
 

@@ -72,7 +72,7 @@ public sealed partial class InventoryMenu : PlaceMenu
     private Stagenode BuildSet(Func<IEnumerable<InventoryItemDisplay.ItemCache>> items, Func<IEnumerable<Card>>? locked = null)
     {
         InventoryDisplaySet set = null!;
-        var preview = new InventoryPreviewDisplay { FindUse = item => FindUse(item, set) };
+        var preview = new InventoryPreviewDisplay { FindUse = item => FindUse(item, set), FindSlot = item => FindSlot(item, set) };
         set = new()
         {
             Sources = [Player.MultiWareInventory, Player.Inventory], GetInventoryItems = items, GetLockedItems = locked ?? (static () => []), PreviewDisplay = preview,
@@ -100,20 +100,28 @@ public sealed partial class InventoryMenu : PlaceMenu
     private (CombinedText Words, Action? Use) FindUse(InventoryItemDisplay.ItemCache item, InventoryDisplaySet set)
     {
         if (item.Ware?.GetContent<Ball>() is { } stone)
-            return Player.Loadout.GetFirstBall() == stone ? (Phrases.InventoryInUse, null) : (Phrases.InventoryUse, () => Change(() => InventoryManager.AddToSlot(stone, 0)));
+            return Player.Loadout.GetFirstBall() == stone ? (Phrases.InventoryInUse, null) : (Phrases.InventoryUse, () => Change(set, () => InventoryManager.AddToSlot(stone, 0)));
         var ware = item.MultiWare.Ware!;
         if (ware.GetContent<Powerup>() is { } powerup)
             return powerup.IsBoost ? (Phrases.InventoryGetMore, () => Offer(powerup))
                 : Player.Loadout.IsEquipped(powerup) ? (Phrases.InventoryInUse, null)
-                : (Phrases.InventoryUse, () => Change(() => InventoryManager.SetPerk(powerup)));
-        return ware.GetContent<PerkShard>() is { } shard && item.MultiWare.Amount >= shard.RequiredCount ? (Phrases.InventoryCombine, () => Change(() => Combine(ware, shard, set))) : (CombinedText.Empty, null);
+                : (Phrases.InventoryUse, () => Change(set, () => InventoryManager.SetPerk(powerup)));
+        return ware.GetContent<PerkShard>() is { } shard && item.MultiWare.Amount >= shard.RequiredCount ? (Phrases.InventoryCombine, () => Change(set, () => Combine(ware, shard, set))) : (CombinedText.Empty, null);
+    }
 
-        void Change(Action change)
-        {
-            change();
-            SaveGame.ScheduleSave();
-            set.UpdateDisplay();
-        }
+    /// <summary>A boost comes along to matches or stays at home, as long as there is a free slot.</summary>
+    private (CombinedText Words, Action? Use) FindSlot(InventoryItemDisplay.ItemCache item, InventoryDisplaySet set)
+    {
+        if (item.MultiWare.Ware?.GetContent<Powerup>() is not { IsBoost: true } boost) return (CombinedText.Empty, null);
+        return Player.Loadout.IsEquipped(boost) ? (Phrases.InventoryLeave, () => Change(set, () => InventoryManager.RemoveBoost(boost)))
+            : (Phrases.InventoryTake, Player.Loadout.Boosts.Contains(null) ? () => Change(set, () => InventoryManager.SetBoost(boost)) : null);
+    }
+
+    private void Change(InventoryDisplaySet set, Action change)
+    {
+        change();
+        SaveGame.ScheduleSave();
+        set.UpdateDisplay();
     }
 
     private void Combine(Ware shards, PerkShard shard, InventoryDisplaySet set)
