@@ -49,6 +49,7 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
         {
             OpenLevel = level => SagaService.SagaNodeOpened(level),
             OpenChest = OpenChest,
+            Explain = why => Notice.Show(Content!, why, GemArt.Lock),
             NodeCompleted = state => NodeService.AddCompletedNode(state),
         })
         {

@@ -20,6 +20,7 @@ namespace Varnolo.Ui.Menus.Inventories;
 public sealed partial class InventoryMenu : PlaceMenu
 {
     private readonly Stagenode _pages = new Stagenode("Pages").Fill();
+    private readonly HashSet<Ware> _new = [];
 
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial InventoryManager InventoryManager { get; }
@@ -36,6 +37,7 @@ public sealed partial class InventoryMenu : PlaceMenu
     protected override void EnableView()
     {
         foreach (var child in _pages.Children.ToArray()) child.DestroyNow();
+        Discover();
         List<(CombinedText Name, Stagenode Page)> pages = [(Phrases.InventoryBoosts, BuildBoosts()), (Phrases.InventoryPerks, BuildPerks())];
         if (!StonesLockerDisplay.ShouldLock(Player)) pages.Add((Phrases.InventoryStones, BuildSet(() => InventoryItems.Stones(Player))));
         var tabs = new TabRow([.. pages.Select(static page => page.Name)]) { Changed = Open };
@@ -74,16 +76,23 @@ public sealed partial class InventoryMenu : PlaceMenu
         set = new()
         {
             Sources = [Player.MultiWareInventory, Player.Inventory], GetInventoryItems = items, GetLockedItems = locked ?? (static () => []), PreviewDisplay = preview,
-            IsNew = item => Player.UndiscoveredMultiWareInventory.HasWare(item.MultiWare.Ware),
+            IsNew = item => item.MultiWare.Ware is { } ware && _new.Contains(ware),
         };
-        set.OnInventoryItemDisplaySelect += Discover;
+        set.OnInventoryItemDisplaySelect += display =>
+        {
+            if (display?.Item.MultiWare.Ware is { } ware) _new.Remove(ware);
+        };
         return new Stagenode("Things") { (Stagenode)preview, new Stagenode("Tiles") { set }.Fill() }.Fill();
     }
 
-    private void Discover(InventoryItemDisplay? display)
+    /// <summary>What is new shows so during this visit; nothing calls the player here for it again.</summary>
+    private void Discover()
     {
-        if (display?.Item.MultiWare.Ware is not { } ware || !Player.UndiscoveredMultiWareInventory.HasWare(ware)) return;
-        Player.UndiscoveredMultiWareInventory.RemoveWare(ware);
+        var undiscovered = Player.UndiscoveredMultiWareInventory;
+        _new.Clear();
+        _new.UnionWith(undiscovered.Wares);
+        if (_new.Count == 0) return;
+        foreach (var ware in _new) undiscovered.RemoveWare(ware);
         SaveGame.ScheduleSave();
     }
 
