@@ -29,7 +29,7 @@ public sealed partial class BoosterPurchaseService() : InventoryPurchaseService(
         Source = (kind is { IsPerk: false } ? Assets.Resource?.GetComponent<Powerup>(kind.PowerupId) : null, accessPoint);
     }
 
-    protected override RewardItem GetReward(InventoryPurchase option) => new(RewardItemType.Boost, $"{option.BoostId}_item", option.InventoryAmount, "uncommon");
+    protected override RewardItem GetReward(InventoryPurchase option) => new(RewardItemType.Boost, BoostKind.WareIdOf(option.BoostId), option.InventoryAmount, "uncommon");
 
     protected override StagixIAPPaymentData GetPayment(InventoryPurchase option) => ForMoney(option, ProductType.BoosterPack, option.BoostId, "booster_pack_popup");
 
