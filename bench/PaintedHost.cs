@@ -20,15 +20,33 @@ sealed class PaintedHost : IDisposable
 
     public HeadlessHost Host { get; }
 
+    /// <summary>How many frames had something new to show.</summary>
+    public int Drawn { get; private set; }
+
     /// <summary>Answers the milliseconds of update, layout and painting together.</summary>
-    public double Frame()
+    /// <param name="isRealTime">Whether it lasts as long as a player's, so that other threads get on as far.</param>
+    public double Frame(bool isRealTime = true)
     {
         var begun = ThreadTime.Milliseconds;
         Host.Step();
-        if (Host.Stage.Draw()) _renderer.Render(_surface, Host.Stage.Drawing);
+        if (Host.Stage.Draw())
+        {
+            _renderer.Render(_surface, Host.Stage.Drawing);
+            Drawn++;
+        }
         var taken = ThreadTime.Milliseconds - begun;
-        Thread.Sleep((int)Math.Max(0, FrameSeconds * 1000 - taken));
+        if (isRealTime) Thread.Sleep((int)Math.Max(0, FrameSeconds * 1000 - taken));
         return taken;
+    }
+
+    /// <summary>Lets frames pass that nobody watches.</summary>
+    public void Skip(int count)
+    {
+        for (; count > 0; count--)
+        {
+            Frame(isRealTime: false);
+            Thread.Sleep(1);
+        }
     }
 
     public double[] Frames(int count) => [.. Enumerable.Range(0, count).Select(_ => Frame())];

@@ -76,6 +76,13 @@ if (args is ["popup"])
     return;
 }
 
+// dotnet Bench.dll smooth
+if (args is ["smooth"])
+{
+    SmoothBench.Run();
+    return;
+}
+
 // dotnet run -c Release --project bench -- sounds
 // dotnet run -c Release --project bench -- sounds music.png
 // dotnet run -c Release --project bench -- sounds --match 60

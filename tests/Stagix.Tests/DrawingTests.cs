@@ -97,6 +97,46 @@ public class DrawingTests
         Assert.Equal(Pixels(fresh), Pixels(surface));
     }
 
+    /// <summary>Only parts are painted again, so nothing of what was there may stay behind.</summary>
+    [Fact]
+    public void Whatever_comes_moves_and_goes_leaves_nothing_behind()
+    {
+        using var host = new HeadlessHost();
+        var random = new Random(7);
+        var things = Enumerable.Range(0, 60).Select(i => new Stagenode("Thing", Rect.Around(0, 0, 20 + i, 50)) { i % 9 == 0 ? new Label($"{i}", new TextStyle(40)) : new Picture(Plain) { Color = Color.Hex((uint)(0x3A5B71 * i)) } }).ToArray();
+        var box = new Stagenode("Box", Rect.Around(0, 200, 300, 300)) { new Mask(), things[..8] };
+        host.Stage.Scenes.Show("Test", [box, .. things[8..]]);
+
+        using var surface = SKSurface.Create(new SKImageInfo(540, 960));
+        using var renderer = new Renderer();
+        for (var frame = 0; frame < 80; frame++)
+        {
+            // Some frames change much, others hardly anything.
+            for (var change = frame % 7 == 0 ? 40 : frame % 3; change > 0; change--)
+            {
+                var thing = things[random.Next(things.Length)];
+                switch (random.Next(5))
+                {
+                    case 0: thing.Active = !thing.Active; break;
+                    case 1: thing.Rotation += 30; break;
+                    case 2: thing.Order = random.Next(3); break;
+                    default: thing.AnchoredPosition = new(random.Next(-600, 600), random.Next(-1000, 1000)); break;
+                }
+            }
+            if (frame == 50) box.AnchoredPosition += new System.Numerics.Vector2(31, 0);
+            host.Step();
+            host.Stage.Draw();
+            renderer.Render(surface, host.Stage.Drawing);
+
+            using var fresh = SKSurface.Create(new SKImageInfo(540, 960));
+            using var painter = new Renderer();
+            painter.Render(fresh, host.Stage.Drawing);
+            // Colouring once and colouring on the way round differently, and so do softened edges.
+            Assert.InRange(Pixels(fresh).Zip(Pixels(surface), static (a, b) => Math.Abs(a - b)).Max(), 0, 32);
+            renderer.Render(surface, host.Stage.Drawing);
+        }
+    }
+
     [Fact]
     public void A_resized_window_is_as_sharp_as_a_new_one_once_it_rests()
     {

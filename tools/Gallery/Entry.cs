@@ -24,6 +24,7 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
         .. GameEntries.All,
         .. SoundEntries.All,
         .. StartEntries.All,
+        .. MomentEntries.All,
     ];
 
     /// <summary>The window, in pixels.</summary>
@@ -33,4 +34,16 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
     public Action<HeadlessHost>? Play { get; init; }
 
     public void Show(Stage stage) => stage.Scenes.Show(Name, Build());
+
+    /// <summary>Runs it without a window up to its moment.</summary>
+    /// <param name="scale">How large it is painted.</param>
+    public HeadlessHost Open(float scale = 1)
+    {
+        var host = new HeadlessHost((int)(Window.Width * scale), (int)(Window.Height * scale));
+        Show(host.Stage);
+        host.Step(2);
+        Play?.Invoke(host);
+        host.Run(Seconds);
+        return host;
+    }
 }

@@ -1,9 +1,16 @@
+using System.Globalization;
 using Gallery;
 using Stagix;
 
 // Without arguments: the list. With a name: that entry in a window. With --pictures DIR [NAME...]: PNGs, no window.
+// With --film FILE NAME SECONDS [EVERY]: what comes after its moment, every second frame or so, side by side in one PNG.
 using var log = Log.AddSink(new ErrorSink());
-var asked = args is ["--pictures", _, .. var some] ? some : args;
+var asked = args switch
+{
+    ["--pictures", _, .. var some] => some,
+    ["--film", _, var one, ..] => [one],
+    _ => args,
+};
 if (asked.FirstOrDefault(static name => Entry.All.All(entry => entry.Name != name)) is { } unknown)
 {
     Console.Error.WriteLine($"There is no entry '{unknown}'; without a name, all are listed");
@@ -20,13 +27,14 @@ switch (args)
         Directory.CreateDirectory(folder);
         foreach (var entry in names.Length == 0 ? Entry.All : names.Select(Find))
         {
-            using var host = new HeadlessHost(entry.Window.Width, entry.Window.Height);
-            entry.Show(host.Stage);
-            host.Step(2);
-            entry.Play?.Invoke(host);
-            host.Run(entry.Seconds);
+            using var host = entry.Open();
             host.SavePicture(Path.Combine(folder, $"{entry.Name}.png"));
         }
+        return ErrorSink.Errors == 0 ? 0 : 1;
+
+    case ["--film", var file, var name, var seconds, .. var every]:
+        using (var host = Find(name).Open(scale: .5f))
+            Film.Save(host, file, float.Parse(seconds, CultureInfo.InvariantCulture), every is [var frames] ? int.Parse(frames, CultureInfo.InvariantCulture) : 2);
         return ErrorSink.Errors == 0 ? 0 : 1;
 
     default:

@@ -11,23 +11,30 @@ public sealed class DrawList
 {
     private readonly record struct Inherited(float Alpha, int Clip, int Layer, bool IsOnPixels, Matrix3x2 FromWorld);
 
-    private DrawOp[] _ops = new DrawOp[256], _lastOps = new DrawOp[256];
+    /// <summary>So far it looks for where two pictures go on alike after something has come or gone.</summary>
+    private const int LookAround = 12;
+
+    private readonly Damage _damage = new();
+    private DrawOp[] _ops = new DrawOp[256], _lastOps = new DrawOp[256], _sorted = [];
     private List<ClipShape> _clips = [], _lastClips = [];
-    private int[] _order = [];
     private int _count, _lastCount;
     private bool _hasLayers, _wasMoving;
     private int _stillCount;
     private Viewport _view = null!;
     private (int, int) _lastView;
+    private SKSurface? _lastSurface;
     private Matrix3x2 _place;
     private Inherited _state;
 
     /// <summary>Screen pixels to a canvas pixel: the resolution at which art should be painted.</summary>
     public float Density => _view.Density;
 
+    internal int PixelWidth => _view.PixelWidth;
+    internal int PixelHeight => _view.PixelHeight;
+
+    /// <summary>From the bottom up.</summary>
     internal ReadOnlySpan<DrawOp> Ops => _ops.AsSpan(0, _count);
     internal List<ClipShape> Clips => _clips;
-    internal ReadOnlySpan<int> Order => _hasLayers ? _order.AsSpan(0, _count) : default;
 
     /// <summary>Draws a sprite over an area of the node, painted at just this size.</summary>
     public void Sprite(Sprite sprite, Rect area, Color tint, SKBlendMode blend = SKBlendMode.SrcOver)
@@ -82,6 +89,7 @@ public sealed class DrawList
     /// <summary>Answers whether the picture differs from the last one.</summary>
     internal bool End()
     {
+        if (_hasLayers) SortLayers();
         var view = (_view.PixelWidth, _view.PixelHeight);
         var isSameWindow = view == _lastView && _clips.SequenceEqual(_lastClips);
         var moving = _count != _lastCount || !isSameWindow;
@@ -98,7 +106,9 @@ public sealed class DrawList
             if (isStill && stillCount == i && isSameWindow) stillCount++;
         }
         _stillCount = Math.Min(_stillCount, stillCount);
-        if (_hasLayers) SortLayers();
+        _damage.Fit(_view.PixelWidth, _view.PixelHeight);
+        if (isSameWindow) FindDamage();
+        else _damage.AddAll();
 
         // What comes to rest is drawn once more, to settle on whole pixels.
         var changed = moving || _wasMoving;
@@ -112,6 +122,53 @@ public sealed class DrawList
         var count = _stillCount;
         _stillCount = int.MaxValue;
         return Math.Min(count, _count);
+    }
+
+    /// <summary>What has changed since this was last asked for the same surface; for another one, everything.</summary>
+    internal Damage TakeDamage(SKSurface surface)
+    {
+        if (_lastSurface != surface) _damage.AddAll();
+        _lastSurface = surface;
+        _damage.Measure();
+        return _damage;
+    }
+
+    /// <summary>Both pictures side by side: whatever is only in one of them has changed its place.</summary>
+    private void FindDamage()
+    {
+        var (i, last) = (0, 0);
+        while (i < _count && last < _lastCount)
+        {
+            ref readonly var op = ref _ops[i];
+            ref readonly var before = ref _lastOps[last];
+            if (op.Shows(before))
+            {
+                if (op.IsOnPixels != before.IsOnPixels) AddDamage(op);
+                (i, last) = (i + 1, last + 1);
+                continue;
+            }
+            var (come, gone) = FindNext(i, last);
+            for (; come > 0; come--) AddDamage(_ops[i++]);
+            for (; gone > 0; gone--) AddDamage(_lastOps[last++]);
+        }
+        while (i < _count) AddDamage(_ops[i++]);
+        while (last < _lastCount) AddDamage(_lastOps[last++]);
+    }
+
+    private (int Come, int Gone) FindNext(int i, int last)
+    {
+        for (var ahead = 1; ahead <= LookAround; ahead++)
+        {
+            if (i + ahead < _count && _ops[i + ahead].Shows(_lastOps[last])) return (ahead, 0);
+            if (last + ahead < _lastCount && _ops[i].Shows(_lastOps[last + ahead])) return (0, ahead);
+        }
+        return (1, 1);
+    }
+
+    private void AddDamage(in DrawOp op)
+    {
+        if (op.Image == null) _damage.AddAll();
+        else _damage.Add(op.Bounds);
     }
 
     private void Visit(Stagenode node, in Inherited above)
@@ -185,14 +242,20 @@ public sealed class DrawList
         return Math.Max(x1, x2) < -1 || Math.Min(x1, x2) > _view.PixelWidth + 1 || Math.Max(y1, y2) < -1 || Math.Min(y1, y2) > _view.PixelHeight + 1;
     }
 
+    /// <summary>Puts what belongs to a higher layer behind all that belongs to a lower one.</summary>
     private void SortLayers()
     {
-        if (_order.Length < _count) _order = new int[_ops.Length];
-        for (var i = 0; i < _count; i++)
+        if (_sorted.Length < _ops.Length) _sorted = new DrawOp[_ops.Length];
+        var below = long.MinValue;
+        for (var done = 0; done < _count;)
         {
-            var at = i;
-            for (; at > 0 && _ops[_order[at - 1]].Layer > _ops[i].Layer; at--) _order[at] = _order[at - 1];
-            _order[at] = i;
+            var layer = long.MaxValue;
+            for (var i = 0; i < _count; i++)
+                if (_ops[i].Layer > below && _ops[i].Layer < layer) layer = _ops[i].Layer;
+            for (var i = 0; i < _count; i++)
+                if (_ops[i].Layer == layer) _sorted[done++] = _ops[i];
+            below = layer;
         }
+        (_ops, _sorted) = (_sorted, _ops);
     }
 }

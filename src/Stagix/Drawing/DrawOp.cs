@@ -34,6 +34,24 @@ internal struct DrawOp
         ReferenceEquals(Image, last.Image) && Vector2.DistanceSquared(Place.Translation, last.Place.Translation) >= FastPixels * FastPixels
         && Place.M11 == last.Place.M11 && Place.M22 == last.Place.M22;
 
+    /// <summary>Where an image lies, in pixels of the picture.</summary>
+    public readonly SKRect Bounds
+    {
+        get
+        {
+            if (Place.M12 == 0 && Place.M21 == 0)
+            {
+                var (left, right) = (Target.Left * Place.M11 + Place.M31, Target.Right * Place.M11 + Place.M31);
+                var (top, foot) = (Target.Top * Place.M22 + Place.M32, Target.Bottom * Place.M22 + Place.M32);
+                return new(Math.Min(left, right), Math.Min(top, foot), Math.Max(left, right), Math.Max(top, foot));
+            }
+            var (a, b) = (Vector2.Transform(new(Target.Left, Target.Top), Place), Vector2.Transform(new(Target.Right, Target.Top), Place));
+            var (c, d) = (Vector2.Transform(new(Target.Left, Target.Bottom), Place), Vector2.Transform(new(Target.Right, Target.Bottom), Place));
+            var (low, high) = (Vector2.Min(Vector2.Min(a, b), Vector2.Min(c, d)), Vector2.Max(Vector2.Max(a, b), Vector2.Max(c, d)));
+            return new(low.X, low.Y, high.X, high.Y);
+        }
+    }
+
     public readonly bool Shows(in DrawOp other) =>
         ReferenceEquals(Image, other.Image) && Place == other.Place && Tint == other.Tint && Clip == other.Clip
         && Layer == other.Layer && Blend == other.Blend && Version == other.Version

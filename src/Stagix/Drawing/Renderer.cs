@@ -9,6 +9,9 @@ public sealed class Renderer : IDisposable
     private const int MostFilters = 512;
     private const float LargeImage = 500 * 500;
 
+    /// <summary>Where less than this has changed, painting all of its layers is quicker than keeping some.</summary>
+    private const float WorthwhileShare = .25f;
+
     private static readonly SKSamplingOptions Smooth = new(SKFilterMode.Linear);
     private static readonly SKSamplingOptions Exact = new(SKFilterMode.Nearest);
     private static readonly SKSamplingOptions Shrunk = new(SKFilterMode.Linear, SKMipmapMode.Linear);
@@ -16,26 +19,36 @@ public sealed class Renderer : IDisposable
     private readonly SKPaint _paint = new();
     private readonly Dictionary<uint, SKColorFilter> _filters = [];
     private readonly StillGround _ground = new();
+    private readonly TintedCopies _tinted = new();
     private readonly HashSet<Painting> _failed = [];
+    private bool _isByHand;
 
-    public void Render(SKSurface surface, DrawList list)
+    /// <summary>Answers what has changed on the surface.</summary>
+    public SKRectI Render(SKSurface surface, DrawList list)
     {
         var canvas = surface.Canvas;
         var ops = list.Ops;
-        var order = list.Order;
         var clip = -1;
-        var unclipped = canvas.Save();
+        var whole = canvas.Save();
+        var damage = list.TakeDamage(surface);
 
-        // A graphics card paints everything anew faster than it would keep a copy.
-        var keepsGround = order.IsEmpty && surface.Context == null;
-        if (keepsGround) _ground.Begin(surface, list.TakeStillCount());
+        // A graphics card paints everything anew faster than it would keep a copy, and colours on the way.
+        _isByHand = surface.Context == null;
+        if (_isByHand) _ground.Begin(surface, list.TakeStillCount(), damage.Share > WorthwhileShare);
         else _ground.Forget();
+        _tinted.BeginFrame();
+
+        var isPart = _isByHand && !damage.IsWhole && _ground.CountToKeep == 0;
+        if (isPart) damage.Clip(canvas);
+        var unclipped = canvas.Save();
         if (_ground.Count == 0) canvas.Clear(SKColors.Black);
+        else _ground.Show(canvas);
 
         for (var i = _ground.Count; i < ops.Length; i++)
         {
-            if (keepsGround && i == _ground.CountToKeep && i > 0) _ground.Keep(surface);
-            ref readonly var op = ref ops[order.IsEmpty ? i : order[i]];
+            if (i == _ground.CountToKeep && i > 0) _ground.Keep(surface);
+            ref readonly var op = ref ops[i];
+            if (isPart && op.Image != null && !damage.Touches(op.Bounds)) continue;
             if (op.Clip != clip)
             {
                 canvas.RestoreToCount(unclipped);
@@ -45,14 +58,18 @@ public sealed class Renderer : IDisposable
             if (op.Image != null) DrawImage(canvas, op);
             else DrawPainting(canvas, op);
         }
-        canvas.RestoreToCount(unclipped);
+        canvas.RestoreToCount(whole);
         canvas.ResetMatrix();
+        var changed = isPart ? damage.Bounds : SKRectI.Create(list.PixelWidth, list.PixelHeight);
+        damage.Clear();
+        return changed;
     }
 
     public void Dispose()
     {
         _paint.Dispose();
         _ground.Dispose();
+        _tinted.Dispose();
         foreach (var filter in _filters.Values) filter.Dispose();
     }
 
@@ -67,7 +84,9 @@ public sealed class Renderer : IDisposable
     private void DrawImage(SKCanvas canvas, in DrawOp op)
     {
         _paint.Color = new(255, 255, 255, (byte)(Math.Min(op.Tint.A, 1) * 255 + .5f));
-        _paint.ColorFilter = FilterFor(op.Tint);
+        var (image, filter) = (op.Image!, FilterFor(op.Tint));
+        if (_isByHand && filter != null && _tinted.Find(image, op.Tint with { A = 1 }, filter) is { } copy) (image, filter) = (copy, null);
+        _paint.ColorFilter = filter;
         _paint.BlendMode = op.Blend;
 
         // An image at its own size lies on whole pixels where it may, as sharp as it was painted. So does a large one
@@ -82,13 +101,13 @@ public sealed class Renderer : IDisposable
             var left = MathF.Round(place.M31 + op.Target.Left * place.M11);
             var top = MathF.Round(place.M32 + op.Target.Top * place.M22);
             canvas.ResetMatrix();
-            canvas.DrawImage(op.Image, op.Source, SKRect.Create(left, top, op.Source.Width, op.Source.Height), Exact, _paint);
+            canvas.DrawImage(image, op.Source, SKRect.Create(left, top, op.Source.Width, op.Source.Height), Exact, _paint);
             return;
         }
 
         canvas.SetMatrix(ToSkia(place));
         var isSmall = isUpright && Math.Min(scale.X, scale.Y) < .6f;
-        canvas.DrawImage(op.Image, op.Source, op.Target, isSmall ? Shrunk : Smooth, _paint);
+        canvas.DrawImage(image, op.Source, op.Target, isSmall ? Shrunk : Smooth, _paint);
     }
 
     private void DrawPainting(SKCanvas canvas, in DrawOp op)

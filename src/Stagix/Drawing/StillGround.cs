@@ -26,7 +26,8 @@ internal sealed class StillGround : IDisposable
     public int CountToKeep { get; private set; }
 
     /// <param name="stillCount">How many things from the bottom up are where they were in the last frame.</param>
-    public void Begin(SKSurface surface, int stillCount)
+    /// <param name="isWorthwhile">Whether so much has changed that a new picture would help.</param>
+    public void Begin(SKSurface surface, int stillCount, bool isWorthwhile)
     {
         if (_kept == null)
         {
@@ -34,14 +35,14 @@ internal sealed class StillGround : IDisposable
             MakeRoom(screen.Info);
         }
         if (stillCount < Count) Forget();
-        if (_image != null) surface.Canvas.DrawImage(_image, 0, 0, SKSamplingOptions.Default, _copy);
-
         CountToKeep = 0;
         _restingCount = _frames == 0 ? stillCount : Math.Min(_restingCount, stillCount);
         if (++_frames < FramesOfRest) return;
         _frames = 0;
-        if (_restingCount >= Count + WorthwhileGain) CountToKeep = _restingCount;
+        if (isWorthwhile && _restingCount >= Count + WorthwhileGain) CountToKeep = _restingCount;
     }
+
+    public void Show(SKCanvas canvas) => canvas.DrawImage(_image, 0, 0, SKSamplingOptions.Default, _copy);
 
     public void Keep(SKSurface surface)
     {

@@ -69,7 +69,7 @@ public static class MainScene
             controller, new UiReferenceStore { UIController = controller },
             Layer<MenuBackground>(), Layer<GameMenu>(), Layer<LeftSideMenu>(),
             Layer<AccessPointViewState>(), Layer<BottomBarState>(), Layer<TopBarState>(),
-            Grid.At("No connection", Grid.Margin, 128, 64, 64, new NoConnectionDisplay()),
+            Grid.At("No connection", 1080 - Grid.Margin - 40, 116, 40, 40, new NoConnectionDisplay()),
             inFront,
         }.Fill();
         screens.Add(new UIManager { GameUI = screens, Popups = popups });

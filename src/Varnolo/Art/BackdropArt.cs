@@ -32,7 +32,7 @@ public static class BackdropArt
     /// <summary>Its upper end alone, in front of lists that slip away behind the wallet.</summary>
     public static readonly Sprite DuskAbove = new(static (canvas, area) =>
     {
-        var foot = area.MidY - 960 + Grid.Top - Grid.Gap;
+        var foot = area.MidY - 960 + Grid.Top - 10;
         canvas.SaveLayer();
         canvas.ClipRect(area with { Bottom = foot });
         Paint(canvas, area);

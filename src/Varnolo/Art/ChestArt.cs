@@ -8,29 +8,34 @@ public static class ChestArt
 {
     public static readonly SKColor Timber = new(0xD2, 0x7E, 0x3A);
 
-    private static readonly SpriteSet<ChestLook> Chests = new(static chest => Shapes.Square(100, canvas =>
+    private const float Outline = 7;
+
+    private static readonly SpriteSet<(ChestLook Look, float Outline)> Chests = new(static chest => Shapes.Square(100, canvas =>
     {
-        PaintBox(canvas, chest.Wood, 46);
-        PaintLid(canvas, chest.Wood);
-        PaintLock(canvas, chest, 47);
+        PaintBox(canvas, chest.Look.Wood, 46, chest.Outline);
+        PaintLid(canvas, chest.Look.Wood, chest.Outline);
+        PaintLock(canvas, chest.Look, 47);
     }));
 
-    public static Sprite Closed(ChestLook chest) => Chests[chest];
+    public static Sprite Closed(ChestLook chest) => Chests[(chest, Outline)];
+
+    /// <summary>The same chest for a size at which its outline would be heavy.</summary>
+    public static Sprite LargeClosed(ChestLook chest) => Chests[(chest, Outline / 2)];
 
     /// <summary>A small open chest, full to the brim.</summary>
     internal static void PaintFull(SKCanvas canvas, ChestLook chest, Action<SKCanvas> contents)
     {
         PaintRaisedLid(canvas, chest.Wood);
         contents(canvas);
-        PaintBox(canvas, chest.Wood, 52);
+        PaintBox(canvas, chest.Wood, 52, Outline);
         PaintLock(canvas, chest, 52);
     }
 
-    private static void PaintLid(SKCanvas canvas, SKColor colour)
+    private static void PaintLid(SKCanvas canvas, SKColor colour, float outline)
     {
         var top = new SKRect(7, 13, 93, 49);
         using var lid = Shapes.Rounded(top, 27, 5);
-        Shapes.Edge(canvas, lid, colour, 7);
+        Shapes.Edge(canvas, lid, colour, outline);
         Painters.Fill(canvas, lid, Painters.Vertical(top, colour.Toward(SKColors.White, .34f), colour.Toward(SKColors.White, .06f), colour.Shaded(.08f)));
         canvas.Save();
         canvas.ClipPath(lid, antialias: true);
@@ -41,11 +46,11 @@ public static class ChestArt
         canvas.Restore();
     }
 
-    private static void PaintBox(SKCanvas canvas, SKColor colour, float top)
+    private static void PaintBox(SKCanvas canvas, SKColor colour, float top, float outline)
     {
         var front = new SKRect(11, top, 89, 90);
         using var box = Shapes.Rounded(front, 3, 10);
-        Shapes.Edge(canvas, box, colour, 7);
+        Shapes.Edge(canvas, box, colour, outline);
         Painters.Fill(canvas, box, Painters.Vertical(front, colour.Shaded(.3f), colour.Shaded(.08f), colour.Shaded(.22f)));
         canvas.Save();
         canvas.ClipPath(box, antialias: true);

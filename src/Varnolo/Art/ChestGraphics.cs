@@ -9,6 +9,7 @@ public sealed record ChestGraphics(string Id, ChestLook Look, float Pitch = 1)
 {
     public Sprite Icon => Closed;
     public Sprite Closed => ChestArt.Closed(Look);
+    public Sprite LargeClosed => ChestArt.LargeClosed(Look);
     public Sprite Top => OpenChestArt.Lid(Look);
     public Sprite Bottom => OpenChestArt.Body(Look);
 }

@@ -26,7 +26,7 @@ public static class ChestLightArt
         canvas.Translate(area.MidX - 540 * scale, area.Top);
         canvas.Scale(scale);
         Add(canvas, background.Glow, new(-80, 760, 1160, 2000));
-        Add(canvas, Stream, new(0, 0, 1080, 1452));
+        Add(canvas, Stream, new(-420, 0, 1500, 1452));
         canvas.Restore();
     }));
 
@@ -41,7 +41,7 @@ public static class ChestLightArt
             var (x, y, size) = Heap[i];
             StoneArt.Glass[i % StoneArt.Glass.Length].PaintOn(canvas, SKRect.Create(x - size / 2 - 220, y - size / 2 - 1112, size, size));
         }
-    }));
+    }, bleed: 120));
 
     /// <summary>The evening in the light of a chest that stands low in the middle; it fills the window.</summary>
     public static Sprite Evening(ChestBackground background) => Evenings[background];

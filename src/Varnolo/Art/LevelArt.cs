@@ -36,6 +36,12 @@ public static class LevelArt
     /// <summary>Where a star lies on a stone, from its middle.</summary>
     public static Rect StarPlace(int index) => Rect.Around((index - 1) * 40, -50 - (index == 1 ? 8 : 0), 44, 44);
 
+    /// <summary>In place of three stars, for who was better: one emblem, the same as on the panel after the match.</summary>
+    public static readonly Rect EmblemPlace = Rect.Around(0, -52, 72, 72);
+
+    /// <param name="rank">4 or 5.</param>
+    public static Sprite Emblem(int rank) => rank == 4 ? TreasureArt.SuperbStar : TreasureArt.PerfectStar;
+
     private static Sprite Stone(Coat coat, int? rank, bool isGlossy = true) => new((canvas, area) =>
     {
         // Horns grow behind a boss's number.
@@ -45,10 +51,11 @@ public static class LevelArt
         canvas.Restore();
         if (rank is not { } stars) return;
 
-        // Who was better than three stars has them on a ribbon, violet or white.
         var drop = area.Height / 2 - DoneSize.Y / 2;
-        if (stars > 3) SlabArt.Paint(canvas, SKRect.Create(area.MidX - 74, area.MidY + 32 + drop, 148, 48), SlabArt.Pill, stars == 4 ? Coat.Hero : Coat.Cream, 6);
-        for (var i = 0; i < 3; i++) Paint(canvas, i < stars ? TreasureArt.Star : TreasureArt.EmptyStar, area, StarPlace(i) is var place ? new(place.X, place.Y - drop, place.Width, place.Height) : default);
+        if (stars > 3) Paint(canvas, Emblem(stars), area, Lower(EmblemPlace));
+        else for (var i = 0; i < 3; i++) Paint(canvas, i < stars ? TreasureArt.Star : TreasureArt.EmptyStar, area, Lower(StarPlace(i)));
+
+        Rect Lower(Rect place) => new(place.X, place.Y - drop, place.Width, place.Height);
     }) { Bleed = 56 };
 
     private static void Paint(SKCanvas canvas, Sprite sprite, SKRect around, Rect place)

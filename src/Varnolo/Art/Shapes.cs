@@ -7,14 +7,14 @@ namespace Varnolo.Art;
 static class Shapes
 {
     /// <summary>A painter that works on a square of its own, whatever the size of the picture.</summary>
-    public static Sprite Square(float side, Action<SKCanvas> paint) => new((canvas, area) =>
+    public static Sprite Square(float side, Action<SKCanvas> paint, float bleed = 48) => new((canvas, area) =>
     {
         canvas.Save();
         canvas.Translate(area.Left, area.Top);
         canvas.Scale(area.Width / side, area.Height / side);
         paint(canvas);
         canvas.Restore();
-    }) { Bleed = 48 };
+    }) { Bleed = bleed };
 
     /// <summary>Straight sides and soft corners.</summary>
     public static SKPath Polygon(float rounding, params SKPoint[] corners)

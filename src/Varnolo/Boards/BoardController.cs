@@ -73,8 +73,9 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
         if (_currentBoardSkin == null && data is not StartMatchMoveData) return;
         if (VarnoloCoreService.TryGetMatchParameters(out var parameters) && data.TellsRoundWinner(parameters, out var hasPlayerWon))
         {
-            if (hasPlayerWon) Skin.PlayerWonMatchAnimation();
-            else Skin.OpponentWonMatchAnimation();
+            var isLast = VarnoloCoreService.LastGameMatchData?.IsOverWithRound(hasPlayerWon) == true;
+            if (hasPlayerWon) Skin.PlayerWonMatchAnimation(isLast);
+            else Skin.OpponentWonMatchAnimation(isLast);
         }
         switch (data)
         {
@@ -209,8 +210,8 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
     private void OnStoneLandingRaw(RawStoneLandingData landing)
     {
         if (!_isCapturePendingSowMove || !BoardStateOperations.IsPlayableSlot(landing.SlotIndex) || !VarnoloCoreService.AreCapturesShown()) return;
-        GetSlotAgent(landing.SlotIndex).PlayCaptureOutlineSlotAnimation();
-        GetSlotAgent(BoardStateOperations.GetOppositeSlotIndex(landing.SlotIndex)).PlayCaptureOutlineSlotAnimation();
+        foreach (var slot in new[] { landing.SlotIndex, BoardStateOperations.GetOppositeSlotIndex(landing.SlotIndex) })
+            GetSlotAgent(slot).PlayCaptureOutlineSlotAnimation(isPassing: !landing.IsLastStone);
     }
 
     private void OnExtraMoveLanding()

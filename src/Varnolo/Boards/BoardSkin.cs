@@ -14,7 +14,11 @@ public sealed class BoardSkin : Stagelet
     private const float MaxAnimationDuration = 1.6f;
     private const float AnimationCompletionDuration = .95f;
 
+    /// <summary>The results say it again, so they follow soon.</summary>
+    private const float LastRoundSeconds = .8f;
+
     private double _animationStartTime;
+    private bool _isLastRound;
 
     /// <summary>In the order of their indices.</summary>
     public required SlotAgent[] Slots { get; init; }
@@ -42,7 +46,8 @@ public sealed class BoardSkin : Stagelet
         foreach (var slot in Slots) slot.UpdateAgent(seconds);
         IsBusy = Curtain.IsDown;
         if (IsBusy) return;
-        IsBusy = Animator.CurrentState != IdleState && Animator.NormalizedTime < AnimationCompletionDuration;
+        IsBusy = Animator.CurrentState != IdleState && Animator.NormalizedTime < AnimationCompletionDuration
+            && !(_isLastRound && Stage.Clock.Time - _animationStartTime >= LastRoundSeconds);
         if (!IsBusy || Stage.Clock.Time - _animationStartTime <= MaxAnimationDuration) return;
 
         Log.Warning($"[BoardSkin] Animation timeout reached during transition, forcing return to idle on {Node.Name}");
@@ -78,17 +83,18 @@ public sealed class BoardSkin : Stagelet
 
     public void RestartMatchAnimation() => Animator.SetTrigger(IdleTrigger);
 
-    public void PlayerWonMatchAnimation() => ShowEnd(PlayerWonTrigger);
+    /// <param name="isLast">No other round follows.</param>
+    public void PlayerWonMatchAnimation(bool isLast = false) => ShowEnd(PlayerWonTrigger, isLast);
 
-    public void OpponentWonMatchAnimation() => ShowEnd(OpponentWonTrigger);
+    public void OpponentWonMatchAnimation(bool isLast = false) => ShowEnd(OpponentWonTrigger, isLast);
 
     public void SetPlayerTurn() => TurnImageTinter.SetPlayerTurn();
 
     public void SetOpponentTurn() => TurnImageTinter.SetOpponentTurn();
 
-    private void ShowEnd(string trigger)
+    private void ShowEnd(string trigger, bool isLast)
     {
-        _animationStartTime = Stage.Clock.Time;
+        (_animationStartTime, _isLastRound) = (Stage.Clock.Time, isLast);
         Animator.SetTrigger(trigger);
     }
 }

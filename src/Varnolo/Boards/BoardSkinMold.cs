@@ -35,14 +35,21 @@ public static class BoardSkinMold
         new(ClipProperty.Scale, Curve.Between(1.12f, 1, .25f, Curve.EaseOut)),
         new(ClipProperty.Opacity, Curve.Between(0, 1, .18f)));
 
+    /// <summary>A ring around the store that has earned another move.</summary>
+    private static readonly Clip Ring = new(
+        new(ClipProperty.Scale, Curve.Between(1, 1.15f, .3f, Curve.EaseOut)),
+        new(ClipProperty.Opacity, new(new(0, 1), new(.12f, 1), new(.3f, 0))));
+
     private static readonly Clip FadeIn = new(new ClipTrack(ClipProperty.Alpha, Curve.Between(0, 1, .15f)));
+
+    private static readonly Clip FadeOut = new(new ClipTrack(ClipProperty.Alpha, Curve.Between(1, 0, .3f)));
 
     // It stays until the stones are in the air, so that one sees where they come from.
     private static readonly Clip Vanish = new(
         new(ClipProperty.Scale, Curve.Between(1, 1.08f, .7f, Curve.EaseOut)),
         new(ClipProperty.Opacity, new(new(0, 1), new(.3f, 1), new(.7f, 0))));
 
-    private static readonly Clip Flash = new(new ClipTrack(ClipProperty.Opacity, new Curve(new(0, 0), new(.1f, 1), new(.6f, 0))));
+    private static readonly Clip Flash = BuildFlash(1), Glimmer = BuildFlash(.25f);
     private static readonly Clip Call = new(new ClipTrack(ClipProperty.Opacity, new Curve(new(0, 0), new(.2f, 1), new(.6f, 1), new(1, 0))));
 
     private static readonly Clip ShakeHead = new(
@@ -73,13 +80,23 @@ public static class BoardSkinMold
         var target = new Label(Type.Number);
         var tinter = new TurnImageTinter(playerAura, opponentAura);
         var confetti = EffectMolds.BuildConfetti();
-        var celebration = new Stagenode("Confetti", Rect.Around(0, -920, 800, 40)) { confetti };
+        var (celebration, end) = (new Stagenode("Confetti", Rect.Around(0, -920, 800, 40)) { new Group(), confetti }, new ClipPlayer(FadeOut));
         celebration.Order = 1;
+        celebration.Add(end);
         var animator = new Animator
         {
             States = Poses,
             Transitions = Ways,
-            StateChanged = (_, state) => { if (state == BoardSkin.PlayerWonState) confetti.Play(); },
+            StateChanged = (_, state) =>
+            {
+                if (state != BoardSkin.PlayerWonState)
+                {
+                    end.Play(ended: _ => confetti.Clear());
+                    return;
+                }
+                end.Pose();
+                confetti.Play();
+            },
         };
         var curtain = new Curtain();
         var slots = Enumerable.Range(0, BoardStateData.SlotCount).Select(index => BuildSlot(index, look)).ToArray();
@@ -115,7 +132,7 @@ public static class BoardSkinMold
         var bestMove = new Picture(HaloArt.Beacon) { Color = Palette.Cream };
         var (extraMove, capture, boost) = (BuildMark("Extra move", Palette.Sun), BuildMark("Capture", Palette.Go), BuildMark("Boost", Palette.Lilac));
         var (outOfReach, forecast, forecastText) = BuildBoostMarks(index, isStore);
-        var (sown, highlight) = (BuildMark("Sown", SKColors.White, Vanish), BuildMark("Highlight", isPlayers ? Palette.Player : Palette.Opponent));
+        var (sown, rewards) = (BuildMark("Sown", SKColors.White, Vanish), isStore ? new[] { BuildReward() } : []);
         var (empty, outline, refusal, invitation) = (new ClipPlayer(Flash), new ClipPlayer(Flash), new ClipPlayer(ShakeHead), new ClipPlayer(Call));
         var kept = BuildMark("Kept tap", Palette.Player);
         var hover = new Stagenode("Hover") { new Picture(HaloArt.Fill) { Color = Color.White with { A = .16f } } }.Fill(6);
@@ -131,7 +148,7 @@ public static class BoardSkinMold
             BuildFlash("Outline", HaloArt.Edge, Palette.Go, outline),
             BuildFlash("Invitation", HaloArt.Edge, Palette.Player, invitation),
             BuildFlash("Refusal", HaloArt.Fill, Palette.Night, refusal).Fill(6),
-            extraMove, capture, boost, kept, sown, highlight, outOfReach,
+            extraMove, capture, boost, kept, sown, outOfReach,
             new Stagenode("Counter", GetCounterPlace(index))
             {
                 new Unshaken { Enabled = isStore },
@@ -139,6 +156,7 @@ public static class BoardSkinMold
                 counter,
             },
             forecast,
+            rewards,
             new SlotAgent
             {
                 SlotIndex = index,
@@ -155,15 +173,18 @@ public static class BoardSkinMold
                 ForecastText = forecastText,
                 SowTapAnimation = sown,
                 KeptTap = kept,
-                StoreHighlight = highlight,
+                StoreHighlight = rewards.FirstOrDefault(),
                 BestMoveHint = bestMove,
                 EmptySlotAnimation = empty,
                 CaptureOutlineAnimation = outline,
+                PassingOutline = Glimmer,
                 RefusalAnimation = refusal,
                 InvitationAnimation = invitation,
             },
         };
     }
+
+    private static Clip BuildFlash(float strength) => new(new ClipTrack(ClipProperty.Opacity, new Curve(new(0, 0), new(.1f, strength), new(.6f, 0))));
 
     /// <summary>A light that is out until its clip plays.</summary>
     private static Stagenode BuildFlash(string name, Sprite light, Color color, ClipPlayer player) =>
@@ -174,6 +195,18 @@ public static class BoardSkinMold
         var mark = new Stagenode(name) { new Picture(HaloArt.Edge) { Color = color }, new ClipPlayer(motion ?? Appear) { PlaysOnEnable = true } }.Fill();
         mark.Active = false;
         return mark;
+    }
+
+    /// <summary>Another move is earned: a ring of gold and sparks, over the stones.</summary>
+    private static Stagenode BuildReward()
+    {
+        var reward = new Stagenode("Reward")
+        {
+            new Stagenode("Ring") { new Picture(HaloArt.Edge) { Color = Palette.Sun }, new ClipPlayer(Ring) { PlaysOnEnable = true } }.Fill(),
+            new Stagenode("Sparks") { EffectMolds.BuildSparks(12) }.Fill(40),
+        }.Fill();
+        (reward.Order, reward.Active) = (1, false);
+        return reward;
     }
 
     /// <summary>They lie over the stones: a shade on what a boost cannot touch, and the number that it would leave behind.</summary>

@@ -9,11 +9,16 @@ namespace Varnolo.Boards;
 /// <summary>Shows the board while a match runs, and whenever somebody asks for it.</summary>
 public sealed partial class BoardViewService(bool autoInitialize) : BaseService(autoInitialize), IBoardViewService, IMoveListener
 {
+    /// <summary>So long the board stays behind what follows a match, until that covers it.</summary>
+    private const float LongestFarewell = 1;
+
     [Injected] private partial IVarnoloCoreService VarnoloCoreService { get; }
     [Injected] private partial IStagixHooksProvider Hooks { get; }
+    [Injected] private partial UIService UIService { get; }
 
     private ViewController<BoardView>? _boardViewController;
     private TransitionDataSet _transitionOn, _transitionOff;
+    private float _farewell;
 
     public event Action? OnSlotsReady;
 
@@ -48,7 +53,11 @@ public sealed partial class BoardViewService(bool autoInitialize) : BaseService(
         (_boardViewController, _transitionOn, _transitionOff) = (boardViewController, transitionOn, transitionOff);
     }
 
-    public void ShowBoard() => _boardViewController?.Show(BoardView.Show, _transitionOn.OnClip, _transitionOn.OffClip, immediate: true);
+    public void ShowBoard()
+    {
+        _farewell = 0;
+        _boardViewController?.Show(BoardView.Show, _transitionOn.OnClip, _transitionOn.OffClip, immediate: true);
+    }
 
     public void HideBoard() => _boardViewController?.Show(BoardView.Hide, _transitionOff.OnClip, _transitionOff.OffClip, immediate: true);
 
@@ -64,10 +73,24 @@ public sealed partial class BoardViewService(bool autoInitialize) : BaseService(
                 break;
             case MoveType.EndMatch:
                 ActiveMatch = false;
-                HideBoard();
+                if (UIService.CurrentMenu == GameMenu.Board) _farewell = LongestFarewell;
+                else HideBoard();
                 break;
         }
     }
 
-    private void Update(float seconds) => _boardViewController?.UpdateViewController();
+    private void Update(float seconds)
+    {
+        if (_farewell > 0)
+        {
+            _farewell -= seconds;
+            if (UIService.CurrentMenu != GameMenu.Board && !UIService.IsMenuTransitioning)
+            {
+                _farewell = 0;
+                _boardViewController?.Show(BoardView.Hide, null, null, immediate: true);
+            }
+            else if (_farewell <= 0) HideBoard();
+        }
+        _boardViewController?.UpdateViewController();
+    }
 }

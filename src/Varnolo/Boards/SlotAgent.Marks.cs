@@ -29,7 +29,7 @@ public sealed partial class SlotAgent
     /// <summary>A tap that came too early waits here for its turn.</summary>
     public Stagenode? KeptTap { get; init; }
 
-    /// <summary>A store that has just earned another move.</summary>
+    /// <summary>A store that has just earned another move. It plays once.</summary>
     public Stagenode? StoreHighlight { get; init; }
 
     /// <summary>The pointer rests on a pit of one's own.</summary>
@@ -38,6 +38,9 @@ public sealed partial class SlotAgent
     public Picture? BestMoveHint { get; init; }
     public ClipPlayer? EmptySlotAnimation { get; init; }
     public ClipPlayer? CaptureOutlineAnimation { get; init; }
+
+    /// <summary>The same outline where a capturing sow only passes.</summary>
+    public Clip? PassingOutline { get; init; }
 
     /// <summary>The answer to a tap in vain.</summary>
     public ClipPlayer? RefusalAnimation { get; init; }
@@ -69,7 +72,13 @@ public sealed partial class SlotAgent
     public void HideSowTapAnimation() => Hide(SowTapAnimation);
     public void ShowKeptTap() => Show(KeptTap);
     public void HideKeptTap() => Hide(KeptTap);
-    public void ShowStoreHighlight() => Show(StoreHighlight);
+
+    public void ShowStoreHighlight()
+    {
+        HideStoreHighlight();
+        Show(StoreHighlight);
+    }
+
     public void HideStoreHighlight() => Hide(StoreHighlight);
     public void ShowYNWAHint() => _bestMoveBlinking?.StartBlinking();
     public void ResetYNWAHints() => _bestMoveBlinking?.StopBlinking();
@@ -82,13 +91,12 @@ public sealed partial class SlotAgent
         HideBoostEligibleHint();
         HideOutOfReach();
         HideForecast();
-        HideStoreHighlight();
     }
 
     public void PlayEmptySlotAnimation() => EmptySlotAnimation?.Play();
     public void PlayRefusal() => RefusalAnimation?.Play();
     public void PlayInvitation() => InvitationAnimation?.Play();
-    public void PlayCaptureOutlineSlotAnimation() => CaptureOutlineAnimation?.Play();
+    public void PlayCaptureOutlineSlotAnimation(bool isPassing = false) => CaptureOutlineAnimation?.Play(isPassing ? PassingOutline : null);
     public void ResetEmptySlotAnimation() => EmptySlotAnimation?.Pose(atEnd: true);
     public void ResetCaptureOutlineSlotAnimation() => CaptureOutlineAnimation?.Pose(atEnd: true);
 

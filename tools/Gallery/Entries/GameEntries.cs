@@ -62,7 +62,7 @@ static class GameEntries
         new("map-menu", "the map with its bars, as the game shows it", BuildGame, 3) { Play = static host => GoHome(host, 26) },
     ];
 
-    private static IEnumerable<Stagenode> BuildGame()
+    internal static IEnumerable<Stagenode> BuildGame()
     {
         GameOptions.Current = new(GameMenu.None);
         return [Game.Build()];
@@ -76,7 +76,7 @@ static class GameEntries
         Get<UIService>().ShowPopup(PopupMenu.PreMatch);
     }
 
-    private static void Play(HeadlessHost host, int level, BoardLook? board = null)
+    internal static void Play(HeadlessHost host, int level, BoardLook? board = null)
     {
         Start(host);
         if (board != null) Wear(WalletConst.BoardCosmeticID, board.Id);
@@ -108,7 +108,7 @@ static class GameEntries
         Get<UIService>().ShowPopup(PopupMenu.BoosterPurchasePopup);
     }
 
-    private static void GoHome(HeadlessHost host, int nextLevel)
+    internal static void GoHome(HeadlessHost host, int nextLevel)
     {
         Start(host);
         var (save, random) = (Get<SaveGameManager>(), new Random(3));
@@ -199,5 +199,5 @@ static class GameEntries
             player!.AddMultiWare(assets.GetStageasset<Varnolo.Players.Mercantile.Ware>(ware)!.OfAmount(count));
     }
 
-    private static T Get<T>() where T : class => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;
+    internal static T Get<T>() where T : class => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;
 }

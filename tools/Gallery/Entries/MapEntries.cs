@@ -30,6 +30,7 @@ static class MapEntries
     public static readonly Entry[] All =
     [
         .. Landscape.All.Select(static (landscape, i) => new Entry($"map-{landscape.Id.ToLowerInvariant()}", $"the map's landscape {i + 1}", () => Map(i * 50 + 26))),
+        new("map-start", "the first levels", static () => Map(8)),
         new("map-wide", "the map in a wide window", static () => Map(236)) { Window = (1920, 1080) },
         .. Moments.Select(static (moment, i) => new Entry($"map-home-{i + 1}", $"coming home from a win: {moment.What}", () => Map(27, home: new("m", 26, true, 0, 3, 0, 3, true)), moment.Seconds)),
         new("landmarks", "what ten levels each are remembered by", Landmarks),

@@ -29,7 +29,7 @@ static class MatchEntries
         new("toy", "the painted toy board, with candy and pebbles", () => Build("Toy", "Candy", "Pebble", 4, 7, 2, 3, 5, 1, 9, 3, 7, 0, 4, 5, 2, 8)) { Play = Begin },
     ];
 
-    private static IEnumerable<Stagenode> Build(params int[] stones) => Build("Wood", "Glass", "Glass", stones);
+    internal static IEnumerable<Stagenode> Build(params int[] stones) => Build("Wood", "Glass", "Glass", stones);
 
     private static IEnumerable<Stagenode> Build(string board, string ownStones, string theirStones, params int[] stones)
     {
@@ -90,7 +90,7 @@ static class MatchEntries
         }
     }
 
-    private static void Sow(HeadlessHost host, int pit, float seconds)
+    internal static void Sow(HeadlessHost host, int pit, float seconds)
     {
         Begin(host);
         host.Tap(host.Stage.Scenes.FindFirst<BoardSkin>()!.GetSlotAgent(pit).Node);

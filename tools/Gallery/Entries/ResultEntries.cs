@@ -40,7 +40,7 @@ static class ResultEntries
 
     private static readonly PrizeFace Gems = new(new(GemArt.Gem, Phrases.NumberPlus(30)), Phrases.PrizeGems.ToUpper(), RarityLook.Common);
 
-    private static IEnumerable<Stagenode> Open(string chest, string background)
+    internal static IEnumerable<Stagenode> Open(string chest, string background)
     {
         PrizeFace[] prizes = chest == "boss"
             ? [Gems, new(new(TreasureArt.EndlessHeart, Phrases.TimeMinutes(15)), Phrases.PrizeFreeLives.ToUpper(), RarityLook.Epic), new(new(BoostArt.Swap, Phrases.NumberTimes(3)), Phrases.BoostSwap.ToUpper(), RarityLook.Uncommon) { IsNew = true }]
@@ -64,7 +64,7 @@ static class ResultEntries
     internal static IEnumerable<Entry> Moments(string name, string about, Func<IEnumerable<Stagenode>> build, params float[] seconds) =>
         seconds.Select((moment, index) => new Entry($"{name}-{index + 1}", $"{about}, after {moment} s", build, moment));
 
-    private static IEnumerable<Stagenode> Victory(int level, Rank rank) =>
+    internal static IEnumerable<Stagenode> Victory(int level, Rank rank) =>
         Show(new VictoryPvE(), view => view.Show(new(true, level, rank, false), 5, level >= 5, new(31, 18, CombinedText.Untranslated("Mira"))));
 
     private static IEnumerable<Stagenode> Defeat(LivesSnapshot lives) =>

@@ -22,6 +22,15 @@ public static class MatchShowing
         return data is ScoreVictoryMoveData or EndRoundMoveData { HasEmptySide: true };
     }
 
+    /// <summary>Whether the match is over with the round that somebody has just won.</summary>
+    public static bool IsOverWithRound(this MatchData match, bool hasPlayerWon)
+    {
+        // The engine may be ahead of what is shown, and have written the round's end already.
+        var results = MatchScore.GetResults(match);
+        if (results.Count < match.PlayedRounds.Count) results.Add(new() { PlayerScore = hasPlayerWon ? 1 : 0, OpponentScore = hasPlayerWon ? 0 : 1 });
+        return results.Count >= match.MatchParameters.RoundParameters.Length || MatchScore.HasPlayerWonMajority(match.MatchParameters, results);
+    }
+
     /// <summary>The speeds at which stones move in this match; without any of its own, the usual ones.</summary>
     public static StoneSpeedConfig GetStoneSpeed(this IVarnoloCoreService? coreService) =>
         coreService?.TryGetMatchModifier<StoneSpeedMatchModifier>(MatchModifierType.StoneSpeed, out var speed) == true ? speed.Config : StoneSpeedConfig.Default;

@@ -22,7 +22,7 @@ public static class ForestArt
     {
         var line = Layers.Line(area, 420, 40, .25f, .7f, .1f);
         SKColor crest = new(0x26, 0x62, 0x6C), foot = new(0x2E, 0x74, 0x74);
-        foreach (var (x, scale) in new[] { (70f, 1.5f), (250, 1.1f), (610, 1.7f), (860, 1.2f), (1010, .95f) })
+        foreach (var (x, scale) in new[] { (70f, 1.5f), (250, 1.1f), (610, 1.45f), (860, 1.2f), (1010, .95f) })
             Layers.Around(canvas, area, c => Layers.Put(c, x, line(x) + 14, scale, d => Tree(d, crest)));
         Layers.Range(canvas, area, line, crest, foot);
     });

@@ -26,11 +26,14 @@ public class AnnouncementView : Stagelet
     /// <summary>Whether the banner has played to its end.</summary>
     public bool IsComplete => Animation?.IsPlaying != true;
 
-    public virtual void Show(ProcessedMove move)
+    public virtual void Show(ProcessedMove move) => Play(null);
+
+    /// <param name="motion">Null for the banner's own.</param>
+    protected void Play(Clip? motion)
     {
         ViewPanel.Active = true;
         // When it was shown anew in the middle, that play hides it.
-        Animation?.Play(ended: _ => { if (IsComplete) ViewPanel.Active = false; });
+        Animation?.Play(motion, ended: _ => { if (IsComplete) ViewPanel.Active = false; });
     }
 
     public void Hide()
@@ -82,6 +85,9 @@ public sealed class EmptySideAnnouncementView : AnnouncementView
 /// <summary>Tells which round begins, against whom, and who has won how many.</summary>
 public sealed class RoundAnnouncementView : AnnouncementView
 {
+    /// <summary>How a later round is announced: after the last one's ribbon has gone.</summary>
+    public required Clip LaterRound { get; init; }
+
     public required Label RoundNumberText { get; init; }
     public required Label OpponentNameText { get; init; }
     public required Label PlayerScoreText { get; init; }
@@ -99,6 +105,6 @@ public sealed class RoundAnnouncementView : AnnouncementView
         OpponentNameText.Says = Character.NameOf(metadata?.OpponentName).ToUpper();
         PlayerScoreText.SetNumber(metadata?.PlayerRoundWins ?? 0);
         OpponentScoreText.SetNumber(metadata?.OpponentRoundWins ?? 0);
-        base.Show(move);
+        Play(start.RoundIndex > 0 ? LaterRound : null);
     }
 }

@@ -7,12 +7,11 @@ namespace Varnolo.Boards.Announcements;
 /// <summary>Builds the banners.</summary>
 internal static class BannerMolds
 {
-    private static readonly Clip Short = Flight(.95f), Long = Flight(1.3f), Reading = Flight(2.4f);
+    private static readonly Clip Short = Flight(.95f), Long = Flight(1.3f), Later = Flight(1.3f, delay: .2f), Reading = Flight(2.4f);
 
     public static IEnumerable<AnnouncementView> Build()
     {
         yield return BuildBanner(AnnouncementType.Capture, Phrases.BoardCapture, BannerArt.Capture);
-        yield return BuildBanner(AnnouncementType.ExtraMove, Phrases.BoardExtraMove, BannerArt.ExtraMove);
         yield return BuildBanner(AnnouncementType.Tiebreaker, Phrases.BoardTieBreak, BannerArt.TieBreak);
         yield return BuildRoundBanner();
         yield return BuildEmptySideBanner();
@@ -47,6 +46,7 @@ internal static class BannerMolds
             AnnouncementType = AnnouncementType.Round,
             ViewPanel = panel,
             Animation = player,
+            LaterRound = Later,
             RoundNumberText = round,
             OpponentNameText = opponent,
             PlayerScoreText = own,
@@ -89,8 +89,13 @@ internal static class BannerMolds
     }
 
     /// <summary>Springs in, stays, and is gone upward.</summary>
-    private static Clip Flight(float seconds) => new(
-        new(ClipProperty.Scale, new(new(0, .4f, 8, 8), new(.18f, 1.1f), new(.3f, 1), new(seconds, 1))),
-        new(ClipProperty.Alpha, new(new(0, 0), new(.1f, 1), new(seconds - .2f, 1), new(seconds, 0))),
-        new(ClipProperty.Y, new(new(0, 0), new(seconds - .2f, 0), new(seconds, 90))));
+    private static Clip Flight(float seconds, float delay = 0)
+    {
+        return new(
+            Track(ClipProperty.Scale, new(0, .4f, 8, 8), new(.18f, 1.1f), new(.3f, 1), new(seconds, 1)),
+            Track(ClipProperty.Alpha, new(0, 0), new(.1f, 1), new(seconds - .2f, 1), new(seconds, 0)),
+            Track(ClipProperty.Y, new(0, 0), new(seconds - .2f, 0), new(seconds, 90)));
+
+        ClipTrack Track(ClipProperty property, params CurveKey[] keys) => new(property, new([.. keys.Select(key => key with { Time = key.Time + delay })]));
+    }
 }

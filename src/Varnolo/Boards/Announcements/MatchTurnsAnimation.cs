@@ -1,9 +1,10 @@
 using Stagix;
 using Varnolo.Match.Engine;
+using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Boards.Announcements;
 
-/// <summary>Shows whose turn it is: one panel for each player, at most one at a time. A bot gives everybody time to see that it is to move.</summary>
+/// <summary>Shows whose turn it is: one panel for each player, at most one at a time; it bumps when the same player moves again. A bot gives everybody time to see that it is to move.</summary>
 public sealed class MatchTurnsAnimation : MatchFollower
 {
     private const float BreathSeconds = .35f;
@@ -28,6 +29,8 @@ public sealed class MatchTurnsAnimation : MatchFollower
                 BreatheBefore(turn.TurnPlayerId, match);
                 break;
             case ExtraMoveData turn:
+                var panel = turn.TurnPlayerId == match.PlayerId ? TurnPanelPlayer : TurnPanelOpponent;
+                panel.Get<ClipPlayer>()?.Play(Motions.Bump);
                 BreatheBefore(turn.TurnPlayerId, match);
                 break;
         }

@@ -60,10 +60,13 @@ public static class EffectMolds
     /// <summary>Paper that is thrown up from below for whoever has won.</summary>
     public static ParticleSystem BuildConfetti() => new(Confetti, capacity: 160) { Burst = 150 };
 
+    /// <summary>Golden sparks for something earned.</summary>
+    public static ParticleSystem BuildSparks(int number) => new(Sparks, number) { Burst = number, PlaysOnEnable = true };
+
     private static Stagenode BuildCapture() => new("Capture")
     {
         new Stagenode("Ring", Rect.Around(0, 0, 260, 260)) { new Picture(HaloArt.Ripple) { Color = Palette.Sun }, new ClipPlayer(Ring) { PlaysOnEnable = true } },
-        new Stagenode("Sparks", Rect.Around(0, 0, 40, 40)) { new ParticleSystem(Sparks, 40) { Burst = 26, PlaysOnEnable = true } },
+        new Stagenode("Sparks", Rect.Around(0, 0, 40, 40)) { BuildSparks(26) },
     };
 
     private static Stagenode BuildIncinerate() => new("Incinerate")

@@ -32,6 +32,9 @@ public interface ICosmeticsService<T> : IService where T : ICollectible
     /// <summary>All that the wallet has and the catalogue knows.</summary>
     bool TryPopulateOptionsFromWallet(string walletId, out List<T> cosmetics);
 
+    /// <summary>What later levels bring and the player has not seen yet, the next one first.</summary>
+    IReadOnlyList<Cosmetic> GetComingCosmetics();
+
     /// <summary>Whether something appears at this very level that the player has not looked at.</summary>
     bool IsNewCosmeticAvailable(int level);
 
@@ -108,6 +111,9 @@ public abstract partial class CosmeticsService<TCosmetic, TCatalogue, T>(string 
     public bool TryUpdateCollectibleAccessibilityStatus(string walletId, string collectibleId) => Collectibles.TryUpdateCollectibleAccessibilityStatus(walletId, collectibleId);
 
     public bool TryPopulateOptionsFromWallet(string walletId, out List<T> cosmetics) => Read(walletId, Catalogue.Catalogue, out cosmetics);
+
+    public IReadOnlyList<Cosmetic> GetComingCosmetics() =>
+        [.. Catalogue.Catalogue.Where(cosmetic => cosmetic is { DefaultInventory: false, UnlockLevel: > 0 } && Collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) == null).OrderBy(static cosmetic => cosmetic.UnlockLevel)];
 
     public bool IsNewCosmeticAvailable(int level) => Catalogue.IsNewCosmeticVisible(level, out var cosmetics)
         && cosmetics.Exists(cosmetic => Collectibles.RetrieveCollectibleFromWallet(walletId, cosmetic.Id) is not { IsViewed: true });

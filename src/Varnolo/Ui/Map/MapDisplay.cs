@@ -20,9 +20,9 @@ public sealed class MapDisplay : Stagelet
         Mark = new(BeginNext);
         Face = new("Face", Rect.Around(0, 0, 136, 136)) { _face };
         Home = new(this);
-        _strip = new Stagenode("Strip", Rect.Around(0, 60, MapPlaces.Length, 1400)) { new Stagenode("Segments", Rect.Around(0, 0, MapPlaces.Length, 1400)) { Pool }, Mark.Build(), Face };
+        _strip = new Stagenode("Strip", Rect.Around(0, 60, MapPlaces.Length, 1400)) { Mark.Light, new Stagenode("Segments", Rect.Around(0, 0, MapPlaces.Length, 1400)) { Pool }, Mark.Build(), Face };
         (_strip.GlidesOnPixels, _strip.Anchor, _strip.Pivot) = (true, new(0, .5f), new(0, .5f));
-        Mark.Node.Anchor = Face.Anchor = new(0, .5f);
+        Mark.Node.Anchor = Mark.Light.Anchor = Face.Anchor = new(0, .5f);
         _view = new() { Content = _strip, Horizontal = true, Vertical = false, ApproachRate = 6, Scrolled = _ => Follow() };
         _scroller = new(_view);
     }
@@ -80,6 +80,14 @@ public sealed class MapDisplay : Stagelet
         }
         if (NodeOn(Math.Min(Next.Level, MapPlaces.MaxLevel)) is { } near) _scroller.SmoothScrollTo(near.Node);
         else CenterOn(Next.Place.X);
+    }
+
+    /// <summary>The next island gives way under whoever lands on it.</summary>
+    /// <param name="depth">In canvas pixels.</param>
+    internal void Dip(float depth)
+    {
+        Pool.Dip = depth;
+        Mark.Node.DrawOffset = new Vector2(0, -depth) / Canvas.PixelsPerUnit;
     }
 
     /// <summary>Everything as it is, whatever was being told.</summary>

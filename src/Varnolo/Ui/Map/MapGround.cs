@@ -17,7 +17,7 @@ public readonly record struct LitRoad(int Level, float Share = 1)
 }
 
 /// <summary>What lies below the stones of a segment: its landmark, the islands and the road.</summary>
-public sealed class MapGround : Graphic
+public sealed class MapGround(NodesPool pool) : Graphic
 {
     internal static readonly Vector2 BeadSize = new(26, 26);
 
@@ -45,7 +45,8 @@ public sealed class MapGround : Graphic
     protected override void Draw(DrawList list)
     {
         var (land, landmark) = (Landscape.At(_segment).Islands, Landscape.LandmarkAt(_segment));
-        var bay = Road.Landmark(MapPlaces.IsFlipped(_segment));
+        // The map ends at the first one, so that stands further in.
+        var bay = Road.Landmark(MapPlaces.IsFlipped(_segment)) + new Vector2(_segment == 0 ? 40 : 0, 0);
         Show(land.Landmark, bay - new Vector2(0, landmark.Height / 2 + 58), Islands.LandmarkSize);
         Show(landmark.Sprite, bay, landmark.Size);
 
@@ -53,7 +54,7 @@ public sealed class MapGround : Graphic
         {
             var look = Road.HasPlantAtLeft(i) ? 0 : 1;
             if (i == Road.Levels - 1) Show(land.Boss, _islands[i] - new Vector2(0, 124), Islands.BossSize);
-            else if (IsNext(i)) Show(land.Next, _islands[i] - new Vector2(0, 118), Islands.NextSize);
+            else if (IsNext(i)) Show(land.Next, _islands[i] - new Vector2(0, 118 + pool.Dip), Islands.NextSize);
             else Show((LevelOf(i) < _lit.Level ? land.Awake : land.Asleep)[look], _islands[i] - new Vector2(0, 99), Islands.PlainSize);
         }
         foreach (var bead in _beads) Show(_lit.Reaches(LevelOf(bead.Island), bead.Share) ? IslandArt.Bead : IslandArt.Hollow, bead.Place, BeadSize);

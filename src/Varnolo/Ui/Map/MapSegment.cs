@@ -9,14 +9,14 @@ public sealed class MapSegment : Stagelet
 {
     private readonly SagaNode[] _nodes = [.. Enumerable.Range(0, Road.Levels).Select(static _ => new SagaNode())];
     private readonly SagaChestNode _chestNode = new();
-    private readonly MapGround _ground = new();
+    private readonly MapGround _ground;
     private NodeReferences _references = null!;
 
-    private MapSegment() { }
+    private MapSegment(NodesPool pool) => _ground = new(pool);
 
-    public static MapSegment Build()
+    public static MapSegment Build(NodesPool pool)
     {
-        var segment = new MapSegment();
+        var segment = new MapSegment(pool);
         // Stones are tapped with fingers, so their nodes are larger than they look.
         var levels = segment._nodes.Select(static node => new Stagenode("Level", Rect.Around(0, 0, 150, 140)) { node.Graphics, node, new Button(node.OnNodeTap) });
         var chest = segment._chestNode;

@@ -42,13 +42,16 @@ public sealed class NextMark : Stagelet
         _buttonNode = new("Action", Rect.Around(0, -140, 272, 112)) { _button.In(Rect.Around(0, 0, 272, 112)) };
     }
 
-    public Stagenode Build() => new("Next") { this, _lightNode, _stoneNode, _buttonNode };
+    public Stagenode Build() => new("Next") { this, _stoneNode, _buttonNode };
+
+    /// <summary>It belongs beneath all islands: over a stone or a chest it would bleach them.</summary>
+    public Stagenode Light => _lightNode;
 
     public void Stand(NextThing next)
     {
-        Node.Active = next.Level <= MapPlaces.MaxLevel;
+        Node.Active = _lightNode.Active = next.Level <= MapPlaces.MaxLevel;
         if (!Node.Active) return;
-        Node.AnchoredPosition = next.Place;
+        (Node.AnchoredPosition, _lightNode.AnchoredPosition) = (next.Place, next.Place + LightPlace.Center);
         _light.Sprite = Landscape.At(MapPlaces.SegmentOf(next.Level)).Light;
         _stone.Next = next;
         _stoneNode.AnchoredPosition = MapPlaces.IsBoss(next.Level) && !next.IsChest ? MapPlaces.BossOffset : default;
@@ -67,12 +70,16 @@ public sealed class NextMark : Stagelet
         _light.Color = Color.White with { A = LightStrength * Math.Clamp(stone, 0, 1) };
     }
 
+    /// <summary>Something lies over the map: nobody looks at it now.</summary>
+    public bool IsCovered { get; set; }
+
     protected override void OnEnable() => _lastTouch = Stage.Clock.Time;
 
     protected override void Update()
     {
         var (pointer, now) = (Stage.Input.Pointer, Stage.Clock.Time);
-        if (pointer.IsDown || pointer.Position != _seenAt) (_lastTouch, _seenAt) = (now, pointer.Position);
+        if (IsCovered) _lastTouch = double.NegativeInfinity;
+        else if (pointer.IsDown || pointer.Position != _seenAt) (_lastTouch, _seenAt) = (now, pointer.Position);
         var sinceTouch = now - _lastTouch;
         // It comes to rest at the end of a breath.
         var last = Math.Floor(SecondsAwake / BreathSeconds) * BreathSeconds;

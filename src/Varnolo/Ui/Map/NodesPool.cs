@@ -18,6 +18,9 @@ public sealed class NodesPool(NodeReferences references) : Stagelet
     public int CurrentMin => _first * Road.Levels + 1;
     public int CurrentMax => (_first + _segments.Length) * Road.Levels;
 
+    /// <summary>How much lower than usual the next level's island hangs.</summary>
+    public float Dip { get; set; }
+
     public Result<SagaNode> GetNodeOnLevel(int level)
     {
         foreach (var segment in _segments)
@@ -56,7 +59,7 @@ public sealed class NodesPool(NodeReferences references) : Stagelet
 
     private void Grow(int count)
     {
-        var added = Enumerable.Range(0, count - _segments.Length).Select(static _ => MapSegment.Build()).ToArray();
+        var added = Enumerable.Range(0, count - _segments.Length).Select(_ => MapSegment.Build(this)).ToArray();
         foreach (var segment in added) Node.Add(segment.Node);
         (_segments, _first) = ([.. _segments, .. added], -1);
     }

@@ -19,7 +19,7 @@ namespace Varnolo.Ui.Map;
 /// <summary>The menu of the great map: where the player is between two matches.</summary>
 public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenGachaBoxCompleteListener
 {
-    private const float SecondsToOpponent = .8f;
+    private const float SecondsToOpponent = .8f, SecondsToSee = .1f;
 
     /// <summary>The stars go first.</summary>
     private const float SecondsToGems = .75f;
@@ -37,9 +37,11 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
     [Injected] private partial IPreMatchService? PreMatchService { get; }
     [Injected] private partial GachaManager GachaManager { get; }
     [Injected] private partial IChestConfigProvider Chests { get; }
+    [Injected] private partial HomeNews HomeNews { get; }
 
     private LevelOutcome? _toldOutcome;
     private int _openedBoss;
+    private double _newsEnd;
 
     public SagaMenu()
     {
@@ -56,7 +58,9 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
         _display = new(_map);
         Content = _map.Build();
         Content.Add(_display);
-        Content.Add(new RoundButton(IconArt.Settings, () => UIService.ShowPopup(PopupMenu.SettingsPopup)).At(944, Grid.Top));
+        var settings = new RoundButton(IconArt.Settings, () => UIService.ShowPopup(PopupMenu.SettingsPopup)).At(944, Grid.Top);
+        settings.Add(new WindowCorner(isRight: true));
+        Content.Add(settings);
     }
 
     public GameMenu ViewType => GameMenu.Saga;
@@ -99,6 +103,15 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
             SagaService.MainSaga.NodeManager.ExpandOnUnlock = outcome.Level + 1;
         _map.Home.IsWaiting = true;
         _map.Home.Play(outcome);
+        StartRoutine(BeginTale());
+    }
+
+    /// <summary>It begins as soon as the map can be seen, while it still comes to rest.</summary>
+    private System.Collections.IEnumerator BeginTale()
+    {
+        yield return Wait.Until(() => !IsBeingPainted);
+        yield return Wait.RealSeconds(SecondsToSee);
+        _map.Home.IsWaiting = false;
     }
 
     /// <summary>Now the map can be seen, and so can the bar to which its stars fly.</summary>
@@ -123,10 +136,21 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
         var (level, lastTouch) = (nodes.ExpandOnUnlock, Stage.Input.Pointer.PressTime);
         nodes.ExpandOnUnlock = 0;
         if (isTouched || level == 0 || level != PlayerState.NextLevel || PlayerState.NextBossChest < level || PreMatchService?.CanShowPreMatchPopup(level) != true) return;
-        Callback.After(SecondsToOpponent).Then(() =>
+        StartRoutine(Announce());
+
+        System.Collections.IEnumerator Announce()
         {
+            yield return Wait.RealSeconds(SecondsToOpponent);
+            yield return Wait.Until(() => Stage.Clock.UnscaledTime >= _newsEnd);
             if (IsShowing && Stage.Input.Pointer.PressTime == lastTouch && UIService.CurrentPopup == PopupMenu.None) SagaService.SagaNodeOpened(level);
-        });
+        }
+    }
+
+    protected override void UpdateView()
+    {
+        _map.Mark.IsCovered = UIService.CurrentPopup != PopupMenu.None;
+        var now = Stage.Clock.UnscaledTime;
+        if (now >= _newsEnd && !_map.Home.IsTelling && UIService.CurrentPopup == PopupMenu.None && HomeNews.TryTell(out var seconds)) _newsEnd = now + seconds;
     }
 
     public void OnOpenGachaBoxComplete()

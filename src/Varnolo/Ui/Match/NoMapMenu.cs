@@ -1,3 +1,4 @@
+using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Ui.Navigation;
@@ -13,6 +14,7 @@ public sealed partial class NoMapMenu : View, IView<GameMenu>
 
     public NoMapMenu() => Content = new PopupFrame(Phrases.MatchMoment)
     {
+        Hero = BoostArt.Tile(Coat.Sun, Signs.Clock),
         Body = [new Paragraph(Phrases.MatchMomentText)],
         Main = new MainButton(Phrases.ButtonTryAgain, () => GameEvent.SagaNextGame()),
     };

@@ -49,7 +49,7 @@ public sealed partial class Pause : StageletServiceReceiver
             new SideButton(Phrases.PauseQuit, Quit) { Sign = IconArt.Close }.In(Rect.Around(0, 40, 400, 80)),
             new SideButton(Phrases.PausePlayOn, CloseDropDownMenu).In(LowerPlace),
         }.Fill();
-        _dropDown = new("Drop-down", Rect.Around(-196, -224, 488, 304))
+        _dropDown = new("Drop-down", Rect.Around(-196, -252, 488, 304))
         {
             new Stagenode("Panel") { new Group(), _motion, new Picture(SlabArt.Slab(Coat.Panel, 64, 16)) { CatchesInput = true }, _choices, _question }.Fill(),
         };

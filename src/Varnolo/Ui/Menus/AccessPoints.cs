@@ -5,6 +5,7 @@ using Varnolo.LiveOps.Events;
 using Varnolo.Match.Session;
 using Varnolo.Online;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
 using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Ui.Menus;
@@ -55,6 +56,7 @@ public sealed partial class AccessPointsView : View, IView<AccessPointViewState>
         // The column grows downward.
         Content.Pivot = new(.5f, 1);
         Content.Add(new VerticalGroup { Spacing = Grid.Gap });
+        Content.Add(new WindowCorner(isRight: false));
         Content.Add(accessPoints.Select(static accessPoint => accessPoint.Node));
     }
 

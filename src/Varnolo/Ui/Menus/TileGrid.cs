@@ -42,6 +42,9 @@ sealed class TileGrid : Widget
         Hang(tile, default, size);
     }
 
+    /// <summary>How many places stay free behind so many tiles.</summary>
+    public int CountFree(int tiles) => Math.Max(Columns * Rows, (tiles + Columns - 1) / Columns * Columns) - tiles;
+
     public void Arrange(IEnumerable<Card> order, bool atOnce)
     {
         var count = 0;

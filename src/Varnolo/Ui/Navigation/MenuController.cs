@@ -34,11 +34,14 @@ public sealed class MenuController(ICrashReporter crashReporter) : IMenuControll
         GameMenuChangeAction(menus.CurrentView);
     }
 
-    /// <summary>A menu that nobody has built changes nothing.</summary>
+    /// <summary>A menu that nobody has built changes nothing. Who goes back to the left sees everything move to the right.</summary>
     public void GotoMenu(GameMenu menu, MenuBackground background, ViewTransition transition, bool overlap)
     {
+        if (transition == ViewTransition.SlideLeft && PlaceOrder.LeadsLeft(CurrentView, menu)) transition = ViewTransition.SlideRight;
         var (_, onClip, offClip) = _transitionData.GetTransition(transition);
         if (_menus?.Show(menu, onClip, offClip, overlap) != true) return;
+        // What comes covers what goes.
+        (_menus.CurrentState as View)?.Node.SiblingIndex = int.MaxValue;
         _backgrounds?.Show(background, onClip, offClip, overlap);
         GameMenuChangeAction(menu);
         crashReporter.SetCustomKey("Menu", menu.ToString());

@@ -4,5 +4,9 @@ namespace Varnolo.Ui.Navigation;
 
 internal static class NavigationServices
 {
-    public static void RegisterGlobal(IServiceRegistry services) => services.RegisterService(new UIService());
+    public static void RegisterGlobal(IServiceRegistry services)
+    {
+        services.RegisterService(new UIService());
+        services.RegisterService(new HomeNews());
+    }
 }

@@ -23,6 +23,22 @@ public enum GameMenu
     Collection = 17,
 }
 
+/// <summary>Where the navigation bar leads, from left to right. Menus move in this order, too.</summary>
+public static class PlaceOrder
+{
+    private static readonly GameMenu[][] Places =
+    [
+        [GameMenu.Store], [GameMenu.Customization, GameMenu.Collection], [GameMenu.Saga], [GameMenu.Inventory, GameMenu.InventoryLocked],
+        [GameMenu.Pvp, GameMenu.PvPLocked, GameMenu.PvPMatchMaking, GameMenu.PvPMatchFound],
+        [GameMenu.PwFHome, GameMenu.PwFLocked, GameMenu.PwFJoinMatchmaking, GameMenu.PwFRoomGenMatchmaking],
+    ];
+
+    /// <summary>Whether one who goes there goes to the left.</summary>
+    public static bool LeadsLeft(GameMenu from, GameMenu to) => Find(to) is var place and >= 0 && place < Find(from);
+
+    private static int Find(GameMenu menu) => Array.FindIndex(Places, place => place.Contains(menu));
+}
+
 /// <summary>What lies in front of the screen, one at a time.</summary>
 public enum PopupMenu
 {

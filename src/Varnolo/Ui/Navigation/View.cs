@@ -16,6 +16,9 @@ public interface IView<TEnum> where TEnum : struct, Enum
     bool IsShowing { get; }
     bool IsTransitioning { get; }
 
+    /// <summary>It has been asked for, and comes once its art is there.</summary>
+    bool IsBeingPainted => false;
+
     void Init();
     void SetAnimationClips(Clip? onClip, Clip? offClip);
 
@@ -114,8 +117,7 @@ public abstract class View : StageletServiceReceiver
         return true;
     }
 
-    // A view that has never been seen comes when its art is there.
-    private bool IsBeingPainted => _curtain is { IsDown: true, IsRunning: true };
+    public bool IsBeingPainted => _curtain is { IsDown: true, IsRunning: true };
 
     /// <summary>Ends a running transition at once, as if it had played.</summary>
     public void Interupt()

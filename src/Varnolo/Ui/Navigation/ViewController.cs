@@ -12,6 +12,7 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
 
     private readonly Dictionary<TEnum, IView<TEnum>> _views = [];
     private IView<TEnum>? _exitingState, _incomingState;
+    private bool _isExitPending;
     private Action? _waiting;
 
     /// <param name="start">The first view; without one, the region begins empty.</param>
@@ -67,6 +68,8 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
 
     public void UpdateViewController()
     {
+        if (_isExitPending && CurrentState?.IsBeingPainted != true) BeginExit();
+
         // A view that leaves may take longer than the next one needs to come.
         foreach (var view in _views.Values)
             if (view != CurrentState && view.IsTransitioning) view.UpdateState();
@@ -100,9 +103,17 @@ public sealed class ViewController<TEnum> where TEnum : struct, Enum
         var isNow = immediate || CurrentState == null;
         _exitingState = CurrentState;
         (CurrentState, _incomingState) = (isNow ? next : null, isNow ? null : next);
-        _exitingState?.ExitState();
         if (isNow) next.EnterState();
+        // Both are to move together, and the next one may have to be painted first.
+        _isExitPending = _exitingState != null;
+        if (!isNow || !next.IsBeingPainted) BeginExit();
         Log.Info($"{Name} Showing ({next.GetType().Name})");
+    }
+
+    private void BeginExit()
+    {
+        _isExitPending = false;
+        _exitingState?.ExitState();
     }
 
     private void ShowIncoming()

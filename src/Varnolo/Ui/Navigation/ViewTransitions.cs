@@ -9,10 +9,13 @@ public static class ViewTransitions
     private const float OnSeconds = .35f, OffSeconds = .2f;
     private const float AcrossWindow = 2400, BarHeight = 320;
 
+    /// <summary>What follows comes from so far aside, and what was there leaves by so much.</summary>
+    private const float ComingFrom = 240, LeavingBy = 160;
+
     public static readonly TransitionData Default = new(
         new(ViewTransition.Bounce, new([.. Motions.Popup.Tracks, Still(ClipProperty.Scale)]), new(FadeOut, new(ClipProperty.Y, Curve.Between(0, -100, OffSeconds, Curve.EaseIn)))),
-        new(ViewTransition.SlideLeft, SlideIn(ClipProperty.X, AcrossWindow), SlideOut(ClipProperty.X, -AcrossWindow)),
-        new(ViewTransition.SlideRight, SlideIn(ClipProperty.X, -AcrossWindow), SlideOut(ClipProperty.X, AcrossWindow)),
+        new(ViewTransition.SlideLeft, StepIn(ComingFrom), StepOut(-LeavingBy)),
+        new(ViewTransition.SlideRight, StepIn(-ComingFrom), StepOut(LeavingBy)),
         new(ViewTransition.SlideUp, SlideIn(ClipProperty.Y, -AcrossWindow), SlideOut(ClipProperty.Y, AcrossWindow)),
         new(ViewTransition.SlideDown, SlideIn(ClipProperty.Y, AcrossWindow), SlideOut(ClipProperty.Y, -AcrossWindow)),
         new(ViewTransition.Fade, new(FadeIn, Still(ClipProperty.Scale)), new(FadeOut)),
@@ -35,6 +38,13 @@ public static class ViewTransitions
     private static Clip Grow(float from) => new(FadeIn, new(ClipProperty.Scale, Curve.Between(from, 1, OnSeconds, Curve.Settle)));
 
     private static Clip Shrink(float to) => new(FadeOut, new(ClipProperty.Scale, Curve.Between(1, to, OffSeconds, Curve.EaseIn)));
+
+    /// <summary>It covers the last one before that has gone: there is never a hole between two of them.</summary>
+    private static Clip StepIn(float from) => new(
+        new(ClipProperty.X, Curve.Between(from, 0, .28f, Curve.Settle)), new(ClipProperty.Alpha, Curve.Between(0, 1, .12f)), Still(ClipProperty.Scale));
+
+    private static Clip StepOut(float to) => new(
+        new(ClipProperty.X, Curve.Between(0, to, .16f, Curve.EaseIn)), new(ClipProperty.Alpha, new(new(0, 1), new(.05f, 1), new(.16f, 0))));
 
     private static Clip SlideIn(ClipProperty way, float from) => new(
         new(way, Curve.Between(from, 0, OnSeconds, Curve.EaseOut)), Still(ClipProperty.Alpha), Still(ClipProperty.Scale));

@@ -47,7 +47,6 @@ public sealed partial class GameOverMenu : View, IView<GameMenu>
 
     public override void Init()
     {
-        OnTransitionOnCompleted += SetResultsScreen;
         base.Init();
         foreach (var view in _views) view.Init();
         Clear();
@@ -72,6 +71,8 @@ public sealed partial class GameOverMenu : View, IView<GameMenu>
         Clear();
         SetHUD();
         base.EnableView();
+        // The panel rises while the board still fades.
+        SetResultsScreen();
     }
 
     protected override void UpdateView() => _currentView?.UpdateState();

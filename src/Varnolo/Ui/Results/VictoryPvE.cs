@@ -123,7 +123,7 @@ public sealed partial class VictoryPvE : ResultsView
         _headline.Says = Headlines.GetValueOrDefault(level.Rank, Phrases.VictoryTitle);
         _level.Says = level.Level > 0 ? Phrases.MatchLevel(level.Level) : null;
         _score.Show(score);
-        (_rankDisplay.Node.Active, _face.Active, _buttonHolder.Active, _meterHolder.Active, _score.Node.Active) = (hasStars, !hasStars, false, false, true);
+        (_rankDisplay.Node.Active, _face.Active, _buttonHolder.Active, _meterHolder.Active, _score.Node.Active) = (hasStars, !hasStars, false, false, meter == null);
         _rankDisplay.Clear();
         _gems.Clear();
 
@@ -174,7 +174,6 @@ public sealed partial class VictoryPvE : ResultsView
             _meterHolder.Add(_meter.In(Rect.Around(default, _meter.PreferredSize)));
             _meter.Changed = () => ShowGain(_meter.MultipliedValue - _meter.Gems);
         }
-        _score.Node.Active = false;
         ResultPanel.Appear(_meterHolder, _meterArrival);
         _meter.EnterState(gems);
     }

@@ -48,7 +48,7 @@ public sealed class OfferPanel(CombinedText name, IReadOnlyList<Reward> contents
         Node.Add(Thing);
 
         Stack("Name", NameHeight, Grid.Gap, new Label(name, Coat.Hero.Words(Words.Title)) { Fit = TextFit.Shrink });
-        if (Line > 0) Stack("Text", TextHeight, 0, new Label(Text, Words.Caption) { Fit = TextFit.Shrink });
+        if (Line > 0) Stack("Text", TextHeight, 0, new Label(Text, Coat.Hero.Words(Words.Tag)) { Fit = TextFit.Shrink });
         Stack("Contents", ContentsHeight, Grid.Gap, new RewardSlots(contents) { Columns = Math.Clamp(contents.Count, 1, Picture == null ? MostColumns : MostColumnsBeside), PopsUp = false });
         Node.Add(price.In(Rect.Around(0, foot - Node.Size.Y / 2, 400, price.PreferredSize.Y)));
         if (Ends != null) Node.Add(Ends.In(Rect.Around(width / 2 - 150, foot - Node.Size.Y / 2 + 8, 240, 64)));

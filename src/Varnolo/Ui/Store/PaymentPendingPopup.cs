@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Payments;
 using Varnolo.Ui.Navigation;
@@ -15,7 +16,10 @@ public sealed partial class PaymentPendingPopup : View, IView<PopupMenu>
 
     private long _since;
 
-    public PaymentPendingPopup() => Content = new PopupFrame(Phrases.PaymentPending) { Body = [new Paragraph(Phrases.PaymentPendingText)] };
+    public PaymentPendingPopup() => Content = new PopupFrame(Phrases.PaymentPending)
+    {
+        Hero = BoostArt.Tile(Coat.Sun, Signs.Clock), Body = [new Paragraph(Phrases.PaymentPendingText), new WaitingStones()],
+    };
 
     public PopupMenu ViewType => PopupMenu.PaymentPending;
 

@@ -12,21 +12,21 @@ namespace Varnolo.Ui.Store;
 /// </summary>
 internal sealed class PiggyBankBreakPopup(int gems, Action close) : Stagelet, IPointerClick
 {
-    private const float Side = 560, FirstHit = .44f, Hit = 1.34f;
+    private const float Side = 560, FirstHit = .44f, Sunk = .5f, Hit = 1.34f;
 
-    /// <summary>It swings to the left from where it is held, and lies flat when it hits.</summary>
+    /// <summary>It swings to the left from where it is held, lies flat when it hits, and sinks with the pig's back.</summary>
     private static readonly Clip Blows = new(
         new(ClipProperty.Rotation, new(
-            new(0, 24), new(.24f, -16, 0, 0), new(.32f, -18, 0, 0), new(FirstHit, 90, 1500, -500), new(.52f, 66, 0, 0), new(.66f, 70, 0, 0),
+            new(0, 24), new(.24f, -16, 0, 0), new(.32f, -18, 0, 0), new(FirstHit, 90, 1500, 0), new(Sunk, 90), new(.6f, 66), new(.68f, 70, 0, 0),
             new(1, -26, 0, 0), new(1.2f, -30, 0, 0), new(Hit, 92, 1900, 0), new(1.5f, 96))),
         new(ClipProperty.X, new(new(0, 260), new(.24f, 250), new(FirstHit, 330), new(.66f, 330), new(1, 210), new(1.2f, 200), new(Hit, 330))),
-        new(ClipProperty.Y, new(new(0, 460), new(.24f, 430), new(FirstHit, 352), new(.66f, 372), new(1, 470), new(1.2f, 480), new(Hit, 330), new(1.5f, 300))),
+        new(ClipProperty.Y, new(new(0, 460), new(.24f, 430), new(FirstHit, 352, -700, -2400), new(Sunk, 245), new(.68f, 372), new(1, 470), new(1.2f, 480), new(Hit, 330), new(1.5f, 300))),
         new(ClipProperty.Opacity, new(new(0, 0), new(.1f, 1), new(Hit, 1), new(1.5f, 0))));
 
     /// <summary>It is pressed flat, springs back, and trembles at what is coming.</summary>
     private static readonly Clip Suffer = new(
-        new(ClipProperty.ScaleY, new(new(0, 1), new(FirstHit, 1, 0, -8), new(.5f, .78f), new(.6f, 1.08f), new(.7f, 1), new(1, 1), new(1.2f, .92f), new(Hit, .9f))),
-        new(ClipProperty.ScaleX, new(new(0, 1), new(FirstHit, 1, 0, 5), new(.5f, 1.14f), new(.6f, .96f), new(.7f, 1), new(Hit, 1.04f))),
+        new(ClipProperty.ScaleY, new(new(0, 1), new(FirstHit, 1, 0, -5), new(Sunk, .78f), new(.6f, 1.08f), new(.7f, 1), new(1, 1), new(1.2f, .92f), new(Hit, .9f))),
+        new(ClipProperty.ScaleX, new(new(0, 1), new(FirstHit, 1, 0, 3), new(Sunk, 1.14f), new(.6f, .96f), new(.7f, 1), new(Hit, 1.04f))),
         new(ClipProperty.X, new([new(0, 0), new(.74f, 0), .. Enumerable.Range(0, 11).Select(static i => new CurveKey(.78f + i * .05f, i % 2 == 0 ? -6 : 6)), new(Hit, 0)])));
 
     private static readonly Clip Flash = new(new ClipTrack(ClipProperty.Opacity, new(new(0, 1), new(.08f, 1), new(.34f, 0))));

@@ -42,7 +42,7 @@ public sealed partial class StandInScreens() : BaseService(autoInitialize: false
     /// <summary>Testers see at once what it is that they see.</summary>
     internal static Task<AdOutcome> Show(OwnAdvert? advert) => Dialog.Ask(AdOutcome.Skipped, answer => new(advert?.Headline ?? Phrases.TestAdvert)
     {
-        Hero = advert == null ? Signs.Film : advert.Picture,
+        Hero = advert?.Picture ?? BoostArt.Tile(Coat.Lilac, Signs.Film),
         Body =
         [
             .. advert?.View is { } view ? (Stagenode[])[view] : [],

@@ -152,7 +152,7 @@ public sealed class StoreDisplay : Stagelet
         var (days, isForever) = (offer.NoAdsDurationDays, offer.NoAdsDurationDays >= InterstitialAdsBlockerControl.EndlessDays);
         Reward[] things =
         [
-            new(_sprites.Resource?.TryGetSprite(WalletConst.NoAdsID) ?? Signs.NoFilm, isForever ? Phrases.TimeForever : Phrases.TimeDays(days)),
+            new(_sprites.Resource?.TryGetSprite(WalletConst.NoAdsID) ?? BoostArt.Tile(Coat.Opponent, Signs.NoFilm), isForever ? Phrases.TimeForever : Phrases.TimeDays(days)),
             .. _sprites.Resource is { } sprites ? offer.OfferItemsData.Select(item => Show(item, sprites)) : [],
         ];
         return new OfferPanel(Phrases.ShopNoAdverts, things, new(GetPrice(offer), () => _till.Take(async () =>

@@ -13,7 +13,7 @@ public sealed class Card(Sprite picture) : Widget
 {
     private const float Margin = 24;
 
-    private static readonly Color Pool = Color.Hex(0xB79BFF, .3f), Dimmed = new(.52f, .48f, .74f);
+    private static readonly Color Pool = Color.Hex(0xB79BFF, .3f), Dimmed = new(.52f, .48f, .74f), Silhouette = new(.1f, .06f, .24f, .92f);
 
     private readonly Picture _picture = new(picture);
     private readonly Stagenode _thing = new("Picture");
@@ -37,6 +37,9 @@ public sealed class Card(Sprite picture) : Widget
 
     /// <summary>When it opens: LEVEL 40. Until then the picture is dimmed behind a padlock.</summary>
     public CombinedText Lock { get; init; } = CombinedText.Empty;
+
+    /// <summary>Only its outline is known yet.</summary>
+    public bool IsSecret { get; init; }
 
     public bool IsNew { get => _new.Active; set => _new.Active = value; }
 
@@ -104,7 +107,7 @@ public sealed class Card(Sprite picture) : Widget
         _thing.Add(_picture);
         Node.Add(_thing);
         if (!IsLocked) return;
-        _picture.Color = Dimmed;
+        _picture.Color = IsSecret ? Silhouette : Dimmed;
         Node.Add(new LockDisplay().In(Rect.Around(middle, new(88))));
     }
 

@@ -7,13 +7,17 @@ sealed class Inscription : Layout
 {
     private const float Gap = 8, HighForTwoLines = 80;
 
-    private readonly Stagenode _signPlace, _wordsPlace;
+    private readonly Stagenode _leadPlace, _signPlace, _wordsPlace;
 
     public Inscription()
     {
+        _leadPlace = new("Lead") { Lead };
         _signPlace = new("Sign") { Sign };
         _wordsPlace = new("Words") { Words };
     }
+
+    /// <summary>What stands before the sign, in the same style.</summary>
+    public Label Lead { get; } = new() { Fit = TextFit.Shrink, SmallestShare = .4f };
 
     public Picture Sign { get; } = new();
     public Label Words { get; } = new() { Fit = TextFit.Shrink, SmallestShare = .4f };
@@ -23,6 +27,7 @@ sealed class Inscription : Layout
 
     protected override void Awake()
     {
+        Node.Add(_leadPlace);
         Node.Add(_signPlace);
         Node.Add(_wordsPlace);
     }
@@ -30,6 +35,7 @@ sealed class Inscription : Layout
     protected override void Look(ref HashCode look)
     {
         look.Add(Node.Size);
+        look.Add(Lead.Text);
         look.Add(Words.Text);
         look.Add(Words.Style);
         look.Add(Sign.Sprite);
@@ -37,18 +43,24 @@ sealed class Inscription : Layout
 
     protected override void Arrange()
     {
-        Words.Fit = TextFit.Shrink;
-        var (sign, words) = Measure();
+        (Words.Fit, Lead.Style, Lead.Color) = (TextFit.Shrink, Words.Style, Words.Color);
+        var (lead, sign, words) = (Measure(Lead), Sign.Sprite == null ? 0 : Words.Style.Size * SignSize, Measure(Words));
         var gap = sign > 0 && words > 0 ? Gap : 0;
-        var room = Node.Size.X - sign - gap;
+        // Both get smaller together.
+        var tight = Math.Min(1, (Node.Size.X - sign - gap - 2 * Gap) / (lead + words));
+        if (lead > 0) (lead, words) = (lead * tight, words * tight);
+        var leadRoom = lead > 0 ? lead + 2 * Gap : 0;
+        var room = Node.Size.X - sign - gap - leadRoom;
         if (words > room * 1.5f && Node.Size.Y >= HighForTwoLines) Words.Fit = TextFit.WrapAndShrink;
         words = Math.Min(words, room);
-        var left = -(sign + gap + words) / 2;
+        var left = -(leadRoom + sign + gap + words) / 2;
+        _leadPlace.Active = lead > 0;
+        (_leadPlace.Size, _leadPlace.Position) = (new(lead, Node.Size.Y), new(left + lead / 2, 0));
+        left += leadRoom;
         _signPlace.Active = sign > 0;
         (_signPlace.Size, _signPlace.Position) = (new(sign), new(left + sign / 2, 0));
         (_wordsPlace.Size, _wordsPlace.Position) = (new(words, Node.Size.Y), new(left + sign + gap + words / 2, 0));
     }
 
-    private (float Sign, float Words) Measure() =>
-        (Sign.Sprite == null ? 0 : Words.Style.Size * SignSize, Words.Text.Length == 0 ? 0 : MathF.Ceiling(Words.PreferredSize.X) + 1);
+    private static float Measure(Label words) => words.Text.Length == 0 ? 0 : MathF.Ceiling(words.PreferredSize.X) + 1;
 }

@@ -6,9 +6,9 @@ using Varnolo.Sound;
 namespace Varnolo.Ui.Widgets;
 
 /// <summary>Says something in passing: it drops in above everything, can be read, and goes by itself. Nothing has to be tapped away.</summary>
-public sealed class Notice(CombinedText text, Sprite? sign = null) : Widget
+public sealed class Notice(CombinedText text, Sprite? sign = null, Card? thing = null) : Widget
 {
-    private const float Height = 120, ShortestStay = 1.6f, SecondsALetter = .035f;
+    private const float Height = 120, ThingHeight = 200, ThingWidth = 700, ThingScale = 152 / 296f, Margin = 28, ShortestStay = 1.6f, SecondsALetter = .035f;
 
     private static readonly Clip Coming = new(
         new(ClipProperty.Y, Curve.Between(160, 0, .3f, Curve.Settle)),
@@ -16,40 +16,58 @@ public sealed class Notice(CombinedText text, Sprite? sign = null) : Widget
 
     private readonly Noise _noise = new(UiSounds.Notice);
 
-    public override Vector2 PreferredSize => new(PopupFrame.Width, Height);
+    /// <summary>Between the things that stand in the upper corners, if it shows one itself.</summary>
+    public override Vector2 PreferredSize => thing == null ? new(PopupFrame.Width, Height) : new(ThingWidth, ThingHeight);
 
-    /// <summary>Shows a notice at the top of a screen, in place of one that still stands there.</summary>
-    public static void Show(Stagenode screen, CombinedText text, Sprite? sign = null)
+    /// <summary>How long it can be seen.</summary>
+    private float Seconds => Math.Max(thing == null ? ShortestStay : 2 * ShortestStay, text.ToString().Length * SecondsALetter);
+
+    /// <summary>Shows a notice at the top of a screen, in place of one that still stands there, and answers for how many seconds.</summary>
+    /// <param name="thing">What it is about, in its frame.</param>
+    public static float Show(Stagenode screen, CombinedText text, Sprite? sign = null, Card? thing = null)
     {
         foreach (var last in screen.Children.Where(static child => child.Get<Notice>() != null)) last.Destroy();
-        var node = new Notice(text, sign).In(Rect.Around(0, -Grid.Top - Height / 2, PopupFrame.Width, Height));
+        var notice = new Notice(text, sign, thing);
+        var size = notice.PreferredSize;
+        var node = notice.In(Rect.Around(0, -Grid.Top - size.Y / 2, size.X, size.Y));
         node.Anchor = new(.5f, 1);
         node.Order = int.MaxValue;
         screen.Add(node);
+        return notice.Seconds;
     }
 
     protected override void Build()
     {
-        var words = new Inscription { SignSize = 1.5f };
         // Signs are white, and the slip is light.
         var ink = Color.Hex(0x3A2478);
+        var words = new Inscription { SignSize = 1.5f };
         (words.Words.Says, words.Words.Style, words.Sign.Sprite, words.Sign.Color) = (text, Words.Plain with { Color = ink }, sign, ink);
         var motion = new ClipPlayer(Coming);
+        var room = Node.Size.X - 2 * Margin - (thing == null ? 0 : thing.PreferredSize.X * ThingScale + Margin);
         Node.Add(new Stagenode("Slip")
         {
             new Group { CatchesInput = false },
             new Picture(SlabArt.Slab(Coat.Cream, 48, 8)),
             motion,
-            new Stagenode("Words") { words }.Fill(28),
+            BuildThing(),
+            new Stagenode("Words", Rect.Around((Node.Size.X - room) / 2 - Margin, 0, room, Node.Size.Y - 2 * Margin)) { thing == null ? words : new Label(text, words.Words.Style) { Fit = TextFit.WrapAndShrink } },
         }.Fill());
         motion.Play();
         _noise.Play();
         StartRoutine(Stay(motion));
     }
 
+    private IEnumerable<Stagenode> BuildThing()
+    {
+        if (thing == null) yield break;
+        var card = thing.In(Rect.Around(default, thing.PreferredSize));
+        (card.Scale, card.Position) = (new(ThingScale), new((thing.PreferredSize.X * ThingScale - Node.Size.X) / 2 + Margin, 0));
+        yield return card;
+    }
+
     private System.Collections.IEnumerator Stay(ClipPlayer motion)
     {
-        yield return Wait.RealSeconds(Math.Max(ShortestStay, text.ToString().Length * SecondsALetter));
+        yield return Wait.RealSeconds(Seconds);
         motion.Play(speed: -1, ended: _ => Node.Destroy());
     }
 }

@@ -28,6 +28,9 @@ public sealed class PriceButton : PillButton
 
     public Price Price { get; set => Change(ref field, value); }
 
+    /// <summary>What one gets for it, where nothing else says so.</summary>
+    public CombinedText Purpose { get; init; } = CombinedText.Empty;
+
     /// <summary>Whether the player has enough. If not, the price turns coral, and a tap is told to <see cref="Refused"/>.</summary>
     public bool IsAffordable { get; set => Change(ref field, value); } = true;
 
@@ -71,7 +74,7 @@ public sealed class PriceButton : PillButton
     {
         base.Refresh();
         _waitPlace.Active = IsCovered;
-        (Inscription.Words.Says, Inscription.Sign.Sprite) = (Price.Text, Price.Sign);
+        (Inscription.Lead.Says, Inscription.Words.Says, Inscription.Sign.Sprite) = (Purpose, Price.Text, Price.Sign);
         if (IsInteractable && !IsAffordable) Inscription.Words.Color = TooDear;
     }
 }

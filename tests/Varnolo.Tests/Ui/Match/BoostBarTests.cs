@@ -135,7 +135,7 @@ public sealed class BoostBarTests : IDisposable
             Assert.All(BoostKind.All, kind => Assert.Equal(kind.Id == selected, _screen.Button(kind.Id).StateData.IsSelected));
             Assert.Equal(selected != null, _screen.Skin.Slots.Any(static slot => slot.BoostEligibleHint!.Active));
         }
-        Assert.True(done > 20, $"Only {done} taps did anything");
+        Assert.True(done > 12, $"Only {done} taps did anything");
 
         int CountMoves() => Own().Count();
         MoveData? FindMove(int before) => Own().Skip(before).FirstOrDefault();

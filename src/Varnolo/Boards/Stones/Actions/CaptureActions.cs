@@ -43,7 +43,7 @@ public sealed class StoneMoveToCenter(Vector2 targetPosition, float speed, float
 /// <summary>Shoots into the store, stretched along its way, and takes its own size again there.</summary>
 public sealed class StoneMoveToCenterToStore(BoardController board, int storeSlot, StoneSpeedConfig speedConfig) : StoneEntityAction
 {
-    private const float MaxStretchScale = 1.5f, MinSquashScale = .7f;
+    private const float MaxStretchScale = 1.2f, MinSquashScale = .88f;
     private const float EffectShare = .1f;
 
     private Vector2 _startPosition, _targetPosition, _startScale;

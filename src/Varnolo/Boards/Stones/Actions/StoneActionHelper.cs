@@ -22,6 +22,9 @@ public static class StoneActionHelper
 {
     private const float FadeShare = .1f;
 
+    /// <summary>How large a stone is in the air, and how much further below it its shadow lies, in scene units.</summary>
+    private const float FlightScale = 1.12f, FlightShadow = .15f;
+
     public static Vector2 ApplyNoise(Vector2 position, float progress, in NoiseParameters noise)
     {
         if (noise.AmplitudeX == 0 && noise.AmplitudeY == 0) return position;
@@ -54,6 +57,15 @@ public static class StoneActionHelper
     {
         agent.StoneSkin?.SetShadowAlpha(1 - Math.Clamp(height / highest, 0, 1));
         agent.StoneSkin?.OffsetShadowPosition(height);
+    }
+
+    /// <summary>Lifts the stone toward whoever looks at the board: it gets larger, and its shadow falls further away.</summary>
+    /// <param name="height">1 for in the air.</param>
+    public static void ApplyFlight(StoneEntityAgent agent, float height)
+    {
+        agent.Scale = new(1 + (FlightScale - 1) * height);
+        agent.StoneSkin?.SetShadowAlpha(1 - height);
+        agent.StoneSkin?.OffsetShadowPosition(FlightShadow * height);
     }
 
     public static void ApplyRotation(StoneEntityAgent agent, float progress, float rotationAmount, float initialRotation) =>

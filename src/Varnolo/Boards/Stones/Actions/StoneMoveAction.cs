@@ -1,4 +1,5 @@
 using System.Numerics;
+using Stagix;
 using Varnolo.Match.Engine;
 
 namespace Varnolo.Boards.Stones.Actions;
@@ -17,6 +18,9 @@ public class StoneMoveAction(StoneSpeedConfig speedConfig) : StoneEntityAction
 
     public NoiseParameters Noise { get; set; }
 
+    /// <summary>How high it is on its way: 0 for on the board, 1 for in the air. Without it, it has no shadow.</summary>
+    public Curve? Height { get; init; }
+
     protected StoneSpeedConfig SpeedConfig { get; } = speedConfig;
 
     protected Vector2 Start { get; private set; }
@@ -26,8 +30,8 @@ public class StoneMoveAction(StoneSpeedConfig speedConfig) : StoneEntityAction
     public override void StartAction(StoneEntityAgent agent)
     {
         Start = agent.Position;
-        _travel = new(MeasurePath(), Speed);
-        agent.StoneSkin?.DisableShadow();
+        SetOff(Speed);
+        if (Height == null) agent.StoneSkin?.DisableShadow();
         agent.StoneSkin?.DisableCaptureGlow();
     }
 
@@ -35,10 +39,13 @@ public class StoneMoveAction(StoneSpeedConfig speedConfig) : StoneEntityAction
     {
         _travel.Advance(agent.DeltaTime);
         agent.Position = StoneActionHelper.ApplyNoise(PlaceAt(Progress), Progress, Noise);
+        if (Height != null) StoneActionHelper.ApplyFlight(agent, Height.Evaluate(Progress));
     }
 
     public override bool IsComplete(StoneEntityAgent agent) =>
         _travel.HasArrived || Vector2.Distance(agent.Position, TargetPosition) < ArrivalThreshold;
+
+    protected void SetOff(float speed) => _travel = new(MeasurePath(), speed);
 
     protected virtual float MeasurePath() => Vector2.Distance(Start, TargetPosition);
 
@@ -57,7 +64,11 @@ public class StoneMoveToSlotAction(SlotAgent slotAgent, bool isLastStone, StoneS
         base.Execute(agent);
     }
 
-    public override void EndAction(StoneEntityAgent agent) => Land(agent, slotAgent, isLastStone, SpeedConfig);
+    public override void EndAction(StoneEntityAgent agent)
+    {
+        if (Height != null) StoneActionHelper.ApplyFlight(agent, 0);
+        Land(agent, slotAgent, isLastStone, SpeedConfig);
+    }
 
     internal static void Land(StoneEntityAgent agent, SlotAgent slot, bool isLastStone, StoneSpeedConfig speedConfig)
     {
@@ -77,7 +88,16 @@ public sealed class StoneArcMoveAction : StoneMoveToSlotAction
 
     public ArcParameters Arc { get; set; } = new(1);
 
+    /// <summary>However far it is, it flies no longer than this many seconds.</summary>
+    public float LongestFlight { get; init; } = float.PositiveInfinity;
+
     protected override bool FollowsSlot => false;
+
+    public override void StartAction(StoneEntityAgent agent)
+    {
+        base.StartAction(agent);
+        if (MeasurePath() > Speed * LongestFlight) SetOff(MeasurePath() / LongestFlight);
+    }
 
     protected override Vector2 PlaceAt(float progress) => StoneActionHelper.ApplyArc(Start, TargetPosition, progress, Arc);
 

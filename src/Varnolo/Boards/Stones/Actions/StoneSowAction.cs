@@ -1,4 +1,5 @@
 using System.Numerics;
+using Stagix;
 using Varnolo.Match.Engine;
 using static Varnolo.Core.Utilities.CoreU;
 
@@ -6,13 +7,17 @@ namespace Varnolo.Boards.Stones.Actions;
 
 /// <summary>
 /// The way of a sown stone: it rises out of its pit, waits in the air until all others have risen, hops over the
-/// slots on its way and drops into its own. In the air the stones keep the places that they had in the pit, so that
-/// each can be seen.
+/// slots on its way and drops to the spot where it will lie. In the air the stones keep the places that they had in the
+/// pit, so that each can be seen. One that is alone has nobody to wait for and leaps there at once.
 /// </summary>
 public sealed class StoneSowAction(BoardController board, StoneSpeedConfig speedConfig) : SequenialStoneAction
 {
     private const float HeightOffset = 1;
-    private const float DropArcHeight = .65f;
+    private const float DropArcHeight = .65f, LeapArcHeight = 1;
+    private const float LongestLeap = .36f;
+
+    private static readonly Curve Rise = new(new(0, 0, 2, 2), new(1, 1)), Aloft = new(new CurveKey(0, 1));
+    private static readonly Curve Drop = new(new(0, 1), new(.5f, 1), new(1, 0)), Leap = new(new(0, 0), new(.25f, 1), new(.65f, 1), new(1, 0));
 
     public required int StartSlot { get; init; }
 
@@ -31,24 +36,29 @@ public sealed class StoneSowAction(BoardController board, StoneSpeedConfig speed
     protected override IEnumerable<StoneEntityAction> BuildActions(StoneEntityAgent agent)
     {
         var noise = NoiseParameters.WithAmplitude(.012f, 1, 1);
-        var placeInPit = agent.Position - board.GetSlotPosition(StartSlot);
-        var lift = new Vector2(0, HeightOffset * CosmeticRandom(.9f, 1.1f));
-
-        if (IndividualDelay > 0) yield return new StoneWaitAction(IndividualDelay);
-        yield return MoveTo(agent.Position + lift);
-        if (MaxStaggerTime > IndividualDelay) yield return new StoneWaitAction(MaxStaggerTime - IndividualDelay);
-        foreach (var slot in Path)
-            yield return MoveTo(board.GetSlotPosition(slot) + placeInPit + lift + new Vector2(CosmeticRandom(-.05f, .05f), 0));
+        var isAlone = IsLastStone && Path.Count == 1;
+        if (!isAlone)
+        {
+            var placeInPit = agent.Position - board.GetSlotPosition(StartSlot);
+            var lift = new Vector2(0, HeightOffset * CosmeticRandom(.9f, 1.1f));
+            if (IndividualDelay > 0) yield return new StoneWaitAction(IndividualDelay);
+            yield return MoveTo(agent.Position + lift, Rise);
+            if (MaxStaggerTime > IndividualDelay) yield return new StoneWaitAction(MaxStaggerTime - IndividualDelay);
+            for (var i = 0; i < Path.Count - 1; i++)
+                yield return MoveTo(board.GetSlotPosition(Path[i]) + placeInPit + lift + new Vector2(CosmeticRandom(-.05f, .05f), 0), Aloft);
+        }
 
         var target = Path[^1];
         yield return new StoneArcMoveAction(board.GetSlotAgent(target), IsLastStone, speedConfig)
         {
             TargetPosition = board.ReserveStonePositionOnSlot(target, agent.EntityId),
             Noise = noise,
-            Arc = new(DropArcHeight, WobbleAmount: CosmeticRandom(0, .1f)),
+            Height = isAlone ? Leap : Drop,
+            Arc = new(isAlone ? LeapArcHeight : DropArcHeight, WobbleAmount: isAlone ? 0 : CosmeticRandom(0, .1f)),
+            LongestFlight = isAlone ? LongestLeap : float.PositiveInfinity,
         };
 
-        StoneMoveAction MoveTo(Vector2 place) => new(speedConfig) { TargetPosition = place, Noise = noise };
+        StoneMoveAction MoveTo(Vector2 place, Curve height) => new(speedConfig) { TargetPosition = place, Noise = noise, Height = height };
     }
 
     /// <summary>The slots that a stone passes on its way to the one that it is sown into.</summary>

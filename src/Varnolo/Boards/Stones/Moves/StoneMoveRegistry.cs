@@ -21,11 +21,7 @@ internal sealed class StoneMoveRegistry(StoneTable table)
         if (Handlers.TryGetValue(move.MoveType, out var handler)) handler(table, move);
     }
 
-    private static void ShowStartRound(StoneTable table, ProcessedMove move)
-    {
-        table.Clear();
-        table.PopulateSlots(move.ResultingBoardState);
-    }
+    private static void ShowStartRound(StoneTable table, ProcessedMove move) => table.PopulateSlots(move.ResultingBoardState, delay: table.Clear());
 
     private static void ShowKeepPlaying(StoneTable table, ProcessedMove move)
     {

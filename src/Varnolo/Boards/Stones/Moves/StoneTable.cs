@@ -10,6 +10,9 @@ internal sealed class StoneTable(BoardController board, StoneEntityAgentPool poo
 {
     private const float DropHeight = 10, DropHeightVariation = 2;
 
+    /// <summary>So much later than the first row the last one leaves.</summary>
+    private const float RowsSeconds = .08f;
+
     public BoardController Board => board;
 
     public StoneSpeedConfig Speed { get; set; } = StoneSpeedConfig.CreateDefault();
@@ -30,28 +33,38 @@ internal sealed class StoneTable(BoardController board, StoneEntityAgentPool poo
         return taken;
     }
 
-    /// <summary>Takes all stones away. The slots have forgotten theirs already when a round begins.</summary>
-    public void Clear() => pool.ReleaseAllAgents();
+    /// <summary>
+    /// Lets all stones rise away, row by row, and answers how many seconds that takes. The slots have forgotten theirs
+    /// already when a round begins.
+    /// </summary>
+    public float Clear()
+    {
+        if (pool.ActiveAgents.Count == 0) return 0;
+        var (top, foot) = (pool.ActiveAgents.Max(static agent => agent.Position.Y), pool.ActiveAgents.Min(static agent => agent.Position.Y));
+        foreach (var agent in pool.ActiveAgents) agent.SetAction(new StoneLeaveAction(top > foot ? RowsSeconds * (top - agent.Position.Y) / (top - foot) : 0));
+        return RowsSeconds + StoneLeaveAction.Seconds;
+    }
 
     /// <summary>Lets the stones of a slot fall into it from above.</summary>
-    public void PopulateSlot(int slotIndex, SlotData slot)
+    /// <param name="delay">So many seconds later they come.</param>
+    public void PopulateSlot(int slotIndex, SlotData slot, float delay = 0)
     {
         if (!slot.TryGetStoneEntities(out var stones)) return;
         foreach (var agent in pool.PullAgents(stones, slotIndex))
         {
-            var spot = board.ReserveStonePositionOnSlot(slotIndex, agent.EntityId);
+            var (spot, speed) = (board.ReserveStonePositionOnSlot(slotIndex, agent.EntityId), Speed.GetEffectiveQuickRemovalSpeed());
             agent.SetAction(new StoneSpawnAction(board.GetSlotAgent(slotIndex), Speed)
             {
-                StartPosition = spot + new Vector2(0, DropHeight + CosmeticRandom(0, DropHeightVariation)),
+                StartPosition = spot + new Vector2(0, DropHeight + CosmeticRandom(0, DropHeightVariation) + speed * delay),
                 TargetPosition = spot,
-                Speed = Speed.GetEffectiveQuickRemovalSpeed(),
+                Speed = speed,
             });
         }
     }
 
-    public void PopulateSlots(BoardStateData stones)
+    public void PopulateSlots(BoardStateData stones, float delay = 0)
     {
-        for (var i = 0; i < stones.Slots.Length; i++) PopulateSlot(i, stones.Slots[i]);
+        for (var i = 0; i < stones.Slots.Length; i++) PopulateSlot(i, stones.Slots[i], delay);
     }
 
     /// <summary>Lets stones fly into another slot, each in its own arc.</summary>

@@ -202,7 +202,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
             case EndMatchMoveData end:
                 _isMatchShown = false;
                 if (BoardGameService.VarnoloCoreService?.LastGameMatchData is { MatchParameters.Metadata: PvEMatchMetadata { SagaLevel: > 0 and var level } } match) SettleMatch(match, level, end);
-                UIService.GoToMenu(GameMenu.GameOver);
+                UIService.GoToMenu(GameMenu.GameOver, transition: ViewTransition.Fade);
                 break;
         }
     }
@@ -217,7 +217,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
     {
         if (results is { Parameters.Launcher: Saga } && results.GetOpponentProfile<CharacterProfile>() is { Level: var level })
             Settle(results.Parameters.GameId, level, results.Winner.Profile?.IsLocalPlayer == true, () => (0, (int)results.Winner.Rank));
-        UIService.GoToMenu(GameMenu.GameOver);
+        UIService.GoToMenu(GameMenu.GameOver, transition: ViewTransition.Fade);
         gameMode.TableTop?.Hide();
     }
 

@@ -16,7 +16,7 @@ public sealed class BoostTouchable : MenuTouchable
 {
     private const float Corner = 44, BadgeSize = 60;
 
-    private static readonly Color Asleep = new(.5f, .46f, .66f);
+    private static readonly Color Asleep = new(.5f, .46f, .66f), Dozing = new(.78f, .74f, .9f);
 
     private static readonly Clip Lift = new(new ClipTrack(ClipProperty.Y, Curve.Between(0, 22, .2f, Curve.Settle)));
     private static readonly Clip Refuse = new(new ClipTrack(ClipProperty.X, new(new(0, 0), new(.06f, -12), new(.14f, 10), new(.22f, -7), new(.3f, 4), new(.38f, 0))));
@@ -147,7 +147,8 @@ public sealed class BoostTouchable : MenuTouchable
         if (state.IsChosen || _currentState?.IsChosen == true) _motion.Play(Lift, state.IsChosen ? 1 : -1);
         _currentState = state;
         Activate(state.IsActive);
-        _ground.Color = _sign.Color = _name.Color = state.IsActive ? Color.White : Asleep;
+        // Its name can be read all the same.
+        (_ground.Color, _sign.Color) = state.IsActive ? (Color.White, Color.White) : (Asleep, Dozing);
         (_glow.Enabled, _cancelIcon.Active, _purchaseIcon.Active) = (state.IsChosen, state.IsChosen, state.IsForSale);
     }
 }

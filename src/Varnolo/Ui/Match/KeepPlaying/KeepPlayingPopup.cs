@@ -48,7 +48,7 @@ public sealed partial class KeepPlayingPopup : FreshPopup
             InGameSpendMethod.Currency => Price.Gems(offer.Price.Amount),
             InGameSpendMethod.Ad => Price.Ad,
             _ => Price.Free,
-        }, pay, isMain: true);
+        }, pay, isMain: true) { Purpose = Phrases.KeepPlayingPlayOn };
         if (pause > TimeSpan.Zero) button.CoolDown(pause);
 
         Reward stones = new(Stones, Phrases.NumberPlus(offer.Stones));

@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
@@ -27,6 +28,7 @@ public abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Coll
     private readonly TileGrid _grid = new();
     private readonly Noise _equipNoise = new(UiSounds.Reached, .04f);
     private readonly Dictionary<string, Card> _tiles = [];
+    private readonly List<Card> _secrets = [];
     private List<TCollectible> _cosmeticOptions = [];
 
     [Injected] private partial ICosmeticsService<TCollectible> CosmeticsService { get; }
@@ -46,8 +48,8 @@ public abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Coll
     /// <summary>There is something that the player has not looked at.</summary>
     public event Action? OnNewCosmeticAvailable;
 
-    /// <summary>A level has brought this.</summary>
-    public event Action<Cosmetic>? OnCosmeticUnlocked;
+    /// <summary>A level has brought this; with its picture.</summary>
+    public event Action<Cosmetic, Sprite>? OnCosmeticUnlocked;
 
     public CollectionView ViewType { get; }
 
@@ -143,7 +145,8 @@ public abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Coll
     private void FollowLevel(int nextLevel)
     {
         CheckForNewCosmetics(nextLevel);
-        foreach (var unlocked in CosmeticsService.UnlockCosmetics(nextLevel - 1)) OnCosmeticUnlocked?.Invoke(unlocked.Data);
+        foreach (var unlocked in CosmeticsService.UnlockCosmetics(nextLevel - 1))
+            if (_assetRegistry.TryGetAsset(unlocked.Id, out var asset)) OnCosmeticUnlocked?.Invoke(unlocked.Data, asset.Image);
     }
 
     private void CheckForNewCosmetics(int level)
@@ -167,6 +170,7 @@ public abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Coll
     {
         if (!Content!.IsSwitchedOn()) return;
         _tiles.Clear();
+        _secrets.Clear();
         _grid.Clear();
         foreach (var option in _cosmeticOptions)
         {
@@ -180,12 +184,25 @@ public abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Coll
             _tiles[option.Id] = card;
             _grid.Add(CombinedText.FromTable(option.Data.ItemName).ToEnglish(), card, touchable);
         }
+        ShowSecrets();
         SortCosmeticOptions(atOnce: true);
         if (_cosmeticOptions.Find(static option => option.IsEquipped) is { } worn) PopulatePreviewWindow(worn);
     }
 
+    /// <summary>Free places show what is to come, as far as one may know it.</summary>
+    private void ShowSecrets()
+    {
+        foreach (var cosmetic in CosmeticsService.GetComingCosmetics().Take(_grid.CountFree(_cosmeticOptions.Count)))
+        {
+            if (!_assetRegistry.TryGetAsset(cosmetic.Id, out var asset)) continue;
+            var card = new Card(asset.Image) { Rarity = RarityLook.Locked, Lock = Phrases.CardLock(cosmetic.UnlockLevel), IsSecret = true };
+            _secrets.Add(card);
+            _grid.Add("Secret", card);
+        }
+    }
+
     private void SortCosmeticOptions(bool atOnce = false) =>
-        _grid.Arrange(_cosmeticOptions.OrderBy(static option => option.IsEquipped ? 0 : option.IsUnlocked ? 1 : 2).Select(option => _tiles[option.Id]), atOnce);
+        _grid.Arrange(_cosmeticOptions.OrderBy(static option => option.IsEquipped ? 0 : option.IsUnlocked ? 1 : 2).Select(option => _tiles[option.Id]).Concat(_secrets), atOnce);
 
     private void PopulatePreviewWindow(TCollectible chosen)
     {

@@ -1,4 +1,3 @@
-using System.Collections;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Config;
@@ -15,8 +14,6 @@ namespace Varnolo.Ui.Menus.Collection;
 /// <summary>The player's boards and stones. What is new there shows on its tab and in the navigation bar.</summary>
 public sealed partial class CollectiblesMenuView : PlaceMenu
 {
-    private const float NoticeAfter = 1.5f;
-
     private static readonly CollectionView[] Tabs = [CollectionView.Board, CollectionView.Stones];
 
     private readonly BoardCosmeticsView _boardCosmeticsView = new();
@@ -28,6 +25,7 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
 
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial VarnoloTrackingServiceManager Tracking { get; }
+    [Injected] private partial HomeNews HomeNews { get; }
 
     private GameMenu _sourceView = GameMenu.Saga;
     private bool _isFirstOpen;
@@ -56,8 +54,8 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
         base.Init();
         _boardCosmeticsView.OnNewCosmeticAvailable += ShowBoardCallToAction;
         _stonesCosmeticsView.OnNewCosmeticAvailable += ShowStoneCallToAction;
-        _boardCosmeticsView.OnCosmeticUnlocked += skin => Announce(CollectionView.Board, skin);
-        _stonesCosmeticsView.OnCosmeticUnlocked += skin => Announce(CollectionView.Stones, skin);
+        _boardCosmeticsView.OnCosmeticUnlocked += (skin, picture) => Announce(CollectionView.Board, skin, picture);
+        _stonesCosmeticsView.OnCosmeticUnlocked += (skin, picture) => Announce(CollectionView.Stones, skin, picture);
         if (Features.GetFeatureState("collectionViewEnable")) _collectionViewController.Init();
         UIService.OnMenuChanged += RememberSource;
         Own(new Subscription(() => UIService.OnMenuChanged -= RememberSource));
@@ -119,16 +117,14 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
         if (menu != GameMenu.Collection) _sourceView = menu;
     }
 
-    /// <summary>Tells what a level has brought, once the player is back on the map.</summary>
-    private void Announce(CollectionView tab, Cosmetic skin)
+    /// <summary>Lets the map show what a level has brought.</summary>
+    private void Announce(CollectionView tab, Cosmetic skin, Sprite picture)
     {
         Call(tab);
-        StartRoutine(Tell());
-
-        IEnumerator Tell()
+        HomeNews.Add(() =>
         {
-            yield return Wait.RealSeconds(NoticeAfter);
-            Notice.Show(_navigationBar.Node, tab == CollectionView.Board ? Phrases.CollectionNewBoard(CombinedText.FromTable(skin.ItemName)) : Phrases.CollectionNewStones(CombinedText.FromTable(skin.ItemName)), Signs.Style);
-        }
+            var name = CombinedText.FromTable(skin.ItemName);
+            return Notice.Show(_navigationBar.Node, tab == CollectionView.Board ? Phrases.CollectionNewBoard(name) : Phrases.CollectionNewStones(name), thing: new(picture) { Rarity = SkinPreview.FindRarity(skin.Rarity) });
+        });
     }
 }

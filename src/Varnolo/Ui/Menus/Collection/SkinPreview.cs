@@ -13,13 +13,22 @@ sealed class SkinPreview : Widget
 {
     private static readonly Rect Place = Rect.Around(-256, 314, 374, 622);
 
-    private static readonly Sprite Halo = LightArt.Glow(SKColors.White.WithAlpha(190), SKColors.White.WithAlpha(70), SKColors.White.WithAlpha(0));
+    /// <summary>Halo and rays as one picture in its own colour: it is large, and adding light costs ten times as much as laying it over.</summary>
+    private static readonly SpriteSet<RarityLook> Lights = new(static rarity => new((canvas, area) =>
+    {
+        var light = rarity.Colour.Toward(SKColors.White, .25f);
+        var heart = new SKPoint(area.MidX, area.MidY);
+        using (var halo = Painters.Round(heart, area.Width * .48f, light.WithAlpha(235), light.WithAlpha(115), light.WithAlpha(0)))
+        using (var paint = new SKPaint { IsAntialias = true, Shader = halo, IsDither = true })
+            canvas.DrawOval(area, paint);
+        CardArt.PaintRays(canvas, heart, area.Width / 2, rarity.Colour.Toward(SKColors.White, .6f).WithAlpha(80));
+    }));
 
     private static readonly Clip Arrival = new(
         new(ClipProperty.X, Curve.Between(-70, 0, .26f, Curve.Settle)),
         new(ClipProperty.Opacity, Curve.Between(0, 1, .1f)));
 
-    private readonly Picture _halo = new(Halo) { Blend = SKBlendMode.Plus }, _rays = new(CardArt.Rays) { Blend = SKBlendMode.Plus }, _image = new();
+    private readonly Picture _light = new(), _image = new();
     private readonly ClipPlayer _arrival = new(Arrival);
     private readonly RarityTag _rarityTag = new();
     private readonly Label _itemName = new(Words.Bold(Words.Headline)) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
@@ -43,8 +52,7 @@ sealed class SkinPreview : Widget
 
     public void Show(BaseCollectible collectible, Cosmetic skin, Sprite image)
     {
-        var light = FindRarity(skin.Rarity).Colour;
-        (_halo.Color, _rays.Color) = (light, (Color)light.Toward(SKColors.White, .4f) with { A = .24f });
+        _light.Sprite = Lights[FindRarity(skin.Rarity)];
         _rarityTag.UpdateText(skin.Rarity);
         _itemName.Says = CombinedText.FromTable(skin.ItemName).ToUpper();
         if (_image.Sprite != image && _image.IsOnNode) _arrival.Play();
@@ -58,8 +66,7 @@ sealed class SkinPreview : Widget
 
     protected override void Build()
     {
-        Node.Add(Grid.At("Halo", -196, 156, 960, 960, _halo));
-        Node.Add(Grid.At("Rays", -216, 136, 1000, 1000, _rays));
+        Node.Add(Grid.At("Light", -216, 136, 1000, 1000, _light));
         Node.Add(new Stagenode("Skin", Place) { new Stagenode("Image") { _image, _arrival }.Fill().Turned(-6) });
         Node.Add(_rarityTag.At(552, 376));
         Node.Add(Grid.At("Name", 552, 456, 488, 216, _itemName));

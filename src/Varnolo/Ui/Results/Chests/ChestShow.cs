@@ -19,7 +19,10 @@ internal sealed class ChestShow : Stagelet, IPointerClick, IBackTarget
     private const float PreviewSeconds = 1.15f, CashInSeconds = .8f, ShortestLook = .45f, LeaveSeconds = .45f;
 
     private static readonly Clip Dusk = new(new ClipTrack(ClipProperty.Alpha, Curve.Between(0, 1, .22f)));
-    private static readonly Clip Breath = new(new ClipTrack(ClipProperty.Alpha, new(new(0, .55f), new(.7f, 1), new(1.4f, .55f)))) { Loops = true };
+    /// <summary>After some breaths everything rests: a game that waits leaves the machine alone.</summary>
+    private const int Breaths = 5;
+
+    private static readonly Clip Breath = new(new ClipTrack(ClipProperty.Alpha, new([new(0, .55f), .. Enumerable.Range(0, 2 * Breaths).Select(static i => new CurveKey(.7f * (i + 1), i % 2 == 0 ? 1 : .55f)), new(1.4f * Breaths + .7f, 1)])));
 
     private readonly ChestStage _chest = new();
     private readonly Curtain _curtain = new();
@@ -73,6 +76,7 @@ internal sealed class ChestShow : Stagelet, IPointerClick, IBackTarget
     private IEnumerator Show(IReadOnlyList<ShownChest> chests, Stagenode? source, Action emptied)
     {
         _goOn.Active = false;
+        _dusk.Pose();
         _chest.Prepare(chests[0].Graphics);
         _curtain.Lower();
         yield return Wait.Until(() => !_curtain.IsDown);
@@ -84,7 +88,7 @@ internal sealed class ChestShow : Stagelet, IPointerClick, IBackTarget
             yield return ShowCards(chests[i].Prizes);
             emptied();
             _goOn.Active = true;
-            _breath.Play();
+            _breath.Play(ended: _ => _chest.Rest());
             yield return Wait.Until(() => _isTapped);
             _goOn.Active = false;
             yield return Leave();

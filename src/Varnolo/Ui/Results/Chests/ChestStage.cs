@@ -1,4 +1,5 @@
 using System.Numerics;
+using SkiaSharp;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Sound;
@@ -19,11 +20,22 @@ internal sealed class ChestStage : Stagelet
     private static readonly Vector2 Place = Grid.Box(220, 1112, Side, Side).Center;
     public static readonly Vector2 Mouth = Grid.Box(220, 1290, Side, 100).Center;
 
+    private static readonly Vector2 Foot = Place - new Vector2(0, 300), Sky = Place + new Vector2(0, 1500);
+
     private static readonly Sprite Warmth = LightArt.Glow(new(0xFF, 0xC0, 0x58, 170), new(0xFF, 0x90, 0x40, 60), new(0xFF, 0x70, 0x30, 0));
 
     private static readonly Clip Shake = new(
         new(ClipProperty.Rotation, new(new(0, 0), new(.06f, 5), new(.14f, -5), new(.22f, 4), new(.3f, 0), new(.42f, 0), new(.48f, -8), new(.56f, 8), new(.64f, -7), new(.72f, 6), new(.8f, 0))),
-        new(ClipProperty.ScaleY, new(new(0, 1), new(.12f, 1.05f), new(.3f, 1), new(.42f, .94f), new(.6f, 1.08f), new(.8f, .9f))));
+        // It has just landed.
+        new(ClipProperty.ScaleX, new(new(0, 1.12f), new(.1f, .97f), new(.2f, 1), new(ShakeSeconds, 1))),
+        new(ClipProperty.ScaleY, new(new(0, .86f), new(.12f, 1.05f), new(.3f, 1), new(.42f, .94f), new(.6f, 1.08f), new(.8f, .9f))));
+
+    /// <summary>Its shadow gathers while it falls.</summary>
+    private static readonly Clip Gather = new(
+        new(ClipProperty.Scale, Curve.Between(.3f, 1, LandSeconds, Curve.EaseIn)), new(ClipProperty.Opacity, Curve.Between(0, 1, LandSeconds, Curve.EaseIn)));
+
+    /// <summary>So bright that nobody sees one picture take the place of the other.</summary>
+    private static readonly Clip Flash = new(new ClipTrack(ClipProperty.Opacity, new(new(0, 1), new(.03f, 1), new(.13f, 0))));
 
     /// <summary>What is inside shines through every joint, more and more.</summary>
     private static readonly Clip Gleam = new(new ClipTrack(ClipProperty.Opacity, new(new(0, 0), new(.2f, .5f), new(ShakeSeconds, 1))));
@@ -35,6 +47,14 @@ internal sealed class ChestStage : Stagelet
     private static readonly Clip Leave = new(new ClipTrack(ClipProperty.Y, Curve.Between(Place.Y, Place.Y - 1000, LeaveSeconds, Curve.EaseIn)));
 
     private static readonly Clip Shine = new(new ClipTrack(ClipProperty.Opacity, Curve.Between(0, 1, .25f)));
+
+    private static readonly Sprite Shade = LightArt.Glow(Palette.Night.WithAlpha(230), Palette.Night.WithAlpha(150), Palette.Night.WithAlpha(0));
+    private static readonly Sprite Blaze = LightArt.Glow(SKColors.White, new(0xFF, 0xF6, 0xD4), new(0xFF, 0xEC, 0xB0, 225), new(0xFF, 0xD8, 0x78, 90), new(0xFF, 0xD0, 0x60, 0));
+
+    private static readonly ParticleStyle Dust = new(EffectArt.Puff)
+    {
+        Life = new(.3f, .6f), Size = new(90, 210), Speed = new(200, 1000), Drag = 4, Colors = [Color.Hex(0xC9B4E8, .4f)], SizeOverLife = new(new(0, .5f), new(1, 1)), AlphaOverLife = new(new(0, 1), new(1, 0)),
+    };
 
     private static readonly ParticleStyle Stones = new(StoneArt.Glass)
     {
@@ -48,7 +68,9 @@ internal sealed class ChestStage : Stagelet
 
     private readonly Picture _closedPicture = new(), _inside = new(), _front = new(), _lightPicture = new();
     private readonly ClipPlayer _chestMotion = new(Burst), _frontMotion = new(Burst), _closedMotion = new(Shake), _gleam = new(Gleam), _shine = new(Shine);
+    private readonly ClipPlayer _shadow = new(Gather), _flash = new(Flash);
     private readonly ParticleSystem _stones = new(Stones, 40) { Burst = 20 }, _motes = new(Motes, 40) { Rate = 12 };
+    private readonly ParticleSystem _dustLeft = new(Dust with { Direction = new(160, 184) }, 12) { Burst = 9 }, _dustRight = new(Dust with { Direction = new(-4, 20) }, 12) { Burst = 9 };
     private readonly Stagenode _closed, _chest, _open = new("Open"), _dark = GameOverMenu.BuildEvening(), _light = new("Light") { Active = false };
     private readonly Noise _land = new(ResultSounds.ChestLand), _rattle = new(ResultSounds.ChestShake), _burst = new(ResultSounds.ChestOpen);
 
@@ -76,11 +98,23 @@ internal sealed class ChestStage : Stagelet
         {
             this, _dark, _light,
             new Stagenode("Motes", Rect.Around(Mouth + new Vector2(0, 200), new(900, 300))) { _motes },
+            BuildShadow(),
             new Stagenode("Gleam", Rect.Around(Place, new(980))) { new Picture(Warmth) { Color = new(1, 1, 1, 0) }, _gleam },
             _chest,
             new Stagenode("Stones", Rect.Around(Mouth, new(380, 30))) { _stones },
+            new Stagenode("Dust", Rect.Around(Foot - new Vector2(270, 0), new(40, 24))) { _dustLeft },
+            new Stagenode("Dust", Rect.Around(Foot + new Vector2(270, 0), new(40, 24))) { _dustRight },
             Cards, front,
+            new Stagenode("Flash", Rect.Around(Place, new(1500))) { new Picture(Blaze) { Color = new(1, 1, 1, 0) }, _flash },
         }.Fill();
+    }
+
+    // Round, and seen from the side.
+    private Stagenode BuildShadow()
+    {
+        var ground = new Stagenode("Ground", Rect.Around(Foot, new(820))) { new Stagenode("Shadow") { new Picture(Shade) { Color = new(1, 1, 1, 0) }, _shadow }.Fill() };
+        ground.Scale = new(1, .16f);
+        return ground;
     }
 
     /// <summary>The art of an open chest in its sizes, to be painted while the closed one still shakes.</summary>
@@ -94,21 +128,22 @@ internal sealed class ChestStage : Stagelet
     /// <summary>Puts up what is seen first, to be painted before it is.</summary>
     public void Prepare(ChestGraphics graphics)
     {
-        _closedPicture.Sprite = graphics.Closed;
+        _closedPicture.Sprite = graphics.LargeClosed;
         (_closed.Active, _open.Active, _light.Active, _front.Node.Active) = (true, false, false, false);
-        (_chest.AnchoredPosition, _chest.Scale) = (Place, Vector2.One);
+        (_chest.AnchoredPosition, _chest.Scale) = (Sky, Vector2.One);
     }
 
     /// <summary>A closed chest comes, from where it was opened or from above.</summary>
     public void Come(ChestGraphics graphics, ChestBackground background, Vector2? from)
     {
-        (_closedPicture.Sprite, _inside.Sprite, _front.Sprite, _lightPicture.Sprite) = (graphics.Closed, ChestLightArt.Inside(graphics.Look), graphics.Bottom, ChestLightArt.Evening(background));
+        (_closedPicture.Sprite, _inside.Sprite, _front.Sprite, _lightPicture.Sprite) = (graphics.LargeClosed, ChestLightArt.Inside(graphics.Look), graphics.Bottom, ChestLightArt.Evening(background));
         foreach (var noise in new[] { _land, _rattle }) noise.Pitch = graphics.Pitch;
         (_closed.Active, _open.Active, _light.Active, _front.Node.Active) = (true, false, false, false);
         _gleam.Pose(Gleam);
         _closed.Rotation = 0;
         _closed.Scale = Vector2.One;
-        var (start, size) = from is { } source ? (source, .25f) : (Place + new Vector2(0, 1300), 1);
+        var (start, size) = from is { } source ? (source, .25f) : (Sky, 1);
+        _shadow.Play();
         _chestMotion.Play(new(
             new(ClipProperty.X, Curve.Between(start.X, Place.X, LandSeconds, Curve.EaseOut)),
             new(ClipProperty.Y, from == null ? Curve.Between(start.Y, Place.Y, LandSeconds, Curve.EaseIn) : new(new(0, start.Y, 0, 1800), new(LandSeconds * .55f, Place.Y + 260), new(LandSeconds, Place.Y, -1400, 0))),
@@ -119,6 +154,8 @@ internal sealed class ChestStage : Stagelet
     {
         _land.Play();
         _closedMotion.Play(Shake);
+        _dustLeft.Play();
+        _dustRight.Play();
         _gleam.Play();
         StartRoutine(Knock());
 
@@ -137,6 +174,8 @@ internal sealed class ChestStage : Stagelet
     {
         (_closed.Active, _open.Active, _light.Active, _front.Node.Active) = (false, true, true, true);
         (_chest.AnchoredPosition, _chest.Scale) = (Place, Vector2.One);
+        _flash.Play();
+        _shadow.Pose();
         _chestMotion.Play(Burst);
         _frontMotion.Play();
         _gleam.Pose(Gleam);
@@ -146,6 +185,9 @@ internal sealed class ChestStage : Stagelet
         _motes.Play();
         _burst.Play();
     }
+
+    /// <summary>Nothing rises out of it any more.</summary>
+    public void Rest() => _motes.Stop();
 
     /// <summary>Some stones leap up with a prize.</summary>
     public void Splash() => _stones.Emit(5);

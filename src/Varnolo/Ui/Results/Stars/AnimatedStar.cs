@@ -11,7 +11,10 @@ namespace Varnolo.Ui.Results.Stars;
 /// <summary>A star that lands with light and a note; each of a row sounds higher than the one before.</summary>
 public sealed class AnimatedStar : Star
 {
-    private const float UpgradeSeconds = .4f;
+    /// <summary>How long a star flies to the special one.</summary>
+    public const float UpgradeSeconds = .22f;
+
+    private const float UpgradeTurn = 120;
 
     public interface AnimatedShowListener
     {
@@ -73,10 +76,16 @@ public sealed class AnimatedStar : Star
 
         IEnumerator GiveWay()
         {
-            yield return Wait.Seconds(UpgradeSeconds);
-            Filled.Active = false;
             PastStar?.Active = false;
             Empty?.Active = false;
+            var way = Node.ToLocal(special.Node.WorldPosition);
+            for (var time = 0f; time < UpgradeSeconds; time += Stage.Clock.Delta)
+            {
+                var share = time / UpgradeSeconds;
+                (Filled.AnchoredPosition, Filled.Rotation) = (way * share * share, UpgradeTurn * share);
+                yield return null;
+            }
+            Filled.Active = false;
         }
     }
 
@@ -89,12 +98,13 @@ public sealed class AnimatedStar : Star
     public override void ResetStar()
     {
         base.ResetStar();
+        (Filled.AnchoredPosition, Filled.Rotation) = (default, 0);
         _showingOldRank = false;
     }
 
     private Callback? ShowStar()
     {
-        Filled.Active = true;
+        (Filled.AnchoredPosition, Filled.Rotation, Filled.Active) = (default, 0, true);
         if (!IsSpecial) ShowSound?.Pitch = .7f + Math.Clamp((int)Rank / 3f, 0, 1) * .8f;
         ShowSound?.Play();
         TriggerAnimatedShowListeners();

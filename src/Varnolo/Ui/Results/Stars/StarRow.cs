@@ -14,6 +14,12 @@ public static class StarRow
 
     private static readonly Clip Landing = new(new ClipTrack(ClipProperty.Scale, new(new(0, .2f, 14, 14), new(.14f, 1.3f), new(.3f, .94f), new(.42f, 1))));
 
+    private static readonly Clip Springing = new(new ClipTrack(ClipProperty.Scale, new(new(0, .5f, 6, 6), new(.14f, 1.18f), new(.28f, .96f), new(.38f, 1))));
+
+    /// <summary>Three stars become one in white light.</summary>
+    private static readonly Clip Flash = new(
+        new(ClipProperty.Opacity, new(new(0, 1), new(.06f, 1), new(.26f, 0))), new(ClipProperty.Scale, Curve.Between(.7f, 1.25f, .26f, Curve.EaseOut)));
+
     private static readonly ParticleStyle Sparks = new(EffectArt.Spark)
     {
         Life = new(.3f, .7f), Size = new(26, 64), Speed = new(260, 900), Drag = 3.4f, Spin = new(-160, 160), Colors = [Palette.Sun, Color.Hex(0xFFE9A8), Color.White], AlphaOverLife = new(new(0, 1), new(.5f, 1), new(1, 0)),
@@ -28,7 +34,7 @@ public static class StarRow
     public static AnimatedRankDisplay BuildAnimated(float spacing = .38f) => new()
     {
         StarSpacing = spacing,
-        SpecialStarSpacing = .55f,
+        SpecialStarSpacing = AnimatedStar.UpgradeSeconds,
         Stars =
         [
             Build(Rank.One, TreasureArt.Star, Rect.Around(-240, -58, Side, Side)),
@@ -67,11 +73,12 @@ public static class StarRow
         var isSpecial = Star.IsSpecialRank(rank);
         var (filled, empty) = (BuildPicture("Filled", picture), isSpecial ? null : BuildPicture("Empty", TreasureArt.EmptyStar));
         var (landing, sparks) = (new AnimationEffect { Local = true }, new ParticleEffect());
-        filled.Add(new Animatable(Landing));
+        filled.Add(new Animatable(isSpecial ? Springing : Landing));
         filled.Add(landing);
+        if (isSpecial) filled.Add(new Stagenode("Flash") { new Picture(HaloArt.Glow) { Color = new(1, 1, 1, 0) }, new ClipPlayer(Flash) { PlaysOnEnable = true } }.Fill(-110));
         var burst = new Stagenode("Sparks", Rect.Around(0, 0, 60, 60)) { sparks, new ParticleSystem(Sparks, 48) { Burst = isSpecial ? 44 : 22 } };
 
-        var stream = new ParticleSystem(Energy, 64) { Rate = 90, Duration = .5f };
+        var stream = new ParticleSystem(Energy, 64) { Rate = 90, Duration = AnimatedStar.UpgradeSeconds };
         var upgrade = new ParticleEffect();
         var trail = new Stagenode("Energy", Rect.Around(0, 0, place.Width * .6f, place.Height * .6f)) { upgrade, new TrailTarget { ParticleSystems = [stream] }, stream };
 

@@ -1,0 +1,100 @@
+using System.Numerics;
+using Gallery;
+using SkiaSharp;
+using Stagix;
+using Varnolo.Boards;
+using Varnolo.Match.Engine;
+using Varnolo.Ui.Navigation;
+
+namespace Bench;
+
+/// <summary>
+/// What the real screens cost, from input to picture, painted by the processor: a sow, beside a bare loop that paints the
+/// same pictures in the same run; screens that wait for a tap; and screens that open for the first time. What the window
+/// needs to show a picture comes on top. Release, compiled ahead as for "popup": <c>dotnet DIR/Bench.dll smooth</c>.
+/// </summary>
+static class SmoothBench
+{
+    private static readonly SKSamplingOptions Nearest = new(SKFilterMode.Nearest);
+
+    public static void Run()
+    {
+        foreach (var width in new[] { 540, 1080 }) Sow(width);
+        Wait("an open chest", "chest-film", 12);
+        Wait("a match with a hint", "match", 2);
+        Wait("settings over the map", "map-menu", 2, static () => GameEntries.Get<UIService>().ShowPopup(PopupMenu.SettingsPopup));
+        Wait("the map", "map-menu", 12);
+        Visit("shop", GameMenu.Store);
+        Visit("collection", GameMenu.Collection);
+        Visit("boosts", GameMenu.Inventory);
+    }
+
+    private static void Sow(int width)
+    {
+        using var painted = Open("sow-film", width, width * 16 / 9, 0);
+        using var surface = SKSurface.Create(new SKImageInfo(width, width * 16 / 9));
+        using var paint = new SKPaint();
+        var (host, engine, bare) = (painted.Host, new List<double>(), new List<double>());
+        for (var turn = 0; turn < 4; turn++)
+        {
+            painted.Skip(300);
+            host.Tap(host.Stage.Scenes.FindFirst<BoardSkin>()!.GetSlotAgent(turn).Node);
+            for (var frame = 0; frame < 60; frame++)
+            {
+                engine.Add(painted.Frame(isRealTime: false));
+                var begun = ThreadTime.Milliseconds;
+                PaintBare(surface.Canvas, host.Stage.Drawing, paint);
+                bare.Add(ThreadTime.Milliseconds - begun);
+            }
+        }
+        Console.WriteLine($"sowing, {width} wide: a frame {Middle(engine):F2} ms, its pictures in a bare loop {Middle(bare):F2} ms");
+    }
+
+    private static void PaintBare(SKCanvas canvas, DrawList list, SKPaint paint)
+    {
+        canvas.Clear(SKColors.Black);
+        foreach (var op in list.Ops)
+            if (op.Image != null) canvas.DrawImage(op.Image, MathF.Round(op.Place.M31 + op.Target.Left * op.Place.M11), MathF.Round(op.Place.M32 + op.Target.Top * op.Place.M22), Nearest, paint);
+    }
+
+    /// <param name="seconds">Before it is measured.</param>
+    private static void Wait(string what, string entry, float seconds, Action? begin = null)
+    {
+        using var painted = Open(entry, 1080, 1920, seconds);
+        if (begin != null)
+        {
+            painted.Host.Stage.MainThread.Post(begin);
+            painted.Skip(120);
+        }
+        var (drawn, busy) = (painted.Drawn, 0.0);
+        const int frames = 900;
+        for (var i = 0; i < frames; i++) busy += painted.Frame(isRealTime: false);
+        Console.WriteLine($"{what} waits: {busy / (frames * HeadlessHost.FrameTime * 10):F1} % of a core, {(painted.Drawn - drawn) * 100 / frames} % of the frames drawn");
+    }
+
+    private static void Visit(string what, GameMenu menu)
+    {
+        using var painted = Open("map-menu", 1012, 1800, 2);
+        foreach (var time in new[] { "first", "second" })
+        {
+            painted.Host.Stage.MainThread.Post(() => GameEntries.Get<UIService>().GoToMenu(menu));
+            var frames = painted.Frames(60);
+            Console.WriteLine($"{what}, {time} visit: {frames.Count(static ms => ms > 16)} frames above 16 ms, longest {frames.Max():F0} ms");
+            painted.Host.Stage.MainThread.Post(() => GameEntries.Get<UIService>().GoToMenu(GameMenu.Saga));
+            painted.Frames(60);
+        }
+    }
+
+    private static PaintedHost Open(string name, int width, int height, float seconds)
+    {
+        var painted = new PaintedHost(width, height);
+        var entry = Entry.All.First(entry => entry.Name == name);
+        entry.Show(painted.Host.Stage);
+        painted.Host.Step(2);
+        entry.Play?.Invoke(painted.Host);
+        painted.Skip((int)(seconds * 60));
+        return painted;
+    }
+
+    private static double Middle(List<double> values) => values.Order().ElementAt(values.Count / 2);
+}
