@@ -1,5 +1,4 @@
 using System.Globalization;
-using Stagix;
 using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Players.Powerups;

@@ -3,7 +3,6 @@ using Varnolo.Match.Session.Flow;
 using Varnolo.Players;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
-using Varnolo.Ui.Match.Boosts;
 using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Match.PreMatch;

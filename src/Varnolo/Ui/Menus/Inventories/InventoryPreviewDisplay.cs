@@ -2,7 +2,6 @@ using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Ui.Parts;
-using Varnolo.Ui.Results;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Inventories;
