@@ -108,7 +108,6 @@ if (args is ["map"])
 if (args is ["levels", .. var what])
 {
     if (what is ["--tune", .. var ranges]) LevelTuning.Run([.. ranges.Select(static range => range.Split('-')).Select(static ends => (int.Parse(ends[0]), int.Parse(ends[^1])))]);
-    else if (what is ["--styles"]) LevelStyles.Run();
     else if (what is ["--stars"]) LevelStars.Write();
     else if (what is [var first, var last]) LevelBench.Run(int.Parse(first), int.Parse(last));
     else LevelBench.Run(picture: what.FirstOrDefault());

@@ -22,6 +22,7 @@ static class LevelBench
         foreach (var row in rows) Console.WriteLine(row);
         Console.WriteLine();
         LevelSummary.Print(rows);
+        if (from == 1 && to == int.MaxValue) LevelStyles.Print(world);
         Console.WriteLine($"{rows.Length} levels, {MatchesOfALevel} matches each and player, {watch.Elapsed.TotalSeconds:F0} s");
         if (picture != null) LevelCurve.Paint(rows, picture);
     }

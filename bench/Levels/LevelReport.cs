@@ -31,7 +31,7 @@ readonly record struct MatchOutcome(EndMatchMoveData Result, RoundCourse[] Round
                     left = clock.InitialTimerDuration;
                     continue;
                 }
-                if (left < SlowThought) return true;
+                if (left <= SlowThought) return true;
                 left = Math.Min(clock.InitialTimerDuration, Math.Max(0, left - SlowThought - MoveSeconds - round.PlayerSows[i] * StoneSeconds) + clock.TimeExtensionSeconds);
             }
         }

@@ -23,7 +23,7 @@ static class LevelStars
         LevelTrial[] trials = [.. Itinerary.All.Select(level => world.Prepare(level))];
         var rows = new LevelBasedScoringConfig[trials.Length];
         Parallel.For(0, rows.Length, LevelWorld.Threads, i => rows[i] = new(trials[i].Level.Number, Points, FindThresholds(trials[i].Play(ModelPlayer.Regular, Matches).StarPoints)));
-        File.WriteAllText(Path, $"{{\n  \"levelConfigs\": [\n{string.Join(",\n", rows.Select(static row => "    " + JsonConvert.SerializeObject(row)))}\n  ]\n}}\n");
+        File.WriteAllText(Path, $"{{\n  \"levelConfigs\": [\n{string.Join(",\n", rows.Select(static (row, i) => "    " + (i == 0 ? JsonConvert.SerializeObject(row) : JsonConvert.SerializeObject(new { maxLevel = row.MaxLevel, starThresholds = row.StarThresholds }))))}\n  ]\n}}\n");
     }
 
     /// <param name="points">Of every win.</param>

@@ -13,17 +13,9 @@ static class LevelStyles
 {
     private const int Matches = 60, Watched = 3, SampleDistance = 7;
 
-    public static void Run()
-    {
-        using var world = new LevelWorld();
-        Print(world);
-    }
-
     public static void Print(LevelWorld world)
     {
         LevelTrial[] trials = [.. Itinerary.Tune(Strengths.Read()).Where(static level => level.Number is > Level.LastFirstStep and <= 200 && !level.IsBoss && level.Number % SampleDistance == 0).Select(level => world.Prepare(level))];
-        foreach (var line in File.Exists("/tmp/styles.txt") ? File.ReadAllLines("/tmp/styles.txt") : []) { var q = line.Split(' '); var w = q.Skip(1).Select(x => float.Parse(x, System.Globalization.CultureInfo.InvariantCulture)).ToArray();
-            var h = Sum(Watch(trials, new(q[0], new(w[0], w[1], w[2], w[3], 0), (int)w[4], 0))); Console.WriteLine($"{line,-40} {100.0 * h.ExtraMoves / h.OfferedExtraMoves:F0} {100.0 * h.Captures / h.OfferedCaptures:F0} {100.0 * h.CapturesOfBoth / h.OfferedBoth:F0} wins {trials.Average(t => (t with { Opponents = Array.ConvertAll(t.Opponents, o => o with { Heuristics = new(w[0], w[1], w[2], w[3], 0), SearchDepth = (int)w[4] }) }).Play(ModelPlayer.Regular, 60).Wins):F0}"); }
         var styles = Faces.Styles.Select(name => (Name: name, Habits: Watch(trials, world.Bots.Choose(name)))).ToArray();
         Console.WriteLine("\nstyle           moves again  captures  prefers the capture");
         foreach (var (name, habits) in styles)

@@ -10,10 +10,10 @@ namespace Bench.Levels;
 /// </summary>
 static class LevelTuning
 {
-    private const int RoughMatches = 100, FineMatches = 400, UsualStarts = 60;
+    private const int RoughMatches = 100, FineMatches = 400, UsualStarts = 60, MostCorrections = 2, MostSurplus = 7;
 
     /// <summary>Some styles are weak, so that the opponent has to be ahead.</summary>
-    private const int LeastLead = -8, MostLead = 8;
+    private const int LeastLead = -14, MostLead = 8;
 
     /// <summary>What costs less is not worth looking further.</summary>
     private const double GoodEnough = 4;
@@ -52,6 +52,7 @@ static class LevelTuning
     private static Finding Tune(LevelTrial trial, IReadOnlyDictionary<int, Strength> strengths)
     {
         var level = trial.Level;
+        var leastLead = level is { IsBoss: false, Chapter.LeastLead: > 0 } ? level.Chapter.LeastLead : LeastLead;
         var best = new Finding(default, double.MaxValue, null!);
         for (var board = 0; board < Math.Max(1, level.Boards.Count) && best.Cost > GoodEnough; board++) Try(board, level.Starts is { } fixedStarts ? (int)(100 * fixedStarts) : UsualStarts);
 
@@ -69,10 +70,18 @@ static class LevelTuning
                 if (found.Miss < GoodEnough) break;
             }
             if (nearest.Miss > best.Cost) return;
-            var played = Lay(nearest.Strength);
-            var regular = played.Play(ModelPlayer.Regular, FineMatches);
-            var cost = Math.Abs(Judge(played, FineMatches, regular) - level.Wins) + Math.Abs(regular.Wins - level.Wins) / 2 + LevelRules.GetMiss(level, regular.Wins) * 3 + LevelRules.GetPrice(level, regular);
-            if (cost < best.Cost) best = new(nearest.Strength, cost, regular);
+
+            // Where the jury disagrees, the regular player has the last word.
+            for (var (strength, corrections) = (nearest.Strength, 0); corrections <= MostCorrections; corrections++)
+            {
+                var played = Lay(strength);
+                var regular = played.Play(ModelPlayer.Regular, FineMatches);
+                var (surplus, miss) = (regular.Wins - level.Wins, LevelRules.GetMiss(level, regular.Wins));
+                var cost = Math.Abs(Judge(played, FineMatches, regular) - level.Wins) + Math.Abs(surplus) / 2 + miss * 3 + LevelRules.GetPrice(level, regular);
+                if (cost < best.Cost) best = new(strength, cost, regular);
+                if (Math.Abs(surplus) < MostSurplus) return;
+                strength = strength with { Lead = Math.Clamp(strength.Lead - Math.Sign(surplus) * 2, leastLead, MostLead) };
+            }
         }
 
         LevelTrial Lay(Strength strength) => trial.With(Itinerary.Tune(level, strength, strengths), strength);
@@ -80,7 +89,7 @@ static class LevelTuning
         // The more stones a player has ahead, the more often the match is won.
         (Strength Strength, double Miss) FindLead(Strength strength)
         {
-            var (least, most, nearest, miss) = (level is { IsBoss: false, Chapter.LeastLead: > 0 } ? level.Chapter.LeastLead : LeastLead, MostLead, strength, double.MaxValue);
+            var (least, most, nearest, miss) = (leastLead, MostLead, strength, double.MaxValue);
             while (least <= most)
             {
                 var tried = strength with { Lead = (int)Math.Floor((least + most) / 2f) };

@@ -76,7 +76,7 @@ static class LevelTables
         LeftOutRule = level.Chapter.LeftOut,
 
         // A chapter is named where it begins.
-        Chapter = level.Number > Itinerary.Handmade.Length && level.Number % 10 == 1 ? level.Chapter.Id : null,
+        Chapter = level.Number > Itinerary.Handmade.Length && level.Number % 10 == 1 ? $"chapter.{level.Chapter.Id}" : null,
         BotProfileId = level.Style == BotProfileNames.LegacyBot ? null : level.Style,
     };
 

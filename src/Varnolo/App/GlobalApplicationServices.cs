@@ -28,7 +28,7 @@ public sealed class GlobalApplicationServices : ServicesConfiguration
         TrackingServices.RegisterGlobal(serviceRegistry);
         OnlineServices.RegisterGlobal(serviceRegistry);
         ConfigServices.RegisterGlobal(serviceRegistry);
-        SaveServices.RegisterGlobal(serviceRegistry);
+        SaveServices.RegisterGlobal(serviceRegistry, keepsNothing: GameOptions.Current.SavesNothing);
         LanguagesServices.RegisterGlobal(serviceRegistry);
         SettingsServices.RegisterGlobal(serviceRegistry);
         PlayersServices.RegisterGlobal(serviceRegistry);

@@ -1,5 +1,7 @@
 using Levels.Converters;
+using Levels.Journey;
 using Varnolo.Config;
+using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Games;
 
 namespace Varnolo.Tests.Config;
@@ -15,6 +17,31 @@ public class LevelConverterTests
     [InlineData(20, "ExtraMoveCaptureKeepPlayingBossBoostMode")]
     public void Rules_join_on_their_levels(int level, string modifiers) =>
         Assert.Equal(modifiers, new MatchModifierConfigConverter([]).ProcessMatchModifier(new() { Level = level }));
+
+    [Fact]
+    public void A_chapter_goes_without_a_rule_and_a_boss_moves_from_board_to_board()
+    {
+        var modifiers = new MatchModifierConfigConverter([]);
+        Assert.Equal("ExtraMoveKeepPlayingBoostMode", modifiers.ProcessMatchModifier(new() { Level = 201, LeftOutRule = MatchModifierType.CaptureMode }));
+        var matches = new MatchConfigConverter();
+        matches.ProcessMatch(new() { Level = 20 }, "rules", "own", "bot", "third", "sixth");
+        Assert.Matches("third.*sixth.*own", matches.WriteMatchConfig().Text);
+    }
+
+    [Fact]
+    public void No_board_comes_back_soon_and_every_face_plays_in_one_style()
+    {
+        var (lastSeen, styles) = (new Dictionary<string, int>(), new Dictionary<string, string>());
+        foreach (var level in Itinerary.Tune(new Dictionary<int, Strength>()).Where(static level => level.Number > Level.LastFirstStep))
+        {
+            var board = Level.GetKey(level.Board, level.Theirs);
+            Assert.False(lastSeen.TryGetValue(board, out var before) && level.Number - before <= 100, $"{level.Number} has the board of {before}");
+            lastSeen[board] = level.Number;
+            if (level.IsBoss) continue;
+            Assert.Equal(level.Style, styles.GetValueOrDefault(Faces.GetFace(level.Number), level.Style));
+            styles[Faces.GetFace(level.Number)] = level.Style;
+        }
+    }
 
     [Fact]
     public void Only_rows_that_say_the_same_are_shared()
@@ -51,6 +78,7 @@ public class LevelConverterTests
     {
         var loadouts = new LoadoutConfigConverter();
         Assert.Equal("inc2swaperk", loadouts.ProcessLoadout(new() { LoadoutData = new([new("boost_swap", 1), new("boost_incinerate", 2)], "perk_take_ball") }));
+        Assert.Equal("inc2swaperk", loadouts.ProcessLoadout(new() { LoadoutData = new([new("boost_incinerate", 2), new("boost_swap", 1)], "perk_take_ball") }));
         Assert.Equal("noLoadout", loadouts.ProcessLoadout(new() { LoadoutData = new([], "") }));
         Assert.Equal("", loadouts.ProcessLoadout(new()));
     }

@@ -135,6 +135,35 @@ public sealed class BotTests : IDisposable
         static BoardStateData Board(int store) => BoardStateBuilder.BuildBoardState([0, 0, 0, 0, 0, 0, store, 0, 0, 0, 0, 0, 0, 0]);
     }
 
+    [Theory]
+    [InlineData(BoostType.Incinerate, new[] { 4, 4, 6, 4, 7, 4 }, 4)]
+    [InlineData(BoostType.Incinerate, new[] { 4, 4, 4, 4, 4, 4 }, -1)]
+    [InlineData(BoostType.BackOne, new[] { 1, 2, 4, 1, 1, 3 }, 2)]
+    [InlineData(BoostType.BackOne, new[] { 7, 2, 4, 1, 1, 3 }, 0)]
+    [InlineData(BoostType.Swap, new[] { 1, 9, 1, 1, 1, 1 }, 11)]
+    [InlineData(BoostType.Swap, new[] { 3, 3, 3, 3, 3, 3 }, -1)]
+    public void Boosts_strike_where_the_player_feels_it(string boost, int[] pits, int target)
+    {
+        int[] board = [.. pits, 0, 2, 2, 2, 2, 2, 2, 3];
+        var isUsed = BoostTactics.TryChoose(board, firstPit: 7, [new(boost, Cost: 1)], eagerness: 0, leastGain: 3, out _, out var pit);
+        Assert.Equal((target >= 0, target), (isUsed, pit));
+        board[^1] = 0;
+        Assert.False(BoostTactics.TryChoose(board, firstPit: 7, [new(boost, Cost: 1)], eagerness: 0, leastGain: 3, out _, out _));
+    }
+
+    [Theory]
+    [InlineData(new[] { 4, 4, 4, 4, 4, 4 }, .6f, 1.7f)]
+    [InlineData(new[] { 0, 0, 0, 0, 0, 9 }, .6f, .7f)]
+    public void A_hard_choice_takes_longer(int[] pits, float least, float most)
+    {
+        var parameters = MatchTable.On([4, 4, 4, 4, 4, 4, 0, .. pits, 0], 20);
+        parameters.StartingPlayerId = MatchTable.Other;
+        Start(parameters, GameModeType.PvE);
+        var seconds = 0f;
+        for (; !_table.ShownTypes.Contains(MoveType.Sow) && seconds < 9; seconds += .05f) Tick();
+        Assert.InRange(seconds, least, most + .2f);
+    }
+
     [Fact]
     public void A_bot_plays_for_the_target_of_its_round()
     {
@@ -166,8 +195,8 @@ public sealed class BotTests : IDisposable
                 {
                     BotProfile = "tricksterBot",
                     SearchDepthOverride = 2,
-                    MinimumWaitSeconds = 1,
-                    MaximumWaitSeconds = 3,
+                    MinimumWaitSeconds = .6f,
+                    MaximumWaitSeconds = 1.6f,
                     ThinkingBufferSeconds = .5f,
                     BoostUsageDifficultyDecrease = 7,
                     MoveFilterConfigs = [new LegacySkillFilterData { BaseDifficultyPercentile = 100 }, new RandomConfig { Seed = 1 }],

@@ -43,6 +43,12 @@ sealed class SettingsScene : ServicesConfiguration, IDisposable
         ServicesConfigurationProvider.Reset();
     }
 
+    private sealed class Traveller() : BaseService(autoInitialize: false), INextLevelProvider
+    {
+        public int NextLevel => 8;
+        protected override Task OnInitialize() => Task.CompletedTask;
+    }
+
     protected override void ConfigureServices(IServiceRegistry serviceRegistry)
     {
         var consent = serviceRegistry.RegisterService<IUserConsent>(new UserConsent(Host.Stage.Prefs))!;
@@ -55,7 +61,7 @@ sealed class SettingsScene : ServicesConfiguration, IDisposable
         serviceRegistry.RegisterService<IFirebaseAuthInitializer>(null);
         serviceRegistry.RegisterService<IDevicePlatformConfigProvider>(null);
         serviceRegistry.RegisterService<IFeaturesConfigProvider>(null);
-        serviceRegistry.RegisterService<INextLevelProvider>(null);
+        serviceRegistry.RegisterService<INextLevelProvider>(new Traveller());
         serviceRegistry.RegisterService<ISaveGame>(null);
         serviceRegistry.RegisterService<IConsentFlow>(new ConsentFlow());
         serviceRegistry.RegisterService<IResourceLoadTask<AssetRepository>>(new ResourceLoadTask<AssetRepository>("Data", "asset_repository"));

@@ -80,7 +80,7 @@ public class SessionLogTests
         game.Await(() => (reports = Read(game.Host.Stage.DataFolder!)).Any(static report => (string?)report["parameters"]!["status"] == "failed"));
         Assert.Equal(
         [
-            "gp_game_start", "gp_menu_open GameOver", "gp_game_finish", "gp_game_finishExtended", "gp_menu_open Store",
+            "gp_game_start", "gp_menu_open GameOver", "gp_game_finish", "gp_game_finishExtended", "gp_mainShop_open GameOver", "gp_menu_open Store",
             "ge_purchase_initiate gem_purchase_popup", "gp_popup_open PaymentPending", "ge_purchase_complete success", "Purchased_1sttime", "in_app_purchase", "ge_gems_earn iap_gem_purchase_popup",
             "ge_currency_spend ChestOfferDisplay", "ge_reward_earn power up chest at store", "ge_gems_earn chest_powerup",
             "ge_purchase_initiate gem_purchase_popup", "gp_popup_open PaymentPending", "ge_purchase_complete failed",

@@ -65,9 +65,9 @@ static class BotProfileConfigConverter
         Style("mediumBot", win: 2, extraMove: 1, capture: 1, store: 2, boost: 1, depth: 2),
         Style("hardBot", win: 3, extraMove: 3, capture: 3, store: 2, boost: 2, depth: 4),
         Style("boostLoverBot", win: 1, extraMove: .5f, capture: .5f, store: 1, boost: 10, depth: 2),
-        Style("chaserBot", win: 100, extraMove: 12, capture: .5f, store: .2f, boost: 0, depth: 1),
+        Style("chaserBot", win: 100, extraMove: 12, capture: -2, store: .2f, boost: 0, depth: 1),
         Style("raiderBot", win: 100, extraMove: -1, capture: 12, store: 1, boost: 0, depth: 1),
-        Style("carefulBot", win: 100, extraMove: -10, capture: 4, store: 3, boost: 0, depth: 2),
+        Style("carefulBot", win: 100, extraMove: -10, capture: 8, store: 3, boost: 0, depth: 2),
         Style(BotProfileNames.LegacyBot, win: 100, extraMove: 1, capture: 2, store: 2, boost: 0, depth: 1),
     ];
 
@@ -134,7 +134,9 @@ sealed class LoadoutConfigConverter
     public string ProcessLoadout(LevelParameters level)
     {
         if (level.LoadoutData is not { } loadout) return "";
-        var (boosts, perk) = (loadout.Boosts ?? [], loadout.Perk ?? "");
+        // The order in which boosts are brought changes nothing.
+        var boosts = (loadout.Boosts ?? []).OrderBy(static boost => boost.Id, StringComparer.Ordinal).ToList();
+        var perk = loadout.Perk ?? "";
         var name = string.Concat(boosts.GroupBy(static boost => boost.Id).OrderBy(static group => group.Key, StringComparer.Ordinal)
             .Select(static group => (Name: GetBoostShortName(group.Key), Count: group.Sum(static boost => boost.Count)))
             .Select(static boost => boost.Count > 1 ? $"{boost.Name}{boost.Count}" : boost.Name));

@@ -3,7 +3,7 @@ using Varnolo.Match.Engine;
 namespace Levels.Journey;
 
 /// <summary>Ten levels that go by the same rules.</summary>
-/// <param name="Id">By which the game knows its name.</param>
+/// <param name="Id">The last part of the phrase that names it.</param>
 public sealed record Chapter(string Id)
 {
     private const float ShortTurn = 10;
@@ -13,11 +13,11 @@ public sealed record Chapter(string Id)
     /// <summary>They take turns behind the handmade levels.</summary>
     public static readonly Chapter[] All =
     [
-        new("noCaptures") { LeftOut = MatchModifierType.CaptureMode, FindTarget = static (_, _) => 10, GrowsWithLead = true },
+        new("no-captures") { LeftOut = MatchModifierType.CaptureMode, FindTarget = static (_, _) => 10, GrowsWithLead = true },
         Usual,
         new("sprint") { FindTarget = static (_, _) => 8, GrowsWithLead = true },
-        new("shortTurns") { TurnSeconds = ShortTurn },
-        new("noExtraMoves") { LeftOut = MatchModifierType.ExtraMoveMode, FindTarget = static (_, stones) => (int)MathF.Round(.3f * stones), GrowsWithLead = true },
+        new("short-turns") { TurnSeconds = ShortTurn },
+        new("no-extra-moves") { LeftOut = MatchModifierType.ExtraMoveMode, FindTarget = static (_, stones) => (int)MathF.Round(.3f * stones), GrowsWithLead = true },
         new("masters") { Depth = 4, LeastLead = 4 },
     ];
 

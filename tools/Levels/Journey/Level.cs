@@ -14,7 +14,7 @@ public sealed record Level(int Number, string Note)
     public string? Theirs { get; init; }
 
     /// <summary>Boards of the same kind, of which the bench takes the first that plays well. None where the board is the author's own.</summary>
-    public IReadOnlyList<(string Board, string? Theirs)> Boards { get; init; } = [];
+    public IReadOnlyList<(string Board, string? Theirs, int Target)> Boards { get; init; } = [];
 
     /// <summary>The boards of the rounds before the last one.</summary>
     public IReadOnlyList<(string Board, string? Theirs)> EarlierBoards { get; init; } = [];
@@ -50,8 +50,8 @@ public sealed record Level(int Number, string Note)
     /// <summary>The level as it is played once the bench has found what suits it.</summary>
     public Level Tune(Strength strength)
     {
-        var (board, theirs) = Boards.Count == 0 ? (Board, Theirs) : Boards[strength.Board];
-        return this with { Board = board, Theirs = theirs, Stores = (Stores.Own + Math.Max(0, strength.Lead), Stores.Theirs + Math.Max(0, -strength.Lead)), Target = Chapter.GrowsWithLead ? Target + Math.Abs(strength.Lead) : Target };
+        var (board, theirs, target) = Boards.Count == 0 ? (Board, Theirs, Target) : Boards[strength.Board];
+        return this with { Board = board, Theirs = theirs, Stores = (Stores.Own + Math.Max(0, strength.Lead), Stores.Theirs + Math.Max(0, -strength.Lead)), Target = Chapter.GrowsWithLead ? target + Math.Abs(strength.Lead) : target };
     }
 
     /// <summary>The same for boards that are the same, or the same turned round.</summary>

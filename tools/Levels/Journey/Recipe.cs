@@ -6,7 +6,7 @@ namespace Levels.Journey;
 /// </summary>
 static class Recipe
 {
-    private const int FirstLevel = 201, LastLevel = 1000, BoardsOfALevel = 8, MostTarget = 24, MostBossTarget = 18;
+    private const int FirstLevel = 201, LastLevel = 1000, BoardsOfALevel = 8, RichSide = 24, MostTarget = 24, MostBossTarget = 18;
 
     /// <summary>The stretches that are worth coming back to: all but the first steps and the lessons with boosts.</summary>
     private const int FirstStretch = 4, Stretches = 16;
@@ -23,12 +23,11 @@ static class Recipe
         // The last one of all is an old friend.
         var board = number == LastLevel ? Itinerary.Handmade[^1] : Find(stretch * 5, position);
         var manner = number == LastLevel ? board : Find(stretch * 3 + round * 2 + 1, position);
-        var target = chapter.FindTarget(board.Target, Count(board.Board) + Count(board.Theirs ?? board.Board));
-        var boards = FindBoards(number, board);
+        var boards = FindBoards(number, board, chapter);
         return new(number, $"{chapter.Id}: like the board of {board.Number}, the manners of {manner.Number}")
         {
             Chapter = chapter,
-            Target = Math.Min(target, position < 9 ? MostTarget : MostBossTarget),
+            Target = boards[0].Target,
             Board = boards[0].Board,
             Theirs = boards[0].Theirs,
             Boards = boards,
@@ -40,15 +39,21 @@ static class Recipe
         };
     }
 
-    /// <summary>Moves stones of a board about until it is one that nobody has seen, at first a few and then ever more.</summary>
-    private static List<(string Board, string? Theirs)> FindBoards(int number, Level like)
+    /// <summary>
+    /// Moves stones of a board about until it is one that nobody has seen, at first a few and then ever more. On rich
+    /// boards somebody soon is far ahead, so each has fewer stones than the one before.
+    /// </summary>
+    private static List<(string Board, string? Theirs, int Target)> FindBoards(int number, Level like, Chapter chapter)
     {
         var chance = new Random(number);
-        List<(string, string?)> boards = [];
+        var before = Count(like.Board, like.Theirs);
+        List<(string, string?, int)> boards = [];
         while (boards.Count < BoardsOfALevel)
         {
             var (board, theirs) = (Vary(like.Board), like.Theirs == null ? null : Vary(like.Theirs));
-            if (KnownBoards.Add(Level.GetKey(board, theirs))) boards.Add((board, theirs));
+            if (!KnownBoards.Add(Level.GetKey(board, theirs))) continue;
+            var stones = Count(board, theirs);
+            boards.Add((board, theirs, Math.Min(chapter.FindTarget((int)MathF.Round((float)like.Target * stones / before), stones), like.IsBoss ? MostBossTarget : MostTarget)));
         }
         return boards;
 
@@ -62,6 +67,11 @@ static class Recipe
                 if (chance.Next(2) == 0) (pits[from], pits[to]) = (pits[to], pits[from]);
                 else if (from != to && pits[from] != '0') (pits[from], pits[to]) = (Add(pits[from], -1), Add(pits[to], 1));
             }
+            for (var i = 2 * boards.Count; i > 0 && Level.ReadPits(new(pits)).Sum() > RichSide; i--)
+            {
+                var fullest = Array.IndexOf(pits, pits.Max());
+                pits[fullest] = Add(pits[fullest], -1);
+            }
             return new(pits);
         }
 
@@ -70,5 +80,5 @@ static class Recipe
 
     private static Level Find(int stretch, int position) => Itinerary.Handmade[(FirstStretch + stretch % Stretches) * 10 + position];
 
-    private static int Count(string board) => Level.ReadPits(board).Sum();
+    private static int Count(string board, string? theirs) => Level.ReadPits(board).Sum() + Level.ReadPits(theirs ?? board).Sum();
 }

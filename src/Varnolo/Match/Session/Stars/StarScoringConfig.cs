@@ -21,6 +21,7 @@ public sealed class StarScoringData : IValidatedConfigData
 }
 
 /// <param name="MaxLevel">The highest level that the row is for.</param>
+/// <param name="ScoringPoints">A row that leaves them out goes by those of the row before.</param>
 public sealed record LevelBasedScoringConfig(
     [property: JsonProperty("maxLevel")] int MaxLevel,
     [property: JsonProperty("scoringPoints")] ScoringPoints ScoringPoints,
@@ -59,5 +60,10 @@ public sealed class StarScoringConfigProvider : RemoteConfig<StarScoringConfigPr
 
     public LevelBasedScoringConfig GetConfigForLevel(int level) => Array.Find(_rows, row => row.MaxLevel >= level) ?? _rows[^1];
 
-    protected override void OnLoadedData() => _rows = [.. Data.LevelConfigs.OrderBy(static row => row.MaxLevel)];
+    protected override void OnLoadedData()
+    {
+        _rows = [.. Data.LevelConfigs.OrderBy(static row => row.MaxLevel)];
+        for (var i = 1; i < _rows.Length; i++)
+            if (_rows[i].ScoringPoints == default) _rows[i] = _rows[i] with { ScoringPoints = _rows[i - 1].ScoringPoints };
+    }
 }

@@ -50,6 +50,8 @@ public sealed partial class PreMatchPopup : FreshPopup
         var face = (display.Opponent as NodeCharacterProfile)?.Face;
         var caption = boss != null ? Phrases.PrematchBoss(display.Level) : face != null ? Phrases.PrematchAgainst(face.Name).ToUpper() : null;
         if (caption != null) body.Add(new("Opponent", Rect.Around(0, 0, PopupFrame.Room, 40)) { new Label(caption, Words.Caption) });
+        if (display.Level > 0 && Levels.GetLevelConfig(display.Level).Chapter is { } chapter)
+            body.Insert(0, new("Chapter", Rect.Around(0, 0, PopupFrame.Room, 48)) { new Label(CombinedText.FromTable(chapter), Coat.Panel.Words(Words.Line) with { Color = Palette.Sun }) });
         if (display.Level > 0) body.Add(BuildRules(Levels.GetLevelParameters(display.Level).Match.Rounds ?? []));
         body.Add(new PrematchLoadout(CharacterManager.Player, PlayerState.NextLevel, PowerUps) { OnBoostSelected = OfferBoost, OnPerkSelected = Explain });
         yield return new PopupFrame(display.Title.ToUpper())
