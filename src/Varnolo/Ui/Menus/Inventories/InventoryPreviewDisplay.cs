@@ -4,7 +4,6 @@ using Varnolo.Art;
 using Varnolo.Players.Loadouts;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Parts;
-using Varnolo.Ui.Results;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Inventories;
