@@ -8,6 +8,9 @@ using Varnolo.Online;
 
 using var console = Log.AddSink(new ConsoleSink());
 if (Options.Parse(args) is not { } options) return 2;
+// The runtime would end the program without a word as soon as it needs it.
+if (OperatingSystem.IsLinux() && !Array.Exists(["libssl.so.3", "libssl.so.1.1"], static library => NativeLibrary.TryLoad(library, out _)))
+    return Refuse("The game needs OpenSSL. Please install the package libssl3.");
 LoadingScreen.Prepare();
 
 // Who cannot save can play all the same, with what he has.

@@ -54,6 +54,25 @@ public class DrawingTests
         Assert.DoesNotContain(main, painters);
     }
 
+    [Theory]
+    [InlineData(540)]
+    [InlineData(1777)]
+    public void A_panorama_has_no_seam_in_any_window(int width)
+    {
+        using var host = new HeadlessHost(width, 961);
+        var panorama = new Panorama(Plain, 411);
+        var node = new Stagenode("Land") { new FillsWindow(), panorama };
+        node.GlidesOnPixels = true;
+        host.Stage.Scenes.Show("Test", node);
+        for (panorama.Shift = 0; panorama.Shift < 40; panorama.Shift += 3.7f)
+        {
+            host.Step();
+            using var picture = host.Picture();
+            using var pixels = SKBitmap.FromImage(picture);
+            Assert.All(Enumerable.Range(0, width), x => Assert.Equal(SKColors.White, pixels.GetPixel(x, 480)));
+        }
+    }
+
     [Fact]
     public void Higher_orders_and_later_siblings_lie_on_top_for_eyes_and_taps()
     {

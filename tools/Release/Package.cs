@@ -5,10 +5,10 @@ namespace Release;
 /// <summary>What players of each system take away.</summary>
 static class Package
 {
-    /// <summary>What the .deb asks of the machine. ICU's package has its version in its name, and any will do.</summary>
+    /// <summary>What the .deb asks of the machine. Some packages have their version in their name, and any will do.</summary>
     private static readonly string Needed = string.Join(", ",
         "libc6 (>= 2.34)", string.Join(" | ", Enumerable.Range(66, 20).Reverse().Select(static version => $"libicu{version}")),
-        "libfontconfig1", "libx11-6", "libxext6", "libxcursor1", "libxi6", "libxrandr2", "libxfixes3");
+        "libssl3t64 | libssl3 | libssl1.1", "libfontconfig1", "libx11-6", "libxext6", "libxcursor1", "libxi6", "libxrandr2", "libxfixes3");
 
     /// <summary>Writes the packages and answers their paths. Null for a system that has none.</summary>
     public static Func<FileSet, string, string[]>? Find(string system) => system.Split('-')[0] switch

@@ -28,12 +28,14 @@ public sealed class Panorama(Sprite sprite, float width) : Graphic
 
         var gone = (int)Math.Floor((double)Shift * density) % pixels;
         if (gone < 0) gone += pixels;
-        var room = (int)MathF.Ceiling(area.Width * density);
+        // Whole pixels from the node's pivot: in a window of odd width its edge lies between two, and tiles would part.
+        var start = (int)MathF.Floor(area.XMin * density);
+        var room = (int)MathF.Ceiling(area.XMax * density) - start;
         for (var x = -gone; x < room; x += pixels)
         {
             var (from, to) = (Math.Max(0, -x), Math.Min(pixels, room - x));
             list.Image(image, SKRect.Create(from - edge, 0, to - from, height),
-                SKRect.Create(area.XMin + (x + from) / density, top - area.YMax, (to - from) / density, height / density), Color);
+                SKRect.Create((start + x + from) / density, top - area.YMax, (to - from) / density, height / density), Color);
         }
     }
 }

@@ -18,13 +18,18 @@ public sealed class HardFail : Stagelet, IGuiWindow
 
     protected override void Awake() => Own(Node.Get<GuiHost>()!.Add(this));
 
-    protected override void OnEnable() => Logger.GLogger?.OnAddToHistory += HandleLog;
+    protected override void OnEnable()
+    {
+        Logger.GLogger?.OnAddToHistory += HandleLog;
+        LetLogOpen(false);
+    }
 
     protected override void OnDisable()
     {
         Logger.GLogger?.OnAddToHistory -= HandleLog;
         if (_error != null) Stage.Clock.Scale = 1;
         _error = null;
+        LetLogOpen(true);
     }
 
     void IGuiWindow.Draw(Vector2 screen)
@@ -40,6 +45,9 @@ public sealed class HardFail : Stagelet, IGuiWindow
     }
 
     void IGuiWindow.OnFailed(Exception failure) => _error = null;
+
+    /// <summary>Only one of the two shows an error by itself.</summary>
+    private void LetLogOpen(bool isAllowed) => Node.Get<DebugScreenLogger>()?.ForceOpenOnError = isAllowed;
 
     private void HandleLog(string message, LogType type)
     {

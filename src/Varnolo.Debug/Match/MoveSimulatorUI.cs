@@ -101,6 +101,7 @@ public sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IRou
     {
         if (GameServices.Find<BoardViewService>() is not { ActiveMatch: true } view) return;
         ImGui.PushStyleVar(ImGuiStyleVar.WindowPadding, default(Vector2));
+        ImGui.PushStyleVar(ImGuiStyleVar.WindowMinSize, Vector2.One);
         for (var slot = 0; slot < BoardStateData.SlotCount; slot++)
         {
             if (view.FindSlot(slot) is not { ActiveInTree: true } node) continue;
@@ -110,7 +111,7 @@ public sealed partial class MoveSimulatorUI : FloatingPanel, IMoveListener, IRou
             if (Gui.Button($"{slot}")) _slot = _target = slot;
             ImGui.End();
         }
-        ImGui.PopStyleVar();
+        ImGui.PopStyleVar(2);
     }
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)

@@ -1,4 +1,7 @@
 using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
+using Varnolo.Players.SaveGame;
+using Varnolo.Tracking.Game;
 using Varnolo.Tutorial;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
@@ -9,11 +12,15 @@ namespace Varnolo.App;
 internal sealed partial class FirstScreen : StageletServiceReceiver
 {
     [Injected] private partial UIService UIService { get; }
+    [Injected] private partial ApplicationLoadedTracking Arrival { get; }
+    [Injected] private partial SaveGameManager SaveGameManager { get; }
 
     protected override async void Start()
     {
         await MainScene.StartScreens();
         if (IsDestroyed) return;
+        Arrival.OnMainScene().LogFailure("[FirstScreen] The start was not reported");
+        SaveGameManager.CheckDay();
         Node.Add(Rehearsal.Build());
         if (GameOptions.Current.Screen is PopupMenu popup) UIService.ShowPopup(popup);
         else if (GameOptions.Current.Screen is GameMenu menu) UIService.GoToMenu(menu);

@@ -28,8 +28,8 @@ public sealed class GlobalApplicationServices : ServicesConfiguration
         TrackingServices.RegisterGlobal(serviceRegistry);
         OnlineServices.RegisterGlobal(serviceRegistry);
         ConfigServices.RegisterGlobal(serviceRegistry);
-        SaveServices.RegisterGlobal(serviceRegistry);
-        LanguagesServices.RegisterGlobal(serviceRegistry);
+        SaveServices.RegisterGlobal(serviceRegistry, keepsNothing: GameOptions.Current.SavesNothing);
+        LanguagesServices.RegisterGlobal(serviceRegistry, GameOptions.Current.Language);
         SettingsServices.RegisterGlobal(serviceRegistry);
         PlayersServices.RegisterGlobal(serviceRegistry);
         EconomyServices.RegisterGlobal(serviceRegistry);

@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
+using Varnolo.Economy;
 using Varnolo.Match.Session.Games;
 using Varnolo.Settings;
 using Varnolo.Sound;
@@ -43,7 +44,7 @@ public static class MainScene
     /// <summary>Those who look after the whole game: its settings and its music.</summary>
     internal static Stagenode BuildManagers() => new("Managers")
     {
-        new Initializer(), new SettingsManager(),
+        new Initializer(), new SettingsManager(), new EconomicManager(),
         new SoundManager { BackgroundMusic = [new(Clips.Music[0]) { NoiseSetName = NoiseManager.MusicName }] },
     };
 

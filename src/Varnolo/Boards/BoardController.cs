@@ -81,6 +81,7 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
         {
             case StartMatchMoveData start:
                 OnStartMatch(start.MatchParameters.BoardSkin);
+                Skin.SetRounds(start.MatchParameters.RoundParameters.Length);
                 if (start.MatchParameters.RoundParameters is [var first, ..]) Skin.SetTargetScore(first.TargetScore);
                 break;
             case StartRoundMoveData start:

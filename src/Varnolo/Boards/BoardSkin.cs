@@ -23,6 +23,10 @@ public sealed class BoardSkin : Stagelet
     /// <summary>In the order of their indices.</summary>
     public required SlotAgent[] Slots { get; init; }
     public required Label TargetScore { get; init; }
+
+    /// <summary>On the ribbons that tell who has won.</summary>
+    public required Label WonText { get; init; }
+    public required Label LostText { get; init; }
     public required TurnImageTinter TurnImageTinter { get; init; }
     public required Animator Animator { get; init; }
 
@@ -80,6 +84,10 @@ public sealed class BoardSkin : Stagelet
     }
 
     public void SetTargetScore(int targetScore) => TargetScore.SetNumber(targetScore);
+
+    /// <summary>Nobody speaks of rounds where there is only one.</summary>
+    public void SetRounds(int count) =>
+        (WonText.Says, LostText.Says) = count > 1 ? (Phrases.BoardRoundWon, Phrases.BoardRoundLost) : (Phrases.BoardWon, Phrases.BoardLost);
 
     public void RestartMatchAnimation() => Animator.SetTrigger(IdleTrigger);
 

@@ -77,6 +77,7 @@ public static class BoardSkinMold
     private static Stagenode Build(BoardLook look)
     {
         var (playerAura, opponentAura) = (new Picture(PlayerAura), new Picture(OpponentAura));
+        var (won, lost) = (new Label(Phrases.BoardRoundWon, Type.Title), new Label(Phrases.BoardRoundLost, Type.Title));
         var target = new Label(Type.Number);
         var tinter = new TurnImageTinter(playerAura, opponentAura);
         var confetti = EffectMolds.BuildConfetti();
@@ -105,8 +106,8 @@ public static class BoardSkinMold
             new Stagenode("Aura", Slab) { playerAura, opponentAura },
             new Stagenode("Slab", Slab) { new Picture(look.Slab) },
             slots,
-            BuildEnd("Won", Phrases.BoardRoundWon, BannerArt.Round, BoardStateData.PlayerStore, Palette.Player),
-            BuildEnd("Lost", Phrases.BoardRoundLost, BannerArt.Opponent, BoardStateData.OpponentStore, Palette.Opponent),
+            BuildEnd("Won", won, BannerArt.Round, BoardStateData.PlayerStore, Palette.Player),
+            BuildEnd("Lost", lost, BannerArt.Opponent, BoardStateData.OpponentStore, Palette.Opponent),
             new Stagenode("Target", Rect.Around(0, 812, 216, 200))
             {
                 new Unshaken(),
@@ -118,7 +119,7 @@ public static class BoardSkinMold
             tinter,
             animator,
             curtain,
-            new BoardSkin { Curtain = curtain, Slots = [.. slots.Select(static slot => slot.Get<SlotAgent>()!)], TargetScore = target, TurnImageTinter = tinter, Animator = animator },
+            new BoardSkin { Curtain = curtain, Slots = [.. slots.Select(static slot => slot.Get<SlotAgent>()!)], TargetScore = target, WonText = won, LostText = lost, TurnImageTinter = tinter, Animator = animator },
         };
     }
 
@@ -228,9 +229,10 @@ public static class BoardSkinMold
     }
 
     /// <summary>The winner's store shines, and a ribbon over all stones says it.</summary>
-    private static Stagenode BuildEnd(string name, CombinedText words, Sprite ribbon, int store, Color color)
+    private static Stagenode BuildEnd(string name, Label words, Sprite ribbon, int store, Color color)
     {
-        var sign = new Stagenode("Ribbon", Rect.Around(0, 0, 700, 150)) { new Picture(ribbon), new Label(words, Type.Title) };
+        words.Fit = TextFit.Shrink;
+        var sign = new Stagenode("Ribbon", Rect.Around(0, 0, 700, 150)) { new Picture(ribbon), new Stagenode("Words", Rect.Around(0, 0, 580, 150)) { words } };
         sign.Order = 1;
         return new(name)
         {

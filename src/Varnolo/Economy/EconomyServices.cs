@@ -33,6 +33,7 @@ internal static class EconomyServices
 
         services.RegisterService<IBoardCosmeticsDataProvider>(BoardCosmeticsDataProvider.Instance);
         services.RegisterService<IStoneCosmeticsDataProvider>(StoneCosmeticsDataProvider.Instance);
+        services.RegisterService(new CosmeticOptions());
         services.RegisterService<ICosmeticsService<BoardCosmeticCollectible>>(new BoardCosmeticService());
         services.RegisterService<ICosmeticsService<StoneCosmeticCollectible>>(new StoneCosmeticService());
 

@@ -6,8 +6,8 @@ namespace Varnolo.Online;
 /// <summary>Reads and writes documents of the cloud, which <see cref="ICloud"/> keeps; failures are answers here, never exceptions.</summary>
 public sealed partial class FirestoreProvider(TimeProvider? clock = null) : BaseService(autoInitialize: false), IFirestoreProvider
 {
-    /// <summary>Why there is no document to read.</summary>
-    public const string NotFound = "NotFound", Unavailable = "Unavailable";
+    /// <summary>Why there is no document to read, or none to write.</summary>
+    public const string NotFound = "NotFound", Unavailable = "Unavailable", NotAllowed = "NotAllowed";
 
     private const string NotOnline = "[FirestoreProvider] Firebase is not online", LastUpdated = "LastUpdated";
 
@@ -28,17 +28,19 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
         () => Task.FromResult(Result<IDocumentStore>.Success(Store)),
         static () => Task.FromResult(Result<IDocumentStore>.Failure(NotOnline)));
 
-    public Task<bool> SaveDataBatchAsync(string collection, string documentId, IReadOnlyDictionary<string, object?> data) => Confirm(
+    public async Task<bool> SaveDataBatchAsync(string collection, string documentId, IReadOnlyDictionary<string, object?> data) => (await TrySaveDataBatch(collection, documentId, data)).IsSuccess;
+
+    public Task<Result<bool>> TrySaveDataBatch(string collection, string documentId, IReadOnlyDictionary<string, object?> data) => Confirm(
         () => Store.Merge(CloudPath.Of(collection, documentId), data),
         "Commit operation successfull",
         $"Commit operation timed out after {Patience.TotalMilliseconds}ms. Data fields: {string.Join(", ", data.Keys)}",
         "Commit operation failed: ");
 
-    public Task<bool> SaveDataIndividualAsync(string collection, string documentId, string fieldName, object? data) => Confirm(
+    public async Task<bool> SaveDataIndividualAsync(string collection, string documentId, string fieldName, object? data) => (await Confirm(
         () => Store.Update(CloudPath.Of(collection, documentId), new Dictionary<string, object?> { { fieldName, data }, { LastUpdated, ServerTime.Now } }),
         $"Individual save operation successful for field: {fieldName}",
         $"Individual save operation timed out after {Patience.TotalMilliseconds}ms. Field: {fieldName}",
-        $"Individual save operation failed for field {fieldName}: ");
+        $"Individual save operation failed for field {fieldName}: ")).IsSuccess;
 
     public Task<Result<T>> ReadDocument<T>(string collection, string documentId) => GatewayService.ExecuteOnlineTask(
         _firebaseServiceId,
@@ -71,7 +73,7 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
     }
 
     /// <summary>Waits for the cloud to confirm a write, but not for ever. A write that is given up may still arrive.</summary>
-    private Task<bool> Confirm(Func<Task> write, string success, string timeOut, string failure) => GatewayService.ExecuteOnlineTask(
+    private Task<Result<bool>> Confirm(Func<Task> write, string success, string timeOut, string failure) => GatewayService.ExecuteOnlineTask(
         _firebaseServiceId,
         async () =>
         {
@@ -80,19 +82,24 @@ public sealed partial class FirestoreProvider(TimeProvider? clock = null) : Base
             {
                 await write().WaitAsync(Patience, _clock);
                 Log.Info($"[FirestoreProvider] {success}");
-                return true;
+                return Result<bool>.Success(true);
             }
             catch (TimeoutException)
             {
                 Log.Warning($"[FirestoreProvider] {timeOut}");
             }
+            catch (CloudException exception) when (exception.Code == CloudError.PermissionDenied)
+            {
+                Log.Warning($"[FirestoreProvider] {failure}{exception.Message}");
+                return Result<bool>.Failure(NotAllowed);
+            }
             catch (Exception exception)
             {
                 Log.Error($"[FirestoreProvider] {failure}{exception.Message}");
             }
-            return false;
+            return Result<bool>.Failure(Unavailable);
         },
-        RefuseOffline);
+        static async () => await RefuseOffline() ? Result<bool>.Success(true) : Result<bool>.Failure(Unavailable));
 
     private static Task<bool> RefuseOffline()
     {

@@ -15,6 +15,10 @@ public interface IFirestoreProvider : IService
     /// <returns>True once the cloud has confirmed it; a write that takes too long may still arrive later.</returns>
     Task<bool> SaveDataBatchAsync(string collection, string documentId, IReadOnlyDictionary<string, object?> data);
 
+    /// <summary>The same, with the reason for a failure: <see cref="FirestoreProvider.NotAllowed"/> for what is somebody else's.</summary>
+    async Task<Result<bool>> TrySaveDataBatch(string collection, string documentId, IReadOnlyDictionary<string, object?> data) =>
+        await SaveDataBatchAsync(collection, documentId, data) ? Result<bool>.Success(true) : Result<bool>.Failure(FirestoreProvider.Unavailable);
+
     /// <summary>Changes one field of an existing document, and its "LastUpdated".</summary>
     Task<bool> SaveDataIndividualAsync(string collection, string documentId, string fieldName, object? data);
 

@@ -27,7 +27,7 @@ public sealed class NtpClient(string server, int port = 123)
             Log.Warning($"[NtpClient] IPv4 attempt failed: {first.GetType().Name}: {first.Message}");
             if (first is TimeoutException or SocketException { SocketErrorCode: SocketError.HostUnreachable or SocketError.NetworkUnreachable })
             {
-                Log.Error("[NtpClient] Network appears to be offline, not attempting IPv6");
+                Log.Warning("[NtpClient] Network appears to be offline, not attempting IPv6");
                 throw new InvalidOperationException("Network appears to be offline", first);
             }
             try

@@ -21,10 +21,13 @@ public abstract partial class OnlineStart(string serviceId, string loadingPhase,
     /// <summary>Waits for what must stand before the first attempt.</summary>
     protected virtual Task Prepare() => Task.CompletedTask;
 
+    /// <summary>Connects, and reports how long that took.</summary>
+    protected virtual Task Track(string phase, Func<Task> connect) => LoadingPhaseTracker.TrackLoadingPhaseTask(connect, phase, forceRunOnMainThread: true);
+
     protected sealed override async Task OnInitialize()
     {
         await GatewayService.Initialize();
         await Prepare();
-        await LoadingPhaseTracker.TrackLoadingPhaseTask(() => GatewayService.RegisterServiceInitializer(ServiceId, this), loadingPhase, forceRunOnMainThread: true);
+        await Track(loadingPhase, () => GatewayService.RegisterServiceInitializer(ServiceId, this));
     }
 }

@@ -16,7 +16,7 @@ namespace Varnolo.Online;
 /// <param name="dataFolder">Where saves lie, or null where nothing is kept.</param>
 public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder) : BaseService(autoInitialize: false)
 {
-    private const string PlayerIdKey = "PlayerId", OfflinePlayerIdKey = "OfflinePlayerId", LastKnownCloudIdKey = "LastKnownCloudPlayerId";
+    private const string ForeignPlayerIdKey = "ForeignPlayerId", PlayerIdKey = "PlayerId", OfflinePlayerIdKey = "OfflinePlayerId", LastKnownCloudIdKey = "LastKnownCloudPlayerId";
 
     // The older save first; it is the one that always names its player.
     private static readonly string[] SaveFiles = ["gamestate.json", "localFileSave.json"];
@@ -37,16 +37,47 @@ public sealed partial class PlayerIdentity(Stageprefs prefs, string? dataFolder)
         ? Task.FromResult<string?>(null)
         : Task.Run(() => SaveFiles.Select(file => Find(new(Path.Combine(dataFolder, file)))).FirstOrDefault(static id => id != null));
 
+    /// <summary>
+    /// For a player whom the cloud knows as another account's: his progress goes on under an id of this account, at once in
+    /// the cloud and from the next start on everywhere. Null without an account.
+    /// </summary>
+    public string? MoveToOwnAccount()
+    {
+        if (PlayerId is not { } foreign || Cloud.Account.CurrentUser is not { IsValid: true, Id: var own } || own == foreign) return null;
+        prefs.Set(ForeignPlayerIdKey, foreign);
+        return Choose("own", own, LastKnownCloudIdKey, PlayerIdKey);
+    }
+
     protected override Task OnInitialize() => Task.CompletedTask;
 
     private async Task<string> Decide(string? cloudId)
     {
-        if (await FindInSaves() is { } saved) return Choose("saved", saved, PlayerIdKey);
+        if (await FindInSaves() is { } saved && saved != Recall(ForeignPlayerIdKey)) return Choose("saved", saved, PlayerIdKey);
         // Who has lost his saves finds those in the cloud again under the id that he had.
         if (Recall(PlayerIdKey) is { } cached) return Choose("cached", cached);
-        if (!string.IsNullOrEmpty(cloudId)) return Choose("cloud", cloudId, LastKnownCloudIdKey, PlayerIdKey);
+        if (!string.IsNullOrEmpty(cloudId)) return Choose("cloud", await FindInCloud() ?? cloudId, LastKnownCloudIdKey, PlayerIdKey);
         if (Recall(LastKnownCloudIdKey) is { } known) return Choose("last known cloud", known);
         return Choose("offline", Recall(OfflinePlayerIdKey) ?? $"offline_{await Cloud.Account.GetInstallationId()}_{GameClock.UtcNow.Ticks}", OfflinePlayerIdKey);
+    }
+
+    /// <summary>Whoever has lost everything but his account finds the player who was saved last.</summary>
+    private async Task<string?> FindInCloud()
+    {
+        try
+        {
+            var found = new List<(string Id, DateTime Time)>();
+            foreach (var id in await Cloud.Account.FindPlayers())
+            {
+                var save = await Cloud.Documents.Read(CloudPath.Of(FirestoreConstants.UserSavesCollectionName, id));
+                if (Check(id) != null && save.TryGet<Timestamp>("LastUpdated", out var time)) found.Add((id, time.ToDateTime()));
+            }
+            return found.Count == 0 ? null : found.MaxBy(static player => player.Time).Id;
+        }
+        catch (CloudException exception)
+        {
+            Log.Warning($"[PlayerIdentity] The cloud does not tell its players: {exception.Message}");
+            return null;
+        }
     }
 
     private string Choose(string kind, string id, params ReadOnlySpan<string> keys)

@@ -20,6 +20,7 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
 
     [Injected] private partial IFirestoreProvider Firestore { get; }
     [Injected] private partial IPlayerIdProvider PlayerIds { get; }
+    [Injected] private partial PlayerIdentity? Identity { get; }
     [Injected] private partial IGatewayService GatewayService { get; }
     [Injected] private partial ICrashReporter CrashReporter { get; }
     [Injected] private partial SaveStamps Stamps { get; }
@@ -132,11 +133,19 @@ public sealed partial class CloudFirestoreSaveModule(string folder, Disk? disk =
 
         _lastTried = stamp;
         var fields = records.SelectMany(static record => record.Fields).Append(new(Constants.LastUpdated, Timestamp.From(stamp))).ToDictionary();
-        if (await Firestore.SaveDataBatchAsync(FirestoreConstants.UserSavesCollectionName, _playerId, fields))
+        var saved = await Firestore.TrySaveDataBatch(FirestoreConstants.UserSavesCollectionName, _playerId, fields);
+        if (saved.IsSuccess)
         {
             Log.Info($"[CloudFirestore] Successfully saved {records.Count} providers");
             await Remember(new(stamp, stamp));
             return [];
+        }
+        if (saved.Error == FirestoreProvider.NotAllowed)
+        {
+            if (Identity?.MoveToOwnAccount() is not { } own || own == _playerId) return records;
+            Log.Warning($"[CloudFirestore] {_playerId} belongs to another account; the progress goes on under {own}");
+            _playerId = own;
+            return await TryWrite(records, stamp);
         }
         if (there.Condition == SourceCondition.Empty || !GatewayService.IsOnline()) return records;
         Log.Warning("[CloudFirestore] Batch save failed, attempting individual saves as fallback");

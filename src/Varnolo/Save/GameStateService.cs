@@ -45,6 +45,11 @@ public sealed partial class GameStateService() : BaseService(autoInitialize: fal
 
     public LoadOutcome Outcome { get; private set; }
 
+    public bool IsSafe => !KeepsNothing && !_isUnsaved;
+
+    /// <summary>What is saved is gone when the program ends.</summary>
+    public bool KeepsNothing { get; init; }
+
     public IReadOnlyList<IService> ExpectedProviders => _expectedProviders;
 
     /// <summary>All providers by their field names, in the order of their registration.</summary>

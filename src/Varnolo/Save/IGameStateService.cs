@@ -32,6 +32,9 @@ public interface IGameStateService : IService
     /// <summary>How the start-up load went, for whoever tells the player.</summary>
     LoadOutcome Outcome => LoadOutcome.Loaded;
 
+    /// <summary>Whether the player can leave without losing anything.</summary>
+    bool IsSafe => true;
+
     /// <summary>Raised when this machine does not take saves any more. They are repeated until it does.</summary>
     event Action? OnSavingFailed { add { } remove { } }
 

@@ -7,14 +7,15 @@ namespace Varnolo.Save;
 
 internal static class SaveServices
 {
-    public static void RegisterGlobal(IServiceRegistry services)
+    /// <param name="keepsNothing">The data folder is only borrowed for this run.</param>
+    public static void RegisterGlobal(IServiceRegistry services, bool keepsNothing)
     {
         var (folder, disk) = Stage.Current.DataFolder is { } data ? (data, Disk.Local) : ("", new MemoryDisk());
         services.RegisterService(new SaveStamps());
         services.RegisterService<ILocalFileSaveModule>(new LocalFileSaveModule(folder, disk));
         services.RegisterService<ICloudSaveModule>(new CloudFirestoreSaveModule(folder, disk));
         services.RegisterService<ISaveGameService>(new SaveGameService());
-        services.RegisterService<IGameStateService>(new GameStateService());
+        services.RegisterService<IGameStateService>(new GameStateService { KeepsNothing = keepsNothing });
         services.RegisterService<IPlayerStatsDataProvider>(new PlayerStatsDataProvider());
         services.RegisterService<IProgressDataProvider>(new ProgressDataProvider());
         services.RegisterService(new GameStateServiceInitializer());

@@ -45,6 +45,9 @@ public sealed partial class EMailManager() : BaseService(autoInitialize: false)
         ];
     }
 
+    /// <summary>A mail with all that the support needs to know of this player and machine.</summary>
+    public void ContactSupport(string playerId) => SendSupportEmail(BuildEmailBody(DescribeGame(playerId)));
+
     public void SendSupportEmail(string body)
     {
         Stage.Current.OpenLink(BuildLink(body));

@@ -6,6 +6,9 @@ public interface IHaptics
     /// <summary>What the player wants; without it nothing is felt.</summary>
     bool IsEnabled { get; set; }
 
+    /// <summary>Whether there is anything to feel.</summary>
+    bool CanVibrate => true;
+
     void Initialize();
 
     /// <summary>One strong tap.</summary>
@@ -22,6 +25,8 @@ public interface IHaptics
 public sealed class NoHaptics : IHaptics
 {
     public bool IsEnabled { get; set; }
+
+    public bool CanVibrate => false;
 
     public void Initialize() { }
     public void Pop() { }

@@ -21,6 +21,9 @@ public interface IUserConsent : IService
     event Action<bool>? Changed;
 }
 
+/// <summary>The question whether the player lets himself be tracked, where a platform demands it. Its start ends with the answer, and nobody fetches adverts before.</summary>
+public interface ITrackingPrompt : IService;
+
 public sealed class UserConsent(Stageprefs preferences) : BaseService(autoInitialize: false), IUserConsent
 {
     private const string Key = "USER_CONSENT";

@@ -77,13 +77,27 @@ public sealed class StoneTests
         table.Host.RunUntil(() => table.Shown[^1].MoveType == MoveType.Capture);
         table.Host.Run(2);
 
-        var unknownSkin = Parameters(new(), stones);
-        unknownSkin.PlayerStoneSkin = "Unknown";
-        table.Services.GetService<IMatchController>()!.StartMatch(unknownSkin);
+        table.Services.GetService<IMatchController>()!.StartMatch(Parameters(new(), stones));
         table.Settle();
         Assert.Equal(stones, table.ShownStones);
-        Assert.All(table.Host.Stage.Scenes.FindFirst<StoneEntityAgentPool>()!.ActiveAgents, stone => Assert.NotNull(stone.StoneSkin));
         Assert.Empty(log.Errors);
+    }
+
+    [Fact]
+    public void Each_side_has_its_own_looks_whatever_the_stones_wore_in_the_match_before()
+    {
+        int[] stones = [4, 4, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0];
+        var parameters = Parameters(new(), stones);
+        (parameters.PlayerStoneSkin, parameters.OpponentStoneSkin) = ("Candy", "default");
+        using var table = new BoardTable(parameters);
+        for (var match = 0; match < 3; match++)
+        {
+            table.Services.GetService<IMatchController>()!.StartMatch(parameters);
+            table.Settle();
+            var pool = table.Host.Stage.Scenes.FindFirst<StoneEntityAgentPool>()!;
+            for (var slot = 0; slot < stones.Length; slot++)
+                Assert.All(table.Skin.GetSlotAgent(slot).GetAllStoneIds(), id => Assert.Equal(slot < 7 ? "Candy" : StoneSet.Glass.Id, pool.GetAgent(id)!.StoneSkin!.SkinId));
+        }
     }
 
     private sealed class Steps(params StoneEntityAction[] actions) : SequenialStoneAction

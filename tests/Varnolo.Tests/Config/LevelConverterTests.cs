@@ -78,6 +78,7 @@ public class LevelConverterTests
     {
         var loadouts = new LoadoutConfigConverter();
         Assert.Equal("inc2swaperk", loadouts.ProcessLoadout(new() { LoadoutData = new([new("boost_swap", 1), new("boost_incinerate", 2)], "perk_take_ball") }));
+        Assert.Equal("inc2swaperk", loadouts.ProcessLoadout(new() { LoadoutData = new([new("boost_incinerate", 2), new("boost_swap", 1)], "perk_take_ball") }));
         Assert.Equal("noLoadout", loadouts.ProcessLoadout(new() { LoadoutData = new([], "") }));
         Assert.Equal("", loadouts.ProcessLoadout(new()));
     }

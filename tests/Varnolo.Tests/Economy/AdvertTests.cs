@@ -1,3 +1,4 @@
+using Varnolo.Config;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.Spends;
@@ -87,6 +88,27 @@ public class AdvertTests
             run.Host.Run(async () => isShown = await control.PvEMatchEnded());
             return isShown;
         }
+    }
+
+    [Fact]
+    public void In_the_older_flow_every_advert_keeps_the_next_one_between_matches_away()
+    {
+        var clock = new TestClock();
+        using var run = Start();
+        var flow = run.Get<IFeaturesConfigProvider>().Data.FeaturesFlags.Find(static flag => flag.Id == "postRewardAdFlow")!;
+        flow.Enabled = false;
+        var control = new InterstitialControl(clock);
+        control.ResolveDependencies(run.Resolver);
+        run.Host.Run(control.Initialize);
+        run.Get<StandInAnswers>().Advert = AdOutcome.Completed;
+        run.Save.MainSagaProgression.NextLevel = 50;
+        clock.Now += TimeSpan.FromDays(1);
+        Assert.True(control.CanSeeAds);
+        Show(run, Revival);
+        Assert.False(control.CanSeeAds);
+        clock.Now += TimeSpan.FromSeconds(run.Get<IAdPlacementService>().GetInterstitialCooldownValue());
+        Assert.True(control.CanSeeAds);
+        flow.Enabled = true;
     }
 
     private static GameRun Start()

@@ -38,8 +38,8 @@ public class PurchaseLogTests
         Assert.Contains("broken", TransactionForms.ToText(log));
         Assert.Contains("{oh", TransactionForms.ToText(TransactionForms.FromText("{oh")));
 
-        var record = new FirestoreTransactionsData { Transactions = [new() { Uid = "c", PaymentData = new() { Type = "Wallet" }, TransactionState = "Whatever" }, new() { Uid = "d", PaymentData = new() { Type = "IAP" } }] };
-        Assert.Equal(TransactionState.Failed, Assert.Single(TransactionForms.FromRecord(record).Transactions).TransactionState);
+        var record = new FirestoreTransactionsData { Transactions = [new() { Uid = "c", PaymentData = new() { Type = "Wallet" }, TransactionState = "Whatever" }, new() { Uid = "d", PaymentData = new() { Type = "IAP" } }, new() { Uid = "e", PaymentData = new() { Type = "Wallet" }, TransactionState = "0" }] };
+        Assert.Equal([("c", TransactionState.Failed), ("e", TransactionState.Failed)], TransactionForms.FromRecord(record).Transactions.Select(static purchase => (purchase.Uid, purchase.TransactionState)));
     }
 
     [Fact]

@@ -7,6 +7,7 @@ using Varnolo.Economy.Rewards;
 using Varnolo.Economy.StandIns;
 using Varnolo.Economy.Store;
 using Varnolo.Players.Loadouts;
+using Varnolo.Players.Looks;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.Wallets;
 using Varnolo.Save;
@@ -96,6 +97,40 @@ public class PurchaseTests
 
         JObject Read() => JObject.Parse(File.ReadAllText(disk.At(Files[0])));
         static JToken FindProfile(JObject save) => save["GameState"]!.Single(static entry => (string?)entry["DataFieldName"] == "SaveGame");
+    }
+
+    /// <summary>The skin is the profile's matter, its gems are the wallet's: either may come from an older save than the other.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_skin_that_the_player_has_is_paid_for_once(bool isProfileOlder)
+    {
+        using var disk = new TestDisk();
+        var (skin, before) = (new CosmeticItem { ItemId = "skin_of_tomorrow", GemConversion = 7 }, default(JObject)!);
+        using (var run = new GameRun(disk.Folder))
+        {
+            before = Read();
+            Assert.Equal(7, Give(run));
+        }
+        var after = Read();
+        foreach (var entry in after["GameState"]!)
+            if ((string?)entry["DataFieldName"] == "SaveGame" == isProfileOlder) entry["SerializedData"] = before["GameState"]!.Single(other => (string?)other["DataFieldName"] == (string?)entry["DataFieldName"])["SerializedData"];
+        foreach (var file in Directory.GetFiles(disk.Folder, "cloud*").Concat(Directory.GetFiles(disk.Folder, "gamestate*"))) File.Delete(file);
+        File.WriteAllText(disk.At(Files[0]), after.ToString(Formatting.None));
+        using (var run = new GameRun(disk.Folder)) Assert.Equal(7, Give(run));
+
+        int Give(GameRun run)
+        {
+            var (ware, table) = (new Ware(skin.ItemId!) { Stagelet = new Ball("Tomorrow") }, run.Get<ICosmeticItemsConfigProvider>().Data.Cosmetics);
+            run.Get<IResourceLoadTask<AssetRepository>>().Resource!.Add(ware.ID, ware);
+            run.Player.AddWare(ware);
+            table.Add(skin);
+            run.Host.Run(() => run.Get<RewardGranter>().GrantOnce("gift_1", [new(RewardItemType.Cosmetic, ware.ID, 1)]));
+            table.Remove(skin);
+            return run.Wallet.GetAmount(WalletConst.GemID);
+        }
+
+        JObject Read() => JObject.Parse(File.ReadAllText(disk.At(Files[0])));
     }
 
     [Fact]

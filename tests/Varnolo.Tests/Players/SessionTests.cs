@@ -1,5 +1,7 @@
+using Varnolo.Core.Utilities;
 using Varnolo.Players.Sessions;
 using Varnolo.Save.Data;
+using Varnolo.Settings;
 
 namespace Varnolo.Tests.Players;
 
@@ -39,5 +41,27 @@ public class SessionTests
         _sessions.ConvertFromCloudFirestore(new FirestoreSessionData { SessionDatum = [new() { CreatedAt = new(1, 0), EndedAt = new(long.MaxValue, 0), Id = "a", LevelAtEndOfSession = 4 }] });
         var session = Assert.Single(_sessions.Sessions);
         Assert.Equal((Now, DateTime.MinValue, "a", 4), (session.CreatedAt, session.EndedAt, session.Id, session.LevelAtEndOfSession));
+    }
+
+    [Fact]
+    public void Who_minimises_the_window_or_leaves_ends_his_session_and_a_new_day_counts_anew()
+    {
+        using var run = new GameRun();
+        var (data, counts) = (run.Save.PlayerSessionData, run.Get<GameSettings>().NotificationFrequencyData);
+        var sessions = data.TotalNumberOfSessions;
+        counts[NotificationType.LivesFull] = 3;
+        run.Host.Stage.IsPaused = true;
+        run.Host.Stage.IsPaused = false;
+        Assert.Equal((sessions + 1, 3), (data.TotalNumberOfSessions, counts[NotificationType.LivesFull]));
+        try
+        {
+            GameClock.Shift = TimeSpan.FromDays(1);
+            run.Save.CheckDay();
+            Assert.Equal((1, 0), (data.DayOfLastSession, counts[NotificationType.LivesFull]));
+        }
+        finally
+        {
+            GameClock.Shift = TimeSpan.Zero;
+        }
     }
 }

@@ -67,6 +67,31 @@ public sealed class SavedGameTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Who_loses_his_account_goes_on_under_a_new_one_and_who_has_nothing_else_finds_his_progress()
+    {
+        using var other = new TestDisk();
+        OnlineOptions.Current = new(CloudFile: _disk.At("shared.db"));
+        try
+        {
+            using (var run = new GameRun(_disk.Folder)) Win(run, 1);
+            foreach (var account in Directory.GetFiles(_disk.Folder, "account.json*")) File.Delete(account);
+            for (var level = 2; level < 4; level++)
+                using (var run = new GameRun(_disk.Folder))
+                {
+                    Assert.Equal((level, 10 * level - 10), (run.State.NextLevel, run.Wallet.GetAmount("gem")));
+                    Win(run, level);
+                }
+
+            File.Copy(_disk.At("account.json"), other.At("account.json"));
+            using (var run = new GameRun(other.Folder)) Assert.Equal((4, 30), (run.State.NextLevel, run.Wallet.GetAmount("gem")));
+        }
+        finally
+        {
+            OnlineOptions.Current = new();
+        }
+    }
+
     private static void Win(GameRun run, int level)
     {
         var saga = run.State.Progress;

@@ -2,6 +2,7 @@ using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.StandIns;
+using Varnolo.Languages;
 using Varnolo.Online;
 using Varnolo.Players;
 using Varnolo.Settings;
@@ -43,6 +44,12 @@ sealed class SettingsScene : ServicesConfiguration, IDisposable
         ServicesConfigurationProvider.Reset();
     }
 
+    private sealed class Traveller() : BaseService(autoInitialize: false), INextLevelProvider
+    {
+        public int NextLevel => 8;
+        protected override Task OnInitialize() => Task.CompletedTask;
+    }
+
     protected override void ConfigureServices(IServiceRegistry serviceRegistry)
     {
         var consent = serviceRegistry.RegisterService<IUserConsent>(new UserConsent(Host.Stage.Prefs))!;
@@ -55,10 +62,11 @@ sealed class SettingsScene : ServicesConfiguration, IDisposable
         serviceRegistry.RegisterService<IFirebaseAuthInitializer>(null);
         serviceRegistry.RegisterService<IDevicePlatformConfigProvider>(null);
         serviceRegistry.RegisterService<IFeaturesConfigProvider>(null);
-        serviceRegistry.RegisterService<INextLevelProvider>(null);
+        serviceRegistry.RegisterService<INextLevelProvider>(new Traveller());
         serviceRegistry.RegisterService<ISaveGame>(null);
         serviceRegistry.RegisterService<IConsentFlow>(new ConsentFlow());
         serviceRegistry.RegisterService<IResourceLoadTask<AssetRepository>>(new ResourceLoadTask<AssetRepository>("Data", "asset_repository"));
+        serviceRegistry.RegisterService(new LocalizationService(Host.Stage.Prefs));
         serviceRegistry.RegisterService(new GameSettings(Haptics));
         serviceRegistry.RegisterService(new DeviceService(Host.Stage));
         serviceRegistry.RegisterService(new EMailManager());

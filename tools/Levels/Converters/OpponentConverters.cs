@@ -134,7 +134,9 @@ sealed class LoadoutConfigConverter
     public string ProcessLoadout(LevelParameters level)
     {
         if (level.LoadoutData is not { } loadout) return "";
-        var (boosts, perk) = (loadout.Boosts ?? [], loadout.Perk ?? "");
+        // The order in which boosts are brought changes nothing.
+        var boosts = (loadout.Boosts ?? []).OrderBy(static boost => boost.Id, StringComparer.Ordinal).ToList();
+        var perk = loadout.Perk ?? "";
         var name = string.Concat(boosts.GroupBy(static boost => boost.Id).OrderBy(static group => group.Key, StringComparer.Ordinal)
             .Select(static group => (Name: GetBoostShortName(group.Key), Count: group.Sum(static boost => boost.Count)))
             .Select(static boost => boost.Count > 1 ? $"{boost.Name}{boost.Count}" : boost.Name));

@@ -9,6 +9,9 @@ public interface ICloudAccount
     /// <summary>Signs in without a name or a password. The same installation is the same user for ever.</summary>
     Task SignInAnonymously(CancellationToken cancellation = default);
 
+    /// <summary>The players whose records are the signed-in user's: himself, and those in whose name he was the first to write.</summary>
+    Task<IReadOnlyList<string>> FindPlayers(CancellationToken cancellation = default);
+
     /// <summary>A random id that this installation made up for itself; it is known without the cloud too.</summary>
     Task<string> GetInstallationId();
 }

@@ -66,12 +66,11 @@ public sealed class StoneEntityAgentPool(IEnumerable<StoneSet> stoneSets) : Stag
         return agent;
     }
 
-    // In a skin that nobody knows a stone keeps its old looks, and a new one takes any: it must be seen.
+    // In a skin that nobody knows, "default" too, a stone takes the usual looks, whatever it wore in the match before.
     private void Dress(StoneEntityAgent agent, string? skin)
     {
-        var worn = agent.StoneSkin?.SkinId;
-        if (skin == null || !_skins.ContainsKey(skin)) skin = worn ?? _skins.Keys.First();
-        if (skin != worn) agent.Wear(_skins[skin]());
+        if (skin == null || !_skins.ContainsKey(skin)) skin = _skins.Keys.First();
+        if (skin != agent.StoneSkin?.SkinId) agent.Wear(_skins[skin]());
     }
 
     private StoneEntityAgent CreateNewAgent()

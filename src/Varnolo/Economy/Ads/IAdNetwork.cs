@@ -1,10 +1,14 @@
 using Varnolo.Core.Services;
+using Varnolo.Tracking;
 
 namespace Varnolo.Economy.Ads;
 
 /// <summary>Those who have adverts to show.</summary>
 public interface IAdNetwork : IService
 {
+    /// <summary>Told of every advert that was seen, with what it has earned.</summary>
+    event Action<AdRevenue>? RevenuePaid;
+
     /// <summary>Connects; false when there will be no adverts for now.</summary>
     Task<bool> Start(string userId);
 

@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Tracking;
 
@@ -8,13 +9,16 @@ namespace Varnolo.Economy.Ads;
 public sealed partial class InterstitialAds() : AdHub(AdType.Interstitial, "interstitial")
 {
     [Injected] private partial IAdPlacementService Placements { get; }
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
 
     public async Task<AdOutcome> Show(string placement)
     {
         var advert = new AdObject(placement, AdType.Interstitial);
-        if (!IsAdAvailable || !Placements.TryBegin(advert, (float)Stage.Current.Clock.Time)) return AdOutcome.NoneAvailable;
+        // Without the newer flow the pause is kept by who asks.
+        var hasPause = Features.GetFeatureState("postRewardAdFlow");
+        if (!IsAdAvailable || hasPause && !Placements.TryBegin(advert, (float)Stage.Current.Clock.Time)) return AdOutcome.NoneAvailable;
         var outcome = await Run(placement, multiplier: null);
-        if (outcome is AdOutcome.Failed or AdOutcome.NoneAvailable) Placements.TakeBack(advert);
+        if (hasPause && outcome is (AdOutcome.Failed or AdOutcome.NoneAvailable)) Placements.TakeBack(advert);
         return outcome;
     }
 

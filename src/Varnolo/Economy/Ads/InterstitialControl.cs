@@ -10,7 +10,7 @@ namespace Varnolo.Economy.Ads;
 /// Decides whether an advert comes between two matches. Whoever starts or ends one says so and waits for the answer,
 /// which comes when the game may go on: true when something was shown.
 /// </summary>
-public sealed partial class InterstitialControl(TimeProvider? clock = null) : BaseService(autoInitialize: true)
+public sealed partial class InterstitialControl(TimeProvider? clock = null) : BaseService(autoInitialize: true), AdListener
 {
     public const string PVE_POST_GAME = "interstitial_pve_post_game";
     public const string PVE_PRE_GAME = "interstitial_pve_pre_game";
@@ -25,16 +25,19 @@ public sealed partial class InterstitialControl(TimeProvider? clock = null) : Ba
     [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial InterstitialAdsBlockerControl Blocker { get; }
     [Injected] private partial InterstitialAds InterstitialAds { get; }
+    [Injected] private partial AdManager RewardedAds { get; }
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial GameEvent GameEvent { get; }
 
-    private DateTimeOffset _sessionStartedTime;
+    private DateTimeOffset _sessionStartedTime, _lastAdvertTime;
     private int _alreadyShownCount;
 
-    /// <summary>Whether this player may see one now, as far as the pause since the last one allows.</summary>
+    /// <summary>Whether this player may see one now. In the newer flow <see cref="IAdPlacementService"/> keeps adverts apart, else it is done here.</summary>
     public bool CanSeeAds =>
         _alreadyShownCount < Parameters.Data.MaxNumberPerSession
         && PlayerState.NextLevel >= Parameters.Data.MinimumLevel
         && (_clock.GetUtcNow() - _sessionStartedTime).TotalSeconds > Parameters.Data.GracePeriod
+        && (Features.GetFeatureState("postRewardAdFlow") || (_clock.GetUtcNow() - _lastAdvertTime).TotalSeconds >= Parameters.Data.InterstitialCooldown)
         && !Blocker.HasPurchasedOffer;
 
     public Task<bool> PvEMatchStarting() => TryRun(Parameters.Data.PvePreGameInterstitials, PVE_PRE_GAME);
@@ -49,9 +52,19 @@ public sealed partial class InterstitialControl(TimeProvider? clock = null) : Ba
 
     public Task<bool> StreakModeMatchEnded() => TryRun(Parameters.Data.StreakPostGameInterstitials, STREAK_POST_GAME);
 
+    // After an advert that has paid something the player is left alone for a while, too.
+    void AdListener.OnAdCompleted() => _lastAdvertTime = _clock.GetUtcNow();
+
+    void AdListener.OnAdSkipped() => _lastAdvertTime = _clock.GetUtcNow();
+
+    void AdListener.OnAdAvailable() { }
+
+    void AdListener.OnAdFailed() { }
+
     protected override Task OnInitialize()
     {
         _sessionStartedTime = _clock.GetUtcNow();
+        RewardedAds.AddAdListener(this);
         GameEvent.OnLevelStarting += _ => PvEMatchStarting().LogFailure("[InterstitialControl] The advert before a level failed");
         return Parameters.Initialize(force: false);
     }
@@ -60,8 +73,11 @@ public sealed partial class InterstitialControl(TimeProvider? clock = null) : Ba
     {
         if (!isSwitchedOn || !CanSeeAds || !InterstitialAds.IsAdAvailable) return false;
         _alreadyShownCount++;
+        var before = _lastAdvertTime;
+        _lastAdvertTime = _clock.GetUtcNow();
         if (await InterstitialAds.Show(placement) is AdOutcome.Completed or AdOutcome.Skipped) return true;
         _alreadyShownCount--;
+        _lastAdvertTime = before;
         return false;
     }
 }

@@ -1,5 +1,8 @@
+using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Online;
+using Varnolo.Tracking;
+using P = Varnolo.Tracking.Constants.Parameters;
 
 namespace Varnolo.Economy.Ads;
 
@@ -12,6 +15,33 @@ public sealed partial class MaxSdkInitializer() : OnlineStart(Id, "max_sdk_initi
 
     [Injected] private partial IAdNetwork Network { get; }
     [Injected] private partial IPlayerIdProvider PlayerIds { get; }
+    [Injected] private partial IUserConsent Consent { get; }
+    [Injected] private partial ITrackingPrompt Prompt { get; }
+    [Injected] private partial ILoadingPhaseTrackingManager Phases { get; }
+    [Injected] private partial ITrackingManager TrackingManager { get; }
 
-    public override async Task<bool> TryConnect() => await Network.Start(await PlayerIds.Initialize()).WaitAsync(Patience);
+    private bool _isFirstTime;
+
+    public override async Task<bool> TryConnect()
+    {
+        var playerId = await PlayerIds.Initialize();
+        await Prompt.Initialize();
+        return await Network.Start(playerId).WaitAsync(Patience);
+    }
+
+    protected override Task Prepare()
+    {
+        _isFirstTime = !Consent.IsAnswered;
+        Network.RevenuePaid += Report;
+        Own(new Subscription(() => Network.RevenuePaid -= Report));
+        return Task.CompletedTask;
+    }
+
+    protected override Task Track(string phase, Func<Task> connect) => Phases.TrackLoadingPhaseTask(async () =>
+    {
+        await connect();
+        return [(P.FirstTimeConsent, _isFirstTime), (P.IsGdpr, Consent.IsGdprRegion)];
+    }, phase, forceRunOnMainThread: true);
+
+    private void Report(AdRevenue revenue) => TrackingManager.OnAdRevenuePaidEvent(revenue);
 }

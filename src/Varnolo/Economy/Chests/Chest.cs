@@ -79,9 +79,8 @@ public sealed record ChestPotentialPrize(Prize.Type Type, string Name, int Chanc
         ? Write(static minutes => Core.Utilities.TimeSpanExtension.ShowBiggestTime(TimeSpan.FromMinutes(minutes)))
         : Write(static amount => $"{amount}");
 
-    private string Write(Func<int, string> write)
-    {
-        var least = Chance >= 100 ? Minimal : 0;
-        return least == Maximal ? write(Maximal) : $"{write(least)}-{write(Maximal)}";
-    }
+    /// <summary>0 where there may be none of it.</summary>
+    public int Least => Chance >= 100 ? Minimal : 0;
+
+    private string Write(Func<int, string> write) => Least == Maximal ? write(Maximal) : $"{write(Least)}-{write(Maximal)}";
 }

@@ -44,7 +44,7 @@ public sealed class CustomerServiceRewardsConfig : RemoteConfig<CustomerServiceR
 }
 
 /// <summary>One thing as a list shows it.</summary>
-public sealed record ItemDisplayData(Sprite Icon, string Amount);
+public sealed record ItemDisplayData(Sprite Icon, CombinedText Amount);
 
 /// <summary>Tells the player what he was given.</summary>
 public interface IGiftDisplay : IService

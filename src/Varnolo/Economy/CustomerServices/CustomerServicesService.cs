@@ -2,12 +2,12 @@ using Newtonsoft.Json;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
-using Varnolo.Core.Utilities;
 using Varnolo.Economy.Rewards;
 using Varnolo.Online;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
+using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Economy.CustomerServices;
 
@@ -112,7 +112,7 @@ public sealed partial class CustomerServicesService() : BaseService(autoInitiali
         var type = Enum.Parse<RewardType>(gift.Type!);
         var key = type == RewardType.Currency ? (gift.Id == WalletConst.GemID ? "jewel" : gift.Id) : Config.Data.RewardTypes.Find(entry => entry.Type == type)?.SpriteKey;
         var icon = string.IsNullOrEmpty(key) ? FindWare(gift.Id ?? "")?.Image : Sprites.Resource?.TryGetSprite(key);
-        if (icon != null) return new(icon, type == RewardType.InfiniteLives ? TimeSpan.FromMinutes(gift.Amount).ShowBiggestTime() : $"{gift.Amount}");
+        if (icon != null) return new(icon, type == RewardType.InfiniteLives ? Numbers.WriteLength(TimeSpan.FromMinutes(gift.Amount)) : Numbers.Write(gift.Amount));
         Log.Error($"Could not allocate CS reward for: {gift.Type}-{gift.Id} for player: {playerId}");
         return null;
     }

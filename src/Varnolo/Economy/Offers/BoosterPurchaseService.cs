@@ -6,6 +6,7 @@ using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Wallets;
+using Varnolo.Tracking;
 
 namespace Varnolo.Economy.Offers;
 
@@ -15,6 +16,7 @@ public sealed partial class BoosterPurchaseService() : InventoryPurchaseService(
     [Injected] private partial IResourceLoadTask<AssetRepository> Assets { get; }
     [Injected] private partial ISignalService SignalService { get; }
     [Injected] private partial IBoardGameService BoardGameService { get; }
+    [Injected] private partial ITrackingManager TrackingManager { get; }
 
     /// <summary>What the player had wanted to use when the popup opened, and where.</summary>
     public (Powerup? Powerup, string AccessPoint) Source { get; private set; } = (null, "");
@@ -27,6 +29,13 @@ public sealed partial class BoosterPurchaseService() : InventoryPurchaseService(
         var kind = BoostKind.Find(boostName);
         if (kind is not { IsPerk: false }) Log.Error($"No power up found for {boostName}");
         Source = (kind is { IsPerk: false } ? Assets.Resource?.GetComponent<Powerup>(kind.PowerupId) : null, accessPoint);
+    }
+
+    /// <summary>Call it whenever the packs are offered.</summary>
+    public void ReportShown(IEnumerable<InventoryPurchase> packs)
+    {
+        foreach (var pack in packs)
+            TrackingManager.LogOfferShown("out_of_boosters_offer", Source.AccessPoint, "none", pack.PurchaseType, pack.PurchaseSKU, pack.BoostId, pack.PurchaseSKU, forcedOffer: false);
     }
 
     protected override RewardItem GetReward(InventoryPurchase option) => new(RewardItemType.Boost, $"{option.BoostId}_item", option.InventoryAmount, "uncommon");
@@ -45,6 +54,7 @@ public sealed partial class BoosterPurchaseService() : InventoryPurchaseService(
                 PlayerId = match.PlayerId,
             });
         }
+        if (option.PurchaseType != InventoryPurchase.ForAd) TrackingManager.LogPurchases("BoostPurchasePopup", option.PurchaseType, Source.AccessPoint, "boost data in inventory purchase config");
         if (option.PurchaseType == InventoryPurchase.ForGems) Reports.GemsSpent(Source.Powerup?.ID ?? "", option.GemsValue);
     }
 }

@@ -13,10 +13,14 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Economy.Payments;
 
-/// <summary>Tells the player in passing what becomes of a payment that he no longer waits for.</summary>
+/// <summary>Tells the player what becomes of a payment that he no longer waits for.</summary>
 public interface IPaymentNotices : IService
 {
+    /// <summary>Says it in passing.</summary>
     void Show(CombinedText text);
+
+    /// <summary>Shows him what has arrived, as soon as he has time for it.</summary>
+    void Thank(RewardData things);
 }
 
 /// <summary>
@@ -142,7 +146,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
             case TransactionState.Complete when transaction.IsPaidInStore:
                 LogPaymentTrackingOnComplete(transaction.PaymentData);
                 ClosePendingPopupIfNeeded();
-                if (!isAwaited) ShowNotice(Phrases.PaymentArrived);
+                if (!isAwaited) Notices.Thank(transaction.RewardData);
                 break;
             case TransactionState.Failed when transaction.IsPaidInStore:
                 HandleIAPPaymentFailed(transaction, isAwaited);

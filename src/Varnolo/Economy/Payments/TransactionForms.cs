@@ -176,7 +176,9 @@ internal static class TransactionForms
             Log.Warning("[PaymentsData] IAP payment type but missing IAP data");
             return null;
         }
-        if (!Enum.GetNames<TransactionState>().Contains(stored.TransactionState)) Log.Warning($"[PaymentsData] Failed to parse transaction state '{stored.TransactionState}' - defaulting to Failed");
+        // A number would be taken for a state, too, and 0 for one that still pays out.
+        var state = Enum.GetNames<TransactionState>().Contains(stored.TransactionState) ? Enum.Parse<TransactionState>(stored.TransactionState!) : (TransactionState?)null;
+        if (state == null) Log.Warning($"[PaymentsData] Failed to parse transaction state '{stored.TransactionState}' - defaulting to Failed");
         return new(
             stored.Uid,
             payment.IAPData is not { } data
@@ -186,7 +188,7 @@ internal static class TransactionForms
                     ToDecimal(data.Price), ToDecimal(data.UsdPrice), data.CurrencyCode ?? "USD"), payment.Amount),
             new(stored.RewardData.ToRewardItem()))
         {
-            TransactionState = Enum.TryParse<TransactionState>(stored.TransactionState, out var state) ? state : TransactionState.Failed,
+            TransactionState = state ?? TransactionState.Failed,
             FailureReason = stored.FailureReason ?? "",
             CreatedAt = stored.CreatedAt.ToDateTime(),
         };

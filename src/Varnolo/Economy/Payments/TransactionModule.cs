@@ -5,7 +5,6 @@ using Varnolo.Economy.Rewards;
 using Varnolo.Economy.Store;
 using Varnolo.Players.Wallets;
 using Varnolo.Save;
-using Varnolo.Tracking;
 
 namespace Varnolo.Economy.Payments;
 
@@ -63,7 +62,6 @@ public sealed partial class TransactionModule() : BaseService(autoInitialize: fa
     [Injected] private partial RewardGranter Granter { get; }
     [Injected] private partial IGameStateService Saves { get; }
     [Injected] private partial GameStateServiceInitializer StartUpLoad { get; }
-    [Injected] private partial ICrashReporter CrashReporter { get; }
 
     public event Action<Transaction>? Granted;
     public event Action<Transaction>? Settled;
@@ -145,9 +143,7 @@ public sealed partial class TransactionModule() : BaseService(autoInitialize: fa
                 Move(transaction, TransactionState.Failed, PaymentResultType.FromPurchaseFailureReason(failure?.Reason ?? PurchaseFailureReason.UserCancelled));
                 break;
             case PurchaseStep.TimeOut:
-                var message = $"Payment transaction timed out for product: {id}";
-                Log.Error($"[TransactionModule] {message}");
-                CrashReporter.LogException(new TimeoutException(message));
+                Log.Info($"[TransactionModule] {id} is not paid yet; the store may still deliver it");
                 Move(transaction, TransactionState.Failed, PaymentResultType.TransactionTimedOut);
                 break;
             case PurchaseStep.Grant:

@@ -57,7 +57,8 @@ public sealed partial class RewardGranter : BaseService
     /// <summary>Grants one thing, each time anew. Kinds that nobody keeps are ignored.</summary>
     public void AssignReward(RewardItem reward)
     {
-        if (_kinds.TryGetValue(reward.RewardItemType, out var assign)) assign(reward);
+        Assign(reward);
+        if (reward is { RewardItemType: RewardItemType.Cosmetic, IsOwnedCosmetic: true }) PayForDuplicate(reward);
     }
 
     /// <summary>
@@ -69,6 +70,8 @@ public sealed partial class RewardGranter : BaseService
         var failures = new List<Exception>();
         foreach (var side in rewards.Index().GroupBy(static reward => reward.Item.RewardItemType is RewardItemType.Gem or RewardItemType.Coin))
             GrantSide(side.Key ? Payments : _player, key, [.. side], failures);
+        foreach (var (index, reward) in rewards.Index())
+            if (reward.RewardItemType == RewardItemType.Cosmetic) PayForDuplicateOnce(NameDuplicate(key, index), reward);
         SaveGameManager.ScheduleSave();
         if (failures.Count > 0) throw failures[0];
     }
@@ -89,8 +92,9 @@ public sealed partial class RewardGranter : BaseService
             if (claims.IsClaimed(part)) continue;
             try
             {
-                AssignReward(reward);
+                Assign(reward);
                 granted.Add(part);
+                if (reward is { RewardItemType: RewardItemType.Cosmetic, IsOwnedCosmetic: true }) claims.Claim(NameDuplicate(key, index));
             }
             catch (Exception exception)
             {
@@ -102,6 +106,24 @@ public sealed partial class RewardGranter : BaseService
         if (failures.Count == 0) claims.Claim(key);
         else granted.ForEach(claims.Claim);
     }
+
+    private static string NameDuplicate(string key, int index) => $"{key}/{index}/duplicate";
+
+    private void Assign(RewardItem reward)
+    {
+        if (_kinds.TryGetValue(reward.RewardItemType, out var assign)) assign(reward);
+    }
+
+    /// <summary>The profile knows that it was one, and the wallet that it was paid for: whichever was not saved follows at the next start.</summary>
+    private void PayForDuplicateOnce(string name, RewardItem reward)
+    {
+        if (!_player.IsClaimed(name) || Payments.IsClaimed(name)) return;
+        PayForDuplicate(reward);
+        Payments.Claim(name);
+    }
+
+    private void PayForDuplicate(RewardItem reward) =>
+        Wallet.AddCurrencyWalletDeferred(new(WalletConst.GemID, Cosmetics.Data.Cosmetics.Find(item => item.ItemId == reward.Id)?.GemConversion ?? 0));
 
     private void AssignCurrencyReward(RewardItem reward) => Wallet.AddCurrencyWalletDeferred(new(reward.Id, reward.Amount));
 
@@ -115,14 +137,13 @@ public sealed partial class RewardGranter : BaseService
         _player.AddMultiWare(boosts);
     }
 
-    /// <summary>Who has it already gets gems.</summary>
+    /// <summary>Who has it already gets gems; they are the wallet's matter.</summary>
     private void AssignCosmeticReward(RewardItem reward)
     {
         var ware = FindWare(reward.Id);
         reward.IsOwnedCosmetic = _player.Inventory.HasWare(ware);
         reward.IsNewReward |= !reward.IsOwnedCosmetic;
         if (!reward.IsOwnedCosmetic) _player.AddWare(ware);
-        else Wallet.AddCurrencyWalletDeferred(new(WalletConst.GemID, Cosmetics.Data.Cosmetics.Find(item => item.ItemId == ware.ID)?.GemConversion ?? 0));
         TrackingManager.LogSkinRewardCollect();
     }
 

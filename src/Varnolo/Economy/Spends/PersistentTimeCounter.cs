@@ -82,8 +82,15 @@ public sealed partial class PersistentTimeCounterManager(TimeProvider? clock = n
     protected override Task OnInitialize()
     {
         Hooks.OnFixedUpdate += Tick;
-        Own(new Subscription(() => Hooks.OnFixedUpdate -= Tick));
+        Hooks.OnApplicationFocusChanged += OnFocusChanged;
+        Own(new Subscription(() => Hooks.OnFixedUpdate -= Tick), new Subscription(() => Hooks.OnApplicationFocusChanged -= OnFocusChanged));
         return Task.CompletedTask;
+    }
+
+    /// <summary>Those that have ended meanwhile are told before the player can tap anything.</summary>
+    private void OnFocusChanged(bool hasFocus)
+    {
+        if (hasFocus) Tick(0);
     }
 
     private void Tick(float seconds)

@@ -1,5 +1,7 @@
+using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Ads;
+using Varnolo.Tracking;
 
 namespace Varnolo.Economy.StandIns;
 
@@ -10,6 +12,8 @@ public sealed partial class LocalAdverts() : BaseService(autoInitialize: false),
 
     [Injected] private partial StandInAnswers Answers { get; }
     [Injected] private partial IStandInScreens Screens { get; }
+
+    public event Action<AdRevenue>? RevenuePaid;
 
     public Task<bool> Start(string userId) => Task.FromResult(true);
 
@@ -25,7 +29,9 @@ public sealed partial class LocalAdverts() : BaseService(autoInitialize: false),
     public async Task<AdOutcome> Show(AdType type, string placement)
     {
         _loaded.Remove(type);
-        return Answers.Advert ?? await Screens.ShowAdvert(type);
+        var outcome = Answers.Advert ?? await Screens.ShowAdvert(type);
+        if (outcome is AdOutcome.Completed or AdOutcome.Skipped) RevenuePaid.Tell(new(0, "Own", null, type.ToString(), placement, null), nameof(LocalAdverts));
+        return outcome;
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;

@@ -6,7 +6,7 @@ using Varnolo.Tracking.Events;
 namespace Varnolo.LiveOps.Consent;
 
 /// <summary>Whether the player lets himself be tracked across applications, where a platform demands that he is asked.</summary>
-public interface IATTPromptService : IService
+public interface IATTPromptService : ITrackingPrompt
 {
     /// <summary>Tells the prompt to decide what it shows.</summary>
     event Action? OnServiceReady;

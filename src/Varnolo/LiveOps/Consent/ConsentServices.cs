@@ -1,4 +1,5 @@
 using Varnolo.Core.Services;
+using Varnolo.Tracking;
 
 namespace Varnolo.LiveOps.Consent;
 
@@ -8,6 +9,8 @@ internal static class ConsentServices
     {
         services.RegisterService<IInitialViewController>(new InitialViewController());
         services.RegisterService<IATTPromptConfigProvider>(ATTPromptConfigProvider.Instance);
-        services.RegisterService<IATTPromptService>(new ATTPromptService());
+        var prompt = new ATTPromptService();
+        services.RegisterService<IATTPromptService>(prompt);
+        services.RegisterService<ITrackingPrompt>(prompt);
     }
 }

@@ -48,6 +48,7 @@ public sealed partial class NotificationService(INotifier notifier, TimeProvider
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial GameSettings GameSettings { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
+    [Injected] private partial ILoadingPhaseTrackingManager LoadingPhaseTracker { get; }
 
     public IReadOnlyList<(NotificationType Type, DateTime Time)> Scheduled => _scheduled;
 
@@ -92,7 +93,9 @@ public sealed partial class NotificationService(INotifier notifier, TimeProvider
         Watch(_return.Token);
     }
 
-    protected override async Task OnInitialize()
+    protected override Task OnInitialize() => LoadingPhaseTracker.TrackLoadingPhaseTask(Prepare, "notifications_initialised", forceRunOnMainThread: true);
+
+    private async Task Prepare()
     {
         await Task.WhenAll(NotificationConfigProvider.Initialize(), Features.Initialize(force: false), PiggyBankManager.Initialize(), AdCounterService.Initialize(), GachaManager.Initialize());
         Hooks.OnApplicationFocusChanged += OnApplicationFocus;

@@ -17,15 +17,22 @@ public sealed partial class InventoryManager() : BaseService(autoInitialize: fal
 
     private PlayerProfile _player = null!;
 
-    public void SetPerk(Powerup powerup) => _player.Loadout.EquipPerk(powerup);
+    public void SetPerk(Powerup powerup) => Change(loadout => loadout.EquipPerk(powerup));
 
-    public void SetBoost(Powerup powerup) => _player.Loadout.EquipBoost(powerup);
+    public void SetBoost(Powerup powerup) => Change(loadout => loadout.EquipBoost(powerup));
 
-    public void AddToSlot(Powerup powerup, int slotIndex) => _player.Loadout.EquipBoost(powerup, slotIndex);
+    public void AddToSlot(Powerup powerup, int slotIndex) => Change(loadout => loadout.EquipBoost(powerup, slotIndex));
 
-    public void AddToSlot(Ball stone, int slotIndex) => _player.Loadout.Balls[slotIndex] = stone;
+    /// <summary>Leaves the boost at home; its slot is free for another.</summary>
+    public void RemoveBoost(Powerup powerup)
+    {
+        var slot = _player.Loadout.Boosts.FindIndex(boost => Powerup.Equals(boost, powerup));
+        if (slot >= 0) Change(loadout => loadout.EquipBoost(null, slot));
+    }
 
-    public void RemoveStoneFromSlot(int slotIndex) => _player.Loadout.Balls[slotIndex] = null;
+    public void AddToSlot(Ball stone, int slotIndex) => Change(loadout => loadout.Balls[slotIndex] = stone);
+
+    public void RemoveStoneFromSlot(int slotIndex) => Change(loadout => loadout.Balls[slotIndex] = null);
 
     public int GetMultiWareCount<T>(T item) where T : class => _player.MultiWareInventory.GetMultiWareWithContent(item).Amount;
 
@@ -45,19 +52,34 @@ public sealed partial class InventoryManager() : BaseService(autoInitialize: fal
         return true;
     }
 
+    /// <summary>Call it when the player has learnt something.</summary>
+    public void ReportTutorial() => CrashReporter.RegisterTutorial(
+        _player.LearnedGameRules, _player.CompletedOnboards, _player.OnboardVersion, _player.TutoredPowerUps.OfType<Powerup>().Select(static powerup => powerup.ID), _player.ShardsUnlocked);
+
     protected override async Task OnInitialize()
     {
         _player = await PlayerProfileLoader.Initialize();
         if (await Assets.Initialize() is { } assets)
         {
-            _player.TryForcePerkToPlayer(assets);
             _player.Loadout.AfterLoad(assets);
+            _player.TryForcePerkToPlayer(assets);
         }
         ReportWares();
         ReportMultiWares();
+        ReportLoadout();
+        ReportTutorial();
         _player.Inventory.InventoryUpdated += ReportWares;
         _player.MultiWareInventory.InventoryUpdated += ReportMultiWares;
     }
+
+    private void Change(Action<Loadout> change)
+    {
+        change(_player.Loadout);
+        ReportLoadout();
+    }
+
+    private void ReportLoadout() => CrashReporter.RegisterLoadout(
+        _player.Loadout.GetFirstBall()?.ID, _player.Loadout.NonNullPowerups.Select(boost => (boost.ID, _player.GetPowerupAmount(boost))));
 
     private void ReportWares() => CrashReporter.RegisterInventory(_player.Inventory.Wares.Select(static ware => ware?.ToString()));
 

@@ -8,6 +8,7 @@ using Varnolo.Players.OlderSave;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.Wallets;
 using Varnolo.Save;
+using Varnolo.Settings;
 using Varnolo.Tracking;
 using GameState = Varnolo.Players.OlderSave.GameState;
 using GameStateService = Varnolo.Players.OlderSave.GameStateService;
@@ -51,6 +52,8 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
     [Injected] private partial ITrackingManager TrackingManager { get; }
     [Injected] private partial Lives Lives { get; }
     [Injected] private partial SaveManager SaveManager { get; }
+    [Injected] private partial GameSettings GameSettings { get; }
+    [Injected] private partial IStagixHooksProvider Hooks { get; }
 
     private AssetRepository _assetRepository = new();
     private GameState _loaded = new();
@@ -123,10 +126,14 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         if (isPaused)
         {
             PlayerSessionData.UpdateTotalTimePlayed(TrackingManager);
-            PlayerSessionData.UpdateDayOfLastSession(TrackingManager);
+            CheckDay();
         }
         else PlayerSessionData.StartCurrentSession();
+        ScheduleSave();
     }
+
+    /// <summary>Reports a day on which the player came back. What is counted by the day begins anew.</summary>
+    public void CheckDay() => PlayerSessionData.UpdateDayOfLastSession(TrackingManager, GameSettings.NotificationFrequencyData);
 
     /// <summary>Makes everything as it is for a new player.</summary>
     public void CreateInitialSaveData()
@@ -179,6 +186,9 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         }
         else CreateInitialSaveData();
 
+        Hooks.OnApplicationPaused += OnApplicationPaused;
+        Hooks.OnApplicationQuitEvent += Leave;
+        Own(new Subscription(() => Hooks.OnApplicationPaused -= OnApplicationPaused), new Subscription(() => Hooks.OnApplicationQuitEvent -= Leave));
         Player.CountSession(GameClock.Now);
         MigratorManager.MigratePersistence(Player);
         ConvertWalletData();
@@ -189,6 +199,8 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         GameStateService.HandOver(GetSaveInformation);
         ScheduleSave();
     }
+
+    private void Leave() => OnApplicationPaused(true);
 
     /// <summary>Each record reads its own field, and none can spoil the others.</summary>
     private void DeserializeGameState(GameState state)

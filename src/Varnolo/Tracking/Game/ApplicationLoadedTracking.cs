@@ -3,7 +3,7 @@ using Varnolo.Core.Services;
 
 namespace Varnolo.Tracking.Game;
 
-/// <summary>Reports once that the application is ready: when its services are, or, for who has no map yet, when the first game begins.</summary>
+/// <summary>Reports once that the application is ready: when its menus stand, or, for who has no map yet, when the first game begins.</summary>
 public sealed partial class ApplicationLoadedTracking() : BaseService(autoInitialize: true)
 {
     [Injected] private partial ITrackingManager TrackingManager { get; }
@@ -19,9 +19,13 @@ public sealed partial class ApplicationLoadedTracking() : BaseService(autoInitia
         TrackingManager.LogAppLoadingFinished();
     }
 
-    protected override async Task OnInitialize()
+    /// <summary>The menus stand.</summary>
+    public async Task OnMainScene()
     {
-        await Task.WhenAll(Player.Initialize(), Features.Initialize(force: false));
+        await Initialize();
+        TrackingManager.SceneInitialize();
         if (Player.NextLevel >= Features.GetFeatureNumber("sagaMapUnlock")) OnGameModeStart();
     }
+
+    protected override Task OnInitialize() => Task.WhenAll(TrackingManager.Initialize(), Player.Initialize(), Features.Initialize(force: false));
 }

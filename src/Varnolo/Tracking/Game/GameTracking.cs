@@ -1,4 +1,6 @@
+using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Economy.Cosmetics;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;
 using Varnolo.Players.SaveGame;
@@ -9,10 +11,8 @@ namespace Varnolo.Tracking.Game;
 /// <summary>A game that begins.</summary>
 /// <param name="PerkEquipped">The perk that the local player brings, empty when none.</param>
 /// <param name="Target">The stones that win.</param>
-/// <param name="BoardCollectibles">Like those behind it a text that says which cosmetics the player owns and uses.</param>
 public sealed record GameBeginning(
-    GameType Type, string? GameId, bool IsFirstMove, string? OpponentId, string PerkEquipped, int Target, bool IsRoundBased,
-    string BoardCollectibles = "", string StoneCollectibles = "", string BoardEquipped = "", string StoneEquipped = "");
+    GameType Type, string? GameId, bool IsFirstMove, string? OpponentId, string PerkEquipped, int Target, bool IsRoundBased);
 
 /// <summary>How a game of the older modes ended.</summary>
 /// <param name="Stars">From 0 to 5.</param>
@@ -30,6 +30,9 @@ public sealed partial class GameTracking() : BaseService(autoInitialize: true), 
     [Injected] private partial ApplicationLoadedTracking ApplicationLoaded { get; }
     [Injected] private partial ICrashReporter CrashReporter { get; }
     [Injected] private partial GameModeManager GameModeManager { get; }
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+    [Injected] private partial ICosmeticsService<BoardCosmeticCollectible> Boards { get; }
+    [Injected] private partial ICosmeticsService<StoneCosmeticCollectible> Stones { get; }
 
     public void OnGameModeStart(GameBeginning game)
     {
@@ -37,8 +40,11 @@ public sealed partial class GameTracking() : BaseService(autoInitialize: true), 
         Activity.Reset();
         (Activity.IsFirstMove, Activity.OpponentId, Activity.PerkEquipped, Activity.Target) = (game.IsFirstMove, game.OpponentId, game.PerkEquipped, game.Target);
         TrackingManager.StartLevelTracking(game.GameId, game.Type.ToString(), game.IsRoundBased);
+        var showsSkins = Features.GetFeatureState("collectionViewEnable");
         Tracking.Track(() => new GameStartEvent(_context.CreateGameStartEvent(
-            game.Type, game.GameId, Activity, Player, game.BoardCollectibles, game.StoneCollectibles, game.BoardEquipped, game.StoneEquipped)));
+            game.Type, game.GameId, Activity, Player,
+            showsSkins ? Boards.BuildCurrentCosmeticsEventData() : "", showsSkins ? Stones.BuildCurrentCosmeticsEventData() : "",
+            showsSkins ? Boards.DataForEquippedCosmetic() : "", showsSkins ? Stones.DataForEquippedCosmetic() : "")));
     }
 
     public void OnGameModeEnd(GameEnding game)

@@ -24,11 +24,15 @@ public sealed class ChestCompletedState : IChestNodeState
     public void UpdateDisplay(SagaChestNodeGraphics graphics) => graphics.SetCompleted();
 }
 
-public sealed class ChestLockedState : IChestNodeState
+public sealed class ChestLockedState(int chestLevel, NodeReferences references) : IChestNodeState
 {
     private SagaChestNodeGraphics? _graphics;
 
-    public void OnTapNode() => _graphics?.ShowLockedAnim();
+    public void OnTapNode()
+    {
+        _graphics?.ShowLockedAnim();
+        references.Explain(Phrases.MapWinFirst(chestLevel));
+    }
 
     public void UpdateDisplay(SagaChestNodeGraphics graphics) => (_graphics = graphics).SetLocked();
 }
@@ -39,6 +43,6 @@ internal static class ChestStates
     {
         ChestNodeState.Available => new ChestAvailableState(chestLevel, references),
         ChestNodeState.Completed => new ChestCompletedState(),
-        _ => new ChestLockedState(),
+        _ => new ChestLockedState(chestLevel, references),
     };
 }

@@ -6,6 +6,8 @@ namespace Varnolo.Ui.Map;
 /// <summary>The whole map as it lies on the screen: scenery, the strip that glides over it, and the next thing to do.</summary>
 public sealed class MapDisplay : Stagelet
 {
+    private const float NextMargin = 240;
+
     private readonly Scenery _scenery = new();
     private readonly Stagenode _strip;
     private readonly ScrollView _view;
@@ -106,10 +108,9 @@ public sealed class MapDisplay : Stagelet
         ShowPresent();
     }
 
-    // As large as the window, but moved with the menu.
-    protected override void OnEnable() => Node.Size = Stage.View.Visible.Size;
+    protected override void OnEnable() => FillWindow();
 
-    protected override void LateUpdate() => Node.Size = Stage.View.Visible.Size;
+    protected override void LateUpdate() => FillWindow();
 
     protected override void Update()
     {
@@ -118,6 +119,22 @@ public sealed class MapDisplay : Stagelet
         if (_glideIn < 0 || (_glideIn -= Stage.Clock.UnscaledDelta) > 0) return;
         _glideIn = -1;
         SmoothScrollToCurrentMapNode();
+    }
+
+    /// <summary>
+    /// As large as the window, but moved with the menu. When the window changes, the middle of the view stays, and what is
+    /// to be done next does not leave it.
+    /// </summary>
+    private void FillWindow()
+    {
+        var (size, before) = (Stage.View.Visible.Size, Node.Size);
+        if (size == before) return;
+        var (middle, next) = (Left + before.X / 2, Next.Place.X);
+        Node.Size = size;
+        if (size.X == before.X) return;
+        var room = size.X / 2 - NextMargin;
+        if (Math.Abs(next - middle) < before.X / 2) middle = Math.Clamp(middle, next - room, next + room);
+        CenterOn(middle);
     }
 
     private void BeginNext()

@@ -14,6 +14,9 @@ public sealed class NodeReferences(Func<INodeSaveDataProvider> progress)
     /// <summary>Opens the chest of a boss's level.</summary>
     public Action<int> OpenChest { get; init; } = static _ => { };
 
+    /// <summary>Tells the player why something does not open yet.</summary>
+    public Action<CombinedText> Explain { get; init; } = static _ => { };
+
     /// <summary>Hears of every level that shows as done.</summary>
     public Action<INodeState> NodeCompleted { get; init; } = static _ => { };
 }
@@ -69,7 +72,12 @@ public sealed class LockedState(int level, SagaNodeGraphics graphics, NodeRefere
 {
     public int CurrentLevel => level;
 
-    public void OnTapNode() => graphics.ShowLockedAnim();
+    public void OnTapNode()
+    {
+        graphics.ShowLockedAnim();
+        // A level that has been reached only waits for the chest before it.
+        references.Explain(level == references.Progress.MaxPlayerProgress ? Phrases.MapOpenFirst : Phrases.MapWinFirst(level - 1));
+    }
 
     public void UpdateDisplay() => graphics.SetLocked(level);
 

@@ -49,6 +49,7 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
         {
             OpenLevel = level => SagaService.SagaNodeOpened(level),
             OpenChest = OpenChest,
+            Explain = why => Notice.Show(Content!, why, GemArt.Lock),
             NodeCompleted = state => NodeService.AddCompletedNode(state),
         })
         {
@@ -168,8 +169,17 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
         if (_openedBoss != 0 || bossLevel != PlayerState.NextBossChest || ChooseChest(bossLevel) is not { } chest) return;
         _openedBoss = bossLevel;
         PlayerState.NextBossChest += Road.Levels;
+        try
+        {
+            GachaManager.OpenBox(chest);
+        }
+        catch
+        {
+            // Nothing was drawn, so the chest is still there for the next tap.
+            (_openedBoss, PlayerState.NextBossChest) = (0, bossLevel);
+            throw;
+        }
         SagaService.MainSaga.NodeManager.OpenBossChest(bossLevel);
-        GachaManager.OpenBox(chest);
         PlayerState.SaveNow();
     }
 

@@ -1,13 +1,13 @@
 using Stagix;
 using Varnolo.Core.Services;
-using Varnolo.Players;
+using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Menus;
 
 /// <summary>Offers a new name only to who has come far enough to need one.</summary>
 public sealed partial class ChangeUsernameSettingsButtonDisplay : StageletServiceReceiver
 {
-    [Injected] private partial PlayerState PlayerState { get; }
+    [Injected] private partial INextLevelProvider? Progress { get; }
 
     public required int UnlockLevel { get; init; }
     public required Stagenode ChangeUsernameEnabled { get; init; }
@@ -15,7 +15,7 @@ public sealed partial class ChangeUsernameSettingsButtonDisplay : StageletServic
 
     public void UpdateDisplay()
     {
-        ChangeUsernameEnabled.Active = PlayerState.NextLevel >= UnlockLevel;
+        ChangeUsernameEnabled.Active = Progress?.NextLevel >= UnlockLevel;
         ChangeUsernameDisabled.Active = !ChangeUsernameEnabled.Active;
     }
 

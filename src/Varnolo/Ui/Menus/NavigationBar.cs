@@ -93,12 +93,14 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
 
     protected override void EnableView()
     {
+        // Only places that are awake can show a padlock.
+        base.EnableView();
         ArrangePlaces(IsOpen);
         LockPlace(GameMenu.Pvp, !PvPService.IsPvPUnlocked);
         LockPlace(GameMenu.PwFHome, !PwFService.IsPwFUnlocked);
-        LockPlace(GameMenu.Inventory, InventoryLockerDisplay.ShouldLock(CharacterManager.Player));
-        if (CharacterManager.Player.UndiscoveredMultiWareInventory.Wares.Count > 0) ShowCallToAction(GameMenu.Inventory);
-        base.EnableView();
+        var hasNoBoosts = InventoryLockerDisplay.ShouldLock(CharacterManager.Player);
+        LockPlace(GameMenu.Inventory, hasNoBoosts);
+        if (!hasNoBoosts && CharacterManager.Player.UndiscoveredMultiWareInventory.Wares.Count > 0) ShowCallToAction(GameMenu.Inventory);
     }
 
     /// <summary>Shows the places that lead somewhere.</summary>

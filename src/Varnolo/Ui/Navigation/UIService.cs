@@ -26,6 +26,12 @@ public delegate void MenuChangedMutator(GameMenu menu);
 /// </summary>
 public sealed partial class UIService() : BaseService(autoInitialize: true)
 {
+    /// <summary>The places that are reported by a name of their own, too.</summary>
+    private static readonly Dictionary<GameMenu, string> Panels = new()
+    {
+        [GameMenu.Saga] = "home", [GameMenu.Store] = "main_shop", [GameMenu.Collection] = "looks", [GameMenu.Customization] = "looks", [GameMenu.Inventory] = "inventory", [GameMenu.Pvp] = "pvp_screen",
+    };
+
     private readonly record struct MenuTarget(GameMenu Menu, MenuBackground Background, ViewTransition Transition = ViewTransition.SlideLeft, bool Overlap = true);
     private readonly record struct SideTarget(LeftSideMenu Menu, ViewTransition Transition, bool Overlap);
 
@@ -292,6 +298,7 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
         OnMenuChanged?.Invoke(menu);
         UpdatePopupQueueForMenu(menu);
         foreach (var mutator in _menuChangedMutators.ToArray()) mutator(menu);
+        if (Panels.TryGetValue(menu, out var panel)) TrackingManager.LogPanelOpen(panel, before.ToString());
         TrackingManager.LogMenuChangeEvent(before.ToString(), menu.ToString());
     }
 

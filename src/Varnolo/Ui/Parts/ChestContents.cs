@@ -18,8 +18,11 @@ internal static class ChestContents
 
     private static CombinedText Write(ChestPotentialPrize prize) => prize.Type switch
     {
-        Prize.Type.InfiniteLives when prize.Minimal == prize.Maximal => PrizeFace.WriteTime(TimeSpan.FromMinutes(prize.Maximal)),
+        Prize.Type.InfiniteLives when prize.Least == prize.Maximal => Write(prize.Maximal),
+        Prize.Type.InfiniteLives => Phrases.NumberRange(Write(prize.Least), Write(prize.Maximal)),
         Prize.Type.MultiWare or Prize.Type.Life => Phrases.NumberTimes(CombinedText.Untranslated(prize.Display)),
         _ => CombinedText.Untranslated(prize.Display.Replace('-', '–')),
     };
+
+    private static CombinedText Write(int minutes) => Numbers.WriteLength(TimeSpan.FromMinutes(minutes));
 }

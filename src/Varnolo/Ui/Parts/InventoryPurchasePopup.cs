@@ -18,7 +18,7 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
     private readonly Till _till = new();
 
     [Injected] private partial UIService UIService { get; }
-    [Injected] private partial IInventoryPurchaseConfigProvider PurchaseOptions { get; }
+    [Injected] protected partial IInventoryPurchaseConfigProvider PurchaseOptions { get; }
 
     protected InventoryPurchasePopup() => WayOut = Close;
 
@@ -38,6 +38,7 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
     {
         var ((name, text, picture), special) = (Describe(), BuildSpecial());
         InventoryPurchase[] packs = [.. Choose(PurchaseOptions.Data).Where(Service.IsAvailable)];
+        yield return new GemPurse().Build();
         yield return new PopupFrame(name)
         {
             Hero = special == null ? picture : null,

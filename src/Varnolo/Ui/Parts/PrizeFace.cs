@@ -1,7 +1,9 @@
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Config;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Prizes;
+using Varnolo.Players.Wallets;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Parts;
@@ -24,15 +26,22 @@ public sealed record PrizeFace(Reward Reward, CombinedText Name, RarityLook Rari
     private static (Reward, CombinedText) Describe(Prize prize) => prize.PrizeType switch
     {
         Prize.Type.Currency when prize.CurrencyAmount is { Currency: { } currency } amount =>
-            (new(currency.GetInfo<Sprite>("Icon") ?? GemArt.Gem, Phrases.NumberPlus(amount.IntValue)), CombinedText.FromTable(currency.PluralDescriptor)),
+            (new(currency.GetInfo<Sprite>("Icon") ?? GemArt.Gem, Phrases.NumberPlus(amount.IntValue)), currency.ID is "jewel" or "gem" ? Phrases.PrizeGems : currency.ID == "coin" ? Phrases.PrizeCoins : CombinedText.FromTable(currency.PluralDescriptor)),
         Prize.Type.Powerup => (new(prize.Powerup!.Image ?? Signs.Mystery), BoostKind.NameOf(prize.Powerup.PowerupName)),
         Prize.Type.Ware => (new(prize.Ware!.Image ?? BoostArt.Tile(Coat.Lilac, Signs.Style)), BoostKind.NameOf(prize.Ware.Name)),
         Prize.Type.MultiWare => (new(prize.MultiWare.Ware!.Image ?? Signs.Mystery, Numbers.Times(prize.MultiWare.Amount)), BoostKind.NameOf(prize.MultiWare.Ware.Name)),
         Prize.Type.Life => (Reward.Lives(prize.Lives), Phrases.PrizeLives(prize.Lives)),
-        Prize.Type.InfiniteLives => (new(TreasureArt.EndlessHeart, WriteTime(prize.InfiniteLivesDuration)), Phrases.PrizeFreeLives),
+        Prize.Type.InfiniteLives => (new(TreasureArt.EndlessHeart, Numbers.WriteLength(prize.InfiniteLivesDuration)), Phrases.PrizeFreeLives),
         _ => (new(GemArt.Gem, Phrases.NumberPlus(prize.WalletItem?.Amount ?? 0)), Phrases.PrizeGems),
     };
 
-    /// <summary>So long lives cost nothing.</summary>
-    public static CombinedText WriteTime(TimeSpan time) => time.TotalMinutes < 60 || time.Minutes > 0 ? Phrases.TimeMinutes((int)Math.Round(time.TotalMinutes)) : Phrases.TimeHours((int)Math.Round(time.TotalHours));
+    /// <summary>One of the things that a purchase has brought.</summary>
+    public static Reward Show(RewardItem thing, SpriteRepository? sprites) => new(sprites?.GetSprite(thing) ?? Signs.Mystery, thing.RewardItemType switch
+    {
+        RewardItemType.Gem or RewardItemType.Coin => Numbers.Write(thing.Amount),
+        RewardItemType.InfiniteLives => Numbers.WriteLength(TimeSpan.FromMinutes(thing.Amount)),
+        RewardItemType.NoAds => Phrases.TimeDays(thing.Amount),
+        RewardItemType.Cosmetic => CombinedText.Empty,
+        _ => Numbers.Times(thing.Amount),
+    });
 }

@@ -1,9 +1,7 @@
-using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Settings;
 using Varnolo.Tracking;
-using Varnolo.Ui.Toolkit;
-using Varnolo.Ui.Toolkit.Pages;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Popups;
@@ -11,59 +9,24 @@ namespace Varnolo.Ui.Popups;
 /// <summary>Asks whether the game may tell us how it is played. Whoever leaves without an answer has changed nothing.</summary>
 public sealed partial class ConsentFlow() : BaseService(autoInitialize: false), IConsentFlow
 {
-    private readonly PopupBook _book = new() { BackCast = Toolkit.Pages.Backdrop.Build().Get<Animatable>() };
-    private Stagenode? _popup;
-    private TaskCompletionSource<bool>? _answer;
+    private Task<bool>? _question;
 
     [Injected] private partial IUserConsent Consent { get; }
 
-    public Task<bool> Ask()
-    {
-        if (_popup == null) Stage.Current.Scenes.Persistent.Add(_popup = Build());
-        _answer ??= new();
-        _book.Popup();
-        return _answer.Task;
-    }
-
-    public override void Dispose()
-    {
-        _popup?.Destroy();
-        base.Dispose();
-    }
+    public Task<bool> Ask() => _question is { IsCompleted: false } ? _question : _question = AskOnce();
 
     protected override Task OnInitialize() => Task.CompletedTask;
 
-    private Stagenode Build()
+    private async Task<bool> AskOnce()
     {
-        Stagenode frame = new PopupFrame(Phrases.ConsentTitle)
+        var answer = await Dialog.Ask<bool?>(null, answer => new(Phrases.ConsentTitle)
         {
             Body = [new Paragraph(Phrases.ConsentQuestion)],
-            Second = new SideButton(Phrases.ConsentNo, () => Answer(false)),
-            Main = new MainButton(Phrases.ConsentYes, () => Answer(true)),
-            Close = () => Answer(null),
-        };
-        frame.Add(new Page());
-        return new Stagenode("Consent") { _book.BackCast!.Node, new Stagenode("Book") { _book, new WayOut(_book, () => Answer(null)), frame }.Fill() }.Fill();
-    }
-
-    private void Answer(bool? isGiven)
-    {
-        if (isGiven is { } given) Consent.IsGiven = given;
-        _book.Hide();
-        var answer = _answer;
-        _answer = null;
-        answer?.SetResult(isGiven != null);
-    }
-
-    private sealed class WayOut(PopupBook book, Action leave) : Stagelet, PopupBook.BackcastHideReceiver, IBackTarget
-    {
-        public void OnBackcastHide() => leave();
-
-        public bool GoBack()
-        {
-            if (!book.IsShowingPopup()) return false;
-            leave();
-            return true;
-        }
+            Second = new SideButton(Phrases.ConsentNo, () => answer(false)),
+            Main = new MainButton(Phrases.ConsentYes, () => answer(true)),
+            Close = () => answer(null),
+        });
+        if (answer is { } isGiven) Consent.IsGiven = isGiven;
+        return answer != null;
     }
 }

@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.Core.Services;
+using Varnolo.Save;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
 
@@ -8,14 +9,17 @@ namespace Varnolo.Ui.Popups;
 /// <summary>Asks once more before the game closes.</summary>
 public sealed partial class ExitAppPopup : View, IView<PopupMenu>
 {
+    private readonly Paragraph _text = new(Phrases.ExitText);
+
     [Injected] private partial UIService UIService { get; }
+    [Injected] private partial IGameStateService Saves { get; }
 
     public ExitAppPopup()
     {
         WayOut = Close;
         Content = new PopupFrame(Phrases.ExitTitle)
         {
-            Body = [new Paragraph(Phrases.ExitText)],
+            Body = [_text],
             Second = new SideButton(Phrases.ButtonExit, () => Stage.Quit()),
             Main = new MainButton(Phrases.ExitStay, Close),
             Close = Close,
@@ -23,6 +27,12 @@ public sealed partial class ExitAppPopup : View, IView<PopupMenu>
     }
 
     public PopupMenu ViewType => PopupMenu.ExitAppPopup;
+
+    protected override void EnableView()
+    {
+        _text.Text = Saves.IsSafe ? Phrases.ExitText : Phrases.ExitUnsaved;
+        base.EnableView();
+    }
 
     private void Close() => UIService.GoBackPopup();
 }

@@ -1,11 +1,14 @@
 using System.Numerics;
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Core;
 using Varnolo.Core.Services;
 using Varnolo.Economy.StandIns;
+using Varnolo.Languages;
 using Varnolo.Players;
 using Varnolo.Settings;
 using Varnolo.Tracking;
+using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
 
@@ -14,18 +17,21 @@ namespace Varnolo.Ui.Popups;
 /// <summary>What the player can choose at any time, and the ways to the people behind the game.</summary>
 public sealed partial class SettingsPopup : View, IView<PopupMenu>
 {
+    private const int NameLevel = 7, LongestId = 40;
     private const float RowHeight = 124, RowInset = 32, SignSize = 64;
 
     private static readonly Rect Way = Rect.Around(0, 0, 480, 2 * Words.Line);
 
     private readonly Switch _sfx = new(), _music = new(), _vibration = new(), _testStore = new();
-    private readonly Stagenode _privacy;
-    private readonly Label _info = new(Words.Caption);
+    private readonly Stagenode _privacy, _language, _vibrationRow, _testStoreRow;
+    private readonly SideButton _languageButton;
+    private readonly Label _info = new(CombinedText.Empty, Words.Caption) { Fit = TextFit.Shrink }, _name = new(CombinedText.Empty, Words.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink };
 
     [Injected] private partial GameSettings GameSettings { get; }
     [Injected] private partial EMailManager Mail { get; }
     [Injected] private partial IUserConsent Consent { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
+    [Injected] private partial LocalizationService LocalizationService { get; }
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial StandInAnswers Answers { get; }
 
@@ -36,18 +42,24 @@ public sealed partial class SettingsPopup : View, IView<PopupMenu>
         _vibration.Changed = isOn => Apply(GameSettings.SetVibration, isOn);
         _testStore.Changed = isOn => Answers.HasTestStore = isOn;
         _privacy = new SideButton(Phrases.SettingsPrivacy, ToggleGDPR) { Sign = Signs.Shield }.In(Way);
+        _languageButton = new(CombinedText.Empty, () => UIService.ShowPopup(PopupMenu.Language)) { Sign = Signs.Globe };
+        _language = _languageButton.In(Way);
+        (_vibrationRow, _testStoreRow) = (BuildRow(Signs.Vibration, Phrases.SettingsVibration, _vibration), BuildRow(Signs.Shop, Phrases.SettingsTestStore, _testStore));
         Content = new PopupFrame(Phrases.SettingsTitle)
         {
             Body =
             [
-                new("Switches", Rect.Around(0, 0, PopupFrame.Room, 4 * RowHeight + RowInset))
+                new("Switches", Rect.Around(0, 0, PopupFrame.Room, 0))
                 {
                     new Picture(SlabArt.Socket),
-                    BuildRow(0, Signs.Sound, Phrases.SettingsSounds, _sfx),
-                    BuildRow(1, Signs.Music, Phrases.SettingsMusic, _music),
-                    BuildRow(2, Signs.Vibration, Phrases.SettingsVibration, _vibration),
-                    BuildRow(3, Signs.Shop, Phrases.SettingsTestStore, _testStore),
+                    new VerticalGroup { Padding = new(0, RowInset / 2) },
+                    BuildRow(Signs.Sound, Phrases.SettingsSounds, _sfx),
+                    BuildRow(Signs.Music, Phrases.SettingsMusic, _music),
+                    _vibrationRow,
+                    _testStoreRow,
+                    BuildNameRow(),
                 },
+                _language,
                 _privacy,
                 new SideButton(Phrases.SettingsHowToPlay, () => UIService.ShowPopup(PopupMenu.HowToPlay)) { Sign = Signs.Mystery }.In(Way),
                 new SideButton(Phrases.SettingsContact, ToggleEmailContact) { Sign = Signs.Mail }.In(Way),
@@ -74,26 +86,54 @@ public sealed partial class SettingsPopup : View, IView<PopupMenu>
 
     protected override void EnableView()
     {
-        Show(GameSettings.Sfx, GameSettings.Music, GameSettings.Vibration, Answers.HasTestStore, CharacterManager.Player.PlayerId);
+        Show(GameSettings.Sfx, GameSettings.Music, GameSettings.Vibration, Answers.HasTestStore, CharacterManager.Player.PlayerId, CharacterManager.Player.Username);
+        // A row without a use is none.
+        (_vibrationRow.Active, _testStoreRow.Active) = (GameSettings.Haptics.CanVibrate, TesterBuild.IsOn);
         _privacy.Active = Consent.IsGdprRegion;
+        _language.Active = LocalizationService.AvailableLocales.Count > 1;
         base.EnableView();
     }
 
-    internal void Show(bool hasSounds, bool hasMusic, bool vibrates, bool hasTestStore, string playerId)
+    internal void Show(bool hasSounds, bool hasMusic, bool vibrates, bool hasTestStore, string playerId, string username = "")
     {
         (_sfx.IsOn, _music.IsOn, _vibration.IsOn, _testStore.IsOn) = (hasSounds, hasMusic, vibrates, hasTestStore);
-        _info.Says = Phrases.SettingsInfo(CombinedText.Untranslated(playerId), CombinedText.Untranslated(BuildInfo.ApplicationVersion));
+        _languageButton.Text = Phrases.LanguageName;
+        _name.Says = username.Length > 0 ? CombinedText.Untranslated(username) : Phrases.SettingsName;
+        // An id of this machine is too long for one line.
+        var id = playerId.Length > LongestId ? playerId.Insert(playerId.Length / 2, "\n") : playerId;
+        _info.Says = Phrases.SettingsInfo(CombinedText.Untranslated(id), CombinedText.Untranslated(BuildInfo.ApplicationVersion));
     }
 
-    private static Stagenode BuildRow(int index, Sprite sign, CombinedText name, Switch control)
+    private static Stagenode BuildRow(Sprite sign, CombinedText name, Switch control) => BuildRow(sign, new(name, Words.Plain) { Align = TextAlign.Left }, control.PreferredSize.X, control.In(Rect.Around(default, control.PreferredSize)));
+
+    /// <param name="controls">At its right end, one of them at a time.</param>
+    private static Stagenode BuildRow(Sprite sign, Label name, float controlWidth, params ReadOnlySpan<Stagenode> controls)
     {
-        var edge = PopupFrame.Room / 2 - RowInset;
-        return new(name.ToEnglish(), Rect.Around(0, (1.5f - index) * RowHeight, PopupFrame.Room, RowHeight))
+        const float edge = PopupFrame.Room / 2 - RowInset, nameLeft = -edge + SignSize + Grid.Gap;
+        var row = new Stagenode((name.Says as CombinedText)?.ToEnglish() ?? "", Rect.Around(0, 0, PopupFrame.Room, RowHeight))
         {
             new Stagenode("Sign", Rect.Around(-edge + SignSize / 2, 0, SignSize, SignSize)) { new Picture(sign) { Color = Words.Soft } },
-            new Stagenode("Name", Rect.Around(0, 0, 2 * (edge - SignSize - Grid.Gap), 64)) { new Label(name, Words.Plain) { Align = TextAlign.Left } },
-            control.In(Rect.Around(new Vector2(edge - control.PreferredSize.X / 2, 0), control.PreferredSize)),
+            new Stagenode("Name", new Rect(nameLeft, -32, edge - controlWidth - Grid.Gap - nameLeft, 64)) { name },
+            new ReadingLine(),
         };
+        foreach (var control in controls)
+        {
+            control.Position = new(edge - controlWidth / 2, 0);
+            row.Add(control);
+        }
+        return row;
+    }
+
+    /// <summary>What others will call the player. They are met on the map.</summary>
+    private Stagenode BuildNameRow()
+    {
+        var size = Rect.Around(0, 0, 264, 88);
+        var change = new SideButton(Phrases.SettingsChange, () => UIService.ShowPopup(PopupMenu.UserNameInput)).In(size);
+        var locked = new Stagenode("Locked", size) { new Label(Phrases.CardLock(NameLevel), Words.Plain with { Color = Words.Soft }) };
+        locked.Active = false;
+        var row = BuildRow(Signs.Friends, _name, size.Width, change, locked);
+        row.Add(new ChangeUsernameSettingsButtonDisplay { UnlockLevel = NameLevel, ChangeUsernameEnabled = change, ChangeUsernameDisabled = locked });
+        return row;
     }
 
     private static Stagenode BuildPageButton((Sprite Sign, string Link) page, int index)
@@ -110,7 +150,7 @@ public sealed partial class SettingsPopup : View, IView<PopupMenu>
 
     private async void ToggleGDPR() => await GameSettings.LoadAndShowCmpFlow();
 
-    private void ToggleEmailContact() => Mail.SendSupportEmail(EMailManager.BuildEmailBody(Mail.DescribeGame(CharacterManager.Player.PlayerId)));
+    private void ToggleEmailContact() => Mail.ContactSupport(CharacterManager.Player.PlayerId);
 
     private void ClosePopup() => UIService.GoBackPopup();
 }

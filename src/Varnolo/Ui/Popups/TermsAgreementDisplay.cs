@@ -1,6 +1,8 @@
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Core.Services;
 using Varnolo.Languages;
+using Varnolo.LiveOps.Consent;
 using Varnolo.Ui.Toolkit;
 using Varnolo.Ui.Toolkit.Pages;
 using Varnolo.Ui.Widgets;
@@ -8,7 +10,7 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Popups;
 
 /// <summary>Lets the player read how we treat his data, and under which terms he plays, and agree to both.</summary>
-public sealed class TermsAgreementDisplay : PopupDisplay
+public sealed partial class TermsAgreementDisplay : PopupDisplay
 {
     private const float TextHeight = 860;
 
@@ -18,6 +20,8 @@ public sealed class TermsAgreementDisplay : PopupDisplay
     private readonly Label _content = new(Words.Text) { Fit = TextFit.Wrap, Align = TextAlign.Left };
     private readonly ScrollView _view;
     private Action? _callback;
+
+    [Injected] private partial IATTPromptService? Prompt { get; }
 
     private TermsAgreementDisplay()
     {
@@ -44,6 +48,7 @@ public sealed class TermsAgreementDisplay : PopupDisplay
         _tabs.Open = 0;
         Open(0);
         Display();
+        Prompt?.CreateViewOpenedTrackingEvent("native_tos_popup");
     }
 
     private Stagenode BuildPage()
@@ -69,6 +74,7 @@ public sealed class TermsAgreementDisplay : PopupDisplay
 
     private void Accept()
     {
+        Prompt?.CreateTOSUserResponseTrackingEvent();
         _callback?.Invoke();
         Close();
     }

@@ -37,7 +37,7 @@ public sealed partial class UserNamePopup : View, IView<PopupMenu>
     protected override void EnableView()
     {
         base.EnableView();
-        _name.Text = "";
+        _name.Text = CharacterManager.Player.Username;
     }
 
     private void OnContinueButtonClicked()

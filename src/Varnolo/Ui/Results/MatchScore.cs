@@ -8,12 +8,24 @@ public sealed record MatchScore(int Player, int Opponent, CombinedText OpponentN
 {
     public static MatchScore Of(MatchData? match)
     {
-        if (match?.TryGetLastScoringMove(out var move) != true || move?.MovePlayed.MoveData is not EndMatchMoveData { EndRoundMoves: [.., var last] rounds }) return new(0, 0, Character.NameOf(null));
-        var name = Character.NameOf((match.MatchParameters.Metadata as PvEMatchMetadata)?.OpponentName);
+        var name = Character.NameOf((match?.MatchParameters.Metadata as PvEMatchMetadata)?.OpponentName);
+        if (match == null || !match.TryGetLastScoringMove(out var move)) return new(0, 0, name);
+        if (move.MovePlayed.MoveData is not EndMatchMoveData { EndRoundMoves: [.., var last] rounds }) return OfBrokenOff(match, name);
         var story = Tell(last, name, FindEmptySide(match));
         return rounds.Count == 1
             ? new(last.PlayerScore, last.OpponentScore, name, story)
             : new(rounds.Count(static round => round.PlayerScore > round.OpponentScore), rounds.Count(static round => round.OpponentScore > round.PlayerScore), name, story);
+    }
+
+    /// <summary>Whoever leaves sees how it stood; where rounds count, the story tells of the one that he left.</summary>
+    private static MatchScore OfBrokenOff(MatchData match, CombinedText name)
+    {
+        var stones = match.TryGetLastBoardState(out var board) ? (Player: board.Slots[BoardStateData.PlayerStore].StoneCount, Opponent: board.Slots[BoardStateData.OpponentStore].StoneCount) : default;
+        var lead = stones.Player - stones.Opponent;
+        var story = lead == 0 ? Phrases.ScoreEven : lead > 0 ? Phrases.ScoreYouLed(lead) : Phrases.ScoreTheyLed(name, -lead);
+        if (match.MatchParameters.RoundParameters.Length == 1) return new(stones.Player, stones.Opponent, name, story);
+        var (player, opponent) = Varnolo.Match.Engine.MatchScore.CountWins(Varnolo.Match.Engine.MatchScore.GetResults(match));
+        return new(player, opponent, name, story);
     }
 
     /// <summary>What decided the last round, in one line.</summary>

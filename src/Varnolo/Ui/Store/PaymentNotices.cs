@@ -1,7 +1,11 @@
 using Stagix;
+using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
 using Varnolo.Economy.Payments;
+using Varnolo.Players.Wallets;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Store;
@@ -11,7 +15,10 @@ internal sealed partial class PaymentNotices() : BaseService(autoInitialize: fal
 {
     private const int LongestLoading = 60;
 
+    private static readonly TimeSpan Pause = TimeSpan.FromSeconds(.5);
+
     [Injected] private partial UIService UIService { get; }
+    [Injected] private partial IResourceLoadTask<SpriteRepository> Sprites { get; }
 
     private Stagenode? _screen;
 
@@ -21,6 +28,17 @@ internal sealed partial class PaymentNotices() : BaseService(autoInitialize: fal
         for (var wait = 0; wait < LongestLoading && UIService.CurrentMenu == GameMenu.None; wait++) await Task.Delay(TimeSpan.FromSeconds(1));
         if (_screen == null) Stage.Current.Scenes.Persistent.Add(_screen = new Stagenode("Notices").Fill());
         Notice.Show(_screen, text);
+    }
+
+    public void Thank(RewardData things) => ThankInTime(things).LogFailure("[PaymentNotices] A purchase could not be shown");
+
+    /// <summary>Not over a match and its end, nor over anything else that wants an answer.</summary>
+    private async Task ThankInTime(RewardData things)
+    {
+        await Sprites.Initialize();
+        while (UIService.CurrentMenu is GameMenu.None or GameMenu.Board or GameMenu.GameOver || UIService.CurrentPopup != PopupMenu.None || UIService.IsMenuTransitioning || Dialog.IsOpen)
+            await Task.Delay(Pause);
+        await ThankYouPopup.ShowPopup([.. things.RewardItems.Select(thing => PrizeFace.Show(thing, Sprites.Resource))]);
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;

@@ -18,11 +18,15 @@ public class Animatable : GComponent
     {
         public Clip? Clip { get; set; }
         public int NextEvent { get; set; }
+
+        /// <summary>The update in which it began; it ends in a later one, or a clip without length that plays itself again would never let go.</summary>
+        public int Born { get; init; }
     }
 
     private readonly List<Run> _runs = [];
     private bool? _overrideReverse;
     private bool _activatedForPlay;
+    private int _updates;
     private Clip? _shown;
 
     public Animatable() { }
@@ -144,10 +148,11 @@ public class Animatable : GComponent
     // After all updates, so that the last pose stands when the handle fires.
     protected override void LateUpdate()
     {
+        _updates++;
         for (var i = 0; i < _runs.Count; i++)
         {
             var run = _runs[i];
-            if (!Advance(run, Stage.Clock.Time - run.Begin)) continue;
+            if (run.Born == _updates || !Advance(run, Stage.Clock.Time - run.Begin)) continue;
             // What follows may have ended any of them.
             if (_runs.Remove(run)) Finish(run);
             i = -1;
@@ -163,7 +168,7 @@ public class Animatable : GComponent
     private Callback Begin(Clip clip, float delay, double now)
     {
         AnimationClip = clip;
-        var run = new Run(new(), now + delay);
+        var run = new Run(new(), now + delay) { Born = _updates };
         _runs.Add(run);
         if (delay <= 0) PlayAnimation(run);
         return run.Handle;

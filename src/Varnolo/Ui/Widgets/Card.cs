@@ -41,6 +41,9 @@ public sealed class Card(Sprite picture) : Widget
     /// <summary>Only its outline is known yet.</summary>
     public bool IsSecret { get; init; }
 
+    /// <summary>There is none of it left.</summary>
+    public bool IsEmpty { get; init; }
+
     public bool IsNew { get => _new.Active; set => _new.Active = value; }
 
     /// <summary>The best among its like is golden.</summary>
@@ -106,8 +109,8 @@ public sealed class Card(Sprite picture) : Widget
         (_thing.Size, _thing.Position) = (size, middle);
         _thing.Add(_picture);
         Node.Add(_thing);
+        if (IsLocked || IsEmpty) _picture.Color = IsSecret ? Silhouette : Dimmed;
         if (!IsLocked) return;
-        _picture.Color = IsSecret ? Silhouette : Dimmed;
         Node.Add(new LockDisplay().In(Rect.Around(middle, new(88))));
     }
 

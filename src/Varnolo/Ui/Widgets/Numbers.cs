@@ -12,6 +12,9 @@ public static class Numbers
     /// <summary>So many of something: ×3.</summary>
     public static CombinedText Times(decimal number) => Phrases.NumberTimes(number);
 
+    /// <summary>How long something lasts: 30 MIN, 2 H.</summary>
+    public static CombinedText WriteLength(TimeSpan time) => time.TotalMinutes < 60 || time.Minutes > 0 ? Phrases.TimeMinutes((int)Math.Round(time.TotalMinutes)) : Phrases.TimeHours((int)Math.Round(time.TotalHours));
+
     /// <summary>The two largest units: 02:45, 5:02:45, 2d 04h.</summary>
     public static CombinedText Write(TimeSpan time)
     {

@@ -23,6 +23,7 @@ public sealed class MapTests : IDisposable
 
     private readonly Progress _progress = new();
     private readonly List<int> _opened = [], _chests = [];
+    private readonly List<string> _told = [];
     private HeadlessHost? _host;
     private MapDisplay _map = null!;
 
@@ -53,8 +54,9 @@ public sealed class MapTests : IDisposable
     public void Levels_that_are_won_or_next_open_and_later_ones_do_not()
     {
         Show();
-        foreach (var level in new[] { 15, 16, 17 }) Node(level).OnNodeTap();
+        foreach (var level in new[] { 15, 16, 17, 18 }) Node(level).OnNodeTap();
         Assert.Equal([15, 16], _opened);
+        Assert.Equal(["Win level 16 first", "Win level 17 first"], _told);
         Assert.Equal((NodeLook.Completed, NodeLook.Unlocked, NodeLook.Locked), (Look(15), Look(16), Look(17)));
     }
 
@@ -81,6 +83,7 @@ public sealed class MapTests : IDisposable
         Show();
         Node(11).OnNodeTap();
         Assert.Empty(_opened);
+        Assert.Equal(["Open the chest first"], _told);
         Tap(NextThing.Of(_progress).Place);
         Assert.Equal([10], _chests);
 
@@ -124,10 +127,26 @@ public sealed class MapTests : IDisposable
         Assert.Equal((6, false), (arrived, isTouched));
     }
 
+    [Theory]
+    [InlineData(16)]
+    [InlineData(3)]
+    [InlineData(998)]
+    public void Whatever_becomes_of_the_window_the_next_level_stays_in_view(int next)
+    {
+        (_progress.MaxPlayerProgress, _progress.NextBossChest) = (next, next / 10 * 10 + 10);
+        Show(3000, 1000);
+        foreach (var (width, height) in new[] { (2111, 997), (500, 900), (3000, 1000) })
+        {
+            _host!.Stage.View.Resize(width, height);
+            _host.Step(3);
+            Assert.InRange(_map.WorldOf(NextThing.Of(_progress).Place).X * Canvas.PixelsPerUnit, _host.Stage.View.Visible.XMin + 100, _host.Stage.View.Visible.XMax - 100);
+        }
+    }
+
     private void Show(int width = 1080, int height = 1920)
     {
         _host = new(width, height);
-        _map = new(new(() => _progress) { OpenLevel = _opened.Add, OpenChest = _chests.Add });
+        _map = new(new(() => _progress) { OpenLevel = _opened.Add, OpenChest = _chests.Add, Explain = why => _told.Add(why.ToEnglish()) });
         _host.Stage.Scenes.Show("Map", [_map.Build()]);
         _host.Step(2);
         _map.CenterOn(NextThing.Of(_progress).Place.X);

@@ -48,6 +48,20 @@ public sealed class InventoryTests : IDisposable
         Assert.Equal(("perk_take_ball", "IN USE", false), (Player.Loadout.Perk?.ID, $"{Use.Text}", Use.IsInteractable));
     }
 
+    [Fact]
+    public void A_boost_stays_at_home_until_it_is_taken_along_again()
+    {
+        _screen.Own("boost_swap_item", 2);
+        _screen.Get<UIService>().GoToMenu(GameMenu.Inventory);
+        _screen.Await(() => Menu.IsShowing);
+        foreach (var isEquipped in new[] { false, true })
+        {
+            _screen.Host.Tap(Menu.Node.GetBelow<SideButton>()!.Node);
+            _screen.Host.Run(.2f);
+            Assert.Equal(isEquipped, Player.Loadout.NonNullPowerups.Exists(static boost => boost.ID == "boost_swap"));
+        }
+    }
+
     private void Tap(string name)
     {
         _screen.Host.Tap(Menu.Node.SelfAndBelow().First(node => node.Name == name));

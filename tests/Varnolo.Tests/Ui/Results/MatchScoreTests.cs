@@ -1,5 +1,6 @@
+using Varnolo.Match.Engine;
 using Varnolo.Tests.Match;
-using Varnolo.Ui.Results;
+using MatchScore = Varnolo.Ui.Results.MatchScore;
 
 namespace Varnolo.Tests.Ui.Results;
 
@@ -16,5 +17,21 @@ public class MatchScoreTests
         Assert.True(table.TrySubmitMove(MatchTable.SowMove(MatchTable.Me, 5)));
         table.Settle();
         Assert.Equal(story, $"{MatchScore.Of(table.Core.LastGameMatchData).Story}");
+    }
+
+    [Theory]
+    [InlineData(1, 3, 9, "Moss led by 6")]
+    [InlineData(3, 0, 0, "Moss led by 6")]
+    public void Who_leaves_reads_how_it_stood(int rounds, int player, int opponent, string story)
+    {
+        var table = new MatchTable();
+        var parameters = MatchTable.On([4, 4, 4, 4, 4, 4, 3, 4, 4, 4, 4, 4, 4, 9], 40);
+        parameters.RoundParameters = [.. Enumerable.Repeat(parameters.RoundParameters[0], rounds)];
+        parameters.Metadata = new PvEMatchMetadata { OpponentName = "Moss" };
+        table.Core.StartMatch(parameters);
+        table.Settle();
+        Assert.True(table.TrySubmitMove(new(MoveType.AbortMatch, new AbortMatchMoveData { PlayerId = MatchTable.Me, AbortingPlayerId = MatchTable.Me })));
+        var score = MatchScore.Of(table.Core.LastGameMatchData);
+        Assert.Equal((player, opponent, "Moss", story), (score.Player, score.Opponent, score.OpponentName.ToEnglish(), score.Story?.ToEnglish()));
     }
 }

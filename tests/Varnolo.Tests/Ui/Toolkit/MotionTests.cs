@@ -39,6 +39,21 @@ public sealed class MotionTests : IDisposable
     }
 
     [Fact]
+    public void A_clip_without_length_that_plays_itself_again_does_so_once_a_frame()
+    {
+        var (plays, nothing) = (0, new Clip());
+        Again();
+        for (var frame = 0; frame < 5; frame++) _host.Step();
+        Assert.InRange(plays, 4, 6);
+
+        void Again()
+        {
+            plays++;
+            _animatable.Play(nothing, delay: 0).Then(Again);
+        }
+    }
+
+    [Fact]
     public void Switched_off_the_handle_is_silent_and_the_motion_over()
     {
         _animatable.PlayReverse().Then(() => _told.Add("end"));

@@ -89,6 +89,9 @@ internal sealed class Access
         ServerFunctions.Follow(_session, names, write);
     }
 
+    /// <summary>The players that this account owns, in the order in which they came to it; its own name first.</summary>
+    public IReadOnlyList<string> FindPlayers() => [_account, .. _session.Query("SELECT id FROM players WHERE account = $0 ORDER BY rowid", static row => row.GetString(0), _account)];
+
     /// <summary>Makes sure that a function works for the player who called it.</summary>
     public void ActAs(string player)
     {

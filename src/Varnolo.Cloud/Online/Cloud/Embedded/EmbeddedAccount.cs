@@ -37,6 +37,8 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
         if (link.User is not { IsValid: true }) link.User = new(identity.Id);
     }
 
+    public Task<IReadOnlyList<string>> FindPlayers(CancellationToken cancellation = default) => link.Ask((_, access) => access.FindPlayers(), cancellation);
+
     public async Task<string> GetInstallationId() => (await Task.Run(GetIdentity)).Installation;
 
     private Identity GetIdentity()

@@ -35,9 +35,11 @@ internal sealed class KeepPlayingMoveHandler : IMoveHandler
         }
 
         InventoryChange.Execute(parameters.PlayerMatchInventory, data.BoostChangeData);
-        match.CurrentRoundParameters.TargetScore = data.NewTargetScore = RaiseTarget(board, match.CurrentRoundParameters.TargetScore, data.NewTargetScore);
         data.AddStonesBoardState = BuildAddedStones(board, modifier);
-        return board.PlusStones(data.AddStonesBoardState);
+        // A layout may put stones into the stores, too.
+        board = board.PlusStones(data.AddStonesBoardState);
+        match.CurrentRoundParameters.TargetScore = data.NewTargetScore = RaiseTarget(board, match.CurrentRoundParameters.TargetScore, data.NewTargetScore);
+        return board;
     }
 
     /// <summary>The stones that whoever goes on gets on the board.</summary>
@@ -45,6 +47,7 @@ internal sealed class KeepPlayingMoveHandler : IMoveHandler
         BoardStateBuilder.BuildAddedStones(board, modifier.AddStonesLayout ?? new DistributedBoardLayout(StonesWithoutLayout));
 
     /// <summary>An opponent who had already passed the new target would win again at once: then it lies as far above their store.</summary>
+    /// <param name="board">With the stones that are added.</param>
     internal static int RaiseTarget(BoardStateData board, int target, int newTarget)
     {
         var opponent = board.Slots[BoardStateData.OpponentStore].StoneCount;

@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.Core.Services;
+using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
@@ -12,6 +13,7 @@ public sealed partial class GameStatTracker : StageletServiceReceiver, GameModeM
 {
     [Injected] private partial GameModeManager GameModeManager { get; }
     [Injected] private partial GameEvent GameEvent { get; }
+    [Injected] private partial IBoardGameService BoardGameService { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial ICrashReporter CrashReporter { get; }
 
@@ -35,7 +37,12 @@ public sealed partial class GameStatTracker : StageletServiceReceiver, GameModeM
     private void OnLevelSettled(LevelOutcome outcome)
     {
         // A game on the older board has been counted as such.
-        if (outcome.MatchId != GameModeManager.LastGameResults?.Parameters.GameId) Count(Player.ChallengeStats, outcome.IsWon, isForfeited: false, powerupsUsed: 0, outcome.Points);
+        if (outcome.MatchId == GameModeManager.LastGameResults?.Parameters.GameId || BoardGameService.VarnoloCoreService?.LastGameMatchData is not { } match) return;
+        var playerId = match.MatchParameters.PlayerId;
+        MoveData?[] moves = [.. match.PlayedRounds.SelectMany(static round => round.Turns).SelectMany(static turn => turn.Moves).Select(static move => move.MovePlayed.MoveData)];
+        Count(
+            Player.ChallengeStats, outcome.IsWon, Array.Exists(moves, move => move is AbortMatchMoveData abort && playerId == (abort.AbortingPlayerId ?? abort.PlayerId)),
+            moves.Count(move => move is BoostMoveData && move.PlayerId == playerId), Math.Max(0, MatchOperations.TryGetStoreStoneCount(playerId, match)));
     }
 
     private void Count(InGameStats stats, bool isWon, bool isForfeited, int powerupsUsed, int score)

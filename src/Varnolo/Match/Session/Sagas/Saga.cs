@@ -114,7 +114,7 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
         var loadout = FindLoadout(level);
         return PopulateLevelBasedGameParameters(parameters with
         {
-            MatchConfig = new() { Player1Id = player.PlayerId, Player2Id = CharacterProfile.BotId, MatchId = $"{player.PlayerId}_offline_game" },
+            MatchConfig = new() { Player1Id = player.PlayerId, Player2Id = CharacterProfile.BotId, MatchId = GameParameterOperations.CreateMatchId(nameof(GameType.Saga)) },
             Ai = new() { MinYieldingTimeSeconds = general.SagaBotMinYieldingTimeSeconds, MaxYieldingTimeSeconds = general.SagaBotMaxYieldingTimeSeconds, ThinkingTimeoutSeconds = general.SagaBotThinkingTimeoutSeconds },
             Launcher = this,
             Level = level,

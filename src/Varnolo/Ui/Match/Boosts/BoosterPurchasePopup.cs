@@ -20,6 +20,12 @@ public sealed partial class BoosterPurchasePopup : InventoryPurchasePopup
     /// <summary>Whoever opens the popup says which one it is about.</summary>
     private BoostKind Boost => BoostKind.Find(BoosterPurchaseService.Source.Powerup?.ID) ?? BoostKind.All[1];
 
+    protected override void EnableView()
+    {
+        BoosterPurchaseService.ReportShown(Choose(PurchaseOptions.Data).Where(Service.IsAvailable));
+        base.EnableView();
+    }
+
     protected override (CombinedText Name, CombinedText Text, Sprite Picture) Describe() => (Boost.Title, Boost.Effect, Boost.Tile);
 
     protected override IEnumerable<InventoryPurchase> Choose(InventoryPurchaseConfigState offers) => offers.Boosts.Where(option => option.BoostId == Boost.PowerupId);

@@ -164,9 +164,10 @@ public sealed partial class KeepPlayingService() : BaseService(autoInitialize: t
         var (parameters, boost, target) = (match.MatchParameters, GetPreferredBoost(offer), match.CurrentRoundParameters.TargetScore);
         var modifier = (KeepPlayingModifier)parameters.FindModifier(MatchModifierType.KeepPlaying)!;
         var newTarget = Features.GetFeatureState("levelParamRework") ? target + modifier.GetTargetIncrement(_attempt) : offer.NewVictoryAmount;
+        var added = KeepPlayingMoveHandler.BuildAddedStones(board, modifier);
         Offer = new(
-            offer.Title, offer.SubTitle, target, KeepPlayingMoveHandler.RaiseTarget(board, target, newTarget),
-            KeepPlayingMoveHandler.BuildAddedStones(board, modifier).Slots.Sum(static slot => slot.StoneCount),
+            offer.Title, offer.SubTitle, target, KeepPlayingMoveHandler.RaiseTarget(board.PlusStones(added), target, newTarget),
+            added.Slots.Sum(static slot => slot.StoneCount),
             boost, boost == null ? 0 : offer.PowerUpOffer.Amount,
             isFree ? InGameSpendMethod.Free : offer.PaymentMethod, new(WalletConst.ConvertToWalletConst(offer.Price.CurrencyId ?? WalletConst.GemID), offer.Price.Amount),
             MatchOperations.TryGetStoreStoneCount(parameters.PlayerId, match), MatchOperations.TryGetStoreStoneCount(parameters.OpponentId, match), _attempt,

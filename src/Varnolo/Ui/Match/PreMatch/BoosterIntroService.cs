@@ -1,6 +1,7 @@
 using Varnolo.Core.Services;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Players;
+using Varnolo.Players.Loadouts;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
 using Varnolo.Ui.Match.Boosts;
@@ -25,6 +26,7 @@ public sealed partial class BoosterIntroService() : BaseService(autoInitialize: 
     [Injected] private partial GameEvent GameEvent { get; }
     [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
     [Injected] private partial ISaveGame SaveGame { get; }
+    [Injected] private partial InventoryManager InventoryManager { get; }
 
     private PlayerProfile? _player;
 
@@ -34,12 +36,13 @@ public sealed partial class BoosterIntroService() : BaseService(autoInitialize: 
     {
         if (FindNewBoost() is not { } powerup) return;
         _player!.AddTutoredPowerUp(powerup);
+        InventoryManager.ReportTutorial();
         SaveGame.ScheduleSave();
     }
 
     protected override async Task OnInitialize()
     {
-        await UIService.Initialize();
+        await Task.WhenAll(UIService.Initialize(), InventoryManager.Initialize());
         _player = await PlayerProfileLoader.Initialize();
         GameEvent.OnBossChestCompleted += CheckForNewUnlockedBooster;
         GameEvent.OnStarChestTutorialCompleted += CheckForPerkUnlocked;

@@ -4,8 +4,6 @@ using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
 using Varnolo.Economy.Cosmetics;
-using Varnolo.Match.Engine;
-using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Players.Wallets;
 using Varnolo.Sound;
@@ -20,7 +18,7 @@ namespace Varnolo.Ui.Menus.Collection;
 /// The skins of one kind: the one that the player looks at large, and below it a tile for each that he has or will have
 /// soon. What is worn comes first, then what could be, then what is locked.
 /// </summary>
-public abstract partial class BaseCosmeticsView<TCollectible> : View, IView<CollectionView>, IMoveListener where TCollectible : CataloguedCollectible
+public abstract partial class BaseCosmeticsView<TCollectible> : View, IView<CollectionView> where TCollectible : CataloguedCollectible
 {
     private readonly string _walletId;
     private readonly AssetRegistry _assetRegistry;
@@ -33,8 +31,6 @@ public abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Coll
 
     [Injected] private partial ICosmeticsService<TCollectible> CosmeticsService { get; }
     [Injected] private partial IWalletDataProvider Wallet { get; }
-    [Injected] private partial IBoardGameService BoardGameService { get; }
-    [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial GameEvent GameEvent { get; }
     [Injected] private partial VarnoloTrackingServiceManager Tracking { get; }
 
@@ -53,11 +49,8 @@ public abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Coll
 
     public CollectionView ViewType { get; }
 
-    public string MoveListenerType => MoveType.All;
-
-    public bool IsBusy => false;
-
-    public int NewCount => _cosmeticOptions.Count(static option => !option.IsViewed);
+    /// <summary>How many the player has and has not seen.</summary>
+    public int NewCount => _cosmeticOptions.Count(static option => option is { IsUnlocked: true, IsViewed: false });
 
     /// <summary>What a tap on a tile may show.</summary>
     internal IEnumerable<Sprite> PreviewImages => _cosmeticOptions.Select(option => GetPreviewImage(option.Id));
@@ -68,11 +61,6 @@ public abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Coll
         _preview.Equip.OnEquipItem += OnEquipPressed;
         GameEvent.OnLevelIncremented += FollowLevel;
         Own(new Subscription(() => GameEvent.OnLevelIncremented -= FollowLevel));
-        if (Features.GetFeatureState("boardRebuild"))
-        {
-            BoardGameService.RegisterMoveListener(this);
-            Own(new Subscription(() => BoardGameService.UnregisterMoveListener(this)));
-        }
         Begin().LogFailure("[Collectibles] The skins could not be read");
     }
 
@@ -87,12 +75,6 @@ public abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Coll
     /// <summary>Whether the player has never looked at a skin other than those that he wears.</summary>
     public bool FirstTimeViewed() =>
         CosmeticsService.TryPopulateOptionsFromWallet(_walletId, out var owned) && !owned.Exists(static option => option is { IsEquipped: false, IsViewed: true });
-
-    public void OnMove(ProcessedMove processedMove)
-    {
-        if (processedMove.MovePlayed.MoveData is EndMatchMoveData && BoardGameService.VarnoloCoreService?.LastGameMatchData is { MatchParameters.Metadata: PvEMatchMetadata level })
-            CheckForNewCosmetics(level.SagaLevel);
-    }
 
     /// <summary>Looks at a skin.</summary>
     public void OnItemSelected(ICollectible collectible)
@@ -130,6 +112,9 @@ public abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Coll
     {
         base.EnableView();
         ShowOptions();
+        // Their signs stay until the player leaves, but nothing calls him here again.
+        foreach (var option in _cosmeticOptions)
+            if (option is { IsUnlocked: true, IsViewed: false }) CosmeticsService.IsViewed(option);
     }
 
     protected override void UpdateView() => _grid.Advance();
@@ -144,15 +129,8 @@ public abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Coll
 
     private void FollowLevel(int nextLevel)
     {
-        CheckForNewCosmetics(nextLevel);
         foreach (var unlocked in CosmeticsService.UnlockCosmetics(nextLevel - 1))
             if (_assetRegistry.TryGetAsset(unlocked.Id, out var asset)) OnCosmeticUnlocked?.Invoke(unlocked.Data, asset.Image);
-    }
-
-    private void CheckForNewCosmetics(int level)
-    {
-        // What was there before calls already.
-        if (NewCount == 0 && CosmeticsService.IsNewCosmeticAvailable(level - 1)) OnNewCosmeticAvailable?.Invoke();
     }
 
     private void PopulateOptions()

@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Players.Mercantile;
+using Varnolo.Ui.Toolkit;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Inventories;
@@ -8,6 +9,8 @@ namespace Varnolo.Ui.Menus.Inventories;
 /// <summary>A page of the inventory: a tile for each thing, one of them chosen, and that one large above them.</summary>
 public sealed class InventoryDisplaySet : Stagelet
 {
+    private static readonly Clip Leave = new(new ClipTrack(ClipProperty.Scale, new(new(0, 1), new(.08f, .95f), new(.2f, 1))));
+
     private readonly TileGrid _grid = new() { Rows = 1 };
 
     /// <summary>Told what the player looks at now, if there is anything.</summary>
@@ -42,10 +45,10 @@ public sealed class InventoryDisplaySet : Stagelet
         foreach (var item in GetInventoryItems())
         {
             var look = ItemLook.Of(item);
-            var card = new Card(look.Picture) { Rarity = RarityLook.Common, Amount = look.Count, IsNew = IsNew(item) };
+            var card = new Card(look.Picture) { Rarity = RarityLook.Common, Amount = look.Count, IsNew = IsNew(item), IsEmpty = look.Amount == 0 };
             displays.Add(new(this, item, card));
             cards.Add(card);
-            _grid.Add(look.Name.ToEnglish(), card, new SelectableDisplay { SelectionGroup = _grid.Node }, displays[^1]);
+            _grid.Add(look.Name.ToEnglish(), card, new Animatable(), new SelectableDisplay { SelectionGroup = _grid.Node, SelectClip = Motions.Bump, DeselectClip = Leave }, displays[^1]);
         }
         foreach (var card in GetLockedItems())
         {

@@ -20,6 +20,7 @@ namespace Varnolo.Ui.Menus.Inventories;
 public sealed partial class InventoryMenu : PlaceMenu
 {
     private readonly Stagenode _pages = new Stagenode("Pages").Fill();
+    private readonly HashSet<Ware> _new = [];
 
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial InventoryManager InventoryManager { get; }
@@ -36,6 +37,7 @@ public sealed partial class InventoryMenu : PlaceMenu
     protected override void EnableView()
     {
         foreach (var child in _pages.Children.ToArray()) child.DestroyNow();
+        Discover();
         List<(CombinedText Name, Stagenode Page)> pages = [(Phrases.InventoryBoosts, BuildBoosts()), (Phrases.InventoryPerks, BuildPerks())];
         if (!StonesLockerDisplay.ShouldLock(Player)) pages.Add((Phrases.InventoryStones, BuildSet(() => InventoryItems.Stones(Player))));
         var tabs = new TabRow([.. pages.Select(static page => page.Name)]) { Changed = Open };
@@ -70,20 +72,27 @@ public sealed partial class InventoryMenu : PlaceMenu
     private Stagenode BuildSet(Func<IEnumerable<InventoryItemDisplay.ItemCache>> items, Func<IEnumerable<Card>>? locked = null)
     {
         InventoryDisplaySet set = null!;
-        var preview = new InventoryPreviewDisplay { FindUse = item => FindUse(item, set) };
+        var preview = new InventoryPreviewDisplay { FindUse = item => FindUse(item, set), FindSlot = item => FindSlot(item, set) };
         set = new()
         {
             Sources = [Player.MultiWareInventory, Player.Inventory], GetInventoryItems = items, GetLockedItems = locked ?? (static () => []), PreviewDisplay = preview,
-            IsNew = item => Player.UndiscoveredMultiWareInventory.HasWare(item.MultiWare.Ware),
+            IsNew = item => item.MultiWare.Ware is { } ware && _new.Contains(ware),
         };
-        set.OnInventoryItemDisplaySelect += Discover;
+        set.OnInventoryItemDisplaySelect += display =>
+        {
+            if (display?.Item.MultiWare.Ware is { } ware) _new.Remove(ware);
+        };
         return new Stagenode("Things") { (Stagenode)preview, new Stagenode("Tiles") { set }.Fill() }.Fill();
     }
 
-    private void Discover(InventoryItemDisplay? display)
+    /// <summary>What is new shows so during this visit; nothing calls the player here for it again.</summary>
+    private void Discover()
     {
-        if (display?.Item.MultiWare.Ware is not { } ware || !Player.UndiscoveredMultiWareInventory.HasWare(ware)) return;
-        Player.UndiscoveredMultiWareInventory.RemoveWare(ware);
+        var undiscovered = Player.UndiscoveredMultiWareInventory;
+        _new.Clear();
+        _new.UnionWith(undiscovered.Wares);
+        if (_new.Count == 0) return;
+        foreach (var ware in _new) undiscovered.RemoveWare(ware);
         SaveGame.ScheduleSave();
     }
 
@@ -91,20 +100,28 @@ public sealed partial class InventoryMenu : PlaceMenu
     private (CombinedText Words, Action? Use) FindUse(InventoryItemDisplay.ItemCache item, InventoryDisplaySet set)
     {
         if (item.Ware?.GetContent<Ball>() is { } stone)
-            return Player.Loadout.GetFirstBall() == stone ? (Phrases.InventoryInUse, null) : (Phrases.InventoryUse, () => Change(() => InventoryManager.AddToSlot(stone, 0)));
+            return Player.Loadout.GetFirstBall() == stone ? (Phrases.InventoryInUse, null) : (Phrases.InventoryUse, () => Change(set, () => InventoryManager.AddToSlot(stone, 0)));
         var ware = item.MultiWare.Ware!;
         if (ware.GetContent<Powerup>() is { } powerup)
             return powerup.IsBoost ? (Phrases.InventoryGetMore, () => Offer(powerup))
                 : Player.Loadout.IsEquipped(powerup) ? (Phrases.InventoryInUse, null)
-                : (Phrases.InventoryUse, () => Change(() => InventoryManager.SetPerk(powerup)));
-        return ware.GetContent<PerkShard>() is { } shard && item.MultiWare.Amount >= shard.RequiredCount ? (Phrases.InventoryCombine, () => Change(() => Combine(ware, shard, set))) : (CombinedText.Empty, null);
+                : (Phrases.InventoryUse, () => Change(set, () => InventoryManager.SetPerk(powerup)));
+        return ware.GetContent<PerkShard>() is { } shard && item.MultiWare.Amount >= shard.RequiredCount ? (Phrases.InventoryCombine, () => Change(set, () => Combine(ware, shard, set))) : (CombinedText.Empty, null);
+    }
 
-        void Change(Action change)
-        {
-            change();
-            SaveGame.ScheduleSave();
-            set.UpdateDisplay();
-        }
+    /// <summary>A boost comes along to matches or stays at home, as long as there is a free slot.</summary>
+    private (CombinedText Words, Action? Use) FindSlot(InventoryItemDisplay.ItemCache item, InventoryDisplaySet set)
+    {
+        if (item.MultiWare.Ware?.GetContent<Powerup>() is not { IsBoost: true } boost) return (CombinedText.Empty, null);
+        return Player.Loadout.IsEquipped(boost) ? (Phrases.InventoryLeave, () => Change(set, () => InventoryManager.RemoveBoost(boost)))
+            : (Phrases.InventoryTake, Player.Loadout.Boosts.Contains(null) ? () => Change(set, () => InventoryManager.SetBoost(boost)) : null);
+    }
+
+    private void Change(InventoryDisplaySet set, Action change)
+    {
+        change();
+        SaveGame.ScheduleSave();
+        set.UpdateDisplay();
     }
 
     private void Combine(Ware shards, PerkShard shard, InventoryDisplaySet set)

@@ -1,6 +1,8 @@
 using System.Numerics;
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Players.Loadouts;
+using Varnolo.Ui.Match;
 using Varnolo.Ui.Parts;
 using Varnolo.Ui.Results;
 using Varnolo.Ui.Widgets;
@@ -17,19 +19,25 @@ public sealed class InventoryPreviewDisplay : Widget
     private readonly Stagenode _board, _thing, _shards;
     private readonly Label _name = new(Words.Bold(Words.Headline)) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
     private readonly Label _text = new(Words.Text) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
+    private readonly Label _facts = new(Words.Caption) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
+    private readonly Stagenode _buffs = new("Buffs", Grid.Box(Left, 424, Width, 216)) { new VerticalGroup { Spacing = 16 } };
     private readonly ProgressBar _progress = new(1);
     private readonly MainButton _use = new(CombinedText.Empty);
+    private readonly SideButton _slot = new(CombinedText.Empty);
 
     public InventoryPreviewDisplay()
     {
         var middle = new Vector2(-262, 314);
         _board = new Stagenode("Board", Rect.Around(middle, RuleDemo.Size)) { _demo };
         _thing = new Stagenode("Thing", Rect.Around(middle, new(360))) { _picture };
-        _shards = _progress.At(Left, 668, Width);
+        _shards = _progress.At(Left, 570, Width);
     }
 
     /// <summary>What the button says and does for a thing; no button without words.</summary>
     internal Func<InventoryItemDisplay.ItemCache, (CombinedText Words, Action? Use)> FindUse { get; init; } = static _ => (CombinedText.Empty, null);
+
+    /// <summary>The same for the button that takes a thing along or leaves it at home.</summary>
+    internal Func<InventoryItemDisplay.ItemCache, (CombinedText Words, Action? Use)> FindSlot { get; init; } = static _ => (CombinedText.Empty, null);
 
     public InventoryItemDisplay.ItemCache? InventoryItem { get; private set; }
 
@@ -42,25 +50,47 @@ public sealed class InventoryPreviewDisplay : Widget
         Node.Active = item != null;
         if (item == null) return;
         var look = ItemLook.Of(item);
-        (_name.Says, _text.Says, _picture.Sprite) = (look.Name.ToUpper(), look.Text, look.Picture);
+        (_name.Says, _text.Says, _facts.Says, _picture.Sprite) = (look.Name.ToUpper(), look.Text, look.Facts, look.Picture);
         // Off and on again, the board begins from the start.
         _board.Active = false;
         _demo.Rule = look.Boost?.Id ?? "";
         (_board.Active, _thing.Active, _shards.Active) = (look.Boost != null, look.Boost == null, look.IsShard);
         if (look.IsShard) (_progress.Goal, _progress.Value) = (look.Needed, look.Amount);
 
-        (var use, _use.Clicked) = FindUse(item);
-        _use.Text = use;
-        (_use.Node.Active, _use.IsInteractable) = (!use.IsEmpty, _use.Clicked != null);
+        foreach (var child in _buffs.Children.ToArray()) child.DestroyNow();
+        foreach (var buff in look.Buffs) _buffs.Add(BuildBuff(buff));
+        Offer(_use, FindUse(item));
+        Offer(_slot, FindSlot(item));
     }
 
     protected override void Build()
     {
         Node.Add(_board);
         Node.Add(_thing);
-        Node.Add(Grid.At("Name", Left, 330, Width, 130, _name));
-        Node.Add(Grid.At("Words", Left, 470, Width, 180, _text));
+        Node.Add(Grid.At("Name", Left, 296, Width, 120, _name));
+        Node.Add(Grid.At("Words", Left, 424, Width, 120, _text));
+        Node.Add(Grid.At("Facts", Left, 552, Width, 88, _facts));
+        Node.Add(_buffs);
         Node.Add(_shards);
-        Node.Add(_use.At(Left, 740, Width));
+        Node.Add(_use.At(Left, 664, Width));
+        Node.Add(_slot.At(Left, 852, Width));
+    }
+
+    private static Stagenode BuildBuff(PlayerBuff buff)
+    {
+        var display = new PlayerBuffDisplay { BuffIcon = new(), BuffDescription = new(Words.Caption) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink } };
+        display.DisplayBuff(buff.Icon, buff.Description);
+        return new("Buff", Rect.Around(0, 0, Width, 64))
+        {
+            display,
+            new Stagenode("Icon", Rect.Around(32 - Width / 2, 0, 64, 64)) { display.BuffIcon },
+            new Stagenode("Words", Rect.Around(40, 0, Width - 80, 64)) { display.BuffDescription },
+        };
+    }
+
+    private static void Offer(TextButton button, (CombinedText Words, Action? Use) what)
+    {
+        (button.Text, button.Clicked) = what;
+        (button.Node.Active, button.IsInteractable) = (!what.Words.IsEmpty, what.Use != null);
     }
 }

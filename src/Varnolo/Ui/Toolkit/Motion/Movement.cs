@@ -38,7 +38,8 @@ public sealed class CurveMovement : Movement
     /// <summary>An offset by the share of the way.</summary>
     public sealed record Lean(Curve? X = null, Curve? Y = null, float Multiplier = 1)
     {
-        internal Vector2 At(float time) => Multiplier * new Vector2(X?.Evaluate(time) ?? 0, Y?.Evaluate(time) ?? 0);
+        /// <param name="missing">What a curve that is not there stands for.</param>
+        internal Vector2 At(float time, float missing = 0) => Multiplier * new Vector2(X?.Evaluate(time) ?? missing, Y?.Evaluate(time) ?? missing);
     }
 
     /// <summary>In seconds of the mover's own clock.</summary>
@@ -74,7 +75,7 @@ public sealed class CurveMovement : Movement
         var lean = LocalOffset.At(LeanByDisplacement ? displacement : time);
         var location = state.Location + lean.X * new Vector2(along.Y, -along.X) + lean.Y * along
             + GlobalOffset.At(LeanByDisplacement ? displacement : time);
-        var size = state.Scale * (ScaleOffset?.At(LeanByDisplacement ? scale : time) ?? Vector2.One);
+        var size = state.Scale * (ScaleOffset?.At(LeanByDisplacement ? scale : time, missing: 1) ?? Vector2.One);
         (state with { Location = location, Scale = size }).Apply(mover.Node, mover.TransformAffect);
         if (time >= 1) mover.OnMoverReachTarget();
     }

@@ -1,0 +1,27 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Core.Services;
+using Varnolo.Players.Wallets;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Parts;
+
+/// <summary>The player's gems in front of a popup that takes them. It stands where the wallet does, also during a match.</summary>
+public sealed partial class GemPurse : StageletServiceReceiver
+{
+    private readonly Counter _gems = new(GemArt.Gem);
+
+    [Injected] private partial IWalletDataProvider Wallet { get; }
+
+    public Stagenode Build() => new Stagenode("Purse") { this, _gems.At(Grid.Margin, Grid.Margin) }.Fill();
+
+    protected override void OnEnable()
+    {
+        _gems.Number = Wallet.GetAmount(WalletConst.GemID);
+        Wallet.SubscribeOnItemAmountChanged(WalletConst.GemID, CountTo);
+    }
+
+    protected override void OnDisable() => Wallet.UnsubscribeOnItemAmountChanged(WalletConst.GemID, CountTo);
+
+    private void CountTo(int gems) => _gems.CountTo(gems);
+}
