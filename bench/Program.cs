@@ -76,6 +76,13 @@ if (args is ["popup"])
     return;
 }
 
+// dotnet Bench.dll language
+if (args is ["language"])
+{
+    LanguageBench.Run();
+    return;
+}
+
 // dotnet Bench.dll smooth
 if (args is ["smooth"])
 {

@@ -2,6 +2,7 @@ using System.Globalization;
 using Stagix;
 using Varnolo.App;
 using Varnolo.App.Startup;
+using Varnolo.Languages;
 
 namespace Varnolo.Desktop;
 
@@ -14,7 +15,7 @@ namespace Varnolo.Desktop;
 /// <param name="Game">What developers and testers want to see.</param>
 sealed record Options(string Data, double? Seconds, string? Picture, string? Cloud, bool AsksTimeServers, GameOptions Game)
 {
-    private const string Usage = "Usage: Varnolo.Desktop [--data DIR] [--for SECONDS] [--picture FILE] [--cloud FILE] [--time-servers on|off] [--open MENU|POPUP] [--trouble STEP=fail|hang|late] [--cheat \"level 20, gems 500\"]";
+    private const string Usage = "Usage: Varnolo.Desktop [--data DIR] [--for SECONDS] [--picture FILE] [--cloud FILE] [--time-servers on|off] [--open MENU|POPUP] [--language CODE] [--trouble STEP=fail|hang|late] [--cheat \"level 20, gems 500\"]";
 
     public static Options? Parse(string[] args)
     {
@@ -30,6 +31,7 @@ sealed record Options(string Data, double? Seconds, string? Picture, string? Clo
                 ("--cloud", { Length: > 0 }) => options with { Cloud = Path.GetFullPath(value) },
                 ("--time-servers", "on" or "off") => options with { AsksTimeServers = value == "on" },
                 ("--open", not null) when GameOptions.ReadScreen(value) is { } screen => options with { Game = options.Game with { Screen = screen } },
+                ("--language", not null) when Locale.Find(value) is { } language => options with { Game = options.Game with { Language = language } },
                 ("--trouble", not null) when LoaderTrouble.Parse(value) is { } trouble => options with { Game = options.Game with { Trouble = trouble } },
                 (_, not null) when Testers.Take(args[i], value, options.Game) is { } game => options with { Game = game },
                 _ => null,

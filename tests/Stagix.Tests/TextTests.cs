@@ -15,6 +15,8 @@ public class TextTests
     [InlineData("אב (50%) גד", "דג )50%( בא")]
     [InlineData("אב Mira 7 גד!", "!דג Mira 7 בא")]
     [InlineData("Mira אב, גד: 7", "Mira 7 :דג ,בא")]
+    [InlineData("\u2068Mira\u2069 אב!", "!בא \u2069Mira\u2068")]
+    [InlineData("\u2068אב\u2069 7 won", "\u2068בא\u2069 7 won")]
     public void Right_to_left_pieces_stand_in_reading_order(string text, string seen)
     {
         string[] clusters = [.. text.Select(static character => character.ToString())];

@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Languages;
 
 namespace Gallery;
 
@@ -9,22 +10,23 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
     public static readonly Entry[] All =
     [
         .. BoardEntries.All,
-        .. ArtEntries.All,
-        .. RewardEntries.All,
+        .. Samples(ArtEntries.All),
+        .. Samples(RewardEntries.All),
         .. PopupEntries.All,
-        .. TextEntries.All,
-        .. WidgetEntries.All,
-        .. ToolkitEntries.All,
-        .. ScreenEntries.All,
+        .. Samples(TextEntries.All),
+        .. Samples(PhraseEntries.All),
+        .. Samples(WidgetEntries.All),
+        .. Samples(ToolkitEntries.All),
+        .. Samples(ScreenEntries.All),
         .. MapEntries.All,
         .. ResultEntries.All,
-        .. ControlEntries.All,
-        .. MotionEntries.All,
+        .. Samples(ControlEntries.All),
+        .. Samples(MotionEntries.All),
         .. MatchEntries.All,
         .. GameEntries.All,
-        .. SoundEntries.All,
+        .. Samples(SoundEntries.All),
         .. StartEntries.All,
-        .. MomentEntries.All,
+        .. Samples(MomentEntries.All),
     ];
 
     /// <summary>The window, in pixels.</summary>
@@ -33,12 +35,21 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
     /// <summary>What a player does before the picture is taken.</summary>
     public Action<HeadlessHost>? Play { get; init; }
 
+    /// <summary>It shows a part of the game with words of its own, which nobody translates.</summary>
+    public bool IsSample { get; init; }
+
+    /// <summary>Spoken in place of the one that was asked for.</summary>
+    public Language? Language { get; init; }
+
+    private static IEnumerable<Entry> Samples(Entry[] entries) => entries.Select(static entry => entry with { IsSample = true });
+
     public void Show(Stage stage) => stage.Scenes.Show(Name, Build());
 
     /// <summary>Runs it without a window up to its moment.</summary>
     /// <param name="scale">How large it is painted.</param>
     public HeadlessHost Open(float scale = 1)
     {
+        if (Language != null) Translator.Speak(Locale.Find(Language.LanguageCode)!, Language);
         var host = new HeadlessHost((int)(Window.Width * scale), (int)(Window.Height * scale));
         Show(host.Stage);
         host.Step(2);

@@ -1,13 +1,21 @@
 using System.Globalization;
 using Gallery;
 using Stagix;
+using Varnolo.Languages;
 
 // Without arguments: the list. With a name: that entry in a window. With --pictures DIR [NAME...]: PNGs, no window.
 // With --film FILE NAME SECONDS [EVERY]: what comes after its moment, every second frame or so, side by side in one PNG.
+// With --texts [NAME...]: what is no phrase or lacks room. Before all of these, --language CODE.
 using var log = Log.AddSink(new ErrorSink());
+if (args is ["--language", var code, .. var others] && Locale.Find(code) is { } locale)
+{
+    args = others;
+    Translator.Speak(locale);
+}
 var asked = args switch
 {
     ["--pictures", _, .. var some] => some,
+    ["--texts", .. var some] => some,
     ["--film", _, var one, ..] => [one],
     _ => args,
 };
@@ -27,10 +35,17 @@ switch (args)
         Directory.CreateDirectory(folder);
         foreach (var entry in names.Length == 0 ? Entry.All : names.Select(Find))
         {
+            var spoken = Translator.Locale;
             using var host = entry.Open();
             host.SavePicture(Path.Combine(folder, $"{entry.Name}.png"));
+            if (entry.Language != null) Translator.Speak(spoken);
         }
         return ErrorSink.Errors == 0 ? 0 : 1;
+
+    case ["--texts", .. var names]:
+        var problems = (names.Length == 0 ? Entry.All.Where(static entry => !entry.IsSample) : names.Select(Find)).SelectMany(TextCheck.Find).ToArray();
+        foreach (var problem in problems) Console.WriteLine(problem);
+        return problems.Length == 0 ? 0 : 1;
 
     case ["--film", var file, var name, var seconds, .. var every]:
         using (var host = Find(name).Open(scale: .5f))

@@ -24,16 +24,32 @@ public static class PlayerCulture
         set
         {
             field = value;
+            // By the name, which also stands without ICU.
+            var language = value.Name.Split('-')[0];
+            IsRightToLeft = language is "ar" or "fa" or "he" or "ur";
+            Characters = language switch { "ja" => "ja", "ko" => "ko", "zh" => "zh-CN", _ => null };
             Changes++;
         }
     } = CultureInfo.InvariantCulture;
 
+    /// <summary>Whose money the player pays with. It does not follow the language.</summary>
+    public static CultureInfo Region { get; set; } = CultureInfo.InvariantCulture;
+
     /// <summary>Moves on each time that <see cref="Current"/> is set. What was written before that has to be written anew.</summary>
     public static int Changes { get; private set; }
 
-    internal static void FollowSystem()
+    /// <summary>Whether lines are read from the right.</summary>
+    public static bool IsRightToLeft { get; private set; }
+
+    /// <summary>The languages that the player has told the system, the dearest first, as tags: pl-PL.</summary>
+    public static IReadOnlyList<string> PreferredLanguages { get; private set; } = [];
+
+    /// <summary>Chinese, Japanese and Korean share characters: whose forms they have, or null to let each text decide.</summary>
+    internal static string? Characters { get; private set; }
+
+    internal static void FollowSystem(IReadOnlyList<string> languages)
     {
-        Current = OfSystem;
+        (Current, Region, PreferredLanguages) = (OfSystem, OfSystem, languages);
         if (!KnowsCultures) Log.Warning("[PlayerCulture] ICU is not installed: numbers and dates look the same in every language");
     }
 

@@ -36,7 +36,7 @@ public sealed unsafe class WindowHost : IDisposable
     /// <param name="begin">Furnishes the stage, on another thread: the system takes as long to get ready for a window.</param>
     public WindowHost(string title, string id, string? dataFolder, Action<Stage> begin)
     {
-        PlayerCulture.FollowSystem();
+        PlayerCulture.FollowSystem(FindLanguages());
         Stage = new(() => _clock.Elapsed.TotalSeconds, dataFolder) { PaintsAhead = true };
         var rehearsal = Task.Run(() => Rehearse(begin));
 
@@ -77,6 +77,20 @@ public sealed unsafe class WindowHost : IDisposable
     }
 
     public Stage Stage { get; }
+
+    private static List<string> FindLanguages()
+    {
+        var tags = new List<string>();
+        int count;
+        var locales = SDL_GetPreferredLocales(&count);
+        for (var i = 0; locales != null && i < count; i++)
+        {
+            var (language, country) = (Marshal.PtrToStringUTF8((nint)locales[i]->language), Marshal.PtrToStringUTF8((nint)locales[i]->country));
+            tags.Add(string.IsNullOrEmpty(country) ? language! : $"{language}-{country}");
+        }
+        SDL_free(locales);
+        return tags;
+    }
 
     /// <summary>What stands for the window in the task bar. It comes after the first picture.</summary>
     public Sprite? Icon { get; init; }

@@ -10,18 +10,44 @@ internal static class Bidi
 {
     private enum Kind : byte { Neutral, Left, Right, Number, Separator, Sign }
 
+    private const int FirstStrongIsolate = 0x2068, PopIsolate = 0x2069;
+
     /// <summary>The embedding level of every cluster of a paragraph: odd ones run from right to left.</summary>
     public static byte[] Levels(IReadOnlyList<string> clusters)
     {
-        var kinds = new Kind[clusters.Count];
-        for (var i = 0; i < kinds.Length; i++) kinds[i] = Of(clusters[i]);
-        if (Array.IndexOf(kinds, Kind.Right) < 0) return new byte[kinds.Length];
+        var levels = new byte[clusters.Count];
+        Resolve(clusters, 0, clusters.Count, 0, levels);
+        return levels;
+    }
+
+    /// <summary>What is set apart counts as one mark outside, and as a paragraph of its own inside.</summary>
+    private static void Resolve(IReadOnlyList<string> clusters, int start, int end, int around, byte[] levels)
+    {
+        var kinds = new Kind[end - start];
+        List<(int Start, int End)>? apart = null;
+        for (var i = start; i < end; i++)
+        {
+            kinds[i - start] = Of(clusters[i]);
+            if (clusters[i].Base() != FirstStrongIsolate) continue;
+            var close = i + 1;
+            while (close < end && clusters[close].Base() != PopIsolate) close++;
+            (apart ??= []).Add((i + 1, close));
+            i = close - 1;
+        }
 
         var main = Array.Find(kinds, static kind => kind is Kind.Left or Kind.Right);
-        JoinNumbers(kinds);
-        ResolveNumbers(kinds, main);
-        ResolveNeutrals(kinds, main);
-        return Array.ConvertAll(kinds, kind => (byte)(kind == Kind.Right ? 1 : kind == Kind.Left && main == Kind.Left ? 0 : 2));
+        // The next level that runs the paragraph's way.
+        var level = around + (around % 2 == (main == Kind.Right ? 1 : 0) ? 0 : 1);
+        if (Array.IndexOf(kinds, Kind.Right) >= 0)
+        {
+            JoinNumbers(kinds);
+            ResolveNumbers(kinds, main);
+            ResolveNeutrals(kinds, main);
+        }
+        else Array.Fill(kinds, Kind.Left);
+        for (var i = 0; i < kinds.Length; i++)
+            levels[start + i] = (byte)(level + (kinds[i], level % 2) switch { (Kind.Right, 1) or (Kind.Left, 0) => 0, (Kind.Number, 0) => 2, _ => 1 });
+        foreach (var (first, last) in apart ?? []) Resolve(clusters, first, last, levels[first - 1], levels);
     }
 
     /// <summary>The indices of pieces from left to right.</summary>

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Stagix;
 
-internal readonly record struct FittingKey(string Text, TextStyle Style, TextAlign Align, TextFit Fit, Vector2 Room, int MaxLines, float SmallestShare, bool ReadsTags);
+internal readonly record struct FittingKey(string Text, TextStyle Style, TextAlign Align, TextFit Fit, Vector2 Room, int MaxLines, float SmallestShare, bool ReadsTags, string? Characters);
 
 /// <summary>How a text is brought into a rectangle: where lines break, how many there are, and how small it becomes.</summary>
 /// <param name="Layout">The text at its full size, not yet shrunk.</param>

@@ -19,6 +19,12 @@ public enum TextFit
     WrapAndShrink,
 }
 
+/// <summary>What has become of a text in its rectangle.</summary>
+/// <param name="Share">Of its own size, to which it has shrunk.</param>
+/// <param name="IsCut">Whether it ends in three dots.</param>
+/// <param name="LeavesPlace">Whether it runs over the rectangle's edge.</param>
+public readonly record struct TextRoom(float Share, bool IsCut, bool LeavesPlace);
+
 /// <summary>Shows text in the middle of its node's rectangle, or at one of its sides.</summary>
 public sealed class Label : Graphic, IPreferredSize
 {
@@ -71,6 +77,9 @@ public sealed class Label : Graphic, IPreferredSize
     /// <summary>Whether the tags color, size and b are obeyed. Switch it off for what players have typed.</summary>
     public bool ReadsTags { get; set; } = true;
 
+    // What fills lines begins where one begins to read.
+    private TextAlign Side => Fit >= TextFit.Wrap && PlayerCulture.IsRightToLeft ? Align.Mirrored() : Align;
+
     /// <summary>The room that the text takes by itself.</summary>
     public Vector2 PreferredSize => Fitted().Layout.Size;
 
@@ -104,23 +113,32 @@ public sealed class Label : Graphic, IPreferredSize
         if (Text.Length == 0) return;
         var (maxWidth, maxLines, share) = (float.PositiveInfinity, MaxLines, 1f);
         if (Fit != TextFit.None) (maxWidth, maxLines, share) = Fitted().Lines;
-        var painted = TextCache.Get(new(_text, Style, Align, maxWidth, maxLines, ReadsTags, list.Density * share));
+        var painted = TextCache.Get(new(_text, Style, Side, maxWidth, maxLines, ReadsTags, list.Density * share));
 
         var corner = CornerOf(painted.Size / list.Density) + painted.Corner / list.Density;
         list.Image(painted.Image, SKRect.Create(corner.X, corner.Y, painted.Image.Width / list.Density, painted.Image.Height / list.Density), Color);
+    }
+
+    /// <summary>How well the text has found room.</summary>
+    public TextRoom FindRoom()
+    {
+        var (layout, lines) = (Fitted().Layout, Fitted().Lines);
+        var shown = layout.With(lines.MaxWidth, lines.MaxLines);
+        var (size, room) = (shown.Size * lines.Share, Node.Size);
+        return new(lines.Share, shown.IsCut, size.X > room.X + 1 || size.Y > room.Y + Style.Size * Style.LineHeight * lines.Share * .5f);
     }
 
     /// <summary>The upper left corner of a text of this size, y downward.</summary>
     private Vector2 CornerOf(Vector2 size)
     {
         var area = Node.Rect;
-        return new Vector2(area.XMin, -area.YMax) + (area.Size - size) * Align.Share();
+        return new Vector2(area.XMin, -area.YMax) + (area.Size - size) * Side.Share();
     }
 
     // Measuring is for the frame in which something has changed; after that the answer is at hand.
     private ref readonly Fitting Fitted()
     {
-        var asked = new FittingKey(Text, Style, Align, Fit, Fit == TextFit.None ? default : Node.Size, MaxLines, SmallestShare, ReadsTags);
+        var asked = new FittingKey(Text, Style, Side, Fit, Fit == TextFit.None ? default : Node.Size, MaxLines, SmallestShare, ReadsTags, PlayerCulture.Characters);
         if (asked != _fitting.Key) _fitting = Fitting.Find(asked);
         return ref _fitting;
     }

@@ -3,7 +3,10 @@ namespace Stagix;
 /// <summary>What a painted text depends on.</summary>
 /// <param name="MaxWidth">Where its lines break, in pixels of its own style.</param>
 /// <param name="Resolution">Screen pixels to a pixel of its own style.</param>
-internal readonly record struct TextKey(string Text, TextStyle Style, TextAlign Align, float MaxWidth, int MaxLines, bool ReadsTags, float Resolution);
+internal readonly record struct TextKey(string Text, TextStyle Style, TextAlign Align, float MaxWidth, int MaxLines, bool ReadsTags, float Resolution)
+{
+    private readonly string? _characters = PlayerCulture.Characters;
+}
 
 /// <summary>Painted texts. Labels that show the same share one image.</summary>
 internal static class TextCache

@@ -16,6 +16,11 @@ public sealed class DebugScreenCmd : DebugScreen
     private string? _output;
     private int _lines;
 
+    internal string? Output
+    {
+        get { lock (_lock) return _output; }
+    }
+
     public override string GetName() => "Tool/Cmd";
 
     public override void DrawGUI(int width, int height)
@@ -26,7 +31,7 @@ public sealed class DebugScreenCmd : DebugScreen
         {
             if (Gui.Button("Close")) End();
         }
-        else if (Gui.Button("Run")) Run();
+        else if (Gui.Button("Run")) Run(_command, _params);
         lock (_lock)
         {
             if (_output == null) return;
@@ -48,10 +53,10 @@ public sealed class DebugScreenCmd : DebugScreen
         base.OnDestroy();
     }
 
-    private void Run()
+    internal void Run(string command, string arguments)
     {
         lock (_lock) (_output, _lines) = ("", 0);
-        var process = new Process { StartInfo = new(_command, _params) { UseShellExecute = false, CreateNoWindow = true, RedirectStandardOutput = true } };
+        var process = new Process { StartInfo = new(command, arguments) { UseShellExecute = false, CreateNoWindow = true, RedirectStandardOutput = true } };
         process.OutputDataReceived += (_, line) => Add(line.Data);
         try
         {
@@ -63,7 +68,7 @@ public sealed class DebugScreenCmd : DebugScreen
         {
             process.Dispose();
             Add(failure.Message);
-            Log.Warning($"[DebugScreenCmd] '{_command}' could not be started: {failure.Message}");
+            Log.Warning($"[DebugScreenCmd] '{command}' could not be started: {failure.Message}");
         }
     }
 

@@ -29,7 +29,7 @@ public sealed class GlobalApplicationServices : ServicesConfiguration
         OnlineServices.RegisterGlobal(serviceRegistry);
         ConfigServices.RegisterGlobal(serviceRegistry);
         SaveServices.RegisterGlobal(serviceRegistry, keepsNothing: GameOptions.Current.SavesNothing);
-        LanguagesServices.RegisterGlobal(serviceRegistry);
+        LanguagesServices.RegisterGlobal(serviceRegistry, GameOptions.Current.Language);
         SettingsServices.RegisterGlobal(serviceRegistry);
         PlayersServices.RegisterGlobal(serviceRegistry);
         EconomyServices.RegisterGlobal(serviceRegistry);

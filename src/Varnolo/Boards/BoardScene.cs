@@ -68,6 +68,6 @@ public static class BoardScene
     {
         new ClipPlayer(Pop) { PlaysOnEnable = true },
         new Picture(SlabArt.Slab(coat, SlabArt.Pill, 6)),
-        new Label(text, coat.Words(28)),
+        new Label(text, coat.Words(28)) { Fit = TextFit.Shrink },
     };
 }

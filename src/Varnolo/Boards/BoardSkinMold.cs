@@ -231,7 +231,8 @@ public static class BoardSkinMold
     /// <summary>The winner's store shines, and a ribbon over all stones says it.</summary>
     private static Stagenode BuildEnd(string name, Label words, Sprite ribbon, int store, Color color)
     {
-        var sign = new Stagenode("Ribbon", Rect.Around(0, 0, 700, 150)) { new Picture(ribbon), words };
+        words.Fit = TextFit.Shrink;
+        var sign = new Stagenode("Ribbon", Rect.Around(0, 0, 700, 150)) { new Picture(ribbon), new Stagenode("Words", Rect.Around(0, 0, 580, 150)) { words } };
         sign.Order = 1;
         return new(name)
         {

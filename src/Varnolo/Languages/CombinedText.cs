@@ -27,8 +27,13 @@ public sealed class CombinedText : IPhrase, IEquatable<CombinedText>
     /// <summary>The number, when it is nothing else.</summary>
     internal decimal? Value { get; }
 
-    /// <summary>The phrase's id; null for what is no phrase.</summary>
-    internal string? PhraseId => _kind == Kind.Phrase ? _text : null;
+    /// <summary>Whether there is nothing in it that only one language knows. What goes around phrases has to be without letters.</summary>
+    public bool IsPhrase => _kind switch
+    {
+        Kind.Phrase => _text.Length == 0 || Translator.Knows(_text),
+        Kind.Capitals or Kind.Lines => Array.TrueForAll(_inputs, static input => input.IsPhrase),
+        _ => !_text.Any(char.IsLetter),
+    };
 
     /// <summary>The way around phrases: for names, codes and what players have typed.</summary>
     public static CombinedText Untranslated(string? text) => new(Kind.Untranslated, text ?? "", []);
@@ -70,7 +75,7 @@ public sealed class CombinedText : IPhrase, IEquatable<CombinedText>
 
     public override string ToString() => _kind switch
     {
-        Kind.Phrase => Translator.Find(_text) is var (text, locale) ? Combiner.Fill(text, locale, _inputs, static input => input.ToString()) : "",
+        Kind.Phrase => Translator.Find(_text) is var (text, locale) ? locale.Begin(Combiner.Fill(text, locale, _inputs, static input => input.ToString())) : "",
         Kind.Statement => Combiner.Fill(_text, Locale.English, _inputs, static input => input.ToString()),
         Kind.Number => Value!.Value.ToString(NumberFormat, PlayerCulture.Current),
         Kind.Lines => string.Join('\n', _inputs.AsEnumerable()),

@@ -34,8 +34,8 @@ public static partial class Combiner
     internal static string Fill(string statement, Locale locale, CombinedText[] inputs, Func<CombinedText, string> say)
     {
         if (!statement.Contains("_{@", StringComparison.Ordinal)) return statement;
-        if (statement.Contains(PlaceHolder, StringComparison.Ordinal)) return statement.Replace(PlaceHolder, say(inputs[0]), StringComparison.Ordinal);
-        statement = IndexedPlaceHolder.Replace(statement, match => Find(match) is { } input ? say(input) : NoInput);
+        if (statement.Contains(PlaceHolder, StringComparison.Ordinal)) return statement.Replace(PlaceHolder, locale.SetApart(say(inputs[0])), StringComparison.Ordinal);
+        statement = IndexedPlaceHolder.Replace(statement, match => Find(match) is { } input ? locale.SetApart(say(input)) : NoInput);
         return IndexedPlaceHoldersConditionals.Replace(statement, match => Find(match) is { } input ? Choose(input, match.Groups["Wordings"].Value.Split('|')) : NoInput);
 
         CombinedText? Find(System.Text.RegularExpressions.Match match) =>

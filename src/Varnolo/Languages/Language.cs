@@ -19,6 +19,27 @@ public sealed class Language
     public string LanguageCode { get; init; } = "";
     public List<Translation> Translations { get; init; } = [];
 
+    /// <summary>Texts that look otherwise in this language.</summary>
+    public List<Scenes.FontConversion> FontConversions { get; init; } = [];
+
+    /// <summary>A new text replaces that of the same phrase.</summary>
+    public void AddTranslation(Translation translation)
+    {
+        if (Translations.IndexOf(translation) is >= 0 and var place) Translations[place] = translation;
+        else Translations.Add(translation);
+    }
+
+    public void AddTranslations(IEnumerable<Translation> translations)
+    {
+        foreach (var translation in translations)
+        {
+            Translations.RemoveAll(translation.Equals);
+            Translations.Add(translation);
+        }
+    }
+
+    public void RemoveTranslations(IReadOnlyCollection<string> phraseIds) => Translations.RemoveAll(translation => phraseIds.Contains(translation.PhraseId));
+
     /// <summary>Null for what it does not know.</summary>
     public string? GetTranslationText(string phraseId)
     {
@@ -31,6 +52,8 @@ public sealed class Language
     /// <summary>Reads the file that ships with the game: a phrase a line, its id, an equals sign, its text.</summary>
     internal static Language Read(Locale locale, string folder)
     {
+        if (locale == Locale.Test)
+            return new() { LanguageName = locale.Name, LanguageCode = locale.Code, Translations = [.. Read(Locale.English, folder).Translations.Select(static phrase => phrase with { Text = TestWords.Write(phrase.Text) })] };
         var path = Path.Combine(folder, GetFileName(locale));
         var language = new Language { LanguageName = locale.Name, LanguageCode = locale.Code };
         if (!File.Exists(path)) return language;

@@ -5,5 +5,5 @@ namespace Varnolo.Languages;
 
 internal static class LanguagesServices
 {
-    public static void RegisterGlobal(IServiceRegistry services) => services.RegisterService(new LocalizationService(Stage.Current.Prefs));
+    public static void RegisterGlobal(IServiceRegistry services, Locale? asked) => services.RegisterService(new LocalizationService(Stage.Current.Prefs, asked));
 }

@@ -16,6 +16,8 @@ public sealed record Locale(string Code, string Name, string OwnName, string Cul
     /// <summary>English with accents and longer words, to find what has no room and what is no phrase.</summary>
     public static readonly Locale Test = new("test", "Test", "Ţéšţ", "en-US", 2, OneAlone);
 
+    public static readonly Locale Arabic = new("ar", "Arabic", "العربية", "ar-AE", 6, ArabicForm);
+
     /// <summary>In the order in which players choose.</summary>
     public static IReadOnlyList<Locale> All { get; } =
     [
@@ -27,7 +29,7 @@ public sealed record Locale(string Code, string Name, string OwnName, string Cul
         new("pl", "Polish", "Polski", "pl-PL", 3, Polish),
         new("ru", "Russian", "Русский", "ru-RU", 3, Russian),
         new("tr", "Turkish", "Türkçe", "tr-TR", 1, Always),
-        new("ar", "Arabic", "العربية", "ar-AE", 6, Arabic),
+        Arabic,
         new("zh", "Chinese", "简体中文", "zh-CN", 1, Always),
         new("ja", "Japanese", "日本語", "ja-JP", 1, Always),
         new("ko", "Korean", "한국어", "ko-KR", 1, Always),
@@ -35,6 +37,15 @@ public sealed record Locale(string Code, string Name, string OwnName, string Cul
 
     /// <summary>The one with this code, or null.</summary>
     public static Locale? Find(string code) => code == Test.Code ? Test : All.FirstOrDefault(locale => locale.Code == code);
+
+    public bool IsRightToLeft => Code == "ar";
+
+    /// <summary>Keeps a name that runs the other way from disturbing what stands around it.</summary>
+    internal string SetApart(string input) =>
+        input.AsSpan().IndexOfAnyInRange('\u0590', '\u08FF') >= 0 != IsRightToLeft && input.Any(char.IsLetter) ? $"\u2068{input}\u2069" : input;
+
+    /// <summary>A sentence runs the way of its language, even if it begins with a foreign word.</summary>
+    internal string Begin(string sentence) => IsRightToLeft && sentence.Length > 0 && char.IsAsciiLetter(sentence[0]) ? $"\u200F{sentence}" : sentence;
 
     public bool Equals(Locale? other) => other?.Code == Code;
 
@@ -55,7 +66,7 @@ public sealed record Locale(string Code, string Name, string OwnName, string Cul
     private static int Russian(decimal number) =>
         number % 10 == 1 && number % 100 != 11 ? 0 : EndsInTwoToFour(number) || number % 1 != 0 ? 1 : 2;
 
-    private static int Arabic(decimal number) => number switch
+    private static int ArabicForm(decimal number) => number switch
     {
         0 or 1 or 2 => (int)number,
         _ => (number % 100) switch

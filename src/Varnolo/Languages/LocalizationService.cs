@@ -1,11 +1,11 @@
-using System.Globalization;
 using Stagix;
 using Varnolo.Core.Services;
 
 namespace Varnolo.Languages;
 
 /// <summary>Chooses the language that the game speaks, and remembers the player's choice.</summary>
-public sealed class LocalizationService(Stageprefs prefs) : BaseService(autoInitialize: true)
+/// <param name="asked">What a developer or tester wants to see, whatever the player has chosen.</param>
+public sealed class LocalizationService(Stageprefs prefs, Locale? asked = null) : BaseService(autoInitialize: true)
 {
     private const string SelectedLocale = "selected-locale";
 
@@ -33,7 +33,7 @@ public sealed class LocalizationService(Stageprefs prefs) : BaseService(autoInit
 
     protected override Task OnInitialize()
     {
-        if (FindChosen() is { } chosen) Speak(chosen);
+        if ((asked ?? FindChosen() ?? FindPreferred()) is { } locale) Speak(locale);
         return Task.CompletedTask;
     }
 
@@ -44,13 +44,15 @@ public sealed class LocalizationService(Stageprefs prefs) : BaseService(autoInit
         return AvailableLocales.FirstOrDefault(locale => chosen == locale.ToString() || chosen == locale.Code);
     }
 
+    /// <summary>The first of the system's languages that the game speaks, else English. Without a system the game stays as it is.</summary>
+    private Locale? FindPreferred() => PlayerCulture.PreferredLanguages.Count == 0 ? null
+        : PlayerCulture.PreferredLanguages.Select(tag => AvailableLocales.FirstOrDefault(locale => locale.Code == LanguageCode.GetCodeOfTag(tag))).FirstOrDefault(static locale => locale != null) ?? Locale.English;
+
     private void Choose(Locale locale)
     {
         Speak(locale);
         UpdateStageprefs(SelectedLocale, locale.ToString());
     }
 
-    /// <summary>Numbers and dates follow the language, in the system's own variant where it has one.</summary>
-    private static void Speak(Locale locale) =>
-        Translator.Speak(locale, PlayerCulture.OfSystem.TwoLetterISOLanguageName == locale.Code ? PlayerCulture.OfSystem : CultureInfo.GetCultureInfo(locale.Culture));
+    private static void Speak(Locale locale) => Translator.Speak(locale);
 }

@@ -10,6 +10,8 @@ public static class Translator
 
     private static readonly Lazy<Language> English = new(static () => Language.Read(Locale.English, Folder));
 
+    private const string NarrowSpace = "\u202F";
+
     private static Language? _language;
 
     /// <summary>The language that the game speaks now.</summary>
@@ -17,6 +19,9 @@ public static class Translator
 
     /// <summary>The phrase in the player's language, else in English. What is no phrase's id comes back as it is.</summary>
     public static string Translate(string phraseId) => Find(phraseId).Text;
+
+    /// <summary>Whether it is a phrase's id.</summary>
+    internal static bool Knows(string phraseId) => English.Value.GetTranslationText(phraseId) != null;
 
     /// <summary>The phrase in English.</summary>
     public static string GetDefaultTranslation(string phraseId) => English.Value.GetTranslationText(phraseId) ?? phraseId;
@@ -27,10 +32,24 @@ public static class Translator
     /// <summary>Reads the phrases, so that the first label need not wait for them.</summary>
     internal static void Prepare() => _ = English.Value.GetTranslationText("");
 
-    internal static void Speak(Locale locale, CultureInfo culture)
+    /// <summary>From now on everything that shows says it in this language.</summary>
+    public static void Speak(Locale locale) => Speak(locale, locale == Locale.English ? null : Language.Read(locale, Folder));
+
+    internal static void Speak(Locale locale, Language? words)
     {
-        (Locale, _language) = (locale, locale.Code == Locale.English.Code ? null : Language.Read(locale, Folder));
-        PlayerCulture.Current = culture;
+        (Locale, _language) = (locale, words);
+        PlayerCulture.Current = FindCulture(locale);
+    }
+
+    /// <summary>Numbers and dates follow the language, in the system's own variant where it has one.</summary>
+    private static CultureInfo FindCulture(Locale locale)
+    {
+        var culture = LanguageCode.GetCodeOfTag(PlayerCulture.OfSystem.Name) == locale.Code && locale != Locale.Arabic ? PlayerCulture.OfSystem : CultureInfo.GetCultureInfo(locale.Culture);
+        if (culture.NumberFormat.NumberGroupSeparator != NarrowSpace) return culture;
+        // The shipped typeface has no narrow space.
+        culture = (CultureInfo)culture.Clone();
+        culture.NumberFormat.NumberGroupSeparator = culture.NumberFormat.CurrencyGroupSeparator = culture.NumberFormat.PercentGroupSeparator = "\u00A0";
+        return culture;
     }
 
     /// <summary>The text with the language that it is in, whose rules decide about its wordings.</summary>

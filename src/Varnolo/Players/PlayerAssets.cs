@@ -23,7 +23,7 @@ internal static class PlayerAssets
         }
 
         var pebble = new Ball("Pebble");
-        var stone = new Ware("Pebble_item") { Name = "Pebble", Stagelet = pebble, Tag = pebble.GetTag() };
+        var stone = new Ware("Pebble_item") { Name = "inventory.pebble", Stagelet = pebble, Tag = pebble.GetTag() };
         assets.Add(pebble.ID, pebble);
         assets.Add(stone.ID, stone);
         assets.Add("default_inventory", new Stock("", WareInventory.Make([stone])));

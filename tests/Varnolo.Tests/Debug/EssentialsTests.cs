@@ -71,6 +71,19 @@ public class EssentialsTests
     }
 
     [Fact]
+    public void A_command_shows_what_it_writes_and_a_wrong_one_says_so()
+    {
+        using var host = new HeadlessHost();
+        var screen = new DebugScreenCmd();
+        host.Stage.Scenes.Persistent.Add(new Stagenode("Overlay") { new GuiHost(), new DebugScreenManager(), screen });
+        screen.Run("dotnet", "--version");
+        for (var end = Environment.TickCount64 + 20_000; screen.Output == "" && Environment.TickCount64 < end;) Thread.Sleep(10);
+        Assert.StartsWith("[1] - 10.", screen.Output);
+        screen.Run("no such program", "");
+        Assert.StartsWith("[1] - ", screen.Output);
+    }
+
+    [Fact]
     public void Work_runs_later_again_and_until_it_is_aborted()
     {
         using var host = new HeadlessHost();

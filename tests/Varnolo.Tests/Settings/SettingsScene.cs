@@ -2,6 +2,7 @@ using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.StandIns;
+using Varnolo.Languages;
 using Varnolo.Online;
 using Varnolo.Players;
 using Varnolo.Settings;
@@ -65,6 +66,7 @@ sealed class SettingsScene : ServicesConfiguration, IDisposable
         serviceRegistry.RegisterService<ISaveGame>(null);
         serviceRegistry.RegisterService<IConsentFlow>(new ConsentFlow());
         serviceRegistry.RegisterService<IResourceLoadTask<AssetRepository>>(new ResourceLoadTask<AssetRepository>("Data", "asset_repository"));
+        serviceRegistry.RegisterService(new LocalizationService(Host.Stage.Prefs));
         serviceRegistry.RegisterService(new GameSettings(Haptics));
         serviceRegistry.RegisterService(new DeviceService(Host.Stage));
         serviceRegistry.RegisterService(new EMailManager());

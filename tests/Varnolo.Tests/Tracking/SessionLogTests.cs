@@ -6,6 +6,7 @@ using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Players.SaveGame;
 using Varnolo.Tests.Boards;
+using Varnolo.Tests.Languages;
 using Varnolo.Tests.Match;
 using Varnolo.Tests.Ui.Match;
 using Varnolo.Tests.Ui.Store;
@@ -19,9 +20,13 @@ public class SessionLogTests
     private static readonly string[] Telling = ["status", "destination", "popup_name", "source"];
 
     /// <summary>A match that is won with one stone, and one that is given up.</summary>
-    [Fact]
-    public void A_played_session_stands_in_the_event_log_once_and_in_order()
+    [Theory]
+    [InlineData("en")]
+    [InlineData("tr")]
+    [InlineData("ar")]
+    public void A_played_session_stands_in_the_event_log_once_and_in_order(string language)
     {
+        using var speech = new Speech(language);
         using var table = new BoardTable(Match("m1"));
         table.Settle();
         table.Tap(5);
@@ -54,9 +59,13 @@ public class SessionLogTests
     }
 
     /// <summary>Somebody wins a level, goes into the shop, buys gems and a chest for them, and thinks better of a third purchase.</summary>
-    [Fact]
-    public void So_does_the_way_from_a_level_into_the_shop()
+    [Theory]
+    [InlineData("en")]
+    [InlineData("tr")]
+    [InlineData("ar")]
+    public void So_does_the_way_from_a_level_into_the_shop(string language)
     {
+        using var speech = new Speech(language);
         using var game = new MatchScreen();
         var (flow, signals, tour) = (game.Get<GameEvent>(), game.Get<ISignalService>(), new ShopTour(game));
         game.Host.Run(flow.Initialize);

@@ -160,12 +160,12 @@ static class GameEntries
 
     private static void ShopAbroad(HeadlessHost host)
     {
-        var culture = PlayerCulture.Current;
-        PlayerCulture.Current = System.Globalization.CultureInfo.GetCultureInfo("en-AE");
+        var region = PlayerCulture.Region;
+        PlayerCulture.Region = System.Globalization.CultureInfo.GetCultureInfo("en-AE");
         Shop(host, sellsForMoney: true);
         foreach (var currency in new[] { WalletConst.GemID, WalletConst.CoinID }) Get<IWalletDataProvider>().AddCurrencyWalletDeferred(new(currency, 8_999_999));
         host.Run(2);
-        PlayerCulture.Current = culture;
+        PlayerCulture.Region = region;
     }
 
     private static void Shop(HeadlessHost host, bool sellsForMoney)

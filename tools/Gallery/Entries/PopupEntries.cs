@@ -37,7 +37,7 @@ static class PopupEntries
         },
         new("own-advert-landscape", "a landscape that the player has yet to reach", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => StandInScreens.Show(OwnAdvert.OfLandscape(12)) },
         new("own-advert-boss", "a boss who waits", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => StandInScreens.Show(OwnAdvert.OfBoss(new("Bram", "Bram") { Image = BossArt.Portrait(Character.Find("Bram")) }, 20)) },
-        new("own-advert-board", "a board to win", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => StandInScreens.Show(OwnAdvert.OfBoard(new() { Id = "Lagoon", ItemName = "Warm lagoon", UnlockLevel = 60 })) },
+        new("own-advert-board", "a board to win", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => StandInScreens.Show(OwnAdvert.OfBoard(new() { Id = "Lagoon", ItemName = "skin.board-lagoon", UnlockLevel = 60 })) },
         new("test-advert", "an advert without a network", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => new StandInScreens().ShowAdvert(AdType.Rewarded) },
         new("piggy-bank", "the piggy bank on the map", static () =>
         {
@@ -46,7 +46,7 @@ static class PopupEntries
             return Screen(button.Node, new Stagenode("Large", Rect.Around(0, 400, 500, 500)) { new Picture(PiggyArt.Pig) });
         }),
         new("keep-playing", "the last chance in a lost round, with a boost", static () => Screen(KeepPlayingPopup.Build(
-            new("KEEP PLAYING?", "Once more, with a boost!", 25, 35, 20, new Powerup("boost_swap"), 1, InGameSpendMethod.Currency, WalletPaymentData.Gems(15), 22, 25, 1),
+            new("keep-playing.title", "keep-playing.text-2", 25, 35, 20, new Powerup("boost_swap"), 1, InGameSpendMethod.Currency, WalletPaymentData.Gems(15), 22, 25, 1),
             3, TimeSpan.Zero, static () => { }, static () => { })), 1.5f),
         new("out-of-lives", "lives for gems, or for an advert", static () => Lives(new(false, 0, LivesPack, new() { InventoryAmount = 1 }, default, TimeSpan.FromMinutes(12))), 1.5f),
         new("out-of-lives-wait", "the same just after an advert", static () => Lives(new(false, 1, LivesPack, null, TimeSpan.FromSeconds(80), TimeSpan.FromMinutes(12))), 1.5f),
@@ -58,12 +58,12 @@ static class PopupEntries
         new("rating-two", "two stars, and what is missing", static () => Rating(1), 1.5f),
         new("rating-five", "five stars", static () => Rating(4), .8f),
         new("offers", "broad offers: a sale, one that ends, and one with much in it", static () => Screen(
-            new OfferPanel(CombinedText.Untranslated("WEEKEND BUNDLE"), [Reward.Gems(200), new(BoostArt.Swap, Numbers.Times(5)), new(TreasureArt.EndlessHeart, Phrases.TimeHours(2))], new(Price.Money("$4.99"), isMain: true)) { IsSale = true }.At(Grid.Margin, 200),
-            new OfferPanel(CombinedText.Untranslated("A GAME WITHOUT ADVERTS BETWEEN MATCHES"), [new(Signs.NoFilm, Phrases.TimeForever), Reward.Coins(1_250_000), new(BoostArt.Burn, Numbers.Times(100))], new(Price.Money("AED 1,299.99")))
+            new OfferPanel(CombinedText.FromTable("chest.weekend-bundle").ToUpper(), [Reward.Gems(200), new(BoostArt.Swap, Numbers.Times(5)), new(TreasureArt.EndlessHeart, Phrases.TimeHours(2))], new(Price.Money("$4.99"), isMain: true)) { IsSale = true }.At(Grid.Margin, 200),
+            new OfferPanel(Phrases.ShopNoAdverts, [new(Signs.NoFilm, Phrases.TimeForever), Reward.Coins(1_250_000), new(BoostArt.Burn, Numbers.Times(100))], new(Price.Money("AED 1,299.99")))
             {
-                Text = CombinedText.Untranslated("From now on, nothing at all runs between your matches, not even on holidays and birthdays."), Ends = new(TimeSpan.FromHours(75)),
+                Text = Phrases.ShopNoAdvertsForever, Ends = new(TimeSpan.FromHours(75)),
             }.At(Grid.Margin, 800),
-            new OfferPanel(CombinedText.Untranslated("CHEST"), [Reward.Gems(200), Reward.Coins(60), Reward.Lives(5), new(BoostArt.Swap, CombinedText.Untranslated("×5–10")), new(TreasureArt.EndlessHeart, Phrases.TimeHours(2))], new(Price.Gems(1_250))) { Picture = ChestArt.Closed(ChestLook.Boss) }.At(Grid.Margin, 1360))),
+            new OfferPanel(CombinedText.FromTable("chest.chest").ToUpper(), [Reward.Gems(200), Reward.Coins(60), Reward.Lives(5), new(BoostArt.Swap, CombinedText.Untranslated("×5–10")), new(TreasureArt.EndlessHeart, Phrases.TimeHours(2))], new(Price.Gems(1_250))) { Picture = ChestArt.Closed(ChestLook.Boss) }.At(Grid.Margin, 1360))),
         new("thank-you", "what was bought", static () => Screen(new Stagenode()), 1.5f)
         {
             Play = static _ => ThankYouPopup.ShowPopup(Reward.Gems(400), Reward.Lives(5), Reward.Coins(60), new(BoostArt.Swap, Numbers.Times(3))),
@@ -78,7 +78,7 @@ static class PopupEntries
     {
         var (popup, texts) = (new RateUsPopup(), new RatingConfigData
         {
-            FeedbackCharacterLimit = 250, FeedbackPlaceholderText = "What would make it better?", InitialHeaderText = "How do you like the game?", RatingHeaderText = ["", "What should we mend first?", "", "", "Thank you! That makes our day."],
+            FeedbackCharacterLimit = 250, FeedbackPlaceholderText = "rating.hint", InitialHeaderText = "rating.question", RatingHeaderText = ["", "rating.answer-2", "", "", "rating.answer-5"],
         });
         var content = popup.Build(texts).ToArray();
         if (star is { } index) popup.OnStarSelected(index, texts);

@@ -16,13 +16,13 @@ namespace Gallery;
 /// <summary>Every way for a match to end, each in several moments.</summary>
 static class ResultEntries
 {
-    private static readonly Slide Again = new() { Header = "Move again", Body = "End in your store and you move again." };
-    private static readonly Slide Capture = new() { Header = "Capture", Body = "End in an empty pit of yours and take all stones across from it." };
+    private static readonly Slide Again = new() { Header = "slide.extra-turn", Body = "slide.extra-turn-text" };
+    private static readonly Slide Capture = new() { Header = "slide.capture", Body = "slide.capture-text" };
 
     public static readonly Entry[] All =
     [
         .. Moments("victory", "a level is won with two stars", static () => Victory(24, Rank.Two), .2f, 1, 3),
-        .. Moments("swing-meter", "a needle multiplies the gems of a level", static () => Show(new VictoryPvE(), view => view.Show(new(true, 24, Rank.Three, false), 5, true, new(31, 18, CombinedText.Untranslated("Mira")), Meter)), 1.7f, 2.3f, 3.1f),
+        .. Moments("swing-meter", "a needle multiplies the gems of a level", static () => Show(new VictoryPvE(), view => view.Show(new(true, 24, Rank.Three, false), 5, true, new(31, 18, Phrases.CharacterMira), Meter)), 1.7f, 2.3f, 3.1f),
         .. Moments("first-victory", "an early level, which has no stars yet", static () => Victory(3, Rank.Two), .2f, .7f, 2),
         .. Moments("superb", "three stars melt into one", static () => Victory(31, Rank.Superb), 1, 1.9f, 3.4f),
         .. Moments("perfect", "a level could not have been won better", static () => Victory(48, Rank.Perfect), 1, 2.2f, 3.6f),
@@ -65,10 +65,10 @@ static class ResultEntries
         seconds.Select((moment, index) => new Entry($"{name}-{index + 1}", $"{about}, after {moment} s", build, moment));
 
     internal static IEnumerable<Stagenode> Victory(int level, Rank rank) =>
-        Show(new VictoryPvE(), view => view.Show(new(true, level, rank, false), 5, level >= 5, new(31, 18, CombinedText.Untranslated("Mira"))));
+        Show(new VictoryPvE(), view => view.Show(new(true, level, rank, false), 5, level >= 5, new(31, 18, Phrases.CharacterMira)));
 
     private static IEnumerable<Stagenode> Defeat(LivesSnapshot lives) =>
-        Show(new DefeatPvE(), view => view.Show(new(false, 24, Rank.None, false), new(21, 22, CombinedText.Untranslated("Mira"), CombinedText.Untranslated("Your side ran empty: 22 beats 21")), lives, 5, hasMap: true, PortraitArt.Portrait(Character.All[3], Palette.Opponent)));
+        Show(new DefeatPvE(), view => view.Show(new(false, 24, Rank.None, false), new(21, 22, Phrases.CharacterMira, Phrases.ScoreYourSideEmpty(22, 21)), lives, 5, hasMap: true, PortraitArt.Portrait(Character.All[3], Palette.Opponent)));
 
     private static IEnumerable<Stagenode> Show<T>(T view, Action<T> fill) where T : ResultsView =>
         PopupEntries.Screen(GameOverMenu.BuildEvening(), new Stagenode("Results") { new Player(view, () => fill(view)), (Stagenode)view }.Fill());

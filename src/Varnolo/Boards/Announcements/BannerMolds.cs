@@ -19,7 +19,7 @@ internal static class BannerMolds
 
     private static AnnouncementView BuildBanner(AnnouncementType type, CombinedText text, Sprite look)
     {
-        var (label, ribbon, player) = (new Label(text, Type.Title), new Picture(look), new ClipPlayer(Short));
+        var (label, ribbon, player) = (new Label(text, Type.Title) { Fit = TextFit.Shrink }, new Picture(look), new ClipPlayer(Short));
         var panel = new Stagenode("Panel", Rect.Around(0, 0, 620, 130)) { new Group(), player, ribbon, label };
         var view = new AnnouncementView
         {
@@ -37,7 +37,7 @@ internal static class BannerMolds
 
     private static RoundAnnouncementView BuildRoundBanner()
     {
-        var (round, opponent) = (new Label(Type.Title), new Label(Type.Name) { ReadsTags = false, Fit = TextFit.Shrink });
+        var (round, opponent) = (new Label(Type.Title) { Fit = TextFit.Shrink }, new Label(Type.Name) { ReadsTags = false, Fit = TextFit.Shrink });
         var (panel, player, own, theirs) = BuildPanel(Long, BannerArt.Round, round);
         panel.Add(new Stagenode("Player", Rect.Around(-160, 34, 300, 60)) { new Label(Phrases.BoardYou, Type.Name) });
         panel.Add(new Stagenode("Opponent", Rect.Around(160, 34, 300, 60)) { opponent });

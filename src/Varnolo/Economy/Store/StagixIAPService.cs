@@ -68,7 +68,7 @@ public sealed partial class StagixIAPService() : BaseService(autoInitialize: fal
     public string GetIncreasedPriceFor(string productId, decimal lower, decimal higher)
     {
         if (GetProduct(productId) is not { } product || lower == 0) return NoIncreasedPrice;
-        var price = (product.Price * higher / lower).ToString("F2", PlayerCulture.Current);
+        var price = (product.Price * higher / lower).ToString("F2", PlayerCulture.Region);
         return Amounts().Replace(product.PriceText, price);
     }
 

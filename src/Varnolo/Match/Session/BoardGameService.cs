@@ -75,7 +75,7 @@ public interface IBoardGameService : IService
 /// </summary>
 public sealed partial class BoardGameService() : BaseService(autoInitialize: true), IBoardGameService, IMoveListener
 {
-    private static readonly PopupMenu[] CoveringPopups = [PopupMenu.KeepPlaying, PopupMenu.BoosterPurchasePopup, PopupMenu.SettingsPopup];
+    private static readonly PopupMenu[] CoveringPopups = [PopupMenu.KeepPlaying, PopupMenu.BoosterPurchasePopup, PopupMenu.SettingsPopup, PopupMenu.Language];
 
     private readonly TaskCompletionSource _varnoloCoreServiceRegistered = new();
     private readonly List<IMoveListener> _moveListeners = [];

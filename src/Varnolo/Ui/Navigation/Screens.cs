@@ -85,6 +85,7 @@ public enum PopupMenu
     StarChestInfoPopup,
     PwFLockedPopup,
     RateUs,
+    Language,
 }
 
 public enum MenuBackground { None, Wood }

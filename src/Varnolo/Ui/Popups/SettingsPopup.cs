@@ -4,6 +4,7 @@ using Varnolo.Art;
 using Varnolo.Core;
 using Varnolo.Core.Services;
 using Varnolo.Economy.StandIns;
+using Varnolo.Languages;
 using Varnolo.Players;
 using Varnolo.Settings;
 using Varnolo.Tracking;
@@ -22,13 +23,15 @@ public sealed partial class SettingsPopup : View, IView<PopupMenu>
     private static readonly Rect Way = Rect.Around(0, 0, 480, 2 * Words.Line);
 
     private readonly Switch _sfx = new(), _music = new(), _vibration = new(), _testStore = new();
-    private readonly Stagenode _privacy, _vibrationRow, _testStoreRow;
+    private readonly Stagenode _privacy, _language, _vibrationRow, _testStoreRow;
+    private readonly SideButton _languageButton;
     private readonly Label _info = new(CombinedText.Empty, Words.Caption) { Fit = TextFit.Shrink }, _name = new(CombinedText.Empty, Words.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink };
 
     [Injected] private partial GameSettings GameSettings { get; }
     [Injected] private partial EMailManager Mail { get; }
     [Injected] private partial IUserConsent Consent { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
+    [Injected] private partial LocalizationService LocalizationService { get; }
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial StandInAnswers Answers { get; }
 
@@ -39,6 +42,8 @@ public sealed partial class SettingsPopup : View, IView<PopupMenu>
         _vibration.Changed = isOn => Apply(GameSettings.SetVibration, isOn);
         _testStore.Changed = isOn => Answers.HasTestStore = isOn;
         _privacy = new SideButton(Phrases.SettingsPrivacy, ToggleGDPR) { Sign = Signs.Shield }.In(Way);
+        _languageButton = new(CombinedText.Empty, () => UIService.ShowPopup(PopupMenu.Language)) { Sign = Signs.Globe };
+        _language = _languageButton.In(Way);
         (_vibrationRow, _testStoreRow) = (BuildRow(Signs.Vibration, Phrases.SettingsVibration, _vibration), BuildRow(Signs.Shop, Phrases.SettingsTestStore, _testStore));
         Content = new PopupFrame(Phrases.SettingsTitle)
         {
@@ -54,6 +59,7 @@ public sealed partial class SettingsPopup : View, IView<PopupMenu>
                     _testStoreRow,
                     BuildNameRow(),
                 },
+                _language,
                 _privacy,
                 new SideButton(Phrases.SettingsHowToPlay, () => UIService.ShowPopup(PopupMenu.HowToPlay)) { Sign = Signs.Mystery }.In(Way),
                 new SideButton(Phrases.SettingsContact, ToggleEmailContact) { Sign = Signs.Mail }.In(Way),
@@ -84,12 +90,14 @@ public sealed partial class SettingsPopup : View, IView<PopupMenu>
         // A row without a use is none.
         (_vibrationRow.Active, _testStoreRow.Active) = (GameSettings.Haptics.CanVibrate, TesterBuild.IsOn);
         _privacy.Active = Consent.IsGdprRegion;
+        _language.Active = LocalizationService.AvailableLocales.Count > 1;
         base.EnableView();
     }
 
     internal void Show(bool hasSounds, bool hasMusic, bool vibrates, bool hasTestStore, string playerId, string username = "")
     {
         (_sfx.IsOn, _music.IsOn, _vibration.IsOn, _testStore.IsOn) = (hasSounds, hasMusic, vibrates, hasTestStore);
+        _languageButton.Text = Phrases.LanguageName;
         _name.Says = username.Length > 0 ? CombinedText.Untranslated(username) : Phrases.SettingsName;
         // An id of this machine is too long for one line.
         var id = playerId.Length > LongestId ? playerId.Insert(playerId.Length / 2, "\n") : playerId;
@@ -102,10 +110,11 @@ public sealed partial class SettingsPopup : View, IView<PopupMenu>
     private static Stagenode BuildRow(Sprite sign, Label name, float controlWidth, params ReadOnlySpan<Stagenode> controls)
     {
         const float edge = PopupFrame.Room / 2 - RowInset, nameLeft = -edge + SignSize + Grid.Gap;
-        var row = new Stagenode(name.Text, Rect.Around(0, 0, PopupFrame.Room, RowHeight))
+        var row = new Stagenode((name.Says as CombinedText)?.ToEnglish() ?? "", Rect.Around(0, 0, PopupFrame.Room, RowHeight))
         {
             new Stagenode("Sign", Rect.Around(-edge + SignSize / 2, 0, SignSize, SignSize)) { new Picture(sign) { Color = Words.Soft } },
             new Stagenode("Name", new Rect(nameLeft, -32, edge - controlWidth - Grid.Gap - nameLeft, 64)) { name },
+            new ReadingLine(),
         };
         foreach (var control in controls)
         {

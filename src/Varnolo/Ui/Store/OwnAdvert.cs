@@ -25,7 +25,7 @@ internal sealed record OwnAdvert(CombinedText Headline, CombinedText Line, Sprit
         });
     }
 
-    public static OwnAdvert OfBoss(MainCharacterProfile boss, int level) => new(CombinedText.Untranslated(boss.Name.ToUpperInvariant()), Phrases.AdvertBoss(CombinedText.Untranslated(boss.Name), level), boss.Image);
+    public static OwnAdvert OfBoss(MainCharacterProfile boss, int level) => new(Character.NameOf(boss.Name).ToUpper(), Phrases.AdvertBoss(CombinedText.Untranslated(boss.Name), level), boss.Image);
 
     public static OwnAdvert OfBoard(BoardCosmetic board)
     {

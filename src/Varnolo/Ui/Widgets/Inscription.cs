@@ -35,6 +35,7 @@ sealed class Inscription : Layout
     protected override void Look(ref HashCode look)
     {
         look.Add(Node.Size);
+        look.Add(PlayerCulture.IsRightToLeft);
         look.Add(Lead.Text);
         look.Add(Words.Text);
         look.Add(Words.Style);
@@ -54,12 +55,13 @@ sealed class Inscription : Layout
         if (words > room * 1.5f && Node.Size.Y >= HighForTwoLines) Words.Fit = TextFit.WrapAndShrink;
         words = Math.Min(words, room);
         var left = -(leadRoom + sign + gap + words) / 2;
+        var side = PlayerCulture.IsRightToLeft ? -1 : 1;
         _leadPlace.Active = lead > 0;
-        (_leadPlace.Size, _leadPlace.Position) = (new(lead, Node.Size.Y), new(left + lead / 2, 0));
+        (_leadPlace.Size, _leadPlace.Position) = (new(lead, Node.Size.Y), new(side * (left + lead / 2), 0));
         left += leadRoom;
         _signPlace.Active = sign > 0;
-        (_signPlace.Size, _signPlace.Position) = (new(sign), new(left + sign / 2, 0));
-        (_wordsPlace.Size, _wordsPlace.Position) = (new(words, Node.Size.Y), new(left + sign + gap + words / 2, 0));
+        (_signPlace.Size, _signPlace.Position) = (new(sign), new(side * (left + sign / 2), 0));
+        (_wordsPlace.Size, _wordsPlace.Position) = (new(words, Node.Size.Y), new(side * (left + sign + gap + words / 2), 0));
     }
 
     private static float Measure(Label words) => words.Text.Length == 0 ? 0 : MathF.Ceiling(words.PreferredSize.X) + 1;

@@ -9,7 +9,7 @@ namespace Varnolo.Ui.Widgets;
 public sealed record PillLook(Coat Coat, Vector2 Size, float Depth)
 {
     /// <summary>The one thing to do now: once on a screen.</summary>
-    public static readonly PillLook Main = new(Coat.Go, new(512, 2 * Words.Action), 16);
+    public static readonly PillLook Main = new(Coat.Go, new(584, 2 * Words.Action), 16);
 
     public static readonly PillLook Side = new(Coat.Lilac, new(400, 2 * Words.Line), 8);
 }
@@ -36,7 +36,7 @@ public abstract class PillButton : Widget
 
     public override Vector2 PreferredSize => Look.Size;
 
-    private protected Inscription Inscription { get; } = new();
+    private protected Inscription Inscription { get; } = new() { SignSize = 1.2f };
 
     /// <summary>Something else stands in the button's place for a while.</summary>
     private protected virtual bool IsCovered => false;
@@ -48,7 +48,7 @@ public abstract class PillButton : Widget
         _button.Clicked = Press;
         Node.Add(_slab);
         Node.Add(_button);
-        Node.Add(_face.Fill(Node.Size.Y * .2f));
+        Node.Add(_face.Fill(Node.Size.Y * .18f));
         Refresh();
     }
 

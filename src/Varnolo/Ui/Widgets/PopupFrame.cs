@@ -20,10 +20,10 @@ public sealed class PopupFrame(CombinedText headline) : Widget
 
     private static readonly Color Light = Color.Hex(0xB79BFF, .34f);
 
-    private readonly Label _headline = new(headline, Words.Bold(Words.Headline)) { Fit = TextFit.Shrink };
+    private readonly Headline _headline = new(headline);
     private readonly Picture _hero = new();
 
-    public CombinedText Headline { set => _headline.Says = value; }
+    public CombinedText Headline { set => _headline.Text = value; }
 
     /// <summary>A large picture that stands on the panel's upper edge: who or what it is about.</summary>
     public Sprite? Hero { get => _hero.Sprite; set => _hero.Sprite = value; }
@@ -44,7 +44,7 @@ public sealed class PopupFrame(CombinedText headline) : Widget
     {
         Node.Add(new Picture(SlabArt.Slab(Coat.Panel, 64, 16)) { CatchesInput = true });
         Node.Add(new VerticalGroup { Padding = new(Grid.Inset, Hero == null ? 48 : HeroOverlap + 24, Grid.Inset, Main == null ? Grid.Inset : 76 + 40), Spacing = 32 });
-        Node.Add(new Stagenode("Headline", Rect.Around(0, 0, Close == null || Hero != null ? Room : Room - 64, 112)) { _headline });
+        Node.Add(new Stagenode("Headline", Rect.Around(0, 0, Close == null || Hero != null ? Room : Room - 64, 0)) { _headline });
         Node.Add(Body);
         if (Second != null) Node.Add((Stagenode)Second);
         if (Hero != null) Hang("Light", new(.5f, 1), new(0, HeroSize / 2 - HeroOverlap), new(HeroSize * 1.7f), new Picture(HaloArt.Glow) { Color = Light });

@@ -56,6 +56,7 @@ public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) :
         groove.Add(_bar);
         groove.Add(_glow);
         groove.Add(new Stagenode("Text") { _text }.Fill(12));
+        groove.Add(new ReadingLine(Refresh));
         Node.Add(groove);
         if (prize != null) Node.Add(new Stagenode("Prize", Rect.Around(size.X / 2 - size.Y * .55f, 0, size.Y * 1.35f, size.Y * 1.35f)) { new Picture(prize), _bump });
         _text.Style = Coat.Frame.Words(size.Y * .5f);
@@ -105,8 +106,9 @@ public sealed class ProgressBar(int goal, int value = 0, Sprite? prize = null) :
         if (_bar.Parent is not { } groove) return;
         var (size, share, height) = (groove.Size, Share(_shown), groove.Size.Y - 12);
         var width = height + (size.X - 12 - height) * share;
-        (_bar.Active, _bar.Size, _bar.Position) = (share > 0, new(width, height), new(6 + (width - size.X) / 2, 0));
-        (_glow.Active, _glow.Size, _glow.Position) = (_passed < _seconds, new(height * 2.6f), new(6 + width - size.X / 2 - height / 2, 0));
+        var side = PlayerCulture.IsRightToLeft ? -1 : 1;
+        (_bar.Active, _bar.Size, _bar.Position) = (share > 0, new(width, height), new(side * (6 + (width - size.X) / 2), 0));
+        (_glow.Active, _glow.Size, _glow.Position) = (_passed < _seconds, new(height * 2.6f), new(side * (6 + width - size.X / 2 - height / 2), 0));
         _text.Says = Text ?? Phrases.NumberOf((int)_shown, Goal);
     }
 

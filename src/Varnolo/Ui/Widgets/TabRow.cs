@@ -14,6 +14,7 @@ public sealed class TabRow(params IReadOnlyList<CombinedText> names) : Widget
     private readonly Slides _slides = new();
     private readonly Stagenode _pill = new("Open");
     private readonly Label[] _labels = [.. names.Select(static name => new Label(name, Words.Plain) { Fit = TextFit.Shrink, SmallestShare = .4f })];
+    private readonly Stagenode[] _tabs = new Stagenode[names.Count];
     private readonly Badge[] _badges = [.. names.Select(static _ => new Badge())];
 
     /// <summary>Told when the player opens another page.</summary>
@@ -45,7 +46,8 @@ public sealed class TabRow(params IReadOnlyList<CombinedText> names) : Widget
         _pill.Add(new Picture(SlabArt.Slab(Coat.Lilac, SlabArt.Pill, 6)));
         _pill.Add(_slides);
         Node.Add(_pill);
-        for (var i = 0; i < names.Count; i++) Node.Add(BuildTab(i));
+        for (var i = 0; i < names.Count; i++) Node.Add(_tabs[i] = BuildTab(i));
+        Node.Add(new ReadingLine(Turn));
         Show(atOnce: true);
     }
 
@@ -57,7 +59,13 @@ public sealed class TabRow(params IReadOnlyList<CombinedText> names) : Widget
         _badges[index].OnCorner(52),
     };
 
-    private float PlaceOf(int index) => Edge + (index + .5f) * TabWidth - Node.Size.X / 2;
+    private float PlaceOf(int index) => (Edge + (index + .5f) * TabWidth - Node.Size.X / 2) * (PlayerCulture.IsRightToLeft ? -1 : 1);
+
+    private void Turn()
+    {
+        for (var i = 0; i < _tabs.Length; i++) _tabs[i].Position = new(PlaceOf(i), 0);
+        Show(atOnce: true);
+    }
 
     private void Choose(int index)
     {

@@ -36,7 +36,7 @@ public sealed class CollectionTests : IDisposable
         Assert.Equal(["Marble on", "Wood"], Read());
 
         _screen = _screen.Restart();
-        Open(nextLevel: 36);
+        Open(nextLevel: 56);
         Assert.Equal(["Marble on", "Wood", "Toy new locked"], Read());
         Tap("Old nursery");
         _screen.Host.Tap(Menu.Node.GetBelow<EquipTouchable>()!.Node);

@@ -1,0 +1,40 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Languages;
+using Varnolo.Ui.Widgets;
+
+namespace Bench;
+
+/// <summary>
+/// Changes the language over a screen at full size with some forty texts, painted by the processor, and tells how long
+/// the frames take in which all of them are said anew. Measure what players get, as for <see cref="PopupBench"/>.
+/// </summary>
+static class LanguageBench
+{
+    public static void Run()
+    {
+        using var painted = new PaintedHost(1080, 1920);
+        painted.Host.Stage.Scenes.Show("Screen",
+        [
+            new("Sky") { new FillsWindow(), new Picture(BackdropArt.Dusk) },
+            new Wallet(new(GemArt.Gem, 1_250), new(TreasureArt.Heart, 5), new(TreasureArt.Star, 8)).At(Grid.Margin, Grid.Margin),
+            new PopupFrame(Phrases.SettingsTitle)
+            {
+                Body =
+                [
+                    new Paragraph(Phrases.ConsentQuestion),
+                    .. ((CombinedText[])[Phrases.SettingsSounds, Phrases.SettingsMusic, Phrases.SettingsVibration, Phrases.SettingsHowToPlay, Phrases.SettingsPrivacy]).Select(static name => (Stagenode)new SideButton(name)),
+                    new TabRow(Phrases.InventoryBoosts, Phrases.InventoryPerks, Phrases.InventoryStones).In(Rect.Around(0, 0, PopupFrame.Room, 104)),
+                ],
+                Main = new MainButton(Phrases.ButtonPlay),
+            },
+            PlaceBar.ShowAll(Phrases.PlaceMap),
+        ]);
+        painted.Frames(60);
+        foreach (var locale in new[] { Locale.Test, Locale.English, Locale.Test })
+        {
+            painted.Host.Stage.MainThread.Post(() => Translator.Speak(locale));
+            Console.WriteLine($"{locale.Name,-8} {string.Join(' ', painted.Frames(20).Select(static ms => ms.ToString("F1")))}");
+        }
+    }
+}

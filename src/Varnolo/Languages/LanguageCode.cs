@@ -1,0 +1,38 @@
+namespace Varnolo.Languages;
+
+/// <summary>The codes of languages by their English names in small letters.</summary>
+public static class LanguageCode
+{
+    private static readonly (string Name, string Code)[] Codes =
+    [
+        ("afrikaans", "af"), ("albanian", "sq"), ("amharic", "am"), ("arabic", "ar"), ("armenian", "hy"), ("azerbaijani", "az"), ("basque", "eu"), ("belarusian", "be"),
+        ("bengali", "bn"), ("bosnian", "bs"), ("bulgarian", "bg"), ("catalan", "ca"), ("cebuano", "ceb"), ("chinese", "zh"), ("corsican", "co"), ("croatian", "hr"),
+        ("czech", "cs"), ("danish", "da"), ("dutch", "nl"), ("english", "en"), ("esperanto", "eo"), ("estonian", "et"), ("finnish", "fi"), ("french", "fr"),
+        ("frisian", "fy"), ("galician", "gl"), ("georgian", "ka"), ("german", "de"), ("greek", "el"), ("gujarati", "gu"), ("haitian", "ht"), ("hausa", "ha"),
+        ("hawaiian", "haw"), ("hebrew", "he"), ("hindi", "hi"), ("hmong", "hmn"), ("hungarian", "hu"), ("icelandic", "is"), ("igbo", "ig"), ("indonesian", "id"),
+        ("irish", "ga"), ("italian", "it"), ("japanese", "ja"), ("javanese", "jw"), ("kannada", "kn"), ("kazakh", "kk"), ("khmer", "km"), ("korean", "ko"),
+        ("kurdish", "ku"), ("kyrgyz", "ky"), ("lao", "lo"), ("latin", "la"), ("latvian", "lv"), ("lithuanian", "lt"), ("luxembourgish", "lb"), ("macedonian", "mk"),
+        ("malagasy", "mg"), ("malay", "ms"), ("malayalam", "ml"), ("maltese", "mt"), ("maori", "mi"), ("marathi", "mr"), ("mongolian", "mn"), ("myanmar", "my"),
+        ("nepali", "ne"), ("norwegian", "no"), ("nyanja", "ny"), ("pashto", "ps"), ("persian", "fa"), ("polish", "pl"), ("portuguese", "pt"), ("punjabi", "pa"),
+        ("romanian", "ro"), ("russian", "ru"), ("samoan", "sm"), ("gaelic", "gd"), ("serbian", "sr"), ("sesotho", "st"), ("shona", "sn"), ("sindhi", "sd"),
+        ("sinhala", "si"), ("slovak", "sk"), ("slovenian", "sl"), ("somali", "so"), ("spanish", "es"), ("sundanese", "su"), ("swahili", "sw"), ("swedish", "sv"),
+        ("tagalog", "tl"), ("tajik", "tg"), ("tamil", "ta"), ("telugu", "te"), ("thai", "th"), ("turkish", "tr"), ("ukrainian", "uk"), ("urdu", "ur"), ("uzbek", "uz"),
+        ("vietnamese", "vi"), ("welsh", "cy"), ("xhosa", "xh"), ("yiddish", "yi"), ("yoruba", "yo"), ("zulu", "zu"),
+    ];
+
+    /// <summary>Empty for a name that nobody here knows.</summary>
+    public static string GetCode(string name) => Array.Find(Codes, entry => entry.Name == name.ToLowerInvariant()).Code ?? "";
+
+    /// <summary>The code of the language that the player has told the system. Every Chinese one is the same.</summary>
+    public static string GetCode() => Stagix.PlayerCulture.PreferredLanguages.Select(GetCodeOfTag).FirstOrDefault(IsValidCode) ?? "";
+
+    /// <summary>With a capital; empty for a code that is none.</summary>
+    public static string GetName(string code) => Array.Find(Codes, entry => entry.Code == code).Name is { } name ? char.ToUpperInvariant(name[0]) + name[1..] : "";
+
+    public static bool IsValidCode(string code) => Array.Exists(Codes, entry => entry.Code == code);
+
+    public static List<string> GetAllCodes() => [.. Codes.Select(static entry => entry.Code)];
+
+    /// <summary>The language alone: pl of pl-PL, zh of zh-Hant-TW.</summary>
+    internal static string GetCodeOfTag(string tag) => tag.Split('-', '_')[0].ToLowerInvariant();
+}

@@ -1,0 +1,134 @@
+using System.Text.RegularExpressions;
+using Stagix;
+using Varnolo.Core.Utilities;
+
+namespace Varnolo.Languages.Scenes;
+
+/// <summary>Keeps its node and all below it as they are.</summary>
+public sealed class ExcludeFromTranslation : Stagelet;
+
+/// <summary>Told when the system's language has been chosen.</summary>
+public interface IAutoTranslateListener { void OnAutoTranslated(Language language); }
+
+/// <summary>Another look for texts of one look, where a language needs it.</summary>
+public sealed record FontConversion(TextStyle From, TextStyle To);
+
+/// <summary>
+/// Translates a small scene whose texts were written without phrases: it collects them, puts those of a language in
+/// their places, and brings the old ones back.
+/// </summary>
+public sealed class LanguageManager : Stagelet
+{
+    private readonly List<Action> _resetTranslations = [];
+    private readonly List<IAutoTranslateListener> _autoTranslateListeners = [];
+
+    public string SceneId { get; } = $"SCN_{CoreU.RandomString(10)}";
+
+    /// <summary>What matches one of these stays as it is: at first all that is only numbers.</summary>
+    public List<string> NonTranslatableRegex { get; init; } = [@"^([\d\.\$\%\(\)]+)$"];
+    public PhraseSet PhraseSet { get; init; } = new();
+    public PhraseSourceSet PhraseSourceSet { get; } = new();
+    public List<Language> AutoTranslateLanguages { get; init; } = [];
+    public List<OverrideTranslateFields> ForceTranslateFields { get; init; } = [];
+    public Language? Language { get; private set; }
+
+    /// <summary>In the chosen language, else as the scene says it; null when neither knows it.</summary>
+    public string? Translate(string phraseId) => Language?.GetTranslationText(phraseId) ?? GetDefaultText(phraseId);
+
+    public TextStyle Translate(TextStyle font) => Language?.FontConversions.Find(conversion => conversion.From == font)?.To ?? font;
+
+    public string? GetDefaultText(string phraseId) => PhraseSet.GetText(phraseId);
+
+    /// <summary>Null brings back what the scene said. The game itself speaks the language, too.</summary>
+    public void SetLanguage(Language? language)
+    {
+        if (Language == language) return;
+        ResetLanguage();
+        Language = language;
+        Translator.Speak(Locale.Find(language?.LanguageCode ?? "") ?? Locale.English);
+        if (language == null) return;
+        foreach (var source in PhraseSourceSet.PhraseSources)
+            foreach (var path in source.PhraseSourcePaths) Apply(source.Id, path);
+    }
+
+    /// <summary>Chooses what the system speaks, when it is offered.</summary>
+    public void TranslateToDeviceLanguage()
+    {
+        var code = LanguageCode.GetCode();
+        if (code.Length == 0 || AutoTranslateLanguages.Find(language => language.LanguageCode == code) is not { } language) return;
+        SetLanguage(language);
+        TriggerAutoTranslateListeners(language);
+    }
+
+    /// <summary>Undoes every change, the newest first. The choice stays.</summary>
+    public void ResetLanguage()
+    {
+        for (var i = _resetTranslations.Count - 1; i >= 0; i--) _resetTranslations[i]();
+        _resetTranslations.Clear();
+    }
+
+    public void AddAutoTranslateListener(IAutoTranslateListener listener)
+    {
+        if (!_autoTranslateListeners.Contains(listener)) _autoTranslateListeners.Add(listener);
+    }
+
+    public void RemoveAutoTranslateListener(IAutoTranslateListener listener) => _autoTranslateListeners.Remove(listener);
+
+    public void TriggerAutoTranslateListeners(Language language)
+    {
+        foreach (var listener in _autoTranslateListeners.ToArray()) listener.OnAutoTranslated(language);
+    }
+
+    /// <summary>The labels of the scene whose texts are words and not kept from translation.</summary>
+    public IEnumerable<Label> GetTranslatableTexts() => Node.Scene!.Roots.SelectMany(static root => root.AllBelow<Label>(onlyActive: false))
+        .Where(label => label.Node.GetAbove<ExcludeFromTranslation>() == null && IsTextTranslatable(label.Text));
+
+    /// <summary>Finds all texts of the scene. The same text is one phrase wherever it stands, and keeps its id when it is reworded.</summary>
+    public void CollectTranslationTargets()
+    {
+        var sources = PhraseSourceSet.PhraseSources;
+        var known = sources.Where(static source => !string.IsNullOrEmpty(source.GetText())).ToDictionary(static source => source.GetText()!);
+        var components = Node.Scene!.Roots.SelectMany(static root => root.AllBelow<Stagelet>(onlyActive: false)).Where(static component => component is not (Label or LanguageManager));
+        foreach (var path in components.SelectMany(component => PhraseSourcePath.Find(component, ForceTranslateFields)).Concat(GetTranslatableTexts().Select(static label => new PhraseSourcePath(label))).ToArray())
+        {
+            if (path.GetText() is not { Length: > 0 } text) continue;
+            if (known.TryGetValue(text, out var source)) source.Add(path);
+            else sources.Add(known[text] = new(path));
+        }
+        sources.RemoveAll(source => !IsTextTranslatable(source.GetText() ?? ""));
+        PhraseSet.AddPhrases(sources.Select(source => new Phrase { Id = source.Id, Text = source.GetText(), SceneIds = [SceneId], SceneName = Node.Scene!.Name }));
+    }
+
+    /// <summary>Forgets texts whose phrases are gone.</summary>
+    public void SyncListWithPhraseSet() => PhraseSourceSet.PhraseSources.RemoveAll(source => PhraseSet.Phrases.TrueForAll(phrase => phrase.Id != source.Id));
+
+    public void CleanMissingTargets() => PhraseSourceSet.CleanPaths();
+
+    /// <summary>The beginning of a new language.</summary>
+    public List<Translation> GetRawTranslations() => PhraseSet.GetIds().ConvertAll(static id => new Translation(id, ""));
+
+    protected override void OnDestroy() => ResetLanguage();
+
+    private bool IsTextTranslatable(string text) => NonTranslatableRegex.TrueForAll(pattern => !Regex.IsMatch(text, pattern));
+
+    private void Apply(string id, PhraseSourcePath path)
+    {
+        if (path.TargetObject.IsDestroyed)
+        {
+            Log.Error($"Received a null target object for id: {id}");
+            return;
+        }
+        if (path.TargetObject is Label label)
+        {
+            if (!IsTextTranslatable(label.Text)) return;
+            foreach (var conversion in Language!.FontConversions)
+            {
+                if (conversion.From != label.Style) continue;
+                var before = label.Style;
+                label.Style = conversion.To;
+                _resetTranslations.Add(() => label.Style = before);
+            }
+        }
+        _resetTranslations.Add(path.Write(Translate(id)));
+    }
+}

@@ -1,0 +1,42 @@
+namespace Varnolo.Languages.Scenes;
+
+/// <summary>A text that a scene shows, in the scene's own language.</summary>
+public sealed class Phrase
+{
+    public string Id { get; init; } = "";
+    public string? Text { get; set; }
+
+    /// <summary>Nobody shall translate it.</summary>
+    public bool SkipTranslation { get; init; }
+
+    /// <summary>The scenes that show it.</summary>
+    public List<string> SceneIds { get; set; } = [];
+    public string SceneName { get; init; } = "";
+    public bool SceneIndependent { get; init; }
+}
+
+/// <summary>What the texts of a scene say before anybody translates them.</summary>
+public sealed class PhraseSet
+{
+    public string LanguageName { get; init; } = "";
+    public string LanguageCode { get; init; } = "";
+    public List<Phrase> Phrases { get; init; } = [];
+
+    public string? GetText(string id) => Phrases.Find(phrase => phrase.Id == id)?.Text;
+
+    public List<Phrase> GetTranslatablePhrases() => Phrases.FindAll(static phrase => !phrase.SkipTranslation);
+
+    public List<string> GetIds() => GetTranslatablePhrases().ConvertAll(static phrase => phrase.Id);
+
+    /// <summary>New wordings replace the old ones of the same id.</summary>
+    public void AddPhrases(IEnumerable<Phrase> phrases)
+    {
+        foreach (var phrase in phrases)
+            if (Phrases.Find(known => known.Id == phrase.Id) is { } known)
+            {
+                known.Text = phrase.Text;
+                if (phrase.SceneIds.Except(known.SceneIds).Any()) known.SceneIds = [.. phrase.SceneIds, .. known.SceneIds];
+            }
+            else Phrases.Add(phrase);
+    }
+}

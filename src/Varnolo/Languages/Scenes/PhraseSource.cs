@@ -1,0 +1,100 @@
+using System.Collections;
+using System.Globalization;
+using System.Reflection;
+using Stagix;
+using Varnolo.Core.Utilities;
+
+namespace Varnolo.Languages.Scenes;
+
+/// <summary>Marks a text of a component that players read.</summary>
+[AttributeUsage(AttributeTargets.Property)]
+public sealed class TranslateFieldAttribute : Attribute;
+
+/// <summary>Marks a text to translate although its class does not.</summary>
+/// <param name="ClassName">With its namespace.</param>
+public readonly record struct OverrideTranslateFields(string AssemblyName, string ClassName, string FieldName);
+
+/// <summary>Where a text stands: in a label, or in a component by the names that lead to it: Steps-2.Title.</summary>
+public sealed record PhraseSourcePath(Stagelet TargetObject, string FieldPath = "")
+{
+    private const BindingFlags Members = BindingFlags.Public | BindingFlags.Instance;
+
+    public string? GetText() => TargetObject.IsDestroyed ? null : TargetObject is Label label ? label.Text : Walk(out var owner) is { } property ? property.GetValue(owner) as string : null;
+
+    /// <summary>Answers how to bring back what stood there.</summary>
+    internal Action Write(string? text)
+    {
+        if (TargetObject is Label label)
+        {
+            var (said, shown) = (label.Says, label.Text);
+            label.Says = CombinedText.Untranslated(text);
+            return () => label.Says = said ?? CombinedText.Untranslated(shown);
+        }
+        if (Walk(out var owner) is not { } property) return static () => { };
+        var before = property.GetValue(owner) as string;
+        property.SetValue(owner, text);
+        return () => property.SetValue(owner, before);
+    }
+
+    /// <summary>All marked texts of a component and of the records that it holds. Other components are not entered.</summary>
+    internal static IEnumerable<PhraseSourcePath> Find(Stagelet target, IReadOnlyCollection<OverrideTranslateFields> forced) =>
+        Find(target, "", forced).Select(path => new PhraseSourcePath(target, path));
+
+    private static IEnumerable<string> Find(object holder, string path, IReadOnlyCollection<OverrideTranslateFields> forced)
+    {
+        if (holder is IList list) return Enumerable.Range(0, list.Count).Where(index => IsRecord(list[index])).SelectMany(index => Find(list[index]!, $"{path}-{index}", forced));
+        return
+            from property in holder.GetType().GetProperties(Members)
+            where property.CanRead && property.CanWrite && property.GetIndexParameters().Length == 0
+            let name = path.Length == 0 ? property.Name : $"{path}.{property.Name}"
+            from found in property.PropertyType == typeof(string)
+                ? property.IsDefined(typeof(TranslateFieldAttribute)) || forced.Any(field => field.ClassName == property.DeclaringType!.FullName && field.FieldName == property.Name) ? [name] : []
+                : property.GetValue(holder) is { } value && (IsRecord(value) || value is IList) ? Find(value, name, forced) : []
+            select found;
+    }
+
+    private static bool IsRecord(object? value) => value is { } and not (string or Stageobject or Delegate or ValueType) && value.GetType().Namespace?.StartsWith(nameof(Varnolo), StringComparison.Ordinal) == true;
+
+    private PropertyInfo? Walk(out object? owner)
+    {
+        owner = TargetObject;
+        var steps = FieldPath.Split('.');
+        foreach (var step in steps[..^1])
+        {
+            var parts = step.Split('-');
+            owner = owner?.GetType().GetProperty(parts[0], Members)?.GetValue(owner);
+            foreach (var index in parts[1..]) owner = (owner as IList)?[int.Parse(index, CultureInfo.InvariantCulture)];
+        }
+        return owner?.GetType().GetProperty(steps[^1], Members);
+    }
+}
+
+/// <summary>All places of a scene that show the same text.</summary>
+public sealed class PhraseSource(PhraseSourcePath path)
+{
+    public string Id { get; init; } = CoreU.RandomString(10);
+    public List<PhraseSourcePath> PhraseSourcePaths { get; } = [path];
+
+    public string? GetText() => PhraseSourcePaths.Select(static path => path.GetText()).FirstOrDefault(static text => text != null);
+
+    public void Add(PhraseSourcePath path)
+    {
+        if (!PhraseSourcePaths.Contains(path)) PhraseSourcePaths.Add(path);
+    }
+}
+
+public sealed class PhraseSourceSet
+{
+    public List<PhraseSource> PhraseSources { get; } = [];
+
+    public PhraseSource? GetPhraseSourceById(string id) => PhraseSources.Find(source => source.Id == id);
+
+    /// <summary>Forgets places that are gone, and texts that have none left.</summary>
+    public void Clean()
+    {
+        CleanPaths();
+        PhraseSources.RemoveAll(static source => source.PhraseSourcePaths.Count == 0);
+    }
+
+    internal void CleanPaths() => PhraseSources.ForEach(static source => source.PhraseSourcePaths.RemoveAll(static path => path.TargetObject.IsDestroyed));
+}

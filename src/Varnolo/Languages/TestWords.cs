@@ -1,0 +1,29 @@
+using System.Text;
+using System.Text.RegularExpressions;
+
+namespace Varnolo.Languages;
+
+/// <summary>Turns English into the made-up language of tests: accents wherever there can be one, and words that are 40 % longer.</summary>
+internal static partial class TestWords
+{
+    private const string Plain = "acdeghijklnorstuwyzACDEGHIJKLNORSTUWYZ", Accented = "áćďéĝĥíĵķĺñóŕšţúŵýžÁĆĎÉĜĤÍĴĶĹÑÓŔŠŢÚŴÝŽ";
+    private const float Growth = .4f;
+
+    /// <summary>A word; what stands between tags or belongs to a placeholder is none.</summary>
+    [GeneratedRegex(@"<[^>]*>|_\{@\d*|\}_|\p{L}+")]
+    private static partial Regex Word { get; }
+
+    public static string Write(string text) => Word.Replace(text, static match => char.IsLetter(match.Value[0]) ? Stretch(match.Value) : match.Value);
+
+    private static string Stretch(string word)
+    {
+        var (stretched, owed) = (new StringBuilder(), 0f);
+        foreach (var letter in word)
+        {
+            var accented = Plain.IndexOf(letter) is >= 0 and var place ? Accented[place] : letter;
+            stretched.Append(accented);
+            for (owed += Growth; owed >= 1; owed--) stretched.Append(accented);
+        }
+        return stretched.ToString();
+    }
+}

@@ -1,0 +1,63 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Core.Services;
+using Varnolo.Languages;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Popups;
+
+/// <summary>The languages that the game speaks, each in its own letters. A tap changes all that is in sight, and the popup stays.</summary>
+public sealed partial class LanguageMenu : FreshPopup
+{
+    private const int Columns = 2;
+    private const float RowHeight = 112;
+
+    private readonly List<(Locale Locale, Stagenode Check)> _checks = [];
+
+    [Injected] private partial LocalizationService LocalizationService { get; }
+    [Injected] private partial UIService UIService { get; }
+
+    public LanguageMenu() => WayOut = Close;
+
+    public override PopupMenu ViewType => PopupMenu.Language;
+
+    protected override IEnumerable<Stagenode> Build() => Build(LocalizationService.AvailableLocales, locale => LocalizationService.ChangeLocale(locale.Code));
+
+    internal IEnumerable<Stagenode> Build(IReadOnlyList<Locale> locales, Action<Locale> choose)
+    {
+        _checks.Clear();
+        var rows = (locales.Count + Columns - 1) / Columns;
+        yield return new PopupFrame(Phrases.LanguageTitle)
+        {
+            Body = [new("Languages", Rect.Around(0, 0, PopupFrame.Room, rows * (RowHeight + Grid.Gap) - Grid.Gap)) { locales.Select((locale, i) => BuildSocket(locale, i, rows, choose)), new ReadingLine() }],
+            Close = Close,
+        };
+        ShowChosen();
+    }
+
+    private Stagenode BuildSocket(Locale locale, int index, int rows, Action<Locale> choose)
+    {
+        const float width = (PopupFrame.Room - Grid.Gap) / Columns;
+        var check = new Stagenode("Check", Rect.Around(width / 2 - 24, RowHeight / 2 - 24, 64, 64)) { new Picture(SlabArt.Slab(Coat.Player, SlabArt.Pill, 6)), new Stagenode("Sign") { new Picture(IconArt.Check) }.Fill(10) };
+        _checks.Add((locale, check));
+        return new(locale.Name, Rect.Around((index % Columns - .5f) * (width + Grid.Gap), ((rows - 1) / 2f - index / Columns) * (RowHeight + Grid.Gap), width, RowHeight))
+        {
+            new Picture(SlabArt.Socket),
+            new Button(() =>
+            {
+                choose(locale);
+                ShowChosen();
+            }),
+            new Stagenode("Name") { new Label(CombinedText.Untranslated(locale.OwnName), Words.Plain) { Fit = TextFit.Shrink } }.Fill(24),
+            check,
+        };
+    }
+
+    private void ShowChosen()
+    {
+        foreach (var (locale, check) in _checks) check.Active = locale == Translator.Locale;
+    }
+
+    private void Close() => UIService.GoBackPopup();
+}

@@ -1,0 +1,65 @@
+using System.Text.RegularExpressions;
+using Newtonsoft.Json.Linq;
+using Varnolo.Art;
+using Varnolo.Languages;
+using Varnolo.Match.Session.Sagas;
+
+namespace Varnolo.Tests.Languages;
+
+public partial class LanguageFileTests
+{
+    private static readonly string Resources = Path.Combine(AppContext.BaseDirectory, "Resources");
+
+    private static readonly Dictionary<string, string> English = Read(Locale.English);
+
+    [GeneratedRegex(@"^[a-z]+(-[a-z]+)*\.[a-z0-9]+(-[a-z0-9]+)*$")]
+    private static partial Regex Id { get; }
+
+    /// <summary>What a language lacks is said in English.</summary>
+    [Fact]
+    public void Every_language_says_what_English_says_with_the_same_inputs_and_all_its_forms() => Assert.Empty(
+        from locale in Locale.All
+        where locale != Locale.English && Translator.Speaks(locale)
+        from phrase in Read(locale)
+        let problem = !English.TryGetValue(phrase.Key, out var original) ? "is said in no other language"
+            : !Inputs(phrase.Value).SequenceEqual(Inputs(original)) ? "has other inputs"
+            : Combiner.IndexedPlaceHoldersConditionals.Matches(phrase.Value).Any(choice => choice.Groups["Wordings"].Value.Split('|').Length != locale.Forms) ? $"needs {locale.Forms} wordings"
+            : null
+        where problem != null
+        select $"{locale.Code}: {phrase.Key} {problem}");
+
+    [Fact]
+    public void Tables_and_characters_name_only_phrases_that_there_are()
+    {
+        var rooms = English.Keys.Select(static id => id.Split('.')[0]).ToHashSet();
+        var named = Directory.EnumerateFiles(Path.Combine(Resources, "Data"), "*.json", SearchOption.AllDirectories)
+            .SelectMany(static file => JToken.Parse(File.ReadAllText(file)) is JContainer table ? table.DescendantsAndSelf().OfType<JValue>() : [])
+            .Where(static value => value.Type == JTokenType.String).Select(static value => (string)value!)
+            .Where(text => Id.IsMatch(text) && rooms.Contains(text.Split('.')[0]))
+            .Concat(Bosses.All.Select(static boss => boss.ChallengeResponse));
+        Assert.Empty(named.Except(English.Keys));
+        Assert.All(Character.All, static character => Assert.True(character.Name.IsPhrase, character.Id));
+    }
+
+    [Theory]
+    [InlineData("en")]
+    [InlineData("tr")]
+    [InlineData("ar")]
+    public void A_save_loads_in_every_language(string code)
+    {
+        var folder = Directory.CreateTempSubdirectory("varnolo").FullName;
+        using var speech = new Speech(code);
+        using (var first = new GameRun(folder))
+        {
+            first.Save.MainSagaProgression.NextLevel = 1250;
+            first.Leave();
+        }
+        using (var second = new GameRun(folder)) Assert.Equal(1250, second.State.NextLevel);
+        Directory.Delete(folder, recursive: true);
+    }
+
+    private static Dictionary<string, string> Read(Locale locale) =>
+        Language.Read(locale, Path.Combine(Resources, "Languages")).Translations.ToDictionary(static phrase => phrase.PhraseId, static phrase => phrase.Text);
+
+    private static IEnumerable<string> Inputs(string text) => Regex.Matches(text, @"_\{@(\d*)").Select(static match => match.Groups[1].Value).Distinct().Order();
+}

@@ -1,0 +1,40 @@
+using Stagix;
+using Varnolo.Languages;
+
+namespace Varnolo.Tests.Languages;
+
+public class LocalizationServiceTests
+{
+    [Fact]
+    public async Task Only_what_the_game_speaks_counts_as_a_choice()
+    {
+        using var speech = new Speech("en");
+        var prefs = new Stageprefs();
+        var service = new LocalizationService(prefs);
+        await service.Initialize();
+        service.ChangeLocale("xx");
+        service.ChangeLocale(service.AvailableLocales.Count);
+        service.ChangeLocale(-1);
+        Assert.False(prefs.Has("selected-locale"));
+
+        service.ChangeLocale("en");
+        Assert.Equal("English (en)", prefs.GetString("selected-locale"));
+    }
+
+    [Theory]
+    [InlineData("zh-Hant-TW", "zh")]
+    [InlineData("de_CH", "de")]
+    [InlineData("PL", "pl")]
+    public void Systems_name_languages_by_tags(string tag, string code) => Assert.Equal(code, LanguageCode.GetCodeOfTag(tag));
+
+    [Theory]
+    [InlineData("English", "en")]
+    [InlineData("CHINESE", "zh")]
+    [InlineData("ChineseSimplified", "")]
+    [InlineData("Faroese", "")]
+    public void The_table_knows_languages_by_their_English_names(string name, string code)
+    {
+        Assert.Equal(code, LanguageCode.GetCode(name));
+        if (code.Length > 0) Assert.Equal(name, LanguageCode.GetName(code), ignoreCase: true);
+    }
+}

@@ -1,0 +1,34 @@
+using System.Text.RegularExpressions;
+using Stagix;
+
+namespace Gallery;
+
+/// <summary>Finds texts that belong to no phrase, and those that have too little room.</summary>
+static partial class TextCheck
+{
+    private const float SmallestShare = .7f;
+
+    /// <summary>The game's own name, and prices as the store writes them.</summary>
+    [GeneratedRegex(@"^(VARNOLO|[A-Z]{3}\s?[\d.,]+)$")]
+    private static partial Regex Everywhere { get; }
+
+    public static IEnumerable<string> Find(Entry entry)
+    {
+        using var host = entry.Open();
+        foreach (var label in host.Stage.Scenes.All.SelectMany(static scene => scene.Roots).Concat(host.Stage.Scenes.Persistent.Roots).SelectMany(static root => root.AllBelow<Label>()))
+        {
+            if (!label.Node.ActiveInTree || !label.Enabled || label.Text.Length == 0) continue;
+            var room = label.FindRoom();
+            string[] problems =
+            [
+                .. label.Says is CombinedText { IsPhrase: false } && !Everywhere.IsMatch(label.Text) ? ["no phrase"] : (string[])[],
+                .. room.IsCut ? ["cut"] : (string[])[],
+                .. room.LeavesPlace ? ["leaves its place"] : (string[])[],
+                .. room.Share < SmallestShare ? [$"{room.Share:P0}"] : (string[])[],
+            ];
+            if (problems.Length > 0) yield return $"{entry.Name,-16} {string.Join(", ", problems),-28} {label.Text.ReplaceLineEndings(" / ")}  [{Path(label.Node)}]";
+        }
+    }
+
+    private static string Path(Stagenode node) => node.Parent is { } parent && parent.Parent != null ? $"{parent.Name}/{node.Name}" : node.Name;
+}
