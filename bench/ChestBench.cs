@@ -4,7 +4,6 @@ using Varnolo.Players.Profiles;
 using Varnolo.Ui.Parts;
 using Varnolo.Ui.Results;
 using Varnolo.Ui.Results.Chests;
-using Varnolo.Ui.Results.Prizes;
 using Varnolo.Ui.Store;
 
 namespace Bench;

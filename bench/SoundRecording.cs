@@ -3,7 +3,6 @@ using System.Runtime.InteropServices;
 using Gallery;
 using SDL;
 using Stagix;
-using Varnolo.App;
 using Varnolo.Boards;
 using Varnolo.Core.Services;
 using Varnolo.Match.Engine;

@@ -63,7 +63,7 @@ internal sealed unsafe class GpuScreen : Screen
         return _surface = SKSurface.Create(_context, _target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
     }
 
-    public override void Present()
+    public override void Present(SKRectI changed)
     {
         _context.Flush();
         SDL_GL_SwapWindow(_window);

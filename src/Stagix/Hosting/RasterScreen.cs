@@ -44,9 +44,13 @@ internal sealed unsafe class RasterScreen : Screen
         return _surface = SKSurface.Create(new(width, height, SKColorType.Bgra8888, SKAlphaType.Premul), _pixels, width * 4);
     }
 
-    public override void Present()
+    public override void Present(SKRectI changed)
     {
-        SDL_UpdateTexture(_texture, null, _pixels, _width * 4);
+        if (!changed.IsEmpty)
+        {
+            var area = new SDL_Rect { x = changed.Left, y = changed.Top, w = changed.Width, h = changed.Height };
+            SDL_UpdateTexture(_texture, &area, _pixels + (changed.Top * _width + changed.Left) * 4, _width * 4);
+        }
         SDL_RenderTexture(_renderer, _texture, null, null);
         SDL_RenderPresent(_renderer);
     }

@@ -16,7 +16,8 @@ internal abstract class Screen : IDisposable
     /// <summary>The surface of the next picture.</summary>
     public abstract SKSurface Begin(int width, int height);
 
-    public abstract void Present();
+    /// <param name="changed">What differs from the last picture, in its pixels.</param>
+    public abstract void Present(SKRectI changed);
 
     public abstract void Dispose();
 }

@@ -29,6 +29,9 @@ public sealed unsafe class WindowHost : IDisposable
     private readonly GCHandle _self;
     private double _frameTime, _lastFrame;
     private RenderQuality _quality = RenderQuality.Full;
+
+    // Painted, but not in the window yet.
+    private SKRectI _changed;
     private SoundDevice? _sound;
     private bool _hasShown, _isInFrame;
 
@@ -190,7 +193,8 @@ public sealed unsafe class WindowHost : IDisposable
     private void Show()
     {
         Paint();
-        _screen.Present();
+        _screen.Present(_changed);
+        _changed = default;
         if (_hasShown) return;
         _hasShown = true;
         Log.Info($"[WindowHost] The first picture stood {(DateTime.UtcNow - Process.GetCurrentProcess().StartTime.ToUniversalTime()).TotalMilliseconds:F0} ms after the start");
@@ -202,7 +206,8 @@ public sealed unsafe class WindowHost : IDisposable
     private SKSurface Paint()
     {
         var surface = _screen.Begin(Stage.View.PixelWidth, Stage.View.PixelHeight);
-        _renderer.Render(surface, Stage.Drawing);
+        var changed = _renderer.Render(surface, Stage.Drawing);
+        _changed = _changed.IsEmpty ? changed : SKRectI.Union(_changed, changed);
         return surface;
     }
 

@@ -40,7 +40,13 @@ public sealed class Mixer
     public Voice Play(Sound sound, float volume = 1, float pitch = 1, float variation = 0, SoundGroup? group = null, bool loops = false, float delay = 0)
     {
         var voice = new Voice(sound, group ?? Effects, pitch * (1 + variation * (_random.NextSingle() * 2 - 1)), loops, delay) { Volume = volume };
-        Begin(voice, () => Join(voice));
+        Played?.Invoke(sound);
+        if (Wanted == null || sound.IsRendered) Join(voice);
+        else Task.Run(() =>
+        {
+            voice.Hold();
+            Join(voice);
+        });
         return voice;
     }
 
@@ -54,12 +60,43 @@ public sealed class Mixer
     {
         var voice = new Voice(piece, group, loops: true);
         lock (_lock) group.Leader = voice;
-        Begin(voice, () =>
+        Played?.Invoke(piece);
+        if (Wanted == null) TakeOver();
+        else Task.Run(RenderWhenThereIsRoom);
+        return voice;
+
+        // Such a piece takes many megabytes, so no more than two of a group lie in memory.
+        async Task RenderWhenThereIsRoom()
+        {
+            await group.Rendering.WaitAsync();
+            try
+            {
+                while (IsWanted() && CountPieces() > 1) await Task.Delay(50);
+                if (!IsWanted()) return;
+                // What was played before them would wait long for the runtime to sweep it up.
+                if (!piece.IsRendered) GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
+                voice.Hold();
+                TakeOver();
+            }
+            finally
+            {
+                group.Rendering.Release();
+            }
+        }
+
+        // Somebody may have changed his mind while it waited.
+        bool IsWanted() => group.Leader == voice && voice.IsPlaying;
+
+        int CountPieces()
+        {
+            lock (_lock) return _voices.Count(other => other.Group == group && other.Loops);
+        }
+
+        void TakeOver()
         {
             lock (_lock)
             {
-                // Somebody may have changed his mind while it was rendered.
-                if (group.Leader != voice || !voice.IsPlaying) return;
+                if (!IsWanted()) return;
                 var before = _voices.FindAll(other => other.Group == group && other.Loops && other.Stays);
                 foreach (var other in before)
                 {
@@ -70,8 +107,7 @@ public sealed class Mixer
                 _voices.Add(voice);
             }
             Wanted?.Invoke();
-        });
-        return voice;
+        }
     }
 
     /// <summary>Stops all that a group plays or is about to play.</summary>
@@ -120,17 +156,6 @@ public sealed class Mixer
             foreach (var voice in _voices) voice.Skip(seconds, _now);
             _voices.RemoveAll(static voice => !voice.IsPlaying);
         }
-    }
-
-    private void Begin(Voice voice, Action join)
-    {
-        Played?.Invoke(voice.Sound);
-        if (Wanted == null || voice.Sound.Rendered != null) join();
-        else Task.Run(() =>
-        {
-            voice.Hold();
-            join();
-        });
     }
 
     internal void Join(Voice voice)

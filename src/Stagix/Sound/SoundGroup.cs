@@ -10,6 +10,9 @@ public sealed class SoundGroup
     /// <summary>What plays round and round, or will as soon as it is rendered.</summary>
     internal Voice? Leader { get; set; }
 
+    /// <summary>Such pieces are rendered one after the other.</summary>
+    internal SemaphoreSlim Rendering { get; } = new(1);
+
     public float Volume { get; set; } = 1;
     public bool IsMuted { get; set; }
     public bool IsPaused { get; set; }

@@ -1,6 +1,5 @@
 using ImGuiNET;
 using Stagix;
-using Varnolo.App;
 using Varnolo.Core.Services;
 using Varnolo.Debug.Overlay;
 using Varnolo.Economy.Offers;

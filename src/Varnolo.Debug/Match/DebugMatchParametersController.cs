@@ -2,7 +2,6 @@ using ImGuiNET;
 using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Debug.Overlay;
-using Varnolo.Match.Ai;
 using Varnolo.Match.Ai.Profiles;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;

@@ -1,5 +1,3 @@
-using Stagix;
-
 namespace Varnolo.Languages;
 
 /// <summary>A phrase in another language.</summary>

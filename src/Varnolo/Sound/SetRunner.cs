@@ -73,7 +73,8 @@ internal sealed class SingularStream(NoiseSet noiseSet) : SetRunner(noiseSet)
 {
     private const float SecondsToCome = 1.5f, SecondsAcross = 1.2f;
 
-    private (Voice Voice, AudioClip Clip, Noise Noise)? _playing, _awaiting;
+    private (Voice Voice, AudioClip Clip, Noise Noise)? _playing;
+    private (AudioClip Clip, Noise Noise)? _awaiting;
 
     public override void Play(AudioClip clip, Noise noise)
     {
@@ -98,7 +99,7 @@ internal sealed class SingularStream(NoiseSet noiseSet) : SetRunner(noiseSet)
     {
         if (!NoiseSet.Active) return;
         Stop();
-        _awaiting = _playing;
+        _awaiting = _playing is var (_, clip, noise) ? (clip, noise) : null;
     }
 
     public override void Resume()

@@ -1,18 +1,13 @@
 using Newtonsoft.Json;
 using Stagix;
 using Varnolo.Config;
-using Varnolo.Core.Services;
 using Varnolo.Economy;
-using Varnolo.Economy.Rewards;
-using Varnolo.Online;
-using Varnolo.Players;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Prizes;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 using Varnolo.Tests.Players;
-using Varnolo.Tests.Tracking;
 using Varnolo.Tracking;
 
 namespace Varnolo.Tests.Economy;

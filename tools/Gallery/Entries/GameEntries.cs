@@ -33,6 +33,7 @@ static class GameEntries
     [
         new("pre-match", "before an ordinary level", BuildGame, 1) { Play = static host => Prepare(host, 12) },
         new("pre-match-boss", "before a boss", BuildGame, 1) { Play = static host => Prepare(host, 20) },
+        new("pre-match-chapter", "before the first level of a chapter", BuildGame, 1) { Play = static host => Prepare(host, 201) },
         new("level", "a level on the board", BuildGame) { Play = static host => Play(host, 12) },
         .. BoardLook.All.Skip(1).Select(static look => new Entry($"level-{look.Id.ToLowerInvariant()}", $"a level on the board {look.Id}", BuildGame) { Play = host => Play(host, 12, look) }),
         new("level-timed", "a level whose turns have a limit", BuildGame) { Play = static host => Play(host, 61) },
@@ -45,8 +46,8 @@ static class GameEntries
         new("shop-foot", "its last shelves", BuildGame, 1) { Play = ShopFoot },
         new("shop-chests", "the shop without sales for money", BuildGame, 1) { Play = static host => Shop(host, sellsForMoney: false) },
         new("boost-intro", "the first boost of its kind", BuildGame, 1) { Play = static host => Show(host, PopupMenu.BoosterIntro) },
-        new("collection-menu", "the boards of a player who has won 118 levels", BuildGame, 1) { Play = static host => Collect(host, 119, "Warm lagoon") },
-        new("collection-stones", "and the stones", BuildGame, 1) { Play = static host => Collect(host, 161, "Bright metal") },
+        new("collection-menu", "the boards of a player who has won 350 levels", BuildGame, 1) { Play = static host => Collect(host, 351, "Blue glacier") },
+        new("collection-stones", "and the stones", BuildGame, 1) { Play = static host => Collect(host, 801, "Small friends") },
         new("collection-new", "the boards of a new player", BuildGame, 1) { Play = static host => Collect(host, 17, "Night marble"), Window = (1920, 1080) },
         new("inventory", "the boosts of a player", BuildGame, 2.3f) { Play = static host => Open(host, GameMenu.Inventory) },
         new("inventory-perks", "his perk", BuildGame, 2.3f) { Play = static host => { Open(host, GameMenu.Inventory); host.Run(1); host.Tap(host.Stage.Scenes.FindFirst<InventoryMenu>()!.Node.SelfAndBelow().First(static node => node.Name == "PERKS")); } },

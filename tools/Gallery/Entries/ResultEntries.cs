@@ -9,7 +9,6 @@ using Varnolo.Players.SaveGame;
 using Varnolo.Ui.Parts;
 using Varnolo.Ui.Results;
 using Varnolo.Ui.Results.Chests;
-using Varnolo.Ui.Results.Prizes;
 
 namespace Gallery;
 

@@ -1,5 +1,4 @@
 using Stagix;
-using Varnolo.Config;
 using Varnolo.Players.Powerups;
 using Type = Varnolo.Art.Type;
 

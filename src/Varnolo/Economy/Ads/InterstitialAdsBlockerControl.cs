@@ -2,7 +2,6 @@ using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Core.Utilities;
 using Varnolo.Economy.Offers;
-using Varnolo.LiveOps.Events;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Ui.Navigation;

@@ -15,8 +15,6 @@ public sealed record ChestDrawResult(Chest Chest, IReadOnlyList<RarePrize> RareP
 /// <summary>Draws what a chest holds: as rewards, which can be saved and sold, and as the prizes that are shown.</summary>
 public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
 {
-    private const string PerkId = "perk_take_ball_item";
-
     /// <summary>What a chest holds in place of a boost for who has none yet.</summary>
     private const int GemsForABoost = 10;
 
@@ -60,7 +58,7 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
     public List<RewardItem> DrawAllRewards(Chest chest)
     {
         var rewards = GetChestRewards(chest);
-        if (chest.PerkShardChance > 0 && Draws.Percent() <= chest.PerkShardChance) rewards.Add(new(RewardItemType.Boost, PerkId, 1, "epic"));
+        if (chest.PerkShardChance > 0 && Draws.Percent() <= chest.PerkShardChance) rewards.Add(new(RewardItemType.Boost, BoostKind.Perk.WareId, 1, "epic"));
         return rewards;
     }
 
@@ -108,7 +106,7 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
         string[] candidates = !string.IsNullOrWhiteSpace(chest.BoostTypeOverride)
             ? [chest.BoostTypeOverride]
             : OpenBoosts;
-        if (candidates.Length > 0) return new(RewardItemType.Boost, $"{candidates[Random.Range(0, candidates.Length)]}_item", Draws.Between(chest.MinRandomBoosts, chest.MaxRandomBoosts), "uncommon");
+        if (candidates.Length > 0) return new(RewardItemType.Boost, BoostKind.WareIdOf(candidates[Random.Range(0, candidates.Length)]), Draws.Between(chest.MinRandomBoosts, chest.MaxRandomBoosts), "uncommon");
         Log.Warning("[ChestUnpacker] No Available Boosts to Reward");
         return new(RewardItemType.None, RewardItemType.None, 0, "uncommon");
     }

@@ -38,7 +38,7 @@ public sealed partial class BoosterPurchaseService() : InventoryPurchaseService(
             TrackingManager.LogOfferShown("out_of_boosters_offer", Source.AccessPoint, "none", pack.PurchaseType, pack.PurchaseSKU, pack.BoostId, pack.PurchaseSKU, forcedOffer: false);
     }
 
-    protected override RewardItem GetReward(InventoryPurchase option) => new(RewardItemType.Boost, $"{option.BoostId}_item", option.InventoryAmount, "uncommon");
+    protected override RewardItem GetReward(InventoryPurchase option) => new(RewardItemType.Boost, BoostKind.WareIdOf(option.BoostId), option.InventoryAmount, "uncommon");
 
     protected override StagixIAPPaymentData GetPayment(InventoryPurchase option) => ForMoney(option, ProductType.BoosterPack, option.BoostId, "booster_pack_popup");
 

@@ -1,7 +1,7 @@
 using System.Globalization;
-using Stagix;
 using Varnolo.Art;
 using Varnolo.Config;
+using Varnolo.Players.Powerups;
 using Varnolo.Players.Prizes;
 using Varnolo.Players.Wallets;
 using Varnolo.Ui.Widgets;
@@ -32,7 +32,7 @@ public readonly record struct StoreBundleItem(StoreBundleItemType Type, string S
         StoreBundleItemType.Life => new(RewardItemType.Lives, RewardItemType.Lives, Amount, "uncommon"),
         StoreBundleItemType.Currency when Subtype == "jewel" => new(RewardItemType.Gem, WalletConst.GemID, Amount, "common"),
         StoreBundleItemType.Currency => new(RewardItemType.Coin, WalletConst.CoinID, Amount, "common"),
-        StoreBundleItemType.PowerUp => new(RewardItemType.Boost, $"{Subtype}_item", Amount, "uncommon"),
+        StoreBundleItemType.PowerUp => new(RewardItemType.Boost, BoostKind.WareIdOf(Subtype), Amount, "uncommon"),
         StoreBundleItemType.Customization => new(RewardItemType.Cosmetic, Subtype, Amount, "uncommon"),
         StoreBundleItemType.InfiniteLife => new(RewardItemType.InfiniteLives, RewardItemType.InfiniteLives, Amount, "epic"),
         _ => null,

@@ -2,7 +2,6 @@ using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Players;
 using Varnolo.Players.Powerups;
-using Varnolo.Players.Profiles;
 using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Wallets;

@@ -1,5 +1,4 @@
 using Varnolo.Core.Services;
-using Varnolo.LiveOps;
 using Varnolo.Match.Ai;
 using Varnolo.Match.Ai.Profiles;
 using Varnolo.Match.Engine;

@@ -31,9 +31,12 @@ public sealed record BoostKind(string Id, string PowerupId, CombinedText Label, 
     public string Name => Label.ToEnglish();
 
     /// <summary>The ware that counts how many a player has.</summary>
-    public string WareId => $"{PowerupId}_item";
+    public string WareId => WareIdOf(PowerupId);
 
     public Sprite Tile => IsPerk ? BoostArt.TakeOne : BoostArt.Tile(Coat, Sign);
+
+    /// <summary>The same for a boost that a table names, known here or not.</summary>
+    public static string WareIdOf(string powerupId) => $"{powerupId}_item";
 
     /// <param name="id">As matches, the loadout or the inventory call it.</param>
     public static BoostKind? Find(string? id) => Array.Find(All, kind => kind.Id == id || kind.PowerupId == id || kind.WareId == id);

@@ -201,7 +201,7 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
     /// <summary>Gives the perk to who has opened a star box and lacks it.</summary>
     public void TryForcePerkToPlayer(AssetRepository assets)
     {
-        if (GachaBoxLevel >= 1 && assets.GetStageasset<Ware>("perk_take_ball_item") is { } perk && !MultiWareInventory.HasMultiWare(perk.OfAmount(1)))
+        if (GachaBoxLevel >= 1 && assets.GetStageasset<Ware>(BoostKind.Perk.WareId) is { } perk && !MultiWareInventory.HasMultiWare(perk.OfAmount(1)))
             MultiWareInventory.AddMultiWare(perk.OfAmount(1));
     }
 

@@ -6,7 +6,6 @@ using Varnolo.Ui.Match.PreMatch;
 using Varnolo.Ui.Match.Stars;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Parts;
-using Varnolo.Ui.Popups;
 
 namespace Varnolo.Ui.Match;
 

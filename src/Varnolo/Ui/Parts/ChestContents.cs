@@ -1,9 +1,7 @@
-using Stagix;
 using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Economy.Chests;
 using Varnolo.Players.Prizes;
-using Varnolo.Ui.Results.Prizes;
 using Varnolo.Ui.Store;
 using Varnolo.Ui.Widgets;
 

@@ -4,7 +4,6 @@ using Varnolo.Core.Services;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Parts;
-using Varnolo.Ui.Results;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Popups;

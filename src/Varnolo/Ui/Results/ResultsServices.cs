@@ -2,7 +2,6 @@ using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
 using Varnolo.Economy.CustomerServices;
 using Varnolo.Ui.Parts;
-using Varnolo.Ui.Store;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results;

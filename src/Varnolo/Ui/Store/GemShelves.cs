@@ -1,5 +1,4 @@
 using Stagix;
-using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Offers;
 using Varnolo.Players;

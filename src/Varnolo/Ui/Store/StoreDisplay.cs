@@ -7,7 +7,6 @@ using Varnolo.Economy.Chests;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.Payments;
 using Varnolo.Economy.Store;
-using Varnolo.LiveOps.Events;
 using Varnolo.Match.Session;
 using Varnolo.Players;
 using Varnolo.Players.Wallets;

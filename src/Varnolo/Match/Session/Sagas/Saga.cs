@@ -1,6 +1,5 @@
 using Varnolo.Core.Services;
 using Varnolo.Core.Utilities;
-using Varnolo.LiveOps;
 using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Players.Loadouts;

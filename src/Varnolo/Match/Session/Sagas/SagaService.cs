@@ -1,6 +1,5 @@
 using Varnolo.Core.Services;
 using Varnolo.Core.Utilities;
-using Varnolo.LiveOps;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 

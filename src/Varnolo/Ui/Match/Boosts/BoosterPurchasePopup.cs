@@ -4,7 +4,6 @@ using Varnolo.Economy.Offers;
 using Varnolo.Players.Powerups;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Parts;
-using Varnolo.Ui.Store;
 
 namespace Varnolo.Ui.Match.Boosts;
 

@@ -4,7 +4,6 @@ using Varnolo.Players;
 using Varnolo.Players.Loadouts;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
-using Varnolo.Ui.Match.Boosts;
 using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Match.PreMatch;

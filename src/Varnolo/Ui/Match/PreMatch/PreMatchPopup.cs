@@ -6,6 +6,7 @@ using Varnolo.Match.Session;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
+using Varnolo.Players.Loadouts;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
 using Varnolo.Ui.Match.Boosts;
@@ -27,6 +28,7 @@ public sealed partial class PreMatchPopup : FreshPopup
     [Injected] private partial IPowerUpsConfigProvider PowerUps { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial PlayerState PlayerState { get; }
+    [Injected] private partial InventoryManager InventoryManager { get; }
     [Injected] private partial ISagaService SagaService { get; }
 
     public PreMatchPopup() => WayOut = () => _preMatchService.ClosePopups();
@@ -51,7 +53,7 @@ public sealed partial class PreMatchPopup : FreshPopup
         var caption = boss != null ? Phrases.PrematchBoss(display.Level) : face != null ? Phrases.PrematchAgainst(face.Name).ToUpper() : null;
         if (caption != null) body.Add(new("Opponent", Rect.Around(0, 0, PopupFrame.Room, 40)) { new Label(caption, Words.Caption) });
         if (display.Level > 0 && Levels.GetLevelConfig(display.Level).Chapter is { } chapter)
-            body.Insert(0, new("Chapter", Rect.Around(0, 0, PopupFrame.Room, 48)) { new Label(CombinedText.FromTable(chapter), Coat.Panel.Words(Words.Line) with { Color = Palette.Sun }) });
+            body.Insert(0, new("Chapter", Rect.Around(0, 0, PopupFrame.Room, 48)) { new Label(CombinedText.FromTable(chapter), Coat.Panel.Words(Words.Line) with { Color = Palette.Sun }) { Fit = TextFit.Shrink } });
         if (display.Level > 0) body.Add(BuildRules(Levels.GetLevelParameters(display.Level).Match.Rounds ?? []));
         body.Add(new PrematchLoadout(CharacterManager.Player, PlayerState.NextLevel, PowerUps) { OnBoostSelected = OfferBoost, OnPerkSelected = Explain });
         yield return new PopupFrame(display.Title.ToUpper())
@@ -84,8 +86,18 @@ public sealed partial class PreMatchPopup : FreshPopup
         new Stagenode("Words") { new Label(line, Words.Plain with { Color = Color.Hex(0x3A2478), Size = 38 }) { Fit = TextFit.Wrap } }.Fill(24),
     }.Turned(-3);
 
+    /// <summary>One that was left at home comes along after all; of any other there can be more.</summary>
     private void OfferBoost(BoostKind kind)
     {
+        var (player, loadout) = (CharacterManager.Player, CharacterManager.Player.Loadout);
+        if (player.MultiWareInventory.GetMultiWareContents<Powerup>().Find(boost => boost.ID == kind.PowerupId) is { } owned
+            && player.HasPowerupAvailable(owned) && !loadout.IsEquipped(owned) && loadout.Boosts.Contains(null))
+        {
+            InventoryManager.SetBoost(owned);
+            PlayerState.ScheduleSave();
+            Refresh();
+            return;
+        }
         BoosterPurchaseService.SetBoosterPurchaseSource(kind.Id, "saga_pre_match");
         UIService.ShowPopup(PopupMenu.BoosterPurchasePopup);
     }

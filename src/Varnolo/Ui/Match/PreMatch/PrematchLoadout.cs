@@ -3,7 +3,6 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
-using Varnolo.Ui.Match.Boosts;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Match.PreMatch;

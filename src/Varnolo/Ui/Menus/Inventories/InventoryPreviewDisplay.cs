@@ -1,8 +1,9 @@
 using System.Numerics;
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Players.Loadouts;
+using Varnolo.Ui.Match;
 using Varnolo.Ui.Parts;
-using Varnolo.Ui.Results;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Menus.Inventories;
@@ -18,6 +19,7 @@ public sealed class InventoryPreviewDisplay : Widget
     private readonly Label _name = new(Words.Bold(Words.Headline)) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
     private readonly Label _text = new(Words.Text) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
     private readonly Label _facts = new(Words.Caption) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink };
+    private readonly Stagenode _buffs = new("Buffs", Grid.Box(Left, 424, Width, 216)) { new VerticalGroup { Spacing = 16 } };
     private readonly ProgressBar _progress = new(1);
     private readonly MainButton _use = new(CombinedText.Empty);
     private readonly SideButton _slot = new(CombinedText.Empty);
@@ -54,6 +56,8 @@ public sealed class InventoryPreviewDisplay : Widget
         (_board.Active, _thing.Active, _shards.Active) = (look.Boost != null, look.Boost == null, look.IsShard);
         if (look.IsShard) (_progress.Goal, _progress.Value) = (look.Needed, look.Amount);
 
+        foreach (var child in _buffs.Children.ToArray()) child.DestroyNow();
+        foreach (var buff in look.Buffs) _buffs.Add(BuildBuff(buff));
         Offer(_use, FindUse(item));
         Offer(_slot, FindSlot(item));
     }
@@ -62,12 +66,25 @@ public sealed class InventoryPreviewDisplay : Widget
     {
         Node.Add(_board);
         Node.Add(_thing);
-        Node.Add(Grid.At("Name", Left, 296, Width, 120, _name));
+        Node.Add(Grid.At("Name", Left, 296, Width + 16, 120, _name));
         Node.Add(Grid.At("Words", Left, 424, Width, 120, _text));
         Node.Add(Grid.At("Facts", Left, 552, Width, 88, _facts));
+        Node.Add(_buffs);
         Node.Add(_shards);
         Node.Add(_use.At(Left, 664, Width));
         Node.Add(_slot.At(Left, 852, Width));
+    }
+
+    private static Stagenode BuildBuff(PlayerBuff buff)
+    {
+        var display = new PlayerBuffDisplay { BuffIcon = new(), BuffDescription = new(Words.Caption) { Align = TextAlign.Left, Fit = TextFit.WrapAndShrink } };
+        display.DisplayBuff(buff.Icon, buff.Description);
+        return new("Buff", Rect.Around(0, 0, Width, 64))
+        {
+            display,
+            new Stagenode("Icon", Rect.Around(32 - Width / 2, 0, 64, 64)) { display.BuffIcon },
+            new Stagenode("Words", Rect.Around(40, 0, Width - 80, 64)) { display.BuffDescription },
+        };
     }
 
     private static void Offer(TextButton button, (CombinedText Words, Action? Use) what)

@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Players.Loadouts;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Prizes;
 using Varnolo.Ui.Widgets;
@@ -13,6 +14,9 @@ namespace Varnolo.Ui.Menus.Inventories;
 sealed record ItemLook(CombinedText Name, Sprite Picture, CombinedText Text, int Amount, BoostKind? Boost = null, int Cost = 0, int Needed = 0)
 {
     public bool IsShard => Needed > 0;
+
+    /// <summary>What a stone does for its player.</summary>
+    public IReadOnlyList<PlayerBuff> Buffs { get; init; } = [];
 
     /// <summary>Perks and stones are there or not.</summary>
     public CombinedText Count => IsShard ? Phrases.NumberOf(Amount, Needed) : Boost is { IsPerk: false } ? Numbers.Times(Amount) : CombinedText.Empty;
@@ -31,7 +35,8 @@ sealed record ItemLook(CombinedText Name, Sprite Picture, CombinedText Text, int
                 : new(CombinedText.FromTable(powerup.PowerupName), powerup.Image ?? Signs.Mystery, CombinedText.FromTable(powerup.PowerupDescription), amount),
             _ when ware.GetContent<PerkShard>() is { } shard => new(BoostKind.NameOf(shard.ShardName), shard.Icon ?? Signs.Mystery, Phrases.InventoryPerkShards(shard.RequiredCount), amount, Needed: shard.RequiredCount),
             _ when ware.GetContent<StoneShard>() is { } shard => new(BoostKind.NameOf(shard.ShardName), shard.Icon ?? Signs.Mystery, Phrases.InventoryStoneShards(shard.TotalShards), amount, Needed: shard.TotalShards),
-            _ => new(CombinedText.FromTable(ware.Name), ware.Image ?? StoneArt.Glass[0], CombinedText.Empty, 1),
+            _ when ware.GetContent<Ball>() is { Buffs: { Count: > 0 } buffs } => new(CombinedText.FromTable(ware.Name), ware.Image ?? StoneArt.Glass[0], CombinedText.Empty, 1) { Buffs = buffs },
+            _ => new(CombinedText.FromTable(ware.Name), ware.Image ?? StoneArt.Glass[0], Phrases.InventoryPlainStone, 1),
         };
     }
 }

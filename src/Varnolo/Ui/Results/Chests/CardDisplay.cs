@@ -3,7 +3,6 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Sound;
 using Varnolo.Ui.Parts;
-using Varnolo.Ui.Results.Prizes;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results.Chests;

@@ -3,7 +3,6 @@ using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Ui.Parts;
-using Varnolo.Ui.Results.Prizes;
 
 namespace Varnolo.Ui.Results.Chests;
 

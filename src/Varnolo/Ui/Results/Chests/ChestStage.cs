@@ -48,7 +48,18 @@ internal sealed class ChestStage : Stagelet
 
     private static readonly Clip Shine = new(new ClipTrack(ClipProperty.Opacity, Curve.Between(0, 1, .25f)));
 
-    private static readonly Sprite Shade = LightArt.Glow(Palette.Night.WithAlpha(230), Palette.Night.WithAlpha(150), Palette.Night.WithAlpha(0));
+    /// <summary>Round, and seen from the side.</summary>
+    private static readonly Sprite Shade = new(static (canvas, area) =>
+    {
+        canvas.Save();
+        canvas.Translate(area.MidX, area.MidY);
+        canvas.Scale(1, area.Height / area.Width);
+        using (var shadow = Painters.Round(default, area.Width / 2, Palette.Night.WithAlpha(230), Palette.Night.WithAlpha(150), Palette.Night.WithAlpha(0)))
+        using (var paint = new SKPaint { IsAntialias = true, Shader = shadow })
+            canvas.DrawCircle(0, 0, area.Width / 2, paint);
+        canvas.Restore();
+    });
+
     private static readonly Sprite Blaze = LightArt.Glow(SKColors.White, new(0xFF, 0xF6, 0xD4), new(0xFF, 0xEC, 0xB0, 225), new(0xFF, 0xD8, 0x78, 90), new(0xFF, 0xD0, 0x60, 0));
 
     private static readonly ParticleStyle Dust = new(EffectArt.Puff)
@@ -98,7 +109,7 @@ internal sealed class ChestStage : Stagelet
         {
             this, _dark, _light,
             new Stagenode("Motes", Rect.Around(Mouth + new Vector2(0, 200), new(900, 300))) { _motes },
-            BuildShadow(),
+            new Stagenode("Shadow", Rect.Around(Foot, new(820, 132))) { new Picture(Shade) { Color = new(1, 1, 1, 0) }, _shadow },
             new Stagenode("Gleam", Rect.Around(Place, new(980))) { new Picture(Warmth) { Color = new(1, 1, 1, 0) }, _gleam },
             _chest,
             new Stagenode("Stones", Rect.Around(Mouth, new(380, 30))) { _stones },
@@ -107,14 +118,6 @@ internal sealed class ChestStage : Stagelet
             Cards, front,
             new Stagenode("Flash", Rect.Around(Place, new(1500))) { new Picture(Blaze) { Color = new(1, 1, 1, 0) }, _flash },
         }.Fill();
-    }
-
-    // Round, and seen from the side.
-    private Stagenode BuildShadow()
-    {
-        var ground = new Stagenode("Ground", Rect.Around(Foot, new(820))) { new Stagenode("Shadow") { new Picture(Shade) { Color = new(1, 1, 1, 0) }, _shadow }.Fill() };
-        ground.Scale = new(1, .16f);
-        return ground;
     }
 
     /// <summary>The art of an open chest in its sizes, to be painted while the closed one still shakes.</summary>

@@ -8,7 +8,6 @@ using Varnolo.Players;
 using Varnolo.Players.Prizes;
 using Varnolo.Players.Wallets;
 using Varnolo.Ui.Parts;
-using Varnolo.Ui.Results.Prizes;
 
 namespace Varnolo.Ui.Results.Chests;
 

@@ -5,7 +5,6 @@ using Varnolo.Core.Services;
 using Varnolo.Economy.Chests;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Parts;
-using Varnolo.Ui.Store;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results.Chests;
