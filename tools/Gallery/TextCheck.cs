@@ -1,5 +1,6 @@
 using System.Text.RegularExpressions;
 using Stagix;
+using Varnolo.Languages;
 
 namespace Gallery;
 
@@ -21,7 +22,7 @@ static partial class TextCheck
             var room = label.FindRoom();
             string[] problems =
             [
-                .. label.Says is CombinedText { IsPhrase: false } && !Everywhere.IsMatch(label.Text) ? ["no phrase"] : (string[])[],
+                .. label.Says is CombinedText { IsPhrase: false } && !Everywhere.IsMatch(label.Text) && !Locale.All.Any(locale => locale.OwnName == label.Text) ? ["no phrase"] : (string[])[],
                 .. room.IsCut ? ["cut"] : (string[])[],
                 .. room.LeavesPlace ? ["leaves its place"] : (string[])[],
                 .. room.Share < SmallestShare ? [$"{room.Share:P0}"] : (string[])[],

@@ -5,6 +5,7 @@ using Varnolo.Economy.Ads;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.Payments;
 using Varnolo.Economy.Spends;
+using Varnolo.Languages;
 using Varnolo.LiveOps.Rating;
 using Varnolo.Players.Powerups;
 using Varnolo.Sound;
@@ -57,6 +58,7 @@ static class PopupEntries
         new("rating", "how the player likes the game", static () => Rating(null), 1.5f),
         new("rating-two", "two stars, and what is missing", static () => Rating(1), 1.5f),
         new("rating-five", "five stars", static () => Rating(4), .8f),
+        new("language", "all languages that there will be", static () => Screen(new LanguageMenu().Build(Locale.All, Translator.Speak))),
         new("offers", "broad offers: a sale, one that ends, and one with much in it", static () => Screen(
             new OfferPanel(CombinedText.FromTable("chest.weekend-bundle").ToUpper(), [Reward.Gems(200), new(BoostArt.Swap, Numbers.Times(5)), new(TreasureArt.EndlessHeart, Phrases.TimeHours(2))], new(Price.Money("$4.99"), isMain: true)) { IsSale = true }.At(Grid.Margin, 200),
             new OfferPanel(Phrases.ShopNoAdverts, [new(Signs.NoFilm, Phrases.TimeForever), Reward.Coins(1_250_000), new(BoostArt.Burn, Numbers.Times(100))], new(Price.Money("AED 1,299.99")))
