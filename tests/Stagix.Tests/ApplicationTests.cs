@@ -54,10 +54,10 @@ public class ApplicationTests
         mixer.Join(new(new(.01f, static _ => .25f), mixer.Effects));
         Span<float> samples = stackalloc float[200];
         mixer.Mix(samples);
-        Assert.Equal(.4f, samples[199], .001f);
+        Assert.Equal(.45f, samples[199], .001f);
         mixer.Effects.IsMuted = true;
         mixer.Mix(samples);
-        Assert.InRange(samples[0], .35f, .4f);
+        Assert.InRange(samples[0], .4f, .45f);
         Assert.Equal(0, samples[199], .01f);
         mixer.Mix(samples);
         Assert.True(mixer.IsEmpty);

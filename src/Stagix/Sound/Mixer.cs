@@ -7,7 +7,7 @@ namespace Stagix;
 public sealed class Mixer
 {
     private const int MostVoices = 48;
-    private const float Gain = 1.6f, LoudestClean = .6f;
+    private const float Gain = 1.8f, LoudestClean = .6f;
     private const double SecondsOfCrowd = .045;
 
     private readonly Lock _lock = new();

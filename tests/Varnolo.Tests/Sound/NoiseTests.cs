@@ -49,7 +49,7 @@ public sealed class NoiseTests : IDisposable
         Assert.Equal(0, HearATenth());
         _host.Run(20);
         _music.ChangeActive(true);
-        Assert.Equal(.6f, HearATenth(), .05f);
+        Assert.Equal(.68f, HearATenth(), .05f);
     }
 
     [Fact]
@@ -58,9 +58,9 @@ public sealed class NoiseTests : IDisposable
         new Noise(Tune) { NoiseSetName = "music", Loop = true }.Play();
         _host.Run(3);
         new Noise(Other) { NoiseSetName = "music", Loop = true }.Play();
-        Assert.Equal(.3f, HearATenth(), .04f);
+        Assert.Equal(.34f, HearATenth(), .04f);
         _host.Run(2.9f);
-        Assert.Equal(-.6f, HearATenth(), .05f);
+        Assert.Equal(-.68f, HearATenth(), .05f);
 
         new Noise(Fanfare).Play();
         _host.Run(.9f);
