@@ -112,6 +112,7 @@ public class SessionLogTests
     private static JObject[] Read(string folder)
     {
         using var file = new StreamReader(new FileStream(Path.Combine(folder, "events.jsonl"), FileMode.Open, FileAccess.Read, FileShare.ReadWrite));
-        return [.. file.ReadToEnd().Split('\n', StringSplitOptions.RemoveEmptyEntries).Select(JObject.Parse)];
+        // The last line may still be on its way to the disk.
+        return [.. file.ReadToEnd().Split('\n').SkipLast(1).Select(JObject.Parse)];
     }
 }
