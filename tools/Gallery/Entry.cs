@@ -24,6 +24,7 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
         .. Samples(MotionEntries.All),
         .. MatchEntries.All,
         .. GameEntries.All,
+        .. LessonEntries.All,
         .. Samples(SoundEntries.All),
         .. StartEntries.All,
         .. Samples(MomentEntries.All),

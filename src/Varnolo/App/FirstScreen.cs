@@ -14,10 +14,12 @@ internal sealed partial class FirstScreen : StageletServiceReceiver
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial ApplicationLoadedTracking Arrival { get; }
     [Injected] private partial SaveGameManager SaveGameManager { get; }
+    [Injected] private partial TutorialService TutorialService { get; }
 
     protected override async void Start()
     {
         await MainScene.StartScreens();
+        await TutorialService.AwaitScene();
         if (IsDestroyed) return;
         Arrival.OnMainScene().LogFailure("[FirstScreen] The start was not reported");
         SaveGameManager.CheckDay();

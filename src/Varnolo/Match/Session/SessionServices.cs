@@ -48,9 +48,7 @@ internal static class SessionServices
         services.RegisterService<IPvPService>(modes);
         services.RegisterService<IPwFService>(modes);
 
-        // These wait for lessons, live events and leagues.
-        services.RegisterService<ITutorialService>(new NoTutorials());
-        services.RegisterService<ITutorialUIElementRegistry>(null);
+        // These wait for live events and leagues.
         services.RegisterService<ILeagues>(null);
         services.RegisterService<IStreakFusionService>(new NoStreakFusion());
         services.RegisterService(new SagaWorld());

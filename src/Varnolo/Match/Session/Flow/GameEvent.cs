@@ -168,11 +168,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         UIService.GoToMenu(NeedsAnotherTry ? GameMenu.None : GameMenu.Saga);
     }
 
-    public void ShowHowToPlay()
-    {
-        if (Features.GetFeatureState("newFTUE")) TutorialService.GetHowToPlayData();
-        else UIService.ShowPopup(PopupMenu.HowToPlay);
-    }
+    public void ShowHowToPlay() => TutorialService.GetHowToPlayData();
 
     /// <summary>The event behind a popup is over.</summary>
     public void PopupTimerExpired(PopupMenu popup)
