@@ -19,13 +19,16 @@ internal sealed partial class FirstScreen : StageletServiceReceiver
     protected override async void Start()
     {
         await MainScene.StartScreens();
-        await TutorialService.AwaitScene();
         if (IsDestroyed) return;
         Arrival.OnMainScene().LogFailure("[FirstScreen] The start was not reported");
         SaveGameManager.CheckDay();
         Node.Add(Rehearsal.Build());
         if (GameOptions.Current.Screen is PopupMenu popup) UIService.ShowPopup(popup);
         else if (GameOptions.Current.Screen is GameMenu menu) UIService.GoToMenu(menu);
-        else OnboardSequenceManager.Instance!.Init();
+        else
+        {
+            await TutorialService.AwaitScene();
+            if (!IsDestroyed) OnboardSequenceManager.Instance!.Init();
+        }
     }
 }

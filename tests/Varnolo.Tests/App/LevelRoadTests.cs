@@ -11,6 +11,7 @@ using Varnolo.Players;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
+using Varnolo.Tutorial;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Match.Stars;
 using Varnolo.Ui.Navigation;
@@ -44,7 +45,8 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
     [Fact]
     public void Twelve_levels_add_up_and_are_there_the_next_day()
     {
-        const int boosts = 3;
+        // The lesson lends one more.
+        const int boosts = 3, lent = 1;
         Launch();
         var lives = Get<Lives>();
         var swap = Get<IResourceLoadTask<AssetRepository>>().Resource!.GetComponent<Powerup>("boost_swap")!;
@@ -82,7 +84,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         Assert.Contains(_outcomes, static outcome => outcome is { Level: 8, IsWon: false });
         var lost = _outcomes.Count - 1 - _outcomes.FindLastIndex(static outcome => outcome.IsWon);
         Assert.Equal((_outcomes.AsEnumerable().Reverse().TakeWhile(static outcome => outcome.IsWon).Count(), lost), (Save.PlayerStats.WinStreak, Save.PlayerStats.LoseStreak));
-        Assert.InRange(_boostsUsed, 1, boosts);
+        Assert.InRange(_boostsUsed, 1, boosts + lent);
         var kept = Describe();
         _host.Dispose();
 
@@ -96,7 +98,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
                 Assert.Equal((level.Max(static outcome => outcome.Stars), level.Count()), (State.GetRank(level.Key), State.GetAttempts(level.Key)));
                 Assert.Equal(level.Count(), State.Progress.GetAttemptsForLevel(level.Key));
             }
-            Assert.Equal(boosts - _boostsUsed, Player.GetPowerupAmount(swap));
+            Assert.Equal(boosts + lent - _boostsUsed, Player.GetPowerupAmount(swap));
             return $"{State.NextLevel} {State.TotalStars} {Get<Lives>().Count} {Save.PlayerStats.WinStreak}";
         }
     }
@@ -119,6 +121,8 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         var (before, signals) = (_outcomes.Count, Get<ISignalService>());
         _host.RunUntil(() =>
         {
+            // The fourth level has a card before it.
+            Get<TutorialService>().PlayPressed();
             if (losesOnPurpose) signals.Emit(new AbortMatchSignal { PlayerId = Player.PlayerId });
             // Chance plays along, and a boss may be too strong for ever.
             else if (_outcomes.AsEnumerable().Reverse().TakeWhile(static outcome => !outcome.IsWon).Count() > 2) signals.Emit(new VictorySignal { IsWin = true });
