@@ -64,7 +64,7 @@ public static class BoardScene
         };
     }
 
-    private static Stagenode BuildTurnPanel(CombinedText text, float x, Coat coat) => new(text.ToEnglish(), Rect.Around(x, 676, 250, 52))
+    internal static Stagenode BuildTurnPanel(CombinedText text, float x, Coat coat) => new(text.ToEnglish(), Rect.Around(x, 676, 250, 52))
     {
         new ClipPlayer(Pop) { PlaysOnEnable = true },
         new Picture(SlabArt.Slab(coat, SlabArt.Pill, 6)),

@@ -13,6 +13,9 @@ public sealed class MatchHeader : MatchFollower
     private readonly Picture _face = new();
     private readonly Label _name = new(Type.Name) { Align = TextAlign.Right, Fit = TextFit.Shrink };
 
+    /// <summary>Whoever plays elsewhere introduces the opponent himself.</summary>
+    public bool FollowsMatch { get; init; } = true;
+
     public Stagenode Build() => new("Header", Rect.Around(0, 816, 996, 172))
     {
         this, _look,
@@ -26,9 +29,10 @@ public sealed class MatchHeader : MatchFollower
     public override void OnMove(ProcessedMove processedMove)
     {
         if (processedMove.MovePlayed.MoveData is not StartMatchMoveData { MatchParameters.Metadata: var metadata }) return;
-        var opponent = Character.Find((metadata as PvEMatchMetadata)?.OpponentName);
-        (_face.Sprite, _name.Says) = (PortraitArt.Portrait(opponent, Palette.Opponent), opponent.Name.ToUpper());
+        Introduce(Character.Find((metadata as PvEMatchMetadata)?.OpponentName));
     }
+
+    public void Introduce(Character opponent) => (_face.Sprite, _name.Says) = (PortraitArt.Portrait(opponent, Palette.Opponent), opponent.Name.ToUpper());
 
     // It comes together with the board, which takes a moment to be painted.
     protected override void Update()
@@ -36,5 +40,8 @@ public sealed class MatchHeader : MatchFollower
         if (_look.Alpha == 0 && Stage.Scenes.FindFirst<BoardSkin>() is { Curtain.IsDown: false }) _look.Alpha = 1;
     }
 
-    protected override void Start() => Init().LogFailure("[MatchHeader] Nobody can be introduced");
+    protected override void Start()
+    {
+        if (FollowsMatch) Init().LogFailure("[MatchHeader] Nobody can be introduced");
+    }
 }
