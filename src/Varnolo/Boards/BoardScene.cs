@@ -28,10 +28,11 @@ public static class BoardScene
         var announcements = new AnnouncementUIController(banners);
         var roundScore = new RoundScoreView(RoundMarkerMold.Mold) { ViewPanel = new("Rounds", Rect.Around(0, 676, 320, 48)) { new HorizontalGroup { Spacing = 12 } } };
 
-        var shown = new Group();
+        var (shown, header) = (new Group(), new MatchHeader());
         var match = new Stagenode("Match")
         {
-            new MatchHeader().Build(),
+            new Stagenode("Introduction") { new MatchIntroduction(header) },
+            header.Build(),
             new Stagenode("Shaken")
             {
                 shakes,

@@ -6,15 +6,23 @@ using Type = Varnolo.Art.Type;
 
 namespace Varnolo.Boards;
 
+/// <summary>Introduces the opponent of each match.</summary>
+public sealed class MatchIntroduction(MatchHeader header) : MatchFollower
+{
+    public override void OnMove(ProcessedMove processedMove)
+    {
+        if (processedMove.MovePlayed.MoveData is StartMatchMoveData { MatchParameters.Metadata: var metadata }) header.Introduce(Character.Find((metadata as PvEMatchMetadata)?.OpponentName));
+    }
+
+    protected override void Start() => Init().LogFailure("[MatchHeader] Nobody can be introduced");
+}
+
 /// <summary>Says above the board who plays against whom. Scores and target stand on it.</summary>
-public sealed class MatchHeader : MatchFollower
+public sealed class MatchHeader : Stagelet
 {
     private readonly Group _look = new() { Alpha = 0 };
     private readonly Picture _face = new();
     private readonly Label _name = new(Type.Name) { Align = TextAlign.Right, Fit = TextFit.Shrink };
-
-    /// <summary>Whoever plays elsewhere introduces the opponent himself.</summary>
-    public bool FollowsMatch { get; init; } = true;
 
     public Stagenode Build() => new("Header", Rect.Around(0, 816, 996, 172))
     {
@@ -26,22 +34,11 @@ public sealed class MatchHeader : MatchFollower
         new Stagenode("Opponent", Rect.Around(204, 32, 200, 60)) { _name },
     };
 
-    public override void OnMove(ProcessedMove processedMove)
-    {
-        if (processedMove.MovePlayed.MoveData is not StartMatchMoveData { MatchParameters.Metadata: var metadata }) return;
-        Introduce(Character.Find((metadata as PvEMatchMetadata)?.OpponentName));
-    }
-
     public void Introduce(Character opponent) => (_face.Sprite, _name.Says) = (PortraitArt.Portrait(opponent, Palette.Opponent), opponent.Name.ToUpper());
 
     // It comes together with the board, which takes a moment to be painted.
     protected override void Update()
     {
         if (_look.Alpha == 0 && Stage.Scenes.FindFirst<BoardSkin>() is { Curtain.IsDown: false }) _look.Alpha = 1;
-    }
-
-    protected override void Start()
-    {
-        if (FollowsMatch) Init().LogFailure("[MatchHeader] Nobody can be introduced");
     }
 }

@@ -26,7 +26,7 @@ internal sealed class BoardHud : Stagelet
     private const float BoostWidth = 204, BoostHeight = 160, SmallBoost = 92, Gap = 24;
 
     private readonly Board _board;
-    private readonly MatchHeader _header = new() { FollowsMatch = false };
+    private readonly MatchHeader _header = new();
     private readonly StarProgressionController _stars = new() { IsShown = static () => true };
     private readonly Stagenode _ownTurn = BoardScene.BuildTurnPanel(Phrases.BoardYourTurn, -372, Coat.Player), _theirTurn = BoardScene.BuildTurnPanel(Phrases.BoardTheirTurn, 372, Coat.Opponent);
     private readonly BoostTouchable[] _own = [.. BoostKind.All.Select(static kind => new BoostTouchable(kind))];
