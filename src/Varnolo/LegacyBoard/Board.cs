@@ -28,6 +28,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     [Injected] private partial IStarScoringConfigProvider StarScoring { get; }
     [Injected] private partial IPowerUpsConfigProvider PowerUps { get; }
     [Injected] private partial IGeneralConfigProvider General { get; }
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial IKeepPlayingService? KeepPlaying { get; }
     [Injected] private partial ISaveGame SaveGame { get; }
 
@@ -57,6 +58,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
 
     public void StartGame(GameParameters parameters)
     {
+        _players[0].Controller.Profile = CharacterManager.Player;
         foreach (var player in _players) player.Hand = parameters.Powerups.Enabled || parameters.Type != GameType.Saga ? new LoadoutHand(player.Controller.Profile) : null;
         var look = Array.Find(BoardLook.All, look => look.Slab == BoardSprite) ?? BoardLook.Find(parameters.BoardID ?? "");
         Show.IsTurned = parameters.MatchConfig.Player2Id == _players[0].Id;
@@ -84,11 +86,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         return Task.CompletedTask;
     }
 
-    protected override void Awake()
-    {
-        base.Awake();
-        _players[0].Controller.Profile = CharacterManager.Player;
-    }
+    protected override void Start() => _players[0].Controller.Profile = CharacterManager.Player;
 
     protected override void Update() => Flow.Update(Stage.Clock.Delta);
 
@@ -117,6 +115,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
             BoostUsageDifficultyReduce = parameters.DynamicEnhancements.BoostUsageDifficultyReduce,
             KeepPlayingDifficultyReduce = parameters.DynamicEnhancements.KeepPlayingDifficultyReduce,
             Stars = isLevel && parameters.Stars.Enabled ? StarScoring.GetConfigForLevel(parameters.Level) : null,
+            HasStarBar = isLevel && parameters.Level >= Features.GetFeatureNumber("rankingUnlock"),
             FindPowerup = FindPowerup,
         };
     }

@@ -17,9 +17,8 @@ public sealed partial class OlderBoardScene : StageletServiceReceiver
 
     public static Stagenode Build() => new Stagenode("Older board") { new OlderBoardScene() }.Fill();
 
-    protected override void Awake()
+    partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
-        base.Awake();
         if (!Features.GetFeatureState("boardRebuild")) Node.Add(BuildBoard());
     }
 
@@ -34,6 +33,7 @@ public sealed partial class OlderBoardScene : StageletServiceReceiver
         var table = new Stagenode("Table")
         {
             look,
+            hud.Header,
             new Stagenode("Board") { show },
             new Stagenode("Stones") { pool },
             hud.Build(),

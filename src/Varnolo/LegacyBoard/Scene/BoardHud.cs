@@ -56,7 +56,10 @@ internal sealed class BoardHud : Stagelet
         board.Show.OnStep += sounds.Tell;
     }
 
-    public IEnumerable<Stagenode> Build() => [new("Hud") { this }, _header.Build(), _ownTurn, _theirTurn, _rounds, _starBar, _theirBoosts, _ownBoosts];
+    /// <summary>The target stands on it, so it lies behind the board.</summary>
+    public Stagenode Header => field ??= _header.Build();
+
+    public IEnumerable<Stagenode> Build() => [new("Hud") { this }, _ownTurn, _theirTurn, _rounds, _starBar, _theirBoosts, _ownBoosts];
 
     /// <summary>Puts the boost in the hand down.</summary>
     public bool TryPutDown()
@@ -126,7 +129,7 @@ internal sealed class BoardHud : Stagelet
     {
         var flow = _board.Flow;
         if (flow.Terms is not { } terms) return;
-        _stars.Node.Active = terms.Stars != null;
+        _starBar.Active = terms.HasStarBar;
         if (_stars.Points == 0 && flow.Points.Total == 0) _stars.BeginLevel(terms.Stars == null ? null : terms.Stars with { StarThresholds = flow.Points.Thresholds });
         _stars.StartSequentialAnimation(flow.Points.Total);
         Show(_own, flow.Players[0], _ownBoosts);
