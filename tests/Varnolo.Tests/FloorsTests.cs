@@ -19,11 +19,11 @@ public class FloorsTests
         ["Match.Engine", "Match.Duels", "Match.Ai", "Config", "Online", "Tracking", "Settings", "Languages", "Art", "Sound", "Ui.Toolkit"],
         ["Save", "Ui.Navigation", "Ui.Widgets"],
         ["Players"],
-        ["Match.Session"],
+        ["Match.Session", "Match.Online"],
         ["Economy"],
         ["LiveOps"],
         ["Ui.Parts"],
-        ["Boards", "LegacyBoard", "Tutorial", "Tracking.Game", "Ui.Match", "Ui.Map", "Ui.Menus", "Ui.Popups", "Ui.Store", "Ui.Results"],
+        ["Boards", "LegacyBoard", "Tutorial", "Tracking.Game", "Ui.Match", "Ui.Map", "Ui.Menus", "Ui.Online", "Ui.Popups", "Ui.Store", "Ui.Results"],
         ["App", "Debug"],
     ];
 
