@@ -11,7 +11,7 @@ public sealed class MatchHeader : MatchFollower
 {
     private readonly Group _look = new() { Alpha = 0 };
     private readonly Picture _face = new();
-    private readonly Label _name = new(Type.Name) { Align = TextAlign.Right, Fit = TextFit.Shrink };
+    private readonly Label _name = new(Type.Name) { Align = TextAlign.Right, Fit = TextFit.Shrink, ReadsTags = false };
 
     public Stagenode Build() => new("Header", Rect.Around(0, 816, 996, 172))
     {
@@ -26,6 +26,11 @@ public sealed class MatchHeader : MatchFollower
     public override void OnMove(ProcessedMove processedMove)
     {
         if (processedMove.MovePlayed.MoveData is not StartMatchMoveData { MatchParameters.Metadata: var metadata }) return;
+        if (metadata is PvPMatchMetadata { OpponentName: { } name })
+        {
+            (_face.Sprite, _name.Says) = (Faces.Of(name, Palette.Opponent), CombinedText.Untranslated(name));
+            return;
+        }
         var opponent = Character.Find((metadata as PvEMatchMetadata)?.OpponentName);
         (_face.Sprite, _name.Says) = (PortraitArt.Portrait(opponent, Palette.Opponent), opponent.Name.ToUpper());
     }

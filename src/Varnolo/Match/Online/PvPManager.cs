@@ -216,6 +216,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
             Type = type,
             MatchConfig = config with { BallCountGoal = terms.TargetScore, DisconnectBufferSeconds = general.PvpDisconnectBufferSeconds },
             Terms = terms,
+            PlayerId = Player.PlayerId,
             OpponentName = Duel.OpponentProfile?.Username,
             Powerups = new(Enabled: true, PowerupType.Consumable),
             TimedTurns = new(Enabled: true, terms.TurnSeconds, general.PvpDisconnectBufferSeconds),

@@ -125,7 +125,7 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
     /// <summary>Both machines and the referee make the match of the same terms; here it gets its looks and, where nobody was found, a bot.</summary>
     private static MatchParameters CreateDuel(GameParameters game, DuelTerms terms)
     {
-        var match = terms.CreateParameters(terms.OtherOf(game.MatchConfig.Player2Id!));
+        var match = terms.CreateParameters(game.PlayerId ?? terms.Player1);
         match.Metadata = new PvPMatchMetadata { PvPType = game.Type == GameType.PwF ? PvPType.PwF : PvPType.PvP, OpponentName = game.OpponentName };
         (match.BoardSkin, match.PlayerStoneSkin, match.OpponentStoneSkin) = (game.BoardID, game.PlayerStoneID, game.OpponentStoneID);
         if (match.OpponentId != CharacterProfile.BotId) return match;

@@ -17,6 +17,9 @@ public sealed record GameParameters
     /// <summary>All that is settled before a match online; null for other games.</summary>
     public DuelTerms? Terms { get; init; }
 
+    /// <summary>Who of the two sits at this machine.</summary>
+    public string? PlayerId { get; init; }
+
     /// <summary>What an opponent online calls himself.</summary>
     public string? OpponentName { get; init; }
     public PowerupSettings Powerups { get; init; }
