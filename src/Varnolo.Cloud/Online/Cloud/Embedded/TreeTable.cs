@@ -16,6 +16,15 @@ internal sealed class TreeTable(CloudSession session)
         return new(path.Name, value, JsonConvert.SerializeObject(value));
     }
 
+    public IReadOnlyDictionary<string, object?>? Find(CloudPath path, string child, object value, int limit)
+    {
+        var (ending, depth) = ($"/{CloudPath.Of(child)}", path.Names.Length);
+        var found = session.Query($"SELECT path FROM tree WHERE ({Below}) AND value = $3 AND substr(path, -length($4)) = $4 ORDER BY path",
+                static row => CloudPath.Parse(row.GetString(0)), [.. FindBounds(path), StoredValue.Write(value, session.Now), ending])
+            .Where(place => place.Names.Length == depth + 2).Take(limit).Select(static place => place.Parent).ToList();
+        return found.Count == 0 ? null : found.ToDictionary(static place => place.Name!, place => Read(place).Value);
+    }
+
     public void Set(CloudPath path, object? value)
     {
         session.Execute($"DELETE FROM tree WHERE {Below}", FindBounds(path));
