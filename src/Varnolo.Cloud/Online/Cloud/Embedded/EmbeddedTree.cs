@@ -1,3 +1,5 @@
+using Varnolo.Online.Cloud.Backend;
+
 namespace Varnolo.Online.Cloud.Embedded;
 
 /// <summary>The tree for whoever is signed in.</summary>
@@ -52,6 +54,6 @@ internal sealed class EmbeddedFunctions(CloudLink link) : ICloudFunctions
     public Task<object?> Call(string region, string name, IReadOnlyDictionary<string, object?> request, CancellationToken cancellation = default)
     {
         var sent = CloudValue.ToMap(request);
-        return link.Ask((session, caller) => ServerFunctions.Call(session, caller, region, name, sent), cancellation);
+        return link.Ask((session, caller) => ServerFunctions.Call(session, caller, region, name, sent), cancellation, ServerFunctions.FindLocks(region, name, sent));
     }
 }

@@ -1,6 +1,6 @@
 using Newtonsoft.Json;
 
-namespace Varnolo.Online.Cloud.Embedded;
+namespace Varnolo.Online.Cloud.Backend;
 
 /// <summary>The tree as the database keeps it: one row for each plain value at the end of a branch.</summary>
 internal sealed class TreeTable(CloudSession session)
