@@ -19,7 +19,7 @@ public class FloorsTests
         ["Match.Engine", "Match.Duels", "Match.Ai", "Config", "Online", "Tracking", "Settings", "Languages", "Art", "Avatars.Rig", "Sound", "Ui.Toolkit"],
         ["Save", "Ui.Navigation", "Ui.Widgets"],
         ["Players", "Avatars"],
-        ["Match.Session"],
+        ["Match.Session", "Match.Online"],
         ["Economy"],
         ["LiveOps"],
         ["Ui.Parts"],
