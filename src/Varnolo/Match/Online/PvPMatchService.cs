@@ -27,7 +27,7 @@ public sealed partial class PvPMatchService(TimeProvider? clock = null) : BaseSe
     private string? _currentPlayerId, _opponentPlayerId;
     private CancellationTokenSource? _waitCancellation;
     private float _overdue, _sinceReport;
-    private bool _isPlaying;
+    private bool _isPlaying, _wasTold;
 
     public string MoveListenerType { get; set; } = MoveType.All;
 
@@ -48,7 +48,7 @@ public sealed partial class PvPMatchService(TimeProvider? clock = null) : BaseSe
         Log.Info("[PvPService] Registering PvP Service as IMoveListener");
         VarnoloCoreService.RegisterMoveListener(this);
         Hooks.OnUpdate += Update;
-        _isPlaying = true;
+        (_isPlaying, _wasTold) = (true, false);
         WaitForOpponentMoveAsync().LogFailure("[PvPService] Nobody waits for the opponent");
     }
 
@@ -58,7 +58,7 @@ public sealed partial class PvPMatchService(TimeProvider? clock = null) : BaseSe
         if (processedMove.MoveType == MoveType.EndMatch)
         {
             // The board ends by itself; only a player who leaves it has to say so.
-            if (HasLeft()) NetworkAdaptor.SubmitAbortMatch();
+            if (!_wasTold && HasLeft()) NetworkAdaptor.SubmitAbortMatch();
             Leave();
         }
         else NetworkAdaptor.SubmitRemoteMove(processedMove.MovePlayed);
@@ -116,6 +116,7 @@ public sealed partial class PvPMatchService(TimeProvider? clock = null) : BaseSe
                 MatchStateService.AddTurnTimedOutMove();
                 return true;
             case MoveType.AbortMatch:
+                _wasTold = true;
                 return InputController.TrySubmitMove(move, forceMove: true);
             default:
                 return InputController.TrySubmitRemoteMove(move);

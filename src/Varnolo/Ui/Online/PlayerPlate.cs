@@ -14,7 +14,7 @@ public sealed class PlayerPlate(CombinedText name, Action rename) : Widget
     {
         var (width, height) = (Node.Size.X, Node.Size.Y);
         Node.Add(new Picture(SlabArt.Slab(Coat.Frame, 64, 12)));
-        Node.Add(new Stagenode("Face", Rect.Around(104 - width / 2, 0, height - 24, height - 24)) { new Picture(PortraitArt.Portrait(Character.You, Palette.Player)) });
+        Node.Add(new Stagenode("Face", Rect.Around(104 - width / 2, 0, height - 24, height - 24)) { new Picture(Faces.Of("You", Palette.Player)) });
         Node.Add(new Stagenode("Name", Rect.Around(40, 0, width - 400, 80)) { new Label(name, Words.Bold(Words.Title)) { Align = TextAlign.Left, Fit = TextFit.Shrink } });
         Node.Add(new RoundButton(Signs.Pencil, rename).In(Rect.Around(width / 2 - 88, 0, 96, 96)));
     }

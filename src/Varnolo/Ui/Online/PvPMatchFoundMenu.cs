@@ -49,7 +49,7 @@ public sealed partial class PvPMatchFoundMenu : OnlineMenu
         var opponent = duel.OpponentProfile;
         var (isOwnFirst, terms) = (duel.Parameters.Terms?.Player1 == Player.PlayerId, duel.Parameters.Terms);
         var isRanked = duel.Parameters.Type == GameType.PvP;
-        yield return BuildSide("Player", PlayerName, PortraitArt.Portrait(Character.You, Palette.Player), Player.Trophies, isOwnFirst ? terms?.Boosts1 : terms?.Boosts2, isLeft: true, isRanked);
+        yield return BuildSide("Player", PlayerName, Faces.Of("You", Palette.Player), Player.Trophies, isOwnFirst ? terms?.Boosts1 : terms?.Boosts2, isLeft: true, isRanked);
         yield return BuildSide("Opponent", CombinedText.Untranslated(opponent?.Username), Faces.Of(opponent?.Username ?? "", Palette.Opponent), opponent?.Trophies ?? 0, isOwnFirst ? terms?.Boosts2 : terms?.Boosts1, isLeft: false, isRanked);
         yield return new Stagenode("Versus", Rect.Around(0, 0, 320, 240)) { new ClipPlayer(Strike) { PlaysOnEnable = true }, new Label(Phrases.DuelVersus, Words.Bold(Words.Prize)) };
         if (isRanked) yield return BuildStakes(opponent);

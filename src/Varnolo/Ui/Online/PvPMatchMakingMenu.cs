@@ -14,9 +14,9 @@ public sealed partial class PvPMatchMakingMenu : OnlineMenu
 {
     private const float SecondsAFace = .14f, SecondsToLook = 1;
 
-    private readonly Picture _face = new();
     private readonly Noise _tick = new(UiSounds.Count, .03f);
-    private readonly ClipPlayer _bump = new(Motions.Bump);
+    private Picture _face = new();
+    private ClipPlayer _bump = new(Motions.Bump);
     private double _next, _leaves = double.MaxValue;
     private int _shown;
 
@@ -52,16 +52,20 @@ public sealed partial class PvPMatchMakingMenu : OnlineMenu
         else if (_leaves == double.MaxValue && now >= _next) ShowAnother(now);
     }
 
-    protected override IEnumerable<Stagenode> Build() =>
-    [
-        Grid.At("Title", 96, 300, 888, 128, new Label(Phrases.DuelSearching, Words.Bold(Words.Action)) { Fit = TextFit.Shrink }),
-        Grid.At("Own", 110, 640, 380, 380, new Picture(PortraitArt.Portrait(Character.You, Palette.Player))),
-        Grid.At("Own name", 80, 1040, 440, 72, new Label(PlayerName, Words.Plain) { Fit = TextFit.Shrink }),
-        Grid.At("Versus", 460, 760, 160, 140, new Label(Phrases.DuelVersus, Words.Bold(Words.Action))),
-        Grid.At("Other", 590, 640, 380, 380, _face, _bump),
-        new WaitingStones().In(Grid.Box(396, 1220, 288, 100)),
-        new SideButton(Phrases.ButtonCancel, OnCancelFindMatch).In(Grid.Box(340, 1440, 400, 96)),
-    ];
+    protected override IEnumerable<Stagenode> Build()
+    {
+        (_face, _bump) = (new(), new(Motions.Bump));
+        return
+        [
+            Grid.At("Title", 96, 300, 888, 128, new Label(Phrases.DuelSearching, Words.Bold(Words.Action)) { Fit = TextFit.Shrink }),
+            Grid.At("Own", 110, 640, 380, 380, new Picture(Faces.Of("You", Palette.Player))),
+            Grid.At("Own name", 80, 1040, 440, 72, new Label(PlayerName, Words.Plain) { Fit = TextFit.Shrink }),
+            Grid.At("Versus", 460, 760, 160, 140, new Label(Phrases.DuelVersus, Words.Bold(Words.Action))),
+            Grid.At("Other", 590, 640, 380, 380, _face, _bump),
+            new WaitingStones().In(Grid.Box(396, 1220, 288, 100)),
+            new SideButton(Phrases.ButtonCancel, OnCancelFindMatch).In(Grid.Box(340, 1440, 400, 96)),
+        ];
+    }
 
     private void OnCancelFindMatch()
     {

@@ -52,8 +52,8 @@ public sealed partial class PwFHomeMenu : OnlineMenu
     private static readonly Sprite TwoFaces = new(static (canvas, area) =>
     {
         var side = area.Height;
-        PortraitArt.Portrait(Character.You, Palette.Player).PaintOn(canvas, new(area.Left, area.Top, area.Left + side, area.Bottom));
-        PortraitArt.Portrait(Character.Host, Palette.Opponent).PaintOn(canvas, new(area.Right - side, area.Top, area.Right, area.Bottom));
+        Faces.Of("You", Palette.Player).PaintOn(canvas, new(area.Left, area.Top, area.Left + side, area.Bottom));
+        Faces.Of("Host", Palette.Opponent).PaintOn(canvas, new(area.Right - side, area.Top, area.Right, area.Bottom));
     }) { Bleed = 14 };
 
     private CombinedText WriteCost(InGameSpendMethod method) => method switch

@@ -50,7 +50,7 @@ public abstract partial class OnlineResults : ResultsView
     protected override void Populate(ResultsData results)
     {
         var opponent = PvPService.GetDuel().OpponentProfile?.Username ?? "";
-        Show(MatchScore.Of(BoardGameService.VarnoloCoreService?.LastGameMatchData), _isVictory ? PortraitArt.Portrait(Character.You, Palette.Player, Mood.Delighted) : Faces.Of(opponent, Palette.Opponent, Mood.Delighted));
+        Show(MatchScore.Of(BoardGameService.VarnoloCoreService?.LastGameMatchData), _isVictory ? Faces.Of("You", Palette.Player, Mood.Delighted) : Faces.Of(opponent, Palette.Opponent, Mood.Delighted));
         AddOutcome();
         AddAdvertStep();
         AddStep(.4f, () => ResultPanel.Appear(Buttons, _buttonArrival, wiggles: _isVictory));
