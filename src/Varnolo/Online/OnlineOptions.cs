@@ -6,4 +6,7 @@ namespace Varnolo.Online;
 public sealed record OnlineOptions(string? CloudFile = null, bool AsksTimeServers = false)
 {
     public static OnlineOptions Current { get; set; } = new();
+
+    /// <summary>Whether anybody else can be in the same cloud.</summary>
+    public bool MeetsOthers => CloudFile != null;
 }

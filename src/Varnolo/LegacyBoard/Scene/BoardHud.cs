@@ -79,7 +79,7 @@ internal sealed class BoardHud : Stagelet
     {
         _selected = null;
         var opponent = _board.Flow.Players[1].Controller.Profile;
-        _header.Introduce(Character.Find((opponent as CharacterProfile)?.ChallengerName ?? opponent.Username));
+        _header.Introduce((opponent as CharacterProfile)?.ChallengerName ?? opponent.Username, isPerson: parameters.Type != GameType.Saga);
         (_ownTurn.Active, _theirTurn.Active) = (false, false);
         while (_marks.Count < parameters.RoundBased.Rounds) _marks.Add(RoundMarkerMold.Mold.Instantiate(_rounds).Get<RoundStateView>()!);
         for (var i = 0; i < _marks.Count; i++)
