@@ -1,6 +1,6 @@
 using Stagix;
-using Varnolo.Art.Avatars;
 using Varnolo.Art;
+using Varnolo.Art.Avatars;
 using Varnolo.Core.Timing;
 using Varnolo.Match.Engine;
 using Type = Varnolo.Art.Type;
