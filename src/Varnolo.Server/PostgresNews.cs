@@ -104,6 +104,6 @@ sealed class PostgresNews : IDisposable
                 _onChange([.. lines.Select(static line => JsonConvert.DeserializeObject<object?[]>(line) is [string path, long version, var text] ? new DocumentChange(path, version, text as string) : throw new JsonException("That is no change"))]);
         };
         using (var command = new NpgsqlCommand($"LISTEN {Channel}", connection)) command.ExecuteNonQuery();
-        while (!_end.IsCancellationRequested) connection.Wait(Pause);
+        while (true) connection.WaitAsync(_end.Token).GetAwaiter().GetResult();
     }
 }

@@ -1,3 +1,5 @@
+using Varnolo.Online.Cloud.Remote;
+
 namespace Varnolo.Server;
 
 /// <summary>What the command line asks for.</summary>
@@ -18,7 +20,7 @@ sealed record ServerOptions(string[] Addresses, string? Database = null, string?
 
     public static ServerOptions? Parse(string[] args)
     {
-        var options = new ServerOptions(["http://0.0.0.0:5170"]);
+        var options = new ServerOptions([$"http://0.0.0.0:{ServerAddress.Port}"]);
         for (var i = 0; i < args.Length; i += 2)
         {
             ServerOptions? next = (args[i], i + 1 < args.Length ? args[i + 1] : null) switch

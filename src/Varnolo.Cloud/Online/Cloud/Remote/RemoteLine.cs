@@ -11,7 +11,7 @@ namespace Varnolo.Online.Cloud.Remote;
 /// </summary>
 internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, CloudConditions conditions) : IDisposable
 {
-    private static readonly TimeSpan Pause = TimeSpan.FromSeconds(1), LongestAttempt = TimeSpan.FromSeconds(5), Look = TimeSpan.FromMilliseconds(250);
+    private static readonly TimeSpan Pause = TimeSpan.FromSeconds(1), LongestAttempt = TimeSpan.FromSeconds(5);
 
     private readonly CancellationTokenSource _end = new();
     private readonly Lock _lock = new();
@@ -80,7 +80,7 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
             var hasStood = false;
             try
             {
-                if (conditions is { IsOffline: false, IsFailing: false }) hasStood = await Hold(address);
+                if (conditions.IsOpen) hasStood = await Hold(address);
             }
             catch (Exception exception)
             {
@@ -116,17 +116,25 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
         (_connection, _trouble) = (connection, null);
         _connected.TrySetResult();
         Log.Info($"[RemoteLine] Connected to {address}");
+        conditions.OnChange += Check;
         try
         {
             OnConnected?.Invoke();
-            while (!closed.Task.IsCompleted && !_end.IsCancellationRequested && conditions is { IsOffline: false, IsFailing: false }) await Task.WhenAny(closed.Task, Task.Delay(Look));
+            Check();
+            await closed.Task.WaitAsync(_end.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
         }
         finally
         {
+            conditions.OnChange -= Check;
             _connected = NewSource();
             _connection = null;
         }
         return true;
+
+        void Check()
+        {
+            if (!conditions.IsOpen) closed.TrySetResult();
+        }
     }
 
     private static HubConnection Build(Uri address)
