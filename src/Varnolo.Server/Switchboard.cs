@@ -18,6 +18,9 @@ sealed class Switchboard
 
     private sealed record Listener(string Connection, long Number, string Account)
     {
+        /// <summary>Whether he knows what lay there in the beginning.</summary>
+        public bool HasBegun { get; set; }
+
         /// <summary>Whether he may see all that will ever lie there. Else he is asked for anew each time.</summary>
         public bool IsTrusted { get; set; }
     }
@@ -28,6 +31,9 @@ sealed class Switchboard
         public CloudPath Path => path;
         public bool IsCollection => isCollection;
         public List<Listener> Listeners { get; } = [];
+
+        /// <summary>How often there was something to tell.</summary>
+        public int News { get; set; }
 
         /// <summary>The last version of each document, also of a deleted one.</summary>
         public Dictionary<string, long> Versions { get; } = [];
@@ -54,17 +60,24 @@ sealed class Switchboard
         places[number] = place;
         try
         {
-            var (documents, isTrusted) = await _database.Run(session =>
+            while (true)
             {
-                var access = new Access(session, account);
-                return (isCollection ? access.ReadSince(path, 0) : [access.Read(path)], isCollection || access.OwnsAllThatComes(path));
-            });
-            lock (place)
-            {
-                listener.IsTrusted = isTrusted;
-                foreach (var document in documents) Learn(place, $"{document.Path}", document.Version);
+                int news;
+                lock (place) news = place.News;
+                var (documents, isTrusted) = await _database.Run(session =>
+                {
+                    var access = new Access(session, account);
+                    return (isCollection ? access.ReadSince(path, 0) : [access.Read(path)], isCollection || access.OwnsAllThatComes(path));
+                });
+                lock (place)
+                {
+                    // What came meanwhile was not told to him, and he may have missed it.
+                    if (place.News != news) continue;
+                    (listener.HasBegun, listener.IsTrusted) = (true, isTrusted);
+                    foreach (var document in documents) Learn(place, $"{document.Path}", document.Version);
+                }
+                return documents;
             }
-            return documents;
         }
         catch
         {
@@ -155,7 +168,8 @@ sealed class Switchboard
         lock (place)
         {
             if (!Learn(place, change.Path, change.Version)) return;
-            listeners = [.. place.Listeners];
+            place.News++;
+            listeners = place.Listeners.FindAll(static listener => listener.HasBegun);
         }
         var text = $$"""{"answer":[{{CloudWire.Write(change)}}]}""";
         foreach (var listener in listeners)

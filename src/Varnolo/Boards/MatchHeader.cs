@@ -12,7 +12,7 @@ public sealed class MatchHeader : MatchFollower
 {
     private readonly Group _look = new() { Alpha = 0 };
     private readonly Picture _face = new();
-    private readonly Label _name = new(Type.Name) { Align = TextAlign.Right, Fit = TextFit.Shrink };
+    private readonly Label _name = new(Type.Name) { Align = TextAlign.Right, Fit = TextFit.Shrink, ReadsTags = false };
 
     public Stagenode Build() => new("Header", Rect.Around(0, 816, 996, 172))
     {
@@ -27,8 +27,13 @@ public sealed class MatchHeader : MatchFollower
     public override void OnMove(ProcessedMove processedMove)
     {
         if (processedMove.MovePlayed.MoveData is not StartMatchMoveData { MatchParameters.Metadata: var metadata }) return;
-        var name = (metadata as PvEMatchMetadata)?.OpponentName;
-        (_face.Sprite, _name.Says) = (Faces.Of(name ?? "", Palette.Opponent), Cast.NameOf(name).ToUpper());
+        var name = metadata switch
+        {
+            PvPMatchMetadata online => online.OpponentName,
+            PvEMatchMetadata level => level.OpponentName,
+            _ => null,
+        };
+        (_face.Sprite, _name.Says) = (Faces.Of(name ?? "", Palette.Opponent), metadata is PvPMatchMetadata ? CombinedText.Untranslated(name) : Cast.NameOf(name).ToUpper());
     }
 
     // It comes together with the board, which takes a moment to be painted.

@@ -34,6 +34,4 @@ internal static class OnlineServices
 
         string? InDataFolder(string name) => stage.DataFolder is { } folder ? Path.Combine(folder, name) : null;
     }
-
-    public static void RegisterBoard(IServiceRegistry services) => services.RegisterService<IPvPMatchService>(null);
 }

@@ -51,20 +51,27 @@ internal sealed class RemoteDocuments : DocumentStore
         return listener;
     }
 
+    /// <summary>Asks to be told. Without a line that has time until there is a new one.</summary>
     private async Task Begin(long number, RemoteListener listener)
     {
-        try
+        while (_line.IsConnected && _listeners.ContainsKey(number))
         {
-            listener.OnAsked();
-            listener.Take(CloudWire.ToDocuments(await _line.Ask(listener.Kind, new { number, path = $"{listener.Path}" }, default)), isNews: false);
-        }
-        catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
-        {
-            // It is asked for again as soon as the line stands.
-        }
-        catch (CloudException exception)
-        {
-            listener.End(exception);
+            try
+            {
+                listener.OnAsked();
+                listener.Take(CloudWire.ToDocuments(await _line.Ask(listener.Kind, new { number, path = $"{listener.Path}" }, default)), isNews: false);
+                return;
+            }
+            catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
+            {
+                // The line is there, but something behind it is not.
+                await Task.Delay(RemoteLine.Pause);
+            }
+            catch (CloudException exception)
+            {
+                listener.End(exception);
+                return;
+            }
         }
     }
 

@@ -11,7 +11,9 @@ namespace Varnolo.Online.Cloud.Remote;
 /// </summary>
 internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, CloudConditions conditions) : IDisposable
 {
-    private static readonly TimeSpan Pause = TimeSpan.FromSeconds(1), LongestAttempt = TimeSpan.FromSeconds(5);
+    public static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
+
+    private static readonly TimeSpan LongestAttempt = TimeSpan.FromSeconds(5);
 
     private readonly CancellationTokenSource _end = new();
     private readonly Lock _lock = new();
