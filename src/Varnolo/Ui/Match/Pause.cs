@@ -100,13 +100,13 @@ public sealed partial class Pause : StageletServiceReceiver
     /// <summary>Closing the window gives the match up like QUIT does. Who closes it again means it.</summary>
     private bool AskBeforeClosing()
     {
-        if (_closesWindow || !BoardGameService.IsMatchRunning) return false;
+        if (_closesWindow || !GameModeManager.IsInGame) return false;
         if (IsPaused) Ask(true);
         else Open(isAsking: true);
         return _closesWindow = true;
     }
 
-    private bool CostsLife => BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters.Metadata is PvEMatchMetadata { SagaLevel: > 0 and var level } && !Lives.IsLevelSafe(level);
+    private bool CostsLife => GameModeManager.CurrentLevel is { } level && !Lives.IsLevelSafe(level);
 
     private void Ask(bool isAsking)
     {
