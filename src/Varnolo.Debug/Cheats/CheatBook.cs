@@ -38,6 +38,9 @@ internal static partial class CheatBook
         new("answer", "store=cancel", "fixes what a stand-in answers; ask lets it ask again", ReadAnswer),
     ];
 
+    /// <summary>Told what is called while the game runs, before it is done.</summary>
+    public static event Action<string>? Called;
+
     /// <summary>The list for who has mistyped.</summary>
     public static string Help => string.Join("\n", All.Select(static cheat => $"  {$"{cheat.Name} {cheat.Argument}",-22} {cheat.Effect}"));
 
@@ -88,6 +91,7 @@ internal static partial class CheatBook
             Log.Warning($"[CheatBook] {problem}");
             return;
         }
+        Called?.Invoke(text);
         await Run(calls);
         if (calls.Any(static call => call.Cheat.BeginsAnew)) await BeginAnew();
     }

@@ -29,11 +29,16 @@ internal sealed class CloudDatabase(string? path) : IDisposable
 
     private readonly BlockingCollection<Action> _work = [];
     private readonly Lock _lock = new();
+    private static int _unfinished;
+
     private SqliteConnection? _connection;
     private Thread? _thread;
 
     /// <summary>Looks for changes, also those that other games make; it is called on the database's thread. Null while nobody wants to know.</summary>
     public Action? Watch { private get; set; }
+
+    /// <summary>How much is being done or waits to be, in all clouds of this program.</summary>
+    public static int Unfinished => Volatile.Read(ref _unfinished);
 
     /// <summary>Does the work in one transaction: all of it is kept or nothing.</summary>
     public Task<T> Run<T>(Func<CloudSession, T> work)
@@ -42,6 +47,7 @@ internal sealed class CloudDatabase(string? path) : IDisposable
         try
         {
             Start();
+            Interlocked.Increment(ref _unfinished);
             _work.Add(() =>
             {
                 try
@@ -52,10 +58,12 @@ internal sealed class CloudDatabase(string? path) : IDisposable
                 {
                     done.SetException(Translate(exception));
                 }
+                Interlocked.Decrement(ref _unfinished);
             });
         }
         catch (Exception exception) when (exception is InvalidOperationException or ObjectDisposedException)
         {
+            Interlocked.Decrement(ref _unfinished);
             done.SetException(new CloudException(CloudError.Unavailable, "The cloud is closed"));
         }
         return done.Task;

@@ -1,0 +1,111 @@
+using System.Collections;
+using Stagix;
+using Varnolo.Boards;
+using Varnolo.Debug.Diagnostics;
+using Varnolo.Debug.Visits;
+using Varnolo.Match.Engine;
+
+namespace Bench.Tours;
+
+/// <summary>
+/// A hand that plays the game as somebody would who knows only what he wants: it looks for a button by what it says, and
+/// for a pit by the stones. So a tour can be recorded anew when the screens on its way have changed.
+/// </summary>
+sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
+{
+    /// <summary>As long as a person needs to see what has come.</summary>
+    private const float Glance = .35f, Patience = 40;
+
+    private readonly List<Stagenode> _buttons = [];
+
+    public bool IsDone { get; private set; }
+
+    /// <summary>Presses the first button that says one of these, or is called so, as soon as it is there.</summary>
+    public IEnumerator Press(params string[] names)
+    {
+        Stagenode? button = null;
+        yield return Until(() => (button = Find(names)) != null, string.Join(" or ", names));
+        yield return Tap(button!);
+    }
+
+    /// <summary>Presses whatever of these comes until something else has come.</summary>
+    public IEnumerator PressUntil(Func<bool> isThere, params string[] names)
+    {
+        var since = Stage.Clock.Time;
+        while (!isThere())
+        {
+            yield return null;
+            if (Stage.Clock.Time - since > Patience) throw new TimeoutException($"Neither what was wanted nor {string.Join(", ", names)}, but {Describe()}");
+            if (Find(names) is not { } button) continue;
+            yield return Tap(button);
+            since = Stage.Clock.Time;
+        }
+    }
+
+    public IEnumerator Until(Func<bool> isThere, string what)
+    {
+        var since = Stage.Clock.Time;
+        while (!isThere())
+        {
+            yield return null;
+            if (Stage.Clock.Time - since > Patience) throw new TimeoutException($"No {what} within {Patience} s, but {Describe()}");
+        }
+    }
+
+    /// <summary>Makes some moves, or all until the match is over: first what brings another turn.</summary>
+    public IEnumerator Play(int moves = int.MaxValue)
+    {
+        var tried = new HashSet<int>();
+        while (moves > 0 && Sight.Match?.IsMatchCompleted() != true)
+        {
+            yield return null;
+            if (!OwnMoves.IsPossible || !Sight.Match.TryGetLastBoardState(out var board)) continue;
+            var before = OwnMoves.Count;
+            var pits = Enumerable.Range(0, BoardStateData.PlayerStore).Where(pit => board.Slots[pit].StoneCount > 0 && !tried.Contains(pit)).ToArray();
+            if (pits.Length == 0)
+            {
+                tried.Clear();
+                continue;
+            }
+            var pit = pits.Where(pit => board.Slots[pit].StoneCount == BoardStateData.PlayerStore - pit).Append(pits[^1]).First();
+            tried.Add(pit);
+            yield return Tap(Stage.Scenes.Roots.SelectMany(static root => root.AllBelow<SlotAgent>()).First(agent => agent.SlotIndex == pit).Node);
+            if (OwnMoves.Count == before) continue;
+            tried.Clear();
+            moves--;
+        }
+    }
+
+    public bool Shows(params string[] names) => Find(names) != null;
+
+    public bool IsOn(string screen) => Sight.Now.Screen == screen;
+
+    protected override void Start() => StartRoutine(way(this)).Ended += ranToEnd =>
+    {
+        IsDone = ranToEnd;
+        Stage.Quit();
+    };
+
+    private IEnumerator Tap(Stagenode node)
+    {
+        yield return Wait.Seconds(Glance);
+        if (node is not { IsDestroyed: false, ActiveInTree: true }) yield break;
+        var at = node.ToWorld(node.Rect.Center);
+        Stage.Input.Press(at);
+        yield return Wait.Seconds(.08f);
+        Stage.Input.Release(at);
+        yield return Wait.Seconds(Glance);
+    }
+
+    private Stagenode? Find(string[] names)
+    {
+        SimpleSoaker.ScanForOnScreenButtons(Stage, _buttons);
+        return names.Select(name => _buttons.Find(button => Element.Of(button) is var element && (element.Says.Split(" | ").Contains(name) || button.Name == name))).FirstOrDefault(static button => button != null);
+    }
+
+    private string Describe()
+    {
+        SimpleSoaker.ScanForOnScreenButtons(Stage, _buttons);
+        return $"{Sight.Now.Screen}: {string.Join(", ", _buttons.Select(static button => Element.Of(button).ToString()))}";
+    }
+}
