@@ -139,9 +139,10 @@ if (args is ["soak", .. var soak])
 // dotnet run --project bench -- tours 100
 // dotnet run --project bench -- tours --record
 // dotnet run --project bench -- tours --record "first steps"
+// dotnet run --project bench -- tours --try "first steps"
 if (args is ["tours", .. var tours])
 {
-    Environment.ExitCode = tours is ["--record", .. var names] ? TourBook.Record(TourBook.Folder, names) : TourBook.Play(TourBook.Folder, tours is [var times] ? int.Parse(times) : 1);
+    Environment.ExitCode = tours is ["--record", .. var names] ? TourBook.Record(TourBook.Folder, names) : tours is ["--try", .. var tried] ? TourBook.Record(Path.GetTempPath(), tried, isTrial: true) : TourBook.Play(tours is [_, var visits] ? visits : TourBook.Folder, tours is [var times, ..] ? int.Parse(times) : 1);
     return;
 }
 

@@ -1,6 +1,7 @@
 using System.Collections;
 using Stagix;
 using Varnolo.Boards;
+using Varnolo.Debug.Cheats;
 using Varnolo.Debug.Diagnostics;
 using Varnolo.Debug.Visits;
 using Varnolo.Match.Engine;
@@ -14,7 +15,7 @@ namespace Bench.Tours;
 sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
 {
     /// <summary>As long as a person needs to see what has come.</summary>
-    private const float Glance = .35f, Patience = 40;
+    private const float Glance = .35f, Patience = 15;
 
     private readonly List<Stagenode> _buttons = [];
 
@@ -69,11 +70,32 @@ sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
             }
             var pit = pits.Where(pit => board.Slots[pit].StoneCount == BoardStateData.PlayerStore - pit).Append(pits[^1]).First();
             tried.Add(pit);
-            yield return Tap(Stage.Scenes.Roots.SelectMany(static root => root.AllBelow<SlotAgent>()).First(agent => agent.SlotIndex == pit).Node);
+            yield return Tap(FindPit(pit));
             if (OwnMoves.Count == before) continue;
             tried.Clear();
             moves--;
         }
+    }
+
+    /// <summary>Plays a boost on the first pit where it works.</summary>
+    public IEnumerator Use(string boost)
+    {
+        yield return Until(() => OwnMoves.IsPossible, "turn of the player");
+        var before = OwnMoves.Count;
+        yield return Press(boost);
+        for (var pit = 0; pit < BoardStateData.SlotCount && OwnMoves.Count == before; pit++)
+            if (pit != BoardStateData.PlayerStore) yield return Tap(FindPit(pit));
+    }
+
+    /// <summary>In a match, when the board rests. A boss has several rounds to win.</summary>
+    public IEnumerator Cheat(string cheats)
+    {
+        yield return Until(() => OwnMoves.IsPossible || !IsOn("Board"), "turn of the player");
+        yield return Wait.Seconds(1);
+        if (!OwnMoves.IsPossible) yield break;
+        var call = CheatBook.Call(cheats);
+        while (!call.IsCompleted) yield return null;
+        yield return Wait.Seconds(1);
     }
 
     public bool Shows(params string[] names) => Find(names) != null;
@@ -85,6 +107,8 @@ sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
         IsDone = ranToEnd;
         Stage.Quit();
     };
+
+    private Stagenode FindPit(int pit) => Stage.Scenes.Roots.SelectMany(static root => root.AllBelow<SlotAgent>()).First(agent => agent.SlotIndex == pit).Node;
 
     private IEnumerator Tap(Stagenode node)
     {
@@ -100,6 +124,7 @@ sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
     private Stagenode? Find(string[] names)
     {
         SimpleSoaker.ScanForOnScreenButtons(Stage, _buttons);
+        _buttons.RemoveAll(button => Stage.Input.FindAnswering(button.ToWorld(button.Rect.Center)) == null);
         return names.Select(name => _buttons.Find(button => Element.Of(button) is var element && (element.Says.Split(" | ").Contains(name) || button.Name == name))).FirstOrDefault(static button => button != null);
     }
 

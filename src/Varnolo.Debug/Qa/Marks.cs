@@ -24,6 +24,14 @@ internal static class Marks
         (typeof(TextWriter), "WriteText", "Write Text"),
         (typeof(LanguageManager), "SetLanguage", "Set Language"),
         (typeof(LanguageManager), "GetAllStagemolds", "Get All Stagemolds"),
+        (typeof(ExampleScript), nameof(ExampleScript.Foobar), "Foobar"),
+        (typeof(ExampleScript), nameof(ExampleScript.RunFooBar), "Check Victory"),
+        (typeof(ExampleScript), nameof(ExampleScript.HarmlessFooBar), "Harmless Foo Bar"),
+        (typeof(EffectTestScript), nameof(EffectTestScript.PlayEffect), "Play Effect"),
+        (typeof(MoverTestScript), nameof(MoverTestScript.Move), "Move"),
+        (typeof(TestNoise), nameof(TestNoise.Play), "Play"),
+        (typeof(TestConfigurable), nameof(TestConfigurable.LoadPaths), "Load Paths"),
+        (typeof(PrizeDisplayTest), nameof(PrizeDisplayTest.ShowPrize), "Show Prize"),
     ];
 
     public static IEnumerable<ProbexMethod> MethodsOf(Stagelet component) =>

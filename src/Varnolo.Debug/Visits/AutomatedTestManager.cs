@@ -9,8 +9,8 @@ using Varnolo.Debug.Overlay;
 namespace Varnolo.Debug.Visits;
 
 /// <summary>
-/// Records a visit, or plays one. A step waits for what it needs, not for its time, so neither the machine's speed nor the
-/// window matters. Chance begins anew at each step, so what follows depends on nothing before.
+/// Records a visit, or plays one. A step waits for its time, which costs an unseen replay next to nothing, and then for what
+/// it needs, so neither the machine's speed nor the window matters. Chance begins anew at each step, so what follows depends on nothing before.
 /// </summary>
 internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSequence? played = null, float? acceleration = null) : Graphic, IGuiWindow, INavigationActionListener
 {
@@ -38,7 +38,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     /// <summary>Played from the first screen on.</summary>
     public TestSequence? SimulateOnStart { get; private set; } = played;
 
-    /// <summary>With a speed it is watched, and no step comes before its time.</summary>
+    /// <summary>With a speed it is watched.</summary>
     public float? Acceleration { get; } = acceleration;
 
     public bool IsRecordingTest => RecordOnStart != null;
@@ -198,7 +198,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         }
         var (step, before) = (Steps[_next], _next == 0 ? 0 : Steps[_next - 1].Time);
         var due = _stepEnded + step.Time - before;
-        if (Acceleration != null && Now < due) return;
+        if (Now < due) return;
         var now = Sight.Now;
         if ((step.Sight.CompareScreen(now) ?? step.FindObstacle(Stage) ?? step.Sight.CompareBoard(now)) is { } difference)
         {

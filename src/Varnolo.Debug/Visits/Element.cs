@@ -4,6 +4,7 @@ using Stagix;
 using Varnolo.Core.Utilities;
 using Varnolo.Debug.Diagnostics;
 using Varnolo.Languages;
+using Varnolo.Ui.Map;
 
 namespace Varnolo.Debug.Visits;
 
@@ -52,10 +53,12 @@ internal sealed partial record Element(string Path, string Says)
 
     public override string ToString() => Says == "" ? Path : $"\"{Says}\" at {Path}";
 
-    /// <summary>What can be read on a node, without what counts time or only belongs to what lies behind everything.</summary>
+    /// <summary>What can be read on a node, without what counts time. What fills the screen says nothing: on it things come and go.</summary>
     private static string TextOf(Stagenode node)
     {
-        if (node.Get<IPointerClick>() == null) return "";
+        if (node.Get<IPointerClick>() == null || node.Size.X >= Canvas.Width && node.Size.Y >= Canvas.Height) return "";
+        // Their numbers are painted.
+        if (node.GetBelow<SagaNodeGraphics>() is { } stone) return $"{stone.Level}";
         string[] texts = [.. node.AllBelow<Label>().Take(MostLabels + 1).Select(EnglishOf).Where(static text => text.Length > 0 && !Time().IsMatch(text))];
         return texts.Length > MostLabels ? "" : string.Join(" | ", texts);
     }

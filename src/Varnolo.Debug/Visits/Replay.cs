@@ -20,7 +20,7 @@ public sealed record ReplayResult(string? Failure, string? Picture, int Frames)
 /// </summary>
 public static class Replay
 {
-    private static readonly TimeSpan LongestWork = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan LongestWork = TimeSpan.FromSeconds(5);
 
     /// <param name="language">Another than the recorded one.</param>
     /// <param name="window">The size in pixels, if not the recorded one.</param>
@@ -46,6 +46,7 @@ public static class Replay
 
     private static ReplayResult Play(TestSequence visit, string data, (int Width, int Height) window)
     {
+        var others = CountWorking();
         using var host = new HeadlessHost(window.Width, window.Height, data);
         host.Stage.Scenes.Show("Game", Game.Build());
         host.Step();
@@ -54,7 +55,7 @@ public static class Replay
         manager.Ended = () => isOver = true;
         while (!isOver)
         {
-            WaitForQuiet();
+            WaitForQuiet(others);
             host.Step();
         }
         var frames = (int)host.Stage.Clock.Frame;
@@ -65,15 +66,16 @@ public static class Replay
     }
 
     /// <summary>Until no thread has anything to do that the game waits for.</summary>
-    private static void WaitForQuiet()
+    /// <param name="others">How many threads of the pool work for somebody else.</param>
+    internal static void WaitForQuiet(int others = 0)
     {
-        for (var (wait, since) = (new SpinWait(), Environment.TickCount64); !IsQuiet() && Environment.TickCount64 - since < LongestWork.TotalMilliseconds; wait.SpinOnce(sleep1Threshold: 20)) { }
+        for (var (wait, since) = (new SpinWait(), Environment.TickCount64); !(CountWorking() <= others && ThreadPool.PendingWorkItemCount == 0 && CloudDatabase.Unfinished == 0) && Environment.TickCount64 - since < LongestWork.TotalMilliseconds; wait.SpinOnce(sleep1Threshold: 20)) { }
     }
 
-    private static bool IsQuiet()
+    private static int CountWorking()
     {
         ThreadPool.GetMaxThreads(out var most, out _);
         ThreadPool.GetAvailableThreads(out var free, out _);
-        return free == most && ThreadPool.PendingWorkItemCount == 0 && CloudDatabase.Unfinished == 0;
+        return most - free;
     }
 }
