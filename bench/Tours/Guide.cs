@@ -15,7 +15,8 @@ namespace Bench.Tours;
 sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
 {
     /// <summary>As long as a person needs to see what has come.</summary>
-    private const float Glance = .35f, Patience = 15;
+    private const float Glance = .35f, Patience = 15, LongLook = 2.5f;
+    private const string ChestShow = "Chest show";
 
     private readonly List<Stagenode> _buttons = [];
 
@@ -85,6 +86,18 @@ sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
         yield return Press(boost);
         for (var pit = 0; pit < BoardStateData.SlotCount && OwnMoves.Count == before; pit++)
             if (pit != BoardStateData.PlayerStore) yield return Tap(FindPit(pit));
+    }
+
+    /// <summary>Opens a chest and looks at each thing for a while: a tap in the middle of a motion hurries it, and may mean another thing a moment later.</summary>
+    public IEnumerator WatchChest()
+    {
+        yield return Until(() => Shows(ChestShow), "chest");
+        while (Shows(ChestShow))
+        {
+            yield return Wait.Seconds(LongLook);
+            if (Shows(ChestShow)) yield return Press(ChestShow);
+            yield return Wait.Seconds(1);
+        }
     }
 
     /// <summary>In a match, when the board rests. A boss has several rounds to win.</summary>

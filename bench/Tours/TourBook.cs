@@ -116,7 +116,8 @@ static class TourBook
         while (!guide.IsOn("GameOver")) yield return guide.Cheat("win");
         yield return guide.PressUntil(() => guide.IsOn("Saga"), "SideButton", "MainButton", "Main");
         yield return guide.Press("OPEN");
-        yield return guide.PressUntil(() => guide.IsOn("Saga PreMatch"), "Chest show", "GOT IT", "PLAY");
+        yield return guide.WatchChest();
+        yield return guide.PressUntil(() => guide.IsOn("Saga PreMatch"), "GOT IT", "PLAY");
         yield return guide.PressUntil(() => OwnMoves.IsPossible, "GOT IT", "Main");
     }
 
@@ -130,8 +131,7 @@ static class TourBook
         yield return guide.Press("$4.99");
         yield return guide.Press("Close");
         yield return guide.Press("30");
-        yield return guide.Press("Chest show");
-        yield return guide.PressUntil(() => guide.Shows("STYLE"), "Chest show");
+        yield return guide.WatchChest();
         yield return guide.Press("STYLE");
         yield return guide.Press("Night marble");
         yield return guide.Press("EQUIP");

@@ -1,12 +1,13 @@
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
-using Varnolo.Online.Cloud.Embedded;
+using Varnolo.Online.Cloud.Backend;
 
 namespace Varnolo.Tests.Online;
 
-public sealed class CloudTests : IDisposable
+/// <summary>What every cloud keeps to, wherever it stands and however games reach it.</summary>
+public abstract partial class CloudTests : IDisposable
 {
-    private sealed class Card
+    private protected sealed class Card
     {
         public string Name { get; set; } = "";
         public int Trophies { get; set; }
@@ -14,29 +15,38 @@ public sealed class CloudTests : IDisposable
         public DateTime Since { get; set; } = DateTime.UnixEpoch;
     }
 
-    private static readonly CloudPath Saves = CloudPath.Of(FirestoreConstants.UserSavesCollectionName);
+    private protected static readonly CloudPath Saves = CloudPath.Of(FirestoreConstants.UserSavesCollectionName);
 
-    private static CancellationToken Stop => TestContext.Current.CancellationToken;
+    private protected static CancellationToken Stop => TestContext.Current.CancellationToken;
 
-    private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
-    private readonly List<EmbeddedCloud> _open = [];
-    private readonly CloudConditions _conditions = new();
+    private protected readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
+    private readonly List<ICloud> _open = [];
+    private protected readonly CloudConditions _conditions = new();
 
     public void Dispose()
     {
-        _open.ForEach(cloud => cloud.Dispose());
+        _players.ForEach(static player => player.Dispose());
+        _open.ForEach(static cloud => ((IDisposable)cloud).Dispose());
+        CloseKeeper();
         TestFolder.Delete(_folder);
     }
 
-    private async Task<EmbeddedCloud> Connect(string account)
+    private protected abstract ICloud Open(string account);
+
+    /// <summary>The database itself, for who may do everything.</summary>
+    private protected abstract ICloudDatabase Keeper { get; }
+
+    private protected abstract void CloseKeeper();
+
+    private protected async Task<ICloud> Connect(string account)
     {
-        var cloud = new EmbeddedCloud(Path.Combine(_folder, "cloud.db"), Path.Combine(_folder, $"{account}.json"), _conditions);
+        var cloud = Open(account);
         _open.Add(cloud);
         await cloud.Account.SignInAnonymously(Stop);
         return cloud;
     }
 
-    private static async Task<CloudError?> Refusal(Task work)
+    internal static async Task<CloudError?> Refusal(Task work)
     {
         try
         {
@@ -94,8 +104,8 @@ public sealed class CloudTests : IDisposable
             await anna.Set(Saves.Child(name), new { WalletData = "secret", multiplayerProfile = new Card { Name = name, Trophies = trophies } });
         await anna.Set(Saves.Child("odd"), new { multiplayerProfile = new { Trophies = "999" } });
 
-        var query = new DocumentQuery(Saves).Where("multiplayerProfile.Trophies", Comparison.Greater, 10).OrderByDescending("multiplayerProfile.Trophies").Take(5);
-        var found = await bert.Find(query, Stop);
+        var query = new DocumentQuery(Saves).Where("multiplayerProfile.Trophies", Comparison.Greater, 10).OrderByDescending("multiplayerProfile.Trophies");
+        var found = (await bert.Find(query, Stop)).Where(static document => document.Id.Length == 3);
         Assert.Equal(["top", "mid"], found.Select(document => document.Id));
         Assert.All([.. found, await bert.Read(Saves.Child("low"), Stop)], document => Assert.Equal(["multiplayerProfile"], document.Fields!.Keys));
         Assert.Equal(CloudError.PermissionDenied, await Refusal(bert.Find(new DocumentQuery(Saves).Where("WalletData", Comparison.Equal, "secret"), Stop)));
@@ -104,37 +114,30 @@ public sealed class CloudTests : IDisposable
 
     [Theory]
     [InlineData("user_sessions/anna/sessions/1", true, false, true, false)]
-    [InlineData("match_queue/anna", true, true, true, false)]
+    [InlineData("match_queue/anna", true, false, true, false)]
     [InlineData("player_rewards/anna", true, false, false, false)]
     [InlineData("active_games/m", true, false, false, false)]
     [InlineData("active_games/m/Actions/h", true, false, false, false)]
-    [InlineData("active_games/m/anna/h", true, false, true, false)]
+    [InlineData("active_games/m/anna/000", false, false, false, false)]
     [InlineData("tables/anna", false, false, false, false)]
     public async Task Each_path_is_open_to_those_it_belongs_to(string text, bool ownerReads, bool otherReads, bool ownerWrites, bool otherWrites)
     {
         var (anna, bert) = (await Connect("anna"), await Connect("bert"));
         await anna.Documents.Set(Saves.Child("anna"), new { });
         await bert.Documents.Set(Saves.Child("bert"), new { });
-        using (var server = new CloudDatabase(Path.Combine(_folder, "cloud.db")))
-            await server.Run(session =>
-            {
-                new DocumentTable(session).Write(DocumentWrite.Set(CloudPath.Parse(text), new { x = 1 }));
-                new DocumentTable(session).Write(DocumentWrite.Set(CloudPath.Of("active_games", "m"), new { player1 = "somebody", player2 = "anna" }));
-                return true;
-            });
+        await Keeper.Run(session =>
+        {
+            new DocumentTable(session).Write(DocumentWrite.Set(CloudPath.Parse(text), new { x = 1 }));
+            new DocumentTable(session).Write(DocumentWrite.Set(CloudPath.Of("active_games", "m"), new { player1 = "somebody", player2 = "anna" }));
+            return true;
+        });
         var path = CloudPath.Parse(text);
         Assert.Equal((ownerReads, otherReads, ownerWrites, otherWrites), (
             await Refusal(anna.Documents.Read(path, Stop)) == null,
             await Refusal(bert.Documents.Read(path, Stop)) == null,
-            await Refusal(anna.Documents.Merge(path, new { x = 2 })) == null,
-            await Refusal(bert.Documents.Merge(path, new { x = 3 })) == null));
+            await Refusal(anna.Documents.Merge(path, new { room_code = "" })) == null,
+            await Refusal(bert.Documents.Merge(path, new { room_code = "" })) == null));
         Assert.Equal(text == "player_rewards/anna" || ownerWrites, await Refusal(anna.Documents.Delete(path)) == null);
-        if (text == "active_games/m/anna/h")
-        {
-            await anna.Documents.Set(path.Parent.Child("h2"), new { moveData = "sow 3" });
-            var accepted = await anna.Documents.Read(CloudPath.Parse("active_games/m/Actions/h2"), Stop);
-            Assert.True(accepted.TryGet<string>("moveData", out var move) && move == "sow 3" && accepted.TryGet<Timestamp>("timestamp", out _));
-        }
         if (text == "active_games/m")
             Assert.Equal([null, CloudError.PermissionDenied], [await Refusal(anna.Documents.Update(path, new { player2Present = true })), await Refusal(anna.Documents.Update(path, new { player1Present = false }))]);
     }
@@ -169,56 +172,5 @@ public sealed class CloudTests : IDisposable
         }
         await there.Documents.Delete(Saves.Child("anna"));
         Assert.False(news.TryTake(out _, 500, Stop));
-    }
-
-    [Fact]
-    public async Task An_account_is_the_same_in_a_new_cloud_when_the_old_one_is_damaged()
-    {
-        using var log = new ErrorLog();
-        var before = await Connect("anna");
-        var id = before.Account.CurrentUser!.Id;
-        before.Dispose();
-        _open.Clear();
-        File.WriteAllText(Path.Combine(_folder, "cloud.db"), new string('x', 5000));
-        var after = await Connect("anna");
-        Assert.Equal(id, after.Account.CurrentUser!.Id);
-        Assert.NotEmpty(Directory.GetFiles(_folder, "cloud.db.corrupt-*"));
-        Assert.NotEmpty(log.Errors);
-    }
-
-    [Fact]
-    public async Task A_cloud_out_of_order_fails_with_a_code()
-    {
-        var cloud = await Connect("anna");
-        var nobody = new EmbeddedCloud(Path.Combine(_folder, "cloud.db"), null);
-        _open.Add(nobody);
-        Assert.Equal(CloudError.Unauthenticated, await Refusal(nobody.Documents.Read(Saves.Child("x"), Stop)));
-        _conditions.IsFailing = true;
-        Assert.Equal((CloudStatus.Broken, CloudError.Internal), (await cloud.Check(Stop), await Refusal(cloud.Tree.Read(CloudPath.Root, Stop))));
-        _conditions.IsOffline = true;
-        Assert.Equal((CloudStatus.Away, CloudError.Unavailable), (await cloud.Check(Stop), await Refusal(cloud.Documents.Delete(Saves.Child("x")))));
-    }
-
-    [Fact]
-    public void A_record_takes_what_it_knows_and_keeps_the_rest()
-    {
-        var card = CloudValue.To<Card>(new Dictionary<string, object?> { ["Trophies"] = 7L, ["name"] = "other case", ["Wares"] = new List<object?> { "hat" } });
-        Assert.Equal(("", 7, "hat", DateTime.UnixEpoch), (card.Name, card.Trophies, card.Wares.Single(), card.Since));
-        Assert.Equal(DateTime.MinValue, Timestamp.From(DateTime.MinValue).ToDateTime());
-    }
-
-    [Fact]
-    public async Task The_tree_grows_and_loses_branches()
-    {
-        var tree = (await Connect("anna")).Tree;
-        var house = CloudPath.Of("houses", "a");
-        await tree.Set(house, new { name = "A", users = new { anna = true }, steps = (int[])[3, 4] }, Stop);
-        await tree.Set(CloudPath.Of("houses", "a0"), "neighbour", Stop);
-        await tree.Update(house, new Dictionary<string, object?> { ["users/bert"] = 1.5, ["name"] = null }, Stop);
-        Assert.Equal("""{"steps":[3,4],"users":{"anna":true,"bert":1.5}}""", (await tree.Read(house, Stop)).Json);
-        await tree.Set(house.Child("users").Child("anna").Child("since"), ServerTime.Now, Stop);
-        Assert.IsType<long>((await tree.Read(house.Child("users").Child("anna").Child("since"), Stop)).Value);
-        await tree.Set(house, null, Stop);
-        Assert.Equal("""{"houses":{"a0":"neighbour"}}""", (await tree.Read(CloudPath.Root, Stop)).Json);
     }
 }

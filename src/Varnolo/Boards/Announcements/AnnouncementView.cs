@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Art.Avatars;
 using Varnolo.Art;
 using Varnolo.Match.Engine;
 
@@ -26,7 +27,10 @@ public class AnnouncementView : Stagelet
     /// <summary>Whether the banner has played to its end.</summary>
     public bool IsComplete => Animation?.IsPlaying != true;
 
-    public virtual void Show(ProcessedMove move) => Play(null);
+    public virtual void Show(ProcessedMove move) => Show();
+
+    /// <summary>With its own words and motion.</summary>
+    public void Show() => Play(null);
 
     /// <param name="motion">Null for the banner's own.</param>
     protected void Play(Clip? motion)
@@ -102,7 +106,7 @@ public sealed class RoundAnnouncementView : AnnouncementView
         }
         var metadata = start.MatchParameters.Metadata as Match.Engine.PvEMatchMetadata;
         RoundNumberText.Says = Phrases.BoardRound(start.RoundIndex + 1);
-        OpponentNameText.Says = Character.NameOf(metadata?.OpponentName).ToUpper();
+        OpponentNameText.Says = Cast.NameOf(metadata?.OpponentName).ToUpper();
         PlayerScoreText.SetNumber(metadata?.PlayerRoundWins ?? 0);
         OpponentScoreText.SetNumber(metadata?.OpponentRoundWins ?? 0);
         Play(start.RoundIndex > 0 ? LaterRound : null);

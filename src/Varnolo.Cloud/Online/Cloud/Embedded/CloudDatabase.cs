@@ -1,6 +1,7 @@
 using System.Collections.Concurrent;
 using Microsoft.Data.Sqlite;
 using Stagix;
+using Varnolo.Online.Cloud.Backend;
 
 namespace Varnolo.Online.Cloud.Embedded;
 
@@ -9,24 +10,15 @@ namespace Varnolo.Online.Cloud.Embedded;
 /// calls keep their caller waiting all the same. Several games may share the file.
 /// </summary>
 /// <param name="path">The file, or null for a cloud that is forgotten at the end.</param>
-internal sealed class CloudDatabase(string? path) : IDisposable
+/// <param name="isShared">See <see cref="CloudSession"/>.</param>
+internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bool isShared = false, SqlDialect? dialect = null) : ICloudDatabase, IDisposable
 {
     private const int CorruptFile = 11, NoDatabase = 26, Busy = 5, Locked = 6;
 
-    private const string Schema = """
-        CREATE TABLE IF NOT EXISTS accounts (id TEXT PRIMARY KEY, secret BLOB NOT NULL);
-        CREATE TABLE IF NOT EXISTS players (id TEXT PRIMARY KEY, account TEXT NOT NULL);
-        CREATE TABLE IF NOT EXISTS documents (path TEXT PRIMARY KEY, collection TEXT NOT NULL, fields TEXT NOT NULL, version INTEGER NOT NULL);
-        CREATE INDEX IF NOT EXISTS documents_by_collection ON documents (collection);
-        CREATE TABLE IF NOT EXISTS versions (last INTEGER NOT NULL);
-        INSERT INTO versions SELECT 0 WHERE NOT EXISTS (SELECT * FROM versions);
-        CREATE TABLE IF NOT EXISTS tree (path TEXT PRIMARY KEY, value NOT NULL) WITHOUT ROWID;
-        CREATE TABLE IF NOT EXISTS remote_values (key TEXT PRIMARY KEY, text TEXT NOT NULL);
-        CREATE TABLE IF NOT EXISTS files (path TEXT PRIMARY KEY, content BLOB NOT NULL);
-        """;
+    private static readonly TimeSpan WatchPeriod = TimeSpan.FromMilliseconds(50);
 
-    private static readonly TimeSpan WatchPeriod = TimeSpan.FromMilliseconds(200);
-
+    private readonly TimeProvider _clock = clock ?? GameClock.Instance;
+    private readonly SqlDialect _dialect = dialect ?? new SqliteDialect();
     private readonly BlockingCollection<Action> _work = [];
     private readonly Lock _lock = new();
     private static int _unfinished;
@@ -34,14 +26,17 @@ internal sealed class CloudDatabase(string? path) : IDisposable
     private SqliteConnection? _connection;
     private Thread? _thread;
 
+    public event Action<IReadOnlyList<DocumentChange>>? OnChange;
+
     /// <summary>Looks for changes, also those that other games make; it is called on the database's thread. Null while nobody wants to know.</summary>
     public Action? Watch { private get; set; }
 
     /// <summary>How much is being done or waits to be, in all clouds of this program.</summary>
     public static int Unfinished => Volatile.Read(ref _unfinished);
 
-    /// <summary>Does the work in one transaction: all of it is kept or nothing.</summary>
-    public Task<T> Run<T>(Func<CloudSession, T> work)
+    /// <inheritdoc/>
+    /// <remarks>Nobody else can write meanwhile, so there is nothing to lock.</remarks>
+    public Task<T> Run<T>(Func<CloudSession, T> work, IReadOnlyCollection<string>? locks = null)
     {
         var done = new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously);
         try
@@ -70,12 +65,15 @@ internal sealed class CloudDatabase(string? path) : IDisposable
     }
 
     /// <summary>The same on the database's own thread.</summary>
-    public T RunNow<T>(Func<CloudSession, T> work)
+    /// <param name="isReading">Whether the work only reads, and keeps nobody else from writing.</param>
+    public T RunNow<T>(Func<CloudSession, T> work, bool isReading = false)
     {
         _connection ??= Open();
-        using var transaction = _connection.BeginTransaction();
-        var result = work(new(_connection));
+        using var transaction = _connection.BeginTransaction(deferred: isReading);
+        var session = new CloudSession(_connection, _dialect, Timestamp.From(_clock.GetUtcNow().UtcDateTime), isShared);
+        var result = work(session);
         transaction.Commit();
+        if (session.Changes.Count > 0) OnChange?.Invoke(session.Changes);
         return result;
     }
 
@@ -131,7 +129,7 @@ internal sealed class CloudDatabase(string? path) : IDisposable
             connection.Open();
             using var command = connection.CreateCommand();
             // What was confirmed is on the disk, whatever happens next.
-            command.CommandText = "PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL;" + Schema;
+            command.CommandText = "PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL;" + SqliteDialect.Schema;
             command.ExecuteNonQuery();
             return connection;
         }

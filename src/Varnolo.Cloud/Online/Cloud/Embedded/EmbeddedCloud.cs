@@ -1,4 +1,6 @@
+using Varnolo.Online.Cloud.Backend;
 using Varnolo.Core.Services;
+using Varnolo.Online.Cloud.Remote;
 
 namespace Varnolo.Online.Cloud.Embedded;
 
@@ -13,9 +15,9 @@ public sealed class EmbeddedCloud : BaseService, ICloud
     private readonly CloudDatabase _database;
     private readonly CloudLink _link;
 
-    public EmbeddedCloud(string? path, string? accountPath, CloudConditions? conditions = null) : base(autoInitialize: false)
+    public EmbeddedCloud(string? path, string? accountPath, CloudConditions? conditions = null, TimeProvider? clock = null) : base(autoInitialize: false)
     {
-        _database = new(path);
+        _database = new(path, clock);
         _link = new(_database, conditions ?? new());
         (Account, Documents, Tree, Functions) = (new EmbeddedAccount(_link, accountPath), new EmbeddedDocuments(_link), new EmbeddedTree(_link), new EmbeddedFunctions(_link));
     }
@@ -48,6 +50,8 @@ public sealed class EmbeddedCloud : BaseService, ICloud
         if (found.Count == 0) throw new CloudException(CloudError.NotFound, $"There is no '{objectPath}' in the cloud");
         await File.WriteAllBytesAsync(localPath, found[0], cancellation);
     }
+
+    internal AccountKey GetAccountKey() => ((EmbeddedAccount)Account).GetKey();
 
     public override void Dispose()
     {

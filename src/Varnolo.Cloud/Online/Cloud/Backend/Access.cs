@@ -1,0 +1,184 @@
+using Varnolo.Online.Referee;
+
+namespace Varnolo.Online.Cloud.Backend;
+
+internal enum Who
+{
+    Nobody,
+    Everybody,
+
+    /// <summary>The account that the {player} of the path belongs to. Who first writes in a player's name owns it.</summary>
+    Owner,
+
+    /// <summary>The two players of the {match}.</summary>
+    Players,
+}
+
+/// <summary>What the players of one account may see and change. All else is left to the cloud's own functions.</summary>
+internal sealed class Access
+{
+    private delegate void Work(CloudSession session, string[] names, DocumentWrite write);
+
+    private sealed record Rule(string Path, Who Reads, Who Writes)
+    {
+        private readonly PathPattern _pattern = new(Path);
+
+        /// <summary>Others see the player's card instead, and may search among the cards.</summary>
+        public bool ShowsCard { get; init; }
+
+        /// <summary>Others find a document if they know what this field holds.</summary>
+        public string? Password { get; init; }
+
+        /// <summary>Further limits to what may be written.</summary>
+        public Func<Access, string[], DocumentWrite, bool>? Only { get; init; }
+
+        /// <summary>What the cloud does in place of the write.</summary>
+        public Work? Instead { get; init; }
+
+        /// <summary>What the cloud does after the write. It belongs to it: if it fails, nothing is written.</summary>
+        public Work? Then { get; init; }
+
+        public int PlayerPosition => _pattern.Find("{player}");
+
+        public bool Fits(string[] names) => _pattern.Fits(names);
+    }
+
+    // The first that fits counts.
+    private static readonly Rule[] Rules =
+    [
+        new("user_saves/{player}", Reads: Who.Owner, Writes: Who.Owner) { ShowsCard = true, Then = CardTable.Follow },
+        new("player_cards/{player}", Reads: Who.Nobody, Writes: Who.Nobody) { ShowsCard = true },
+        new("user_sessions/{player}/**", Reads: Who.Owner, Writes: Who.Owner),
+        new("match_queue/{player}", Reads: Who.Owner, Writes: Who.Owner) { Password = MatchQueue.RoomCode, Then = MatchQueue.Follow },
+        new("player_rewards/{player}", Reads: Who.Owner, Writes: Who.Owner) { Only = TakesAway },
+        new("player_matches/{player}", Reads: Who.Owner, Writes: Who.Owner) { Only = TakesAway },
+        new("active_games/{match}", Reads: Who.Players, Writes: Who.Players) { Only = TellsOwnPresence, Then = MatchDesk.FollowPresence },
+        new("active_games/{match}/Actions/{move}", Reads: Who.Players, Writes: Who.Nobody),
+        new("active_games/{match}/{player}/{move}", Reads: Who.Nobody, Writes: Who.Owner) { Instead = MatchDesk.Judge },
+    ];
+
+    private readonly CloudSession _session;
+    private readonly DocumentTable _documents;
+    private readonly string _account;
+
+    /// <param name="account">Null while nobody is signed in.</param>
+    public Access(CloudSession session, string? account)
+    {
+        (_session, _documents, _account) = (session, new(session), account ?? "");
+        if (session.Query("SELECT 1 FROM accounts WHERE id = $0", static _ => true, _account).Count == 0)
+            throw new CloudException(CloudError.Unauthenticated, "Nobody is signed in");
+    }
+
+    public CloudDocument Read(CloudPath path)
+    {
+        var (rule, names) = Find(path);
+        var isAllowed = Is(rule.Reads, rule, names);
+        if (isAllowed != true && rule.ShowsCard) return new CardTable(_session).Read(path, names[rule.PlayerPosition]);
+        var document = _documents.Read(path);
+        return isAllowed == true || isAllowed == null && !document.Exists ? document : throw Deny(path);
+    }
+
+    /// <summary>Whether this account may see the document whatever it will hold.</summary>
+    public bool OwnsAllThatComes(CloudPath path) => Find(path) is var (rule, names) && Is(rule.Reads, rule, names) == true;
+
+    /// <summary>What was written into a collection after that version.</summary>
+    public IReadOnlyList<CloudDocument> ReadSince(CloudPath collection, long version) =>
+        MayReadAll(collection, out _) ? _documents.ReadSince(collection, version) : throw Deny(collection);
+
+    public IReadOnlyList<CloudDocument> Find(DocumentQuery query)
+    {
+        if (MayReadAll(query.Collection, out var rule) || KnowsPassword(rule, query)) return _documents.Find(query);
+        return rule.ShowsCard ? new CardTable(_session).Find(query) : throw Deny(query.Collection);
+    }
+
+    public int Count(DocumentQuery query)
+    {
+        if (MayReadAll(query.Collection, out var rule) || KnowsPassword(rule, query)) return _documents.Count(query);
+        return rule.ShowsCard ? new CardTable(_session).Count(query) : throw Deny(query.Collection);
+    }
+
+    /// <summary>Does the writes, provided that all these documents still are as they were when they were read.</summary>
+    /// <param name="reads">With their versions.</param>
+    /// <returns>False if one is not.</returns>
+    public bool TryWrite(IReadOnlyList<(CloudPath Path, long Version)> reads, IReadOnlyList<DocumentWrite> writes)
+    {
+        if (reads.Any(read => _documents.ReadVersion(read.Path) != read.Version)) return false;
+        foreach (var write in writes) Write(write);
+        return true;
+    }
+
+    /// <summary>The players that this account owns, in the order in which they came to it; its own name first.</summary>
+    public IReadOnlyList<string> FindPlayers() => [_account, .. _session.Query("SELECT id FROM players WHERE account = $0 ORDER BY rowid", static row => row.GetString(0), _account)];
+
+    /// <summary>Makes sure that a function works for the player who called it.</summary>
+    public void ActAs(string player)
+    {
+        if (Owns(player) is not { } isOwn) Claim(player);
+        else if (!isOwn) throw new CloudException(CloudError.PermissionDenied, $"'{player}' is somebody else");
+    }
+
+    private void Write(DocumentWrite write)
+    {
+        var (rule, names) = Find(write.Path);
+        var isAllowed = Is(rule.Writes, rule, names);
+        if (isAllowed == false || isAllowed == null && rule.Writes != Who.Owner || rule.Only?.Invoke(this, names, write) == false) throw Deny(write.Path);
+        if (isAllowed == null) Claim(names[rule.PlayerPosition]);
+        if (rule.Instead != null) rule.Instead(_session, names, write);
+        else _documents.Write(write);
+        rule.Then?.Invoke(_session, names, write);
+    }
+
+    private static bool TakesAway(Access access, string[] names, DocumentWrite write) =>
+        write.Kind == WriteKind.Delete
+        || write.Kind != WriteKind.Set && write.Fields is { Count: 1 } fields && fields.TryGetValue(FirestoreConstants.PlayerActiveMatchDocumentName, out var match) && match == null;
+
+    private static bool TellsOwnPresence(Access access, string[] names, DocumentWrite write) =>
+        write is { Kind: WriteKind.Update, Fields.Count: 1 } && write.Fields.First() is { Value: bool } presence
+        && access.FindSides(names)!.Exists(side => presence.Key == $"{side}{DuelDocument.Present}");
+
+    private static (Rule Rule, string[] Names) Find(CloudPath path)
+    {
+        var names = path.Names;
+        return (Array.Find(Rules, rule => rule.Fits(names)) ?? throw Deny(path), names);
+    }
+
+    private bool MayReadAll(CloudPath collection, out Rule rule)
+    {
+        // Any name will do for the documents, since the question is about all of them.
+        (rule, var names) = Find(collection.Child("*"));
+        var isAboutOnePlayer = rule.PlayerPosition >= 0 && rule.PlayerPosition < names.Length - 1;
+        return rule.Reads == Who.Everybody || (isAboutOnePlayer || rule.Reads == Who.Players) && Is(rule.Reads, rule, names) == true;
+    }
+
+    private static bool KnowsPassword(Rule rule, DocumentQuery query) =>
+        rule.Password != null && query.Filters.Any(filter => filter.Field == rule.Password && filter is { Comparison: Comparison.Equal, Value: string { Length: > 0 } });
+
+    /// <summary>Null while there is nobody yet of whom that could be said.</summary>
+    private bool? Is(Who who, Rule rule, string[] names) => who switch
+    {
+        Who.Everybody => true,
+        Who.Owner => Owns(names[rule.PlayerPosition]),
+        Who.Players => FindSides(names) is { } sides ? sides.Count > 0 : null,
+        _ => false,
+    };
+
+    /// <summary>An account owns its own name too. Null while nobody has written in the player's name.</summary>
+    private bool? Owns(string player)
+    {
+        var owners = _session.Query("SELECT id FROM accounts WHERE id = $0 UNION ALL SELECT account FROM players WHERE id = $0", static row => row.GetString(0), player);
+        return owners is [var owner, ..] ? owner == _account : null;
+    }
+
+    /// <summary>"player1", "player2" or both, if this account plays there; null where there is no such match.</summary>
+    private List<string>? FindSides(string[] names)
+    {
+        var match = _documents.Read(CloudPath.Of(names[0], names[1]));
+        return match.Exists
+            ? new List<string> { FirestoreConstants.PlayerId1FieldName, FirestoreConstants.PlayerId2FieldName }.FindAll(side => match.TryGet<string>(side, out var player) && Owns(player) == true)
+            : null;
+    }
+
+    private void Claim(string player) => _session.Execute("INSERT INTO players (id, account) VALUES ($0, $1)", player, _account);
+
+    private static CloudException Deny(CloudPath path) => new(CloudError.PermissionDenied, $"This account may not do that with {path}");
+}

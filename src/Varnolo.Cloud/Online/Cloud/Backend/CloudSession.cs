@@ -1,0 +1,42 @@
+using System.Data.Common;
+
+namespace Varnolo.Online.Cloud.Backend;
+
+/// <summary>The database during one piece of work, with the one time at which all of it happens.</summary>
+/// <param name="isShared">Whether strangers share the cloud, who trust each other less than those at one machine.</param>
+internal sealed class CloudSession(DbConnection connection, SqlDialect dialect, Timestamp now, bool isShared = false)
+{
+    public bool IsShared { get; } = isShared;
+    public Timestamp Now { get; } = now;
+    public SqlDialect Dialect { get; } = dialect;
+
+    /// <summary>The documents that the work has changed.</summary>
+    public List<DocumentChange> Changes { get; } = [];
+
+    /// <param name="sql">Its arguments are called $0, $1 and so on.</param>
+    public int Execute(string sql, params ReadOnlySpan<object?> arguments)
+    {
+        using var command = Dialect.Prepare(connection, sql, arguments);
+        return command.ExecuteNonQuery();
+    }
+
+    /// <inheritdoc cref="Execute"/>
+    public List<T> Query<T>(string sql, Func<DbDataReader, T> read, params ReadOnlySpan<object?> arguments)
+    {
+        using var command = Dialect.Prepare(connection, sql, arguments);
+        using var reader = command.ExecuteReader();
+        var rows = new List<T>();
+        while (reader.Read()) rows.Add(read(reader));
+        return rows;
+    }
+
+    /// <summary>Grows with every change that anybody makes.</summary>
+    public long TakeVersion() => Query(Dialect.NextVersion, static row => row.GetInt64(0))[0];
+}
+
+/// <summary>One document after somebody has written it.</summary>
+/// <param name="Text">Its fields as <see cref="StoredValue"/> writes them; null if it is gone, empty if they did not fit into the message.</param>
+internal sealed record DocumentChange(string Path, long Version, string? Text)
+{
+    public string Collection => Path[..Path.LastIndexOf('/')];
+}

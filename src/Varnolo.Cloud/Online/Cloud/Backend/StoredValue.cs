@@ -1,0 +1,139 @@
+using System.Globalization;
+using Newtonsoft.Json;
+
+namespace Varnolo.Online.Cloud.Backend;
+
+/// <summary>
+/// Values of documents as JSON text from which each comes back as what it was. What JSON has no word for becomes a map
+/// with one marked name; names that begin with the mark themselves are written with two.
+/// </summary>
+internal static class StoredValue
+{
+    private const string Mark = "@", Time = "@time", Now = "@now", Number = "@number", Seconds = "yyyy-MM-ddTHH:mm:ss";
+
+    /// <param name="now">What stands for the server's time; null on the way there, when nobody knows it yet.</param>
+    public static string Write(object? value, Timestamp? now)
+    {
+        var text = new StringWriter(CultureInfo.InvariantCulture);
+        using (var writer = new JsonTextWriter(text)) Write(writer, value, now);
+        return text.ToString();
+    }
+
+    public static object? Read(string text)
+    {
+        using var reader = new JsonTextReader(new StringReader(text)) { DateParseHandling = DateParseHandling.None };
+        reader.Read();
+        return Read(reader);
+    }
+
+    /// <summary>The names under which a document's text holds a field.</summary>
+    public static IEnumerable<string> Split(string field, object? sought)
+    {
+        if (field.Contains('"') || field.Contains('\\')) throw new CloudException(CloudError.InvalidArgument, $"'{field}' cannot be searched for");
+        var names = field.Split('.').Select(Escape);
+        return sought is Timestamp ? names.Append(Time) : names;
+    }
+
+    /// <summary>Two of these texts compare like the times themselves.</summary>
+    public static string WriteTime(Timestamp time) =>
+        $"{DateTime.UnixEpoch.AddSeconds(time.Seconds).ToString(Seconds, CultureInfo.InvariantCulture)}.{time.Nanoseconds:D9}";
+
+    private static void Write(JsonTextWriter writer, object? value, Timestamp? now)
+    {
+        switch (value)
+        {
+            case IReadOnlyDictionary<string, object?> map:
+                writer.WriteStartObject();
+                foreach (var (name, item) in map)
+                {
+                    writer.WritePropertyName(Check(Escape(name)));
+                    Write(writer, item, now);
+                }
+                writer.WriteEndObject();
+                break;
+            case IReadOnlyList<object?> list:
+                writer.WriteStartArray();
+                foreach (var item in list) Write(writer, item, now);
+                writer.WriteEndArray();
+                break;
+            case ServerTime when now is { } known:
+                WriteMarked(Time, WriteTime(known));
+                break;
+            case ServerTime:
+                WriteMarked(Now, "");
+                break;
+            case Timestamp time:
+                WriteMarked(Time, WriteTime(time));
+                break;
+            case double number when !double.IsFinite(number):
+                WriteMarked(Number, number.ToString(CultureInfo.InvariantCulture));
+                break;
+            case string text:
+                writer.WriteValue(Check(text));
+                break;
+            default:
+                writer.WriteValue(value);
+                break;
+        }
+
+        void WriteMarked(string mark, string text)
+        {
+            writer.WriteStartObject();
+            writer.WritePropertyName(mark);
+            writer.WriteValue(text);
+            writer.WriteEndObject();
+        }
+    }
+
+    private static object? Read(JsonTextReader reader)
+    {
+        switch (reader.TokenType)
+        {
+            case JsonToken.StartArray:
+                var list = new List<object?>();
+                while (reader.Read() && reader.TokenType != JsonToken.EndArray) list.Add(Read(reader));
+                return list;
+            case JsonToken.StartObject:
+                var map = new Dictionary<string, object?>();
+                while (reader.Read() && reader.TokenType != JsonToken.EndObject)
+                {
+                    var name = (string)reader.Value!;
+                    reader.Read();
+                    map[name] = Read(reader);
+                }
+                return Unmark(map);
+            default:
+                return reader.Value;
+        }
+    }
+
+    private static object Unmark(Dictionary<string, object?> map)
+    {
+        if (map.Count == 1 && map.TryGetValue(Time, out var time)) return ReadTime((string)time!);
+        if (map.Count == 1 && map.ContainsKey(Now)) return ServerTime.Now;
+        if (map.Count == 1 && map.TryGetValue(Number, out var number)) return double.Parse((string)number!, CultureInfo.InvariantCulture);
+        return map.Keys.Any(static name => name.StartsWith(Mark, StringComparison.Ordinal))
+            ? map.ToDictionary(static pair => pair.Key.StartsWith(Mark, StringComparison.Ordinal) ? pair.Key[1..] : pair.Key, static pair => pair.Value)
+            : map;
+    }
+
+    private static Timestamp ReadTime(string text)
+    {
+        var point = text.IndexOf('.');
+        var time = DateTime.ParseExact(text.AsSpan(0, point), Seconds, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal);
+        return Timestamp.From(time) with { Nanoseconds = int.Parse(text.AsSpan(point + 1), CultureInfo.InvariantCulture) };
+    }
+
+    /// <summary>Some databases cannot read such a text in JSON, and one would spoil each search through its collection.</summary>
+    private static string Check(string text)
+    {
+        for (var i = 0; i < text.Length; i++)
+        {
+            if (char.IsSurrogatePair(text, i)) i++;
+            else if (text[i] == '\0' || char.IsSurrogate(text[i])) throw new CloudException(CloudError.InvalidArgument, "A text holds what is no letter");
+        }
+        return text;
+    }
+
+    private static string Escape(string name) => name.StartsWith(Mark, StringComparison.Ordinal) ? Mark + name : name;
+}

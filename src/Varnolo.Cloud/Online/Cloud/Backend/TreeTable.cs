@@ -1,0 +1,71 @@
+using Newtonsoft.Json;
+
+namespace Varnolo.Online.Cloud.Backend;
+
+/// <summary>The tree as the database keeps it: one row for each plain value at the end of a branch.</summary>
+internal sealed class TreeTable(CloudSession session)
+{
+    private const string Below = "path = $0 OR path >= $1 AND path < $2";
+
+    public TreeSnapshot Read(CloudPath path)
+    {
+        var rows = session.Query($"SELECT path, value FROM tree WHERE {Below} ORDER BY path",
+            static row => (Path: row.GetString(0), Value: (string)row.GetValue(1)), FindBounds(path));
+        var depth = path.Names.Length;
+        var value = Build([.. rows.Select(row => (CloudPath.Parse(row.Path).Names, StoredValue.Read(row.Value)))], depth);
+        return new(path.Name, value, JsonConvert.SerializeObject(value));
+    }
+
+    public IReadOnlyDictionary<string, object?>? Find(CloudPath path, string child, object value, int limit)
+    {
+        var (ending, depth) = ($"/{CloudPath.Of(child)}", path.Names.Length);
+        var found = session.Query($"SELECT path FROM tree WHERE ({Below}) AND value = $3 AND substr(path, -length($4)) = $4 ORDER BY path",
+                static row => CloudPath.Parse(row.GetString(0)), [.. FindBounds(path), StoredValue.Write(value, session.Now), ending])
+            .Where(place => place.Names.Length == depth + 2).Take(limit).Select(static place => place.Parent).ToList();
+        return found.Count == 0 ? null : found.ToDictionary(static place => place.Name!, place => Read(place).Value);
+    }
+
+    public void Set(CloudPath path, object? value)
+    {
+        session.Execute($"DELETE FROM tree WHERE {Below}", FindBounds(path));
+        // A plain value gives way to what is put below it.
+        for (var above = path.Parent; !above.IsRoot; above = above.Parent) session.Execute("DELETE FROM tree WHERE path = $0", above.ToString());
+        Add(path, value);
+    }
+
+    private void Add(CloudPath path, object? value)
+    {
+        switch (value)
+        {
+            case null:
+                break;
+            case IReadOnlyDictionary<string, object?> map:
+                foreach (var (name, item) in map) Add(path.Child(name), item);
+                break;
+            case IReadOnlyList<object?> list:
+                for (var i = 0; i < list.Count; i++) Add(path.Child($"{i}"), list[i]);
+                break;
+            case Timestamp:
+                throw new CloudException(CloudError.InvalidArgument, "The tree keeps no times, only numbers");
+            default:
+                if (path.IsRoot) throw new CloudException(CloudError.InvalidArgument, "The root holds nothing but children");
+                session.Execute("INSERT INTO tree (path, value) VALUES ($0, $1)", path.ToString(),
+                    StoredValue.Write(value is ServerTime ? new DateTimeOffset(session.Now.ToDateTime()).ToUnixTimeMilliseconds() : value, session.Now));
+                break;
+        }
+    }
+
+    /// <summary>The place itself, and between which texts all paths below it lie: "0" comes right after the slash.</summary>
+    private static object[] FindBounds(CloudPath path) => path.IsRoot ? ["", "", "~~"] : [$"{path}", $"{path}/", $"{path}0"];
+
+    private static object? Build(List<(string[] Names, object? Value)> leaves, int depth)
+    {
+        if (leaves.Count == 0) return null;
+        if (leaves[0].Names.Length == depth) return leaves[0].Value;
+        var children = leaves.GroupBy(leaf => leaf.Names[depth]).ToDictionary(static child => child.Key, child => Build([.. child], depth + 1));
+
+        // Lists are kept as children with numbers for names.
+        var positions = Enumerable.Range(0, children.Count).Select(static position => $"{position}").ToList();
+        return positions.TrueForAll(children.ContainsKey) ? positions.ConvertAll(position => children[position]) : children;
+    }
+}

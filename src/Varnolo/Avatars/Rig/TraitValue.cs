@@ -1,0 +1,48 @@
+using System.Globalization;
+using Newtonsoft.Json;
+using Stagix;
+
+namespace Varnolo.Avatars.Rig;
+
+/// <summary>A part of an avatar that can be coloured, as "Skin", and its colour.</summary>
+public class TraitValue
+{
+    public TraitValue() { }
+
+    public TraitValue(string id, string hexColor) => (Name, Color) = (id, HexToColor(hexColor));
+
+    [JsonProperty("name")] public string Name { get; set; } = "";
+    [JsonProperty("color"), JsonConverter(typeof(ColorConverter))] public Color Color { get; set; } = Color.White;
+
+    public TraitValue Copy() => new() { Name = Name, Color = Color };
+
+    /// <summary>Six digits, without how opaque it is.</summary>
+    public string ToHex() => string.Concat(((float[])[Color.R, Color.G, Color.B]).Select(static part => $"{(byte)(Math.Clamp(part, 0, 1) * 255 + .5f):X2}"));
+
+    /// <summary>"#RRGGBB" or "0xRRGGBB", with two more digits for how opaque it is.</summary>
+    public static Color HexToColor(string hex)
+    {
+        hex = hex.Replace("0x", "").Replace("#", "");
+        return new(Part(0), Part(2), Part(4), hex.Length == 8 ? Part(6) : 1);
+
+        float Part(int start) => byte.Parse(hex.AsSpan(start, 2), NumberStyles.HexNumber, CultureInfo.InvariantCulture) / 255f;
+    }
+
+    private sealed class ColorConverter : JsonConverter<Color>
+    {
+        public override void WriteJson(JsonWriter writer, Color value, JsonSerializer serializer) =>
+            serializer.Serialize(writer, new Parts(value.R, value.G, value.B, value.A));
+
+        public override Color ReadJson(JsonReader reader, Type objectType, Color existingValue, bool hasExistingValue, JsonSerializer serializer) =>
+            serializer.Deserialize<Parts>(reader) is { } parts ? new(parts.R, parts.G, parts.B, parts.A) : Color.White;
+
+        private sealed record Parts(
+            [property: JsonProperty("r")] float R,
+            [property: JsonProperty("g")] float G,
+            [property: JsonProperty("b")] float B,
+            [property: JsonProperty("a")] float A);
+    }
+}
+
+/// <summary>A trait as tables write it.</summary>
+public sealed record TraitData([property: JsonProperty("name")] string Name, [property: JsonProperty("color")] string Color);

@@ -1,0 +1,53 @@
+using Varnolo.Match.Duels;
+using Varnolo.Online.Cloud;
+
+namespace Varnolo.Tests.Online;
+
+partial class CloudTests
+{
+    private protected static readonly TimeSpan Patience = TimeSpan.FromSeconds(60);
+
+    private readonly List<OnlinePlayer> _players = [];
+
+    private protected async Task<OnlinePlayer> Sit(string name, int trophies)
+    {
+        var cloud = await Connect(name);
+        await cloud.Documents.Set(Saves.Child(name), new { multiplayerProfile = new { Name = name, Trophies = trophies } });
+        _players.Add(new(cloud.Documents, cloud.Functions, name, name.Length));
+        return _players[^1];
+    }
+
+    [Fact]
+    public async Task Friends_meet_through_a_code_play_to_the_end_and_once_more()
+    {
+        var (ada, bo) = (await Sit("Ada", 100), await Sit("Bo", 100));
+        var code = await ada.OpenRoom();
+        Assert.Equal(CloudError.NotFound, await Refusal(bo.Enter("NOROOM")));
+        await bo.Enter(code);
+        var match = await ada.WaitForMatch().WaitAsync(Patience, Stop);
+        Assert.Equal(match, await bo.WaitForMatch().WaitAsync(Patience, Stop));
+        await Task.WhenAll(ada.Play(match), bo.Play(match));
+        var results = await Task.WhenAll(ada.Result, bo.Result).WaitAsync(Patience, Stop);
+        Assert.Contains(results[0].Winner, (string[])["Ada", "Bo"]);
+        Assert.Equal((results[0].Winner, results[0].Winner, results[0].Winner), (results[1].Winner, ada.Board!.Winner, bo.Board!.Winner));
+        Assert.Equal(((0, 100), (0, 100)), (results[0].Of("Ada"), results[0].Of("Bo")));
+
+        await bo.Enter(match);
+        await ada.Enter(match);
+        Assert.Equal(await ada.WaitForMatch(after: match).WaitAsync(Patience, Stop), await bo.WaitForMatch(after: match).WaitAsync(Patience, Stop));
+    }
+
+    [Fact]
+    public async Task Two_who_search_play_for_trophies()
+    {
+        var (low, high) = (await Sit("Low", 0), await Sit("High", 700));
+        await Task.WhenAll(low.Enter(), high.Enter());
+        var match = await high.WaitForMatch().WaitAsync(Patience, Stop);
+        Assert.Equal(match, await low.WaitForMatch().WaitAsync(Patience, Stop));
+        await Task.WhenAll(low.Play(match), high.Play(match));
+        low.Report(new() { Kind = DuelActionKind.Left, Player = "Low" });
+        var result = await high.Result.WaitAsync(Patience, Stop);
+        Assert.Equal("High", result.Winner);
+        Assert.True(result.Of("High") is (> 0, > 700) && result.Of("Low") is (0, 0), $"{result}");
+    }
+}
