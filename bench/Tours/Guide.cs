@@ -2,7 +2,6 @@ using System.Collections;
 using Stagix;
 using Varnolo.Boards;
 using Varnolo.Debug.Cheats;
-using Varnolo.Debug.Diagnostics;
 using Varnolo.Debug.Visits;
 using Varnolo.Match.Engine;
 
@@ -136,14 +135,25 @@ sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
 
     private Stagenode? Find(string[] names)
     {
-        SimpleSoaker.ScanForOnScreenButtons(Stage, _buttons);
-        _buttons.RemoveAll(button => Stage.Input.FindAnswering(button.ToWorld(button.Rect.Center)) == null);
+        LookAround();
         return names.Select(name => _buttons.Find(button => Element.Of(button) is var element && (element.Says.Split(" | ").Contains(name) || button.Name == name))).FirstOrDefault(static button => button != null);
+    }
+
+    /// <summary>Everything that would answer a tap in its middle, even if an edge of it lies outside the window.</summary>
+    private void LookAround()
+    {
+        _buttons.Clear();
+        var window = Rect.Around(default, Stage.View.Visible.Size);
+        foreach (var node in Stage.Scenes.Roots.SelectMany(static root => root.AllBelow<IPointerClick>()).Select(static target => ((Stagelet)target).Node).Distinct())
+        {
+            var middle = node.ToWorld(node.Rect.Center);
+            if (window.Contains(middle * Canvas.PixelsPerUnit) && Element.PressedBy(Stage.Input.FindAnswering(middle)) == node) _buttons.Add(node);
+        }
     }
 
     private string Describe()
     {
-        SimpleSoaker.ScanForOnScreenButtons(Stage, _buttons);
+        LookAround();
         return $"{Sight.Now.Screen}: {string.Join(", ", _buttons.Select(static button => Element.Of(button).ToString()))}";
     }
 }

@@ -122,7 +122,7 @@ public sealed class TesterTools : ITesterTools
         var overlay = new Stagenode("Overlay")
         {
             new Logger(), new GuiHost(), new ManualTestManager(), visits, manager, new DebugScreenManagerActivator { Manager = manager },
-            new DebugScreenLogger(), new DebugScreenCheat(), new DebugPopupViewController(), new DebugScreenNoAds(), new DebugScreenNativeShare(),
+            new DebugScreenLogger(), new DebugScreenCheat(), new DebugPopupViewController(), new DebugScreenNoAds(), new DebugScreenNativeShare(), new DebugScreenPvpRoomCode(),
             new DebugScreenMatch(), new DebugScreenMatchController(), new DebugScreenStarScoring(), new DebugMatchParametersController(), new MoveSimulatorUI(),
             new DebugScreenSave(), new DebugScreenSaveSystem(),
             new DebugScreenSystemReport(), new DebugScreenPower(), new DebugScreenCmd(), new DebugScreenDisplay(), new AudioDebugScreen(),

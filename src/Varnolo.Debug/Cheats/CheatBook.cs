@@ -149,6 +149,7 @@ internal static partial class CheatBook
         {
             "store" when what == "ask" || Is<StoreAnswer>(what) => () => GameServices.Find<StandInAnswers>()!.Store = what == "ask" ? null : Enum.Parse<StoreAnswer>(what, ignoreCase: true),
             "advert" when what == "ask" || Is<AdOutcome>(what) => () => GameServices.Find<StandInAnswers>()!.Advert = what == "ask" ? null : Enum.Parse<AdOutcome>(what, ignoreCase: true),
+            "review" when what == "ask" || Is<ReviewResult>(what) => () => GameServices.Find<StandInAnswers>()!.Review = what == "ask" ? null : Enum.Parse<ReviewResult>(what, ignoreCase: true),
             _ => null,
         };
 

@@ -165,13 +165,16 @@ public sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
         // The menu of the overlay has its own bar there.
         if (Overlay?.IsVisible == true && !EnableQAOptions) ImGui.SetNextWindowPos(new(0, screen.Y), ImGuiCond.Always, new(0, 1));
         else ImGui.SetNextWindowPos(default);
+        ImGui.PushStyleVar(ImGuiStyleVar.WindowPadding, new Vector2(4, 0));
         ImGui.Begin("QA", ImGuiWindowFlags.NoDecoration | ImGuiWindowFlags.NoMove | ImGuiWindowFlags.AlwaysAutoResize | ImGuiWindowFlags.NoSavedSettings | ImGuiWindowFlags.NoFocusOnAppearing);
+        ImGui.PopStyleVar();
         Host.Cover(ImGui.GetWindowPos(), ImGui.GetWindowSize());
         var isOn = EnableQAOptions;
         Gui.Toggle("QA Mode", ref isOn);
         EnableQAOptions = isOn;
         Gui.Beside();
         Gui.Label(GetVersion());
+        if (isOn) Gui.Beside();
         if (isOn && Gui.Button("Manual Log Error")) Log.Error("Manual Log Error");
         ImGui.End();
     }
@@ -186,8 +189,9 @@ public sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
         ImGui.SetNextWindowPos(Vector2.Clamp(middle - size / 2, default, screen - size));
         ImGui.SetNextWindowSize(size);
         ImGui.PushStyleVar(ImGuiStyleVar.WindowPadding, Vector2.Zero);
+        ImGui.PushStyleVar(ImGuiStyleVar.WindowMinSize, Vector2.One);
         ImGui.Begin($"QA {index}", ImGuiWindowFlags.NoDecoration | ImGuiWindowFlags.NoMove | ImGuiWindowFlags.NoSavedSettings | ImGuiWindowFlags.NoFocusOnAppearing);
-        ImGui.PopStyleVar();
+        ImGui.PopStyleVar(2);
         Host.Cover(ImGui.GetWindowPos(), ImGui.GetWindowSize());
         var isPressed = ImGui.Button(button.ButtonName, size);
         ImGui.End();

@@ -2,6 +2,8 @@ using System.Numerics;
 using Stagix;
 using Varnolo.Debug.Cheats;
 using Varnolo.Debug.Overlay;
+using Varnolo.Core.Timing;
+using Varnolo.Match.Online;
 using Varnolo.Match.Session;
 using Varnolo.Players;
 using Varnolo.Players.Powerups;
@@ -90,6 +92,41 @@ public sealed class VictoryQAScript : QAScript
     {
         Log.Info($"[VictoryQAScript] Board rebuild enabled, sending VictorySignal for {(isWon ? "Win" : "Lose")}");
         RunningMatch.End(isWon);
+    }
+}
+
+/// <summary>Gives and takes points of the match on the older board.</summary>
+public sealed class PointRankQAScript : QAScript
+{
+    private const int Step = 20;
+
+    protected override IEnumerable<QAMethod> Buttons =>
+    [
+        new("+", nameof(IncreasePointRank), this, IncreasePointRank, new(100, 50)),
+        new("-", nameof(DecreasePointRank), this, DecreasePointRank, new(-100, 50)),
+    ];
+
+    public void IncreasePointRank() => Node.Get<LegacyBoard.Board>()?.Flow.Points.Add(Step);
+
+    public void DecreasePointRank() => Node.Get<LegacyBoard.Board>()?.Flow.Points.Add(-Step);
+}
+
+/// <summary>Looks for an opponent online, and leaves the match.</summary>
+public sealed class QAStartPvP : QAScript
+{
+    private static readonly TimeSpan UntilBotComes = TimeSpan.FromSeconds(10);
+
+    protected override IEnumerable<QAMethod> Buttons =>
+    [
+        new("FindMatch", nameof(FindMatch), this, FindMatch, default, new(0, -.15f)),
+        new("AbortMatch", nameof(AbortMatch), this, AbortMatch, default, new(0, -.05f)),
+    ];
+
+    public void FindMatch() => GameServices.Find<PvPManager>()?.FindMatch(UntilBotComes, CancellationToken.None).LogFailure("[QAStartPvP] No match was found");
+
+    public void AbortMatch()
+    {
+        if (Stage.Scenes.FindFirst<LegacyBoard.Board>() is { GameMode: not null } board) board.NetworkedGameManager.AbortGame();
     }
 }
 

@@ -2,6 +2,7 @@ using Stagix;
 using Varnolo.Players.Wallets;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Match.Boosts;
+using Varnolo.Ui.Online;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Debug.Qa;
@@ -17,12 +18,14 @@ internal static class QaPlaces
             : null,
         static thing => thing is BoostTouchable { IsOpponentBoost: false } boost ? new PowerupQAScript(boost.Kind) : null,
         static thing => thing is Pause ? new VictoryQAScript() : null,
+        static thing => thing is LegacyBoard.Board ? new PointRankQAScript() : null,
+        static thing => thing is PvPMenu ? new QAStartPvP() : null,
     ];
 
     /// <summary>Looks for what is new on the stage.</summary>
     public static void Furnish(Stage stage)
     {
-        foreach (var thing in stage.Scenes.All.SelectMany(static scene => scene.Roots).SelectMany(static root => root.AllBelow<Stagelet>()).Where(static thing => thing is Counter or BoostTouchable or Pause).ToArray())
+        foreach (var thing in stage.Scenes.All.SelectMany(static scene => scene.Roots).SelectMany(static root => root.AllBelow<Stagelet>()).Where(static thing => thing is Counter or BoostTouchable or Pause or LegacyBoard.Board or PvPMenu).ToArray())
             if (thing.Node.Get<QAScript>() == null && Places.Select(place => place(thing)).FirstOrDefault(static script => script != null) is { } script) thing.Node.Add(script);
     }
 
