@@ -16,8 +16,10 @@ public sealed partial class PvPMenu : OnlineMenu
     [Injected] private partial IPvPService PvPService { get; }
     [Injected] private partial IGatewayService GatewayService { get; }
     [Injected] private partial Lives Lives { get; }
+    [Injected] private partial Leaderboards Leaderboards { get; }
 
     private bool _isTapped;
+    private Stagenode _neighbours = new("Neighbours");
 
     public override GameMenu ViewType => GameMenu.Pvp;
 
@@ -39,10 +41,17 @@ public sealed partial class PvPMenu : OnlineMenu
         return isOnline;
     }
 
+    protected override void EnableView()
+    {
+        base.EnableView();
+        ShowNeighbours().LogFailure("[PvPMenu] Nobody stands around the player");
+    }
+
     protected override IEnumerable<Stagenode> Build() =>
     [
         new PlayerPlate(PlayerName, () => UIService.ShowPopup(PopupMenu.UserNameInput, clearStack: true)).At(Grid.Margin, Grid.Top),
-        new LeagueCard(PvPService.UserTrophyCount).In(Grid.Box(Grid.Margin, 372, 1000, 360)),
+        new CurrentDuelRankDisplay(PvPService.UserTrophyCount, () => UIService.GoToMenu(GameMenu.LeagueRoad)).In(Grid.Box(Grid.Margin, 372, 1000, 360)),
+        _neighbours = Grid.At("Neighbours", Grid.Margin, 776, 1000, 700),
         new MainButton(Phrases.ButtonPlay, OnTapPlay).In(Grid.Box(248, 1520, 584, 152)),
         new RoundButton(Signs.Mystery, () => UIService.ShowPopup(PopupMenu.PvpInfo)).In(Grid.Box(920, 1548, 96, 96)),
     ];
@@ -66,8 +75,24 @@ public sealed partial class PvPMenu : OnlineMenu
         }
     }
 
+    private async Task ShowNeighbours()
+    {
+        var entries = await Leaderboards.LoadNeighbours(eachSide: 2);
+        if (entries.Count == 0 || UIService.CurrentMenu != ViewType) return;
+        foreach (var child in _neighbours.Children.ToArray()) child.DestroyNow();
+        for (var i = 0; i < entries.Count; i++)
+        {
+            var row = new EntryDisplay();
+            _neighbours.Add(row.In(Rect.Around(0, 350 - EntryDisplay.Height / 2 - i * (EntryDisplay.Height + 14), 1000, EntryDisplay.Height)));
+            row.Display(entries[i], entries[i].PlayerId == Player.PlayerId);
+        }
+        _neighbours.Add(new Stagenode("Open") { new Button(() => UIService.GoToMenu(GameMenu.Leaderboard)) }.Fill());
+    }
+
     private void RefreshIfShown()
     {
-        if (IsShowing) Refresh();
+        if (!IsShowing) return;
+        Refresh();
+        ShowNeighbours().LogFailure("[PvPMenu] Nobody stands around the player");
     }
 }
