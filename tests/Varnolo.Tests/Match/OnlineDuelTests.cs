@@ -36,7 +36,7 @@ public sealed class OnlineDuelTests : IDisposable
         _cloud = new(file, Path.Combine(_folder, "other.json"));
         _cloud.Account.SignInAnonymously(default).Wait();
         _cloud.Documents.Set(CloudPath.Of(FirestoreConstants.UserSavesCollectionName, "Bo"), new { multiplayerProfile = new { Name = "Bo", Trophies = 40 } }).Wait();
-        _other = new(_cloud, "Bo", 3);
+        _other = new(_cloud.Documents, _cloud.Functions, "Bo", 3);
     }
 
     private static IServiceRegistry Board => ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry;

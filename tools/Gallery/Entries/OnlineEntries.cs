@@ -5,6 +5,7 @@ using Varnolo.Match.Engine;
 using Varnolo.Match.Online;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
+using Varnolo.Online;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
 using Varnolo.Ui.Navigation;
@@ -26,6 +27,7 @@ static class OnlineEntries
         new("leaderboard", "who leads", GameEntries.BuildGame, 2) { Play = static host => Open(host, GameMenu.Leaderboard, 475) },
         new("leagues", "all steps and what they give", GameEntries.BuildGame, 2) { Play = static host => Open(host, GameMenu.LeagueRoad, 475) },
         new("friends-home", "a room for two", GameEntries.BuildGame, 1) { Play = static host => Open(host, GameMenu.PwFHome, 0) },
+        new("friends-server", "where friends meet on a server of their own", GameEntries.BuildGame, 1) { Play = static host => Open(host, GameMenu.PwFHome, 0, meetsOthers: false) },
         new("friends-room", "the player's room with its code", GameEntries.BuildGame, 2) { Play = static host => { Open(host, GameMenu.PwFRoomGenMatchmaking, 0); Get<IPwFService>().PayWithFree(); } },
         new("friends-join", "on the way into another one", GameEntries.BuildGame, 1) { Play = static host => Open(host, GameMenu.PwFJoinMatchmaking, 0) },
         .. new[]
@@ -37,9 +39,11 @@ static class OnlineEntries
 
     private static T Get<T>() where T : class => GameEntries.Get<T>();
 
-    private static void Open(HeadlessHost host, GameMenu menu, int trophies)
+    private static void Open(HeadlessHost host, GameMenu menu, int trophies, bool meetsOthers = true)
     {
         GameEntries.Start(host);
+        // The services stand already; the pages ask only whether others may be there.
+        OnlineOptions.Current = new(CloudFile: meetsOthers ? "shared" : null);
         var player = Get<CharacterManager>().Player;
         player.SetUsername("Mila");
         player.SetTrophies(trophies);

@@ -1,7 +1,6 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
-using Varnolo.Core.Timing;
 using Varnolo.Match.Online;
 using Varnolo.Players.Profiles;
 using Varnolo.Ui.Navigation;
@@ -12,6 +11,7 @@ namespace Varnolo.Ui.Online;
 /// <summary>Who has the most trophies, in the world and in the player's country. His own row is always in sight.</summary>
 public sealed partial class LeaderboardMenu : OnlineMenu
 {
+    private readonly Task<LeaderboardPage?>?[] _asked = new Task<LeaderboardPage?>?[2];
     private readonly LeaderboardPage?[] _pages = new LeaderboardPage?[2];
     private int _open;
     private ScrollList<EntryDisplay> _list = null!;
@@ -30,8 +30,17 @@ public sealed partial class LeaderboardMenu : OnlineMenu
         Array.Clear(_pages);
         base.EnableView();
         UIService.SetTopPanel(TopBarState.None);
-        Load(0, "").LogFailure("[LeaderboardMenu] Nobody knows who leads");
-        if (Player.CountryName.Length > 0) Load(1, Player.CountryName).LogFailure("[LeaderboardMenu] Nobody knows who leads the country");
+        (_asked[0], _asked[1]) = (Leaderboards.Load(""), Player.CountryName.Length > 0 ? Leaderboards.Load(Player.CountryName) : null);
+    }
+
+    protected override void UpdateView()
+    {
+        for (var i = 0; i < _asked.Length; i++)
+        {
+            if (_asked[i] is not { IsCompleted: true } answer) continue;
+            (_asked[i], _pages[i]) = (null, answer.IsCompletedSuccessfully && answer.Result is { } page ? page : new([], null));
+            if (i == _open) Show();
+        }
     }
 
     protected override IEnumerable<Stagenode> Build()
@@ -59,12 +68,6 @@ public sealed partial class LeaderboardMenu : OnlineMenu
     {
         _open = page;
         Show();
-    }
-
-    private async Task Load(int index, string countryName)
-    {
-        _pages[index] = await Leaderboards.Load(countryName) ?? new([], null);
-        if (IsOnNode && UIService.CurrentMenu == ViewType && index == _open) Show();
     }
 
     private void Show()

@@ -4,6 +4,7 @@ using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
 using Varnolo.Match.Online;
 using Varnolo.Online;
+using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
@@ -20,6 +21,7 @@ public sealed partial class PvPMenu : OnlineMenu
 
     private bool _isTapped;
     private Stagenode _neighbours = new("Neighbours");
+    private Task<IReadOnlyList<LeaderboardEntry>>? _asked;
 
     public override GameMenu ViewType => GameMenu.Pvp;
 
@@ -44,7 +46,14 @@ public sealed partial class PvPMenu : OnlineMenu
     protected override void EnableView()
     {
         base.EnableView();
-        ShowNeighbours().LogFailure("[PvPMenu] Nobody stands around the player");
+        _asked = Leaderboards.LoadNeighbours(eachSide: 2);
+    }
+
+    protected override void UpdateView()
+    {
+        if (_asked is not { IsCompleted: true } answer) return;
+        _asked = null;
+        if (answer is { IsCompletedSuccessfully: true, Result: { Count: > 0 } entries }) ShowNeighbours(entries);
     }
 
     protected override IEnumerable<Stagenode> Build() =>
@@ -75,10 +84,8 @@ public sealed partial class PvPMenu : OnlineMenu
         }
     }
 
-    private async Task ShowNeighbours()
+    private void ShowNeighbours(IReadOnlyList<LeaderboardEntry> entries)
     {
-        var entries = await Leaderboards.LoadNeighbours(eachSide: 2);
-        if (entries.Count == 0 || UIService.CurrentMenu != ViewType) return;
         foreach (var child in _neighbours.Children.ToArray()) child.DestroyNow();
         for (var i = 0; i < entries.Count; i++)
         {
@@ -93,6 +100,6 @@ public sealed partial class PvPMenu : OnlineMenu
     {
         if (!IsShowing) return;
         Refresh();
-        ShowNeighbours().LogFailure("[PvPMenu] Nobody stands around the player");
+        _asked = Leaderboards.LoadNeighbours(eachSide: 2);
     }
 }
