@@ -25,8 +25,8 @@ static class SoakBench
 
     private static readonly TimeSpan LongestWait = TimeSpan.FromSeconds(20);
 
-    /// <summary>The test store's window offers such trouble, and whoever presses everything gets it.</summary>
-    private const string Ordered = "[TransactionModule] Payment transaction timed out";
+    /// <summary>The test store's window offers such trouble, and so does its switch in the middle of a payment; whoever presses everything gets it.</summary>
+    private static readonly string[] Ordered = ["[TransactionModule] Payment transaction timed out", "[StagixIAPService] Purchase failed because Purchasing was not initialized"];
 
     private sealed class Errors : ILogSink
     {
@@ -35,7 +35,7 @@ static class SoakBench
 
         public void Write(LogLevel level, string message, Exception? exception)
         {
-            if (level != LogLevel.Error || message.StartsWith(Ordered, StringComparison.Ordinal)) return;
+            if (level != LogLevel.Error || Array.Exists(Ordered, message.StartsWith)) return;
             Count++;
             Console.WriteLine($"ERROR {message} {exception}");
             lock (Way) Console.WriteLine($"  after: {string.Join(" > ", Way)}");
