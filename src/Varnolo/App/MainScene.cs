@@ -11,6 +11,7 @@ using Varnolo.Ui.Map;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Online;
 using Varnolo.Ui.Popups;
 using Varnolo.Ui.Results;
 using Varnolo.Ui.Results.Chests;
@@ -33,6 +34,7 @@ public static class MainScene
         .. MatchViews.Build(),
         .. MapViews.Build(),
         .. MenusViews.Build(),
+        .. OnlineViews.Build(),
         .. PopupsViews.Build(),
         .. ResultsViews.Build(),
         .. StoreViews.Build(),

@@ -57,7 +57,8 @@ public sealed partial class StoneEntityAgentController(StoneEntityAgentPool agen
         {
             _isPlaying = true;
             _lastMovePlayed = move;
-            _stoneMoveRegistry.HandleMove(move);
+            if (move.MovePlayed.MoveData is ContinueMoveData { IsCorrection: true }) boardController.RebuildStones(move.ResultingBoardState, agentPool);
+            else _stoneMoveRegistry.HandleMove(move);
         }
         else if (_isPlaying)
         {

@@ -110,15 +110,15 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
 
     public bool LaunchGameMode(GameParameters parameters, CharacterProfile opponent)
     {
-        if (IsForNewBoard(parameters)) return BoardGameService.StartMatch(parameters);
+        if (IsForNewBoard) return BoardGameService.StartMatch(parameters);
         if (GameModeSet?.GameModes is [var gameMode, ..]) gameMode.SetAIOpponent(opponent);
         return LaunchGameMode<GameMode>(parameters);
     }
 
-    /// <summary>Plays a game of one kind. Those against other people stay on the older board.</summary>
+    /// <summary>Plays a game of one kind.</summary>
     public bool LaunchGameMode<T>(GameParameters parameters) where T : GameMode
     {
-        if (IsForNewBoard(parameters)) return BoardGameService.StartMatch(parameters);
+        if (IsForNewBoard) return BoardGameService.StartMatch(parameters);
         if (GameModeSet?.LaunchGameMode<T>(parameters) != true)
         {
             Log.Error($"[GameModeManager] A {parameters.Type} game cannot start: the older board, which plays it, is not there");
@@ -137,5 +137,5 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
 
     protected override Task OnInitialize() => Features.Initialize();
 
-    private bool IsForNewBoard(GameParameters parameters) => parameters.Type is not (GameType.PvP or GameType.PwF) && Features.GetFeatureState("boardRebuild");
+    private bool IsForNewBoard => Features.GetFeatureState("boardRebuild");
 }

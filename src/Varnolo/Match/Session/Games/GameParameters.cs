@@ -1,3 +1,4 @@
+using Varnolo.Match.Duels;
 using Varnolo.Players.Loadouts;
 
 namespace Varnolo.Match.Session.Games;
@@ -12,6 +13,15 @@ public sealed record GameParameters
     public DynamicEnhancements DynamicEnhancements { get; init; }
     public NodeSettings Node { get; init; }
     public MatchConfig MatchConfig { get; init; } = new();
+
+    /// <summary>All that is settled before a match online; null for other games.</summary>
+    public DuelTerms? Terms { get; init; }
+
+    /// <summary>Who of the two sits at this machine.</summary>
+    public string? PlayerId { get; init; }
+
+    /// <summary>What an opponent online calls himself.</summary>
+    public string? OpponentName { get; init; }
     public PowerupSettings Powerups { get; init; }
     public bool HasBuffs { get; init; }
     public StarSettings Stars { get; init; }
