@@ -35,6 +35,13 @@ if (args is ["search"])
     return;
 }
 
+// dotnet run -c Release --project bench -- engines 20000
+if (args is ["engines", .. var played])
+{
+    Environment.ExitCode = EngineBench.Run(played is [var number] ? int.Parse(number) : 20_000);
+    return;
+}
+
 // dotnet run -c Release --project bench -- crashes 1000
 if (args is ["crashes", .. var lives])
 {

@@ -77,6 +77,7 @@ public static class MainScene
             inFront,
         }.Fill();
         screens.Add(new UIManager { GameUI = screens, Popups = popups });
+        yield return LegacyBoard.OlderBoardScene.Build();
         yield return screens;
         yield return BuildManagers();
         yield return new Stagenode("First screen") { new OnboardSequenceManager(), new GameStatTracker(), new FirstScreen(), new MusicGuide() };

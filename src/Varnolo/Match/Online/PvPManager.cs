@@ -12,7 +12,7 @@ using Varnolo.Players.Looks;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.Wallets;
-using MatchConfig = Varnolo.Match.Session.Games.MatchConfig;
+using MatchConfig = Varnolo.Match.Older.MatchConfig;
 
 namespace Varnolo.Match.Online;
 

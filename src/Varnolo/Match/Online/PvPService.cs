@@ -59,7 +59,8 @@ public sealed partial class PvPService() : BaseService(autoInitialize: true), IP
         if (costsLife && !Stakes.TryReserveLife()) Log.Warning("[PvPService] The duel begins without a life to lose");
         if (duel.IsRemoteGame) NetworkAdaptor.Join(terms, CharacterManager.Player.PlayerId);
         CharacterManager.Player.PlayedMultiplayerMatch();
-        if (GameModeManager.LaunchGameMode<GameMode>(duel.Parameters)) return true;
+        var hasStarted = duel is { IsRemoteGame: false, OpponentProfile: CharacterProfile bot } ? GameModeManager.LaunchGameMode(duel.Parameters, bot) : GameModeManager.LaunchGameMode<GameMode>(duel.Parameters);
+        if (hasStarted) return true;
         if (costsLife) Stakes.ReleaseLife();
         if (duel.IsRemoteGame) NetworkAdaptor.SubmitAbortMatch();
         return false;
