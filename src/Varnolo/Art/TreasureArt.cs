@@ -30,6 +30,15 @@ public static class TreasureArt
 
     public static readonly Sprite Coin = Solid(Palette.Sun, static centre => Painters.Rounded(SKRect.Create(centre.X - 38, centre.Y - 38, 76, 76), 38), stamp: static centre => Painters.Star(centre, 23, 5, .54f));
 
+    /// <summary>Wins in a row.</summary>
+    public static readonly Sprite Flame = Solid(new(0xFF, 0x7E, 0x3A), static _ => SKPath.ParseSvgPathData("M55 8C57 28 82 40 82 62A32 27 0 0 1 18 62C18 48 27 42 31 28C38 32 41 39 42 45C50 36 56 24 55 8Z"), stamp: static _ =>
+        SKPath.ParseSvgPathData("M51 48C53 58 63 62 63 72A13 11 0 0 1 37 72C37 64 43 62 45 55C48 57 49 59 49 61C51 57 52 53 51 48Z"));
+
+    /// <summary>For who is among the first.</summary>
+    public static readonly Sprite Cup = Solid(Palette.Sun, static _ =>
+        SKPath.ParseSvgPathData("M27 10H73V34C73 52 64 62 50 62C36 62 27 52 27 34ZM44 58H56V76H44ZM31 74H69V87H31ZM29 17H11C9 38 19 51 34 52L32 43C24 41 20 34 21 26H29ZM71 17H89C91 38 81 51 66 52L68 43C76 41 80 34 79 26H71Z"),
+        stamp: static _ => Painters.Star(new(50, 34), 16, 5, .54f));
+
     /// <summary>A golden star on something even more precious.</summary>
     private static Sprite Crown(Sprite ground) => new((canvas, area) =>
     {

@@ -48,11 +48,10 @@ internal static class SessionServices
         services.RegisterService<IPvPService>(modes);
         services.RegisterService<IPwFService>(modes);
 
-        // These wait for lessons, live events and leagues.
+        // These wait for lessons and leagues.
         services.RegisterService<ITutorialService>(new NoTutorials());
         services.RegisterService<ITutorialUIElementRegistry>(null);
         services.RegisterService<ILeagues>(null);
-        services.RegisterService<IStreakFusionService>(new NoStreakFusion());
         services.RegisterService(new SagaWorld());
         services.RegisterService<ISagaService>(new SagaService());
         services.RegisterService<IStarScoringConfigProvider>(StarScoringConfigProvider.Instance);

@@ -190,7 +190,7 @@ public sealed partial class KeepPlayingService() : BaseService(autoInitialize: t
     }
 
     /// <summary>The offered boost if the player has some of it, else one that he has.</summary>
-    private Powerup? GetPreferredBoost(EndGameOffer offer)
+    private Powerup? GetPreferredBoost(PopulatedOfferData offer)
     {
         if (offer.PowerUpOffer is not { Id: { } id, Amount: > 0 } || Assets.Resource?.GetComponent<Powerup>(id) is not { } offered) return null;
         var owned = _playerProfile.MultiWareInventory.GetMultiWareContents<Powerup>().FindAll(static powerup => powerup.IsBoost);
