@@ -36,8 +36,12 @@ public static class TreasureArt
 
     /// <summary>For who is among the first.</summary>
     public static readonly Sprite Cup = Solid(Palette.Sun, static _ =>
-        SKPath.ParseSvgPathData("M27 10H73V34C73 52 64 62 50 62C36 62 27 52 27 34ZM44 58H56V76H44ZM31 74H69V87H31ZM29 17H11C9 38 19 51 34 52L32 43C24 41 20 34 21 26H29ZM71 17H89C91 38 81 51 66 52L68 43C76 41 80 34 79 26H71Z"),
-        stamp: static _ => Painters.Star(new(50, 34), 16, 5, .54f));
+    {
+        using var parts = SKPath.ParseSvgPathData(
+            "M34 10H66Q72 10 72 16V32C72 50 62 60 50 60C38 60 28 50 28 32V16Q28 10 34 10ZM44 56H56V78H44ZM36 74H64Q70 74 70 80V86H30V80Q30 74 36 74Z" +
+            "M30 16H16Q8 16 9 25C11 40 20 48 34 50V42C25 40 19 34 18 25H30ZM70 16H84Q92 16 91 25C89 40 80 48 66 50V42C75 40 81 34 82 25H70Z");
+        return parts.Simplify();
+    }, stamp: static _ => Painters.Star(new(50, 33), 16, 5, .54f));
 
     /// <summary>A golden star on something even more precious.</summary>
     private static Sprite Crown(Sprite ground) => new((canvas, area) =>

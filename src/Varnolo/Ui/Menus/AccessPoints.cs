@@ -61,7 +61,7 @@ public sealed partial class AccessPointsView : View, IView<AccessPointViewState>
     public AccessPointsView(StageletServiceReceiver[] offers, StageletServiceReceiver[] events)
     {
         _accessPoints = [.. offers, .. events];
-        Content = new Stagenode("Access points") { BuildColumn("Offers", Grid.Margin, new(isRight: false), offers), BuildColumn("Events", 1080 - Grid.Margin - Width, new(isRight: true, below: Settings + Grid.Gap), events) }.Fill();
+        Content = new Stagenode("Access points") { BuildColumns(offers, events) }.Fill();
     }
 
     public AccessPointViewState ViewType => AccessPointViewState.Show;
@@ -86,6 +86,9 @@ public sealed partial class AccessPointsView : View, IView<AccessPointViewState>
         Refresh();
         base.EnableView();
     }
+
+    internal static Stagenode[] BuildColumns(StageletServiceReceiver[] offers, StageletServiceReceiver[] events) =>
+        [BuildColumn("Offers", Grid.Margin, new(isRight: false), offers), BuildColumn("Events", 1080 - Grid.Margin - Width, new(isRight: true, below: Settings + Grid.Gap), events)];
 
     private static Stagenode BuildColumn(string name, float left, WindowCorner corner, StageletServiceReceiver[] accessPoints)
     {

@@ -132,7 +132,8 @@ public sealed partial class StarTournamentAccessPoint : AccessPointBase, IStarRe
 /// <summary>Whether the player has gone up or down since he looked last.</summary>
 public sealed class StarTournamentRankPosition : Widget
 {
-    private readonly Picture _slab = new(), _arrow = new(IconArt.Arrow);
+    private readonly Picture _slab = new();
+    private readonly Stagenode _arrow = new("Arrow") { new Picture(IconArt.Arrow) };
     private readonly ClipPlayer _pop = new(Motions.Pop);
     private readonly Stagenode _face = new("Face") { Active = false };
 
@@ -152,7 +153,7 @@ public sealed class StarTournamentRankPosition : Widget
     {
         _face.Add(_slab);
         _face.Add(_pop);
-        _face.Add(new Stagenode("Arrow") { _arrow }.Fill(10));
+        _face.Add(_arrow.Fill(10));
         Node.Add(_face.Fill());
     }
 
@@ -163,7 +164,7 @@ public sealed class StarTournamentRankPosition : Widget
     private void Point(Coat coat, float degrees)
     {
         (_slab.Sprite, _face.Active) = (SlabArt.Slab(coat, SlabArt.Pill, 6), true);
-        _arrow.Node.Rotation = degrees;
+        _arrow.Rotation = degrees;
         _pop.Play();
     }
 }

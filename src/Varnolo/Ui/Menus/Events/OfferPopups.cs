@@ -88,6 +88,9 @@ public sealed partial class StarterPackPopup : OfferPopup
 /// <summary>Days without adverts, and what comes with them.</summary>
 public sealed partial class NoAdsPopup : OfferPopup
 {
+    /// <summary>A tile fills all of its square, and needs air around it.</summary>
+    private static readonly Sprite Sign = new(static (canvas, area) => BoostArt.Tile(Coat.Opponent, Signs.NoFilm).PaintOn(canvas, SkiaSharp.SKRect.Inflate(area, -area.Width * .1f, -area.Height * .1f)));
+
     [Injected] private partial NoAdsService NoAds { get; }
 
     public override PopupMenu ViewType => PopupMenu.NoAds;
@@ -108,7 +111,7 @@ public sealed partial class NoAdsPopup : OfferPopup
         return new(CombinedText.FromTable(texts.Title))
         {
             Coat = EventLook.GetCoat(texts.OfferBackGroundColor),
-            Hero = BoostArt.Tile(Coat.Opponent, Signs.NoFilm),
+            Hero = Sign,
             Body = [.. EventLook.BuildLines(EventLook.Write(texts.DurationText, days), EventLook.Write(texts.PurchaseText, days), CombinedText.FromTable(texts.PopUpWarningMessage)), new RewardSlots(things), .. BuildClock(session, ended)],
             Main = new PriceButton(Price.Money(prices.Price), buy, isMain: true),
             Close = close,

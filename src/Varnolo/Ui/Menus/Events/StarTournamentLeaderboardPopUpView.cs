@@ -79,7 +79,7 @@ public sealed class StarTournamentPlayerPosition : Widget
     private static readonly Coat[] Medals = [Coat.Sun, Coat.Of(new(0xB8, 0xC4, 0xDC)), Coat.Of(new(0xD0, 0x84, 0x4C))];
 
     private readonly Picture _slab = new(), _medal = new(), _face = new(), _prize = new();
-    private readonly Label _position = new(Words.Plain) { Fit = TextFit.Shrink }, _name = new(Words.Plain) { Fit = TextFit.Shrink }, _stars = new(Words.Plain) { Fit = TextFit.Shrink };
+    private readonly Label _position = new(Words.Plain) { Fit = TextFit.Shrink }, _name = new(Words.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink }, _stars = new(Words.Plain) { Fit = TextFit.Shrink };
 
     public override Vector2 PreferredSize => new(PopupFrame.Room, 104);
 
