@@ -19,7 +19,7 @@ public class FloorsTests
         ["Match.Engine", "Match.Duels", "Match.Ai", "Config", "Online", "Tracking", "Settings", "Languages", "Art", "Sound", "Ui.Toolkit"],
         ["Save", "Ui.Navigation", "Ui.Widgets"],
         ["Players"],
-        ["Match.Session"],
+        ["Match.Session", "Match.Online"],
         ["Economy"],
         ["LiveOps"],
         ["Ui.Parts"],

@@ -43,11 +43,18 @@ public static class FirestoreConstants
 /// <summary>The names of the cloud's functions.</summary>
 public static class FirebaseFunctionConstants
 {
-    public const string CreateMatchQueueEntry = "createPwFMatchQueueEntry";
+    public const string
+        CreateMatchQueueEntry = "createPwFMatchQueueEntry",
+        EnqueuePlayer = "enqueuePlayerForMatch",
+        VoidMatch = "voidMatch",
+        SettleBotDuel = "settleBotDuel";
 }
 
 /// <summary>The names of what the cloud's functions are told and answer.</summary>
 public static class FirebaseFunctionParameterConstants
 {
     public const string PlayerID = "playerID", Level = "playerLevel", RoomID = "roomID", Region = "europe-west3";
+
+    /// <summary>The same for all but <see cref="FirebaseFunctionConstants.CreateMatchQueueEntry"/>.</summary>
+    public const string QueuePlayerId = "playerId", QueueLevel = "level";
 }

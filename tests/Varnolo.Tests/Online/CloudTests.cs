@@ -1,5 +1,6 @@
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
+using Varnolo.Online.Cloud.Backend;
 using Varnolo.Online.Cloud.Embedded;
 
 namespace Varnolo.Tests.Online;
@@ -36,7 +37,7 @@ public sealed class CloudTests : IDisposable
         return cloud;
     }
 
-    private static async Task<CloudError?> Refusal(Task work)
+    internal static async Task<CloudError?> Refusal(Task work)
     {
         try
         {
@@ -104,11 +105,11 @@ public sealed class CloudTests : IDisposable
 
     [Theory]
     [InlineData("user_sessions/anna/sessions/1", true, false, true, false)]
-    [InlineData("match_queue/anna", true, true, true, false)]
+    [InlineData("match_queue/anna", true, false, true, false)]
     [InlineData("player_rewards/anna", true, false, false, false)]
     [InlineData("active_games/m", true, false, false, false)]
     [InlineData("active_games/m/Actions/h", true, false, false, false)]
-    [InlineData("active_games/m/anna/h", true, false, true, false)]
+    [InlineData("active_games/m/anna/000", false, false, false, false)]
     [InlineData("tables/anna", false, false, false, false)]
     public async Task Each_path_is_open_to_those_it_belongs_to(string text, bool ownerReads, bool otherReads, bool ownerWrites, bool otherWrites)
     {
@@ -126,15 +127,9 @@ public sealed class CloudTests : IDisposable
         Assert.Equal((ownerReads, otherReads, ownerWrites, otherWrites), (
             await Refusal(anna.Documents.Read(path, Stop)) == null,
             await Refusal(bert.Documents.Read(path, Stop)) == null,
-            await Refusal(anna.Documents.Merge(path, new { x = 2 })) == null,
-            await Refusal(bert.Documents.Merge(path, new { x = 3 })) == null));
+            await Refusal(anna.Documents.Merge(path, new { room_code = "" })) == null,
+            await Refusal(bert.Documents.Merge(path, new { room_code = "" })) == null));
         Assert.Equal(text == "player_rewards/anna" || ownerWrites, await Refusal(anna.Documents.Delete(path)) == null);
-        if (text == "active_games/m/anna/h")
-        {
-            await anna.Documents.Set(path.Parent.Child("h2"), new { moveData = "sow 3" });
-            var accepted = await anna.Documents.Read(CloudPath.Parse("active_games/m/Actions/h2"), Stop);
-            Assert.True(accepted.TryGet<string>("moveData", out var move) && move == "sow 3" && accepted.TryGet<Timestamp>("timestamp", out _));
-        }
         if (text == "active_games/m")
             Assert.Equal([null, CloudError.PermissionDenied], [await Refusal(anna.Documents.Update(path, new { player2Present = true })), await Refusal(anna.Documents.Update(path, new { player1Present = false }))]);
     }

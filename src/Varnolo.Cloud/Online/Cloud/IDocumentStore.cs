@@ -12,6 +12,8 @@ public interface IDocumentStore
 
     Task<IReadOnlyList<CloudDocument>> Find(DocumentQuery query, CancellationToken cancellation = default);
 
+    Task<int> Count(DocumentQuery query, CancellationToken cancellation = default);
+
     /// <summary>Carries out all of the writes or none.</summary>
     Task Write(IReadOnlyList<DocumentWrite> writes, CancellationToken cancellation = default);
 
@@ -25,6 +27,12 @@ public interface IDocumentStore
     /// listens from the main thread is told there.
     /// </summary>
     IDisposable Listen(CloudPath path, Action<CloudDocument> onChange, Action<CloudException>? onFailure = null);
+
+    /// <summary>
+    /// Tells all documents of a small collection at once, also that there are none, and later each that is new or has
+    /// changed, in the order in which they were written.
+    /// </summary>
+    IDisposable ListenAll(CloudPath collection, Action<IReadOnlyList<CloudDocument>> onChange, Action<CloudException>? onFailure = null);
 }
 
 /// <summary>What a transaction may do. It reads first; its writes happen together at its end.</summary>

@@ -34,11 +34,12 @@ public static class DuelReferee
     /// <param name="now">By the cloud's own clock.</param>
     /// <param name="upSince">Since when players could reach the cloud without a break.</param>
     /// <param name="accepted">What to write down, as the next entry of the record.</param>
+    /// <param name="winner">Who has won by it; null while the match goes on.</param>
     public static Verdict Judge(
         DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record,
-        string sender, int number, DuelAction wish, DateTime now, DateTime upSince, out DuelAction accepted)
+        string sender, int number, DuelAction wish, DateTime now, DateTime upSince, out DuelAction accepted, out string? winner)
     {
-        accepted = wish;
+        (accepted, winner) = (wish, null);
         if (!terms.IsPlayer(sender) || !terms.IsPlayer(wish.Player) || number < 0) return Verdict.Refused;
         if (number < record.Count && record[number].Action == wish) return Verdict.Known;
 
@@ -55,11 +56,17 @@ public static class DuelReferee
         if (!isAllowed) return Verdict.Refused;
         if (wish.Kind == DuelActionKind.TimedOut && wish.Player == board.TurnPlayer && CountTimeOuts(record, sender) + 1 >= TimeOutsToLose)
             accepted = new() { Kind = DuelActionKind.Left, Player = sender };
-        return board.TryPlay(accepted) ? Verdict.Accepted : Verdict.Refused;
+        if (!board.TryPlay(accepted)) return Verdict.Refused;
+        winner = board.Winner;
+        return Verdict.Accepted;
     }
 
     /// <summary>Who won; null while the match goes on.</summary>
     public static string? FindWinner(DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record) => Replay(terms, started, record).Board.Winner;
+
+    /// <summary>Whose turn it is, and until when.</summary>
+    public static (string Player, DateTime End) FindTurn(DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record) =>
+        Replay(terms, started, record) is var (board, clock) && board.TurnPlayer is { } player ? (player, clock.TurnEnd) : throw new InvalidOperationException("The match is over");
 
     private static (DuelBoard Board, DuelClock Clock) Replay(DuelTerms terms, DateTime started, IReadOnlyList<RecordedAction> record)
     {

@@ -70,6 +70,13 @@ public sealed record DuelTerms
         }
         return [.. pits, 0, .. pits, 0];
     }
+
+    /// <summary>Draws what comes onto the board after a draw: one or two stones for each pit, as many as across.</summary>
+    public static int[] DrawAddition(System.Random random)
+    {
+        int[] pits = [.. Enumerable.Range(0, 6).Select(_ => random.Next(1, 3))];
+        return [.. pits, 0, .. pits, 0];
+    }
 }
 
 /// <summary>Each player sits at pits 0 to 5, so what one writes the other turns by half the board.</summary>

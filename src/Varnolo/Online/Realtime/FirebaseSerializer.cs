@@ -9,7 +9,7 @@ namespace Varnolo.Online.Realtime;
 public sealed class FirebaseSerializer(IFieldInfoProvider fieldInfoProvider, bool optimize) : Serializer
 {
     /// <summary>The field that the cloud fills with its own time.</summary>
-    private const string TimeCreated = "timeCreated";
+    internal const string TimeCreated = "timeCreated";
 
     public IFieldInfoProvider FieldInfoProvider { get; } = fieldInfoProvider;
 
@@ -26,7 +26,7 @@ public sealed class FirebaseSerializer(IFieldInfoProvider fieldInfoProvider, boo
         FindFields(record).ToDictionary(static field => field.Key, field => SerializeField(field.Field, field.Field.GetValue(record), helpers));
 
     private IEnumerable<(FieldInfo Field, string Key)> FindFields(object record) =>
-        FieldInfoProvider.GetFieldInfos(record.GetType()).Where(ShouldSerialize).Select(field => (field, Optimize.Field(record.GetType(), field.Name)));
+        FieldInfoProvider.GetFieldInfos(record.GetType()).Where(static field => ShouldSerialize(field, typeof(Serializable))).Select(field => (field, Optimize.Field(record.GetType(), field.Name)));
 
     private object? SerializeField(FieldInfo field, object? value, IReadOnlyList<SerializationHelper> helpers)
     {
@@ -43,8 +43,12 @@ public sealed class FirebaseSerializer(IFieldInfoProvider fieldInfoProvider, boo
         if (type.IsAssignableTo(typeof(Serializable)))
             return value == null ? null : Parse(value as IReadOnlyDictionary<string, object?> ?? throw Refuse(value, type), type, helpers);
         if (type.IsEnum) return Enum.Parse(type, Convert.ToString(value, CultureInfo.InvariantCulture)!);
-        return value is IReadOnlyList<object?> list && (type.IsArray || type.IsGenericType) ? ParseList(type, list) : ChangeType(value, type);
+        return ParseValue(type, value);
     }
+
+    /// <summary>Lists, and what needs no more than another type.</summary>
+    internal static object? ParseValue(Type type, object? value) =>
+        value is IReadOnlyList<object?> list && (type.IsArray || type.IsGenericType) ? ParseList(type, list) : ChangeType(value, type);
 
     private static IList ParseList(Type type, IReadOnlyList<object?> values)
     {
@@ -72,11 +76,12 @@ public sealed class FirebaseSerializer(IFieldInfoProvider fieldInfoProvider, boo
 
     private static InvalidOperationException Refuse(object? value, Type type) => new($"Unable to convert {value} to type {type.FullName}");
 
-    private static bool ShouldSerialize(FieldInfo field)
+    /// <param name="record">What else than plain values, lists and dictionaries is stored.</param>
+    internal static bool ShouldSerialize(FieldInfo field, Type record)
     {
         var type = field.FieldType;
         return !field.Name.Contains('_') && (
-            type.IsEnum || IsPlain(type) || type.IsArray && IsPlain(type.GetElementType()!) || type.IsAssignableTo(typeof(Serializable))
+            type.IsEnum || IsPlain(type) || type.IsArray && IsPlain(type.GetElementType()!) || type.IsAssignableTo(record)
             || type.IsGenericType && (type.Name.StartsWith("List", StringComparison.Ordinal) || type.Name.StartsWith("Dictionary", StringComparison.Ordinal)));
 
         static bool IsPlain(Type type) => type.IsPrimitive || type == typeof(string);

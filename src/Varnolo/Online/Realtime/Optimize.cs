@@ -5,6 +5,9 @@ namespace Varnolo.Online.Realtime;
 /// <param name="optimize">Switched off, every name is its own short name.</param>
 public sealed class Optimize(IFieldInfoProvider? fieldInfoProvider, bool optimize)
 {
+    /// <inheritdoc cref="Optimize(IFieldInfoProvider?, bool)" path="/param[@name='optimize']"/>
+    public bool IsOn { get; set; } = optimize;
+
     private readonly Dictionary<string, OrderedDictionary<string, string>> _optimizationGroupLookup = [];
 
     public IFieldInfoProvider? FieldInfoProvider { get; } = fieldInfoProvider;
@@ -18,15 +21,15 @@ public sealed class Optimize(IFieldInfoProvider? fieldInfoProvider, bool optimiz
 
     public bool IsOptimized(string group) => _optimizationGroupLookup.ContainsKey(group);
 
-    public string Field(Type type, string field) => optimize ? GetClass(type)[field] : field;
+    public string Field(Type type, string field) => IsOn ? GetClass(type)[field] : field;
 
     public string Field<T>(string field) => Field(typeof(T), field);
 
     /// <returns>Null without such a group.</returns>
-    public string? Field(string group, string field) => optimize ? _optimizationGroupLookup.GetValueOrDefault(group)?[field] : field;
+    public string? Field(string group, string field) => IsOn ? _optimizationGroupLookup.GetValueOrDefault(group)?[field] : field;
 
     /// <summary>The full name behind a short one.</summary>
-    public string DeOptimize(Type type, string field) => optimize ? DeLookup(GetClass(type), field) : field;
+    public string DeOptimize(Type type, string field) => IsOn ? DeLookup(GetClass(type), field) : field;
 
     /// <inheritdoc cref="DeOptimize(Type, string)"/>
     public string DeOptimize<T>(string field) => DeOptimize(typeof(T), field);
@@ -34,7 +37,7 @@ public sealed class Optimize(IFieldInfoProvider? fieldInfoProvider, bool optimiz
     /// <inheritdoc cref="DeOptimize(Type, string)"/>
     /// <returns>Null without such a group.</returns>
     public string? DeOptimize(string group, string field) =>
-        !optimize ? field : _optimizationGroupLookup.TryGetValue(group, out var lookup) ? DeLookup(lookup, field) : null;
+        !IsOn ? field : _optimizationGroupLookup.TryGetValue(group, out var lookup) ? DeLookup(lookup, field) : null;
 
     private OrderedDictionary<string, string> GetClass(Type type)
     {

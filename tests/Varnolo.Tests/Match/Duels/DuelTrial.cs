@@ -33,7 +33,7 @@ internal sealed class DuelTrial
             Player2 = "Bo",
             StartingPlayer = _random.Next(2) == 0 ? "Ada" : "Bo",
             Board = DuelTerms.DrawBoard(_random),
-            AfterDraw = [1, 2, 1, 2, 1, 1, 0, 2, 1, 1, 1, 2, 1, 0],
+            AfterDraw = DuelTerms.DrawAddition(_random),
             Boosts1 = [.. boosts.Where(_ => _random.Next(2) == 0)],
             Boosts2 = [.. boosts.Where(_ => _random.Next(2) == 0)],
         };
@@ -72,7 +72,7 @@ internal sealed class DuelTrial
 
     private void Receive(Side side, int number, DuelAction wish)
     {
-        var verdict = DuelReferee.Judge(_terms, Start, _record, side.Player, number, wish, Start.AddSeconds(_now), Start, out var accepted);
+        var verdict = DuelReferee.Judge(_terms, Start, _record, side.Player, number, wish, Start.AddSeconds(_now), Start, out var accepted, out _);
         if (verdict == Verdict.Refused) Carry(side, () => side.Line.OnRefused(number));
         if (verdict != Verdict.Accepted) return;
         _record.Add(new(accepted, Start.AddSeconds(_now)));

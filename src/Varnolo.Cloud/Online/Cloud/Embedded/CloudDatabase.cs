@@ -1,6 +1,7 @@
 using System.Collections.Concurrent;
 using Microsoft.Data.Sqlite;
 using Stagix;
+using Varnolo.Online.Cloud.Backend;
 
 namespace Varnolo.Online.Cloud.Embedded;
 
@@ -9,24 +10,15 @@ namespace Varnolo.Online.Cloud.Embedded;
 /// calls keep their caller waiting all the same. Several games may share the file.
 /// </summary>
 /// <param name="path">The file, or null for a cloud that is forgotten at the end.</param>
-internal sealed class CloudDatabase(string? path) : IDisposable
+internal sealed class CloudDatabase(string? path, TimeProvider? clock = null) : ICloudDatabase, IDisposable
 {
     private const int CorruptFile = 11, NoDatabase = 26, Busy = 5, Locked = 6;
 
-    private const string Schema = """
-        CREATE TABLE IF NOT EXISTS accounts (id TEXT PRIMARY KEY, secret BLOB NOT NULL);
-        CREATE TABLE IF NOT EXISTS players (id TEXT PRIMARY KEY, account TEXT NOT NULL);
-        CREATE TABLE IF NOT EXISTS documents (path TEXT PRIMARY KEY, collection TEXT NOT NULL, fields TEXT NOT NULL, version INTEGER NOT NULL);
-        CREATE INDEX IF NOT EXISTS documents_by_collection ON documents (collection);
-        CREATE TABLE IF NOT EXISTS versions (last INTEGER NOT NULL);
-        INSERT INTO versions SELECT 0 WHERE NOT EXISTS (SELECT * FROM versions);
-        CREATE TABLE IF NOT EXISTS tree (path TEXT PRIMARY KEY, value NOT NULL) WITHOUT ROWID;
-        CREATE TABLE IF NOT EXISTS remote_values (key TEXT PRIMARY KEY, text TEXT NOT NULL);
-        CREATE TABLE IF NOT EXISTS files (path TEXT PRIMARY KEY, content BLOB NOT NULL);
-        """;
+    private static readonly TimeSpan WatchPeriod = TimeSpan.FromMilliseconds(50);
 
-    private static readonly TimeSpan WatchPeriod = TimeSpan.FromMilliseconds(200);
+    private static readonly SqliteDialect Dialect = new();
 
+    private readonly TimeProvider _clock = clock ?? GameClock.Instance;
     private readonly BlockingCollection<Action> _work = [];
     private readonly Lock _lock = new();
     private SqliteConnection? _connection;
@@ -35,8 +27,9 @@ internal sealed class CloudDatabase(string? path) : IDisposable
     /// <summary>Looks for changes, also those that other games make; it is called on the database's thread. Null while nobody wants to know.</summary>
     public Action? Watch { private get; set; }
 
-    /// <summary>Does the work in one transaction: all of it is kept or nothing.</summary>
-    public Task<T> Run<T>(Func<CloudSession, T> work)
+    /// <inheritdoc/>
+    /// <remarks>Nobody else can write meanwhile, so there is nothing to lock.</remarks>
+    public Task<T> Run<T>(Func<CloudSession, T> work, IReadOnlyCollection<string>? locks = null)
     {
         var done = new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously);
         try
@@ -62,11 +55,12 @@ internal sealed class CloudDatabase(string? path) : IDisposable
     }
 
     /// <summary>The same on the database's own thread.</summary>
-    public T RunNow<T>(Func<CloudSession, T> work)
+    /// <param name="isReading">Whether the work only reads, and keeps nobody else from writing.</param>
+    public T RunNow<T>(Func<CloudSession, T> work, bool isReading = false)
     {
         _connection ??= Open();
-        using var transaction = _connection.BeginTransaction();
-        var result = work(new(_connection));
+        using var transaction = _connection.BeginTransaction(deferred: isReading);
+        var result = work(new(_connection, Dialect, Timestamp.From(_clock.GetUtcNow().UtcDateTime)));
         transaction.Commit();
         return result;
     }
@@ -123,7 +117,7 @@ internal sealed class CloudDatabase(string? path) : IDisposable
             connection.Open();
             using var command = connection.CreateCommand();
             // What was confirmed is on the disk, whatever happens next.
-            command.CommandText = "PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL;" + Schema;
+            command.CommandText = "PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL;" + SqliteDialect.Schema;
             command.ExecuteNonQuery();
             return connection;
         }

@@ -1,3 +1,5 @@
+using Varnolo.Online.Cloud.Backend;
+
 namespace Varnolo.Online.Cloud.Embedded;
 
 /// <summary>Where the cloud's keepers sit: they set what all games fetch, and give presents to single players.</summary>

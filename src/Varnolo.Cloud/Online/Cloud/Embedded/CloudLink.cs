@@ -1,3 +1,5 @@
+using Varnolo.Online.Cloud.Backend;
+
 namespace Varnolo.Online.Cloud.Embedded;
 
 /// <summary>The one way from the game to the database: through the weather, and in the name of who is signed in.</summary>
@@ -11,18 +13,19 @@ internal sealed class CloudLink(CloudDatabase database, CloudConditions conditio
     public bool IsOpen => conditions is { IsOffline: false, IsFailing: false };
 
     /// <summary>Does what needs no sign-in.</summary>
-    public async Task<T> AskAsAnybody<T>(Func<CloudSession, T> work, CancellationToken cancellation)
+    public async Task<T> AskAsAnybody<T>(Func<CloudSession, T> work, CancellationToken cancellation, IReadOnlyCollection<string>? locks = null)
     {
         await conditions.Travel(cancellation);
-        return await database.Run(work).WaitAsync(cancellation);
+        return await database.Run(work, locks).WaitAsync(cancellation);
     }
 
-    public async Task<T> Ask<T>(Func<CloudSession, Access, T> work, CancellationToken cancellation)
+    /// <param name="locks">See <see cref="ICloudDatabase.Run"/>.</param>
+    public async Task<T> Ask<T>(Func<CloudSession, Access, T> work, CancellationToken cancellation, IReadOnlyCollection<string>? locks = null)
     {
         var user = User;
         try
         {
-            return await AskAsAnybody(session => work(session, new(session, user?.Id)), cancellation);
+            return await AskAsAnybody(session => work(session, new(session, user?.Id)), cancellation, locks);
         }
         catch (CloudException exception) when (exception.Code == CloudError.Unauthenticated && user != null)
         {
@@ -31,6 +34,6 @@ internal sealed class CloudLink(CloudDatabase database, CloudConditions conditio
         }
     }
 
-    /// <summary>The same for who is on the database's thread already.</summary>
-    public T AskNow<T>(Func<Access, T> work) => database.RunNow(session => work(new(session, User?.Id)));
+    /// <summary>A question of who is on the database's thread already.</summary>
+    public T AskNow<T>(Func<Access, T> question) => database.RunNow(session => question(new(session, User?.Id)), isReading: true);
 }

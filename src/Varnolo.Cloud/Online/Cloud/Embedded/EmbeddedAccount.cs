@@ -1,6 +1,8 @@
+using Varnolo.Online.Cloud.Backend;
 using System.Security.Cryptography;
 using Newtonsoft.Json;
 using Varnolo.Core.Files;
+using Varnolo.Online.Referee;
 
 namespace Varnolo.Online.Cloud.Embedded;
 
@@ -34,7 +36,9 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
                 return CryptographicOperations.FixedTimeEquals(known, secret) ? true : throw new CloudException(CloudError.Unauthenticated, "The account's secret is wrong");
             },
             cancellation);
-        if (link.User is not { IsValid: true }) link.User = new(identity.Id);
+        if (link.User is { IsValid: true }) return;
+        link.User = new(identity.Id);
+        _ = Housekeeping.Sweep(link.Database);
     }
 
     public Task<IReadOnlyList<string>> FindPlayers(CancellationToken cancellation = default) => link.Ask((_, access) => access.FindPlayers(), cancellation);

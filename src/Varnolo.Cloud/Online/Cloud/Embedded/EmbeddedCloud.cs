@@ -1,3 +1,4 @@
+using Varnolo.Online.Cloud.Backend;
 using Varnolo.Core.Services;
 
 namespace Varnolo.Online.Cloud.Embedded;
@@ -13,9 +14,9 @@ public sealed class EmbeddedCloud : BaseService, ICloud
     private readonly CloudDatabase _database;
     private readonly CloudLink _link;
 
-    public EmbeddedCloud(string? path, string? accountPath, CloudConditions? conditions = null) : base(autoInitialize: false)
+    public EmbeddedCloud(string? path, string? accountPath, CloudConditions? conditions = null, TimeProvider? clock = null) : base(autoInitialize: false)
     {
-        _database = new(path);
+        _database = new(path, clock);
         _link = new(_database, conditions ?? new());
         (Account, Documents, Tree, Functions) = (new EmbeddedAccount(_link, accountPath), new EmbeddedDocuments(_link), new EmbeddedTree(_link), new EmbeddedFunctions(_link));
     }

@@ -1,57 +1,66 @@
 using Microsoft.Data.Sqlite;
+using Varnolo.Online.Cloud.Backend;
+using Varnolo.Online.Referee;
 
 namespace Varnolo.Online.Cloud.Embedded;
 
 /// <summary>The documents for whoever is signed in.</summary>
-internal sealed class EmbeddedDocuments(CloudLink link) : IDocumentStore
+internal sealed class EmbeddedDocuments(CloudLink link) : DocumentStore
 {
-    private const int TransactionAttempts = 5;
-
     private readonly Lock _lock = new();
-    private DocumentListener[] _listeners = [];
+    private EmbeddedListener[] _listeners = [];
+    private long _lastBeat;
 
-    public Task<CloudDocument> Read(CloudPath path, CancellationToken cancellation = default) =>
+    // Who has been told, and up to which change.
+    private EmbeddedListener[] _toldListeners = [];
+    private long _toldVersion;
+
+    public override Task<CloudDocument> Read(CloudPath path, CancellationToken cancellation = default) =>
         link.Ask((_, access) => access.Read(path), cancellation);
 
-    public Task<IReadOnlyList<CloudDocument>> Find(DocumentQuery query, CancellationToken cancellation = default) =>
+    public override Task<IReadOnlyList<CloudDocument>> Find(DocumentQuery query, CancellationToken cancellation = default) =>
         link.Ask((_, access) => access.Find(query), cancellation);
 
-    public Task Write(IReadOnlyList<DocumentWrite> writes, CancellationToken cancellation = default) => Commit([], writes, cancellation);
+    public override Task<int> Count(DocumentQuery query, CancellationToken cancellation = default) =>
+        link.Ask((_, access) => access.Count(query), cancellation);
 
-    public async Task<T> RunTransaction<T>(Func<IDocumentTransaction, Task<T>> work, CancellationToken cancellation = default)
+    public override IDisposable Listen(CloudPath path, Action<CloudDocument> onChange, Action<CloudException>? onFailure = null)
     {
-        for (var attempt = 1; ; attempt++)
+        var version = -1L;
+        return Add(onFailure, access =>
         {
-            var transaction = new Transaction(this, cancellation);
-            var result = await work(transaction);
-            if (await Commit(transaction.Reads, transaction.Writes, cancellation)) return result;
-            if (attempt == TransactionAttempts) throw new CloudException(CloudError.Aborted, "Others change the same documents all the time");
-        }
+            var document = access.Read(path);
+            if (document.Version == version) return null;
+            version = document.Version;
+            return () => onChange(document);
+        });
     }
 
-    public IDisposable Listen(CloudPath path, Action<CloudDocument> onChange, Action<CloudException>? onFailure = null)
+    public override IDisposable ListenAll(CloudPath collection, Action<IReadOnlyList<CloudDocument>> onChange, Action<CloudException>? onFailure = null)
     {
-        var listener = new DocumentListener(path, onChange, onFailure, Remove);
+        var version = -1L;
+        return Add(onFailure, access =>
+        {
+            var news = access.ReadSince(collection, version);
+            if (news.Count == 0 && version >= 0) return null;
+            version = news.Count > 0 ? news[^1].Version : 0;
+            return () => onChange(news);
+        });
+    }
+
+    protected override Task<bool> TryWrite(IReadOnlyList<(CloudPath Path, long Version)> reads, IReadOnlyList<DocumentWrite> writes, CancellationToken cancellation) =>
+        link.Ask((_, access) => access.TryWrite(reads, writes), cancellation);
+
+    private EmbeddedListener Add(Action<CloudException>? onFailure, Func<Access, Action?> look)
+    {
+        var listener = new EmbeddedListener(look, onFailure, ended => Change(listeners => [.. listeners.Where(other => other != ended)]));
         Change(listeners => [.. listeners, listener]);
         // Any work wakes the database's thread, which then looks after its listeners.
         _ = link.Database.Run(static _ => true);
         return listener;
     }
 
-    /// <summary>Answers whether the documents still were as they had been read; only then are the writes done.</summary>
-    private Task<bool> Commit(IReadOnlyList<CloudDocument> reads, IReadOnlyList<DocumentWrite> writes, CancellationToken cancellation) => link.Ask(
-        (session, access) =>
-        {
-            var documents = new DocumentTable(session);
-            if (reads.Any(read => documents.ReadVersion(read.Path) != read.Version)) return false;
-            foreach (var write in writes) access.Write(write);
-            return true;
-        },
-        cancellation);
-
-    private void Remove(DocumentListener listener) => Change(listeners => [.. listeners.Where(other => other != listener)]);
-
-    private void Change(Func<DocumentListener[], DocumentListener[]> change)
+    private void Change(Func<EmbeddedListener[], EmbeddedListener[]> change)
     {
         lock (_lock)
         {
@@ -63,65 +72,41 @@ internal sealed class EmbeddedDocuments(CloudLink link) : IDocumentStore
     private void LookForChanges()
     {
         if (!link.IsOpen) return;
-        foreach (var listener in _listeners) listener.Look(link);
-    }
-
-    private sealed class Transaction(EmbeddedDocuments documents, CancellationToken cancellation) : IDocumentTransaction
-    {
-        public List<CloudDocument> Reads { get; } = [];
-        public List<DocumentWrite> Writes { get; } = [];
-
-        public async Task<CloudDocument> Read(CloudPath path)
-        {
-            var document = await documents.Read(path, cancellation);
-            Reads.Add(document);
-            return document;
-        }
-
-        public void Write(DocumentWrite write) => Writes.Add(write);
-    }
-}
-
-/// <summary>One who wants to know about a document. It is told on the thread on which it began to listen, if that has a queue.</summary>
-internal sealed class DocumentListener(CloudPath path, Action<CloudDocument> onChange, Action<CloudException>? onFailure, Action<DocumentListener> end) : IDisposable
-{
-    private readonly SynchronizationContext _home = SynchronizationContext.Current ?? new();
-    private long _version = -1;
-    private volatile bool _hasEnded;
-
-    /// <summary>Called on the database's thread.</summary>
-    public void Look(CloudLink link)
-    {
         try
         {
-            if (_version >= 0 && link.Database.RunNow(session => new DocumentTable(session).ReadVersion(path)) == _version) return;
-            var document = link.AskNow(access => access.Read(path));
-            _version = document.Version;
-            Tell(() => onChange(document));
+            Beat();
+            var listeners = _listeners;
+            var version = link.Database.RunNow(static session => session.Query("SELECT last FROM versions", static row => row.GetInt64(0))[0], isReading: true);
+            if (version == _toldVersion && listeners == _toldListeners) return;
+            foreach (var listener in listeners) listener.Look(link);
+            (_toldVersion, _toldListeners) = (version, listeners);
         }
         catch (SqliteException)
         {
             // Another game may keep the file busy; the next look comes soon.
         }
-        catch (Exception exception)
+    }
+
+    private void Beat()
+    {
+        if (Environment.TickCount64 - _lastBeat < Heartbeat.Period.TotalMilliseconds) return;
+        _lastBeat = Environment.TickCount64;
+        link.Database.RunNow(Heartbeat.Beat);
+    }
+}
+
+/// <param name="look">Looks for news on the database's thread, and answers what tells them.</param>
+internal sealed class EmbeddedListener(Func<Access, Action?> look, Action<CloudException>? onFailure, Action<CloudListener> end) : CloudListener(onFailure, end)
+{
+    public void Look(CloudLink link)
+    {
+        try
         {
-            Log.Warning($"[DocumentListener] Nothing more comes from {path}: {exception.Message}");
-            var failure = exception as CloudException ?? new(CloudError.Internal, exception.Message, exception);
-            Tell(() => onFailure?.Invoke(failure));
-            end(this);
+            if (link.AskNow(look) is { } news) Tell(news);
+        }
+        catch (Exception exception) when (exception is not SqliteException)
+        {
+            Fail(exception as CloudException ?? new(CloudError.Internal, exception.Message, exception));
         }
     }
-
-    public void Dispose()
-    {
-        _hasEnded = true;
-        end(this);
-    }
-
-    private void Tell(Action news) => _home.Post(
-        _ =>
-        {
-            if (!_hasEnded) news();
-        },
-        null);
 }

@@ -1,3 +1,5 @@
+using Varnolo.Online.Cloud.Backend;
+
 namespace Varnolo.Online.Cloud.Embedded;
 
 /// <summary>The tree for whoever is signed in.</summary>
@@ -10,6 +12,29 @@ internal sealed class EmbeddedTree(CloudLink link) : ITreeStore
 
     public Task Update(CloudPath path, IReadOnlyDictionary<string, object?> children, CancellationToken cancellation = default) =>
         Write([.. children.Select(child => (child.Key.Split('/').Aggregate(path, static (place, name) => place.Child(name)), child.Value))], cancellation);
+
+    public async Task<TreeSnapshot?> Change(CloudPath path, Func<object?, TreeChange?> change, CancellationToken cancellation = default)
+    {
+        while (true)
+        {
+            var before = await Read(path, cancellation);
+            if (change(before.Value) is not { } changed) return null;
+            var value = CloudValue.From(changed.Value);
+            var after = await link.Ask(
+                (session, _) =>
+                {
+                    var table = new TreeTable(session);
+                    if (table.Read(path).Json != before.Json) return null;
+                    table.Set(path, value);
+                    return table.Read(path);
+                },
+                cancellation);
+            if (after != null) return after;
+        }
+    }
+
+    public Task<IReadOnlyDictionary<string, object?>?> Find(CloudPath path, string child, object value, int limit, CancellationToken cancellation = default) =>
+        link.Ask((session, _) => new TreeTable(session).Find(path, child, value, limit), cancellation);
 
     private Task Write((CloudPath Path, object? Value)[] writes, CancellationToken cancellation)
     {
@@ -29,6 +54,6 @@ internal sealed class EmbeddedFunctions(CloudLink link) : ICloudFunctions
     public Task<object?> Call(string region, string name, IReadOnlyDictionary<string, object?> request, CancellationToken cancellation = default)
     {
         var sent = CloudValue.ToMap(request);
-        return link.Ask((session, caller) => ServerFunctions.Call(session, caller, region, name, sent), cancellation);
+        return link.Ask((session, caller) => ServerFunctions.Call(session, caller, region, name, sent), cancellation, ServerFunctions.FindLocks(region, name, sent));
     }
 }

@@ -1,4 +1,4 @@
-namespace Varnolo.Online.Cloud.Embedded;
+namespace Varnolo.Online.Cloud.Backend;
 
 /// <summary>Which paths are meant: names in braces stand for any name, "**" at the end for all that lies there and below.</summary>
 internal sealed class PathPattern(string text)

@@ -1,4 +1,6 @@
-namespace Varnolo.Online.Cloud.Embedded;
+using Varnolo.Online.Referee;
+
+namespace Varnolo.Online.Cloud.Backend;
 
 internal enum Who
 {
@@ -15,15 +17,26 @@ internal enum Who
 /// <summary>What the players of one account may see and change. All else is left to the cloud's own functions.</summary>
 internal sealed class Access
 {
+    private delegate void Work(CloudSession session, string[] names, DocumentWrite write);
+
     private sealed record Rule(string Path, Who Reads, Who Writes)
     {
         private readonly PathPattern _pattern = new(Path);
 
-        /// <summary>The only field that others see, and can search by.</summary>
-        public string? PublicField { get; init; }
+        /// <summary>Others see the player's card instead, and may search among the cards.</summary>
+        public bool ShowsCard { get; init; }
+
+        /// <summary>Others find a document if they know what this field holds.</summary>
+        public string? Password { get; init; }
 
         /// <summary>Further limits to what may be written.</summary>
         public Func<Access, string[], DocumentWrite, bool>? Only { get; init; }
+
+        /// <summary>What the cloud does in place of the write.</summary>
+        public Work? Instead { get; init; }
+
+        /// <summary>What the cloud does after the write. It belongs to it: if it fails, nothing is written.</summary>
+        public Work? Then { get; init; }
 
         public int PlayerPosition => _pattern.Find("{player}");
 
@@ -33,20 +46,22 @@ internal sealed class Access
     // The first that fits counts.
     private static readonly Rule[] Rules =
     [
-        new("user_saves/{player}", Reads: Who.Owner, Writes: Who.Owner) { PublicField = FirestoreConstants.MultiplayerProfileFieldName },
+        new("user_saves/{player}", Reads: Who.Owner, Writes: Who.Owner) { ShowsCard = true, Then = CardTable.Follow },
+        new("player_cards/{player}", Reads: Who.Nobody, Writes: Who.Nobody) { ShowsCard = true },
         new("user_sessions/{player}/**", Reads: Who.Owner, Writes: Who.Owner),
-        new("match_queue/{player}", Reads: Who.Everybody, Writes: Who.Owner),
+        new("match_queue/{player}", Reads: Who.Owner, Writes: Who.Owner) { Password = MatchQueue.RoomCode, Then = MatchQueue.Follow },
         new("player_rewards/{player}", Reads: Who.Owner, Writes: Who.Owner) { Only = TakesAway },
         new("player_matches/{player}", Reads: Who.Owner, Writes: Who.Owner) { Only = TakesAway },
-        new("active_games/{match}", Reads: Who.Players, Writes: Who.Players) { Only = TellsOwnPresence },
+        new("active_games/{match}", Reads: Who.Players, Writes: Who.Players) { Only = TellsOwnPresence, Then = MatchDesk.FollowPresence },
         new("active_games/{match}/Actions/{move}", Reads: Who.Players, Writes: Who.Nobody),
-        new("active_games/{match}/{player}/{move}", Reads: Who.Players, Writes: Who.Owner) { Only = static (access, names, _) => access.FindSides(names) is { Count: > 0 } },
+        new("active_games/{match}/{player}/{move}", Reads: Who.Nobody, Writes: Who.Owner) { Instead = MatchDesk.Judge },
     ];
 
     private readonly CloudSession _session;
     private readonly DocumentTable _documents;
     private readonly string _account;
 
+    /// <param name="account">Null while nobody is signed in.</param>
     public Access(CloudSession session, string? account)
     {
         (_session, _documents, _account) = (session, new(session), account ?? "");
@@ -57,36 +72,36 @@ internal sealed class Access
     public CloudDocument Read(CloudPath path)
     {
         var (rule, names) = Find(path);
+        var isAllowed = Is(rule.Reads, rule, names);
+        if (isAllowed != true && rule.ShowsCard) return new CardTable(_session).Read(path, names[rule.PlayerPosition]);
         var document = _documents.Read(path);
-        return Is(rule.Reads, rule, names) switch
-        {
-            true => document,
-            null when !document.Exists => document,
-            _ when rule.PublicField != null => Hide(document, rule.PublicField),
-            _ => throw Deny(path),
-        };
+        return isAllowed == true || isAllowed == null && !document.Exists ? document : throw Deny(path);
     }
+
+    /// <summary>What was written into a collection after that version.</summary>
+    public IReadOnlyList<CloudDocument> ReadSince(CloudPath collection, long version) =>
+        MayReadAll(collection, out _) ? _documents.ReadSince(collection, version) : throw Deny(collection);
 
     public IReadOnlyList<CloudDocument> Find(DocumentQuery query)
     {
-        // Any name will do for the documents, since the question is about all of them.
-        var (rule, names) = Find(query.Collection.Child("*"));
-        var isAboutOnePlayer = rule.PlayerPosition >= 0 && rule.PlayerPosition < names.Length - 1;
-        if (rule.Reads == Who.Everybody || (isAboutOnePlayer || rule.Reads == Who.Players) && Is(rule.Reads, rule, names) == true) return _documents.Find(query);
-
-        var fields = query.Filters.Select(static filter => filter.Field).Append(query.Order).OfType<string>();
-        if (rule.PublicField == null || fields.Any(field => field.Split('.')[0] != rule.PublicField)) throw Deny(query.Collection);
-        return [.. _documents.Find(query).Select(document => Owns(document.Id) == true ? document : Hide(document, rule.PublicField))];
+        if (MayReadAll(query.Collection, out var rule) || KnowsPassword(rule, query)) return _documents.Find(query);
+        return rule.ShowsCard ? new CardTable(_session).Find(query) : throw Deny(query.Collection);
     }
 
-    public void Write(DocumentWrite write)
+    public int Count(DocumentQuery query)
     {
-        var (rule, names) = Find(write.Path);
-        var isAllowed = Is(rule.Writes, rule, names);
-        if (isAllowed == false || isAllowed == null && rule.Writes != Who.Owner || rule.Only?.Invoke(this, names, write) == false) throw Deny(write.Path);
-        if (isAllowed == null) Claim(names[rule.PlayerPosition]);
-        _documents.Write(write);
-        ServerFunctions.Follow(_session, names, write);
+        if (MayReadAll(query.Collection, out var rule) || KnowsPassword(rule, query)) return _documents.Count(query);
+        return rule.ShowsCard ? new CardTable(_session).Count(query) : throw Deny(query.Collection);
+    }
+
+    /// <summary>Does the writes, provided that all these documents still are as they were when they were read.</summary>
+    /// <param name="reads">With their versions.</param>
+    /// <returns>False if one is not.</returns>
+    public bool TryWrite(IReadOnlyList<(CloudPath Path, long Version)> reads, IReadOnlyList<DocumentWrite> writes)
+    {
+        if (reads.Any(read => _documents.ReadVersion(read.Path) != read.Version)) return false;
+        foreach (var write in writes) Write(write);
+        return true;
     }
 
     /// <summary>The players that this account owns, in the order in which they came to it; its own name first.</summary>
@@ -99,19 +114,41 @@ internal sealed class Access
         else if (!isOwn) throw new CloudException(CloudError.PermissionDenied, $"'{player}' is somebody else");
     }
 
+    private void Write(DocumentWrite write)
+    {
+        var (rule, names) = Find(write.Path);
+        var isAllowed = Is(rule.Writes, rule, names);
+        if (isAllowed == false || isAllowed == null && rule.Writes != Who.Owner || rule.Only?.Invoke(this, names, write) == false) throw Deny(write.Path);
+        if (isAllowed == null) Claim(names[rule.PlayerPosition]);
+        if (rule.Instead != null) rule.Instead(_session, names, write);
+        else _documents.Write(write);
+        rule.Then?.Invoke(_session, names, write);
+    }
+
     private static bool TakesAway(Access access, string[] names, DocumentWrite write) =>
         write.Kind == WriteKind.Delete
         || write.Kind != WriteKind.Set && write.Fields is { Count: 1 } fields && fields.TryGetValue(FirestoreConstants.PlayerActiveMatchDocumentName, out var match) && match == null;
 
     private static bool TellsOwnPresence(Access access, string[] names, DocumentWrite write) =>
         write is { Kind: WriteKind.Update, Fields.Count: 1 } && write.Fields.First() is { Value: bool } presence
-        && access.FindSides(names)!.Exists(side => presence.Key == $"{side}Present");
+        && access.FindSides(names)!.Exists(side => presence.Key == $"{side}{DuelDocument.Present}");
 
     private static (Rule Rule, string[] Names) Find(CloudPath path)
     {
         var names = path.Names;
         return (Array.Find(Rules, rule => rule.Fits(names)) ?? throw Deny(path), names);
     }
+
+    private bool MayReadAll(CloudPath collection, out Rule rule)
+    {
+        // Any name will do for the documents, since the question is about all of them.
+        (rule, var names) = Find(collection.Child("*"));
+        var isAboutOnePlayer = rule.PlayerPosition >= 0 && rule.PlayerPosition < names.Length - 1;
+        return rule.Reads == Who.Everybody || (isAboutOnePlayer || rule.Reads == Who.Players) && Is(rule.Reads, rule, names) == true;
+    }
+
+    private static bool KnowsPassword(Rule rule, DocumentQuery query) =>
+        rule.Password != null && query.Filters.Any(filter => filter.Field == rule.Password && filter is { Comparison: Comparison.Equal, Value: string { Length: > 0 } });
 
     /// <summary>Null while there is nobody yet of whom that could be said.</summary>
     private bool? Is(Who who, Rule rule, string[] names) => who switch
@@ -139,9 +176,6 @@ internal sealed class Access
     }
 
     private void Claim(string player) => _session.Execute("INSERT INTO players (id, account) VALUES ($0, $1)", player, _account);
-
-    private static CloudDocument Hide(CloudDocument document, string publicField) =>
-        document.Fields == null ? document : document with { Fields = document.Fields.Where(field => field.Key == publicField).ToDictionary() };
 
     private static CloudException Deny(CloudPath path) => new(CloudError.PermissionDenied, $"This account may not do that with {path}");
 }

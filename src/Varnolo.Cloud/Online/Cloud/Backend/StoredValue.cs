@@ -1,7 +1,7 @@
 using System.Globalization;
 using Newtonsoft.Json;
 
-namespace Varnolo.Online.Cloud.Embedded;
+namespace Varnolo.Online.Cloud.Backend;
 
 /// <summary>
 /// Values of documents as JSON text from which each comes back as what it was. What JSON has no word for becomes a map
@@ -25,12 +25,12 @@ internal static class StoredValue
         return Read(reader);
     }
 
-    /// <summary>How the database finds a value inside a document.</summary>
-    public static string Locate(string field, object? sought)
+    /// <summary>The names under which a document's text holds a field.</summary>
+    public static IEnumerable<string> Split(string field, object? sought)
     {
         if (field.Contains('"') || field.Contains('\\')) throw new CloudException(CloudError.InvalidArgument, $"'{field}' cannot be searched for");
-        var path = "$" + string.Concat(field.Split('.').Select(static name => $".\"{Escape(name)}\""));
-        return sought is Timestamp ? $"{path}.\"{Time}\"" : path;
+        var names = field.Split('.').Select(Escape);
+        return sought is Timestamp ? names.Append(Time) : names;
     }
 
     /// <summary>Two of these texts compare like the times themselves.</summary>
@@ -45,7 +45,7 @@ internal static class StoredValue
                 writer.WriteStartObject();
                 foreach (var (name, item) in map)
                 {
-                    writer.WritePropertyName(Escape(name));
+                    writer.WritePropertyName(Check(Escape(name)));
                     Write(writer, item, now);
                 }
                 writer.WriteEndObject();
@@ -63,6 +63,9 @@ internal static class StoredValue
                 break;
             case double number when !double.IsFinite(number):
                 WriteMarked(Number, number.ToString(CultureInfo.InvariantCulture));
+                break;
+            case string text:
+                writer.WriteValue(Check(text));
                 break;
             default:
                 writer.WriteValue(value);
@@ -114,6 +117,17 @@ internal static class StoredValue
         var point = text.IndexOf('.');
         var time = DateTime.ParseExact(text.AsSpan(0, point), Seconds, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal);
         return Timestamp.From(time) with { Nanoseconds = int.Parse(text.AsSpan(point + 1), CultureInfo.InvariantCulture) };
+    }
+
+    /// <summary>Some databases cannot read such a text in JSON, and one would spoil each search through its collection.</summary>
+    private static string Check(string text)
+    {
+        for (var i = 0; i < text.Length; i++)
+        {
+            if (char.IsSurrogatePair(text, i)) i++;
+            else if (text[i] == '\0' || char.IsSurrogate(text[i])) throw new CloudException(CloudError.InvalidArgument, "A text holds what is no letter");
+        }
+        return text;
     }
 
     private static string Escape(string name) => name.StartsWith(Mark, StringComparison.Ordinal) ? Mark + name : name;

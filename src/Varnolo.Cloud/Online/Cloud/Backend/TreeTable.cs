@@ -1,6 +1,6 @@
 using Newtonsoft.Json;
 
-namespace Varnolo.Online.Cloud.Embedded;
+namespace Varnolo.Online.Cloud.Backend;
 
 /// <summary>The tree as the database keeps it: one row for each plain value at the end of a branch.</summary>
 internal sealed class TreeTable(CloudSession session)
@@ -14,6 +14,15 @@ internal sealed class TreeTable(CloudSession session)
         var depth = path.Names.Length;
         var value = Build([.. rows.Select(row => (CloudPath.Parse(row.Path).Names, StoredValue.Read(row.Value)))], depth);
         return new(path.Name, value, JsonConvert.SerializeObject(value));
+    }
+
+    public IReadOnlyDictionary<string, object?>? Find(CloudPath path, string child, object value, int limit)
+    {
+        var (ending, depth) = ($"/{CloudPath.Of(child)}", path.Names.Length);
+        var found = session.Query($"SELECT path FROM tree WHERE ({Below}) AND value = $3 AND substr(path, -length($4)) = $4 ORDER BY path",
+                static row => CloudPath.Parse(row.GetString(0)), [.. FindBounds(path), StoredValue.Write(value, session.Now), ending])
+            .Where(place => place.Names.Length == depth + 2).Take(limit).Select(static place => place.Parent).ToList();
+        return found.Count == 0 ? null : found.ToDictionary(static place => place.Name!, place => Read(place).Value);
     }
 
     public void Set(CloudPath path, object? value)

@@ -1,0 +1,89 @@
+using System.Data.Common;
+using Varnolo.Online.Referee;
+
+namespace Varnolo.Online.Cloud.Backend;
+
+/// <summary>
+/// What others see of each player, and how many trophies he has by the cloud's own book. Leaderboards read nothing else:
+/// whole saves would take a hundred times as long.
+/// </summary>
+internal sealed class CardTable(CloudSession session)
+{
+    private const string Profile = FirestoreConstants.MultiplayerProfileFieldName, Trophies = "Trophies", CountryName = "CountryName", Name = "Name";
+
+    private const string Columns = "player, card, trophies, version", Shown = "card IS NOT NULL";
+
+    /// <summary>Keeps the card like the one in the player's save, but for the trophies that he claims there.</summary>
+    public static void Follow(CloudSession session, string[] names, DocumentWrite write)
+    {
+        var player = names[1];
+        if (write.Kind == WriteKind.Delete)
+        {
+            // His trophies stay, else he could begin anew with a better claim.
+            session.Execute("UPDATE cards SET card = NULL WHERE player = $0", player);
+            return;
+        }
+        if (write.Kind != WriteKind.Set && !write.Fields.Keys.Any(static field => field.Split('.')[0] == Profile)) return;
+        if (!new DocumentTable(session).Read(write.Path).TryGet<IReadOnlyDictionary<string, object?>>(Profile, out var claimed)) return;
+        var card = claimed.ToDictionary();
+        if (card.GetValueOrDefault(Name) is string name) card[Name] = Profanity.Mask(name);
+        var trophies = Math.Clamp(card.GetValueOrDefault(Trophies) as long? ?? 0, 0, Leagues.Read(session).MostToBringAlong);
+        session.Execute("""
+            INSERT INTO cards (player, card, country, trophies, version) VALUES ($0, $1, $2, $3, $4)
+            ON CONFLICT (player) DO UPDATE SET card = excluded.card, country = excluded.country, version = excluded.version
+            """,
+            player, StoredValue.Write(card, session.Now), card.GetValueOrDefault(CountryName) as string ?? "", trophies, session.TakeVersion());
+    }
+
+    public int GetTrophies(string player) => session.Query("SELECT trophies FROM cards WHERE player = $0", static row => row.GetInt32(0), player).FirstOrDefault();
+
+    /// <summary>Adds the change and answers what the player has then, which is never below 0.</summary>
+    public int Book(string player, int change) => session.Query("""
+        INSERT INTO cards (player, country, trophies, version) VALUES ($0, '', $1, $2)
+        ON CONFLICT (player) DO UPDATE SET trophies = CASE WHEN cards.trophies + $3 > 0 THEN cards.trophies + $3 ELSE 0 END, version = excluded.version
+        RETURNING trophies
+        """,
+        static row => row.GetInt32(0), player, Math.Max(0, change), session.TakeVersion(), change)[0];
+
+    /// <summary>The player's card as if it were the only thing in the document.</summary>
+    public CloudDocument Read(CloudPath path, string player) =>
+        session.Query($"SELECT {Columns} FROM cards WHERE player = $0 AND {Shown}", row => Read(row, path), player).FirstOrDefault() ?? new(path, null, 0);
+
+    public List<CloudDocument> Find(DocumentQuery query)
+    {
+        var (conditions, arguments) = Filter(query);
+        var direction = query.IsDescending ? "DESC" : "ASC";
+        var order = query.Order == null ? "" : $"{FindColumn(query.Order)} {direction}, ";
+        return session.Query($"SELECT {Columns} FROM cards WHERE {conditions} ORDER BY {order}player {direction} LIMIT {query.Limit ?? int.MaxValue}",
+            row => Read(row, query.Collection.Child(row.GetString(0))), [.. arguments]);
+    }
+
+    public int Count(DocumentQuery query)
+    {
+        var (conditions, arguments) = Filter(query);
+        return (int)session.Query($"SELECT count(*) FROM cards WHERE {conditions}", static row => row.GetInt64(0), [.. arguments])[0];
+    }
+
+    private static (string Conditions, List<object?> Arguments) Filter(DocumentQuery query)
+    {
+        foreach (var filter in query.Filters)
+            if (FindColumn(filter.Field) == "country" ? filter.Value is not string : filter.Value is not (long or double))
+                throw new CloudException(CloudError.InvalidArgument, $"{filter.Field} cannot be compared like that");
+        var arguments = query.Filters.Select(static filter => filter.Value).ToList();
+        return (string.Concat(query.Filters.Select(static (filter, i) => $" AND {FindColumn(filter.Field)} {DocumentTable.ToSql(filter.Comparison)} ${i}").Prepend(Shown)), arguments);
+    }
+
+    private static string FindColumn(string field) => field switch
+    {
+        $"{Profile}.{Trophies}" => "trophies",
+        $"{Profile}.{CountryName}" => "country",
+        _ => throw new CloudException(CloudError.PermissionDenied, $"Cards cannot be searched by {field}"),
+    };
+
+    private static CloudDocument Read(DbDataReader row, CloudPath path)
+    {
+        var card = ((IReadOnlyDictionary<string, object?>)StoredValue.Read(row.GetString(1))!).ToDictionary();
+        card[Trophies] = (long)row.GetInt32(2);
+        return new(path, new Dictionary<string, object?> { [Profile] = card }, row.GetInt64(3));
+    }
+}

@@ -1,0 +1,32 @@
+using System.Data.Common;
+
+namespace Varnolo.Online.Cloud.Backend;
+
+/// <summary>The database during one piece of work, with the one time at which all of it happens.</summary>
+/// <param name="isShared">Whether strangers share the cloud, who trust each other less than those at one machine.</param>
+internal sealed class CloudSession(DbConnection connection, SqlDialect dialect, Timestamp now, bool isShared = false)
+{
+    public bool IsShared { get; } = isShared;
+    public Timestamp Now { get; } = now;
+    public SqlDialect Dialect { get; } = dialect;
+
+    /// <param name="sql">Its arguments are called $0, $1 and so on.</param>
+    public int Execute(string sql, params ReadOnlySpan<object?> arguments)
+    {
+        using var command = Dialect.Prepare(connection, sql, arguments);
+        return command.ExecuteNonQuery();
+    }
+
+    /// <inheritdoc cref="Execute"/>
+    public List<T> Query<T>(string sql, Func<DbDataReader, T> read, params ReadOnlySpan<object?> arguments)
+    {
+        using var command = Dialect.Prepare(connection, sql, arguments);
+        using var reader = command.ExecuteReader();
+        var rows = new List<T>();
+        while (reader.Read()) rows.Add(read(reader));
+        return rows;
+    }
+
+    /// <summary>Grows with every change that anybody makes.</summary>
+    public long TakeVersion() => Query(Dialect.NextVersion, static row => row.GetInt64(0))[0];
+}

@@ -1,0 +1,117 @@
+using System.Data.Common;
+
+namespace Varnolo.Online.Cloud.Backend;
+
+/// <summary>The documents as the database keeps them. Whoever comes here may do everything.</summary>
+internal sealed class DocumentTable(CloudSession session)
+{
+    private const string Columns = "path, fields, version";
+
+    private readonly SqlDialect _dialect = session.Dialect;
+
+    public CloudDocument Read(CloudPath path) =>
+        session.Query($"SELECT {Columns} FROM documents WHERE path = $0", Read, path.ToString()).FirstOrDefault() ?? new(path, null, 0);
+
+    /// <summary>0 for a missing document.</summary>
+    public long ReadVersion(CloudPath path) =>
+        session.Query("SELECT version FROM documents WHERE path = $0", static row => row.GetInt64(0), path.ToString()).FirstOrDefault();
+
+    /// <summary>What was written into a collection after that version, in the order in which it was.</summary>
+    public List<CloudDocument> ReadSince(CloudPath collection, long version) =>
+        session.Query($"SELECT {Columns} FROM documents WHERE collection = $0 AND version > $1 ORDER BY version", Read, collection.ToString(), version);
+
+    public List<CloudDocument> Find(DocumentQuery query)
+    {
+        var (conditions, arguments) = Filter(query);
+        var direction = query.IsDescending ? "DESC" : "ASC";
+        var order = "";
+        if (query.Order != null)
+        {
+            var place = Add(arguments, _dialect.Locate(StoredValue.Split(query.Order, null)));
+            conditions += $" AND {_dialect.GetJson(place)} IS NOT NULL";
+            order = $"{_dialect.GetOrder(place)} {direction}, ";
+        }
+        return session.Query($"SELECT {Columns} FROM documents WHERE {conditions} ORDER BY {order}path {direction} LIMIT {query.Limit ?? int.MaxValue}", Read, [.. arguments]);
+    }
+
+    public int Count(DocumentQuery query)
+    {
+        var (conditions, arguments) = Filter(query);
+        return (int)session.Query($"SELECT count(*) FROM documents WHERE {conditions}", static row => row.GetInt64(0), [.. arguments])[0];
+    }
+
+    public void Write(DocumentWrite write)
+    {
+        if (write.Path.IsRoot || write.Path.Names.Length % 2 != 0) throw new CloudException(CloudError.InvalidArgument, $"{write.Path} is no document");
+        // A deletion takes one too, so that whoever looks for changes sees that there was one.
+        var version = session.TakeVersion();
+        if (write.Kind == WriteKind.Delete) session.Execute("DELETE FROM documents WHERE path = $0", write.Path.ToString());
+        else
+            session.Execute("""
+                INSERT INTO documents (path, collection, fields, version) VALUES ($0, $1, $2, $3)
+                ON CONFLICT (path) DO UPDATE SET fields = excluded.fields, version = excluded.version
+                """,
+                write.Path.ToString(), write.Path.Parent.ToString(), StoredValue.Write(Combine(write), session.Now), version);
+    }
+
+    private IReadOnlyDictionary<string, object?> Combine(DocumentWrite write)
+    {
+        if (write.Kind == WriteKind.Set) return write.Fields;
+        var before = Read(write.Path).Fields;
+        if (write.Kind == WriteKind.Update && before == null) throw new CloudException(CloudError.NotFound, $"There is no document {write.Path}");
+        var fields = new Dictionary<string, object?>(before ?? new Dictionary<string, object?>());
+        foreach (var (name, value) in write.Fields)
+            Put(fields, write.Kind == WriteKind.Update ? name.Split('.') : [name], value);
+        return fields;
+    }
+
+    private static void Put(Dictionary<string, object?> map, ReadOnlySpan<string> names, object? value)
+    {
+        if (names.Length > 1)
+        {
+            var inner = new Dictionary<string, object?>(map.GetValueOrDefault(names[0]) as IReadOnlyDictionary<string, object?> ?? new Dictionary<string, object?>());
+            Put(inner, names[1..], value);
+            value = inner;
+        }
+        map[names[0]] = value;
+    }
+
+    private (string Conditions, List<object?> Arguments) Filter(DocumentQuery query)
+    {
+        var arguments = new List<object?> { query.Collection.ToString() };
+        return (string.Concat(query.Filters.Select(filter => $" AND {Compare(filter, arguments)}").Prepend("collection = $0")), arguments);
+    }
+
+    /// <summary>A comparison in SQL that holds only for values of the same kind.</summary>
+    private string Compare(FieldFilter filter, List<object?> arguments)
+    {
+        var place = Add(arguments, _dialect.Locate(StoredValue.Split(filter.Field, filter.Value)));
+        var sign = ToSql(filter.Comparison);
+        return filter.Value switch
+        {
+            null when sign == "=" => $"{_dialect.GetJson(place)} = 'null'",
+            bool flag when sign == "=" => $"{_dialect.GetJson(place)} = '{(flag ? "true" : "false")}'",
+            long or double => $"{_dialect.GetNumber(place)} {sign} {Add(arguments, filter.Value)}",
+            string => $"{_dialect.GetText(place)} {sign} {Add(arguments, filter.Value)}",
+            Timestamp time => $"{_dialect.GetText(place)} {sign} {Add(arguments, StoredValue.WriteTime(time))}",
+            _ => throw new CloudException(CloudError.InvalidArgument, $"{filter.Field} cannot be compared like that"),
+        };
+    }
+
+    internal static string ToSql(Comparison comparison) => comparison switch
+    {
+        Comparison.Less => "<",
+        Comparison.Greater => ">",
+        Comparison.GreaterOrEqual => ">=",
+        _ => "=",
+    };
+
+    private static string Add(List<object?> arguments, object? value)
+    {
+        arguments.Add(value);
+        return $"${arguments.Count - 1}";
+    }
+
+    private static CloudDocument Read(DbDataReader row) =>
+        new(CloudPath.Parse(row.GetString(0)), (IReadOnlyDictionary<string, object?>)StoredValue.Read(row.GetString(1))!, row.GetInt64(2));
+}

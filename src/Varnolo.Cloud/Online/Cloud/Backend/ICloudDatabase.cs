@@ -1,0 +1,29 @@
+namespace Varnolo.Online.Cloud.Backend;
+
+/// <summary>What keeps all that a cloud knows.</summary>
+internal interface ICloudDatabase
+{
+    /// <summary>Does the work in one transaction: all of it is kept or nothing. It may run more than once.</summary>
+    /// <param name="locks">What nobody else may change meanwhile; see <see cref="CloudLocks"/>.</param>
+    Task<T> Run<T>(Func<CloudSession, T> work, IReadOnlyCollection<string>? locks = null);
+}
+
+/// <summary>
+/// The names of what a transaction locks before it reads. A match is locked with all that belongs to it, and whoever looks
+/// for an opponent with the places where both will find their match.
+/// </summary>
+internal static class CloudLocks
+{
+    public const string Queue = FirestoreConstants.MatchQueueCollectionName;
+
+    public static IReadOnlyCollection<string> Of(IEnumerable<CloudPath> paths) => [.. paths.Select(Of)];
+
+    public static string Of(CloudPath path) => path.Names switch
+    {
+        [FirestoreConstants.MatchQueueCollectionName or FirestoreConstants.PlayerMatchesCollectionName, ..] => Queue,
+        [FirestoreConstants.ActiveGamesCollectionName, var match, ..] => OfMatch(match),
+        _ => path.ToString(),
+    };
+
+    public static string OfMatch(string match) => CloudPath.Of(FirestoreConstants.ActiveGamesCollectionName, match).ToString();
+}

@@ -1,0 +1,75 @@
+namespace Varnolo.Online.Cloud;
+
+/// <summary>What is the same for the documents of every cloud.</summary>
+internal abstract class DocumentStore : IDocumentStore
+{
+    private const int TransactionAttempts = 5;
+
+    public abstract Task<CloudDocument> Read(CloudPath path, CancellationToken cancellation = default);
+
+    public abstract Task<IReadOnlyList<CloudDocument>> Find(DocumentQuery query, CancellationToken cancellation = default);
+
+    public abstract Task<int> Count(DocumentQuery query, CancellationToken cancellation = default);
+
+    public abstract IDisposable Listen(CloudPath path, Action<CloudDocument> onChange, Action<CloudException>? onFailure = null);
+
+    public abstract IDisposable ListenAll(CloudPath collection, Action<IReadOnlyList<CloudDocument>> onChange, Action<CloudException>? onFailure = null);
+
+    public Task Write(IReadOnlyList<DocumentWrite> writes, CancellationToken cancellation = default) => TryWrite([], writes, cancellation);
+
+    public async Task<T> RunTransaction<T>(Func<IDocumentTransaction, Task<T>> work, CancellationToken cancellation = default)
+    {
+        for (var attempt = 1; ; attempt++)
+        {
+            var transaction = new Transaction(this, cancellation);
+            var result = await work(transaction);
+            if (await TryWrite(transaction.Reads, transaction.Writes, cancellation)) return result;
+            if (attempt == TransactionAttempts) throw new CloudException(CloudError.Aborted, "Others change the same documents all the time");
+        }
+    }
+
+    /// <summary>Answers whether the documents still were as they had been read; only then are the writes done.</summary>
+    protected abstract Task<bool> TryWrite(IReadOnlyList<(CloudPath Path, long Version)> reads, IReadOnlyList<DocumentWrite> writes, CancellationToken cancellation);
+
+    private sealed class Transaction(DocumentStore documents, CancellationToken cancellation) : IDocumentTransaction
+    {
+        public List<(CloudPath Path, long Version)> Reads { get; } = [];
+        public List<DocumentWrite> Writes { get; } = [];
+
+        public async Task<CloudDocument> Read(CloudPath path)
+        {
+            var document = await documents.Read(path, cancellation);
+            Reads.Add((path, document.Version));
+            return document;
+        }
+
+        public void Write(DocumentWrite write) => Writes.Add(write);
+    }
+}
+
+/// <summary>One who wants to know about changes. He is told on the thread on which he began to listen, if that has a queue.</summary>
+internal abstract class CloudListener(Action<CloudException>? onFailure, Action<CloudListener> end) : IDisposable
+{
+    private readonly SynchronizationContext _home = SynchronizationContext.Current ?? new();
+    private volatile bool _hasEnded;
+
+    public void Dispose()
+    {
+        _hasEnded = true;
+        end(this);
+    }
+
+    protected void Tell(Action news) => _home.Post(
+        _ =>
+        {
+            if (!_hasEnded) news();
+        },
+        null);
+
+    protected void Fail(CloudException failure)
+    {
+        Log.Warning($"[CloudListener] Nothing more comes: {failure.Message}");
+        Tell(() => onFailure?.Invoke(failure));
+        end(this);
+    }
+}

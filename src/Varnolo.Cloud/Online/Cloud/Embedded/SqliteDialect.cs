@@ -1,0 +1,52 @@
+using System.Data.Common;
+using Varnolo.Online.Cloud.Backend;
+
+namespace Varnolo.Online.Cloud.Embedded;
+
+internal sealed class SqliteDialect : SqlDialect
+{
+    public const string Schema = """
+        CREATE TABLE IF NOT EXISTS accounts (id TEXT PRIMARY KEY, secret BLOB NOT NULL);
+        CREATE TABLE IF NOT EXISTS players (id TEXT PRIMARY KEY, account TEXT NOT NULL);
+        CREATE TABLE IF NOT EXISTS documents (path TEXT PRIMARY KEY, collection TEXT NOT NULL, fields TEXT NOT NULL, version INTEGER NOT NULL);
+        CREATE INDEX IF NOT EXISTS documents_by_collection ON documents (collection);
+        CREATE TABLE IF NOT EXISTS versions (last INTEGER NOT NULL);
+        INSERT INTO versions SELECT 0 WHERE NOT EXISTS (SELECT * FROM versions);
+        CREATE TABLE IF NOT EXISTS tree (path TEXT PRIMARY KEY, value NOT NULL) WITHOUT ROWID;
+        CREATE TABLE IF NOT EXISTS remote_values (key TEXT PRIMARY KEY, text TEXT NOT NULL);
+        CREATE TABLE IF NOT EXISTS files (path TEXT PRIMARY KEY, content BLOB NOT NULL);
+        CREATE TABLE IF NOT EXISTS cards (player TEXT PRIMARY KEY, card TEXT, country TEXT NOT NULL, trophies INTEGER NOT NULL, version INTEGER NOT NULL);
+        CREATE INDEX IF NOT EXISTS cards_by_trophies ON cards (trophies, player) WHERE card IS NOT NULL;
+        CREATE INDEX IF NOT EXISTS cards_by_country ON cards (country, trophies, player) WHERE card IS NOT NULL;
+        CREATE TABLE IF NOT EXISTS matches (id TEXT PRIMARY KEY, look_at INTEGER NOT NULL);
+        CREATE INDEX IF NOT EXISTS matches_by_time ON matches (look_at);
+        CREATE TABLE IF NOT EXISTS wins (winner TEXT NOT NULL, loser TEXT NOT NULL, day INTEGER NOT NULL, count INTEGER NOT NULL, PRIMARY KEY (winner, loser));
+        CREATE TABLE IF NOT EXISTS bot_duels (player TEXT PRIMARY KEY, match TEXT NOT NULL, change INTEGER NOT NULL, at INTEGER NOT NULL);
+        CREATE TABLE IF NOT EXISTS heartbeat (id INTEGER PRIMARY KEY, last INTEGER NOT NULL, since INTEGER NOT NULL);
+        """;
+
+    public override string NextVersion => "UPDATE versions SET last = last + 1 RETURNING last";
+
+    public override DbCommand Prepare(DbConnection connection, string sql, ReadOnlySpan<object?> arguments)
+    {
+        var command = connection.CreateCommand();
+        command.CommandText = sql;
+        for (var i = 0; i < arguments.Length; i++)
+        {
+            var parameter = command.CreateParameter();
+            (parameter.ParameterName, parameter.Value) = ($"${i}", arguments[i] ?? DBNull.Value);
+            command.Parameters.Add(parameter);
+        }
+        return command;
+    }
+
+    public override string Locate(IEnumerable<string> names) => "$" + string.Concat(names.Select(static name => $".\"{name}\""));
+
+    public override string GetJson(string place) => $"fields -> {place}";
+
+    public override string GetNumber(string place) => $"CASE WHEN json_type(fields, {place}) IN ('integer', 'real') THEN json_extract(fields, {place}) END";
+
+    public override string GetText(string place) => $"CASE json_type(fields, {place}) WHEN 'text' THEN json_extract(fields, {place}) END";
+
+    public override string GetOrder(string place) => $"json_extract(fields, {place})";
+}

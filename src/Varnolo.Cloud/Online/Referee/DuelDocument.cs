@@ -1,0 +1,110 @@
+using Newtonsoft.Json;
+using Varnolo.Match.Duels;
+using Varnolo.Online.Cloud;
+
+namespace Varnolo.Online.Referee;
+
+/// <summary>
+/// A match between two people as the cloud keeps it: one document with all that chance has decided, and below it a
+/// document for each accepted action, called by its number.
+/// </summary>
+public static class DuelDocument
+{
+    public const string Duel = "PvP", FriendMatch = "PwF";
+
+    internal const string
+        Present = "Present", Mode = "mode", Rules = "rules", Board = "board", AfterDraw = "afterDraw", Boosts = "boosts", TargetScore = "targetScore", TurnSeconds = "turnSeconds",
+        CreatedAt = "createdAt", StartsAt = "startsAt", Trophies = "trophies", Winner = "winner", EndedAt = "endedAt", Change = "change", Total = "total", Actions = "Actions";
+
+    /// <summary>Numbers as texts sort like themselves up to here.</summary>
+    internal const int LongestRecord = 1000;
+
+    public static CloudPath Of(string matchId) => CloudPath.Of(FirestoreConstants.ActiveGamesCollectionName, matchId);
+
+    /// <summary>The collection of what the referee has accepted.</summary>
+    public static CloudPath Record(string matchId) => Of(matchId).Child(Actions);
+
+    /// <summary>Asks the referee for an action.</summary>
+    public static DocumentWrite Submit(string matchId, string player, int number, DuelAction action) =>
+        DocumentWrite.Set(Of(matchId).Child(player).Child(Write(number)), new Dictionary<string, object?> { [FirestoreConstants.MoveDataFieldName] = JsonConvert.SerializeObject(action) });
+
+    /// <summary>Tells the opponent that the player has come, or that he leaves.</summary>
+    public static DocumentWrite Announce(DuelTerms terms, string player, bool isPresent = true) =>
+        DocumentWrite.Update(Of(terms.MatchId), new Dictionary<string, object?> { [GetSide(terms, player) + Present] = isPresent });
+
+    public static bool IsAnnounced(CloudDocument match, DuelTerms terms, string player) => match.TryGet<bool>(GetSide(terms, player) + Present, out var isPresent) && isPresent;
+
+    /// <exception cref="FormatException">The document is no match.</exception>
+    public static DuelTerms ReadTerms(CloudDocument match) => new()
+    {
+        MatchId = match.Id,
+        Player1 = Get<string>(match, FirestoreConstants.PlayerId1FieldName),
+        Player2 = Get<string>(match, FirestoreConstants.PlayerId2FieldName),
+        StartingPlayer = Get<string>(match, FirestoreConstants.StartingPlayerIdFieldName),
+        Rules = (int)Get<long>(match, Rules),
+        Board = GetList<int>(match, Board),
+        AfterDraw = GetList<int>(match, AfterDraw),
+        Boosts1 = GetList<string>(match, Boosts + 1),
+        Boosts2 = GetList<string>(match, Boosts + 2),
+        TargetScore = (int)Get<long>(match, TargetScore),
+        TurnSeconds = (float)Get<double>(match, TurnSeconds),
+    };
+
+    public static bool IsFriendMatch(CloudDocument match) => match.TryGet<string>(Mode, out var mode) && mode == FriendMatch;
+
+    /// <summary>When the time of the first turn begins to run.</summary>
+    public static DateTime ReadStart(CloudDocument match) => Get<Timestamp>(match, StartsAt).ToDateTime();
+
+    /// <summary>The trophies with which the player came.</summary>
+    public static int ReadTrophies(CloudDocument match, DuelTerms terms, string player) => (int)Get<long>(match, Trophies + GetNumber(terms, player));
+
+    /// <summary>False for what is no accepted action.</summary>
+    public static bool TryReadAction(CloudDocument entry, out int number, out DuelAction action)
+    {
+        (number, action) = (0, null!);
+        return int.TryParse(entry.Id, out number) && entry.TryGet<string>(FirestoreConstants.MoveDataFieldName, out var text) && TryParse(text, out action);
+    }
+
+    /// <summary>How it ended; null while it goes on.</summary>
+    public static DuelResult? ReadResult(CloudDocument match) => !match.TryGet<Timestamp>(EndedAt, out _)
+        ? null
+        : new(
+            match.TryGet<string>(Winner, out var winner) ? winner : null,
+            Get<string>(match, FirestoreConstants.PlayerId1FieldName),
+            [.. ((int[])[1, 2]).Select(number => ((int)Find(match, Change + number), (int)Find(match, Total + number)))]);
+
+    internal static string Write(int number) => $"{number:D3}";
+
+    internal static bool TryParse(string text, out DuelAction action)
+    {
+        try
+        {
+            action = JsonConvert.DeserializeObject<DuelAction>(text)!;
+        }
+        catch (JsonException)
+        {
+            action = null!;
+        }
+        return action?.Player != null;
+    }
+
+    internal static string GetSide(DuelTerms terms, string player) => player == terms.Player1 ? FirestoreConstants.PlayerId1FieldName : FirestoreConstants.PlayerId2FieldName;
+
+    private static int GetNumber(DuelTerms terms, string player) => player == terms.Player1 ? 1 : 2;
+
+    private static T Get<T>(CloudDocument match, string field) => match.TryGet<T>(field, out var value) ? value : throw new FormatException($"The match {match.Id} has no {field}");
+
+    private static long Find(CloudDocument match, string field) => match.TryGet<long>(field, out var value) ? value : 0;
+
+    private static T[] GetList<T>(CloudDocument match, string field) => CloudValue.To<T[]>(Get<IReadOnlyList<object?>>(match, field));
+}
+
+/// <summary>How a match ended, and what the cloud booked for it.</summary>
+/// <param name="Winner">Null for a match that never was: one of the two did not come.</param>
+/// <param name="Booked">For each player: by how much his trophies have changed, and how many he has since.</param>
+public sealed record DuelResult(string? Winner, string Player1, IReadOnlyList<(int Change, int Total)> Booked)
+{
+    public bool IsVoid => Winner == null;
+
+    public (int Change, int Total) Of(string player) => Booked[player == Player1 ? 0 : 1];
+}

@@ -1,0 +1,25 @@
+using Varnolo.Online.Cloud;
+using Varnolo.Online.Cloud.Backend;
+
+namespace Varnolo.Online.Referee;
+
+/// <summary>What a cloud does without being asked.</summary>
+internal static class Housekeeping
+{
+    public static readonly TimeSpan Period = TimeSpan.FromMinutes(1);
+
+    private const int MostAtOnce = 500;
+
+    public static async Task Sweep(ICloudDatabase database)
+    {
+        try
+        {
+            foreach (var match in await database.Run(static session => MatchDesk.FindDue(session, MostAtOnce))) await database.Run(session => MatchDesk.Sweep(session, match), [CloudLocks.OfMatch(match)]);
+        }
+        catch (CloudException exception)
+        {
+            // The next one comes in a minute.
+            Log.Warning($"[Housekeeping] Old matches could not be cleared away: {exception.Message}");
+        }
+    }
+}

@@ -1,0 +1,161 @@
+using Varnolo.Match.Duels;
+using Varnolo.Online.Cloud;
+using Varnolo.Online.Cloud.Backend;
+
+namespace Varnolo.Online.Referee;
+
+/// <summary>Keeps the matches: opens them, lets the referee judge what players ask for, and books how they end.</summary>
+internal static class MatchDesk
+{
+    private const int BookedWinsADay = 3;
+
+    // Until then both have come, have seen each other and sit at the board.
+    private static readonly TimeSpan TimeToBegin = TimeSpan.FromSeconds(10);
+
+    private static readonly TimeSpan TimeToCome = TimeSpan.FromSeconds(5), TimeToKeep = TimeSpan.FromDays(1), TimeToReport = TimeSpan.FromMinutes(1);
+
+    public static void Open(CloudSession session, DuelTerms terms, bool isFriendMatch, int trophies1, int trophies2)
+    {
+        var now = session.Now.ToDateTime();
+        new DocumentTable(session).Write(DocumentWrite.Set(DuelDocument.Of(terms.MatchId), new Dictionary<string, object?>
+        {
+            [FirestoreConstants.PlayerId1FieldName] = terms.Player1,
+            [FirestoreConstants.PlayerId2FieldName] = terms.Player2,
+            [FirestoreConstants.StartingPlayerIdFieldName] = terms.StartingPlayer,
+            [DuelDocument.Mode] = isFriendMatch ? DuelDocument.FriendMatch : DuelDocument.Duel,
+            [DuelDocument.Rules] = terms.Rules,
+            [DuelDocument.Board] = terms.Board,
+            [DuelDocument.AfterDraw] = terms.AfterDraw,
+            [DuelDocument.Boosts + 1] = terms.Boosts1,
+            [DuelDocument.Boosts + 2] = terms.Boosts2,
+            [DuelDocument.TargetScore] = terms.TargetScore,
+            [DuelDocument.TurnSeconds] = terms.TurnSeconds,
+            [DuelDocument.Trophies + 1] = trophies1,
+            [DuelDocument.Trophies + 2] = trophies2,
+            [DuelDocument.CreatedAt] = now,
+            [DuelDocument.StartsAt] = now + TimeToBegin,
+        }));
+        session.Execute("INSERT INTO matches (id, look_at) VALUES ($0, $1)", terms.MatchId, (now + TimeToReport).Ticks);
+    }
+
+    /// <summary>Takes what a player asks for: it is not kept itself, but stands in the record if the referee accepts it.</summary>
+    public static void Judge(CloudSession session, string[] names, DocumentWrite write)
+    {
+        if (write.Kind == WriteKind.Delete || !int.TryParse(names[3], out var number)
+            || write.Fields.GetValueOrDefault(FirestoreConstants.MoveDataFieldName) is not string text || !DuelDocument.TryParse(text, out var wish))
+            throw new CloudException(CloudError.InvalidArgument, "That is no action");
+        var match = new DocumentTable(session).Read(DuelDocument.Of(names[1]));
+        if (!match.Exists) throw new CloudException(CloudError.NotFound, "There is no such match");
+        if (!DuelDocument.ReadTerms(match).IsPlayer(names[2])) throw new CloudException(CloudError.PermissionDenied, "Somebody else plays there");
+        if (Judge(session, match, names[2], number, wish) == Verdict.Refused) throw new CloudException(CloudError.FailedPrecondition, "The referee does not allow it");
+    }
+
+    /// <summary>Whoever takes back that he is present leaves the match.</summary>
+    public static void FollowPresence(CloudSession session, string[] names, DocumentWrite write)
+    {
+        if (write.Fields.First() is not { Value: false } absence) return;
+        var match = new DocumentTable(session).Read(write.Path);
+        var terms = DuelDocument.ReadTerms(match);
+        var player = absence.Key == FirestoreConstants.PlayerId1FieldName + DuelDocument.Present ? terms.Player1 : terms.Player2;
+        Judge(session, match, player, 0, new() { Kind = DuelActionKind.Left, Player = player });
+    }
+
+    /// <summary>Gives up a match whose other player has not come in time.</summary>
+    /// <returns>Whether there is no such match any more.</returns>
+    public static bool TryVoid(CloudSession session, string matchId, string player)
+    {
+        var match = new DocumentTable(session).Read(DuelDocument.Of(matchId));
+        if (!match.Exists) return true;
+        var terms = DuelDocument.ReadTerms(match);
+        if (!terms.IsPlayer(player)) throw new CloudException(CloudError.PermissionDenied, "Somebody else plays there");
+        if (DuelDocument.ReadResult(match) is { } result) return result.IsVoid;
+        if (DuelDocument.IsAnnounced(match, terms, terms.OtherOf(player)) || session.Now.ToDateTime() < DuelDocument.ReadStart(match) - TimeToBegin + TimeToCome) return false;
+        End(session, match, terms, null);
+        return true;
+    }
+
+    /// <summary>Matches that ended a day ago, and those that have been going on for a while.</summary>
+    public static List<string> FindDue(CloudSession session, int most) =>
+        session.Query($"SELECT id FROM matches WHERE look_at < $0 ORDER BY look_at LIMIT {most}", static row => row.GetString(0), session.Now.ToDateTime().Ticks);
+
+    /// <summary>Ends a match that both players have left, and forgets how one of yesterday was played.</summary>
+    public static bool Sweep(CloudSession session, string id)
+    {
+        var match = new DocumentTable(session).Read(DuelDocument.Of(id));
+        if (!match.Exists || DuelDocument.ReadResult(match) != null) Forget(session, match);
+        else if (!TryEndSilent(session, match))
+            session.Execute("UPDATE matches SET look_at = $1 WHERE id = $0", id, (session.Now.ToDateTime() + TimeToReport).Ticks);
+        return true;
+    }
+
+    private static Verdict Judge(CloudSession session, CloudDocument match, string sender, int number, DuelAction wish)
+    {
+        var (documents, terms) = (new DocumentTable(session), DuelDocument.ReadTerms(match));
+        var record = ReadRecord(documents, match.Id);
+        if (DuelDocument.ReadResult(match) != null || record.Count == DuelDocument.LongestRecord)
+            return number >= 0 && number < record.Count && record[number].Action == wish ? Verdict.Known : Verdict.Refused;
+
+        var verdict = DuelReferee.Judge(terms, DuelDocument.ReadStart(match), record, sender, number, wish, session.Now.ToDateTime(), Heartbeat.ReadStart(session), out var accepted, out var winner);
+        if (verdict != Verdict.Accepted) return verdict;
+        documents.Write(DocumentWrite.Set(DuelDocument.Record(match.Id).Child(DuelDocument.Write(record.Count)), new Dictionary<string, object?>
+        {
+            [FirestoreConstants.MoveDataFieldName] = Newtonsoft.Json.JsonConvert.SerializeObject(accepted),
+            [FirestoreConstants.TimestampFieldName] = ServerTime.Now,
+        }));
+        if (winner != null) End(session, match, terms, winner);
+        return verdict;
+    }
+
+    private static List<RecordedAction> ReadRecord(DocumentTable documents, string matchId)
+    {
+        var record = new List<RecordedAction>();
+        foreach (var entry in documents.Find(new(DuelDocument.Record(matchId))))
+            if (DuelDocument.TryReadAction(entry, out _, out var action) && entry.TryGet<Timestamp>(FirestoreConstants.TimestampFieldName, out var at)) record.Add(new(action, at.ToDateTime()));
+        return record;
+    }
+
+    /// <param name="winner">Null for a match that never was.</param>
+    private static void End(CloudSession session, CloudDocument match, DuelTerms terms, string? winner)
+    {
+        var fields = new Dictionary<string, object?> { [DuelDocument.Winner] = winner, [DuelDocument.EndedAt] = ServerTime.Now };
+        var isBooked = winner != null && !DuelDocument.IsFriendMatch(match) && CountWin(session, winner, terms.OtherOf(winner)) <= BookedWinsADay;
+        var (cards, leagues) = (new CardTable(session), Leagues.Read(session));
+        // Always in the same order, since another match of one of them may end at the same time.
+        foreach (var player in terms.Players.Order(StringComparer.Ordinal))
+        {
+            var number = player == terms.Player1 ? 1 : 2;
+            var before = cards.GetTrophies(player);
+            var total = isBooked ? cards.Book(player, leagues.GetChange(player == winner, before, DuelDocument.ReadTrophies(match, terms, terms.OtherOf(player)))) : before;
+            (fields[DuelDocument.Change + number], fields[DuelDocument.Total + number]) = (total - before, total);
+        }
+        new DocumentTable(session).Write(DocumentWrite.Merge(match.Path, fields));
+        session.Execute("UPDATE matches SET look_at = $1 WHERE id = $0", match.Id, (session.Now.ToDateTime() + TimeToKeep).Ticks);
+    }
+
+    /// <summary>Two windows on one desk must not lift each other up for ever.</summary>
+    /// <returns>How often the winner has beaten this player today.</returns>
+    private static int CountWin(CloudSession session, string winner, string loser) => session.Query("""
+        INSERT INTO wins (winner, loser, day, count) VALUES ($0, $1, $2, 1)
+        ON CONFLICT (winner, loser) DO UPDATE SET count = CASE WHEN wins.day = excluded.day THEN wins.count + 1 ELSE 1 END, day = excluded.day
+        RETURNING count
+        """,
+        static row => row.GetInt32(0), winner, loser, session.Now.ToDateTime().Date.Ticks)[0];
+
+    /// <summary>Somebody should have reported a silent player by now. If nobody did, both are gone.</summary>
+    private static bool TryEndSilent(CloudSession session, CloudDocument match)
+    {
+        var terms = DuelDocument.ReadTerms(match);
+        var (player, turnEnd) = DuelReferee.FindTurn(terms, DuelDocument.ReadStart(match), ReadRecord(new(session), match.Id));
+        return session.Now.ToDateTime() > turnEnd.AddSeconds(DuelReferee.DisconnectBufferSeconds) + TimeToReport
+            && Judge(session, match, terms.OtherOf(player), 0, new() { Kind = DuelActionKind.Left, Player = player }) == Verdict.Accepted;
+    }
+
+    private static void Forget(CloudSession session, CloudDocument match)
+    {
+        session.Execute("DELETE FROM documents WHERE collection = $0", DuelDocument.Record(match.Id).ToString());
+        session.Execute("DELETE FROM matches WHERE id = $0", match.Id);
+        string[] kept = [FirestoreConstants.PlayerId1FieldName, FirestoreConstants.PlayerId2FieldName, DuelDocument.Mode, DuelDocument.Winner, DuelDocument.EndedAt,
+            DuelDocument.Change + 1, DuelDocument.Change + 2, DuelDocument.Total + 1, DuelDocument.Total + 2];
+        if (match.Fields != null) new DocumentTable(session).Write(DocumentWrite.Set(match.Path, match.Fields.Where(field => kept.Contains(field.Key)).ToDictionary()));
+    }
+}

@@ -1,0 +1,147 @@
+using System.Security.Cryptography;
+using Varnolo.Match.Duels;
+using Varnolo.Match.Engine;
+using Varnolo.Online.Cloud;
+using Varnolo.Online.Cloud.Backend;
+
+namespace Varnolo.Online.Referee;
+
+/// <summary>
+/// Brings two players together: whoever enters the queue is paired at once with somebody who waits there, and both are
+/// taken out in the same transaction. A friend's room is an entry under a code.
+/// </summary>
+internal static class MatchQueue
+{
+    public const string RoomCode = "room_code";
+
+    private const string Level = "level", Rules = "rules", Boosts = "boosts", Since = "waitsSince", Trophies = "trophies";
+    private const int RoomCodeLength = 6, MostBoosts = 4;
+
+    // Without letters and digits that look alike.
+    private const string RoomCodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
+
+    // Whoever waits longer is gone: his game would have taken the entry back.
+    private static readonly TimeSpan SearchPatience = TimeSpan.FromSeconds(30), RoomPatience = TimeSpan.FromSeconds(180);
+
+    private static readonly string[] KnownBoosts = [BoostType.Incinerate, BoostType.BackOne, BoostType.Swap, BoostType.TakeOne];
+
+    private static readonly CloudPath Queue = CloudPath.Of(FirestoreConstants.MatchQueueCollectionName), Pointers = CloudPath.Of(FirestoreConstants.PlayerMatchesCollectionName);
+
+    private sealed record Entry(string Player, string Code, long Rules, string[] Boosts, long Trophies, DateTime Since)
+    {
+        public bool IsStale(DateTime now) => now - Since > (Code.Length == 0 ? SearchPatience : RoomPatience) || now < Since - RoomPatience;
+    }
+
+    /// <summary>A player has written his entry, or taken it back.</summary>
+    public static void Follow(CloudSession session, string[] names, DocumentWrite write)
+    {
+        if (write.Kind != WriteKind.Delete) Enter(session, names[1], new DocumentTable(session).Read(write.Path));
+    }
+
+    public static void Search(CloudSession session, string player, IReadOnlyDictionary<string, object?> request)
+    {
+        var entry = Queue.Child(player);
+        new DocumentTable(session).Write(DocumentWrite.Set(entry, MakeEntry(request, FirebaseFunctionParameterConstants.QueueLevel, "")));
+        Enter(session, player, new DocumentTable(session).Read(entry));
+    }
+
+    /// <summary>Opens a room: the player waits under a code that nobody else has.</summary>
+    public static string OpenRoom(CloudSession session, string player, IReadOnlyDictionary<string, object?> request)
+    {
+        var documents = new DocumentTable(session);
+        string code;
+        do code = RandomNumberGenerator.GetString(RoomCodeLetters, RoomCodeLength);
+        while (documents.Count(WithCode(code)) > 0);
+        var place = Queue.Child(player);
+        documents.Write(DocumentWrite.Set(place, MakeEntry(request, FirebaseFunctionParameterConstants.Level, code)));
+        Wait(session, Read(session, documents.Read(place)));
+        return code;
+    }
+
+    private static Dictionary<string, object?> MakeEntry(IReadOnlyDictionary<string, object?> request, string level, string code) => new()
+    {
+        [Level] = request.GetValueOrDefault(level),
+        [RoomCode] = code,
+        [Rules] = request.GetValueOrDefault(Rules) ?? (long)DuelTerms.CurrentRules,
+        [Boosts] = request.GetValueOrDefault(Boosts) ?? Array.Empty<string>(),
+    };
+
+    private static DocumentQuery WithCode(string code) => new DocumentQuery(Queue).Where(RoomCode, Comparison.Equal, code);
+
+    private static void Enter(CloudSession session, string player, CloudDocument document)
+    {
+        var (documents, now) = (new DocumentTable(session), session.Now.ToDateTime());
+        var entry = Read(session, document);
+        var others = new List<Entry>();
+        foreach (var waiting in documents.Find(WithCode(entry.Code)).Where(waiting => waiting.Id != player).Select(waiting => Read(session, waiting)))
+        {
+            if (waiting.IsStale(now)) documents.Write(DocumentWrite.Delete(Queue.Child(waiting.Player)));
+            else others.Add(waiting);
+        }
+
+        if (entry.Code.Length == 0) others.RemoveAll(other => other.Rules != entry.Rules);
+        else if (others.Exists(other => other.Rules != entry.Rules)) throw new CloudException(CloudError.FailedPrecondition, "The other one plays by other rules");
+
+        if (others.MinBy(other => Math.Abs(other.Trophies - entry.Trophies)) is { } opponent)
+        {
+            documents.Write(DocumentWrite.Delete(Queue.Child(player)));
+            documents.Write(DocumentWrite.Delete(Queue.Child(opponent.Player)));
+            Begin(session, opponent, entry);
+        }
+        else if (entry.Code.Length == 0 || IsRematch(documents, entry)) Wait(session, entry);
+        else throw new CloudException(CloudError.NotFound, "There is no such room");
+    }
+
+    /// <summary>Whoever has played a match may wait for the same opponent under its id.</summary>
+    private static bool IsRematch(DocumentTable documents, Entry entry) =>
+        documents.Read(DuelDocument.Of(entry.Code)) is { Exists: true } match && DuelDocument.ReadTerms(match).IsPlayer(entry.Player);
+
+    private static void Wait(CloudSession session, Entry entry) =>
+        new DocumentTable(session).Write(DocumentWrite.Merge(Queue.Child(entry.Player), new Dictionary<string, object?> { [Since] = ServerTime.Now, [Trophies] = entry.Trophies }));
+
+    private static void Begin(CloudSession session, Entry first, Entry second)
+    {
+        var random = new System.Random(RandomNumberGenerator.GetInt32(int.MaxValue));
+        var terms = new DuelTerms
+        {
+            MatchId = $"{Guid.NewGuid():N}",
+            Player1 = first.Player,
+            Player2 = second.Player,
+            StartingPlayer = random.Next(2) == 0 ? first.Player : second.Player,
+            Rules = (int)first.Rules,
+            Board = DuelTerms.DrawBoard(random),
+            AfterDraw = DuelTerms.DrawAddition(random),
+            Boosts1 = first.Boosts,
+            Boosts2 = second.Boosts,
+        };
+        MatchDesk.Open(session, terms, isFriendMatch: first.Code.Length > 0, (int)first.Trophies, (int)second.Trophies);
+        foreach (var player in terms.Players)
+            new DocumentTable(session).Write(DocumentWrite.Set(Pointers.Child(player), new Dictionary<string, object?>
+            {
+                [FirestoreConstants.PlayerActiveMatchDocumentName] = new Dictionary<string, object?>
+                {
+                    [FirestoreConstants.MatchDocumentIdFieldName] = terms.MatchId,
+                    [FirestoreConstants.MatchDocumentOpponentIdFieldName] = terms.OtherOf(player),
+                    ["startingPlayerId"] = terms.StartingPlayer,
+                    ["slotDesign"] = player == terms.Player1 ? terms.Board : Seat.Turn(terms.Board),
+                    ["createdAt"] = ServerTime.Now,
+                },
+            }));
+    }
+
+    /// <summary>What a player has written may be anything.</summary>
+    private static Entry Read(CloudSession session, CloudDocument document)
+    {
+        document.TryGet<string>(RoomCode, out var code);
+        var boosts = document.TryGet<IReadOnlyList<object?>>(Boosts, out var listed) ? listed : [];
+        if (code is not { Length: <= 64 } || boosts.Count > MostBoosts || boosts.Distinct().Count() < boosts.Count || boosts.Any(static boost => !KnownBoosts.Contains(boost)))
+            throw new CloudException(CloudError.InvalidArgument, "An entry in the queue has a room's code and at most four different boosts");
+        return new(
+            document.Id,
+            code,
+            document.TryGet<long>(Rules, out var rules) ? rules : DuelTerms.CurrentRules,
+            [.. boosts.Cast<string>()],
+            document.TryGet<long>(Trophies, out var trophies) ? trophies : new CardTable(session).GetTrophies(document.Id),
+            document.TryGet<Timestamp>(Since, out var since) ? since.ToDateTime() : session.Now.ToDateTime());
+    }
+}

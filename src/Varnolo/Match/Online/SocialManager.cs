@@ -1,0 +1,73 @@
+using Varnolo.Core.Services;
+using Varnolo.Online.Cloud;
+using Varnolo.Online.Kinnet;
+using Varnolo.Players;
+using Varnolo.Settings;
+
+namespace Varnolo.Match.Online;
+
+/// <summary>Keeps the community and the player's own record in it. Nothing is asked of the cloud before somebody wants to know.</summary>
+public sealed class SocialManager : Manager<SocialManager>, Community.InitializedListener, Community.SelfListener<ExtendedOnlinePlayer>, Community.FailListener<Fail.UserUpdate<ExtendedOnlinePlayer>>
+{
+    private readonly ListenerList<InitializeListener> _initializeListeners = new(nameof(SocialManager));
+    private readonly Community _community = new();
+    private ICloud _cloud = null!;
+    private CharacterManager _characters = null!;
+    private bool _isStarted;
+
+    public interface InitializeListener
+    {
+        void OnInitialize();
+    }
+
+    public Community Community
+    {
+        get
+        {
+            StartOnce();
+            return _community;
+        }
+    }
+
+    /// <summary>Null until the community is live.</summary>
+    public ExtendedOnlinePlayer? Self { get; set; }
+
+    /// <summary>Whether an earlier session knew the player online.</summary>
+    public bool ShouldWaitForMultiplayer => _characters.Player is { LastSessionPlayFabPlayerId.Length: > 0 };
+
+    public override void Initialize() => Instance = this;
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) =>
+        (_cloud, _characters) = (dependencyResolver.GetDependency<ICloud>(), dependencyResolver.GetDependency<CharacterManager>());
+
+    public void AddInitializeListener(InitializeListener listener)
+    {
+        _initializeListeners.AddOnce(listener);
+        StartOnce();
+    }
+
+    public void RemoveInitializeListener(InitializeListener listener) => _initializeListeners.Remove(listener);
+
+    void Community.InitializedListener.OnInitialized()
+    {
+        Self = _community.GetSelf<ExtendedOnlinePlayer>();
+        _initializeListeners.Tell(0, static (listener, _) => listener.OnInitialize());
+    }
+
+    void Community.SelfListener<ExtendedOnlinePlayer>.OnSelfUpdated(ExtendedOnlinePlayer user) => Self = user;
+
+    // The next change writes all of him again.
+    void Community.FailListener<Fail.UserUpdate<ExtendedOnlinePlayer>>.OnFail(Fail.UserUpdate<ExtendedOnlinePlayer> fail) { }
+
+    private void StartOnce()
+    {
+        if (_isStarted) return;
+        _isStarted = true;
+        var syncer = new FirebaseRealtimeDatabaseSyncer(_cloud, BuildInfo.ApplicationVersion);
+        var newcomer = _community.PrepareExtendedUser<ExtendedOnlinePlayer>();
+        newcomer.External.name = $"Player#{System.Random.Shared.Next(1000, 10000)}";
+        _community.Setup(syncer, newcomer);
+        _community.AddListener(this);
+        syncer.Initialize();
+    }
+}

@@ -1,0 +1,168 @@
+using Varnolo.Online.Promises;
+
+namespace Varnolo.Online.Kinnet;
+
+public sealed partial class Community
+{
+    public T PrepareHouse<T>(params IEnumerable<House.UserData> members) where T : ExtendedHouse, new()
+    {
+        var house = House.Prepare<T>();
+        house.UsersObject = [.. house.UsersObject, .. members];
+        return house;
+    }
+
+    /// <param name="configurationId">Without one, that of the house's type.</param>
+    public T PrepareHouseFromConfiguration<T>(string? configurationId = null) where T : ExtendedHouse, new()
+    {
+        var house = House.Prepare<T>();
+        if ((configurationId ?? house.Type) is { } id) Syncer.ApplyConfiguration(house, id);
+        return house;
+    }
+
+    public T PrepareAndAddHouseUserData<T>(ExtendedHouse house, ExtendedUser user) where T : House.UserData, new()
+    {
+        var member = House.UserData.Build<T>(house, user);
+        house.UsersObject = [.. house.UsersObject, member];
+        return member;
+    }
+
+    /// <param name="user">Without one, the player himself.</param>
+    public bool HasExtendedHouses<T>(ExtendedUser? user = null) where T : ExtendedHouse, new() => FindHouses<T>(user).Any();
+
+    public bool IsInternalHouse(string? houseId) => Self?.Houses.Exists(house => house.Id == houseId) == true;
+
+    public void CreateHouse<T>(T house) where T : ExtendedHouse => Syncer.CreateHouseAndUpdateExtendedUser(house, Self!)
+        .Then(() =>
+        {
+            _houseCreate.Tell<HouseCreateListener<T>, T>(house, static (listener, created) => listener.OnHouseCreate(created));
+            RunRules(house, House.Rule.Trigger.CreateHouse);
+        })
+        .Catch(_ => TriggerFail(new Fail.HouseCreate<T>(house)));
+
+    public void JoinHouse<T>(string houseId, House.UserData userData) where T : ExtendedHouse, new() => Syncer.JoinHouseAndUpdateExtendedUser<T>(houseId, userData, Self!)
+        .Then(house =>
+        {
+            TriggerHouseJoined(house);
+            RunRules(house, House.Rule.Trigger.UserJoin);
+        })
+        .Catch(_ => TriggerFail(new Fail.HouseJoin<T>(houseId, userData)));
+
+    public void LeaveHouse<T>(T house) where T : ExtendedHouse => Syncer.LeaveHouseAndUpdateExtendedUser(house.Id!, Self!)
+        .Then(() =>
+        {
+            _houseLeave.Tell<HouseLeaveListener<T>, T>(house, static (listener, left) => listener.OnHouseLeave(left));
+            RunRules(house, House.Rule.Trigger.UserLeave);
+        })
+        .Catch(_ => TriggerFail(new Fail.HouseLeave<T>(house)));
+
+    public void RetreiveHouse<T>(string houseId) where T : House, new() => Syncer.GetHouse<T>(houseId)
+        .Then(TriggerHouseRetrieved)
+        .Catch(_ => TriggerFail(new Fail.HouseRetrieve<T>(houseId)));
+
+    public void RetreiveExtendedHouse<T>(string houseId) where T : ExtendedHouse, new() => Syncer.GetInternalHouse<T>(houseId)
+        .Then(OnRetrieved)
+        .Catch(_ => TriggerFail(new Fail.HouseRetrieve<T>(houseId)));
+
+    /// <summary>Reads the house anew, into the same record.</summary>
+    public void RetreiveExtendedHouse<T>(T house) where T : ExtendedHouse => Syncer.RetreiveInternalHouseUnto(house)
+        .Then(() => OnRetrieved(house))
+        .Catch(_ => TriggerFail(new Fail.HouseRetrieve<T>(house.Id)));
+
+    public void RetreiveExtendedHouses<T>(IEnumerable<string> houseIds) where T : ExtendedHouse, new()
+    {
+        List<string> ids = [.. houseIds];
+        if (ids.Count == 0)
+        {
+            TriggerHousesRetrieved<T>([]);
+            return;
+        }
+        Array.ConvertAll(ids.ToArray(), Handler (id) => Syncer.GetInternalHouse<T>(id)).ToPromiseGroup()
+            .Then(houses => TriggerHousesRetrieved(houses.GetResults<T>()))
+            .Catch(_ => TriggerFail(new Fail.HousesRetrieve<T>(ids)));
+    }
+
+    /// <summary>Reads the user's houses of one type, one by one.</summary>
+    /// <inheritdoc cref="HasExtendedHouses" path="/param[@name='user']"/>
+    public void RetreiveExtendedHouses<T>(ExtendedUser? user = null) where T : ExtendedHouse, new()
+    {
+        foreach (var house in FindHouses<T>(user).ToList()) RetreiveExtendedHouse<T>(house.Id!);
+    }
+
+    /// <summary>Reads all houses of the player, of whatever type.</summary>
+    public void RetreiveUserExtendedHouses<T>() where T : ExtendedHouse, new() => RetreiveExtendedHouses<T>(Self!.Houses.Select(static house => house.Id!));
+
+    /// <param name="fields">Of <see cref="House"/>; none for all.</param>
+    public void UpdateHouse<T>(T house, params IReadOnlyCollection<string> fields) where T : ExtendedHouse
+    {
+        if (!IsInternalHouse(house.Id))
+        {
+            Log.Error(NotAMember);
+            return;
+        }
+        Syncer.UpdateHouse(house, fields)
+            .Then(() =>
+            {
+                TriggerHouseUpdate(house);
+                if (fields.Count == 0) RunRules(house, House.Rule.Trigger.DataChange);
+                else if (fields.Contains(House.InternalData)) RunRules(house, House.Rule.Trigger.HouseDataChange);
+                else if (fields.Contains(House.PublicData)) RunRules(house, House.Rule.Trigger.ExternalDataChange);
+            })
+            .Catch(_ => TriggerFail(new Fail.HouseUpdate<T>(house)));
+    }
+
+    /// <param name="context">What the listeners of the update find in <see cref="Context"/>.</param>
+    public void UpdateHouse<T>(T house, Predicate<T> operation, string? context = null) where T : ExtendedHouse, new() => Syncer.UpdateHouse(house, operation)
+        .Then(() =>
+        {
+            var previous = SwitchContext(context);
+            TriggerHouseUpdate(house);
+            SwitchContext(previous);
+            RunRules(house, House.Rule.Trigger.DataChange);
+        })
+        .Catch(_ => TriggerFail(new Fail.HouseUpdate<T>(house, operation)));
+
+    public void UpdateHouseUser<T, V>(T? userData, V? house) where T : House.UserData where V : ExtendedHouse
+    {
+        var problem = userData == null ? "UserData cannot be null"
+            : house == null ? "House cannot be null"
+            : userData.House?.Id != house.Id ? $"User is a member of house {userData.House?.Id}, but is trying to update house {house.Id}."
+            : !IsInternalHouse(house.Id) ? NotAMember
+            : null;
+        if (problem != null)
+        {
+            Log.Error(problem);
+            return;
+        }
+        Syncer.UpdateHouseUserData(userData!)
+            .Then(() =>
+            {
+                _houseUserUpdate.Tell<HouseUserUpdateListener<T, V>, (T, V)>((userData!, house!), static (listener, told) => listener.OnHouseUserUpdate(told.Item1, told.Item2));
+                RunRules(house!, House.Rule.Trigger.UserDataChange);
+            })
+            .Catch(_ => TriggerFail(new Fail.HouseUserUpdate<T, V>(userData!, house!)));
+    }
+
+    private IEnumerable<House.Reference> FindHouses<T>(ExtendedUser? user) where T : ExtendedHouse, new()
+    {
+        var type = new T().Type;
+        return (user ?? Self!).Houses.Where(house => house.type == type);
+    }
+
+    private void OnRetrieved<T>(T house) where T : ExtendedHouse
+    {
+        TriggerHouseRetrieved(house);
+        RunRules(house, House.Rule.Trigger.GetHouse);
+    }
+
+    private void TriggerHousesRetrieved<T>(List<T> houses) => _housesRetrieved.Tell<HousesRetrievedListener<T>, List<T>>(houses, static (listener, read) => listener.OnHousesRetrieved(read));
+
+    /// <summary>Only the first rule that is ready runs; the next one waits for the next event.</summary>
+    private void RunRules<T>(T house, House.Rule.Trigger trigger) where T : ExtendedHouse
+    {
+        if (house.Rules.Find(rule => rule.ShouldRun(house, trigger)) is not { } rule) return;
+        Syncer.OperateRule(house, rule, trigger).Then(hasRun =>
+        {
+            if (hasRun) TriggerRuleRun(house, rule);
+        });
+    }
+}

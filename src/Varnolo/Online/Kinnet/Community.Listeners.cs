@@ -1,0 +1,188 @@
+using System.Reflection;
+using Varnolo.Core.Containers;
+
+namespace Varnolo.Online.Kinnet;
+
+/// <summary>Who hears what happens in the community.</summary>
+public sealed partial class Community
+{
+    private readonly Listeners<InitializedListener> _initialized = new(nameof(Community));
+    private readonly Listeners<ListenerBaseInterface.SelfListener> _self = new(nameof(Community));
+    private readonly Listeners<ListenerBaseInterface.UserRetreivedListener> _userRetreived = new(nameof(Community));
+    private readonly Listeners<ListenerBaseInterface.HouseJoinedListener> _houseJoined = new(nameof(Community));
+    private readonly Listeners<ListenerBaseInterface.HouseCreateListener> _houseCreate = new(nameof(Community));
+    private readonly Listeners<ListenerBaseInterface.HouseLeaveListener> _houseLeave = new(nameof(Community));
+    private readonly Listeners<ListenerBaseInterface.HouseRetrievedListener> _houseRetrieved = new(nameof(Community));
+    private readonly Listeners<ListenerBaseInterface.HousesRetrievedListener> _housesRetrieved = new(nameof(Community));
+    private readonly Listeners<ListenerBaseInterface.HouseUpdateListener> _houseUpdate = new(nameof(Community));
+    private readonly Listeners<ListenerBaseInterface.HouseUserUpdateListener> _houseUserUpdate = new(nameof(Community));
+    private readonly Listeners<ListenerBaseInterface.FailListener> _fail = new(nameof(Community));
+
+    /// <summary>By the exact types of house and rule.</summary>
+    private readonly MultiDictionary<(Type House, Type Rule), ListenerBaseInterface.RuleListener> _rules = [];
+
+    public interface InitializedListener : ListenerBaseInterface.Listener
+    {
+        void OnInitialized();
+    }
+
+    public interface SelfListener<T> : ListenerBaseInterface.SelfListener
+    {
+        void OnSelfUpdated(T user);
+    }
+
+    public interface UserRetreivedListener<T> : ListenerBaseInterface.UserRetreivedListener
+    {
+        void OnUserRetreived(T? user);
+    }
+
+    public interface HouseJoinedListener<T> : ListenerBaseInterface.HouseJoinedListener
+    {
+        void OnHouseJoined(T house);
+    }
+
+    public interface HouseCreateListener<T> : ListenerBaseInterface.HouseCreateListener
+    {
+        void OnHouseCreate(T house);
+    }
+
+    public interface HouseLeaveListener<T> : ListenerBaseInterface.HouseLeaveListener
+    {
+        void OnHouseLeave(T house);
+    }
+
+    public interface HouseRetrievedListener<T> : ListenerBaseInterface.HouseRetrievedListener
+    {
+        void OnHouseRetrieved(T house);
+    }
+
+    public interface HousesRetrievedListener<T> : ListenerBaseInterface.HousesRetrievedListener
+    {
+        void OnHousesRetrieved(List<T> houses);
+    }
+
+    public interface HouseUpdateListener<T> : ListenerBaseInterface.HouseUpdateListener
+    {
+        void OnHouseUpdate(T house);
+    }
+
+    public interface HouseUserUpdateListener<T, V> : ListenerBaseInterface.HouseUserUpdateListener
+    {
+        void OnHouseUserUpdate(T userData, V house);
+    }
+
+    public interface RuleListener<T, V> : ListenerBaseInterface.RuleListener
+    {
+        void OnRuleRun(T house, V rule);
+    }
+
+    public interface FailListener<T> : ListenerBaseInterface.FailListener
+    {
+        void OnFail(T fail);
+    }
+
+    /// <summary>Adds the listener for everything that it can hear.</summary>
+    public void AddListener(ListenerBaseInterface.Listener listener)
+    {
+        AddInitializedListener(listener);
+        AddSelfListener(listener);
+        AddUserRetreivedListener(listener);
+        AddHouseCreateListener(listener);
+        AddHouseJoinedListener(listener);
+        AddHouseLeaveListener(listener);
+        AddHouseRetrievedListener(listener);
+        AddHousesRetrievedListener(listener);
+        AddHouseUpdateListener(listener);
+        AddHouseUserUpdateListener(listener);
+        AddFailListener(listener);
+        if (FindRuleInterface(listener)?.GetGenericArguments() is [var house, var rule]) _rules.AddUniqueTo((house, rule), (ListenerBaseInterface.RuleListener)listener);
+    }
+
+    public void RemoveListener(ListenerBaseInterface.Listener listener)
+    {
+        RemoveInitializedListener(listener);
+        RemoveSelfListener(listener);
+        RemoveUserRetreivedListener(listener);
+        RemoveHouseCreateListener(listener);
+        RemoveHouseJoinedListener(listener);
+        RemoveHouseLeaveListener(listener);
+        RemoveHouseRetrievedListener(listener);
+        RemoveHousesRetrievedListener(listener);
+        RemoveHouseUpdateListener(listener);
+        RemoveHouseUserUpdateListener(listener);
+        RemoveFailListener(listener);
+        if (FindRuleInterface(listener)?.GetGenericArguments() is [var house, var rule]) _rules.RemoveFrom((house, rule), (ListenerBaseInterface.RuleListener)listener);
+    }
+
+    public void AddInitializedListener(ListenerBaseInterface.Listener listener) => _initialized.AddOnce(listener);
+
+    public void RemoveInitializedListener(ListenerBaseInterface.Listener listener) => _initialized.Remove(listener);
+
+    public void AddSelfListener(ListenerBaseInterface.Listener listener) => _self.AddOnce(listener);
+
+    public void RemoveSelfListener(ListenerBaseInterface.Listener listener) => _self.Remove(listener);
+
+    public void AddUserRetreivedListener(ListenerBaseInterface.Listener listener) => _userRetreived.AddOnce(listener);
+
+    public void RemoveUserRetreivedListener(ListenerBaseInterface.Listener listener) => _userRetreived.Remove(listener);
+
+    public void AddHouseJoinedListener(ListenerBaseInterface.Listener listener) => _houseJoined.AddOnce(listener);
+
+    public void RemoveHouseJoinedListener(ListenerBaseInterface.Listener listener) => _houseJoined.Remove(listener);
+
+    public void AddHouseCreateListener(ListenerBaseInterface.Listener listener) => _houseCreate.AddOnce(listener);
+
+    public void RemoveHouseCreateListener(ListenerBaseInterface.Listener listener) => _houseCreate.Remove(listener);
+
+    public void AddHouseLeaveListener(ListenerBaseInterface.Listener listener) => _houseLeave.AddOnce(listener);
+
+    public void RemoveHouseLeaveListener(ListenerBaseInterface.Listener listener) => _houseLeave.Remove(listener);
+
+    public void AddHouseRetrievedListener(ListenerBaseInterface.Listener listener) => _houseRetrieved.AddOnce(listener);
+
+    public void RemoveHouseRetrievedListener(ListenerBaseInterface.Listener listener) => _houseRetrieved.Remove(listener);
+
+    public void AddHousesRetrievedListener(ListenerBaseInterface.Listener listener) => _housesRetrieved.AddOnce(listener);
+
+    public void RemoveHousesRetrievedListener(ListenerBaseInterface.Listener listener) => _housesRetrieved.Remove(listener);
+
+    public void AddHouseUpdateListener(ListenerBaseInterface.Listener listener) => _houseUpdate.AddOnce(listener);
+
+    public void RemoveHouseUpdateListener(ListenerBaseInterface.Listener listener) => _houseUpdate.Remove(listener);
+
+    public void AddHouseUserUpdateListener(ListenerBaseInterface.Listener listener) => _houseUserUpdate.AddOnce(listener);
+
+    public void RemoveHouseUserUpdateListener(ListenerBaseInterface.Listener listener) => _houseUserUpdate.Remove(listener);
+
+    public void AddFailListener(ListenerBaseInterface.Listener listener) => _fail.AddOnce(listener);
+
+    public void RemoveFailListener(ListenerBaseInterface.Listener listener) => _fail.Remove(listener);
+
+    public void AddRuleListener<T, V>(RuleListener<T, V> listener) => _rules.AddUniqueTo((typeof(T), typeof(V)), listener);
+
+    public void RemoveRuleListener<T, V>(RuleListener<T, V> listener) => _rules.RemoveFrom((typeof(T), typeof(V)), listener);
+
+    internal void TriggerHouseJoined<T>(T house) => _houseJoined.Tell<HouseJoinedListener<T>, T>(house, static (listener, joined) => listener.OnHouseJoined(joined));
+
+    internal void TriggerFail<T>(T fail) where T : Fail
+    {
+        if (!_fail.Has<FailListener<T>>()) Log.Error($"Fail {fail} was not handled");
+        _fail.Tell<FailListener<T>, T>(fail, static (listener, failed) => listener.OnFail(failed));
+    }
+
+    private void TriggerHouseUpdate<T>(T house) => _houseUpdate.Tell<HouseUpdateListener<T>, T>(house, static (listener, updated) => listener.OnHouseUpdate(updated));
+
+    private void TriggerHouseRetrieved<T>(T house) => _houseRetrieved.Tell<HouseRetrievedListener<T>, T>(house, static (listener, read) => listener.OnHouseRetrieved(read));
+
+    private void TriggerSelf<T>(T user) => _self.Tell<SelfListener<T>, T>(user, static (listener, self) => listener.OnSelfUpdated(self));
+
+    private void TriggerRuleRun(ExtendedHouse house, House.Rule rule)
+    {
+        var kind = (house.GetType(), rule.GetType());
+        foreach (var listener in _rules[kind].ToArray())
+            typeof(RuleListener<,>).MakeGenericType(kind.Item1, kind.Item2).GetMethod(nameof(RuleListener<,>.OnRuleRun))!.Invoke(listener, BindingFlags.DoNotWrapExceptions, null, [house, rule], null);
+    }
+
+    private static Type? FindRuleInterface(object listener) =>
+        Array.Find(listener.GetType().GetInterfaces(), static kind => kind.IsGenericType && kind.GetGenericTypeDefinition() == typeof(RuleListener<,>));
+}

@@ -1,0 +1,123 @@
+using Varnolo.Core.Services;
+using Varnolo.Online.Realtime;
+
+namespace Varnolo.Online.Kinnet;
+
+/// <summary>A house with what only its members read: its own data, who they are, and its rules.</summary>
+public abstract class ExtendedHouse : House, Extended, BeforeSerializable
+{
+    public List<Rule> Rules { get; } = [];
+
+    public bool IsRulesSetUp { get; private set; }
+
+    /// <summary>Marked by a change, the house goes when the change is written.</summary>
+    public bool IsDeleted { get; internal set; }
+
+    /// <summary>What everybody sees of the house; null when it is given one of another kind.</summary>
+    public abstract House? ExternalObject { get; set; }
+
+    public virtual IEnumerable<UserData> UsersObject
+    {
+        get => [];
+        set { }
+    }
+
+    /// <summary>Which records its members are.</summary>
+    internal virtual Type UserDataType => typeof(UserData);
+
+    public void SetupRules()
+    {
+        if (!IsRulesSetUp) OnSetupRules();
+        IsRulesSetUp = true;
+    }
+
+    public T? GetRule<T>() where T : Rule => Rules.OfType<T>().FirstOrDefault();
+
+    void BeforeSerializable.OnBeforeSerialize() => isFull = UsersObject.Count() >= userLimit;
+
+    /// <summary>Here a house adds its rules.</summary>
+    protected virtual void OnSetupRules() { }
+
+    internal abstract void RenewExternal();
+}
+
+/// <typeparam name="THouse">What everybody sees of the house.</typeparam>
+public class ExtendedHouse<THouse> : ExtendedHouse where THouse : House, new()
+{
+    private readonly ListenerList<UpdateListener> _updateListeners = new(nameof(House));
+
+    public interface UpdateListener
+    {
+        void OnUpdate();
+    }
+
+    public THouse? External { get; set; } = new();
+
+    public sealed override House? ExternalObject
+    {
+        get => External;
+        set => External = value as THouse;
+    }
+
+    public override string? Type => External?.Type;
+
+    public override void Prepare()
+    {
+        RenewExternal();
+        OnPrepare();
+        SetupRules();
+    }
+
+    public void AddUpdateListener(UpdateListener listener) => _updateListeners.AddOnce(listener);
+
+    public void RemoveUpdateListener(UpdateListener listener) => _updateListeners.Remove(listener);
+
+    public void TriggerUpdateListeners() => _updateListeners.Tell(0, static (listener, _) => listener.OnUpdate());
+
+    internal sealed override void RenewExternal() => External = new();
+}
+
+/// <typeparam name="THouse">What everybody sees of the house.</typeparam>
+/// <typeparam name="TUserData">What the house keeps of a member.</typeparam>
+public class ExtendedHouse<THouse, TUserData> : ExtendedHouse<THouse> where THouse : House, new() where TUserData : House.UserData
+{
+    private readonly ListenerList<UserDataListener> _userDataListeners = new(nameof(House));
+
+    public interface UserDataListener
+    {
+        void OnUserDataUpdate(TUserData userData);
+    }
+
+    public new List<TUserData> Users { get; set; } = [];
+
+    public sealed override IEnumerable<UserData> UsersObject
+    {
+        get => Users;
+        set => Users = [.. value.Cast<TUserData>()];
+    }
+
+    internal sealed override Type UserDataType => typeof(TUserData);
+
+    public void AddUserDataListener(UserDataListener listener) => _userDataListeners.AddOnce(listener);
+
+    public void RemoveUserDataListener(UserDataListener listener) => _userDataListeners.Remove(listener);
+
+    public void TriggerUserDataListeners(TUserData userData) => _userDataListeners.Tell(userData, static (listener, member) => listener.OnUserDataUpdate(member));
+
+    public bool IsInHouse(UserData member) => GetPlayer(member.Id) != null;
+
+    public TUserData? GetPlayer(User user) => GetPlayer(user.Id);
+
+    public TUserData? GetPlayer(string? userId) => Users.Find(member => member.Id == userId);
+}
+
+public static class HouseUtility
+{
+    /// <summary>Called within a change, it ends the house.</summary>
+    public static void Delete(ExtendedHouse house) => house.IsDeleted = true;
+}
+
+public static class KinnetUtility
+{
+    public static void SetId(House house, string id) => house.Id = id;
+}

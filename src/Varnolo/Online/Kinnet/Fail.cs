@@ -1,0 +1,41 @@
+namespace Varnolo.Online.Kinnet;
+
+/// <summary>Conditions of promises that failed.</summary>
+public static class Error
+{
+    public const string
+        ConfigurationNotFound = "CONFIGURATION_NOT_FOUND",
+        HouseNotFound = "HOUSE_NOT_FOUND",
+        HouseFull = "HOUSE_FULL",
+        HouseAlreadyHasUser = "HOUSE_ALREADY_HAS_USER",
+        WrongUserDataType = "WRONG_USER_DATA_TYPE";
+}
+
+/// <summary>What could not be done, for those who listen for just this.</summary>
+public abstract record Fail
+{
+    public sealed record UserRetrieve<T>(string UserId) : Fail;
+
+    public sealed record UserUpdate<T>(T User) : Fail;
+
+    public sealed record HouseCreate<T>(T House) : Fail;
+
+    public sealed record HouseJoin<T>(string HouseId, House.UserData UserData) : Fail;
+
+    public sealed record HouseLeave<T>(T House) : Fail;
+
+    public sealed record HouseRetrieve<T>(string? Id) : Fail;
+
+    public sealed record HousesRetrieve<T>(List<string> Ids) : Fail;
+
+    /// <param name="Operation">Set if the house was to be changed by one.</param>
+    public sealed record HouseUpdate<T>(T House, Predicate<T>? Operation = null) : Fail;
+
+    public sealed record HouseUserUpdate<T, V>(T UserData, V House) : Fail;
+
+    public sealed record HouseFind<T>(HouseFinder.Options Options) : Fail;
+
+    public sealed record HouseFindAndJoin<T, V>(HouseFinder.Options Options, House.UserData UserData) : Fail;
+
+    public sealed record HouseFindAndJoinOrCreate<T, V>(HouseFinder.Options Options, House.UserData UserData, T House) : Fail;
+}

@@ -1,0 +1,179 @@
+using Varnolo.Online.Cloud;
+using Varnolo.Online.Promises;
+
+namespace Varnolo.Online.Kinnet;
+
+/// <summary>
+/// Houses, and the list of each type in which others find them. Whoever joins, leaves or changes one does so while
+/// nobody else can.
+/// </summary>
+public sealed partial class FirebaseRealtimeDatabaseSyncer
+{
+    private static readonly string[] Shown = [House.SourceData, House.PublicData];
+
+    public override void ApplyConfiguration<T>(T house, string configurationId)
+    {
+        if (!_configurations.TryGetValue(configurationId, out var configuration)) return;
+        _mapper.SetOptimize(false);
+        try
+        {
+            _mapper.ApplyExtendedHouse(house, RecordMapper.AsMap(configuration));
+        }
+        finally
+        {
+            _mapper.SetOptimize(true);
+        }
+    }
+
+    public override Promise<T> GetHouse<T>(string houseId) => ReadHouse(houseId, _mapper.MakeHouse<T>).ToPromise();
+
+    public override Promise<T> GetInternalHouse<T>(string houseId) => ReadHouse(houseId, _mapper.MakeExtendedHouse<T>).ToPromise();
+
+    public override Promise RetreiveInternalHouseUnto<T>(T house) => ReadAgain(house).ToPromise();
+
+    public override Promise<T> JoinHouse<T>(string houseId, House.UserData userData) => Join<T>(houseId, userData).ToPromise();
+
+    public override Promise LeaveHouse(string houseId, string userId) => Leave(houseId, userId).ToPromise();
+
+    public override Promise CreateHouse<T>(T house) => Create(house).ToPromise();
+
+    public override Promise UpdateHouseUserData<T>(T userData) => Set(PlaceOf(userData), _mapper.SerializeMember(userData)).ToPromise();
+
+    public override Promise UpdateHouseUserData<T>(T userData, Predicate<T> operation) => ChangeMember(userData, operation).ToPromise();
+
+    public override Promise UpdateHouse<T>(T house, params IReadOnlyCollection<string> fields) => Write(house, fields).ToPromise();
+
+    public override Promise UpdateHouse<T>(T house, Predicate<T> operation) => ChangeHouse(house, operation).ToPromise();
+
+    public override Promise<bool> OperateRule<T, V>(T house, V rule, House.Rule.Trigger trigger) => RunRule(house, rule, trigger).ToPromise();
+
+    private TreeNode PlaceInList(string? type, string? houseId) => _places.HouseLookup.Child(type!).Child(houseId!);
+
+    private TreeNode PlaceOf(House.UserData member) => _places.Houses.Child(member.House!.Id!).Child(_mapper.MembersKey).Child(member.Id!);
+
+    private async Task<T> ReadHouse<T>(string houseId, Func<string, IReadOnlyDictionary<string, object?>, T> make) =>
+        (await Read(_places.Houses.Child(houseId))).Value is { } stored ? make(houseId, RecordMapper.AsMap(stored)) : throw new PromiseException(Error.HouseNotFound);
+
+    private async Task ReadAgain(ExtendedHouse house) => _mapper.ApplyExtendedHouse(house, await ReadHouse(house.Id!, static (_, map) => map));
+
+    private async Task Create(ExtendedHouse house)
+    {
+        house.Id ??= _places.Houses.NewChild().Key;
+        // A house that stands in no list is only not found; one that is found must be there.
+        await Set(_places.Houses.Child(house.Id!), _mapper.SerializeExtendedHouse(house));
+        await Set(PlaceInList(house.Type, house.Id), _mapper.SerializeExtendedHouse(house, Shown));
+    }
+
+    private async Task<T> Join<T>(string houseId, House.UserData userData) where T : ExtendedHouse, new()
+    {
+        if (!new T().UserDataType.IsInstanceOfType(userData)) throw new PromiseException(Error.WrongUserDataType);
+        var isFull = false;
+        var after = await Change(_places.Houses.Child(houseId), map =>
+        {
+            var house = _mapper.MakeExtendedHouse<T>(houseId, map);
+            var members = house.UsersObject.ToList();
+            var place = members.FindIndex(member => member.Id == userData.Id);
+            // Whoever lives there already is welcome in a full house, too.
+            isFull = place < 0 && members.Count >= house.userLimit;
+            if (isFull) return null;
+            userData.joinOrder = place < 0 ? members.Count : members[place].joinOrder;
+            if (place < 0) members.Add(userData);
+            (house.UsersObject, house.userCount) = (members, members.Count);
+            return new(_mapper.SerializeExtendedHouse(house));
+        });
+        if (isFull) throw new PromiseException(Error.HouseFull);
+        if (after == null) throw new PromiseException($"House {houseId} could not be joined");
+        if (after.Count == 0)
+        {
+            await Set(PlaceInList(new T().Type, houseId), null);
+            throw new PromiseException(Error.HouseNotFound);
+        }
+        var joined = _mapper.MakeExtendedHouse<T>(houseId, after);
+        if (joined.ExternalObject is { } external) (external.userCount, external.isFull) = (joined.userCount, joined.isFull);
+        await Update(PlaceInList(joined.Type, houseId), _mapper.SerializeExtendedHouse(joined, Shown));
+        return joined;
+    }
+
+    /// <summary>The last one out ends the house.</summary>
+    private Task Leave(string houseId, string userId) => Change(_places.Houses.Child(houseId), map =>
+    {
+        var members = RecordMapper.AsMap(map.GetValueOrDefault(_mapper.MembersKey)).Where(member => member.Key != userId).ToDictionary();
+        return new(members.Count == 0 ? null : new Dictionary<string, object?>(map) { [_mapper.MembersKey] = members });
+    });
+
+    private async Task Write(ExtendedHouse house, IReadOnlyCollection<string> fields)
+    {
+        string[] shown = [.. Shown.Where(part => fields.Count == 0 || fields.Contains(part))];
+        await Update(_places.Houses.Child(house.Id!), _mapper.SerializeExtendedHouse(house, fields));
+        if (shown.Length > 0) await Update(PlaceInList(house.Type, house.Id), _mapper.SerializeExtendedHouse(house, shown));
+    }
+
+    private async Task ChangeHouse<T>(T house, Predicate<T> operation) where T : ExtendedHouse, new()
+    {
+        var after = await Change(_places.Houses.Child(house.Id!), map =>
+        {
+            var fresh = _mapper.MakeExtendedHouse<T>(house.Id!, map);
+            return !operation(fresh) ? null : new(fresh.IsDeleted ? null : _mapper.SerializeExtendedHouse(fresh));
+        }) ?? throw new PromiseException("The house was not changed");
+        if (after.Count > 0) _mapper.ApplyExtendedHouse(house, after);
+        await Set(PlaceInList(house.Type, house.Id), after.Count > 0 ? _mapper.SerializeExtendedHouse(house, Shown) : null);
+    }
+
+    private async Task ChangeMember<T>(T member, Predicate<T> operation) where T : House.UserData, new()
+    {
+        var after = await Change(PlaceOf(member), map =>
+        {
+            var fresh = new T { Id = member.Id, House = member.House };
+            _mapper.ApplyMember(fresh, map);
+            return operation(fresh) ? new(_mapper.SerializeMember(fresh)) : null;
+        }) ?? throw new PromiseException("The member was not changed");
+        _mapper.ApplyMember(member, after);
+    }
+
+    private async Task<bool> RunRule<T>(T house, House.Rule rule, House.Rule.Trigger trigger) where T : ExtendedHouse
+    {
+        var after = await Change(_places.Houses.Child(house.Id!), map =>
+        {
+            var fresh = (ExtendedHouse)Activator.CreateInstance(house.GetType())!;
+            fresh.Id = house.Id;
+            _mapper.ApplyExtendedHouse(fresh, map);
+            if (!rule.ShouldRun(fresh, trigger)) return null;
+            rule.Run(fresh, trigger);
+            fresh.Rules.First(own => own.GetType() == rule.GetType()).complete = true;
+            return new(_mapper.SerializeExtendedHouse(fresh));
+        });
+        if (after is { Count: > 0 }) _mapper.ApplyExtendedHouse(house, after);
+        return after is { Count: > 0 };
+    }
+
+    private async Task<IReadOnlyDictionary<string, object?>> FindOpenHouses<T>() where T : House, new()
+    {
+        const int Most = 100;
+        var list = _places.HouseLookup.Child(new T().Type!);
+        return await list.Tree.Find(list.Path, _mapper.FullKey<T>(), false, Most) ?? throw new PromiseException(Error.HouseNotFound);
+    }
+
+    /// <summary>The first house with room.</summary>
+    private sealed class AnyHouseHandler : HouseFinderOptionsHandler<HouseFinder.Options.AnyHouse>
+    {
+        protected override Promise<T> OnHandle<T>(HouseFinder.Options.AnyHouse options, Syncer syncer) => Find<T>((FirebaseRealtimeDatabaseSyncer)syncer).ToPromise();
+
+        private static async Task<T> Find<T>(FirebaseRealtimeDatabaseSyncer syncer) where T : House, new()
+        {
+            var (id, entry) = (await syncer.FindOpenHouses<T>()).First();
+            return syncer._mapper.MakeHouse<T>(id, RecordMapper.AsMap(entry));
+        }
+    }
+
+    /// <summary>Of the houses with room the one that is worth most; among equals the last.</summary>
+    private sealed class HighestValueHandler : HouseFinderOptionsHandler<HouseFinder.Options.HighestValue>
+    {
+        protected override Promise<T> OnHandle<T>(HouseFinder.Options.HighestValue options, Syncer syncer) =>
+            Find((Func<T, float?>)options.ConditionObject, (FirebaseRealtimeDatabaseSyncer)syncer).ToPromise();
+
+        private static async Task<T> Find<T>(Func<T, float?> condition, FirebaseRealtimeDatabaseSyncer syncer) where T : House, new() =>
+            (await syncer.FindOpenHouses<T>()).Select(entry => syncer._mapper.MakeHouse<T>(entry.Key, RecordMapper.AsMap(entry.Value)))
+                .Select(house => (House: house, Value: condition(house))).Where(static house => house.Value != null)
+                .OrderBy(static house => house.Value).Select(static house => house.House).LastOrDefault() ?? throw new PromiseException(Error.HouseNotFound);
+    }
+}

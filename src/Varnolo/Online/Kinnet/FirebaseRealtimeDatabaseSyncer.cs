@@ -1,0 +1,131 @@
+using Newtonsoft.Json;
+using Varnolo.Online.Cloud;
+using Varnolo.Online.Promises;
+
+namespace Varnolo.Online.Kinnet;
+
+/// <summary>Keeps the community in the cloud's tree. It begins with the own user, the configurations and the versions that may take part.</summary>
+/// <param name="version">Of the game.</param>
+public sealed partial class FirebaseRealtimeDatabaseSyncer(ICloud cloud, string version) : Syncer
+{
+    private readonly FirebaseReference _places = new(cloud.Tree);
+    private readonly RecordMapper _mapper = new();
+    private readonly HouseFinderOptionsHandler[] _handlers = [new AnyHouseHandler(), new HighestValueHandler()];
+
+    /// <summary>The own user as the tree has him; null for who is new.</summary>
+    private Dictionary<string, object?>? _internalUser;
+
+    private IReadOnlyDictionary<string, object?> _configurations = new Dictionary<string, object?>();
+
+    public override bool HasInternalUser => _internalUser != null;
+
+    private string UserId => cloud.Account.CurrentUser?.Id ?? throw new PromiseException("Nobody is signed in");
+
+    public override Promise OnInitialize()
+    {
+        var promise = new Promise();
+        _ = Start();
+        return promise;
+
+        async Task Start()
+        {
+            try
+            {
+                // Without leave to take part the promise stays open.
+                if (await MayTakePart()) promise.Call();
+            }
+            catch (Exception exception)
+            {
+                promise.CallException(exception.Message, exception.StackTrace);
+            }
+        }
+    }
+
+    public override T? GetInternalUser<T>() where T : class => _internalUser == null ? null : _mapper.MakeExtendedUser<T>(UserId, _internalUser);
+
+    public override Promise UpdateInternalUser(ExtendedUser user, params IReadOnlyCollection<string> fields) => WriteInternalUser(user, fields).ToPromise();
+
+    public override Promise UpdateExtendedUser<T>(T user, Predicate<T> operation) => ChangeUser(user, operation).ToPromise();
+
+    public override Promise<T?> GetUser<T>(string userId) where T : class => ReadUser<T>(userId).ToPromise();
+
+    public override Promise<T> FindHouse<T>(HouseFinder.Options options) => GetHandler(options).Handle<T>(options, this);
+
+    public HouseFinderOptionsHandler GetHandler(HouseFinder.Options options) => Array.Find(_handlers, handler => handler.CanHandle(options))
+        ?? throw new InvalidOperationException($"No handler found for house option type {options.GetType()}");
+
+    private static Task<TreeSnapshot> Read(TreeNode node) => node.Tree.Read(node.Path);
+
+    private static Task Set(TreeNode node, object? value) => node.Tree.Set(node.Path, value);
+
+    private static Task Update(TreeNode node, IReadOnlyDictionary<string, object?> children) => node.Tree.Update(node.Path, children);
+
+    /// <summary>Puts in the place of a map what the function makes of it. Nothing there stays nothing; an error is logged and changes nothing.</summary>
+    /// <returns>What lies there afterwards, empty for nothing; null if the function refused.</returns>
+    private static async Task<IReadOnlyDictionary<string, object?>?> Change(TreeNode node, Func<IReadOnlyDictionary<string, object?>, TreeChange?> change)
+    {
+        var after = await node.Tree.Change(node.Path, value =>
+        {
+            if (value == null) return new(null);
+            try
+            {
+                return change(RecordMapper.AsMap(value));
+            }
+            catch (Exception exception)
+            {
+                Log.Exception(exception, $"[{nameof(FirebaseRealtimeDatabaseSyncer)}] {node.Path} stays as it was");
+                return null;
+            }
+        });
+        return after == null ? null : RecordMapper.AsMap(after.Value);
+    }
+
+    private async Task<bool> MayTakePart()
+    {
+        if (cloud.Account.CurrentUser == null) await cloud.Account.SignInAnonymously();
+        Log.Info($"[{nameof(FirebaseRealtimeDatabaseSyncer)}] Starting for {UserId}");
+        var (user, versions, configurations) = (Read(_places.Users.Child(UserId)), Read(_places.Versions), ReadConfigurations());
+        await Task.WhenAll(user, versions, configurations);
+        _internalUser = user.Result.Value == null ? null : new(RecordMapper.AsMap(user.Result.Value));
+        _configurations = configurations.Result;
+        return JsonConvert.DeserializeObject<VersionModel>(versions.Result.Json)?.All?.IsValid(version) != false;
+    }
+
+    private async Task<IReadOnlyDictionary<string, object?>> ReadConfigurations()
+    {
+        try
+        {
+            return RecordMapper.AsMap((await Read(_places.Configurations)).Value);
+        }
+        catch (CloudException exception)
+        {
+            throw new PromiseException(Error.ConfigurationNotFound, exception.Message);
+        }
+    }
+
+    private async Task WriteInternalUser(ExtendedUser user, IReadOnlyCollection<string> fields)
+    {
+        user.Id = UserId;
+        var isWhole = fields.Count == 0 || fields.Contains(User.All);
+        string[] shown = [.. new[] { User.SourceData, User.PublicData }.Where(part => isWhole || fields.Contains(part))];
+        var map = _mapper.SerializeExtendedUser(user, fields);
+        if (shown.Length > 0) await Update(_places.UserLookup.Child(UserId), _mapper.SerializeExtendedUser(user, shown));
+        await Update(_places.Users.Child(UserId), map);
+        _internalUser ??= [];
+        foreach (var (key, value) in map) _internalUser[key] = value;
+    }
+
+    private async Task ChangeUser<T>(T user, Predicate<T> operation) where T : ExtendedUser, new()
+    {
+        var after = await Change(_places.Users.Child(user.Id!), map =>
+        {
+            var fresh = _mapper.MakeExtendedUser<T>(user.Id!, map)!;
+            return operation(fresh) ? new(_mapper.SerializeExtendedUser(fresh)) : null;
+        }) ?? throw new PromiseException("The user was not changed");
+        _internalUser = after.Count == 0 ? null : new(after);
+        _mapper.ApplyExtendedUser(user, after);
+    }
+
+    private async Task<T?> ReadUser<T>(string userId) where T : User, new() =>
+        (await Read(_places.Users.Child(userId))).Value is { } stored ? _mapper.MakeUser<T>(userId, RecordMapper.AsMap(stored)) : null;
+}

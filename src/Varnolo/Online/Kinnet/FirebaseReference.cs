@@ -1,0 +1,23 @@
+using Varnolo.Online.Cloud;
+
+namespace Varnolo.Online.Kinnet;
+
+/// <summary>Where the community lies in the cloud's tree.</summary>
+internal sealed class FirebaseReference(ITreeStore tree)
+{
+    private const string RootKinnetPath = "kinnet";
+
+    public TreeNode Reference { get; } = new(tree, CloudPath.Of(RootKinnetPath));
+
+    public TreeNode Configurations => Reference.Child("configuration");
+
+    public TreeNode Versions => Reference.Child("versions");
+
+    public TreeNode Users => Reference.Child("users");
+
+    public TreeNode UserLookup => Reference.Child("userLookup");
+
+    public TreeNode Houses => Reference.Child("houses");
+
+    public TreeNode HouseLookup => Reference.Child("houseLookup");
+}

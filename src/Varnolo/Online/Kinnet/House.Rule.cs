@@ -1,0 +1,60 @@
+using Varnolo.Online.Realtime;
+
+namespace Varnolo.Online.Kinnet;
+
+public partial class House
+{
+    /// <summary>Something that happens by itself when others join, leave or change a house.</summary>
+    public abstract class Rule : Serializable
+    {
+        internal bool complete;
+
+        [Flags]
+        public enum Trigger
+        {
+            GetHouse = 2,
+            CreateHouse = 4,
+            UserJoin = 8,
+            UserLeave = 16,
+            UserDataChange = 32,
+            HouseDataChange = 64,
+            ExternalDataChange = 128,
+            HouseChange = GetHouse | CreateHouse,
+            UserChange = UserJoin | UserLeave,
+            DataChange = UserDataChange | HouseDataChange | ExternalDataChange,
+            All = HouseChange | UserChange | DataChange,
+        }
+
+        /// <summary>Whether it has run.</summary>
+        public bool Complete => complete;
+
+        /// <summary>Its name among the stored rules of a house.</summary>
+        public abstract string RuleId { get; }
+
+        public abstract Trigger ShouldTriggerOn { get; }
+
+        /// <summary>A rule that must run once looks at its own state.</summary>
+        public bool ShouldRun(ExtendedHouse house, Trigger trigger) => ShouldTriggerOn.HasFlag(trigger) && OnShouldRun(house, trigger);
+
+        public void Run(ExtendedHouse house, Trigger trigger) => OnRun(house, trigger);
+
+        protected abstract bool OnShouldRun(ExtendedHouse house, Trigger trigger);
+
+        protected abstract void OnRun(ExtendedHouse house, Trigger trigger);
+    }
+
+    /// <summary>A rule for one type of house; elsewhere it never runs.</summary>
+    public abstract class Rule<T> : Rule where T : ExtendedHouse
+    {
+        protected sealed override bool OnShouldRun(ExtendedHouse house, Trigger trigger) => house is T own && OnShouldRun(own, trigger);
+
+        protected sealed override void OnRun(ExtendedHouse house, Trigger trigger)
+        {
+            if (house is T own) OnRun(own, trigger);
+        }
+
+        protected abstract bool OnShouldRun(T house, Trigger trigger);
+
+        protected abstract void OnRun(T house, Trigger trigger);
+    }
+}

@@ -1,0 +1,70 @@
+using Varnolo.Online.Promises;
+
+namespace Varnolo.Online.Kinnet;
+
+/// <summary>Brings a player into a house with room, or founds a new one.</summary>
+public sealed class HouseFinder(Community community)
+{
+    private readonly Listeners<ListenerBaseInterface.HouseFindListener> _findListeners = new(nameof(HouseFinder));
+
+    public interface HouseFindListener<T> : ListenerBaseInterface.HouseFindListener
+    {
+        void OnHouseFind(T house);
+    }
+
+    public Community Community { get; } = community;
+
+    public void AddHouseFindListener(ListenerBaseInterface.HouseFindListener listener) => _findListeners.AddOnce(listener);
+
+    public void RemoveHouseFindListener(ListenerBaseInterface.HouseFindListener listener) => _findListeners.Remove(listener);
+
+    public void FindHouse<T>(Options options) where T : House, new() => options.FindHouse<T>(this)
+        .Then(house => _findListeners.Tell<HouseFindListener<T>, T>(house, static (listener, found) => listener.OnHouseFind(found)))
+        .Catch(_ => Community.TriggerFail(new Fail.HouseFind<T>(options)));
+
+    /// <param name="attempts">How often to look again when somebody else was faster.</param>
+    public void FindAndJoinHouse<T, V>(Options options, House.UserData userData, int attempts) where T : ExtendedHouse, new() where V : House, new() =>
+        FindAndJoin<T, V>(options, userData, attempts, () => Community.TriggerFail(new Fail.HouseFindAndJoin<T, V>(options, userData)));
+
+    /// <param name="house">Founded if none can be joined; its members are in it already.</param>
+    /// <inheritdoc cref="FindAndJoinHouse" path="/param[@name='attempts']"/>
+    public void FindAndJoinHouseOrCreate<T, V>(Options options, House.UserData userData, int attempts, T house) where T : ExtendedHouse, new() where V : House, new() =>
+        FindAndJoin<T, V>(options, userData, attempts, () => Community.Syncer.CreateHouseAndUpdateExtendedUser(house, Community.Self!)
+            .Then(() => Community.TriggerHouseJoined(house))
+            .Catch(_ => Community.TriggerFail(new Fail.HouseFindAndJoinOrCreate<T, V>(options, userData, house))));
+
+    private void FindAndJoin<T, V>(Options options, House.UserData userData, int attempts, Action giveUp) where T : ExtendedHouse, new() where V : House, new() =>
+        options.FindHouse<V>(this, attempts).Then(found => Community.Syncer.JoinHouseAndUpdateExtendedUser<T>(found.Id!, userData, Community.Self!)
+            .Then(Community.TriggerHouseJoined)
+            .Catch(Error.HouseFull, _ =>
+            {
+                if (attempts < 1) giveUp();
+                else FindAndJoin<T, V>(options, userData, attempts - 1, giveUp);
+            })
+            .Catch(_ => giveUp())).Catch(_ => giveUp());
+
+    /// <summary>How to choose among the houses with room.</summary>
+    public abstract class Options
+    {
+        public virtual Promise<T> FindHouse<T>(HouseFinder finder, int attempts = 0) where T : House, new() => finder.Community.Syncer.FindHouse<T>(this);
+
+        public sealed class AnyHouse : Options
+        {
+            public static AnyHouse Instance { get; } = new();
+        }
+
+        /// <summary>The one that is worth most by a function of the caller's.</summary>
+        public abstract class HighestValue : Options
+        {
+            public abstract object ConditionObject { get; }
+        }
+
+        /// <param name="condition">Null leaves a house out.</param>
+        public sealed class HighestValue<T>(Func<T, float?> condition) : HighestValue where T : House
+        {
+            public override object ConditionObject { get; } = condition;
+
+            public static HighestValue<T> By(Func<T, float?> condition) => new(condition);
+        }
+    }
+}

@@ -1,0 +1,133 @@
+using Varnolo.Core.Services;
+using Varnolo.Online.Promises;
+
+namespace Varnolo.Online.Kinnet;
+
+/// <summary>
+/// Where the community is kept. Answers are promises, whose callbacks run on the main thread; what goes wrong always
+/// reaches them, as one of the conditions in <see cref="Error"/> or in the cloud's own words.
+/// </summary>
+public abstract class Syncer
+{
+    private readonly ListenerList<InitializeListener> _initializeListeners = new(nameof(Syncer));
+
+    public interface InitializeListener
+    {
+        void OnInitialize();
+    }
+
+    public bool IsInitialized { get; private set; }
+
+    public void AddInitializeListener(InitializeListener listener) => _initializeListeners.AddOnce(listener);
+
+    public void RemoveInitializeListener(InitializeListener listener) => _initializeListeners.Remove(listener);
+
+    public void TriggerInitializeListeners() => _initializeListeners.Tell(0, static (listener, _) => listener.OnInitialize());
+
+    /// <summary>Without the cloud, or with a version that may not take part, it stays uninitialised.</summary>
+    public void Initialize() => OnInitialize().Then(() =>
+    {
+        IsInitialized = true;
+        TriggerInitializeListeners();
+    });
+
+    public abstract Promise OnInitialize();
+
+    /// <summary>Whether the signed-in account is a user of the community.</summary>
+    public abstract bool HasInternalUser { get; }
+
+    public abstract T? GetInternalUser<T>() where T : ExtendedUser, new();
+
+    /// <param name="fields">Of <see cref="User"/>; none for all.</param>
+    public abstract Promise UpdateInternalUser(ExtendedUser user, params IReadOnlyCollection<string> fields);
+
+    /// <summary>Changes a user while nobody else does. An operation that answers false changes nothing.</summary>
+    public abstract Promise UpdateExtendedUser<T>(T user, Predicate<T> operation) where T : ExtendedUser, new();
+
+    /// <summary>What everybody sees of a user; null for one who is not there.</summary>
+    public abstract Promise<T?> GetUser<T>(string userId) where T : User, new();
+
+    public abstract void ApplyConfiguration<T>(T house, string configurationId) where T : ExtendedHouse;
+
+    public abstract Promise<T> GetHouse<T>(string houseId) where T : House, new();
+
+    public abstract Promise<T> GetInternalHouse<T>(string houseId) where T : ExtendedHouse, new();
+
+    /// <summary>Reads the house anew, into the same record.</summary>
+    public abstract Promise RetreiveInternalHouseUnto<T>(T house) where T : ExtendedHouse;
+
+    public abstract Promise<T> JoinHouse<T>(string houseId, House.UserData userData) where T : ExtendedHouse, new();
+
+    public abstract Promise LeaveHouse(string houseId, string userId);
+
+    public abstract Promise CreateHouse<T>(T house) where T : ExtendedHouse;
+
+    public abstract Promise UpdateHouseUserData<T>(T userData) where T : House.UserData;
+
+    /// <inheritdoc cref="UpdateExtendedUser"/>
+    public abstract Promise UpdateHouseUserData<T>(T userData, Predicate<T> operation) where T : House.UserData, new();
+
+    /// <param name="fields">Of <see cref="House"/>; none for all.</param>
+    public abstract Promise UpdateHouse<T>(T house, params IReadOnlyCollection<string> fields) where T : ExtendedHouse;
+
+    /// <inheritdoc cref="UpdateExtendedUser"/>
+    public abstract Promise UpdateHouse<T>(T house, Predicate<T> operation) where T : ExtendedHouse, new();
+
+    /// <summary>Runs a rule on the house as it is now, if it still should run.</summary>
+    /// <returns>Whether it ran.</returns>
+    public abstract Promise<bool> OperateRule<T, V>(T house, V rule, House.Rule.Trigger trigger) where T : ExtendedHouse where V : House.Rule;
+
+    public abstract Promise<T> FindHouse<T>(HouseFinder.Options options) where T : House, new();
+
+    /// <summary>Joins a house, and keeps the pointer to it with the user.</summary>
+    public Promise<T> JoinHouseAndUpdateExtendedUser<T>(string houseId, House.UserData userData, ExtendedUser user) where T : ExtendedHouse, new()
+    {
+        var result = new Promise<T>();
+        JoinHouse<T>(houseId, userData).Then(house => AddHouseReference(house, user).Then(() => result.Call(house)).CatchAndPass(result)).CatchAndPass(result);
+        return result;
+    }
+
+    public Promise CreateHouseAndUpdateExtendedUser<T>(T house, ExtendedUser user) where T : ExtendedHouse
+    {
+        var result = new Promise();
+        CreateHouse(house).Then(() => AddHouseReference(house, user).Then(result.Call).CatchAndPass(result)).CatchAndPass(result);
+        return result;
+    }
+
+    public Promise LeaveHouseAndUpdateExtendedUser(string houseId, ExtendedUser user)
+    {
+        var result = new Promise();
+        LeaveHouse(houseId, user.Id!).Then(() => RemoveHouseReference(houseId, user).Then(result.Call).CatchAndPass(result)).CatchAndPass(result);
+        return result;
+    }
+
+    public Promise RemoveHouseReference(string houseId, ExtendedUser user)
+    {
+        user.Houses.RemoveAll(house => house.Id == houseId);
+        return UpdateInternalUser(user, User.Houses);
+    }
+
+    private Promise AddHouseReference(House house, ExtendedUser user)
+    {
+        if (user.Houses.Exists(known => known.Id == house.Id)) return Promise.Instant();
+        user.Houses.Add(new(house.Type, house.Id));
+        return UpdateInternalUser(user, User.Houses);
+    }
+
+    /// <summary>Finds houses in the way of one kind of options.</summary>
+    public abstract class HouseFinderOptionsHandler
+    {
+        public abstract bool CanHandle(HouseFinder.Options options);
+
+        public abstract Promise<T> Handle<T>(HouseFinder.Options options, Syncer syncer) where T : House, new();
+    }
+
+    public abstract class HouseFinderOptionsHandler<TOptions> : HouseFinderOptionsHandler where TOptions : HouseFinder.Options
+    {
+        public sealed override bool CanHandle(HouseFinder.Options options) => options is TOptions;
+
+        public sealed override Promise<T> Handle<T>(HouseFinder.Options options, Syncer syncer) => OnHandle<T>((TOptions)options, syncer);
+
+        protected abstract Promise<T> OnHandle<T>(TOptions options, Syncer syncer) where T : House, new();
+    }
+}

@@ -1,0 +1,22 @@
+using Newtonsoft.Json;
+using Varnolo.Core.Utilities;
+
+namespace Varnolo.Online.Kinnet;
+
+/// <summary>Which versions of the game may take part. Only <see cref="All"/> decides.</summary>
+public sealed record VersionModel
+{
+    [JsonProperty("all")] public MinMaxVersion? All { get; init; }
+    [JsonProperty("houses")] public MinMaxVersion? Houses { get; init; }
+    [JsonProperty("mailbox")] public MinMaxVersion? Mailbox { get; init; }
+
+    /// <summary>A bound that is missing or empty is none.</summary>
+    public sealed record MinMaxVersion
+    {
+        [JsonProperty("min")] public string? Min { get; init; }
+        [JsonProperty("max")] public string? Max { get; init; }
+
+        public bool IsValid(string version) =>
+            (string.IsNullOrEmpty(Min) || CoreU.IsVersionAboveMinVersion(version, Min)) && (string.IsNullOrEmpty(Max) || CoreU.IsVersionBelowMaxVersion(version, Max));
+    }
+}

@@ -1,0 +1,77 @@
+using System.Collections;
+using System.Globalization;
+using System.Reflection;
+using Varnolo.Online.Cloud;
+
+namespace Varnolo.Online.Realtime;
+
+/// <summary>
+/// A record that turns itself into a map for the cloud's tree, under the short names of its fields, and back. It
+/// chooses its fields as the <see cref="FirebaseSerializer"/> does.
+/// </summary>
+public abstract class SelfSerializer
+{
+    private static readonly DefaultFieldInfoProvider FieldInfos = new();
+
+    /// <inheritdoc/>
+    public interface SerializationHelper : Serializer.SerializationHelper;
+
+    public static IReadOnlyList<FieldInfo> GetFieldInfos(Type type) => FieldInfos.GetFieldInfos(type);
+
+    /// <summary>A record of the game by its full name; nothing but records that store themselves can be named.</summary>
+    public static Type? GetType(string typeName) => typeof(SelfSerializer).Assembly.GetType(typeName) is { } type && type.IsAssignableTo(typeof(SelfSerializer)) ? type : null;
+
+    public static object? CreateFrom(IReadOnlyDictionary<string, object?>? map, string typeName) => GetType(typeName) is { } type ? CreateFrom(map, type) : null;
+
+    /// <returns>Null for a type that does not store itself.</returns>
+    public static object? CreateFrom(IReadOnlyDictionary<string, object?>? map, Type type)
+    {
+        if (!type.IsAssignableTo(typeof(SelfSerializer)) || type.IsAbstract) return null;
+        var record = (SelfSerializer)Activator.CreateInstance(type)!;
+        if (map != null) record.Parse(map, []);
+        return record;
+    }
+
+    public static T? CreateFrom<T>(IReadOnlyDictionary<string, object?>? map) where T : class => CreateFrom(map, typeof(T)) as T;
+
+    public string GetSerializedType() => GetType().FullName!;
+
+    /// <summary>The short name of one of its fields.</summary>
+    public string Field(string field) => OptimizerBase.Lookup(GetType(), field);
+
+    public virtual Dictionary<string, object?> Serialize(IReadOnlyList<SerializationHelper> helpers) =>
+        GetFieldInfos(GetType()).Where(ShouldSerialize).ToDictionary(field => Field(field.Name), field =>
+        {
+            var value = field.GetValue(this);
+            if (helpers.FirstOrDefault(helper => helper.ShouldHelpSerialize(field, value)) is { } helper) return helper.Serialize(field, value);
+            if (value is SelfSerializer record) return record.Serialize([]);
+            if (field.Name == FirebaseSerializer.TimeCreated) return ServerTime.Now;
+            return field.FieldType.IsEnum ? value!.ToString() : value;
+        });
+
+    /// <summary>What the map lacks stays as it is.</summary>
+    public virtual void Parse(IReadOnlyDictionary<string, object?> map, IReadOnlyList<SerializationHelper> helpers)
+    {
+        foreach (var field in GetFieldInfos(GetType()).Where(ShouldSerialize))
+            if (map.TryGetValue(Field(field.Name), out var value))
+                field.SetValue(this, helpers.FirstOrDefault(helper => helper.ShouldHelpParse(field, value)) is { } helper ? helper.Parse(field, value) : Parse(field.FieldType, value));
+    }
+
+    private static bool ShouldSerialize(FieldInfo field) => FirebaseSerializer.ShouldSerialize(field, typeof(SelfSerializer));
+
+    private static object? Parse(Type type, object? value)
+    {
+        if (type.IsEnum) return Enum.Parse(type, Convert.ToString(value, CultureInfo.InvariantCulture)!);
+        if (type.IsAssignableTo(typeof(SelfSerializer))) return CreateFrom(value as IReadOnlyDictionary<string, object?>, type);
+        return FirebaseSerializer.ParseValue(type, value);
+    }
+}
+
+/// <summary>Somebody in a list of players.</summary>
+public abstract class PlayerInfo : SelfSerializer
+{
+    /// <summary>Neither place nor id is stored: they are where the record lies.</summary>
+    public int Index { get; set; }
+
+    public string? Id { get; set; }
+}

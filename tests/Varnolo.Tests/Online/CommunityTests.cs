@@ -1,0 +1,181 @@
+using Stagix;
+using Varnolo.Match.Online;
+using Varnolo.Online.Cloud.Embedded;
+using Varnolo.Online.Kinnet;
+using Varnolo.Online.Promises;
+using Varnolo.Online.Realtime;
+
+namespace Varnolo.Tests.Online;
+
+public sealed class CommunityTests : IDisposable
+{
+    public sealed class Club : House
+    {
+        public string? motto;
+
+        public override string Type => "club";
+    }
+
+    public sealed class Member : House.UserData
+    {
+        public int wins;
+    }
+
+    public sealed class ClubHouse : ExtendedHouse<Club, Member>
+    {
+        public int gamesPlayed;
+
+        protected override void OnSetupRules() => Rules.Add(new Welcome());
+    }
+
+    /// <summary>Whoever makes three of two gets a new motto, once.</summary>
+    public sealed class Welcome : House.Rule<ClubHouse>
+    {
+        public override string RuleId => "welcome";
+
+        public override Trigger ShouldTriggerOn => Trigger.UserJoin;
+
+        protected override bool OnShouldRun(ClubHouse house, Trigger trigger) => house.Users.Count == 3 && !house.GetRule<Welcome>()!.Complete;
+
+        protected override void OnRun(ClubHouse house, Trigger trigger) => house.External!.motto = "Three!";
+    }
+
+    /// <summary>Writes down all that it hears.</summary>
+    private sealed class Ear :
+        Community.InitializedListener, Community.HouseCreateListener<ClubHouse>, Community.HouseJoinedListener<ClubHouse>, Community.HouseLeaveListener<ClubHouse>,
+        Community.RuleListener<ClubHouse, Welcome>, Community.FailListener<Fail.HouseJoin<ClubHouse>>, Community.FailListener<Fail.HouseFindAndJoin<ClubHouse, Club>>
+    {
+        public string Heard { get; private set; } = "";
+        public ClubHouse? House { get; private set; }
+
+        void Community.InitializedListener.OnInitialized() => Heard += "live ";
+        void Community.HouseCreateListener<ClubHouse>.OnHouseCreate(ClubHouse house) => (Heard, House) = (Heard + "created ", house);
+        void Community.HouseJoinedListener<ClubHouse>.OnHouseJoined(ClubHouse house) => (Heard, House) = (Heard + $"joined:{house.Users.Count} ", house);
+        void Community.HouseLeaveListener<ClubHouse>.OnHouseLeave(ClubHouse house) => Heard += "left ";
+        void Community.RuleListener<ClubHouse, Welcome>.OnRuleRun(ClubHouse house, Welcome rule) => Heard += $"rule:{house.External!.motto} ";
+        void Community.FailListener<Fail.HouseJoin<ClubHouse>>.OnFail(Fail.HouseJoin<ClubHouse> fail) => Heard += "refused ";
+        void Community.FailListener<Fail.HouseFindAndJoin<ClubHouse, Club>>.OnFail(Fail.HouseFindAndJoin<ClubHouse, Club> fail) => Heard += "none ";
+    }
+
+    private sealed record Player(Community Community, FirebaseRealtimeDatabaseSyncer Syncer, Ear Ear)
+    {
+        public ExtendedOnlinePlayer Self => Community.GetSelf<ExtendedOnlinePlayer>()!;
+    }
+
+    private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
+    private readonly HeadlessHost _host = new();
+    private readonly List<EmbeddedCloud> _clouds = [];
+
+    public void Dispose()
+    {
+        _clouds.ForEach(static cloud => cloud.Dispose());
+        _host.Dispose();
+        TestFolder.Delete(_folder);
+    }
+
+    [Fact]
+    public void Players_found_a_house_fill_it_and_leave_it()
+    {
+        var players = Array.ConvertAll(["anna", "bert", "cleo", "dora"], name => Join(name));
+        Assert.All(players, static player => Assert.Equal("live ", player.Ear.Heard));
+
+        var (anna, club) = (players[0], House.Prepare<ClubHouse>("first", 3));
+        Do(anna, "created", () =>
+        {
+            anna.Community.PrepareAndAddHouseUserData<Member>(club, anna.Self);
+            anna.Community.CreateHouse(club);
+        });
+        foreach (var (player, outcome) in players[1..].Zip(["joined:2", "joined:3", "refused"]))
+            Do(player, outcome, () => player.Community.JoinHouse<ClubHouse>("first", House.UserData.Build<Member>(club, player.Self)));
+        Do(players[2], "rule:Three!", static () => { });
+        Assert.Equal([0, 1, 2], players[2].Ear.House!.Users.Select(static member => member.joinOrder).Order());
+
+        // A full house is not found; one with a free place is, as soon as somebody says so.
+        Do(players[3], "none", () => players[3].Community.HouseFinder!.FindAndJoinHouse<ClubHouse, Club>(HouseFinder.Options.AnyHouse.Instance, House.UserData.Build<Member>(club, players[3].Self), 1));
+        foreach (var player in players[..3]) Do(player, "left", () => player.Community.LeaveHouse(club));
+        Assert.Empty(anna.Self.Houses);
+        Assert.Equal(Error.HouseNotFound, Refusal(() => anna.Syncer.GetHouse<Club>("first")));
+
+        // The own record is there again after a new start.
+        Assert.Equal(anna.Self.External.name, Join("anna").Self.External.name);
+    }
+
+    [Fact]
+    public void Changes_by_several_players_at_once_all_count()
+    {
+        var (anna, bert) = (Join("anna"), Join("bert"));
+        var club = House.Prepare<ClubHouse>("busy", 5);
+        Do(anna, "created", () =>
+        {
+            anna.Community.PrepareAndAddHouseUserData<Member>(club, anna.Self);
+            anna.Community.CreateHouse(club);
+        });
+        var done = 0;
+        _host.Stage.MainThread.Post(() =>
+        {
+            for (var i = 0; i < 20; i++)
+                (i % 2 == 0 ? anna : bert).Syncer.UpdateHouse(House.Prepare<ClubHouse>("busy", 5), static house => ++house.gamesPlayed > 0).Then(() => done++);
+        });
+        Until(() => done == 20);
+        ClubHouse? after = null;
+        _host.Stage.MainThread.Post(() => anna.Syncer.GetInternalHouse<ClubHouse>("busy").Then(house => after = house));
+        Until(() => after != null);
+        Assert.Equal(20, after!.gamesPlayed);
+        Assert.Equal("The house was not changed", Refusal(() => anna.Syncer.UpdateHouse(club, static _ => false)));
+    }
+
+    [Fact]
+    public void A_record_that_stores_itself_keeps_neither_place_nor_id()
+    {
+        var map = new Guest { rank = 7, names = ["a", "b"], Id = "x", Index = 3 }.Serialize([]);
+        Assert.Equal(["n", "r"], map.Keys.Order());
+        var back = SelfSerializer.CreateFrom<Guest>(map)!;
+        Assert.Equal((7, "a b", null), (back.rank, string.Join(' ', back.names), back.Id));
+        Assert.Null(SelfSerializer.CreateFrom(map, typeof(string)));
+    }
+
+    private sealed class Guest : PlayerInfo
+    {
+        public int rank;
+        public string[] names = [];
+    }
+
+    private Player Join(string account)
+    {
+        var cloud = new EmbeddedCloud(Path.Combine(_folder, "cloud.db"), Path.Combine(_folder, $"{account}.json"));
+        _clouds.Add(cloud);
+        var player = new Player(new(), new(cloud, "1.0.0"), new());
+        _host.Stage.MainThread.Post(() =>
+        {
+            player.Community.AddListener(player.Ear);
+            player.Community.Setup(player.Syncer, new ExtendedOnlinePlayer { External = { name = account } });
+            player.Syncer.Initialize();
+        });
+        Until(() => player.Community.IsLive);
+        return player;
+    }
+
+    private void Do(Player player, string outcome, Action action)
+    {
+        _host.Stage.MainThread.Post(action);
+        Until(() => player.Ear.Heard.Contains($"{outcome} ", StringComparison.Ordinal));
+    }
+
+    private string Refusal(Func<Handler> ask)
+    {
+        var condition = "";
+        _host.Stage.MainThread.Post(() => ask().Catch(text => condition = text));
+        Until(() => condition != "");
+        return condition.Split(':')[0];
+    }
+
+    private void Until(Func<bool> isDone) => _host.Run(async () =>
+    {
+        var patience = DateTime.UtcNow.AddSeconds(20);
+        while (!isDone())
+        {
+            Assert.True(DateTime.UtcNow < patience, "Nothing happened");
+            await Task.Delay(5, TestContext.Current.CancellationToken);
+        }
+    });
+}

@@ -1,0 +1,124 @@
+using Varnolo.Match.Duels;
+using Varnolo.Online;
+using Varnolo.Online.Cloud;
+using Varnolo.Online.Cloud.Backend;
+using Varnolo.Online.Cloud.Embedded;
+using Varnolo.Online.Referee;
+
+namespace Varnolo.Tests.Online;
+
+public sealed class MatchDeskTests : IDisposable
+{
+    private readonly TestClock _clock = new();
+    private readonly CloudDatabase _database;
+    private readonly EmbeddedCloud _cloud;
+
+    public MatchDeskTests()
+    {
+        var file = Path.Combine(Directory.CreateTempSubdirectory("varnolo").FullName, "cloud.db");
+        (_database, _cloud) = (new(file, _clock), new(file, null, clock: _clock));
+    }
+
+    private static CancellationToken Stop => TestContext.Current.CancellationToken;
+
+    public void Dispose()
+    {
+        _cloud.Dispose();
+        _database.Dispose();
+    }
+
+    /// <summary>One account plays both sides, as two windows on one desk would.</summary>
+    private async Task<string> Begin()
+    {
+        await _cloud.Account.SignInAnonymously(Stop);
+        foreach (var player in (string[])["Ada", "Bo"])
+            await _cloud.Documents.Set(CloudPath.Of("match_queue", player), new { level = 1, room_code = "" });
+        (await _cloud.Documents.Read(CloudPath.Of("player_matches", "Ada"), Stop)).TryGet<string>("Match.id", out var id);
+        return id;
+    }
+
+    private async Task<IReadOnlyDictionary<string, object?>> Call(string function, object request) =>
+        (IReadOnlyDictionary<string, object?>)(await _cloud.Functions.Call(FirebaseFunctionParameterConstants.Region, function, CloudValue.ToMap(request), Stop))!;
+
+    private async Task<DuelResult?> Leave(string match, string sender, string leaver)
+    {
+        await CloudTests.Refusal(_cloud.Documents.Write([DuelDocument.Submit(match, sender, 0, new() { Kind = DuelActionKind.Left, Player = leaver })], Stop));
+        return await ReadResult(match);
+    }
+
+    private async Task<DuelResult?> ReadResult(string match) => DuelDocument.ReadResult(await _cloud.Documents.Read(DuelDocument.Of(match), Stop));
+
+    /// <summary>Time goes by while the cloud stands.</summary>
+    private async Task Pass(int seconds)
+    {
+        for (; seconds > 0; seconds -= 5)
+        {
+            _clock.Now += TimeSpan.FromSeconds(5);
+            await _database.Run(Heartbeat.Beat);
+        }
+    }
+
+    [Fact]
+    public async Task A_match_to_which_only_one_comes_is_void()
+    {
+        var match = await Begin();
+        await _cloud.Documents.Update(DuelDocument.Of(match), new { player1Present = true });
+        Assert.Equal(false, (await Call("voidMatch", new { playerId = "Ada", matchId = match }))["isVoid"]);
+        _clock.Now += TimeSpan.FromSeconds(5);
+        Assert.Equal([false, true], [(await Call("voidMatch", new { playerId = "Bo", matchId = match }))["isVoid"], (await Call("voidMatch", new { playerId = "Ada", matchId = match }))["isVoid"]]);
+        Assert.True((await ReadResult(match))!.IsVoid);
+        Assert.Equal(CloudError.FailedPrecondition, await CloudTests.Refusal(_cloud.Documents.Write([DuelDocument.Submit(match, "Bo", 0, new() { Kind = DuelActionKind.Sow, Player = "Bo" })], Stop)));
+    }
+
+    [Fact]
+    public async Task Two_windows_cannot_lift_each_other_for_ever()
+    {
+        var changes = new List<int>();
+        for (var i = 0; i < 5; i++) changes.Add((await Leave(await Begin(), "Bo", "Bo"))!.Of("Ada").Change);
+        _clock.Now += TimeSpan.FromDays(1);
+        changes.Add((await Leave(await Begin(), "Bo", "Bo"))!.Of("Ada").Change);
+        Assert.Equal([true, true, true, false, false, true], changes.Select(static change => change > 0));
+    }
+
+    [Fact]
+    public async Task Who_is_silent_on_his_turn_has_left_unless_the_cloud_was_away()
+    {
+        var match = await Begin();
+        var starts = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.Of(match), Stop)).StartingPlayer;
+        var other = starts == "Ada" ? "Bo" : "Ada";
+        await Pass(40);
+        Assert.Null(await Leave(match, other, starts));
+        // Nobody could play for a minute.
+        _clock.Now += TimeSpan.FromSeconds(60);
+        await _database.Run(Heartbeat.Beat);
+        await Pass(30);
+        Assert.Null(await Leave(match, other, starts));
+        await Pass(10);
+        Assert.Equal(other, (await Leave(match, other, starts))?.Winner);
+    }
+
+    [Fact]
+    public async Task A_match_that_both_have_left_ends_and_is_forgotten_a_day_later()
+    {
+        var match = await Begin();
+        await Pass(180);
+        await Housekeeping.Sweep(_database);
+        Assert.NotNull((await ReadResult(match))!.Winner);
+        Assert.Equal(1, await _cloud.Documents.Count(new(DuelDocument.Record(match)), Stop));
+        _clock.Now += TimeSpan.FromDays(1.1);
+        await Housekeeping.Sweep(_database);
+        Assert.Equal(0, await _cloud.Documents.Count(new(DuelDocument.Record(match)), Stop));
+        Assert.NotNull((await ReadResult(match))!.Winner);
+    }
+
+    [Fact]
+    public async Task Wins_over_bots_count_once_and_not_too_often()
+    {
+        await _cloud.Account.SignInAnonymously(Stop);
+        async Task<long> Win(string match) => (long)(await Call("settleBotDuel", new { playerId = "Ada", matchId = match, isWon = true, opponentTrophies = 0 }))["trophies"]!;
+        var trophies = new List<long> { await Win("a"), await Win("a"), await Win("b") };
+        _clock.Now += TimeSpan.FromSeconds(90);
+        trophies.Add(await Win("c"));
+        Assert.Equal([30L, 30L, 30L, 60L], trophies);
+    }
+}

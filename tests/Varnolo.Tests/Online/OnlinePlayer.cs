@@ -1,0 +1,149 @@
+using Varnolo.Match.Duels;
+using Varnolo.Online;
+using Varnolo.Online.Cloud;
+using Varnolo.Online.Referee;
+
+namespace Varnolo.Tests.Online;
+
+/// <summary>A game without a window that plays whole matches over a cloud. It sows at random, and its boards must agree with the referee's.</summary>
+internal sealed class OnlinePlayer(ICloud cloud, string name, int seed = 0) : IDisposable
+{
+    private readonly Lock _lock = new();
+    private readonly System.Random _random = new(seed);
+    private readonly TaskCompletionSource<DuelResult> _result = new(TaskCreationOptions.RunContinuationsAsynchronously);
+    private readonly List<IDisposable> _listeners = [];
+    private DuelClient? _line;
+    private DuelResult? _end;
+
+    public string Name { get; } = name;
+    public DuelTerms? Terms { get; private set; }
+    public DuelBoard? Board { get; private set; }
+
+    /// <summary>How the cloud says that the match has ended.</summary>
+    public Task<DuelResult> Result => _result.Task;
+
+    /// <summary>How long it thinks before each move.</summary>
+    public Func<TimeSpan> Pace { get; init; } = static () => TimeSpan.Zero;
+
+    /// <summary>Told of each accepted action when it arrives here.</summary>
+    public Action<int, DuelAction>? OnAction { get; init; }
+
+    /// <summary>Told of each own action when it leaves.</summary>
+    public Action<int, DuelAction>? OnSend { get; init; }
+
+    private static CloudPath Pointers => CloudPath.Of(FirestoreConstants.PlayerMatchesCollectionName);
+
+    public Task Enter(string code = "") =>
+        cloud.Documents.Set(CloudPath.Of(FirestoreConstants.MatchQueueCollectionName, Name), new { level = 10, room_code = code });
+
+    public async Task<string> OpenRoom()
+    {
+        var answer = await cloud.Functions.Call(FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.CreateMatchQueueEntry,
+            new Dictionary<string, object?> { ["playerID"] = Name, ["playerLevel"] = 10 });
+        return (string)((IReadOnlyDictionary<string, object?>)answer!)["roomID"]!;
+    }
+
+    public async Task<string> WaitForMatch(string? after = null)
+    {
+        var found = new TaskCompletionSource<string>(TaskCreationOptions.RunContinuationsAsynchronously);
+        using (cloud.Documents.Listen(Pointers.Child(Name), pointer =>
+        {
+            if (pointer.TryGet<string>("Match.id", out var id) && id != after) found.TrySetResult(id);
+        }))
+            return await found.Task;
+    }
+
+    /// <summary>Sits down at the board and plays to the end.</summary>
+    public async Task Play(string matchId)
+    {
+        Terms = DuelDocument.ReadTerms(await cloud.Documents.Read(DuelDocument.Of(matchId)));
+        await cloud.Documents.Write([DuelDocument.Announce(Terms, Name)]);
+        _line = new(Terms, Name);
+        Board = _line.Replay();
+        _line.OnSend += Send;
+        _line.OnShow += action => Assert.True(Board.TryPlay(action), "An accepted action must be playable");
+        _line.OnCorrect += () => Board = _line.Replay();
+        lock (_listeners)
+        {
+            _listeners.Add(cloud.Documents.Listen(DuelDocument.Of(matchId), match =>
+            {
+                lock (_lock) _end = DuelDocument.ReadResult(match);
+                LookForEnd();
+            }));
+            _listeners.Add(cloud.Documents.ListenAll(DuelDocument.Record(matchId), Receive));
+        }
+        Move();
+    }
+
+    public void Report(DuelAction action)
+    {
+        lock (_lock) _line!.Report(action);
+    }
+
+    public void Dispose()
+    {
+        lock (_listeners) _listeners.ForEach(static listener => listener.Dispose());
+    }
+
+    private void Receive(IReadOnlyList<CloudDocument> entries)
+    {
+        lock (_lock)
+            foreach (var entry in entries)
+            {
+                if (!DuelDocument.TryReadAction(entry, out var number, out var action)) continue;
+                OnAction?.Invoke(number, action);
+                _line!.OnAction(number, action);
+            }
+        LookForEnd();
+        Move();
+    }
+
+    /// <summary>The result may come before the last action.</summary>
+    private void LookForEnd()
+    {
+        lock (_lock)
+            if (_end is { } end && (end.IsVoid || Board!.HasEnded)) _result.TrySetResult(end);
+    }
+
+    /// <summary>One move a time: the next one follows when the referee has written this one down.</summary>
+    private async void Move()
+    {
+        if (!MayMove()) return;
+        if (Pace() is var pace && pace > TimeSpan.Zero) await Task.Delay(pace);
+        lock (_lock)
+        {
+            if (!MayMove()) return;
+            foreach (var slot in Enumerable.Range(0, 6).OrderBy(_ => _random.Next()))
+            {
+                var action = new DuelAction { Kind = DuelActionKind.Sow, Player = Name, Slot = slot };
+                if (!Board!.TryPlay(action)) continue;
+                _line!.MoveOwn(action);
+                return;
+            }
+        }
+    }
+
+    private bool MayMove()
+    {
+        lock (_lock) return !_line!.IsWaiting && Board!.TurnPlayer == Name;
+    }
+
+    private async void Send(int number, DuelAction action)
+    {
+        OnSend?.Invoke(number, action);
+        try
+        {
+            await cloud.Documents.Write([DuelDocument.Submit(Terms!.MatchId, Name, number, action)]);
+        }
+        catch (CloudException exception) when (exception.Code == CloudError.FailedPrecondition)
+        {
+            lock (_lock) _line!.OnRefused(number);
+            Move();
+        }
+        catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
+        {
+            await Task.Delay(1000);
+            lock (_lock) _line!.OnLineBack();
+        }
+    }
+}
