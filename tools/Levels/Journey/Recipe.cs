@@ -6,7 +6,7 @@ namespace Levels.Journey;
 /// </summary>
 static class Recipe
 {
-    private const int FirstLevel = 201, LastLevel = 1000, BoardsOfALevel = 8, RichSide = 24, MostTarget = 24, MostBossTarget = 18;
+    private const int FirstLevel = 201, LastLevel = 1000, BoardsOfALevel = 8, RichSide = 24, MostTarget = 24, MostBossTarget = 18, Patience = 500;
 
     /// <summary>The stretches that are worth coming back to: all but the first steps and the lessons with boosts.</summary>
     private const int FirstStretch = 4, Stretches = 16;
@@ -41,17 +41,24 @@ static class Recipe
 
     /// <summary>
     /// Moves stones of a board about until it is one that nobody has seen, at first a few and then ever more. On rich
-    /// boards somebody soon is far ahead, so each has fewer stones than the one before.
+    /// boards somebody soon is far ahead, so each has fewer stones than the one before. Where nearly all that is close by
+    /// has been seen, it looks further away.
     /// </summary>
     private static List<(string Board, string? Theirs, int Target)> FindBoards(int number, Level like, Chapter chapter)
     {
         var chance = new Random(number);
         var before = Count(like.Board, like.Theirs);
         List<(string, string?, int)> boards = [];
+        var misses = 0;
         while (boards.Count < BoardsOfALevel)
         {
             var (board, theirs) = (Vary(like.Board), like.Theirs == null ? null : Vary(like.Theirs));
-            if (!KnownBoards.Add(Level.GetKey(board, theirs))) continue;
+            if (!KnownBoards.Add(Level.GetKey(board, theirs)))
+            {
+                misses++;
+                continue;
+            }
+            misses = 0;
             var stones = Count(board, theirs);
             boards.Add((board, theirs, Math.Min(chapter.FindTarget((int)MathF.Round((float)like.Target * stones / before), stones), like.IsBoss ? MostBossTarget : MostTarget)));
         }
@@ -61,7 +68,7 @@ static class Recipe
         {
             var pits = board.ToCharArray();
             if (chance.Next(2) == 0) Array.Reverse(pits);
-            for (var i = chance.Next(1, 4) + boards.Count; i > 0; i--)
+            for (var i = chance.Next(1, 4) + boards.Count + misses / Patience; i > 0; i--)
             {
                 var (from, to) = (chance.Next(pits.Length), chance.Next(pits.Length));
                 if (chance.Next(2) == 0) (pits[from], pits[to]) = (pits[to], pits[from]);

@@ -6,7 +6,15 @@ namespace Varnolo.Online.Net;
 /// <summary>Sends small requests and answers with the text that comes back. Whatever goes wrong fails the promise without words.</summary>
 internal static class WebRequests
 {
+    private const int LargestDownload = 8 << 20;
+
     private static readonly HttpClient Client = new();
+    private static readonly HttpClient Downloads = new() { Timeout = TimeSpan.FromSeconds(20), MaxResponseContentBufferSize = LargestDownload };
+
+    /// <summary>Fetches a small file, over https only.</summary>
+    public static Task<byte[]> Download(string url) => Uri.TryCreate(url, UriKind.Absolute, out var address) && address.Scheme == Uri.UriSchemeHttps
+        ? Downloads.GetByteArrayAsync(address)
+        : Task.FromException<byte[]>(new ArgumentException("Files come over https only", nameof(url)));
 
     /// <param name="token">Shown to the server, provided that nobody on the way can read it.</param>
     public static Promise<string> Send(HttpMethod method, string url, string? json, string? token)

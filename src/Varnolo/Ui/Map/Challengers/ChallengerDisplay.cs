@@ -1,0 +1,87 @@
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Sagas;
+using Varnolo.Players.Profiles;
+using Varnolo.Ui.Results.Stars;
+using Varnolo.Ui.Toolkit;
+
+namespace Varnolo.Ui.Map.Challengers;
+
+/// <summary>An opponent on a map of single nodes: his level, and how well he was beaten.</summary>
+public partial class ChallengerDisplay : MapNodeDisplay
+{
+    private const float SecondsBeforeOpening = .8f;
+
+    [Injected] private partial IPreMatchService PreMatchService { get; }
+
+    /// <summary>On a node above, it tells its challengers their levels.</summary>
+    public interface LevelProvider
+    {
+        int GetLevel(ChallengerDisplay challenger);
+    }
+
+    public CharacterNodeManager? NodeManager { get; init; }
+
+    public IReadOnlyList<Label> LevelTexts { get; init; } = [];
+
+    public RankDisplay? RankDisplay { get; init; }
+
+    public bool ShouldUpdateOnEnable { get; set; } = true;
+
+    /// <summary>0 on a map that numbers nobody.</summary>
+    public int Level => field > 0 ? field : field = Node.GetAbove<LevelProvider>()?.GetLevel(this) ?? 0;
+
+    /// <summary>Opens what shows the opponent.</summary>
+    public Action<int>? Opened { get; init; }
+
+    /// <summary>Shows somebody who stands on no map.</summary>
+    public virtual void Display(CharacterProfile characterProfile, bool completed, bool available, Rank? rank) { }
+
+    protected override bool IsAvailable() => NodeManager?.IsUnlocked(Level) == true;
+
+    protected override bool IsCompleted() => BestRank != Rank.None;
+
+    protected override void OnOpenNode() => Opened?.Invoke(Level);
+
+    protected override void OnUpdateDisplay()
+    {
+        foreach (var text in LevelTexts) text.Says = CombinedText.Number(Level);
+        if (IsCompleted()) RankDisplay?.DisplayRank(BestRank);
+    }
+
+    protected override void OnUnlockDisplay()
+    {
+        if (NodeManager == null || NodeManager.ExpandOnUnlock != Level || !PreMatchService.CanShowPreMatchPopup(Level)) return;
+        NodeManager.ExpandOnUnlock = 0;
+        Callback.After(SecondsBeforeOpening).Then(OnOpenNode);
+    }
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        if (ShouldUpdateOnEnable && IsCompleted()) RankDisplay?.DisplayRank(BestRank);
+    }
+
+    private Rank BestRank => (Rank)(NodeManager?.GetChallengerBestRank(Level) ?? 0);
+}
+
+/// <summary>A boss on such a map.</summary>
+public sealed class MainChallengerDisplay : ChallengerDisplay
+{
+    public IReadOnlyList<Picture> ChallengerImages { get; init; } = [];
+
+    public override void Display(CharacterProfile characterProfile, bool completed, bool available, Rank? rank) => Show((MainCharacterProfile)characterProfile);
+
+    protected override void OnUpdateDisplay()
+    {
+        base.OnUpdateDisplay();
+        if (NodeManager?.GetCharacterAtLevel(Level) is MainCharacterProfile boss) Show(boss);
+        else Log.Error($"Character Profile at Level {Level} is not a Boss");
+    }
+
+    private void Show(MainCharacterProfile boss)
+    {
+        foreach (var image in ChallengerImages) image.Sprite = boss.Image;
+    }
+}

@@ -1,0 +1,65 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Ui.Toolkit.Effects;
+
+namespace Varnolo.Ui.Map.Challengers;
+
+/// <summary>Challengers that stand together, in one colour, with levels that follow each other.</summary>
+public sealed class ChallengerSetDisplay : Stagelet, ChallengerDisplay.LevelProvider
+{
+    public int BaseLevel { get; init; }
+
+    public required Hue Hue { get; init; }
+
+    /// <summary>Takes the place of the colour.</summary>
+    public Material? OverrideMaterial { get; init; }
+
+    public TextStyle? FontMaterial { get; init; }
+
+    public IReadOnlyList<ChallengerDisplay> ChallengerDisplays { get; init; } = [];
+
+    public int GetLevel(ChallengerDisplay challenger) => ChallengerDisplays.ToList().IndexOf(challenger) is >= 0 and var place ? BaseLevel + place : 0;
+
+    public void UpdateColors()
+    {
+        if (OverrideMaterial is { } material)
+        {
+            foreach (var assign in Node.AllBelow<ColorProfileAssign>(onlyActive: false))
+                if (assign.Color == ColorProfile.Colors.Hue)
+                    foreach (var image in assign.Node.AllBelow<Picture>()) image.Blend = material.Blend;
+        }
+        else ColorProfileAssign.AssignAllComponents(Node, Hue, includeInactive: true);
+        if (FontMaterial is { } font) ColorProfileAssign.AssignAllComponents(Node, font, includeInactive: true);
+    }
+}
+
+/// <summary>One panel for each level, of which the right one shows, with the level's numeral.</summary>
+public sealed class ChallengerLevelDisplay : Stagelet
+{
+    public int MaxLevel { get; init; }
+
+    public void SetLevel(int level)
+    {
+        var shown = Math.Clamp(level, 0, MaxLevel);
+        for (var i = 0; i < Node.Children.Count; i++) Node.Children[i].Active = i + 1 == shown;
+        if (shown > 0 && shown <= Node.Children.Count && Node.Children[shown - 1].GetBelow<Label>() is { } text)
+            text.Says = CombinedText.Untranslated(Toolkit.Utilities.Numerals.Get(shown - 1));
+    }
+}
+
+/// <summary>Whatever picture beside it comes into an area goes under its mask.</summary>
+public sealed class MaskArea(Stagenode areaToMask) : Stagelet
+{
+    protected override void Update()
+    {
+        if (Node.Parent is not { } monitored) return;
+        foreach (var picture in monitored.AllBelow<Picture>().Where(picture => picture.Node != Node && picture.Node.Parent != Node && Contains(picture.Node)).ToArray())
+            picture.Node.SetParent(Node);
+    }
+
+    private bool Contains(Stagenode picture)
+    {
+        var (place, area) = (areaToMask.ToLocal(picture.WorldPosition), areaToMask.Rect);
+        return place.X >= area.XMin && place.X < area.XMax && place.Y >= area.YMin && place.Y < area.YMax;
+    }
+}

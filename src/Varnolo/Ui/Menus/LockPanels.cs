@@ -1,0 +1,47 @@
+using Stagix;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
+using Varnolo.Players;
+
+namespace Varnolo.Ui.Menus;
+
+/// <summary>Covers a page for as long as its feature is off.</summary>
+public sealed partial class PageFeatureLockDisplay : StageletServiceReceiver
+{
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+
+    public required string FeatureName { get; init; }
+    public required Stagenode Panel { get; init; }
+
+    /// <summary>Off, the page stays covered whatever the feature says.</summary>
+    public bool ShouldBeTrue { get; init; } = true;
+
+    protected override void OnEnable() => Panel.Active = !(ShouldBeTrue && Features.GetFeatureState(FeatureName));
+}
+
+/// <summary>Covers a page until the player has come to a level.</summary>
+public sealed partial class PageLevelLockDisplay : StageletServiceReceiver
+{
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+    [Injected] private partial PlayerState PlayerState { get; }
+
+    public int MinLevel { get; init; }
+
+    /// <summary>Whose level counts in place of <see cref="MinLevel"/>.</summary>
+    public string FeatureName { get; init; } = "";
+
+    public required Stagenode Panel { get; init; }
+    public Label? LevelText { get; init; }
+
+    protected override void OnEnable() => Refresh().LogFailure($"[{nameof(PageLevelLockDisplay)}] '{FeatureName}' stays as it was");
+
+    private async Task Refresh()
+    {
+        await Features.Initialize();
+        await PlayerState.Initialize();
+        var level = FeatureName == "" ? MinLevel : Features.GetFeatureNumber(FeatureName);
+        Panel.Active = PlayerState.NextLevel < level;
+        if (LevelText != null) LevelText.Says = CombinedText.Number(level);
+    }
+}

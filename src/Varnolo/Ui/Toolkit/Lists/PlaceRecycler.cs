@@ -1,0 +1,119 @@
+using Stagix;
+using Varnolo.Core.Utilities;
+using Varnolo.Ui.Toolkit.Pools;
+
+namespace Varnolo.Ui.Toolkit.Lists;
+
+/// <summary>What a <see cref="PlaceRecycler"/> puts into its places.</summary>
+public class PlaceRecyclerElement : GComponent;
+
+/// <summary>A place in scrolled content that is filled only while it can be seen.</summary>
+public sealed class PlaceRecyclerElementHolder : GComponent
+{
+    /// <summary>In place of what the recycler puts everywhere.</summary>
+    public Stagemold? Element { get; init; }
+
+    public PlaceRecyclerElement? CurrentRecyclerElement { get; internal set; }
+}
+
+/// <summary>Fills the places below it that lie in the view, with nodes of the pool, and empties those that leave it.</summary>
+public sealed class PlaceRecycler : Stagelet
+{
+    private sealed class ElementHolderPair(Element element, PlaceRecyclerElementHolder holder)
+    {
+        public Element Element => element;
+        public PlaceRecyclerElementHolder Holder => holder;
+        public bool IsActive { get; set; }
+    }
+
+    public interface Element
+    {
+        /// <summary>Whether it can be shown with what the mold builds.</summary>
+        bool IsValidAdapterFor(Stagemold element);
+
+        void OnDisplay(PlaceRecyclerElement instance);
+    }
+
+    /// <summary>Takes whatever comes, in the middle of its place.</summary>
+    public sealed class DefaultElement : Element
+    {
+        public bool IsValidAdapterFor(Stagemold element) => true;
+
+        public void OnDisplay(PlaceRecyclerElement instance) => (instance.Node.Rotation, instance.Node.Position, instance.Node.Scale) = (0, default, new(1));
+    }
+
+    private readonly List<ElementHolderPair> _elementHolderPairs = [];
+    private PlaceRecyclerElementHolder[] _holders = [];
+    private ScrollView? _scrollView;
+
+    public required Stagemold DefaultMold { get; init; }
+
+    /// <summary>Fills every place by itself.</summary>
+    public bool RecycleWithDefaultAdapter { get; init; }
+
+    /// <summary>Puts other things into the places, each into the first one that suits it.</summary>
+    public void DisplayElements(IEnumerable<Element> elements)
+    {
+        foreach (var pair in _elementHolderPairs) Hide(pair);
+        _elementHolderPairs.Clear();
+        var free = _holders.ToList();
+        foreach (var element in elements)
+        {
+            if (free.Find(holder => element.IsValidAdapterFor(MoldOf(holder))) is not { } holder) continue;
+            free.Remove(holder);
+            _elementHolderPairs.Add(new(element, holder));
+        }
+        if (_scrollView != null) UpdateElements();
+    }
+
+    /// <summary>Where an element is put.</summary>
+    public PlaceRecyclerElementHolder? GetHolder(Element element) => _elementHolderPairs.Find(pair => pair.Element == element)?.Holder;
+
+    protected override void Awake() => _holders = [.. Node.AllBelow<PlaceRecyclerElementHolder>()];
+
+    protected override void Start()
+    {
+        _scrollView = Node.GetAbove<ScrollView>() ?? throw new InvalidOperationException($"[{nameof(PlaceRecycler)}] '{Node.Name}' lies in no scroll view");
+        _scrollView.Scrolled += OnScroll;
+        if (RecycleWithDefaultAdapter) DisplayElements(_holders.Select(static _ => new DefaultElement()));
+        else UpdateElements();
+    }
+
+    protected override void OnDestroy()
+    {
+        if (_scrollView != null) _scrollView.Scrolled -= OnScroll;
+    }
+
+    private void OnScroll(System.Numerics.Vector2 position)
+    {
+        if (Enabled) UpdateElements();
+    }
+
+    private void UpdateElements()
+    {
+        foreach (var pair in _elementHolderPairs)
+        {
+            var isSeen = pair.Holder.Live() != null && LayoutUtility.IsInViewport(pair.Holder.Node, _scrollView!.Node);
+            if (isSeen && !pair.IsActive) Show(pair);
+            else if (!isSeen) Hide(pair);
+        }
+    }
+
+    private void Show(ElementHolderPair pair)
+    {
+        var instance = Pooler.Instantiate<PlaceRecyclerElement>(MoldOf(pair.Holder), pair.Holder.Node)!;
+        pair.Element.OnDisplay(instance);
+        (pair.Holder.CurrentRecyclerElement, pair.IsActive) = (instance, true);
+    }
+
+    private static void Hide(ElementHolderPair pair)
+    {
+        if (!pair.IsActive) return;
+        pair.IsActive = false;
+        if (pair.Holder.Live()?.CurrentRecyclerElement is not { } instance) return;
+        pair.Holder.CurrentRecyclerElement = null;
+        Pooler.Destroy(instance.Node);
+    }
+
+    private Stagemold MoldOf(PlaceRecyclerElementHolder holder) => holder.Element ?? DefaultMold;
+}
