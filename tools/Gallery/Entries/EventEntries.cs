@@ -53,9 +53,10 @@ static class EventEntries
         new("offer-lives-got", "and they begin", static () => Screen(InfiniteLivesConfirmationPopup.Build(TimeSpan.FromMinutes(30), Nothing)), 1.5f),
         new("event-coats", "what popups of events may wear", Coats),
         new("event-buttons", "all faces of the buttons beside the map", Buttons, .8f),
-        new("map-events", "the map with everything that may run", static () => [.. MapEntries.Map(26), .. Columns()], .8f),
-        new("map-events-start", "the same where the map begins", static () => [.. MapEntries.Map(11), .. Columns()], .8f),
-        new("map-events-wide", "and in a wide window", static () => [.. MapEntries.Map(24), .. Columns()], .8f) { Window = (1920, 1080) },
+        new("map-events", "the map with everything that may run", static () => [.. MapEntries.Map(26, isOnNext: true), .. Columns()], .8f),
+        new("map-events-start", "the same where the map begins", static () => [.. MapEntries.Map(11, isOnNext: true), .. Columns()], .8f),
+        new("map-events-top", "and where the road runs along the upper edge", static () => [.. MapEntries.Map(19, isOnNext: true), .. Columns()], .8f),
+        new("map-events-wide", "and in a wide window", static () => [.. MapEntries.Map(24, isOnNext: true), .. Columns()], .8f) { Window = (1920, 1080) },
         new("victory-streak", "a won level lengthens the streak", static () => PopupEntries.Screen(new StreakBarAlone(5, 2, 3).Build()), 1.5f),
         new("defeat-streak", "a lost level ends it", static () => PopupEntries.Screen(new StreakBarAlone(5, 3, 0).Build()), 1.5f),
     ];

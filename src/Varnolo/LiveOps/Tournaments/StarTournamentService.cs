@@ -112,7 +112,7 @@ public sealed partial class StarTournamentService() : BaseService(autoInitialize
         var current = PopUps.CurrentLiveEvent;
         endDateTime = current.EndDateTime;
         if (IsOn && current.LiveEventType == LiveEventType.StarTournament) return Offers.GetStarTournamentOfferData(current.VariantID, out offer);
-        Log.Error("[StarTournamentService] Current live event is not StarTournament, something went wrong.");
+        Log.Warning("[StarTournamentService] Current live event is not StarTournament, something went wrong.");
         return Offers.GetStarTournamentOfferData(null, out offer);
     }
 

@@ -134,7 +134,6 @@ public sealed class StarTournamentRankPosition : Widget
 {
     private readonly Picture _slab = new();
     private readonly Stagenode _arrow = new("Arrow") { new Picture(IconArt.Arrow) };
-    private readonly ClipPlayer _pop = new(Motions.Pop);
     private readonly Stagenode _face = new("Face") { Active = false };
 
     public override System.Numerics.Vector2 PreferredSize => new(56);
@@ -152,7 +151,7 @@ public sealed class StarTournamentRankPosition : Widget
     protected override void Build()
     {
         _face.Add(_slab);
-        _face.Add(_pop);
+        _face.Add(new ClipPlayer(Motions.Pop) { PlaysOnEnable = true });
         _face.Add(_arrow.Fill(10));
         Node.Add(_face.Fill());
     }
@@ -165,7 +164,6 @@ public sealed class StarTournamentRankPosition : Widget
     {
         (_slab.Sprite, _face.Active) = (SlabArt.Slab(coat, SlabArt.Pill, 6), true);
         _arrow.Rotation = degrees;
-        _pop.Play();
     }
 }
 

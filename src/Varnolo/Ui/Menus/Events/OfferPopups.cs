@@ -15,19 +15,16 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Menus.Events;
 
 /// <summary>Offers something for a while. However it is closed, it has been shown.</summary>
-public abstract partial class OfferPopup : FreshPopup
+public abstract partial class OfferPopup : EventPopup
 {
     private protected readonly Till _till = new();
 
     [Injected] private partial OfferSessions Sessions { get; }
     [Injected] private partial IResourceLoadTask<SpriteRepository> SpriteLoader { get; }
-    [Injected] private partial UIService UIService { get; }
     [Injected] private partial GameEvent GameEvent { get; }
     [Injected] private partial ILiveEventPopUpManager PopUps { get; }
 
     private OfferSession? _session;
-
-    protected OfferPopup() => WayOut = () => UIService.GoBackPopup();
 
     private protected SpriteRepository? Sprites => SpriteLoader.Resource;
 
@@ -72,7 +69,7 @@ public sealed partial class StarterPackPopup : OfferPopup
         if (!Packs.TryGetStarterPackData(out var offer, out var prices, out var session)) yield break;
         Begin(session);
         var things = offer.OfferItemsData.Select(item => Show(item, Sprites)).ToArray();
-        yield return Build(offer, things, prices, session, () => Take(() => Packs.OnBuy(offer), () => ThankYouPopup.ShowPopup(things)), WayOut!, Ended);
+        yield return Build(offer, things, prices, session, () => Take(() => Packs.OnBuy(offer), () => ThankYouPopup.ShowPopup(things)), Leave, Ended);
     }
 
     internal static PopupFrame Build(StarterPackOfferData offer, IReadOnlyList<Reward> things, OfferViewPriceData prices, OfferSession session, Action buy, Action close, Action ended) => new(CombinedText.FromTable(offer.StarterPackData.Title).ToUpper())
@@ -101,7 +98,7 @@ public sealed partial class NoAdsPopup : OfferPopup
         Begin(session);
         Reward[] things = [.. offer.OfferItemsData.Select(item => Show(item, Sprites))];
         Reward freedom = new(BoostArt.Tile(Coat.Opponent, Signs.NoFilm), offer.NoAdsDurationDays >= InterstitialAdsBlockerControl.EndlessDays ? Phrases.TimeForever : Phrases.TimeDays(offer.NoAdsDurationDays));
-        yield return Build(offer, [freedom, .. things], prices, session, () => Take(() => NoAds.OnBuy(offer), () => ThankYouPopup.ShowPopup([.. things, freedom])), WayOut!, Ended);
+        yield return Build(offer, [freedom, .. things], prices, session, () => Take(() => NoAds.OnBuy(offer), () => ThankYouPopup.ShowPopup([.. things, freedom])), Leave, Ended);
     }
 
     /// <summary>The price stands alone, whatever the table knows of others.</summary>
@@ -123,7 +120,6 @@ public sealed partial class NoAdsPopup : OfferPopup
 public sealed partial class InfiniteLivesPopup : OfferPopup
 {
     [Injected] private partial InfiniteLivesService Lives { get; }
-    [Injected] private partial UIService UIService { get; }
 
     public override PopupMenu ViewType => PopupMenu.InfiniteLives;
 
@@ -131,7 +127,7 @@ public sealed partial class InfiniteLivesPopup : OfferPopup
     {
         if (!Lives.TryGetInfiniteLivesData(out var offer, out var session)) yield break;
         Begin(session);
-        yield return Build(offer, session, () => _till.Take(() => Watch(offer)), WayOut!, Ended);
+        yield return Build(offer, session, () => _till.Take(() => Watch(offer)), Leave, Ended);
     }
 
     internal static PopupFrame Build(InfiniteLivesOfferData offer, OfferSession session, Action watch, Action close, Action ended)
@@ -160,18 +156,15 @@ public sealed partial class InfiniteLivesPopup : OfferPopup
 }
 
 /// <summary>Tells for how long nothing is lost.</summary>
-public sealed partial class InfiniteLivesConfirmationPopup : FreshPopup
+public sealed partial class InfiniteLivesConfirmationPopup : EventPopup
 {
     [Injected] private partial InfiniteLivesService Lives { get; }
-    [Injected] private partial UIService UIService { get; }
-
-    public InfiniteLivesConfirmationPopup() => WayOut = () => UIService.GoBackPopup();
 
     public override PopupMenu ViewType => PopupMenu.InfiniteLivesConfirmationPopup;
 
     protected override IEnumerable<Stagenode> Build()
     {
-        yield return Build(Lives.GetInfiniteLivesActiveDuration(), WayOut!);
+        yield return Build(Lives.GetInfiniteLivesActiveDuration(), Leave);
     }
 
     internal static PopupFrame Build(TimeSpan duration, Action close) => new(Phrases.OfferInfiniteLives)

@@ -7,7 +7,7 @@ namespace Varnolo.Ui.Menus.Events;
 /// <summary>What an event or offer shows of itself at the side of the map: its picture, a line across the foot, and below that the time that is left.</summary>
 internal sealed class SideSign
 {
-    private const float Width = 160, High = 176, Clock = 52;
+    private const float Width = 160, High = 176, Clock = 52, LineAt = -60 + Clock / 2, ClockAt = -High / 2;
 
     private readonly Picture _picture = new() { CatchesInput = true };
     private readonly ClipPlayer _bump = new(Motions.Bump);
@@ -20,9 +20,9 @@ internal sealed class SideSign
     {
         _picture.Sprite = picture;
         _thing = new("Thing", Rect.Around(0, 12 + Clock / 2, 136, 136)) { _picture, _bump };
-        _linePlace = new("Line", Rect.Around(0, -60 + Clock / 2, 136, 48)) { new Picture(SlabArt.Groove), _line };
-        _clockPlace = new("Clock", Rect.Around(0, -High / 2, Width, Clock - 8)) { _countdown };
-        _tag = new Tag(tag).In(Rect.Around(0, -60 + Clock / 2, 152, 56));
+        _linePlace = new("Line", Rect.Around(0, LineAt, 136, 48)) { new Picture(SlabArt.Groove), _line };
+        _clockPlace = new("Clock", Rect.Around(0, ClockAt, Width, Clock - 8)) { _countdown };
+        _tag = new Tag(tag).In(Rect.Around(0, LineAt, 152, 56));
         Node = new(name, Rect.Around(0, 0, Width, High + Clock)) { _thing, _linePlace, _clockPlace, _tag };
         foreach (var part in parts) Node.Add(part);
         Node.Active = false;
@@ -41,6 +41,7 @@ internal sealed class SideSign
     {
         (Node.Active, _tag.Active, _linePlace.Active, _clockPlace.Active) = (true, false, !line.IsEmpty, end != default);
         _line.Says = line;
+        _clockPlace.Position = new(0, line.IsEmpty ? LineAt : ClockAt);
         _countdown.Left = end == default ? null : () => end - GameClock.UtcNow;
         _countdown.Ended = ended;
     }

@@ -13,17 +13,14 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Menus.Events;
 
 /// <summary>Where everybody stands. It opens on the player's row and says what is missing to the next better prize.</summary>
-public sealed partial class StarTournamentLeaderboardPopUpView : FreshPopup
+public sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
 {
     private const float RowHeight = 104, ListHeight = 3 * Grid.Gap + 5 * (RowHeight + Grid.Gap / 2);
 
     [Injected] private partial IStarTournamentService Tournaments { get; }
     [Injected] private partial IStarTournamentSaveDataProvider SaveData { get; }
     [Injected] private partial EventRewards Rewards { get; }
-    [Injected] private partial UIService UIService { get; }
     [Injected] private partial GameEvent GameEvent { get; }
-
-    public StarTournamentLeaderboardPopUpView() => WayOut = () => UIService.GoBackPopup();
 
     public override PopupMenu ViewType => PopupMenu.StarTournamentLeaderboard;
 
@@ -31,7 +28,7 @@ public sealed partial class StarTournamentLeaderboardPopUpView : FreshPopup
     {
         if (!SaveData.HasActiveTournament(out var active)) yield break;
         SaveData.IncrementLeaderboardViewCount();
-        yield return Build(active, Tournaments.GetStandings(), position => Rewards.Find(active.GetChestIdForPosition(position)), WayOut!, () => UIService.ShowPopup(PopupMenu.StarTournamentInfo), EndTournament);
+        yield return Build(active, Tournaments.GetStandings(), position => Rewards.Find(active.GetChestIdForPosition(position)), Leave, () => UIService.ShowPopup(PopupMenu.StarTournamentInfo), EndTournament);
     }
 
     internal static PopupFrame Build(ActiveStarTournament tournament, IReadOnlyList<StarTournamentPositionModel> standings, Func<int, Chest> getPrize, Action close, Action help, Action ended)

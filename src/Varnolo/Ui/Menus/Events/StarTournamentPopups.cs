@@ -15,20 +15,17 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Menus.Events;
 
 /// <summary>Invites to a race for stars.</summary>
-public sealed partial class StarTournamentStartPopUpView : FreshPopup
+public sealed partial class StarTournamentStartPopUpView : EventPopup
 {
     [Injected] private partial IStarTournamentService Tournaments { get; }
     [Injected] private partial EventRewards Rewards { get; }
     [Injected] private partial ICoolDownTimerProvider CoolDownTimers { get; }
     [Injected] private partial IResourceLoadTask<SpriteRepository> Sprites { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
-    [Injected] private partial UIService UIService { get; }
     [Injected] private partial GameEvent GameEvent { get; }
 
     private string? _variant;
     private bool _hasJoined;
-
-    public StarTournamentStartPopUpView() => WayOut = () => UIService.GoBackPopup();
 
     public override PopupMenu ViewType => PopupMenu.StarTournamentStart;
 
@@ -37,7 +34,7 @@ public sealed partial class StarTournamentStartPopUpView : FreshPopup
         (_variant, _hasJoined) = (null, false);
         if (!Tournaments.TryGetCurrentStarTournamentData(out var offer, out var end)) yield break;
         _variant = offer.VariantID;
-        yield return Build(offer, Rewards.Find(offer.GetReward(1)?.ChestId ?? ""), Sprites.Resource, end, Join, WayOut!, () => UIService.ShowPopup(PopupMenu.StarTournamentInfo), () => GameEvent.PopupTimerExpired(ViewType));
+        yield return Build(offer, Rewards.Find(offer.GetReward(1)?.ChestId ?? ""), Sprites.Resource, end, Join, Leave, () => UIService.ShowPopup(PopupMenu.StarTournamentInfo), () => GameEvent.PopupTimerExpired(ViewType));
     }
 
     internal static PopupFrame Build(StarTournamentOfferData offer, Chest first, SpriteRepository? sprites, DateTime end, Action join, Action close, Action help, Action ended)
@@ -85,13 +82,10 @@ public sealed partial class StarTournamentStartPopUpView : FreshPopup
 }
 
 /// <summary>Explains the race.</summary>
-public sealed partial class StarTournamentInfoPopUpView : FreshPopup
+public sealed partial class StarTournamentInfoPopUpView : EventPopup
 {
     [Injected] private partial IStarTournamentService Tournaments { get; }
     [Injected] private partial IStarTournamentSaveDataProvider SaveData { get; }
-    [Injected] private partial UIService UIService { get; }
-
-    public StarTournamentInfoPopUpView() => WayOut = () => UIService.GoBackPopup();
 
     public override PopupMenu ViewType => PopupMenu.StarTournamentInfo;
 
@@ -104,7 +98,7 @@ public sealed partial class StarTournamentInfoPopUpView : FreshPopup
     protected override IEnumerable<Stagenode> Build()
     {
         if (!Tournaments.TryGetCurrentStarTournamentData(out var offer, out _)) yield break;
-        yield return Build(offer, SaveData.HasActiveTournament(out var active) ? active.PlayerStarCount : 0, WayOut!);
+        yield return Build(offer, SaveData.HasActiveTournament(out var active) ? active.PlayerStarCount : 0, Leave);
     }
 
     internal static PopupFrame Build(StarTournamentOfferData offer, int stars, Action close) => new(CombinedText.FromTable(offer.StarTournamentViewData.Title))

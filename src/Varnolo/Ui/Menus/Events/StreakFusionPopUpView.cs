@@ -15,18 +15,15 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Menus.Events;
 
 /// <summary>Invites to a win streak, and tells who takes part how far he has come.</summary>
-public sealed partial class StreakFusionPopUpView : FreshPopup
+public sealed partial class StreakFusionPopUpView : EventPopup
 {
     [Injected] private partial IStreakFusionService Streaks { get; }
     [Injected] private partial EventRewards Rewards { get; }
     [Injected] private partial ICoolDownTimerProvider CoolDownTimers { get; }
     [Injected] private partial IResourceLoadTask<SpriteRepository> Sprites { get; }
-    [Injected] private partial UIService UIService { get; }
     [Injected] private partial GameEvent GameEvent { get; }
 
     private string? _invitation;
-
-    public StreakFusionPopUpView() => WayOut = () => UIService.GoBackPopup();
 
     public override PopupMenu ViewType => PopupMenu.StreakFusionMain;
 
@@ -37,7 +34,7 @@ public sealed partial class StreakFusionPopUpView : FreshPopup
         var isRunning = Streaks.IsActive(out _, out var current);
         if (isRunning) Streaks.ReportShown(isAsked: true);
         else _invitation = offer.VariantID;
-        yield return Build(offer, [.. offer.ChestIds.Select(Rewards.Find)], Sprites.Resource, isRunning ? current : null, end, isRunning ? WayOut! : Join, WayOut!, EndEvent);
+        yield return Build(offer, [.. offer.ChestIds.Select(Rewards.Find)], Sprites.Resource, isRunning ? current : null, end, isRunning ? Leave : Join, Leave, EndEvent);
     }
 
     /// <param name="current">Null for an invitation.</param>
