@@ -30,7 +30,7 @@ static class MapBench
         foreach (var (width, height) in new[] { (1080, 1920), (1920, 1080) })
         {
             using var painted = new PaintedHost(width, height);
-            var map = new MapDisplay(new(static () => Progress)) { Portrait = PortraitArt.Portrait(Character.You, Palette.Sun) };
+            var map = new MapDisplay(new(static () => Progress)) { Portrait = Faces.Of("You", Palette.Sun) };
             painted.Host.Stage.Scenes.Show("Map",
             [
                 map.Build(),

@@ -16,9 +16,9 @@ public class FloorsTests
     private static readonly string[][] Floors =
     [
         ["Core"],
-        ["Match.Engine", "Match.Duels", "Match.Ai", "Config", "Online", "Tracking", "Settings", "Languages", "Art", "Sound", "Ui.Toolkit"],
+        ["Match.Engine", "Match.Duels", "Match.Ai", "Config", "Online", "Tracking", "Settings", "Languages", "Art", "Avatars.Rig", "Sound", "Ui.Toolkit"],
         ["Save", "Ui.Navigation", "Ui.Widgets"],
-        ["Players"],
+        ["Players", "Avatars"],
         ["Match.Session", "Match.Online"],
         ["Economy"],
         ["LiveOps"],

@@ -11,6 +11,7 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
     [
         .. BoardEntries.All,
         .. Samples(ArtEntries.All),
+        .. Samples(AvatarEntries.All),
         .. Samples(RewardEntries.All),
         .. PopupEntries.All,
         .. Samples(TextEntries.All),

@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.App;
+using Varnolo.Art.Avatars;
 using Varnolo.Art;
 using Varnolo.Boards;
 using Varnolo.Core.Services;
@@ -33,7 +34,7 @@ sealed class LoneMatch(MatchParameters parameters, Func<Task> isReady) : Stagele
         BoardSkin = BoardLook.Wood.Id,
         PlayerStoneSkin = StoneSet.Glass.Id,
         OpponentStoneSkin = StoneSet.Glass.Id,
-        Metadata = new PvEMatchMetadata { OpponentName = Character.All[1].Id },
+        Metadata = new PvEMatchMetadata { OpponentName = Cast.All[1].Id },
         PlayerMatchInventory = CreateBoosts(3),
         OpponentMatchInventory = CreateBoosts(1),
         RoundParameters = [CreateRound(15), CreateRound(20), CreateRound(25)],

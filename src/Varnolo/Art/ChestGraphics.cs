@@ -26,6 +26,7 @@ public static class ChestGraphicsCollection
     public static readonly IReadOnlyList<ChestGraphics> Chests =
     [
         new("star", ChestLook.Star), new("firststar", ChestLook.FirstStar, 1.06f), new("boss", ChestLook.Boss, .84f), new("adchest", ChestLook.Film, 1.12f), new("powerup", ChestLook.Boosts, .94f),
+        new("style", ChestLook.Style, 1.08f), new("gala", ChestLook.Gala, .9f),
     ];
 
     public static readonly IReadOnlyList<ChestBackground> Backgrounds =

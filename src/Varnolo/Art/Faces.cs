@@ -1,27 +1,21 @@
+using System.Collections.Concurrent;
 using SkiaSharp;
 using Stagix;
+using Varnolo.Art.Avatars;
+using Varnolo.Config;
 
 namespace Varnolo.Art;
 
-/// <summary>The face of somebody of whom only the name is known: the same name always looks the same, on every machine.</summary>
+/// <summary>What a face says, from sad to delighted.</summary>
+public enum Mood { Sad, Doubtful, Calm, Friendly, Delighted }
+
+/// <summary>The way from a name to a face. Who is known looks as always; anybody else gets a face that the name decides.</summary>
 public static class Faces
 {
-    public static Sprite Of(string name, SKColor frame, Mood mood = Mood.Friendly) => PortraitArt.Portrait(Invent(name), frame, mood);
+    private static readonly ConcurrentDictionary<(string Name, bool SuitsBeard), Outfit> Strangers = new();
 
-    /// <summary>Hair, skin, clothes and what is small in the face each come from somebody else.</summary>
-    private static Character Invent(string name)
-    {
-        var seed = 2166136261u; // FNV-1a, since the hash of a string differs from start to start
-        foreach (var letter in name) seed = (seed ^ letter) * 16777619;
-        Character Next()
-        {
-            seed ^= seed << 13;
-            seed ^= seed >> 17;
-            seed ^= seed << 5;
-            return Character.Opponents[seed % (uint)Character.Opponents.Length];
-        }
+    public static Sprite Of(string name, SKColor frame, Mood mood = Mood.Friendly) => StillArt.Portrait(OutfitOf(name), frame, mood);
 
-        var hair = Next();
-        return new("", hair.Style, hair.Hair, Next().Skin, Next().Clothes, Next().Feature);
-    }
+    public static Outfit OutfitOf(string name) =>
+        name == Cast.Host.Id ? Cast.Host.Outfit : Cast.Find(name)?.Outfit ?? Strangers.GetOrAdd((name, BotNames.Instance.SuitsBeard(name)), static key => Avatars.Strangers.Invent(key.Name, key.SuitsBeard));
 }

@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Art.Avatars;
 using Varnolo.Art;
 using Varnolo.Core.Timing;
 using Varnolo.Match.Engine;
@@ -17,7 +18,7 @@ public sealed class MatchHeader : MatchFollower
     {
         this, _look,
         new Picture(SlabArt.Slab(Coat.Frame, 64, 12)),
-        new Stagenode("Own face", Rect.Around(-398, -2, 156, 156)) { new Picture(PortraitArt.Portrait(Character.You, Palette.Player)) },
+        new Stagenode("Own face", Rect.Around(-398, -2, 156, 156)) { new Picture(Faces.Of("You", Palette.Player)) },
         new Stagenode("Their face", Rect.Around(398, -2, 156, 156)) { _face },
         new Stagenode("Player", Rect.Around(-204, 32, 200, 60)) { new Label(Phrases.BoardYou, Type.Name) { Align = TextAlign.Left } },
         new Stagenode("Opponent", Rect.Around(204, 32, 200, 60)) { _name },
@@ -26,8 +27,8 @@ public sealed class MatchHeader : MatchFollower
     public override void OnMove(ProcessedMove processedMove)
     {
         if (processedMove.MovePlayed.MoveData is not StartMatchMoveData { MatchParameters.Metadata: var metadata }) return;
-        var opponent = Character.Find((metadata as PvEMatchMetadata)?.OpponentName);
-        (_face.Sprite, _name.Says) = (PortraitArt.Portrait(opponent, Palette.Opponent), opponent.Name.ToUpper());
+        var name = (metadata as PvEMatchMetadata)?.OpponentName;
+        (_face.Sprite, _name.Says) = (Faces.Of(name ?? "", Palette.Opponent), Cast.NameOf(name).ToUpper());
     }
 
     // It comes together with the board, which takes a moment to be painted.

@@ -1,7 +1,9 @@
 using Stagix;
+using Varnolo.Art.Avatars;
 using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Players.Loadouts;
+using Varnolo.Players.Looks;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Prizes;
@@ -11,6 +13,9 @@ namespace Varnolo.Players;
 /// <summary>What players can own, by the ids that saves and tables use.</summary>
 internal static class PlayerAssets
 {
+    /// <summary>What shows where somebody wears nothing.</summary>
+    private static readonly string[] Worn = ["body_round", "eyes_round", "nose_round", "mouth_smile", "clothes_sweater"];
+
     public static AssetRepository Create()
     {
         var assets = new AssetRepository();
@@ -22,12 +27,23 @@ internal static class PlayerAssets
             if (kind.IsPerk) AddCounted(assets, $"{kind.PowerupId}_shard", PerkShard.StaticTag, new PerkShard($"{kind.PowerupId}_shard", ware, kind.PowerupId) { ShardName = kind.Name, Icon = kind.Tile });
         }
 
+        AddLooks(assets);
         var pebble = new Ball("Pebble");
         var stone = new Ware("Pebble_item") { Name = "inventory.pebble", Stagelet = pebble, Tag = pebble.GetTag() };
         assets.Add(pebble.ID, pebble);
         assets.Add(stone.ID, stone);
-        assets.Add("default_inventory", new Stock("", WareInventory.Make([stone])));
+        assets.Add("default_inventory", new Stock("", WareInventory.Make([stone, .. Worn.Select(id => assets.GetStageasset<Ware>(id)!)])));
         return assets;
+    }
+
+    /// <summary>All that avatars wear.</summary>
+    private static void AddLooks(AssetRepository assets)
+    {
+        foreach (var (id, piece) in AvatarPieces.All)
+        {
+            piece.Node.Add(new AvatarComponentPurchasable(piece.Space));
+            assets.Add(id, new Ware(id) { Name = $"look.{piece.Space.ToLowerInvariant().Replace(' ', '-')}", Stagelet = piece, Tag = piece.Space, Image = StillArt.Tile(id) });
+        }
     }
 
     private static void AddCurrencies(AssetRepository assets)

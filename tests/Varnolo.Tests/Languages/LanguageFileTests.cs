@@ -1,5 +1,6 @@
 using System.Text.RegularExpressions;
 using Newtonsoft.Json.Linq;
+using Varnolo.Art.Avatars;
 using Varnolo.Art;
 using Varnolo.Languages;
 using Varnolo.Match.Session.Sagas;
@@ -38,7 +39,7 @@ public partial class LanguageFileTests
             .Where(text => Id.IsMatch(text) && rooms.Contains(text.Split('.')[0]))
             .Concat(Bosses.All.Select(static boss => boss.ChallengeResponse));
         Assert.Empty(named.Except(English.Keys));
-        Assert.All(Character.All, static character => Assert.True(character.Name.IsPhrase, character.Id));
+        Assert.All(Cast.All, static character => Assert.True(character.Name.IsPhrase, character.Id));
     }
 
     [Theory]

@@ -1,5 +1,6 @@
 using Newtonsoft.Json.Linq;
 using Stagix;
+using Varnolo.Avatars.Rig;
 using Varnolo.Players.Looks;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.Profiles;

@@ -11,8 +11,6 @@ static class ArtEntries
     public static readonly Entry[] All =
     [
         new("coats", "every coat, and what is carved in", Coats),
-        new("portraits", "everybody whom one can play", Portraits),
-        new("bosses", "those who guard a chest", Bosses),
         new("icons", "signs on buttons, and treasures", Icons),
         new("banners", "the ribbons of a match with their words", Banners),
         new("effect-pieces", "what effects are thrown together from", Pieces),
@@ -96,24 +94,6 @@ static class ArtEntries
         ];
         for (var i = 0; i < pieces.Length; i++)
             yield return new("Piece", Rect.Around(-290 + i % 3 * 290, 640 - i / 3 * 380, pieces[i].Width, pieces[i].Height)) { new Picture(pieces[i].Sprite) { Color = pieces[i].Color } };
-    }
-
-    private static IEnumerable<Stagenode> Portraits()
-    {
-        yield return Backdrop();
-        for (var i = 0; i < Character.All.Length; i++)
-        {
-            var portrait = PortraitArt.Portrait(Character.All[i], i == 0 ? Palette.Player : Palette.Opponent);
-            yield return new(Character.All[i].Id, Rect.Around(-420 + i % 6 * 168, 800 - i / 6 * 225, 150, 150)) { new Picture(portrait) };
-            yield return new("Name", Rect.Around(-420 + i % 6 * 168, 700 - i / 6 * 225, 160, 40)) { new Label(CombinedText.Untranslated(Character.All[i].Id), Type.Body) };
-        }
-    }
-
-    private static IEnumerable<Stagenode> Bosses()
-    {
-        yield return Backdrop();
-        for (var i = 0; i < Character.Bosses.Length; i++)
-            yield return new(Character.Bosses[i].Id, Rect.Around(-390 + i % 4 * 260, 760 - i / 4 * 360, 210, 210)) { new Picture(BossArt.Portrait(Character.Bosses[i])) };
     }
 
     private static IEnumerable<Stagenode> Coats()

@@ -40,7 +40,7 @@ static class MapEntries
     internal static IEnumerable<Stagenode> Map(int next, int? nextChest = null, LevelOutcome? home = null, bool isOnNext = false)
     {
         var way = new Way(next, nextChest) { Last = home };
-        var map = new MapDisplay(new(() => way)) { Portrait = PortraitArt.Portrait(Character.You, Palette.Sun) };
+        var map = new MapDisplay(new(() => way)) { Portrait = Faces.Of("You", Palette.Sun) };
         yield return map.Build();
         yield return ScreenEntries.BuildWallet().At(Margin, Margin);
         yield return new RoundButton(IconArt.Settings).At(944, Top);

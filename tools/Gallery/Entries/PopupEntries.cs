@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Art.Avatars;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.Offers;
@@ -37,7 +38,7 @@ static class PopupEntries
             Play = static _ => new StandInScreens().AskToBuy(new("", "180 gems", "$4.99", 4.99m, "USD")),
         },
         new("own-advert-landscape", "a landscape that the player has yet to reach", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => StandInScreens.Show(OwnAdvert.OfLandscape(12)) },
-        new("own-advert-boss", "a boss who waits", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => StandInScreens.Show(OwnAdvert.OfBoss(new("Bram", "Bram") { Image = BossArt.Portrait(Character.Find("Bram")) }, 20)) },
+        new("own-advert-boss", "a boss who waits", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => StandInScreens.Show(OwnAdvert.OfBoss(new("Bram", "Bram") { Image = StillArt.Boss(Cast.Find("Bram")!.Outfit) }, 20)) },
         new("own-advert-board", "a board to win", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => StandInScreens.Show(OwnAdvert.OfBoard(new() { Id = "Lagoon", ItemName = "skin.board-lagoon", UnlockLevel = 60 })) },
         new("test-advert", "an advert without a network", static () => Screen(new Stagenode()), 1.5f) { Play = static _ => new StandInScreens().ShowAdvert(AdType.Rewarded) },
         new("piggy-bank", "the piggy bank on the map", static () =>

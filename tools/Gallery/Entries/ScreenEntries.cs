@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Art.Avatars;
 using Varnolo.Art;
 using Varnolo.Ui.Widgets;
 using static Varnolo.Art.Grid;
@@ -27,7 +28,7 @@ static class ScreenEntries
         new("Shade") { new FillsWindow(), new Picture(SlabArt.Shade) },
         new PopupFrame(CombinedText.Untranslated("TOVE"))
         {
-            Hero = BossArt.Portrait(Character.Find("Tove")),
+            Hero = StillArt.Boss(Cast.Find("Tove")!.Outfit),
             Body =
             [
                 new("Level", Rect.Around(0, 0, PopupFrame.Room, 40)) { new Label(CombinedText.Untranslated("BOSS OF LEVEL 20"), Words.Caption) },

@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Art.Avatars;
 using Varnolo.Art;
 using Varnolo.Sound;
 using Varnolo.Ui.Widgets;
@@ -145,8 +146,8 @@ static class WidgetEntries
 
         public void Show(int index)
         {
-            var player = Character.All[index % Character.All.Length];
-            _face.Sprite = PortraitArt.Portrait(player, Palette.Player);
+            var player = Cast.All[index % Cast.All.Length];
+            _face.Sprite = StillArt.Portrait(player.Outfit, Palette.Player);
             _name.Says = CombinedText.Untranslated(index % 7 == 3 ? "A player with a rather long name indeed" : $"{index + 1}. {player.Id}");
             _points.Says = Numbers.Write((1000 - index) * 1234);
         }

@@ -1,3 +1,5 @@
+using Varnolo.Art.Avatars;
+using Varnolo.Avatars.Rig;
 using Varnolo.Match.Ai.Filters;
 using Varnolo.Match.Ai.Profiles;
 using Varnolo.Match.Session.Levels;
@@ -88,10 +90,12 @@ sealed class CharacterConfigConverter
     private readonly TableRows<CharacterConfigItem> _characters = new();
     private readonly Dictionary<string, int> _sexes = [];
 
-    /// <summary>Somebody with a painted face, who needs no clothes of their own.</summary>
+    /// <summary>Somebody with a name, in their own clothes.</summary>
     public string AddPortrait(string characterId)
     {
-        if (!_characters.Rows.Exists(row => row.CharacterId == characterId)) _characters.Rows.Add(new() { Id = characterId, CharacterId = characterId, Wares = [], Traits = [] });
+        if (_characters.Rows.Exists(row => row.CharacterId == characterId)) return characterId;
+        var outfit = Cast.Find(characterId)!.Outfit;
+        _characters.Rows.Add(new() { Id = characterId, CharacterId = characterId, Wares = [.. outfit.Pieces], Traits = [.. outfit.Traits.Select(static trait => new TraitData(trait.Name, trait.ToHex()))] });
         return characterId;
     }
 

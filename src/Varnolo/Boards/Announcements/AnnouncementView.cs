@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Art.Avatars;
 using Varnolo.Art;
 using Varnolo.Match.Engine;
 
@@ -102,7 +103,7 @@ public sealed class RoundAnnouncementView : AnnouncementView
         }
         var metadata = start.MatchParameters.Metadata as Match.Engine.PvEMatchMetadata;
         RoundNumberText.Says = Phrases.BoardRound(start.RoundIndex + 1);
-        OpponentNameText.Says = Character.NameOf(metadata?.OpponentName).ToUpper();
+        OpponentNameText.Says = Cast.NameOf(metadata?.OpponentName).ToUpper();
         PlayerScoreText.SetNumber(metadata?.PlayerRoundWins ?? 0);
         OpponentScoreText.SetNumber(metadata?.OpponentRoundWins ?? 0);
         Play(start.RoundIndex > 0 ? LaterRound : null);

@@ -11,16 +11,25 @@ public interface IBotNamesProvider : IRemoteConfigDataProvider<BotNamesData>
 public sealed class BotNamesData
 {
     [JsonProperty("botNames")] public string[] BotNames { get; set; } = [];
+
+    /// <summary>Those of them that a beard suits.</summary>
+    [JsonProperty("bearded")] public string[] Bearded { get; set; } = [];
 }
 
 public sealed class BotNames : RemoteConfig<BotNames, BotNamesData>, IBotNamesProvider
 {
     private BotNames() { }
 
+    private HashSet<string> _bearded = [];
+
     public IEnumerable<string> Names => Data.BotNames;
 
     protected override string DataPath => "Data/BotNames";
     protected override string RemoteConfigPath => "botnames";
+
+    public bool SuitsBeard(string name) => _bearded.Contains(name);
+
+    protected override void OnLoadedData() => _bearded = [.. Data.Bearded];
 
     public string[] GetUniqueRandomNames(int count)
     {

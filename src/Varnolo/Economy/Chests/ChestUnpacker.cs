@@ -15,6 +15,9 @@ public sealed record ChestDrawResult(Chest Chest, IReadOnlyList<RarePrize> RareP
 /// <summary>Draws what a chest holds: as rewards, which can be saved and sold, and as the prizes that are shown.</summary>
 public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
 {
+    /// <summary>The group of all cosmetics that can be bought.</summary>
+    public const string SoldCosmetics = "chest_small";
+
     /// <summary>What a chest holds in place of a boost for who has none yet.</summary>
     private const int GemsForABoost = 10;
 
@@ -22,6 +25,7 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
     [Injected] private partial ICosmeticItemsConfigProvider Cosmetics { get; }
     [Injected] private partial IResourceLoadTask<AssetRepository> AssetLoader { get; }
     [Injected] private partial PlayerState PlayerState { get; }
+    [Injected] private partial CharacterManager CharacterManager { get; }
 
     private AssetRepository Assets => AssetLoader.Resource ?? throw new InvalidOperationException("[ChestUnpacker] The game's things are not loaded yet");
 
@@ -39,6 +43,16 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
         MinRandomBoosts = 0,
         MaxRandomBoosts = 0,
     };
+
+    /// <summary>The first chest that a boss guards also holds what only that boss had.</summary>
+    public Chest WithPieceOf(string bossId, Chest chest) =>
+        GetMissingCosmetics([BossGroup(bossId)]).Count == 0 ? chest : chest with { CosmeticChance = 100, CosmeticQuantity = 1, CosmeticGroups = [BossGroup(bossId)] };
+
+    public static string BossGroup(string bossId) => $"boss_{bossId}";
+
+    /// <summary>What the player lacks of some groups.</summary>
+    public List<CosmeticItem> GetMissingCosmetics(IEnumerable<string> groups) =>
+        Cosmetics.GetCosmeticsByGroups(groups).FindAll(item => Assets.GetStageasset<Ware>(item.ItemId) is { } ware && !CharacterManager.Player.Inventory.HasWare(ware));
 
     /// <summary>What a chest that is sold holds: never the perk.</summary>
     public List<RewardItem> GetChestRewards(Chest chest)
@@ -80,7 +94,7 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
         }
     }
 
-    protected override Task OnInitialize() => Task.WhenAll(PowerUps.Initialize(), Cosmetics.Initialize(), AssetLoader.Initialize(), PlayerState.Initialize());
+    protected override Task OnInitialize() => Task.WhenAll(PowerUps.Initialize(), Cosmetics.Initialize(), AssetLoader.Initialize(), PlayerState.Initialize(), CharacterManager.Initialize());
 
     private static int DrawCurrency(int minimum, int maximum) => System.Random.Shared.Next(minimum, Math.Max(minimum, maximum) + 1);
 
@@ -114,8 +128,13 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
     private IEnumerable<RewardItem> DrawCosmetics(Chest chest)
     {
         if (chest.CosmeticChance <= 0 || Draws.Percent() >= chest.CosmeticChance) yield break;
-        var items = Cosmetics.GetCosmeticsByGroups(chest.CosmeticGroups);
+        // Nothing comes twice while there is anything new.
+        var missing = GetMissingCosmetics(chest.CosmeticGroups);
         for (var i = 0; i < chest.CosmeticQuantity; i++)
-            if (Draws.ByWeight(items, static item => item.ChanceWeight ?? 0) is { } item) yield return new(RewardItemType.Cosmetic, item.ItemId!, 1, item.RarityLabel!);
+        {
+            if (Draws.ByWeight(missing.Count > 0 ? missing : Cosmetics.GetCosmeticsByGroups(chest.CosmeticGroups), static item => item.ChanceWeight ?? 0) is not { } item) continue;
+            missing.Remove(item);
+            yield return new(RewardItemType.Cosmetic, item.ItemId!, 1, item.RarityLabel!);
+        }
     }
 }

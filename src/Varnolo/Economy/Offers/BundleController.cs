@@ -1,7 +1,6 @@
 using Varnolo.Core.Services;
+using Varnolo.Economy.Chests;
 using Varnolo.Economy.Rewards;
-using Varnolo.Players;
-using Varnolo.Players.Profiles;
 using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Offers;
@@ -10,9 +9,7 @@ namespace Varnolo.Economy.Offers;
 public sealed partial class BundleController() : BaseService(autoInitialize: true)
 {
     [Injected] private partial IPendingRewards PendingRewards { get; }
-    [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
-
-    private PlayerProfile _player = null!;
+    [Injected] private partial ChestUnpacker Unpacker { get; }
 
     public List<StoreBundleItem> GenerateItems(StoreBundleOffering offering, IReadOnlyList<string> customizationIds, IReadOnlyList<string> boosterIds) =>
         [.. offering.Items.Select(item => ConvertStoreBundleItem(item.Type, item.Subtype, item.Amount, customizationIds, boosterIds))];
@@ -31,7 +28,7 @@ public sealed partial class BundleController() : BaseService(autoInitialize: tru
 
     /// <summary>The same with a cosmetic that the player lacks.</summary>
     public StoreBundleItem GetRandomLookItem(StoreBundleItemType type, string subtype, int amount) =>
-        new(type, GetRandomElementOfArray([.. _player.UndiscoveredInventory.Wares.Select(static ware => ware.ID)]), amount);
+        new(type, GetRandomElementOfArray([.. Unpacker.GetMissingCosmetics([ChestUnpacker.SoldCosmetics]).Select(static item => item.ItemId!)]), amount);
 
     /// <summary>Empty when there is none.</summary>
     public string GetRandomElementOfArray(IReadOnlyList<string> elements) => elements.Count == 0 ? "" : elements[Random.Range(0, elements.Count)];
@@ -48,11 +45,7 @@ public sealed partial class BundleController() : BaseService(autoInitialize: tru
     /// <inheritdoc cref="AwardItem(StoreBundleItem)"/>
     public void AwardItem(RewardItem reward) => PendingRewards.Give(null, reward);
 
-    protected override async Task OnInitialize()
-    {
-        _player = await PlayerProfileLoader.Initialize();
-        await PendingRewards.Initialize();
-    }
+    protected override Task OnInitialize() => Task.WhenAll(Unpacker.Initialize(), PendingRewards.Initialize());
 
     private RewardItem? ToReward(StoreBundleItem item) =>
         (item.Type == StoreBundleItemType.Customization ? GetRandomLookItem(item.Type, item.Subtype, item.Amount) : item).ToReward();

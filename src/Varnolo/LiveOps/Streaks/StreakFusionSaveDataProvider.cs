@@ -36,6 +36,9 @@ public interface IStreakFusionSaveDataProvider : IService
 
     bool IsStreakComplete();
 
+    /// <summary>How many goals the player has ever reached.</summary>
+    int CompletedCount { get; }
+
     /// <summary>The goal is reached: a reward takes the event's place.</summary>
     void CompleteStreakFusion();
 
@@ -117,6 +120,8 @@ public sealed partial class StreakFusionSaveDataProvider() : BaseCloudSaveDataPr
         Save();
         Log.Info("[StreakFusion] clear streak");
     }
+
+    public int CompletedCount => Saved.Historic.Count(static past => past.FinalStreak >= past.StreakGoal);
 
     public bool IsStreakComplete() => Saved.Active?.IsComplete == true;
 

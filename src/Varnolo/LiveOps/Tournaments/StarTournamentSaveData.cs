@@ -74,6 +74,9 @@ public interface IStarTournamentSaveDataProvider : IService
     /// <summary>What the player collects as a rule; 0 before the first tournament has ended.</summary>
     float AverageScore { get; }
     int TournamentCount { get; }
+
+    /// <summary>The player's place in the last finished tournament; 0 before the first.</summary>
+    int LastPosition { get; }
     int InfoPopupViewCount { get; }
 
     void IncrementLeaderboardViewCount();
@@ -104,6 +107,8 @@ public sealed partial class StarTournamentSaveDataProvider() : BaseService(autoI
     public float AverageScore => _data.Historic.Length == 0 ? 0 : (float)_data.Historic.Sum(static past => past.Score) / _data.Historic.Length;
 
     public int TournamentCount => _data.Historic.Length;
+
+    public int LastPosition => _data.Historic.LastOrDefault().FinalPosition;
 
     public int InfoPopupViewCount => _data.InfoPopupViewCount;
 

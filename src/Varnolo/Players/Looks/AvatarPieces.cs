@@ -1,19 +1,11 @@
 using Stagix;
+using Varnolo.Avatars.Rig;
 using Varnolo.Players.Mercantile;
 
 namespace Varnolo.Players.Looks;
 
 /// <summary>For whom a piece is made. Neutral ones fit everybody.</summary>
 public enum Gender { Neutral = 0, Male = 1, Female = 2 }
-
-/// <summary>A piece of an avatar.</summary>
-public abstract class AvatarPiece : Stagelet;
-
-/// <summary>A piece that takes a space of the body, as "Hat". Each space holds one.</summary>
-public class AvatarComponent(string space) : AvatarPiece
-{
-    public string Space { get; } = space;
-}
 
 /// <summary>Makes an avatar's piece a ware, and keeps worn wares to one for each space.</summary>
 public sealed class AvatarComponentPurchasable(string tag, Gender gender = Gender.Neutral) : Stagelet, Ware.Content, Ware.WareFilter

@@ -1,3 +1,5 @@
+using Varnolo.Art.Avatars;
+using Varnolo.Avatars.Rig;
 using Varnolo.Config;
 using Varnolo.Players.Mercantile;
 
@@ -16,11 +18,17 @@ public class Look
 
     private protected Look(WareInventory inventory, List<TraitValue> traits) => (Inventory, Traits) = (inventory, traits);
 
+    /// <summary>The look in which somebody is painted.</summary>
+    public static Look Of(Outfit outfit, AssetRepository assets) => new(outfit.Pieces, [.. outfit.Traits.Select(static trait => trait.Copy())], assets);
+
     public WareInventory Inventory { get; }
     public List<TraitValue> Traits { get; }
 
     /// <summary>Whether a ware is worn by avatars.</summary>
     public static bool HasLookContent(Ware ware) => ware.HasContent<AvatarPiece>();
+
+    /// <summary>As one value, to paint a picture of it.</summary>
+    public Outfit ToOutfit() => new(GetAvatarComponents().Select(static component => component.Id), Traits);
 
     public Look Copy() => new(new WareInventory(Inventory), Traits.ConvertAll(static trait => trait.Copy()));
 

@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Art.Avatars;
 using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Core.Utilities.Authoring;
@@ -93,6 +94,7 @@ public class MainCharacterProfile(string name, string challengerName) : Characte
     public override CharacterType CharacterType => CharacterType.Main;
     public override string ChallengerName { get; } = challengerName;
     public override Look? CurrentLook => null;
+    public override Outfit Outfit => Faces.OutfitOf(Name);
 
     /// <summary>The boss as it waits at one of its levels.</summary>
     public MainCharacterProfile At(int level)
@@ -114,12 +116,13 @@ public sealed class NodeCharacterProfile : CharacterProfile
     private Look? _look;
     private AvatarView _avatarView;
 
-    /// <summary>A painted face, and with it a name, for who has no avatar of their own.</summary>
-    public Character? Face { get; init; }
+    /// <summary>Whoever waits at a level and is known by name; empty for anybody else.</summary>
+    public string CharacterId { get; init; } = "";
 
     public override CharacterType CharacterType => CharacterType.Node;
-    public override string ChallengerName => Face?.Id ?? base.ChallengerName;
+    public override string ChallengerName => CharacterId.Length > 0 ? CharacterId : base.ChallengerName;
     public override Look? CurrentLook => _look;
+    public override Outfit Outfit => CharacterId.Length > 0 && _look is not { Inventory.Wares.Count: > 0 } ? Faces.OutfitOf(CharacterId) : base.Outfit;
 
     public void BuildFrom(Look look, AvatarView avatarView) => (_look, _avatarView) = (look, avatarView);
 

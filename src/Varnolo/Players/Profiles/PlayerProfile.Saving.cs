@@ -2,6 +2,8 @@ using System.Globalization;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using Newtonsoft.Json.Serialization;
+using Varnolo.Art.Avatars;
+using Varnolo.Avatars.Rig;
 using Varnolo.Config;
 using Varnolo.Core.Utilities;
 using Varnolo.Players.Looks;
@@ -12,9 +14,6 @@ namespace Varnolo.Players.Profiles;
 // From the saved ids to things and back. Whatever the game doesn't know, ids and whole fields, is written back as it came.
 public sealed partial class PlayerProfile
 {
-    /// <summary>The tags of what avatars wear.</summary>
-    private static readonly string[] LookCategories = ["Clothes", "Eyes", "Hair", "Jewelry", "Glasses", "Hats", "Facial Hair", "Nose", "Mouth"];
-
     private static readonly JsonSerializer Serializer = JsonSerializer.Create(new()
     {
         ObjectCreationHandling = ObjectCreationHandling.Replace,
@@ -79,7 +78,7 @@ public sealed partial class PlayerProfile
             SavedCurrencies = [.. Currencies.Select(static amount => new SerializedCurrency(amount.Currency!.ID, amount.Value)), .. SavedCurrencies.Where(saved => assets.GetStageasset<Currency>(saved.Id) == null)];
         SavedEquippedInventoryIds = Note(EquippedInventory, SavedEquippedInventoryIds);
         SavedInventoryIds = Note(Inventory, SavedInventoryIds);
-        UpdateUndiscoveredInventoryList(assets);
+        UpdateUndiscoveredInventoryList();
         SavedUndiscoveredInventoryIds = Note(UndiscoveredInventory, SavedUndiscoveredInventoryIds);
         SavedUndiscoveredMultiWareInventoryIds = Note(UndiscoveredMultiWareInventory, SavedUndiscoveredMultiWareInventoryIds);
         SavedMultiWareInventoryIds =
@@ -110,9 +109,23 @@ public sealed partial class PlayerProfile
         List<string> GetIds(string group) => [.. cosmetics.GetCosmeticsByGroups([group]).Select(static item => item.ItemId).OfType<string>()];
     }
 
-    /// <summary>Whatever avatars can wear and the player does not have.</summary>
-    public void UpdateUndiscoveredInventoryList(AssetRepository assets) => UndiscoveredInventory = WareInventory.Make(
-        assets.AssetMap.Values.OfType<Ware>().Where(ware => LookCategories.Contains(ware.Tag) && !Inventory.HasWare(ware)));
+    /// <summary>What is not the player's cannot wait to be looked at.</summary>
+    public void UpdateUndiscoveredInventoryList() => UndiscoveredInventory.Wares.RemoveAll(ware => !Inventory.HasWare(ware));
+
+    /// <summary>Everybody has the usual things, also who began before there were any, and nobody goes without a look.</summary>
+    public void GiveUsualCosmetics(IAvatarConfigProvider avatars, ICosmeticItemsConfigProvider cosmetics)
+    {
+        var worn = FindWares(avatars.DefaultAvatarGroupName);
+        foreach (var ware in worn.Concat(FindWares(avatars.DefaultCosmeticsGroupName)))
+            if (!Inventory.HasWare(ware)) Inventory.AddWare(ware);
+        if (Looks.Count == 0) Looks.Add(new());
+        LookIndex = Math.Clamp(LookIndex, 0, Looks.Count - 1);
+        if (Looks[LookIndex].GetAvatarComponents().Count == 0) foreach (var ware in worn) Looks[LookIndex].Equip(ware);
+        foreach (var trait in Cast.You.Outfit.Traits)
+            if (Looks[LookIndex].GetTraitValue(trait.Name) == null) Looks[LookIndex].SetTraitValue(trait.Copy());
+
+        Ware[] FindWares(string group) => [.. cosmetics.GetCosmeticsByGroups([group]).Select(item => _assets.GetStageasset<Ware>(item.ItemId)).OfType<Ware>()];
+    }
 
     private static Look Restore(SerializableLook saved, AssetRepository assets)
     {

@@ -1,3 +1,4 @@
+using Varnolo.Art.Avatars;
 using Varnolo.Config;
 using Varnolo.Core.Utilities;
 using Varnolo.Players.Loadouts;
@@ -73,6 +74,8 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
             return editable;
         }
     }
+
+    public override Outfit Outfit => CurrentLook?.ToOutfit() is { Pieces.Count: > 0 } outfit ? outfit : Cast.You.Outfit;
 
     /// <summary>The next level of the main saga.</summary>
     public int ChallengeLevel => SaveGame?.NextLevel ?? 1;

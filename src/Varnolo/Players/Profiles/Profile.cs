@@ -1,4 +1,6 @@
 using Stagix;
+using Varnolo.Art.Avatars;
+using Varnolo.Art;
 using Varnolo.Players.Loadouts;
 using Varnolo.Players.Looks;
 using Varnolo.Players.Powerups;
@@ -15,6 +17,9 @@ public abstract class Profile : Stageasset
     public virtual int Trophies => 0;
     public abstract bool IsLocalPlayer { get; }
     public abstract Look? CurrentLook { get; }
+
+    /// <summary>What somebody is painted in. Who has no look of their own gets the face that their name decides.</summary>
+    public virtual Outfit Outfit => CurrentLook?.ToOutfit() is { Pieces.Count: > 0 } outfit ? outfit : Faces.OutfitOf(Username);
 
     public abstract Ball[] GetBalls();
 

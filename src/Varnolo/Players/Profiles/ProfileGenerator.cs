@@ -1,9 +1,9 @@
 using Newtonsoft.Json;
+using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Core.Utilities;
 using Varnolo.Players.Loadouts;
 using Varnolo.Players.Looks;
-using Varnolo.Players.Mercantile;
 
 namespace Varnolo.Players.Profiles;
 
@@ -25,21 +25,12 @@ public sealed class ProfileGenerator(IReadOnlyList<string> usernames, Func<int, 
 {
     private const int LastFixedLeague = 12;
 
-    /// <summary>Bodies, of which one is worn.</summary>
-    public Stock BodyStock { get; init; } = new("", new());
-
-    /// <summary>More to wear, in the order in which it is put on.</summary>
-    public Stock[] Stocks { get; init; } = [];
-
-    /// <summary>How many pieces come from each stock.</summary>
-    public Func<int> WaresPerStock { get; init; } = static () => 1;
-
     public NodeCharacterProfile GenerateCharacterProfile(LeagueData league, AvatarView avatarView, PlayerProfile player)
     {
         var profile = new NodeCharacterProfile();
         var trophies = DrawTrophies(league, player.Trophies);
-        var look = DrawLook(player);
-        profile.BuildFrom(look, avatarView, CoreU.ChooseOne(usernames, useCoreRandom: true).Trim(), trophies);
+        var name = CoreU.ChooseOne(usernames, useCoreRandom: true).Trim();
+        profile.BuildFrom(MakeLook(name), avatarView, name, trophies);
         profile.PopulateLoadout(league.LoadoutData?.Boosts ?? [], league.LoadoutData?.Perk, assets);
         return profile;
     }
@@ -55,21 +46,6 @@ public sealed class ProfileGenerator(IReadOnlyList<string> usernames, Func<int, 
         return Random.Range(min, Math.Max(min + 1, max));
     }
 
-    private Look DrawLook(PlayerProfile player)
-    {
-        var look = new Look();
-        look.Inventory.AddInventory(player.DefaultInventory);
-        var gender = CoreU.ChooseOne([Gender.Male, Gender.Female], useCoreRandom: true);
-        if (BodyStock.Inventory.Wares.Where(ware => GenderOf(ware) == gender).GetRandom(useCoreRandom: true) is { } body) look.Equip(body);
-        foreach (var stock in Stocks)
-        {
-            var fitting = stock.Inventory.Wares.Concat(stock.GetStockableWares(player.Inventory)).Where(ware => GenderOf(ware) is Gender.Neutral || GenderOf(ware) == gender);
-            var wares = fitting.GetRandom(WaresPerStock(), repeat: false);
-            wares.Shuffle(useCoreRandom: true);
-            foreach (var ware in wares) look.Equip(ware);
-        }
-        return look;
-
-        static Gender? GenderOf(Ware ware) => ware.GetContent<AvatarComponentPurchasable>()?.Gender;
-    }
+    /// <summary>What somebody of this name looks like, wherever they appear.</summary>
+    public Look MakeLook(string name) => Look.Of(Faces.OutfitOf(name), assets);
 }

@@ -1,3 +1,4 @@
+using Varnolo.Avatars.Rig;
 using Varnolo.Config;
 using Varnolo.Players.Loadouts;
 using Varnolo.Players.Looks;

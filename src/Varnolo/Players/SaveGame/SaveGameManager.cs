@@ -194,6 +194,7 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         Own(new Subscription(() => Hooks.OnApplicationPaused -= OnApplicationPaused), new Subscription(() => Hooks.OnApplicationQuitEvent -= Leave));
         Player.CountSession(GameClock.Now);
         MigratorManager.MigratePersistence(Player);
+        Player.GiveUsualCosmetics(Avatars, Cosmetics);
         ConvertWalletData();
         PlayerSessionData.StartCurrentSession();
         Initialized = true;

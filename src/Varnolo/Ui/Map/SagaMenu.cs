@@ -6,6 +6,7 @@ using Varnolo.Economy.Chests;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Sagas;
+using Varnolo.Players.Profiles;
 using Varnolo.Players;
 using Varnolo.Tracking;
 using Varnolo.Ui.Menus;
@@ -39,6 +40,7 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
     [Injected] private partial IPreMatchService? PreMatchService { get; }
     [Injected] private partial GachaManager GachaManager { get; }
     [Injected] private partial IChestConfigProvider Chests { get; }
+    [Injected] private partial ChestUnpacker Unpacker { get; }
     [Injected] private partial HomeNews HomeNews { get; }
 
     private LevelOutcome? _toldOutcome;
@@ -56,7 +58,7 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
             NodeCompleted = state => NodeService.AddCompletedNode(state),
         })
         {
-            Portrait = PortraitArt.Portrait(Character.You, Palette.Sun),
+            Portrait = Faces.Of("You", Palette.Sun),
         };
         _map.Home.Told = AnnounceOpponent;
         _display = new(_map);
@@ -186,7 +188,7 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
         PlayerState.NextBossChest += Road.Levels;
         try
         {
-            GachaManager.OpenBox(chest);
+            GachaManager.OpenBox(SagaService.GetLevelCharacterProfile(bossLevel) is MainCharacterProfile boss ? Unpacker.WithPieceOf(boss.Name, chest) : chest);
         }
         catch
         {

@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Art.Avatars;
 using Varnolo.Art;
 using Varnolo.Boards.Effects;
 using Varnolo.Core.Services;
@@ -52,7 +53,7 @@ public sealed partial class RateUsPopup : FreshPopup
         _confetti = EffectMolds.BuildConfetti();
         yield return _frame = new(Phrases.RatingTitle)
         {
-            Hero = PortraitArt.Portrait(Character.Host, Palette.Sun),
+            Hero = StillArt.Portrait(Cast.Host.Outfit, Palette.Sun),
             Body = [_header, new("Stars", Rect.Around(0, 0, PopupFrame.Room, 136)) { Enumerable.Range(0, Stars).Select(BuildStar) }, feedback],
             Main = _submit,
             Close = ClosePopup,
@@ -66,7 +67,7 @@ public sealed partial class RateUsPopup : FreshPopup
         _selected = index;
         for (var i = 0; i < Stars; i++) _stars[i].Sprite = i <= index ? TreasureArt.Star : TreasureArt.EmptyStar;
         _stars[index].Node.Get<ClipPlayer>()!.Play();
-        _frame.Hero = PortraitArt.Portrait(Character.Host, Palette.Sun, Reactions[index]);
+        _frame.Hero = StillArt.Portrait(Cast.Host.Outfit, Palette.Sun, Reactions[index]);
         _header.Text = CombinedText.FromTable(texts.RatingHeaderText[index]);
         _feedback.Node.Active = index < MaxRatingIndex;
         RefreshAnswer();

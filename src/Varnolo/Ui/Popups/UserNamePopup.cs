@@ -25,7 +25,7 @@ public sealed partial class UserNamePopup : View, IView<PopupMenu>
         _name = new(Phrases.NameHint, Usernames.MaxLength) { Changed = typed => _continue.IsInteractable = Usernames.Read(typed) != null, Submitted = _ => OnContinueButtonClicked() };
         Content = new PopupFrame(Phrases.NameTitle)
         {
-            Hero = PortraitArt.Portrait(Character.You, Palette.Player),
+            Hero = Faces.Of("You", Palette.Player),
             Body = [new Paragraph(Phrases.NameRule(Usernames.MinLength, Usernames.MaxLength)), _name.In(Rect.Around(0, 0, PopupFrame.Room, 136))],
             Main = _continue,
             Close = WayOut,

@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Art.Avatars;
 using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Core.Services;
@@ -102,7 +103,7 @@ public sealed partial class DefeatPvE : ResultsView
     private static Sprite? FindFace(CharacterProfile? opponent) => opponent switch
     {
         MainCharacterProfile boss => boss.Image,
-        NodeCharacterProfile { Face: { } face } => PortraitArt.Portrait(face, Palette.Opponent),
+        { } anybody => StillArt.Portrait(anybody.Outfit, Palette.Opponent),
         _ => null,
     };
 

@@ -1,3 +1,4 @@
+using Varnolo.Art.Avatars;
 using Varnolo.Art;
 using Varnolo.Match.Engine;
 
@@ -8,7 +9,7 @@ public sealed record MatchScore(int Player, int Opponent, CombinedText OpponentN
 {
     public static MatchScore Of(MatchData? match)
     {
-        var name = Character.NameOf((match?.MatchParameters.Metadata as PvEMatchMetadata)?.OpponentName);
+        var name = Cast.NameOf((match?.MatchParameters.Metadata as PvEMatchMetadata)?.OpponentName);
         if (match == null || !match.TryGetLastScoringMove(out var move)) return new(0, 0, name);
         if (move.MovePlayed.MoveData is not EndMatchMoveData { EndRoundMoves: [.., var last] rounds }) return OfBrokenOff(match, name);
         var story = Tell(last, name, FindEmptySide(match));

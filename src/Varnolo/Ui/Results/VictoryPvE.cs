@@ -55,7 +55,7 @@ public sealed partial class VictoryPvE : ResultsView
 
     public VictoryPvE()
     {
-        _face = new("Winner", Rect.Around(0, 470, 260, 260)) { new Picture(PortraitArt.Portrait(Character.You, Palette.Player)) };
+        _face = new("Winner", Rect.Around(0, 470, 260, 260)) { new Picture(Faces.Of("You", Palette.Player)) };
         (_next, _multiply) = (new(Phrases.ButtonNext, OnNextButtonPressed), new(CombinedText.Empty, OnTapStopPointer) { Sign = Signs.Film });
         (_claim, _double) = (new(CombinedText.Empty, OnNextButtonPressed), new(CombinedText.Empty, OnRewardAdButtonPressed) { Sign = Signs.Film });
         var (main, side) = (Rect.Around(0, 0, ResultPanel.Main.Width, ResultPanel.Main.Height), Rect.Around(0, -160, 360, 88));

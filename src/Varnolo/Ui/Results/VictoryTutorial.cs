@@ -79,7 +79,7 @@ public sealed partial class VictoryTutorial : ResultsView
     [
         ResultPanel.BuildRays(),
         ResultPanel.Build(_arrival, 1060,
-            new("Winner", Rect.Around(0, 560, 248, 248)) { new Picture(PortraitArt.Portrait(Character.You, Palette.Player)) },
+            new("Winner", Rect.Around(0, 560, 248, 248)) { new Picture(Faces.Of("You", Palette.Player)) },
             new("Headline", Rect.Around(0, 346, ResultPanel.Width - 96, 132)) { new Label(Phrases.VictoryTitle, Words.Bold(Words.Headline)) },
             new("Level", Rect.Around(0, 246, ResultPanel.Width - 96, 64)) { _level },
             _rule,

@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Art.Avatars;
 using Varnolo.Art;
 using Varnolo.Economy.Cosmetics;
 using Varnolo.Players.Profiles;
@@ -25,7 +26,7 @@ internal sealed record OwnAdvert(CombinedText Headline, CombinedText Line, Sprit
         });
     }
 
-    public static OwnAdvert OfBoss(MainCharacterProfile boss, int level) => new(Character.NameOf(boss.Name).ToUpper(), Phrases.AdvertBoss(CombinedText.Untranslated(boss.Name), level), boss.Image);
+    public static OwnAdvert OfBoss(MainCharacterProfile boss, int level) => new(Cast.NameOf(boss.Name).ToUpper(), Phrases.AdvertBoss(CombinedText.Untranslated(boss.Name), level), boss.Image);
 
     public static OwnAdvert OfBoard(BoardCosmetic board)
     {

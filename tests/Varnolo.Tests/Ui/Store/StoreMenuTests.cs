@@ -120,7 +120,7 @@ public sealed class StoreMenuTests : IDisposable
             _tour.Enter();
             _screen.Host.Run(1);
             Assert.InRange(_tour.Shop.GetBelow<ScrollView>()!.NormalizedPosition.Y, 0, .05f);
-            Assert.False(_tour.Shop.AllBelow<PriceButton>().Last().IsInteractable);
+            Assert.Equal([false, true], _tour.Shop.AllBelow<PriceButton>().TakeLast(2).Select(static button => button.IsInteractable));
         }
         finally
         {

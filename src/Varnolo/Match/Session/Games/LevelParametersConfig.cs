@@ -1,4 +1,5 @@
 using Newtonsoft.Json;
+using Varnolo.Avatars.Rig;
 using Varnolo.Config;
 using Varnolo.Players.Loadouts;
 using Varnolo.Players.Looks;

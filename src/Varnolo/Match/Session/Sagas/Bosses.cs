@@ -1,3 +1,4 @@
+using Varnolo.Art.Avatars;
 using Varnolo.Art;
 using Varnolo.Players.Profiles;
 
@@ -31,5 +32,5 @@ internal static class Bosses
     ];
 
     private static MainCharacterProfile Create(string name) =>
-        new(name, name) { Image = BossArt.Portrait(Character.Find(name)), ChallengeResponse = $"boss.{name.ToLowerInvariant()}" };
+        new(name, name) { Image = StillArt.Boss(Cast.Find(name)!.Outfit), ChallengeResponse = $"boss.{name.ToLowerInvariant()}" };
 }

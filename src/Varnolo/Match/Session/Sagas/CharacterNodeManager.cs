@@ -1,4 +1,5 @@
-using Varnolo.Art;
+using Varnolo.Art.Avatars;
+using Varnolo.Avatars.Rig;
 using Varnolo.Core.Utilities;
 using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Levels;
@@ -55,13 +56,13 @@ public sealed class CharacterNodeManager(string progressStorageId, IReadOnlyList
     public CharacterProfile GetCharacterAtLevel(int level)
     {
         string? bossId, backdrop;
-        Character? face = null;
+        var name = "";
         Func<Look> createLook;
         if (world.IsNewLevelFormat)
         {
             var row = world.Levels.GetLevelConfig(level);
             (bossId, backdrop) = (row.BossId, row.Backdrop);
-            face = Array.Find(Character.Opponents, character => character.Id == row.CharacterId);
+            if (Cast.Find(row.CharacterId) is { } person) name = person.Id;
             createLook = () => CreateLook(string.IsNullOrEmpty(row.CharacterId) ? new() : world.Characters.GetCharacterConfig(row.CharacterId));
         }
         else
@@ -72,7 +73,7 @@ public sealed class CharacterNodeManager(string progressStorageId, IReadOnlyList
         }
         if (!string.IsNullOrEmpty(bossId) && GetBoss(bossId, level) is { } boss) return boss;
 
-        var profile = new NodeCharacterProfile { Level = level, Face = face };
+        var profile = new NodeCharacterProfile { Level = level, CharacterId = name };
         profile.BuildFrom(createLook(), new AvatarView(Avatar, backdrop ?? ""));
         return profile;
     }

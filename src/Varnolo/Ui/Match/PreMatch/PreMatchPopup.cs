@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Art.Avatars;
 using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Offers;
@@ -52,8 +53,8 @@ public sealed partial class PreMatchPopup : FreshPopup
         if (_preMatchService.ActiveDisplay is not { } display) yield break;
         var boss = display.Opponent as MainCharacterProfile;
         List<Stagenode> body = [];
-        var face = (display.Opponent as NodeCharacterProfile)?.Face;
-        var caption = boss != null ? Phrases.PrematchBoss(display.Level) : face != null ? Phrases.PrematchAgainst(face.Name).ToUpper() : null;
+        var name = (display.Opponent as NodeCharacterProfile)?.CharacterId;
+        var caption = boss != null ? Phrases.PrematchBoss(display.Level) : !string.IsNullOrEmpty(name) ? Phrases.PrematchAgainst(Cast.NameOf(name)).ToUpper() : null;
         if (caption != null) body.Add(new("Opponent", Rect.Around(0, 0, PopupFrame.Room, 40)) { new Label(caption, Words.Caption) });
         if (display.Level > 0 && Levels.GetLevelConfig(display.Level).Chapter is { } chapter)
             body.Insert(0, new("Chapter", Rect.Around(0, 0, PopupFrame.Room, 48)) { new Label(CombinedText.FromTable(chapter), Coat.Panel.Words(Words.Line) with { Color = Palette.Sun }) { Fit = TextFit.Shrink } });
@@ -62,7 +63,7 @@ public sealed partial class PreMatchPopup : FreshPopup
         body.Add(new PrematchLoadout(CharacterManager.Player, PlayerState.NextLevel, PowerUps) { OnBoostSelected = OfferBoost, OnPerkSelected = Explain });
         yield return new PopupFrame(display.Title.ToUpper())
         {
-            Hero = boss?.Image ?? (face == null ? null : PortraitArt.Portrait(face, Palette.Opponent)),
+            Hero = boss?.Image ?? (display.Opponent == null ? null : StillArt.Portrait(display.Opponent.Outfit, Palette.Opponent)),
             Body = body,
             Main = new MainButton(Phrases.ButtonPlay, display.Play),
             Close = _preMatchService.ClosePopups,

@@ -2,7 +2,7 @@ using System.Globalization;
 using Newtonsoft.Json;
 using Stagix;
 
-namespace Varnolo.Players.Looks;
+namespace Varnolo.Avatars.Rig;
 
 /// <summary>A part of an avatar that can be coloured, as "Skin", and its colour.</summary>
 public class TraitValue

@@ -1,0 +1,48 @@
+using Stagix;
+using Varnolo.Avatars.Rig;
+
+namespace Varnolo.Art.Avatars;
+
+/// <summary>All that avatars can wear, by id.</summary>
+public static class AvatarPieces
+{
+    private static readonly Lazy<Dictionary<string, AvatarComponent>> Templates = new(static () =>
+    {
+        AvatarSpaces.Order.Initialize();
+        return Drawings.ToDictionary(static piece => piece.Id, static piece => PieceBuilder.CreateTemplate(piece));
+    });
+
+    public static IReadOnlyDictionary<string, AvatarComponent> All => Templates.Value;
+
+    /// <summary>How far above the middle of the face somebody ends.</summary>
+    public static float HeightOf(Outfit outfit) => outfit.Pieces.Select(static piece => piece switch
+    {
+        "hat_wizard" => 1.22f, "hat_party" => 1.1f, "hat_top" => 1.04f, "hair_fan" or "hair_sticks" => .9f,
+        "hat_frog" or "hat_felt" or "hat_cowboy" or "hair_quiff" or "hair_bun" or "hair_afro" or "hat_beanie" => .84f,
+        _ => .7f,
+    }).Append(0).Max();
+
+    /// <summary>Where to look at a piece: the height of the middle, and how near.</summary>
+    internal static (float Middle, float Scale) ViewOf(string piece) => All[piece].Space switch
+    {
+        AvatarSpaces.Clothes => (.72f, .8f),
+        AvatarSpaces.Hats => piece switch { "hat_wizard" or "hat_party" => (-.38f, 1.02f), "hat_top" => (-.3f, 1.1f), _ => (-.16f, 1.14f) },
+        AvatarSpaces.Hair => piece is "hair_long" or "hair_mane" or "hair_braids" or "hair_locs" or "hair_waves" ? (.1f, 1.1f) : (-.14f, 1.16f),
+        AvatarSpaces.Jewelry => piece is "jewelry_medal" or "jewelry_pearls" or "jewelry_beads" ? (.62f, 1.3f) : (.04f, 1.5f),
+        AvatarSpaces.FacialHair => (.26f, 1.4f),
+        AvatarSpaces.Body => (0, 1.7f),
+        _ => (.08f, 1.85f),
+    };
+
+    /// <summary>Somebody who wears nothing but the piece and what everybody needs.</summary>
+    internal static Outfit TryOn(string piece, Color skin, Color? colour)
+    {
+        string[] plain = ["body_round", "eyes_round", "nose_round", "mouth_smile", "clothes_tee"];
+        var space = All[piece].Space;
+        var trait = space == AvatarSpaces.FacialHair ? "Hair" : space;
+        var traits = Cast.Find("Ada")!.Outfit.Traits.Where(known => known.Name != "Skin" && (colour == null || known.Name != trait)).Append(new() { Name = "Skin", Color = skin });
+        return new([.. plain.Where(id => All[id].Space != space), piece], colour is { } chosen ? traits.Append(new() { Name = trait, Color = chosen }) : traits);
+    }
+
+    internal static IEnumerable<PieceDrawing> Drawings => [.. FacePieces.All, .. HairPieces.All, .. HatPieces.All, .. ClothesPieces.All, .. SmallPieces.All];
+}

@@ -1,0 +1,34 @@
+using Varnolo.Avatars.Rig;
+
+namespace Varnolo.Art.Avatars;
+
+/// <summary>Where the corners and lips of a mouth lie in each mood, from sad to delighted.</summary>
+static class MouthMoods
+{
+    private static readonly (float Ratio, float Width, float Left, float Right, float Upper, float Lower)[] All =
+    [
+        (0, .118f, .262f, .262f, .206f, .206f),
+        (.25f, .1f, .25f, .212f, .231f, .231f),
+        (.5f, .092f, .218f, .218f, .25f, .25f),
+        (.75f, .138f, .205f, .205f, .28f, .28f),
+        (1, .166f, .196f, .196f, .204f, .358f),
+    ];
+
+    /// <param name="place">Left and right corner, upper and lower lip.</param>
+    public static IEnumerable<(string Motion, IEnumerable<(float Ratio, BlendEnd Pose)> Keys)> Of(int place, float width)
+    {
+        yield return (Gestures.Smile, All.Select(mood => (mood.Ratio, place switch
+        {
+            0 => At(-mood.Width * width, mood.Left),
+            1 => At(mood.Width * width, mood.Right),
+            2 => At(0, mood.Upper),
+            _ => At(0, mood.Lower),
+        })));
+        // To one side, with that corner up.
+        var lift = place switch { 0 => -.028f, 1 => .05f, _ => .01f };
+        var back = place switch { 0 => .05f, 1 => -.028f, _ => .01f };
+        yield return (Gestures.Crooked, [(0, At(-.045f, -back)), (.5f, BlendEnd.Normal), (1, At(.045f, -lift))]);
+    }
+
+    private static BlendEnd At(float x, float y) => BlendEnd.Flat(x * AvatarList.Unit, -y * AvatarList.Unit);
+}

@@ -1,0 +1,62 @@
+using SkiaSharp;
+using Stagix;
+using Varnolo.Avatars.Rig;
+
+namespace Varnolo.Art.Avatars;
+
+/// <summary>A mouth between four places that blends move: its corners and the middles of both lips.</summary>
+/// <param name="places">Left and right corner, upper and lower lip.</param>
+sealed class MouthShape(MouthStyle style, Stagenode[] places) : AvatarShape(new())
+{
+    private static readonly SKColor Inside = new(0x6B, 0x1B, 0x34), Tongue = new(0xF0, 0x72, 0x6E);
+
+    public override void Paint(SKCanvas canvas, SKPaint paint)
+    {
+        var (left, right, upper, lower) = (Find(0), Find(1), Find(2), Find(3));
+        using var builder = new SKPathBuilder();
+        builder.MoveTo(left);
+        builder.CubicTo(Control(left, upper), Control(right, upper), right);
+        builder.CubicTo(Control(right, lower), Control(left, lower), left);
+        builder.Close();
+        using var lips = builder.Detach();
+
+        var height = lower.Y - upper.Y;
+        if (height > .03f)
+        {
+            paint.Style = SKPaintStyle.Fill;
+            paint.Color = Inside;
+            canvas.DrawPath(lips, paint);
+            canvas.Save();
+            canvas.ClipPath(lips, antialias: true);
+            paint.Color = Tongue;
+            canvas.DrawOval((left.X + right.X) / 2, lower.Y + .01f, (right.X - left.X) * .3f, height * .36f, paint);
+            paint.Color = SKColors.White;
+            var teeth = Math.Min(height * .42f, .06f);
+            canvas.DrawRect(left.X, Math.Min(left.Y, upper.Y) - .02f, right.X - left.X, teeth + .02f + Math.Max(0, upper.Y - left.Y), paint);
+            if (style.HasGap)
+            {
+                paint.Color = Inside;
+                canvas.DrawRect((left.X + right.X) / 2 - .011f, Math.Min(left.Y, upper.Y) - .02f, .022f, teeth + .02f + Math.Max(0, upper.Y - left.Y), paint);
+            }
+            canvas.Restore();
+        }
+        paint.Style = SKPaintStyle.Stroke;
+        paint.StrokeWidth = height > .03f ? style.Line * .7f : style.Line;
+        paint.Color = Color;
+        canvas.DrawPath(lips, paint);
+        if (!style.HasDimples) return;
+        paint.StrokeWidth = .022f;
+        paint.Color = ((SKColor)Color).WithAlpha(110);
+        canvas.DrawLine(left.X - .045f, left.Y - .028f, left.X - .038f, left.Y + .03f, paint);
+        canvas.DrawLine(right.X + .045f, right.Y - .028f, right.X + .038f, right.Y + .03f, paint);
+    }
+
+    // A cubic comes three quarters of the way to its controls.
+    private static SKPoint Control(SKPoint corner, SKPoint lip) => new(lip.X + (corner.X - lip.X) * .62f, (lip.Y - .25f * corner.Y) / .75f);
+
+    private SKPoint Find(int index)
+    {
+        var place = places[index].Position;
+        return new(place.X / AvatarList.Unit, -place.Y / AvatarList.Unit);
+    }
+}

@@ -1,0 +1,33 @@
+using SkiaSharp;
+using Stagix;
+using Varnolo.Avatars.Rig;
+
+namespace Varnolo.Art.Avatars;
+
+/// <summary>What somebody wears, and in which colours, as one value: two who look alike share one picture.</summary>
+public sealed class Outfit : TraitProvider, IEquatable<Outfit>
+{
+    private readonly TraitValue[] _traits;
+    private readonly string _key;
+
+    /// <param name="pieces">By their ids; unknown ones are left out.</param>
+    public Outfit(IEnumerable<string> pieces, IEnumerable<TraitValue> traits)
+    {
+        Pieces = [.. pieces.Where(AvatarPieces.All.ContainsKey)];
+        _traits = [.. traits.Select(static trait => trait.Copy())];
+        _key = $"{string.Join(' ', Pieces.Order(StringComparer.Ordinal))}|{string.Join(' ', _traits.OrderBy(static trait => trait.Name, StringComparer.Ordinal).Select(static trait => $"{trait.Name}:{trait.ToHex()}"))}";
+    }
+
+    public IReadOnlyList<string> Pieces { get; }
+    public IReadOnlyList<TraitValue> Traits => _traits;
+
+    public TraitValue? GetTraitValue(string name) => Array.Find(_traits, trait => trait.Name == name);
+
+    public bool Equals(Outfit? other) => other?._key == _key;
+
+    public override bool Equals(object? other) => Equals(other as Outfit);
+
+    public override int GetHashCode() => _key.GetHashCode();
+
+    public override string ToString() => _key;
+}

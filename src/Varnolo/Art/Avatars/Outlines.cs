@@ -1,0 +1,60 @@
+using SkiaSharp;
+
+namespace Varnolo.Art.Avatars;
+
+/// <summary>The few kinds of outlines from which avatars are drawn. The middle of the face is zero, half a frame is one, y runs downward.</summary>
+static class Outlines
+{
+    public static SKPath Oval(double x, double y, double across, double down) => Build(builder => builder.AddOval(new((float)(x - across), (float)(y - down), (float)(x + across), (float)(y + down))));
+
+    public static SKPath Dot(double x, double y, double radius) => Oval(x, y, radius, radius);
+
+    public static SKPath Box(double x, double y, double width, double height, double corner, double? cornerBelow = null) =>
+        Shapes.Rounded(SKRect.Create((float)x, (float)y, (float)width, (float)height), (float)corner, (float)(cornerBelow ?? corner));
+
+    /// <summary>The upper half of an oval.</summary>
+    public static SKPath Dome(double middle, double foot, double across, double height) => Build(builder =>
+    {
+        builder.AddArc(new((float)(middle - across), (float)(foot - height), (float)(middle + across), (float)(foot + height)), 180, 180);
+        builder.Close();
+    });
+
+    /// <summary>As drawings write it: "M0 0L1 1".</summary>
+    public static SKPath Path(string data) => SKPath.ParseSvgPathData(data) ?? throw new FormatException($"'{data}' is no path");
+
+    public static SKPath Star(double x, double y, double radius, double waist = .5) => Painters.Star(new((float)x, (float)y), (float)radius, 5, (float)waist);
+
+    public static SKPath Heart(double x, double y, double radius) => Painters.Heart(new((float)x, (float)y), (float)radius);
+
+    /// <summary>The outline and its like on the other side of the face.</summary>
+    public static SKPath Pair(SKPath right) => All(right, Flip(right));
+
+    public static SKPath Flip(SKPath path) => Change(path, SKMatrix.CreateScale(-1, 1));
+
+    public static SKPath Turn(SKPath path, double degrees, double x = 0, double y = 0) => Change(path, SKMatrix.CreateRotationDegrees((float)degrees, (float)x, (float)y));
+
+    public static SKPath Shift(SKPath path, double x, double y) => Change(path, SKMatrix.CreateTranslation((float)x, (float)y));
+
+    public static SKPath All(params IEnumerable<SKPath> paths) => paths.Aggregate(static (all, next) => all.Op(next, SKPathOp.Union));
+
+    public static SKPath Within(SKPath outline, SKPath path) => path.Op(outline, SKPathOp.Intersect);
+
+    public static SKPath Without(SKPath path, SKPath hole) => path.Op(hole, SKPathOp.Difference);
+
+    /// <summary>Dots along a way, as curls and beads lie.</summary>
+    public static SKPath Row(int count, Func<double, SKPath> at) => All(Enumerable.Range(0, count).Select(i => at(count == 1 ? .5 : i / (count - 1.0))));
+
+    private static SKPath Change(SKPath path, SKMatrix matrix)
+    {
+        var changed = new SKPath();
+        path.Transform(matrix, changed);
+        return changed;
+    }
+
+    private static SKPath Build(Action<SKPathBuilder> draw)
+    {
+        using var builder = new SKPathBuilder();
+        draw(builder);
+        return builder.Detach();
+    }
+}

@@ -1,0 +1,167 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Avatars.Rig;
+
+namespace Varnolo.Art.Avatars;
+
+/// <summary>Makes the parts of a drawing a component of the rig.</summary>
+static class PieceBuilder
+{
+    /// <summary>The template of a piece.</summary>
+    public static AvatarComponent CreateTemplate(PieceDrawing piece, Func<AvatarComponent, Stagelet[]>? others = null)
+    {
+        var template = Create(piece, new(() => Build(piece)));
+        _ = new Stagenode(piece.Id) { template };
+        return template;
+    }
+
+    private static AvatarComponent Create(PieceDrawing piece, Stagemold? mold) => new(piece.Space) { Id = piece.Id, Mold = mold, Type = TypeOf(piece.Space) };
+
+    private static AvatarComponentSet.Type TypeOf(string space) =>
+        space is AvatarSpaces.Hats or AvatarSpaces.Glasses or AvatarSpaces.Jewelry ? AvatarComponentSet.Type.Accessory : AvatarComponentSet.Type.Feature;
+
+    private static Stagenode Build(PieceDrawing piece)
+    {
+        var work = new Work(piece);
+        var origin = piece.Follows.Length > 0 ? Joints.Places[piece.Follows] : Vector2.Zero;
+        var root = new Stagenode(piece.Space)
+        {
+            Create(piece, null),
+            new TraitDefiner(work.FindTraits(piece.Parts).Distinct().Select(static name => new TraitDefinition { Name = name, Color = AvatarColours.Traits[name].Colors[0], ColorSet = AvatarColours.Traits[name] })),
+            new SortingGroup(), new RenderIndex(piece.Band),
+        };
+        if (piece.Follows.Length > 0) root.Add(new Attach(piece.Follows, AvatarSpaces.Body));
+        work.Add(root, piece.Parts, origin);
+        work.AddBlenders(root);
+        return root;
+    }
+
+    private sealed class Work(PieceDrawing piece)
+    {
+        private readonly Dictionary<string, List<Blend>> _blends = [];
+        private Stagenode? _submissions;
+
+        public IEnumerable<string> FindTraits(IEnumerable<Part> parts) => parts.SelectMany(part => part switch
+        {
+            Flat { Ink.Trait.Length: > 0 } flat => [flat.Ink.Trait],
+            Grouped group => FindTraits(group.Parts),
+            Regional region => FindTraits(region.Parts),
+            Handed handed => FindTraits(handed.Parts),
+            Jointed joint => FindTraits(joint.Parts),
+            Banded band => FindTraits(band.Parts),
+            _ => (IEnumerable<string>)[],
+        });
+
+        /// <param name="origin">Where in the figure the node lies.</param>
+        public void Add(Stagenode node, IEnumerable<Part> parts, Vector2 origin)
+        {
+            foreach (var part in parts) Add(node, part, origin);
+        }
+
+        public void AddBlenders(Stagenode root)
+        {
+            if (_blends.Count == 0) return;
+            var set = new Stagenode("Blenders") { new BlenderSet() };
+            foreach (var (motion, blends) in _blends) set.Add(new Stagenode(motion) { new Blender($"Propagate {motion}") { Blends = blends, Ratio = Gestures.Rest[motion] } });
+            root.Add(new BlendManager());
+            root.Add(set);
+        }
+
+        private void Add(Stagenode node, Part part, Vector2 origin)
+        {
+            switch (part)
+            {
+                case Flat flat:
+                    node.Add(CreateShape(flat.Ink, new AvatarShape(flat.Path, origin) { Stroke = flat.Line, IsLit = piece.IsLit }));
+                    break;
+                case Grouped group:
+                    Add(node, group.Parts, origin);
+                    break;
+                case Regional region:
+                    AddChild(new VisualSpace(region.Region) { InheritPriority = false, Priority = FindPriority(region.Region) }, region.Parts);
+                    break;
+                case Banded band:
+                    var layer = new Stagenode(band.Space) { new SortingGroup(), new RenderIndex(band.Space) };
+                    node.Add(layer);
+                    Add(layer, band.Parts, origin);
+                    break;
+                case Slot slot:
+                    node.Add(new Stagenode(slot.Name) { new Holder() });
+                    break;
+                case Handed handed:
+                    if (_submissions == null) node.Add(_submissions = new Stagenode("Submissions") { new SubmissionManager() });
+                    _submissions.Add(new Stagenode($"Behind {_submissions.Children.Count}")
+                    {
+                        new Submission(new Submission.HolderAddress("Behind", AvatarSpaces.Body)) { Mold = new(() => BuildHanded(handed)) },
+                    });
+                    _submissions.Children[^1].Active = false;
+                    break;
+                case Jointed joint:
+                    var child = CreateJoint(node, joint.Name, joint.Place, origin);
+                    if (joint.Name is "Torso" or "Head") child.Add(new Target());
+                    Add(child, joint.Parts, joint.Place);
+                    break;
+                case Flushed flush:
+                    var (fixedPoint, movedPoint) = (new Stagenode("Calm"), CreateJoint(node, "Flush", origin, origin));
+                    node.Add(fixedPoint);
+                    node.Add(new Stagenode("Flush colour") { new AvatarShape(flush.Path, origin) { Color = flush.Ink.Color with { A = 0 }, IsLit = false }, new AlphaFader(movedPoint, fixedPoint) });
+                    break;
+                case Lips lips:
+                    AddMouth(node, lips.Style, origin);
+                    break;
+            }
+
+            void AddChild(Stagelet stagelet, Part[] parts)
+            {
+                var child = new Stagenode("Region") { stagelet };
+                node.Add(child);
+                Add(child, parts, origin);
+            }
+        }
+
+        // What was handed to the body still competes as a part of its own piece. A scarf covers ears, whatever hangs on them.
+        private int FindPriority(string region) => region == Regions.Ears && piece.Space == AvatarSpaces.Hats ? int.MaxValue : AvatarSpaces.Order.GetSortingIndex(piece.Space);
+
+        private Stagenode BuildHanded(Handed handed)
+        {
+            var copy = new Stagenode { new SortingGroup(), new RenderIndex(AvatarSpaces.Body) };
+            Add(copy, handed.Parts, Joints.Places["Head"]);
+            return copy;
+        }
+
+        private Stagenode CreateJoint(Stagenode parent, string name, Vector2 place, Vector2 origin)
+        {
+            var joint = new Stagenode(name) { Position = new((place.X - origin.X) * AvatarList.Unit, (origin.Y - place.Y) * AvatarList.Unit) };
+            parent.Add(joint);
+            foreach (var (motion, keys) in Gestures.Of(name)) AddBlend(joint, motion, keys);
+            return joint;
+        }
+
+        private void AddBlend(Stagenode node, string motion, IEnumerable<(float Ratio, BlendEnd Pose)> keys)
+        {
+            if (!_blends.TryGetValue(motion, out var blends)) _blends[motion] = blends = [];
+            blends.Add(new(node) { BlendEnds = new(keys.Select(static key => new OvrinaU.DictumPairFB(key.Ratio, key.Pose))) });
+        }
+
+        private void AddMouth(Stagenode node, MouthStyle style, Vector2 origin)
+        {
+            var mouth = new Stagenode("Mouth") { Position = new(-origin.X * AvatarList.Unit, origin.Y * AvatarList.Unit) };
+            var places = new Stagenode[4];
+            for (var i = 0; i < places.Length; i++)
+            {
+                mouth.Add(places[i] = new($"Lip {i + 1}"));
+                foreach (var (motion, keys) in MouthMoods.Of(i, style.Width)) AddBlend(places[i], motion, keys);
+            }
+            mouth.Add(CreateShape(style.Ink, new MouthShape(style, places) { IsLit = false }));
+            node.Add(mouth);
+        }
+
+        private static Stagenode CreateShape(Ink ink, AvatarShape shape)
+        {
+            var node = new Stagenode("Shape") { shape };
+            if (ink.Trait.Length > 0) node.Add(new ColorTrait(ink.Trait) { Multiplier = ink.Color });
+            else shape.Color = ink.Color;
+            return node;
+        }
+    }
+}

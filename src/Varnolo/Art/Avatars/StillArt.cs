@@ -1,0 +1,144 @@
+using SkiaSharp;
+using Stagix;
+using Varnolo.Avatars.Rig;
+
+namespace Varnolo.Art.Avatars;
+
+/// <summary>Avatars that do not move: one picture for each look and size, whoever shows it.</summary>
+public static class StillArt
+{
+    /// <summary>How large somebody is in a frame, and how far the face lies below its middle.</summary>
+    public const float Scale = 1.06f, Drop = 0;
+
+    private static readonly SpriteSet<(Outfit Outfit, SKColor Frame, Mood Mood, Scene Scene)> Portraits = new(static look =>
+        new((canvas, area) => PaintPortrait(canvas, area, look.Outfit, look.Frame, look.Mood, look.Scene)) { Bleed = 24 });
+
+    private static readonly SpriteSet<(Outfit Outfit, Scene Scene)> Bosses = new(static look => new((canvas, area) => PaintBoss(canvas, area, look.Outfit, look.Scene)) { Bleed = 120 });
+
+    private static readonly SpriteSet<(string Piece, Color Skin, Color? Colour)> Tiles = new(static look => new((canvas, area) =>
+    {
+        var (space, view) = (AvatarPieces.All[look.Piece].Space, AvatarPieces.ViewOf(look.Piece));
+        canvas.Save();
+        canvas.ClipRect(area with { Top = area.Top - 100 });
+        canvas.Translate(area.MidX, area.MidY);
+        canvas.Scale(area.Width / 2 * view.Scale);
+        canvas.Translate(0, -view.Middle);
+        PaintBust(canvas, AvatarPieces.TryOn(look.Piece, look.Skin, look.Colour));
+        canvas.Restore();
+    }));
+
+    private static readonly SpriteSet<(Outfit Outfit, Mood Mood)> Busts = new(static look => new((canvas, area) =>
+    {
+        canvas.Save();
+        canvas.ClipRect(new(area.Left - 100, area.Top - 100, area.Right + 100, area.Bottom));
+        Enter(canvas, area, 1);
+        PaintBust(canvas, look.Outfit, look.Mood);
+        canvas.Restore();
+        canvas.Restore();
+    }) { Bleed = 100 });
+
+    /// <param name="frame">Blue for the player, coral for the opponent.</param>
+    public static Sprite Portrait(Outfit outfit, SKColor frame, Mood mood = Mood.Friendly, Scene? scene = null) => Portraits[(outfit, frame, mood, scene ?? Scene.Dawn)];
+
+    /// <summary>A boss wears a crown and leans out of the frame; everybody else stays inside.</summary>
+    public static Sprite Boss(Outfit outfit, Scene? scene = null) => Bosses[(outfit, scene ?? Scene.Dawn)];
+
+    /// <summary>Without a frame.</summary>
+    public static Sprite Bust(Outfit outfit, Mood mood = Mood.Friendly) => Busts[(outfit, mood)];
+
+    /// <summary>A piece as shops and wardrobes show it: on a bare head, so near that one sees what it is.</summary>
+    public static Sprite Tile(string piece, Color? skin = null, Color? colour = null) => Tiles[(piece, skin ?? AvatarColours.Skin.Colors[1], colour)];
+
+    /// <summary>Paints somebody in the units of the figure.</summary>
+    public static void PaintBust(SKCanvas canvas, Outfit outfit, Mood mood = Mood.Friendly)
+    {
+        var avatar = AvatarRig.Dress(outfit);
+        avatar.Node.Find($"Motions/{Gestures.Smile}")!.Get<Blender>()!.Ratio = Gestures.SmileOf(mood);
+        avatar.Pose();
+        avatar.List.Paint(canvas);
+    }
+
+    /// <summary>The frame's inside, with a lit rim.</summary>
+    internal static void PaintRing(SKCanvas canvas, SKRect area, SKColor frame)
+    {
+        using var ring = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = area.Width * .055f, Color = frame };
+        canvas.DrawOval(SKRect.Inflate(area, -area.Width * .02f, -area.Width * .02f), ring);
+        ring.StrokeWidth = area.Width * .014f;
+        ring.Color = SKColors.White.WithAlpha(140);
+        canvas.DrawArc(SKRect.Inflate(area, -area.Width * .012f, -area.Width * .012f), 200, 140, false, ring);
+    }
+
+    internal static void PaintGround(SKCanvas canvas, SKRect area, Scene scene)
+    {
+        using var disc = Painters.Rounded(area, area.Width / 2);
+        Painters.Shadow(canvas, disc, 8, 9, 130);
+        canvas.Save();
+        canvas.ClipPath(disc, antialias: true);
+        scene.Paint(canvas, area);
+        canvas.Restore();
+    }
+
+    /// <summary>Whoever wears it guards a chest. It fills a square of 100.</summary>
+    internal static void PaintCrown(SKCanvas canvas)
+    {
+        using var points = Shapes.Polygon(4, new(16, 80), new(8, 32), new(30, 52), new(50, 18), new(70, 52), new(92, 32), new(84, 80));
+        using var balls = Outlines.All(Outlines.Dot(8, 30, 7), Outlines.Dot(50, 16, 8), Outlines.Dot(92, 30, 7));
+        using var outline = points.Op(balls, SKPathOp.Union);
+        Shapes.Edge(canvas, outline, Palette.Sun, 9);
+        Painters.Fill(canvas, outline, Painters.Vertical(new(0, 14, 0, 80), Palette.Sun.Toward(SKColors.White, .5f), Palette.Sun, Palette.Sun.Shaded(.2f)));
+        using var band = Painters.Rounded(new(17, 66, 83, 76), 5);
+        using var paint = new SKPaint { IsAntialias = true, Color = Palette.Sun.Shaded(.45f) };
+        canvas.DrawPath(band, paint);
+        Painters.Stone(canvas, new(50, 58), 9, Palette.Stones[1]);
+    }
+
+    private static void PaintPortrait(SKCanvas canvas, SKRect area, Outfit outfit, SKColor frame, Mood mood, Scene scene)
+    {
+        PaintGround(canvas, area, scene);
+        using var disc = Painters.Rounded(area, area.Width / 2);
+        canvas.Save();
+        canvas.ClipPath(disc, antialias: true);
+        Enter(canvas, area, Scale);
+        PaintBust(canvas, outfit, mood);
+        canvas.Restore();
+        canvas.Restore();
+        PaintRing(canvas, area, frame);
+    }
+
+    private static void PaintBoss(SKCanvas canvas, SKRect area, Outfit outfit, Scene scene)
+    {
+        var (middle, radius) = (new SKPoint(area.MidX, area.MidY), area.Width / 2);
+        using var disc = Painters.Rounded(area, radius);
+        SlabArt.Paint(canvas, disc, Coat.Opponent, 12);
+        var sky = SKRect.Inflate(area, -radius * .11f, -radius * .11f);
+        using var inside = Painters.Rounded(sky, radius);
+        canvas.Save();
+        canvas.ClipPath(inside, antialias: true);
+        scene.Paint(canvas, sky);
+        canvas.Restore();
+
+        // Below, the frame holds the shoulders; above, nothing holds the head.
+        using var above = Painters.Rounded(new(area.Left - radius, area.Top - radius, area.Right + radius, area.MidY), 0);
+        using var window = inside.Op(above, SKPathOp.Union);
+        canvas.Save();
+        canvas.ClipPath(window, antialias: true);
+        canvas.Translate(middle.X, middle.Y - radius * .02f);
+        canvas.RotateDegrees(-4);
+        canvas.Scale(radius * 1.2f);
+        PaintBust(canvas, outfit);
+        canvas.Translate(.1f, Math.Min(-.74f, -AvatarPieces.HeightOf(outfit) + .04f));
+        canvas.RotateDegrees(12);
+        canvas.Scale(.0066f);
+        canvas.Translate(-50, -50);
+        PaintCrown(canvas);
+        canvas.Restore();
+    }
+
+    // All measures are shares of the frame, with the face in the middle.
+    private static void Enter(SKCanvas canvas, SKRect area, float scale)
+    {
+        canvas.Save();
+        canvas.Translate(area.MidX, area.MidY + (scale > 1 ? area.Height / 2 * Drop : 0));
+        canvas.Scale(area.Width / 2 * scale);
+    }
+}

@@ -1,0 +1,194 @@
+using Stagix;
+using Varnolo.Core.Utilities;
+
+namespace Varnolo.Avatars.Rig;
+
+/// <summary>A place in a component that others may follow, known by its node's name.</summary>
+public sealed class Target : RigStagelet
+{
+    /// <summary>The component to which it belongs.</summary>
+    public AvatarComponent? GetAvatarComponent() => Node.GetAbove<AvatarComponent>();
+}
+
+/// <summary>Marks a node that holds targets.</summary>
+public sealed class TargetSet : RigStagelet
+{
+    public static bool ShowTargets { get; set; }
+}
+
+/// <summary>
+/// Lets its node follow another one, as a hat the head. It remembers the target by name, so that it finds the one of
+/// the next head. Those who follow followers are moved after them.
+/// </summary>
+public sealed class Attach : RigStagelet, Attach.InfluencerChangeListener, BlendEndRecorder.AntiRecorder
+{
+    private const string HiddenMark = " (Hidden)";
+
+    private readonly List<InfluencerChangeListener> _listeners = [];
+    private List<Attach> _influencers = [];
+    private Stagenode? _lastAttachedTo;
+
+    public interface InfluencerChangeListener
+    {
+        void OnInfluencerChange();
+    }
+
+    public Attach() { }
+
+    /// <param name="target">The target's name.</param>
+    /// <param name="component">The space of whoever carries it.</param>
+    public Attach(string target, string component) => (HasTarget, Target, TargetAvatarComponent) = (true, target, component);
+
+    /// <summary>Whom it follows now.</summary>
+    public Stagenode? AttachedTo { get; private set; }
+
+    public BlendAffect Affect { get; init; } = BlendAffect.All;
+
+    /// <summary>Whether the offset is measured in the size of whoever is followed.</summary>
+    public bool ScaleOffset { get; init; }
+
+    public BlendEnd Offset { get; init; } = BlendEnd.Normal;
+
+    public bool HasTarget { get; private set; }
+    public string Target { get; private set; } = "";
+    public string TargetAvatarComponent { get; private set; } = "";
+
+    /// <summary>Moves with whoever is followed, and shows where this one has to be.</summary>
+    public Stagenode? Attachable { get; private set; }
+
+    public string AttachableName => $"{Node.Name}_attach_point";
+
+    /// <summary>Those that move this one, the farthest up first, and itself.</summary>
+    public IReadOnlyList<Attach> Influencers => _influencers;
+
+    public bool SyncedForFrame { get; private set; }
+
+    public void AttachTo(Stagenode node)
+    {
+        if (node == Node) throw new InvalidOperationException("Cannot attach to own transform");
+        AttachedTo = node;
+        Sync();
+    }
+
+    public void AttachTo(Target? target)
+    {
+        if (target != null) AttachTo(target.Node);
+    }
+
+    public void Detach()
+    {
+        AttachedTo = null;
+        Sync();
+    }
+
+    public bool IsAttached() => AttachedTo != null;
+
+    public bool DoNotRecord() => true;
+
+    public void Sync()
+    {
+        if (AttachedTo != _lastAttachedTo)
+        {
+            _lastAttachedTo = AttachedTo;
+            Attachable?.DestroyNow();
+            Attachable = null;
+            MarkHidden(AttachedTo != null);
+            if (AttachedTo == null) return;
+            Attachable = new(AttachableName);
+            AttachedTo.Add(Attachable);
+            var target = BlendEnd.GetWorld(AttachedTo);
+            (ScaleOffset ? BlendEnd.AddInWorld(target, Offset) : BlendEnd.Add(target, Offset)).ApplyInWorld(Attachable, Affect);
+            CheckAttachmentValidity();
+            CheckAttachPath();
+            UpdateInfluencerList();
+            TriggerInfluencerChangeListeners();
+        }
+        if (AttachedTo == null || Attachable == null) return;
+        BlendEnd.GetWorld(Attachable).ApplyInWorld(Node, Affect);
+        SyncedForFrame = true;
+    }
+
+    public void AddInfluencerChangeListener(InfluencerChangeListener listener) => _listeners.AddUnique(listener);
+
+    public void RemoveInfluencerChangeListener(InfluencerChangeListener listener) => _listeners.Remove(listener);
+
+    public void TriggerInfluencerChangeListeners()
+    {
+        foreach (var listener in _listeners.ToArray()) listener.OnInfluencerChange();
+    }
+
+    public void OnInfluencerChange() => UpdateInfluencerList();
+
+    /// <summary>Everybody on whom the place of this one depends. A circle is reported once and not walked again.</summary>
+    public List<Attach> GetInfluencingAttaches() => GetInfluencingAttaches([]);
+
+    public void UpdateInfluencerList()
+    {
+        foreach (var influencer in _influencers) influencer.RemoveInfluencerChangeListener(this);
+        _influencers = GetInfluencingAttaches();
+        _influencers.Reverse();
+        foreach (var influencer in _influencers) influencer.AddInfluencerChangeListener(this);
+    }
+
+    public void CheckAttachmentValidity()
+    {
+        if (GetInfluencingAttaches().Skip(1).Contains(this)) throw new InvalidOperationException($"Circular reference in attach {Node.Name} ({nameof(Attach)})");
+    }
+
+    internal void BeginFrame() => SyncedForFrame = false;
+
+    /// <summary>Takes its place for this frame, after all those on whom it depends.</summary>
+    internal void Follow()
+    {
+        if (SyncedForFrame) return;
+        foreach (var influencer in _influencers)
+        {
+            if (influencer.IsDestroyed)
+            {
+                UpdateInfluencerList();
+                return;
+            }
+            influencer.Sync();
+        }
+    }
+
+    protected override void OnCreated() => UpdateInfluencerList();
+
+    protected override void OnParentChanged()
+    {
+        CheckAttachmentValidity();
+        UpdateInfluencerList();
+        TriggerInfluencerChangeListeners();
+    }
+
+    protected override void OnChildrenChanged() => CheckAttachmentValidity();
+
+    protected override void OnDestroy()
+    {
+        foreach (var influencer in _influencers) influencer.RemoveInfluencerChangeListener(this);
+        Attachable?.Destroy();
+    }
+
+    private List<Attach> GetInfluencingAttaches(List<Attach> path)
+    {
+        if (AttachedTo == null) return [];
+        List<Attach> all = [this];
+        if (path.Contains(this)) return all;
+        foreach (var above in OvrinaU.GetComponentsInParents<Attach>(AttachedTo)) all.AddRange(above.GetInfluencingAttaches([.. path, this]));
+        return all;
+    }
+
+    private void CheckAttachPath()
+    {
+        HasTarget = false;
+        if (AttachedTo?.Get<Target>() is not { } target) return;
+        (HasTarget, Target, TargetAvatarComponent) = (true, target.Node.Name, target.GetAvatarComponent()?.Space ?? "");
+    }
+
+    // Bones that follow others are not for authors to move.
+    private void MarkHidden(bool isHidden)
+    {
+        if (!isHidden) Node.Name = Node.Name.Replace(HiddenMark, "");
+        else if (Node.GetAbove<BlendBones>() != null && !Node.Name.Contains(HiddenMark.Trim())) Node.Name += HiddenMark;
+    }
+}

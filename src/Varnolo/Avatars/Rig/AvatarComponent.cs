@@ -1,0 +1,138 @@
+using Stagix;
+
+namespace Varnolo.Avatars.Rig;
+
+/// <summary>A piece that takes a space of the avatar, as "Hats". Each space holds one.</summary>
+/// <param name="space">Its name, or several with a blank between them.</param>
+public class AvatarComponent(string space) : AvatarPiece
+{
+    private string[]? _spaces;
+
+    /// <summary>By what tables and saves know it.</summary>
+    public string Id { get; init; } = "";
+
+    public AvatarComponentSet.Type Type { get; init; }
+
+    public string Space { get; } = space;
+
+    public IReadOnlyList<string> Spaces => _spaces ??= Space.Split(' ');
+
+    public override bool ShouldRenameOnStagemoldbing => true;
+
+    public bool OccupiesSpace(string space)
+    {
+        space = space.Trim();
+        return Space.Trim().Contains(' ')
+            ? Spaces.Any(own => own.Trim().Equals(space, StringComparison.InvariantCultureIgnoreCase))
+            : Space.Trim().Equals(space, StringComparison.InvariantCultureIgnoreCase);
+    }
+
+    public List<AvatarComponent> GetDependencies() => Node.Get<AvatarComponentDependencies>()?.Dependencies ?? [];
+
+    public void UpdateTraits() => Node.Get<TraitDefiner>()?.UpdateTraitsFromProvider();
+
+    public void UpdatePropagationBlenders()
+    {
+        foreach (var set in Node.AllBelow<BlenderSet>()) set.UpdatePropagationBlenders();
+    }
+
+    public void PackDependencies() => Node.Get<AvatarComponentDependencies>()?.PackDependencies();
+
+    public void UnpackDependencies() => Node.Get<AvatarComponentDependencies>()?.UnpackDependencies();
+
+    public override void Embed()
+    {
+        base.Embed();
+        UpdateTraits();
+        UpdatePropagationBlenders();
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        Node.Name = Space;
+    }
+}
+
+/// <summary>The place below a control where components of one kind go.</summary>
+public sealed class AvatarComponentSet(AvatarComponentSet.Type type) : RigStagelet
+{
+    public enum Type { Feature = 0, Accessory = 1 }
+
+    public Type ComponentType { get; } = type;
+}
+
+/// <summary>Components that one cannot do without. They come and go with it.</summary>
+public sealed class AvatarComponentDependencies : RigStagelet
+{
+    public List<AvatarComponent> Dependencies { get; } = [];
+
+    /// <summary>Templates of those that have not been made yet.</summary>
+    public List<AvatarComponent> StagemoldDependencies { get; init; } = [];
+
+    /// <summary>Where those wait that are packed away.</summary>
+    public Stagenode? DependencyParent { get; private set; }
+
+    public void UnpackDependencies()
+    {
+        JustUnpackDependencies();
+        foreach (var dependency in Dependencies) dependency.Embed();
+    }
+
+    public void JustUnpackDependencies()
+    {
+        foreach (var template in StagemoldDependencies.ToArray()) UnpackStagemoldDependency(template);
+        foreach (var dependency in Dependencies) UnpackDependency(dependency);
+    }
+
+    public void PackDependencies()
+    {
+        List<AvatarComponent> made = [];
+        foreach (var dependency in Dependencies.ToArray())
+        {
+            if (dependency.Stagemold != null)
+            {
+                SetAsStagemoldDependency(dependency);
+                made.Add(dependency);
+                continue;
+            }
+            dependency.Separate();
+            PackDependency(dependency);
+        }
+        foreach (var dependency in made)
+        {
+            dependency.Separate();
+            PackStagemoldDependency(dependency);
+        }
+    }
+
+    public void UnpackStagemoldDependency(AvatarComponent template) => SetAsDependency(AvatarPiece.Instantiate(template, DependencyParent, keepWorldPlace: false));
+
+    public void SetAsDependency(AvatarComponent dependency)
+    {
+        if (dependency.Stagemold is AvatarComponent template) StagemoldDependencies.Remove(template);
+        Dependencies.Add(dependency);
+    }
+
+    /// <summary>Puts it beside whoever needs it.</summary>
+    public void UnpackDependency(AvatarComponent dependency) => dependency.Node.SetParent(Node.Parent);
+
+    public void SetAsStagemoldDependency(AvatarComponent dependency)
+    {
+        Dependencies.Remove(dependency);
+        if (dependency.Stagemold is AvatarComponent template) StagemoldDependencies.Add(template);
+    }
+
+    public void PackDependency(AvatarComponent dependency) => dependency.Node.SetParent(DependencyParent);
+
+    public void PackStagemoldDependency(AvatarComponent dependency) => dependency.Node.DestroyNow();
+
+    public bool IsStagemold(AvatarComponent dependency) => dependency.Node.GetAbove<AvatarControl>() != Node.GetAbove<AvatarControl>();
+
+    protected override void OnCreated()
+    {
+        if (DependencyParent != null) return;
+        DependencyParent = new("Dependencies");
+        Node.Add(DependencyParent);
+    }
+}

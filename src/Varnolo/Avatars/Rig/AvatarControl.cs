@@ -1,0 +1,159 @@
+using Stagix;
+
+namespace Varnolo.Avatars.Rig;
+
+/// <summary>
+/// The root of an avatar: what it wears is placed and removed here. In a frame it works in fixed phases, each of which
+/// builds on the one before: clips move blenders, blenders move nodes, attached nodes follow them from the root on, and
+/// the list that is drawn takes their places.
+/// </summary>
+public sealed class AvatarControl : RigStagelet
+{
+    private readonly List<AvatarComponent> _stagemolds = [];
+
+    /// <summary>The templates of all that is worn, in the order in which it was put on.</summary>
+    public IReadOnlyList<AvatarComponent> AvatarComponentStagemolds => _stagemolds;
+
+    public ExpressionManager? ExpressionManager { get; private set; }
+
+    /// <summary>Says in which colours the pieces come.</summary>
+    public TraitProvider? TraitProvider { get; set; }
+
+    public bool BeingDestroyed { get; private set; }
+
+    /// <summary>What is to be drawn.</summary>
+    public AvatarList List => field ??= new(this);
+
+    public void SetAvatarComponent(AvatarComponent template)
+    {
+        if (Place(template) is not { } component) return;
+        component.Embed();
+        Refresh();
+    }
+
+    /// <summary>Places many at once, which costs as much as placing one.</summary>
+    public void SetAvatarComponents(IEnumerable<AvatarComponent> templates)
+    {
+        foreach (var template in templates) Place(template);
+        EmbedAll();
+        Refresh();
+    }
+
+    public AvatarComponent? GetAvatarComponent(string space)
+    {
+        foreach (var component in Node.AllBelow<AvatarComponent>())
+            if (component.OccupiesSpace(space)) return component;
+        return null;
+    }
+
+    public List<AvatarComponent> GetAvatarComponents() => [.. Node.AllBelow<AvatarComponent>()];
+
+    public void RemoveComponent(string space)
+    {
+        if (GetAvatarComponents().FindLast(component => component.OccupiesSpace(space)) is { } component) Remove(component);
+    }
+
+    /// <summary>Goes by the template itself, since one that takes two spaces answers to neither name alone.</summary>
+    public void RemoveComponentStagemold(AvatarComponent template)
+    {
+        if (_stagemolds.Contains(template) && GetAvatarComponents().Find(component => component.Stagemold == template) is { } component) Remove(component);
+    }
+
+    /// <summary>Whether something that is worn needs it.</summary>
+    public bool HasDependencyProtection(AvatarComponent component) => GetAvatarComponents().Exists(other => other.GetDependencies().Contains(component));
+
+    public void EmbedAll()
+    {
+        foreach (var component in GetAvatarComponents()) component.Embed();
+        // Embedding hands out fresh copies, which know nothing yet of what covers them.
+        VisualSpace.UpdateVisualSpaces(this);
+    }
+
+    public void SeparateAll()
+    {
+        foreach (var component in GetAvatarComponents()) component.Separate();
+    }
+
+    public void UpdateStepAnimation() { }
+
+    /// <summary>Takes the pose that the blenders have now, also where no stage runs.</summary>
+    public void Pose()
+    {
+        foreach (var set in Node.AllBelow<BlenderSet>()) set.UpdateBlenderSet();
+        Follow();
+        List.Move();
+    }
+
+    internal void DestroyComponent(AvatarComponent component)
+    {
+        component.Separate();
+        foreach (var dependency in component.GetDependencies().ToArray())
+            if (!dependency.IsDestroyed) DestroyComponent(dependency);
+        _stagemolds.RemoveAll(template => template.Space == component.Space);
+        component.Node.DestroyNow();
+        List.Forget();
+    }
+
+    internal AvatarComponentSet? GetAvatarComponentSet(AvatarComponentSet.Type type) =>
+        Node.AllBelow<AvatarComponentSet>().FirstOrDefault(set => set.ComponentType == type);
+
+    protected override void OnCreated()
+    {
+        _stagemolds.AddRange(GetAvatarComponents().Select(static component => component.Stagemold).OfType<AvatarComponent>());
+        ExpressionManager = Node.GetBelow<ExpressionManager>();
+    }
+
+    protected override void Start() => EmbedAll();
+
+    // Clips have played by now. At rest no blender has a step to take, and nothing else runs.
+    protected override void LateUpdate()
+    {
+        var hasMoved = false;
+        foreach (var set in List.BlenderSets) hasMoved |= set.Step();
+        if (!hasMoved) return;
+        Follow();
+        List.Move();
+    }
+
+    protected override void OnDestroy() => BeingDestroyed = true;
+
+    private void Follow()
+    {
+        foreach (var attach in List.Attaches) attach.BeginFrame();
+        foreach (var attach in List.Attaches) attach.Follow();
+    }
+
+    private AvatarComponent? Place(AvatarComponent template)
+    {
+        if (_stagemolds.Contains(template)) return null;
+        BlendEnd? pose = null;
+        if (GetAvatarComponent(template.Space) is { } occupant)
+        {
+            pose = new(occupant.Node);
+            DestroyComponent(occupant);
+        }
+        var set = GetAvatarComponentSet(template.Type) ?? throw new InvalidOperationException($"[AvatarControl] '{Node.Name}' has no place for a component of the kind {template.Type}");
+        var component = AvatarPiece.Instantiate(template, set.Node, keepWorldPlace: true);
+        pose?.Apply(component.Node);
+        component.UnpackDependencies();
+        _stagemolds.Add(template);
+        List.Forget();
+        return component;
+    }
+
+    private void Remove(AvatarComponent component)
+    {
+        if (HasDependencyProtection(component)) return;
+        foreach (var dependency in component.GetDependencies().ToArray())
+            if (dependency.Stagemold is AvatarComponent template) RemoveComponentStagemold(template);
+        DestroyComponent(component);
+        VisualSpace.UpdateVisualSpaces(this);
+    }
+
+    private void Refresh()
+    {
+        ExpressionManager?.InitializeBlenderSets();
+        VisualSpace.UpdateVisualSpaces(this);
+        List.Forget();
+    }
+}

@@ -1,0 +1,194 @@
+using System.Numerics;
+using SkiaSharp;
+using Stagix;
+
+namespace Varnolo.Avatars.Rig;
+
+/// <summary>
+/// What of an avatar is to be drawn, in order. Neighbours that always move together are painted into one image, which
+/// then only turns; what moves by itself lies between as shapes. The tree is asked anew only when something was put on.
+/// </summary>
+public sealed class AvatarList(AvatarControl control)
+{
+    /// <summary>So many pixels of the tree make a unit of the figure.</summary>
+    public const float Unit = 100;
+
+    private Layer[]? _layers;
+    private BlenderSet[]? _blenderSets;
+    private Attach[]? _attaches;
+    private Layer[] _lastLayers = [];
+
+    /// <summary>Another one whenever the avatar would look different.</summary>
+    public int Version { get; private set; }
+
+    internal BlenderSet[] BlenderSets => _blenderSets ??= [.. control.Node.AllBelow<BlenderSet>()];
+    internal Attach[] Attaches => _attaches ??= [.. control.Node.AllBelow<Attach>()];
+
+    /// <summary>From the back to the front.</summary>
+    public IReadOnlyList<Layer> Layers => _layers ??= Build();
+
+    /// <summary>Draws it as it stands now, in the units of the figure.</summary>
+    public void Paint(SKCanvas canvas)
+    {
+        foreach (var layer in Layers) layer.Paint(canvas);
+    }
+
+    /// <summary>Something was put on or taken off.</summary>
+    internal void Forget()
+    {
+        if (_layers != null) _lastLayers = _layers;
+        (_layers, _blenderSets, _attaches) = (null, null, null);
+        Version++;
+    }
+
+    internal void Recolour() => Forget();
+
+    internal void Move()
+    {
+        Version++;
+        if (_layers == null) return;
+        foreach (var layer in _layers) layer.Move(control.Node);
+    }
+
+    private Layer[] Build()
+    {
+        var moved = control.Node.AllBelow<Blender>().SelectMany(static blender => blender.Blends).Select(static blend => blend.Affected).ToHashSet();
+        var shapes = control.Node.AllBelow<AvatarShape>().Select(static (shape, index) => (Shape: shape, Order: shape.Node.GetAbove<SortingGroup>()?.Order ?? shape.Order, Index: index))
+            .OrderBy(static entry => entry.Order).ThenBy(static entry => entry.Index).Select(static entry => entry.Shape);
+
+        List<Layer> layers = [];
+        foreach (var shape in shapes)
+        {
+            // What moves by itself is drawn as it is, so one layer can hold it all.
+            var carrier = shape.IsLit ? FindCarrier(shape.Node) : control.Node;
+            if (layers.LastOrDefault() is not { } layer || layer.IsLit != shape.IsLit || layer.Carrier != carrier) layers.Add(layer = new(carrier, shape.IsLit));
+            layer.Shapes.Add(shape);
+        }
+
+        // Images are painted of the avatar at rest, then it takes its pose again.
+        var sets = BlenderSets;
+        foreach (var blender in sets.SelectMany(static set => set.Blenders)) blender.DisplayDefaultTransforms();
+        Settle();
+        foreach (var layer in layers) layer.Rest(control.Node, _lastLayers);
+        foreach (var set in sets) set.UpdateBlenderSet();
+        Settle();
+        foreach (var layer in layers) layer.Move(control.Node);
+        return [.. layers];
+
+        // The node whose place decides that of another.
+        Stagenode FindCarrier(Stagenode node)
+        {
+            for (var at = node; at != null && at != control.Node; at = at.Parent)
+            {
+                if (moved.Contains(at)) return at;
+                if (at.Get<Attach>()?.AttachedTo is { } followed) return FindCarrier(followed);
+            }
+            return control.Node;
+        }
+    }
+
+    private void Settle()
+    {
+        foreach (var attach in Attaches) attach.BeginFrame();
+        foreach (var attach in Attaches) attach.Follow();
+    }
+
+    /// <summary>Neighbours in the order of drawing.</summary>
+    public sealed class Layer(Stagenode carrier, bool isLit)
+    {
+        private readonly List<(SKPath Path, Color Color, SKMatrix Place)> _look = [];
+        private Matrix3x2 _fromRest = Matrix3x2.Identity;
+
+        internal Stagenode Carrier => carrier;
+        internal List<AvatarShape> Shapes { get; } = [];
+
+        /// <summary>Whether it is a body that is painted once, with light on it.</summary>
+        public bool IsLit => isLit;
+
+        /// <summary>The painted body at rest. Its area is the frame of the figure, two units wide.</summary>
+        public Sprite? Image { get; private set; }
+
+        /// <summary>How far it has moved since, in the units of the figure.</summary>
+        public SKMatrix Place { get; private set; } = SKMatrix.Identity;
+
+        internal void Paint(SKCanvas canvas)
+        {
+            using var paint = new SKPaint { IsAntialias = true, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round };
+            if (!isLit)
+            {
+                PaintShapes(canvas, paint, Shapes, carrier);
+                return;
+            }
+            canvas.Save();
+            canvas.Concat(Place);
+            PaintBody(canvas, paint);
+            canvas.Restore();
+        }
+
+        /// <summary>Notes how everything lies at rest. What looks as before keeps its image.</summary>
+        internal void Rest(Stagenode root, Layer[] before)
+        {
+            if (!isLit) return;
+            if (Matrix3x2.Invert(carrier.World, out var inverse)) _fromRest = root.World * inverse;
+            _look.AddRange(Shapes.Select(shape => (shape.Path, shape.Color, FindPlace(shape, root))));
+            Image = before.FirstOrDefault(layer => layer.IsLit && layer._look.SequenceEqual(_look))?.Image ?? new(PaintImage) { Bleed = AvatarFigure.Bleed };
+        }
+
+        internal void Move(Stagenode root)
+        {
+            if (isLit && Matrix3x2.Invert(root.World, out var inverse)) Place = ToFigure(_fromRest * carrier.World * inverse);
+        }
+
+        private void PaintImage(SKCanvas canvas, SKRect area)
+        {
+            using var paint = new SKPaint { IsAntialias = true, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round };
+            canvas.Save();
+            canvas.Translate(area.MidX, area.MidY);
+            canvas.Scale(area.Width / 2);
+            PaintBody(canvas, paint);
+            canvas.Restore();
+        }
+
+        private void PaintBody(SKCanvas canvas, SKPaint paint)
+        {
+            canvas.SaveLayer();
+            for (var i = 0; i < Shapes.Count; i++)
+            {
+                canvas.Save();
+                canvas.Concat(_look[i].Place);
+                Shapes[i].Paint(canvas, paint);
+                canvas.Restore();
+            }
+            AvatarFigure.PaintLight(canvas);
+            canvas.Restore();
+        }
+
+        private static void PaintShapes(SKCanvas canvas, SKPaint paint, List<AvatarShape> shapes, Stagenode root)
+        {
+            foreach (var shape in shapes)
+            {
+                canvas.Save();
+                canvas.Concat(FindPlace(shape, root));
+                if (shape.MaskInteraction != MaskInteraction.None) Cut(canvas, shape, root);
+                shape.Paint(canvas, paint);
+                canvas.Restore();
+            }
+        }
+
+        private static void Cut(SKCanvas canvas, AvatarShape shape, Stagenode root)
+        {
+            using var builder = new SKPathBuilder();
+            foreach (var mask in root.AllBelow<AvatarMask>()) builder.AddPath(mask.Area);
+            using var area = builder.Detach();
+            canvas.ClipPath(area, shape.MaskInteraction == MaskInteraction.VisibleInsideMask ? SKClipOperation.Intersect : SKClipOperation.Difference, antialias: true);
+        }
+
+        private static SKMatrix FindPlace(AvatarShape shape, Stagenode root) =>
+            Matrix3x2.Invert(root.World, out var inverse)
+                ? ToFigure(Matrix3x2.CreateTranslation(-shape.Origin.X * Unit, shape.Origin.Y * Unit) * shape.Node.World * inverse)
+                : SKMatrix.Identity;
+
+        // The tree counts pixels upward, the figure its own units downward.
+        private static SKMatrix ToFigure(in Matrix3x2 m) => new(m.M11, -m.M21, m.M31 / Unit, -m.M12, m.M22, -m.M32 / Unit, 0, 0, 1);
+    }
+}

@@ -1,0 +1,127 @@
+using Stagix;
+
+namespace Varnolo.Avatars.Rig;
+
+/// <summary>
+/// Something that an avatar is put together from. Embedding ties it to the others: what follows finds whom it follows,
+/// and what belongs elsewhere is handed over there.
+/// </summary>
+public abstract class AvatarPiece : RigStagelet
+{
+    public AvatarControl? AvatarControl { get; private set; }
+
+    /// <summary>The template from which it was made, if any.</summary>
+    public AvatarPiece? Stagemold { get; internal set; }
+
+    /// <summary>For templates: builds the node that carries such a piece.</summary>
+    public Stagix.Stagemold? Mold { get; init; }
+
+    public virtual bool ShouldRenameOnStagemoldbing => false;
+
+    public virtual void Embed()
+    {
+        if (!HasControl()) return;
+        AttachTargets();
+        CollectSubmissions();
+        SubmitSubmissions();
+        AcquireSubmissions();
+    }
+
+    public virtual void Separate()
+    {
+        if (!HasControl()) return;
+        DetachTargets();
+        CollectSubmissions();
+        ReturnSubmissions();
+    }
+
+    public virtual void UpdateReferences()
+    {
+        AvatarControl = Node.GetAbove<AvatarControl>();
+        foreach (var manager in Node.AllBelow<SubmissionManager>().ToArray()) manager.AvatarPiece = this;
+    }
+
+    public void InitializeComponent() => AttachTargets();
+
+    /// <summary>The names of the nodes from the control down to this one.</summary>
+    public string GetPath()
+    {
+        List<string> names = [];
+        for (var at = Node; at != null && at != AvatarControl?.Node; at = at.Parent) names.Insert(0, at.Name);
+        return string.Join('/', names);
+    }
+
+    public Target GetTarget(string name) =>
+        Node.AllBelow<Target>().FirstOrDefault(target => target.Node.Name == name) ?? throw new InvalidOperationException($"Target {name} not found");
+
+    public Target? GetTargetFor(Attach attach) => AvatarControl?.GetAvatarComponent(attach.TargetAvatarComponent)?.GetTarget(attach.Target);
+
+    public void AttachTargets()
+    {
+        foreach (var attach in GetAttaches()) attach.AttachTo(GetTargetFor(attach));
+    }
+
+    public void DetachTargets()
+    {
+        foreach (var attach in GetAttaches())
+            if (attach.IsAttached()) attach.Detach();
+    }
+
+    /// <summary>The piece's slots, and those in what it has handed to others.</summary>
+    public List<Holder> GetHolders()
+    {
+        List<Holder> holders = [.. Node.AllBelow<Holder>(onlyActive: false).Where(holder => holder.BelongsTo(this))];
+        if (Node.GetBelow<SubmissionManager>() is not { } manager) return holders;
+        foreach (var holder in manager.GetSubmissions().SelectMany(static submission => submission.Node.AllBelow<Holder>(onlyActive: false)))
+            if (!holders.Contains(holder)) holders.Add(holder);
+        return holders;
+    }
+
+    public List<Holder> GetHolders(string name) => GetHolders().FindAll(holder => holder.Node.Name == name);
+
+    public void CollectSubmissions() => ForAll<SubmissionManager>(static manager => manager.CollectSubmissions());
+
+    public void SubmitSubmissions() => ForAll<SubmissionManager>(static manager => manager.SubmitSubmissions());
+
+    public void AcquireSubmissions() => ForAll<Holder>(static holder => holder.AcquireSubmissions());
+
+    public void ReturnSubmissions() => ForAll<Holder>(static holder => holder.ReturnSubmissions());
+
+    /// <summary>A new piece like this template.</summary>
+    internal static T Instantiate<T>(T template, Stagenode? parent, bool keepWorldPlace) where T : AvatarPiece
+    {
+        var node = (template.Mold ?? throw new InvalidOperationException($"[{template.GetType().Name}] Nothing says how the template is built")).Instantiate();
+        var piece = node.Get<T>() ?? throw new InvalidOperationException($"[{template.GetType().Name}] The template '{node.Name}' builds something else");
+        piece.Stagemold = template;
+        if (parent != null) node.SetParent(parent, keepWorldPlace);
+        CreateAll(node);
+        return piece;
+    }
+
+    protected override void OnCreated() => UpdateReferences();
+
+    protected override void OnParentChanged() => UpdateReferences();
+
+    protected override void OnDestroy()
+    {
+        if (AvatarControl is { BeingDestroyed: false, IsDestroyed: false }) Separate();
+    }
+
+    private bool HasControl()
+    {
+        if (AvatarControl == null) UpdateReferences();
+        return AvatarControl != null;
+    }
+
+    private void ForAll<T>(Action<T> act) where T : class
+    {
+        foreach (var part in Node.AllBelow<T>().ToArray()) act(part);
+    }
+
+    // Those that know whom to follow. What is submitted to others follows from there.
+    private Attach[] GetAttaches() =>
+    [
+        .. Node.AllBelow<Attach>().Where(static attach => attach.HasTarget && (attach.Node.GetAbove<Submission>() is not { } submission || submission.Node.GetAbove<SubmissionManager>() != null)),
+        .. Node.AllBelow<SubmissionManager>().SelectMany(static manager => manager.GetSubmissions()).SelectMany(static submission => submission.Node.AllBelow<Attach>()).Where(static attach => attach.HasTarget),
+    ];
+}

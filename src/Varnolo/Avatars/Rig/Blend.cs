@@ -1,0 +1,85 @@
+using Stagix;
+
+namespace Varnolo.Avatars.Rig;
+
+/// <summary>The poses of one node on the way from 0 to 1. Between two of them it shows a mixture.</summary>
+public sealed class Blend(Stagenode affected, BlendEnd origin)
+{
+    public Blend(Stagenode affected) : this(affected, new(affected)) { }
+
+    public Stagenode Affected { get; } = affected;
+
+    /// <summary>The node's place at rest.</summary>
+    public BlendEnd Origin { get; private set; } = origin;
+
+    /// <summary>The origin as it was set last.</summary>
+    public BlendEnd LastOrigin { get; private set; } = origin;
+
+    public OvrinaU.DictumFB BlendEnds { get; init; } = new();
+    public BlendAffect Affects { get; init; } = BlendAffect.All;
+    public string Path { get; init; } = "";
+
+    public static void Optimize() => OvrinaU.DictumFB.Optimize = true;
+
+    public static void Deoptimize() => OvrinaU.DictumFB.Optimize = false;
+
+    public static float NegativeDistance(float value) => -Math.Min(value, 0);
+
+    public static float PositiveDistance(float value) => Math.Max(value, 0);
+
+    public BlendEnd GetBlendEnd(float ratio)
+    {
+        if (BlendEnds.ContainsKey(ratio)) return BlendEnds.Get(ratio);
+        if (BlendEnds.Keys.Count == 0) return BlendEnd.Normal;
+        if (BlendEnds.Keys is [var only]) return BlendEnds.Get(only);
+        var (left, right) = (GetLeftBlendEndRatio(ratio, fallback: true), GetRightBlendEndRatio(ratio, fallback: true));
+        return BlendEnd.Lerp(BlendEnds.Get(left), BlendEnds.Get(right), left == right ? 0 : (ratio - left) / (right - left));
+    }
+
+    /// <summary>The nearest key below a place. Where there is none, <paramref name="fallback"/> takes the nearest above.</summary>
+    public float GetLeftBlendEndRatio(float ratio, bool fallback)
+    {
+        var nearest = 0f;
+        foreach (var key in BlendEnds.Keys)
+            if (key < ratio && ratio - key < ratio - nearest) nearest = key;
+        return BlendEnds.ContainsKey(nearest) || !fallback ? nearest : GetRightBlendEndRatio(ratio, fallback: false);
+    }
+
+    public float GetRightBlendEndRatio(float ratio, bool fallback)
+    {
+        var nearest = 1f;
+        foreach (var key in BlendEnds.Keys)
+            if (ratio <= key && key - ratio <= nearest - ratio) nearest = key;
+        return BlendEnds.ContainsKey(nearest) || !fallback ? nearest : GetLeftBlendEndRatio(ratio, fallback: false);
+    }
+
+    public BlendEnd GetBlended(BlendEnd from, float ratio)
+    {
+        var end = GetBlendEnd(ratio);
+        return new(
+            Affects.HasFlag(BlendAffect.Location) ? end.Location + from.Location : from.Location,
+            Affects.HasFlag(BlendAffect.Rotation) ? from.Rotation * end.Rotation : from.Rotation,
+            Affects.HasFlag(BlendAffect.Scale) ? end.Scale * from.Scale : from.Scale);
+    }
+
+    public void DisplayBlend(float ratio) => GetBlended(Origin, ratio).Apply(Affected);
+
+    /// <summary>Adds to what other blends have done to the node.</summary>
+    public void DisplayBlendAdditive(float ratio) => GetBlended(new(Affected), ratio).Apply(Affected);
+
+    public void DisplayOrigin() => Origin.Apply(Affected);
+
+    public void SetBlendEnd(float ratio, BlendEnd pose)
+    {
+        if (HasKeyAt(ratio)) Clear(ratio);
+        BlendEnds.Add(ratio, pose);
+    }
+
+    public bool HasKeyAt(float ratio) => BlendEnds.ContainsKey(ratio);
+
+    public void Clear(float ratio) => BlendEnds.Remove(ratio);
+
+    public List<float> GetRatios() => [.. BlendEnds.Keys];
+
+    public void SetCurrentTransformAsDefaultTransform() => Origin = LastOrigin = new(Affected);
+}

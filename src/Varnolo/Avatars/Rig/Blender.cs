@@ -1,0 +1,153 @@
+using Stagix;
+
+namespace Varnolo.Avatars.Rig;
+
+/// <summary>
+/// Moves all that belongs to one motion, as a smile, by one number from 0 to 1. One that is called "Propagate Smile"
+/// does in its piece what the blender "Smile" does elsewhere.
+/// </summary>
+public sealed class Blender(string name = "Blender") : RigStagelet
+{
+    public const string HorizontalDimensionKeyword = "Horizontal", VerticalDimensionKeyword = "Vertical";
+
+    /// <summary>By which clips move it.</summary>
+    public static readonly ClipProperty RatioProperty = new(static node => node.Get<Blender>()?.Ratio ?? 0, static (node, value) => node.Get<Blender>()?.Ratio = value);
+
+    private string _lastName = "";
+    private float _shownRatio = float.NaN;
+
+    /// <summary>Two blenders that together move something in the plane.</summary>
+    public sealed record Blender2D(Blender Horizontal, Blender Vertical)
+    {
+        public Blender? Other(Blender blender) => blender == Horizontal ? Vertical : blender == Vertical ? Horizontal : null;
+    }
+
+    public string Name { get; set; } = name;
+    public List<Blend> Blends { get; init; } = [];
+    public float Ratio { get; set; } = .5f;
+    public int SelectedBlend { get; set; }
+    public BlendManager? BlendManager { get; internal set; }
+    public bool DisplayBlended { get; set; } = true;
+
+    /// <summary>Whether it leads its partner in place of following.</summary>
+    public bool ActivePropagator { get; set; }
+
+    public List<Blender> DisabledSiblings { get; } = [];
+    public string PropagationKeyword { get; init; } = "Propagate ";
+    public Blender? Propagator { get; private set; }
+    public Blender2D? Pair { get; private set; }
+
+    /// <summary>Whether it has been moved since it was last shown.</summary>
+    internal bool HasMoved => Ratio != _shownRatio || (Propagator is { } partner && !ActivePropagator && partner.Ratio != Ratio);
+
+    public void UpdateBlender()
+    {
+        if (!DisplayBlended) return;
+        PropagateBlendValue();
+        DisplayBlendTransforms();
+    }
+
+    public void PropagateBlendValue()
+    {
+        CheckIsPropagator();
+        if (Propagator == null) return;
+        if (ActivePropagator) Propagator.Ratio = Ratio;
+        else Ratio = Propagator.Ratio;
+    }
+
+    public void DisplayBlendTransforms()
+    {
+        CheckAndDestroyNullAffectBlends();
+        foreach (var blend in Blends) DisplayBlendTransform(blend);
+        _shownRatio = Ratio;
+    }
+
+    /// <summary>The first to move a node in a pass begins at its rest, the others go on from there.</summary>
+    public void DisplayBlendTransform(Blend blend)
+    {
+        if (BlendManager?.BlendSet is not { } set) return;
+        if (set.IsOverriden(blend))
+        {
+            blend.DisplayBlendAdditive(Ratio);
+            return;
+        }
+        blend.DisplayBlend(Ratio);
+        set.Override(blend);
+    }
+
+    public Blender? GetPropagationBlender() => IsPropagated() ? GetBlendControl()?.AllBelow<Blender>().FirstOrDefault(IsPropagator) : null;
+
+    public bool IsPropagated() => Name.StartsWith(PropagationKeyword, StringComparison.InvariantCultureIgnoreCase);
+
+    public bool IsPropagator(Blender? other) =>
+        other != null && Name.Replace(PropagationKeyword, "", StringComparison.InvariantCultureIgnoreCase).Equals(other.Name, StringComparison.InvariantCultureIgnoreCase);
+
+    public void CheckIsPropagator()
+    {
+        if (Name == _lastName) return;
+        UpdatePropagationBlender();
+        Node.Name = _lastName = Name;
+    }
+
+    public void UpdatePropagationBlender() => Propagator = GetPropagationBlender();
+
+    /// <summary>The avatar, or what stands for it at the top of the tree.</summary>
+    public Stagenode? GetBlendControl()
+    {
+        var at = Node.Parent;
+        while (at is { Parent: { } parent } && at.Get<AvatarControl>() == null) at = parent;
+        return at;
+    }
+
+    public Blender2D? GetBlender2D()
+    {
+        var isHorizontal = Name.Contains(HorizontalDimensionKeyword);
+        if (!isHorizontal && !Name.Contains(VerticalDimensionKeyword)) return null;
+        var (own, other) = isHorizontal ? (HorizontalDimensionKeyword, VerticalDimensionKeyword) : (VerticalDimensionKeyword, HorizontalDimensionKeyword);
+        var partnerName = $"{Name.Replace(own, "").Trim()} {other}";
+        if (BlendManager?.BlendSet?.Blenders.Find(blender => blender.Name == partnerName) is not { } partner) return null;
+        return Pair = isHorizontal ? new(this, partner) : new(partner, this);
+    }
+
+    public Blend? GetBlendOf(Stagenode node) => Blends.Find(blend => blend.Affected == node);
+
+    public void UpdateView() => BlendManager?.BlendSet?.UpdateBlenderSetWithDisplay();
+
+    public void DisplayDefaultTransforms()
+    {
+        foreach (var blend in Blends) blend.DisplayOrigin();
+    }
+
+    public void SetCurrentTransformsAsDefaultTransforms()
+    {
+        foreach (var blend in Blends) blend.SetCurrentTransformAsDefaultTransform();
+    }
+
+    public List<float> GetAllRatios() => [.. Blends.SelectMany(static blend => blend.GetRatios()).Distinct()];
+
+    public void DisableSiblingBlenders()
+    {
+        foreach (var sibling in BlendManager?.BlendSet?.GetBlenders() ?? [])
+        {
+            if (sibling == this || !sibling.Enabled) continue;
+            sibling.Enabled = false;
+            DisabledSiblings.Add(sibling);
+        }
+    }
+
+    public void EnableSiblings()
+    {
+        foreach (var sibling in DisabledSiblings) sibling.Enabled = true;
+    }
+
+    public void CheckAndDestroyNullAffectBlends()
+    {
+        if (!OvrinaU.DictumFB.Optimize) Blends.RemoveAll(static blend => blend.Affected.IsDestroyed);
+    }
+
+    protected override void OnCreated()
+    {
+        foreach (var manager in OvrinaU.GetComponentsInParents<BlendManager>(Node)) manager.UpdateBlenders();
+        UpdatePropagationBlender();
+    }
+}

@@ -1,0 +1,197 @@
+using Stagix;
+
+namespace Varnolo.Avatars.Rig;
+
+/// <summary>Blenders in their order. Several may move the same node: each pass lays one over the other anew.</summary>
+public sealed class BlenderSet : RigStagelet
+{
+    private readonly HashSet<Stagenode> _originsOverriden = [];
+
+    public List<Blender> Blenders { get; } = [];
+
+    /// <summary>Whether it watches its blenders in every frame.</summary>
+    public new bool Update { get; set; } = true;
+
+    /// <summary>So many passes are still to be made, whether or not anything moves.</summary>
+    public int UpdateSteps { get; set; }
+
+    public Blender[] GetBlenders() => [.. Node.AllBelow<Blender>()];
+
+    public void UpdateBlenders()
+    {
+        Blenders.Clear();
+        Blenders.AddRange(GetBlenders());
+    }
+
+    public void UpdateBlenderSet()
+    {
+        _originsOverriden.Clear();
+        for (var i = 0; i < Blenders.Count; i++) Blenders[i].UpdateBlender();
+    }
+
+    public void UpdateBlenderSetWithDisplay()
+    {
+        _originsOverriden.Clear();
+        foreach (var blender in GetBlenders()) blender.DisplayBlendTransforms();
+    }
+
+    public bool IsOverriden(Blend blend) => _originsOverriden.Contains(blend.Affected);
+
+    public void Override(Blend blend) => _originsOverriden.Add(blend.Affected);
+
+    public void UpdatePropagationBlenders()
+    {
+        foreach (var blender in GetBlenders()) blender.UpdatePropagationBlender();
+    }
+
+    public Blender[] GetDisplayBlenders() => [.. GetBlenders().Where(static blender => !blender.Name.StartsWith("propagate ", StringComparison.InvariantCultureIgnoreCase))];
+
+    public void DisableBlenders()
+    {
+        foreach (var blender in GetBlenders())
+        {
+            blender.DisplayBlended = false;
+            blender.DisplayDefaultTransforms();
+        }
+    }
+
+    public void EnableBlenders()
+    {
+        foreach (var blender in GetBlenders()) blender.DisplayBlended = true;
+        UpdateBlenderSetWithDisplay();
+    }
+
+    public void AddBlender()
+    {
+        var node = new Stagenode();
+        Node.Add(node);
+        var blender = new Blender { Name = node.Name = $"Blender {Node.Children.Count}" };
+        node.Add(blender);
+        CreateAll(node);
+        UpdateBlenders();
+    }
+
+    /// <summary>A frame: answers whether there was anything to do.</summary>
+    internal bool Step()
+    {
+        if (UpdateSteps > 0) UpdateSteps--;
+        else if (!Update || !Blenders.Exists(static blender => blender.HasMoved)) return false;
+        UpdateBlenderSet();
+        return true;
+    }
+
+    protected override void OnCreated() => UpdateBlenders();
+}
+
+/// <summary>Claims the blenders below it for their set.</summary>
+public sealed class BlendManager : RigStagelet
+{
+    public BlenderSet? BlendSet { get; private set; }
+
+    public void UpdateBlenders()
+    {
+        BlendSet = Node.GetBelow<BlenderSet>();
+        foreach (var blender in BlendSet?.GetBlenders() ?? []) blender.BlendManager ??= this;
+    }
+
+    public bool HasBlenders() => BlendSet?.GetBlenders().Any(static blender => !blender.IsPropagated()) == true;
+
+    protected override void OnCreated() => UpdateBlenders();
+}
+
+/// <summary>The root of the nodes that blends move.</summary>
+public sealed class BlendBones : RigStagelet
+{
+    private readonly HashSet<Stagenode> _hidden = [];
+
+    public bool HideBonesOnKeyframing { get; set; } = true;
+
+    /// <summary>Those that an author's tree leaves out.</summary>
+    public IReadOnlySet<Stagenode> HiddenBones => _hidden;
+
+    public void HideBones()
+    {
+        if (HideBonesOnKeyframing) _hidden.UnionWith(Node.SelfAndBelow().Where(node => node != Node));
+    }
+
+    public void ShowBones() => _hidden.ExceptWith(Node.SelfAndBelow());
+}
+
+/// <summary>Marks a blender whose clip may not jump from key to key.</summary>
+public sealed class KeepSmoothOverStep : RigStagelet;
+
+/// <summary>A handle that an author, or a clip, pushes up and down.</summary>
+public sealed class Slider : RigStagelet
+{
+    public Stagenode? Handle { get; private set; }
+
+    public float GetValue() => Handle?.Position.Y ?? 0;
+
+    protected override void OnCreated() => Handle = Node.Children.FirstOrDefault();
+}
+
+/// <summary>Turns the height of a slider into a number within bounds.</summary>
+public abstract class Influencer : RigStagelet
+{
+    private float _lastValue = float.NaN;
+
+    public Slider? Slider { get; init; }
+    public float Min { get; init; }
+    public float Max { get; init; } = 1;
+    public float Value { get; private set; }
+
+    public void Change(float value)
+    {
+        Value = Min + Math.Clamp(value, 0, 1) * (Max - Min);
+        OnChange();
+    }
+
+    protected abstract void OnChange();
+
+    protected override void Update()
+    {
+        if (Slider?.GetValue() is not { } value || value == _lastValue) return;
+        Change(value);
+        _lastValue = value;
+    }
+}
+
+/// <summary>Remembers the pose of a whole tree, to tell later what has changed and to bring it back.</summary>
+public sealed class BlendEndRecorder : Stageasset
+{
+    public float LocationError { get; set; } = .001f;
+
+    /// <summary>In degrees.</summary>
+    public float RotationError { get; set; } = .01f;
+    public float ScaleError { get; set; } = .00001f;
+
+    public Dictionary<Stagenode, BlendEnd> RecordedStagenodes { get; } = [];
+
+    /// <summary>Whoever wants to be left out.</summary>
+    public interface AntiRecorder
+    {
+        bool DoNotRecord();
+    }
+
+    public void Record(Stagenode parent, bool excludeItself = true)
+    {
+        Clear();
+        foreach (var node in parent.SelfAndBelow())
+            if (!(excludeItself && node == parent) && !node.GetAll<AntiRecorder>().Any(static one => one.DoNotRecord())) RecordedStagenodes[node] = new(node);
+    }
+
+    public void Clear() => RecordedStagenodes.Clear();
+
+    public BlendEnd GetSavedBlend(Stagenode node) => RecordedStagenodes[node];
+
+    public void Restore()
+    {
+        foreach (var (node, pose) in RecordedStagenodes) pose.Apply(node);
+    }
+
+    public bool ReadStagenodeChanges(Stagenode node, out BlendEnd difference)
+    {
+        difference = BlendEnd.Normal;
+        return BlendEnd.BeDifferenceValue(ref difference, node, RecordedStagenodes[node], LocationError, RotationError, ScaleError);
+    }
+}

@@ -1,0 +1,160 @@
+using Stagix;
+using Varnolo.Core.Containers;
+using Varnolo.Core.Utilities;
+
+namespace Varnolo.Avatars.Rig;
+
+/// <summary>What an avatar can show, by the name under which it is asked for: "Think", "Angry".</summary>
+public sealed class Expression(string type)
+{
+    public enum AnimationTypes { OneTime = 0, Loop = 1 }
+
+    public string Type { get; } = type;
+    public float FadeInTime { get; init; } = .5f;
+    public AnimationTypes AnimationType { get; init; }
+
+    /// <summary>The clip's own name.</summary>
+    public string ClipName { get; init; } = "null";
+    public Clip? AnimationClip { get; init; }
+    public Enablable<Clip>? StartClip { get; init; }
+    public Clip? LoopClip { get; init; }
+    public Enablable<Clip>? EndClip { get; init; }
+
+    /// <summary>What appears with it, as steam.</summary>
+    public IReadOnlyList<ExpressionComponent> ExpressionComponents { get; init; } = [];
+
+    public string AnimationName => $"{Type}_{ClipName}";
+}
+
+/// <summary>Whoever has expressions to offer. Of two the one of higher priority is asked.</summary>
+public interface ExpressionProvider
+{
+    int Priority { get; }
+    Expression? GetExpression(string type);
+    bool HasExpression(string type);
+}
+
+public abstract class ExpressionSource : Stageasset, ExpressionProvider
+{
+    public virtual int Priority => 0;
+
+    public abstract Expression? GetExpression(string type);
+    public abstract bool HasExpression(string type);
+
+    /// <summary>What of it can never be played as it should.</summary>
+    public abstract IEnumerable<string> FindFaults();
+
+    protected static bool HasInExpressions(string type, IEnumerable<Expression> expressions) => expressions.Any(expression => expression.Type == type);
+
+    protected static bool HasInSources(string type, IEnumerable<ExpressionSource> sources) => sources.Any(source => source.HasExpression(type));
+
+    protected static Expression? Get(string type, IEnumerable<Expression> expressions, IEnumerable<ExpressionSource> sources) =>
+        expressions.FirstOrDefault(expression => expression.Type == type) ?? sources.FirstOrDefault(source => source.HasExpression(type))?.GetExpression(type);
+}
+
+/// <summary>Expressions of its own, and those of other sources.</summary>
+public sealed class ExpressionSet : ExpressionSource
+{
+    public List<Expression> Expressions { get; init; } = [];
+    public List<ExpressionSource> Sources { get; init; } = [];
+
+    public override Expression? GetExpression(string type) => Get(type, Expressions, Sources);
+
+    public override bool HasExpression(string type) => HasInExpressions(type, Expressions) || HasInSources(type, Sources);
+
+    public override IEnumerable<string> FindFaults() => Sources.SelectMany(static source => source.FindFaults());
+}
+
+/// <summary>Several expressions for one name, so that nobody does the same thing twice in a row.</summary>
+public sealed class ExpressionSelector(string sourceName) : ExpressionSource
+{
+    private Expression? _lastExpression;
+    private int _roundRobinCounter;
+
+    public enum RotationType { Random = 0, RoundRobin = 1, NonRepeatingRandom = 2 }
+
+    public string SourceName { get; } = sourceName;
+    public RotationType Rotation { get; init; }
+    public List<Expression> Expressions { get; init; } = [];
+
+    public override bool HasExpression(string type) => type == SourceName;
+
+    public override Expression? GetExpression(string type) => type != SourceName ? null : Rotation switch
+    {
+        RotationType.RoundRobin => Expressions[_roundRobinCounter = (_roundRobinCounter + 1) % Expressions.Count],
+        RotationType.NonRepeatingRandom => _lastExpression = Pick(Expressions.Where(expression => expression != _lastExpression)),
+        _ => Pick(Expressions),
+    };
+
+    public override IEnumerable<string> FindFaults()
+    {
+        if (Expressions.Count == 0) yield return $"'{SourceName}' has nothing to choose from";
+        if (Expressions.Count == 1 && Rotation == RotationType.NonRepeatingRandom) yield return $"'{SourceName}' has only one expression and may not repeat it";
+    }
+
+    // Two players see different faces; the game's own random numbers must stay the same for both.
+    private static Expression? Pick(IEnumerable<Expression> expressions) => expressions.GetRandom(useCoreRandom: false);
+}
+
+/// <summary>Lets something that an avatar wears bring expressions of its own.</summary>
+public sealed class ExpressionSetProvider(ExpressionSet expressionSet, int priority) : RigStagelet, ExpressionProvider
+{
+    public int Priority { get; } = priority;
+
+    public Expression? GetExpression(string type) => expressionSet.GetExpression(type);
+
+    public bool HasExpression(string type) => expressionSet.HasExpression(type);
+}
+
+/// <summary>A piece that appears with an expression and goes after a while.</summary>
+public sealed class ExpressionComponent(ExpressionComponent.Lifetimes lifetime) : AvatarPiece
+{
+    public enum Lifetimes
+    {
+        /// <summary>As long as the expression's clip.</summary>
+        Expression = 0,
+
+        /// <summary>As long as its own clip.</summary>
+        Animation = 1,
+
+        /// <summary>A number of seconds.</summary>
+        Time = 2,
+        Duration = 3,
+        Custom = 4,
+    }
+
+    public Lifetimes Lifetime { get; } = lifetime;
+    public Clip? Clip { get; init; }
+    public float Time { get; init; }
+    public float AbortTime { get; init; }
+    public ClipPlayer? ExitAnimation { get; init; }
+    public Clip? ExitAnimationClip { get; init; }
+
+    /// <summary>It may show colours of the avatar, so all of them are refreshed.</summary>
+    public override void Embed()
+    {
+        base.Embed();
+        foreach (var component in AvatarControl?.GetAvatarComponents() ?? []) component.UpdateTraits();
+    }
+
+    public void ShowExpression(Expression expression)
+    {
+        Embed();
+        float? seconds = Lifetime switch
+        {
+            Lifetimes.Expression => expression.AnimationClip?.Duration ?? 0,
+            Lifetimes.Animation => Clip?.Duration ?? 0,
+            Lifetimes.Time => Time,
+            _ => null,
+        };
+        if (seconds is { } time && Node.Stage != null) StartRoutine(Go(time));
+    }
+
+    private System.Collections.IEnumerator Go(float seconds)
+    {
+        for (var left = seconds; left > 0; left -= Stage.Clock.Delta) yield return null;
+        var list = AvatarControl?.List;
+        Node.DestroyNow();
+        list?.Forget();
+    }
+}

@@ -1,0 +1,73 @@
+using Stagix;
+
+namespace Varnolo.Avatars.Rig;
+
+/// <summary>Plays an avatar's expressions. After each it falls back to the default one.</summary>
+public sealed class ExpressionManager(ExpressionSet expressionSet) : RigStagelet
+{
+    public const string DefaultExpressionType = "Default";
+
+    private readonly Dictionary<string, Clip?> _clips = [];
+    private AvatarControl? _avatarControl;
+    private ClipPlayer? _player;
+
+    public ExpressionSet ExpressionSet { get; } = expressionSet;
+    public Expression? DefaultExpression { get; private set; }
+
+    /// <summary>What plays now.</summary>
+    public Expression? CurrentExpression { get; private set; }
+
+    /// <summary>Whether it does anything but wait.</summary>
+    public bool IsBusy => CurrentExpression != null && CurrentExpression != DefaultExpression;
+
+    public void Play(string type, bool overrideAnimation = false) =>
+        Play(GetExpression(type) ?? throw new InvalidOperationException($"[ExpressionManager] Nobody has the expression '{type}'"), overrideAnimation);
+
+    public void Play(Expression expression, bool overrideAnimation)
+    {
+        foreach (var template in expression.ExpressionComponents) AvatarPiece.Instantiate(template, Node, keepWorldPlace: false).ShowExpression(expression);
+        _avatarControl?.List.Forget();
+        if (expression == CurrentExpression && _player is { IsPlaying: true } && !overrideAnimation) return;
+        Fade(expression, expression.FadeInTime);
+    }
+
+    public void ChangeDefaultTo(string type) => DefaultExpression = GetExpression(type);
+
+    /// <summary>Has new pieces take the pose that the avatar is in.</summary>
+    public void InitializeBlenderSets()
+    {
+        foreach (var set in (_avatarControl?.Node ?? Node).AllBelow<BlenderSet>()) set.UpdateSteps = 2;
+    }
+
+    protected override void OnCreated() => _avatarControl = Node.GetAbove<AvatarControl>();
+
+    protected override void OnEnable()
+    {
+        if (_player == null)
+        {
+            _player = _avatarControl!.Node.Get<ClipPlayer>() ?? _avatarControl.Node.Add<ClipPlayer>();
+            foreach (var expression in ExpressionSet.Expressions) _clips[expression.AnimationName] = expression.AnimationClip;
+            InitializeBlenderSets();
+        }
+        DefaultExpression = ExpressionSet.GetExpression(DefaultExpressionType);
+        if (DefaultExpression != null) Fade(DefaultExpression, 0);
+    }
+
+    private void Fade(Expression expression, float fade)
+    {
+        CurrentExpression = expression;
+        if (_player == null || _clips.GetValueOrDefault(expression.AnimationName) is not { } clip) return;
+        _player.Play(clip, fade: fade, ended: isWhole =>
+        {
+            if (isWhole && DefaultExpression is { } rest && !IsDestroyed) Fade(rest, rest.FadeInTime);
+        });
+    }
+
+    private Expression? GetExpression(string type)
+    {
+        var providers = (_avatarControl?.Node ?? Node).AllBelow<ExpressionProvider>().Prepend(ExpressionSet);
+        var expression = providers.Where(provider => provider.HasExpression(type)).MaxBy(static provider => provider.Priority)?.GetExpression(type);
+        if (expression != null) _clips.TryAdd(expression.AnimationName, expression.AnimationClip);
+        return expression;
+    }
+}

@@ -1,0 +1,73 @@
+using Stagix;
+
+namespace Varnolo.Avatars.Rig;
+
+/// <summary>The spaces from back to front. Each has a band of sorting orders.</summary>
+public sealed class RenderIndexSet(params IEnumerable<string> spaces) : Stageasset
+{
+    private readonly List<RenderIndexValue> _renderIndexValues = [.. spaces.Select(static space => new RenderIndexValue(space))];
+
+    /// <summary>The one by which avatars are drawn.</summary>
+    public static RenderIndexSet? Instance { get; private set; }
+
+    public int IndexInterval { get; init; } = 10;
+
+    public IReadOnlyList<RenderIndexValue> RenderIndexValues => _renderIndexValues;
+
+    public void Initialize() => Instance = this;
+
+    public int GetSortingIndex(string space)
+    {
+        var position = _renderIndexValues.FindIndex(value => value.Space.Equals(space, StringComparison.InvariantCultureIgnoreCase));
+        if (position < 0) HandleUnfoundSpace(space);
+        return position * IndexInterval + IndexInterval / 2;
+    }
+
+    public (float Low, float High) GetSortingIndexRange(string space)
+    {
+        var index = GetSortingIndex(space);
+        return (index - IndexInterval / 2, index + IndexInterval / 2 - 1);
+    }
+
+    public List<string> GetIndexSpaces() => _renderIndexValues.ConvertAll(static value => value.Space);
+
+    public void AddSpace(string space) => _renderIndexValues.Add(new(space));
+
+    public void HandleUnfoundSpace(string space) => throw new ArgumentException($"Unimplemented space: {space}");
+}
+
+public readonly record struct RenderIndexValue(string Space);
+
+/// <summary>Draws all shapes below it at its own order.</summary>
+public sealed class SortingGroup : RigStagelet
+{
+    public int Order { get; set; }
+}
+
+/// <summary>Puts a shape, or a group of them, into the band of its component. There it stays, wherever it is handed to.</summary>
+/// <param name="space">Another band than the component's.</param>
+public sealed class RenderIndex(string space = "") : RigStagelet
+{
+    public string Space { get; } = space;
+
+    public void UpdateSortingOrder()
+    {
+        var space = Space.Length > 0 ? Space : Node.GetAbove<AvatarComponent>()?.Space;
+        if (space == null || RenderIndexSet.Instance is not { } order) return;
+        SetOrder(Node, order.GetSortingIndex(space));
+    }
+
+    internal static void SetOrder(Stagenode node, int order)
+    {
+        node.Get<SortingGroup>()?.Order = order;
+        node.Get<AvatarShape>()?.Order = order;
+    }
+
+    protected override void OnCreated() => UpdateSortingOrder();
+}
+
+/// <summary>Moves what it stands on to another order while an avatar moves.</summary>
+public sealed class SortingInfluencer : Influencer
+{
+    protected override void OnChange() => RenderIndex.SetOrder(Node, (int)Value);
+}

@@ -1,0 +1,183 @@
+using Stagix;
+using Varnolo.Core.Utilities;
+
+namespace Varnolo.Avatars.Rig;
+
+/// <summary>A slot in a component for what belongs to others, as long hair that falls behind the shoulders.</summary>
+public sealed class Holder(params IEnumerable<Holder.SubmissionAddress> addresses) : RigStagelet
+{
+    public readonly record struct SubmissionAddress(string SubmissionName, string SubmissionAvatarComponent)
+    {
+        public bool IsSubmission(Submission submission) =>
+            SubmissionName == submission.Node.Name && SubmissionAvatarComponent == submission.SubmissionManager?.Node.GetAbove<AvatarComponent>()?.Space;
+    }
+
+    public List<SubmissionAddress> Addresses { get; } = [.. addresses];
+
+    public bool IsSubmission(Submission submission) => Addresses.Exists(address => address.IsSubmission(submission));
+
+    public bool BelongsTo(AvatarPiece piece) =>
+        (Node.GetAbove<Submission>() is { } submission ? submission.SubmissionManager?.AvatarPiece : Node.GetAbove<AvatarPiece>()) == piece;
+
+    /// <summary>Has everybody hand over what belongs here.</summary>
+    public void AcquireSubmissions()
+    {
+        if (Node.GetAbove<AvatarControl>() is not { } control) return;
+        List<SubmissionManager> managers = [];
+        foreach (var submission in control.Node.AllBelow<Submission>(onlyActive: false))
+            if (submission.SubmissionManager is { } manager && submission.Node.Parent?.Get<Holder>() == null && submission.IsHolder(this)) managers.AddUnique(manager);
+        foreach (var address in Addresses)
+        {
+            var manager = control.GetAvatarComponent(address.SubmissionAvatarComponent)?.Node.GetBelow<SubmissionManager>();
+            if (manager?.GetSubmissions().Find(submission => submission.Node.Name == address.SubmissionName)?.SubmissionManager is { } owner) managers.AddUnique(owner);
+        }
+        foreach (var manager in managers) manager.SubmitSubmissions();
+    }
+
+    public void ReturnSubmissions()
+    {
+        foreach (var submission in Node.AllBelow<Submission>().ToArray())
+            if (!submission.IsDestroyed) submission.SubmissionManager?.CollectSubmissions();
+    }
+}
+
+/// <summary>Keeps at home what a piece has to hand over to others, and collects it again.</summary>
+public sealed class SubmissionManager : RigStagelet
+{
+    /// <summary>Whose submissions they are.</summary>
+    public AvatarPiece? AvatarPiece { get; set; }
+
+    private Stagenode Avatar => AvatarPiece?.AvatarControl?.Node ?? Node;
+
+    /// <summary>All of them, at home and handed over.</summary>
+    public List<Submission> GetSubmissions() => [.. Avatar.AllBelow<Submission>(onlyActive: false).Where(submission => submission.SubmissionManager == this)];
+
+    public void CollectSubmissions()
+    {
+        foreach (var submission in GetSubmissions()) submission.Collect();
+    }
+
+    public void SubmitSubmissions()
+    {
+        foreach (var submission in Node.AllBelow<Submission>(onlyActive: false).ToArray()) submission.SubmitTo(GetHoldersFor(submission));
+    }
+
+    public Submission? GetChildSubmission(string name) => Node.AllBelow<Submission>(onlyActive: false).FirstOrDefault(submission => submission.Node.Name == name);
+
+    public List<Holder> GetHoldersFor(Submission submission)
+    {
+        List<Holder> holders = [];
+        foreach (var address in submission.Addresses)
+            holders.AddRange(AvatarPiece?.AvatarControl?.GetAvatarComponent(address.HolderAvatarComponent)?.GetHolders(address.HolderName) ?? []);
+        foreach (var holder in Avatar.AllBelow<Holder>())
+            if (holder.IsSubmission(submission)) holders.AddUnique(holder);
+        return holders;
+    }
+
+    protected override void OnCreated()
+    {
+        AvatarPiece = Node.GetAbove<AvatarComponent>();
+        TakeIn();
+    }
+
+    protected override void OnParentChanged() => AvatarPiece = Node.GetAbove<AvatarComponent>();
+
+    protected override void OnChildrenChanged() => TakeIn();
+
+    // Whatever lies here waits to be handed over.
+    private void TakeIn()
+    {
+        foreach (var child in Node.Children.ToArray())
+        {
+            if (child.Get<Submission>() != null) continue;
+            child.Add(new Submission());
+            child.Active = false;
+        }
+        foreach (var submission in Node.AllBelow<Submission>(onlyActive: false)) submission.SubmissionManager = this;
+    }
+}
+
+/// <summary>Something that belongs to one piece and shows in another. At home it is switched off.</summary>
+public sealed class Submission(params IEnumerable<Submission.HolderAddress> addresses) : RigStagelet
+{
+    public readonly record struct HolderAddress(string HolderName, string HolderAvatarComponent);
+
+    public List<HolderAddress> Addresses { get; } = [.. addresses];
+
+    public SubmissionManager? SubmissionManager { get; internal set; }
+
+    /// <summary>Whether it moves itself, into one slot only; else each slot gets a copy.</summary>
+    public bool Singular { get; init; }
+
+    /// <summary>Builds a copy.</summary>
+    public Stagemold? Mold { get; init; }
+
+    public static void Kill(Stagenode node) => node.DestroyNow();
+
+    public void SubmitTo(List<Holder> holders)
+    {
+        foreach (var holder in holders)
+        {
+            if (Singular)
+            {
+                Settle(Node, holder);
+                GetHolderPath();
+                return;
+            }
+            if (HasSubmittedTo(holder)) continue;
+            var copy = (Mold ?? throw new InvalidOperationException($"[Submission] Nothing says how '{Node.Name}' is copied")).Instantiate();
+            copy.Name = Node.Name;
+            var submission = copy.Get<Submission>();
+            if (submission == null) copy.Add(submission = new());
+            submission.SubmissionManager = SubmissionManager;
+            submission.Addresses.Clear();
+            submission.Addresses.AddRange(Addresses);
+            Settle(copy, holder);
+            CreateAll(copy);
+            submission.GetHolderPath();
+        }
+    }
+
+    /// <summary>Comes home; a copy only reports where it has been.</summary>
+    public void Collect()
+    {
+        if (SubmissionManager == null) return;
+        var home = SubmissionManager.GetChildSubmission(Node.Name);
+        if (home == this) return;
+        if (home == null)
+        {
+            Node.SetParent(SubmissionManager.Node, keepWorldPlace: false);
+            Node.Active = false;
+            return;
+        }
+        foreach (var address in Addresses) home.Addresses.AddUnique(address);
+        Kill(Node);
+    }
+
+    public bool HasSubmittedTo(Holder holder) =>
+        holder.Node.AllBelow<Submission>().Any(submission => submission.Node.Name == Node.Name && submission.SubmissionManager == SubmissionManager);
+
+    public bool IsHolder(Holder holder)
+    {
+        var name = holder.Node.Name;
+        return Addresses.Exists(address => address.HolderName == name && address.HolderAvatarComponent == holder.Node.GetAbove<AvatarComponent>()!.Space);
+    }
+
+    public bool IsSubmitted() => Node.Parent?.Get<Holder>() != null;
+
+    /// <summary>Remembers where it has been put.</summary>
+    public void GetHolderPath()
+    {
+        if (Node.Parent?.Get<Holder>() is not { } holder || Node.GetAbove<AvatarComponent>() is not { } component) return;
+        Addresses.Clear();
+        if (!holder.IsSubmission(this)) Addresses.Add(new(holder.Node.Name, component.Space));
+    }
+
+    protected override void OnParentChanged() => GetHolderPath();
+
+    private static void Settle(Stagenode node, Holder holder)
+    {
+        node.SetParent(holder.Node, keepWorldPlace: false);
+        node.Active = true;
+    }
+}

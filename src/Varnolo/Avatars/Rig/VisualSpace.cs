@@ -1,0 +1,48 @@
+using Stagix;
+using Varnolo.Core.Containers;
+
+namespace Varnolo.Avatars.Rig;
+
+/// <summary>A region that only one piece can fill, as the crown of the head: hair gives way there to a hat.</summary>
+/// <param name="space">The region's name.</param>
+public sealed class VisualSpace(string space) : RigStagelet
+{
+    public string Space { get; } = space;
+
+    /// <summary>Whether what is drawn further in front wins.</summary>
+    public bool InheritPriority { get; init; } = true;
+
+    public int Priority { get; init; }
+
+    public static void UpdateVisualSpaces(AvatarControl control)
+    {
+        var spaces = new MultiDictionary<string, VisualSpace>();
+        foreach (var space in control.Node.AllBelow<VisualSpace>(onlyActive: false)) spaces.AddTo(space.Space, space);
+        foreach (var rivals in spaces.Values)
+        {
+            var highest = rivals.Max(static rival => rival.GetPriority());
+            foreach (var rival in rivals) rival.UpdateWithPriority(highest);
+        }
+        control.List.Forget();
+    }
+
+    public int GetPriority()
+    {
+        if (!InheritPriority) return Priority;
+        if (Node.GetAbove<AvatarComponent>() is not { } component) Log.Warning($"[VisualSpace] AvatarComponent not found in parents of '{Node.Name}'. Using fallback priority.");
+        else if (RenderIndexSet.Instance is not { } order) Log.Error($"[VisualSpace] RenderIndexSet.Instance is null! Using fallback priority for '{Node.Name}'.");
+        else if (string.IsNullOrEmpty(component.Space)) Log.Warning($"[VisualSpace] AvatarComponent.Space is null/empty on '{component.Node.Name}'. Using fallback priority.");
+        else return order.GetSortingIndex(component.Space);
+        return Priority;
+    }
+
+    public void UpdateWithPriority(int priority)
+    {
+        if (GetPriority() < priority) Hide();
+        else Show();
+    }
+
+    public void Show() => Node.Active = true;
+
+    public void Hide() => Node.Active = false;
+}

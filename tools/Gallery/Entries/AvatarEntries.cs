@@ -1,0 +1,67 @@
+using SkiaSharp;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Art.Avatars;
+using Type = Varnolo.Art.Type;
+
+namespace Gallery;
+
+static class AvatarEntries
+{
+    /// <summary>Not among the names that bots have, so that nothing changes them.</summary>
+    private static readonly string[] Syllables = ["An", "Bor", "Cel", "Dar", "Ev", "Fil", "Gor", "Hel", "Im", "Jor", "Kel", "Lor"], Ends = ["a", "in", "o", "el", "ya", "us", "ie", "an", "e"];
+
+    public static readonly Entry[] All =
+    [
+        new("people", "everybody who has a name", static () => Crowd(Cast.All, 6, static person => StillArt.Portrait(person.Outfit, person == Cast.You ? Palette.Player : Palette.Opponent), static person => person.Id)),
+        new("people-large", "bosses at twice their size", static () => Crowd(Cast.Bosses[..15], 3, static person => StillArt.Portrait(person.Outfit, Palette.Opponent), static person => person.Id)),
+        new("shadows", "everybody as a black outline, 64 pixels wide", static () => Crowd(Cast.All, 8, static person => Shadow(person.Outfit), static person => person.Id, 64)),
+        new("bosses", "those who guard a chest", static () => Crowd(Cast.Bosses, 4, static person => StillArt.Boss(person.Outfit), static person => person.Id, 190)),
+        new("newcomers", "who waits from level 201 on", static () => Crowd(Cast.Newcomers, 8, static person => StillArt.Portrait(person.Outfit, Palette.Opponent), static person => person.Id)),
+        new("strangers", "a hundred invented people", static () => Crowd([.. Enumerable.Range(0, 100).Select(static i => Syllables[i % 12] + Ends[i % 9] + (i < 36 ? "" : i < 72 ? "n" : "ra"))], 10, static name => StillArt.Portrait(Strangers.Invent(name, suitsBeard: name.GetHashCode() % 2 == 0), Palette.Opponent), null)),
+        .. AvatarSpaces.Order.GetIndexSpaces().Where(static space => AvatarPieces.Drawings.Any(piece => piece.Space == space))
+            .Select(static space => new Entry($"pieces-{space.ToLowerInvariant().Replace(' ', '-')}", $"all pieces of the space {space} on the same head", () => Pieces(space))),
+        .. Enumerable.Range(0, 3).Select(static page => new Entry($"hats-{page + 1}", "every hat on every hairstyle", () => Hats(page * 6, 6))),
+    ];
+
+    /// <summary>A plain head for trying things on.</summary>
+    internal static Outfit Wearing(params string[] pieces)
+    {
+        string[] face = ["body_round", "eyes_round", "nose_round", "mouth_smile", "clothes_tee"];
+        var spaces = pieces.Select(static piece => piece[..piece.IndexOf('_')]).ToHashSet();
+        return new([.. face.Where(piece => !spaces.Contains(piece[..piece.IndexOf('_')])), .. pieces], Cast.Find("Ada")!.Outfit.Traits);
+    }
+
+    private static IEnumerable<Stagenode> Pieces(string space) =>
+        Crowd([.. AvatarPieces.Drawings.Where(piece => piece.Space == space)], 4, static piece => StillArt.Tile(piece.Id), static piece => piece.Id);
+
+    private static IEnumerable<Stagenode> Hats(int first, int count)
+    {
+        var hats = AvatarPieces.Drawings.Where(static piece => piece.Space == AvatarSpaces.Hats).Skip(first).Take(count);
+        var hair = AvatarPieces.Drawings.Where(static piece => piece.Space == AvatarSpaces.Hair);
+        return Crowd([.. from style in hair from hat in hats select (style.Id, Hat: hat.Id)], count, static pair => StillArt.Portrait(Wearing(pair.Id, pair.Hat), Palette.Player), null, 88);
+    }
+
+    private static IEnumerable<Stagenode> Crowd<T>(T[] all, int across, Func<T, Sprite> paint, Func<T, string>? name, float size = 0)
+    {
+        yield return ArtEntries.Backdrop();
+        var gap = 1040f / across;
+        if (size == 0) size = gap - 18;
+        var down = Math.Min(1880f / ((all.Length + across - 1) / across), gap + (name == null ? 4 : 60));
+        for (var i = 0; i < all.Length; i++)
+        {
+            var (x, y) = (-520 + gap * (i % across + .5f), 930 - down * (i / across) - size / 2);
+            yield return new("Person", Rect.Around(x, y, size, size)) { new Picture(paint(all[i])) };
+            if (name != null) yield return new("Name", Rect.Around(x, y - size / 2 - 18, gap, 36)) { new Label(CombinedText.Untranslated(name(all[i])), Type.Body with { Size = 24 }) { Fit = TextFit.Shrink } };
+        }
+    }
+
+    private static Sprite Shadow(Outfit outfit) => new((canvas, area) =>
+    {
+        using var filter = SKColorFilter.CreateBlendMode(SKColors.Black, SKBlendMode.SrcIn);
+        using var paint = new SKPaint { ColorFilter = filter };
+        canvas.SaveLayer(paint);
+        StillArt.Bust(outfit).PaintOn(canvas, area);
+        canvas.Restore();
+    }) { Bleed = 30 };
+}
