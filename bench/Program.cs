@@ -13,10 +13,32 @@ if (args is ["tournament", .. var count])
     return;
 }
 
+// dotnet run -c Release --project bench -- online
+// dotnet run -c Release --project bench -- online 2000
+if (args is ["online", .. var online])
+{
+    Environment.ExitCode = await OnlineBench.Run(online is [var players] ? int.Parse(players) : 10_000);
+    return;
+}
+
+// What "online" starts two of.
+if (args is ["online-server", var database, var port])
+{
+    await OnlineBench.Serve(database, int.Parse(port));
+    return;
+}
+
 // dotnet run -c Release --project bench -- search
 if (args is ["search"])
 {
     SearchBench.Run();
+    return;
+}
+
+// dotnet run -c Release --project bench -- engines 20000
+if (args is ["engines", .. var played])
+{
+    Environment.ExitCode = EngineBench.Run(played is [var number] ? int.Parse(number) : 20_000);
     return;
 }
 

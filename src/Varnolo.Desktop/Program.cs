@@ -27,7 +27,7 @@ _ = Task.Run(static () => Log.Info($"[Program] Varnolo {typeof(Game).Assembly.Ge
 // What fails on another thread ends the program as soon as this returns.
 AppDomain.CurrentDomain.UnhandledException += (_, failure) => { if (failure.ExceptionObject is Exception exception && Report(exception)) GiveUp(exception); };
 TaskScheduler.UnobservedTaskException += static (_, failure) => Log.Exception(failure.Exception, "[Program] Work in the background failed");
-OnlineOptions.Current = new(options.Cloud, options.AsksTimeServers);
+OnlineOptions.Current = new(options.Cloud, options.AsksTimeServers, options.Server);
 GameOptions.Current = Testers.Begin(options.Game with { SavesNothing = reason != null });
 try
 {

@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Text.RegularExpressions;
 using Stagix;
 using Varnolo.App;
+using Varnolo.Config;
 using Varnolo.Debug.Diagnostics;
 using Varnolo.Debug.Events;
 using Varnolo.Debug.Overlay;
@@ -34,6 +35,7 @@ internal static partial class CheatBook
         new("win", "", "wins the running match", Nothing(static () => RunningMatch.End(isWon: true))),
         new("lose", "", "loses the running match", Nothing(static () => RunningMatch.End(isWon: false))),
         new("event", LiveEventCheat.Names, "begins a live event, whatever its schedule says", LiveEventCheat.Read),
+        new("board", "older|newer", "chooses the board that matches are played on", ReadBoard, BeginsAnew: true),
         new("clock", "2d3h|now", "puts the clock on, or right", ReadClock),
         new("flash", "on|off", "shows slow frames red and clean-ups of memory blue", Switch<SlowFrameFlash, GarbageCollectFlash>()),
         new("hardfail", "on|off", "stops the game at the first error", Switch<HardFail>()),
@@ -112,6 +114,9 @@ internal static partial class CheatBook
 
     private static Func<string, Action?> Whole(int least, int most, Action<int> run) => argument =>
         int.TryParse(argument, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) && number >= least && number <= most ? () => run(number) : null;
+
+    private static Action? ReadBoard(string argument) => argument is not ("older" or "newer") ? null
+        : () => GameServices.Find<IFeaturesConfigProvider>()?.Data.FeaturesFlags.Find(static flag => flag.Id == "boardRebuild")?.Enabled = argument == "newer";
 
     private static Func<string, Action?> Nothing(Action run) => argument => argument == "" ? run : null;
 

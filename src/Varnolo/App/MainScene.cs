@@ -11,6 +11,7 @@ using Varnolo.Ui.Map;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Online;
 using Varnolo.Ui.Popups;
 using Varnolo.Ui.Results;
 using Varnolo.Ui.Results.Chests;
@@ -33,6 +34,7 @@ public static class MainScene
         .. MatchViews.Build(),
         .. MapViews.Build(),
         .. MenusViews.Build(),
+        .. OnlineViews.Build(),
         .. PopupsViews.Build(),
         .. ResultsViews.Build(),
         .. StoreViews.Build(),
@@ -75,6 +77,7 @@ public static class MainScene
             inFront,
         }.Fill();
         screens.Add(new UIManager { GameUI = screens, Popups = popups });
+        yield return LegacyBoard.OlderBoardScene.Build();
         yield return screens;
         yield return BuildManagers();
         yield return new Stagenode("First screen") { new OnboardSequenceManager(), new GameStatTracker(), new FirstScreen(), new MusicGuide() };

@@ -35,7 +35,7 @@ public static class MultiplayerProfileHelpers
 
     /// <summary>One more than there are players with more trophies.</summary>
     public static async Task<int> GetPlayerLeaderboardRank(IDocumentStore store, int trophyCount, string countryName) =>
-        (await store.Find(In(countryName).Where(Trophies, Comparison.Greater, trophyCount))).Count + 1;
+        await store.Count(In(countryName).Where(Trophies, Comparison.Greater, trophyCount)) + 1;
 
     public static LeaderboardEntry ToPlayerEntry(this MultiplayerProfile card, string playerId, int rank) =>
         new(rank, card.Name ?? "", card.CountryName ?? "", card.Trophies, playerId);

@@ -2,7 +2,7 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Core.Services;
-using Varnolo.Match.Session.Modes;
+using Varnolo.Match.Online;
 using Varnolo.Players;
 using Varnolo.Sound;
 using Varnolo.Ui.Menus.Inventories;

@@ -9,7 +9,7 @@ public sealed record MatchScore(int Player, int Opponent, CombinedText OpponentN
 {
     public static MatchScore Of(MatchData? match)
     {
-        var name = Cast.NameOf((match?.MatchParameters.Metadata as PvEMatchMetadata)?.OpponentName);
+        var name = match?.MatchParameters.Metadata is PvPMatchMetadata online ? CombinedText.Untranslated(online.OpponentName) : Cast.NameOf((match?.MatchParameters.Metadata as PvEMatchMetadata)?.OpponentName);
         if (match == null || !match.TryGetLastScoringMove(out var move)) return new(0, 0, name);
         if (move.MovePlayed.MoveData is not EndMatchMoveData { EndRoundMoves: [.., var last] rounds }) return OfBrokenOff(match, name);
         var story = Tell(last, name, FindEmptySide(match));
