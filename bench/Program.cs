@@ -1,5 +1,6 @@
 using Bench;
 using Bench.Levels;
+using Bench.Tours;
 using BenchmarkDotNet.Configs;
 using BenchmarkDotNet.Diagnosers;
 using BenchmarkDotNet.Jobs;
@@ -53,6 +54,24 @@ if (args is ["crashes", .. var lives])
 if (args is ["purchases", .. var runs])
 {
     Environment.ExitCode = PurchaseBench.Run(runs is [var ends] ? int.Parse(ends) : 1000);
+    return;
+}
+
+// dotnet run -c Release --project bench -- events
+// dotnet run -c Release --project bench -- events --crashes 1000
+// dotnet Bench.dll events --popups
+if (args is ["events", .. var plan])
+{
+    if (plan is ["--popups"]) EventBench.ShowPopups();
+    else if (plan is ["--crashes", var how]) Environment.ExitCode = EventCrashBench.Run(int.Parse(how));
+    else EventBench.Run(plan is [var years] ? int.Parse(years) : 6);
+    return;
+}
+
+// What "events --crashes" starts to see it end.
+if (args is ["event-player", var events, var end])
+{
+    EventCrashBench.Play(events, int.Parse(end));
     return;
 }
 
@@ -154,6 +173,16 @@ if (args is ["overlay"])
 if (args is ["soak", .. var soak])
 {
     Environment.ExitCode = SoakBench.Run(soak is [var presses, ..] ? int.Parse(presses) : 20_000, soak is [_, var start] ? int.Parse(start) : Environment.TickCount);
+    return;
+}
+
+// dotnet run --project bench -- tours 100
+// dotnet run --project bench -- tours --record
+// dotnet run --project bench -- tours --record "first steps"
+// dotnet run --project bench -- tours --try "first steps"
+if (args is ["tours", .. var tours])
+{
+    Environment.ExitCode = tours is ["--record", .. var names] ? TourBook.Record(TourBook.Folder, names) : tours is ["--try", .. var tried] ? TourBook.Record(Path.GetTempPath(), tried, isTrial: true) : TourBook.Play(tours is [_, var visits] ? visits : TourBook.Folder, tours is [var times, ..] ? int.Parse(times) : 1);
     return;
 }
 
