@@ -46,8 +46,6 @@ internal static class SessionServices
 
         services.RegisterService(new OnlineStakes());
 
-        // This waits for live events.
-        services.RegisterService<IStreakFusionService>(new NoStreakFusion());
         services.RegisterService(new SagaWorld());
         services.RegisterService<ISagaService>(new SagaService());
         services.RegisterService<IStarScoringConfigProvider>(StarScoringConfigProvider.Instance);
