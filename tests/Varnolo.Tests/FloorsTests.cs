@@ -16,7 +16,7 @@ public class FloorsTests
     private static readonly string[][] Floors =
     [
         ["Core"],
-        ["Match.Engine", "Match.Duels", "Match.Ai", "Config", "Online", "Tracking", "Settings", "Languages", "Art", "Avatars.Rig", "Sound", "Ui.Toolkit"],
+        ["Match.Engine", "Match.Duels", "Match.Ai", "Match.Older", "Config", "Online", "Tracking", "Settings", "Languages", "Art", "Avatars.Rig", "Sound", "Ui.Toolkit"],
         ["Save", "Ui.Navigation", "Ui.Widgets"],
         ["Players", "Avatars"],
         ["Match.Session", "Match.Online"],

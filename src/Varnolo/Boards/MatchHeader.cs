@@ -1,14 +1,31 @@
 using Stagix;
-using Varnolo.Art.Avatars;
 using Varnolo.Art;
+using Varnolo.Art.Avatars;
 using Varnolo.Core.Timing;
 using Varnolo.Match.Engine;
 using Type = Varnolo.Art.Type;
 
 namespace Varnolo.Boards;
 
+/// <summary>Introduces the opponent of each match.</summary>
+public sealed class MatchIntroduction(MatchHeader header) : MatchFollower
+{
+    public override void OnMove(ProcessedMove processedMove)
+    {
+        if (processedMove.MovePlayed.MoveData is not StartMatchMoveData { MatchParameters.Metadata: var metadata }) return;
+        header.Introduce(metadata switch
+        {
+            PvPMatchMetadata online => online.OpponentName,
+            PvEMatchMetadata level => level.OpponentName,
+            _ => null,
+        }, metadata is PvPMatchMetadata);
+    }
+
+    protected override void Start() => Init().LogFailure("[MatchHeader] Nobody can be introduced");
+}
+
 /// <summary>Says above the board who plays against whom. Scores and target stand on it.</summary>
-public sealed class MatchHeader : MatchFollower
+public sealed class MatchHeader : Stagelet
 {
     private readonly Group _look = new() { Alpha = 0 };
     private readonly Picture _face = new();
@@ -24,23 +41,13 @@ public sealed class MatchHeader : MatchFollower
         new Stagenode("Opponent", Rect.Around(204, 32, 200, 60)) { _name },
     };
 
-    public override void OnMove(ProcessedMove processedMove)
-    {
-        if (processedMove.MovePlayed.MoveData is not StartMatchMoveData { MatchParameters.Metadata: var metadata }) return;
-        var name = metadata switch
-        {
-            PvPMatchMetadata online => online.OpponentName,
-            PvEMatchMetadata level => level.OpponentName,
-            _ => null,
-        };
-        (_face.Sprite, _name.Says) = (Faces.Of(name ?? "", Palette.Opponent), metadata is PvPMatchMetadata ? CombinedText.Untranslated(name) : Cast.NameOf(name).ToUpper());
-    }
+    /// <param name="isPerson">Names of people are written as they write them.</param>
+    public void Introduce(string? name, bool isPerson) =>
+        (_face.Sprite, _name.Says) = (Faces.Of(name ?? "", Palette.Opponent), isPerson ? CombinedText.Untranslated(name) : Cast.NameOf(name).ToUpper());
 
     // It comes together with the board, which takes a moment to be painted.
     protected override void Update()
     {
         if (_look.Alpha == 0 && Stage.Scenes.FindFirst<BoardSkin>() is { Curtain.IsDown: false }) _look.Alpha = 1;
     }
-
-    protected override void Start() => Init().LogFailure("[MatchHeader] Nobody can be introduced");
 }

@@ -94,7 +94,7 @@ public sealed partial class Duel : GameMode
         GameModeManager.EndCurrentGameMode(results);
         PlayerState.ScheduleSave();
         if (IsOnline && !Features.GetFeatureState("postRewardAdFlow")) Interstitials.PvPMatchEnded().LogFailure("[Duel] The advert after the match failed");
-        if (IsRemoteGame) Board.NetworkedGameManager.OnGameModeEnd(this, results);
+        Board.NetworkedGameManager.OnGameModeEnd(this, results);
     }
 
     protected override void OnRecycle()

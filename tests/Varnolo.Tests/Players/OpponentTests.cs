@@ -1,3 +1,4 @@
+using Varnolo.Match.Older;
 using Varnolo.Players.Profiles;
 
 namespace Varnolo.Tests.Players;

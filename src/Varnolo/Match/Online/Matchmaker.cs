@@ -1,3 +1,4 @@
+using Varnolo.Match.Older;
 using Varnolo.Match.Session.Games;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;

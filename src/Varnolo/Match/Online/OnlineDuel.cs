@@ -12,5 +12,15 @@ public sealed class OnlineDuel
     /// <summary>Null before the first match.</summary>
     public Profile? OpponentProfile { get; internal set; }
 
-    public GameParameters Parameters { get; internal set; } = new();
+    public GameParameters Parameters
+    {
+        get;
+        internal set => (field, IsPlayed) = (value, false);
+    } = new();
+
+    /// <summary>From then on the time of the first turn runs.</summary>
+    public DateTime StartsAt { get; internal set; }
+
+    /// <summary>It has begun, and does so once.</summary>
+    public bool IsPlayed { get; internal set; }
 }

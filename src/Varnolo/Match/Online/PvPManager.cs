@@ -12,7 +12,7 @@ using Varnolo.Players.Looks;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.Wallets;
-using MatchConfig = Varnolo.Match.Session.Games.MatchConfig;
+using MatchConfig = Varnolo.Match.Older.MatchConfig;
 
 namespace Varnolo.Match.Online;
 
@@ -128,6 +128,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         var opponent = GetPvpOpponentProfile(terms, DuelDocument.ReadTrophies(match, terms, terms.OtherOf(Player.PlayerId)), store);
         if (!await HasCome(terms, store)) return null;
         (Duel.IsRemoteGame, Duel.OpponentProfile) = (true, await opponent);
+        Duel.StartsAt = DuelDocument.ReadStart(match);
         Log.Info("[PvPManager] Found Match");
         return terms;
     }

@@ -54,12 +54,14 @@ public sealed partial class PvPService() : BaseService(autoInitialize: true), IP
     public bool LaunchPvPMatch()
     {
         var duel = PvPManager.Duel;
-        if (duel.Parameters is not { Terms: { } terms, Type: var type }) return false;
+        if (duel.Parameters is not { Terms: { } terms, Type: var type } || duel.IsPlayed) return false;
+        duel.IsPlayed = true;
         var costsLife = type == GameType.PvP;
         if (costsLife && !Stakes.TryReserveLife()) Log.Warning("[PvPService] The duel begins without a life to lose");
-        if (duel.IsRemoteGame) NetworkAdaptor.Join(terms, CharacterManager.Player.PlayerId);
+        if (duel.IsRemoteGame) NetworkAdaptor.Join(terms, CharacterManager.Player.PlayerId, duel.StartsAt);
         CharacterManager.Player.PlayedMultiplayerMatch();
-        if (GameModeManager.LaunchGameMode<GameMode>(duel.Parameters)) return true;
+        var hasStarted = duel is { IsRemoteGame: false, OpponentProfile: CharacterProfile bot } ? GameModeManager.LaunchGameMode(duel.Parameters, bot) : GameModeManager.LaunchGameMode<GameMode>(duel.Parameters);
+        if (hasStarted) return true;
         if (costsLife) Stakes.ReleaseLife();
         if (duel.IsRemoteGame) NetworkAdaptor.SubmitAbortMatch();
         return false;

@@ -11,7 +11,7 @@ using Varnolo.Match.Session.Levels;
 using Varnolo.Players.Loadouts;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
-using MatchConfig = Varnolo.Match.Session.Games.MatchConfig;
+using MatchConfig = Varnolo.Match.Older.MatchConfig;
 
 namespace Varnolo.Match.Session;
 

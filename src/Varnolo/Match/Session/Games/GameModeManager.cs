@@ -1,5 +1,6 @@
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players.Profiles;
 using Varnolo.Ui.Navigation;
@@ -54,6 +55,10 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
     public GameModeSet? GameModeSet { get; set; }
 
     public bool IsInGame => CurrentGameMode != null || BoardGameService.IsMatchRunning;
+
+    /// <summary>The level that is played, on whichever board; null in a match that is none.</summary>
+    public int? CurrentLevel => CurrentGameMode is { Parameters: { Type: GameType.Saga, Level: > 0 and var older } } ? older
+        : BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters.Metadata is PvEMatchMetadata { SagaLevel: > 0 and var level } ? level : null;
 
     public bool IsGameType(GameType type) => CurrentGameMode?.Parameters.Type == type;
 
@@ -121,7 +126,7 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
         if (IsForNewBoard) return BoardGameService.StartMatch(parameters);
         if (GameModeSet?.LaunchGameMode<T>(parameters) != true)
         {
-            Log.Error($"[GameModeManager] A {parameters.Type} game cannot start: the older board, which plays it, is not there");
+            Log.Error($"[GameModeManager] A {parameters.Type} game cannot start: the older board, which plays while \"boardRebuild\" is off, is not there");
             return false;
         }
         UIService.GoToMenu(GameMenu.Board);

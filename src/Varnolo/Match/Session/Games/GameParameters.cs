@@ -1,4 +1,5 @@
 using Varnolo.Match.Duels;
+using Varnolo.Match.Older;
 using Varnolo.Players.Loadouts;
 
 namespace Varnolo.Match.Session.Games;
@@ -80,25 +81,6 @@ public readonly record struct RoundSettings(bool Enabled, int Rounds);
 public readonly record struct RematchLimit(bool Enabled, int MaxRematches);
 
 public readonly record struct PurchaseSettings(bool InGamePurchasing, bool EndGamePurchasing);
-
-/// <summary>What both sides of a match must agree on.</summary>
-public sealed record MatchConfig
-{
-    public string? StartingPlayerId { get; init; }
-    public string? Player1Id { get; init; }
-    public string? Player2Id { get; init; }
-    public string? MatchId { get; init; }
-
-    /// <summary>The stones that win.</summary>
-    public int BallCountGoal { get; init; }
-    public float DisconnectBufferSeconds { get; init; }
-
-    /// <summary>The stones in the pits and the store of each side at the start.</summary>
-    public int[]? Player1SlotDesign { get; init; }
-    public int[]? Player2SlotDesign { get; init; }
-    public int Player1Store { get; init; }
-    public int Player2Store { get; init; }
-}
 
 /// <summary>Whoever launches games, and knows what they are worth.</summary>
 public interface GameLauncher
