@@ -11,6 +11,7 @@ public sealed record Translation(string PhraseId, string Text)
 /// <summary>What the game says in one language, by the phrases' ids.</summary>
 public sealed class Language
 {
+    private readonly Dictionary<string, string> _invented = [];
     private Dictionary<string, string>? _translationLookup;
 
     public string LanguageName { get; init; } = "";
@@ -19,6 +20,9 @@ public sealed class Language
 
     /// <summary>Texts that look otherwise in this language.</summary>
     public List<Scenes.FontConversion> FontConversions { get; init; } = [];
+
+    /// <summary>Writes the words of a made-up language, each phrase when somebody first asks for it.</summary>
+    internal Func<string, string>? Inventor { get; init; }
 
     /// <summary>A new text replaces that of the same phrase.</summary>
     public void AddTranslation(Translation translation)
@@ -42,7 +46,10 @@ public sealed class Language
     public string? GetTranslationText(string phraseId)
     {
         _translationLookup ??= Translations.ToDictionary(static translation => translation.PhraseId, static translation => translation.Text);
-        return string.IsNullOrWhiteSpace(phraseId) ? null : _translationLookup.GetValueOrDefault(phraseId);
+        if (string.IsNullOrWhiteSpace(phraseId) || !_translationLookup.TryGetValue(phraseId, out var text)) return null;
+        if (Inventor == null) return text;
+        if (!_invented.TryGetValue(phraseId, out var invented)) _invented[phraseId] = invented = Inventor(text);
+        return invented;
     }
 
     internal static string GetFileName(Locale locale) => $"{locale.Code}.txt";
@@ -50,10 +57,8 @@ public sealed class Language
     /// <summary>Reads the file that ships with the game: a phrase a line, its id, an equals sign, its text.</summary>
     internal static Language Read(Locale locale, string folder)
     {
-        if (locale == Locale.Test)
-            return new() { LanguageName = locale.Name, LanguageCode = locale.Code, Translations = [.. Read(Locale.English, folder).Translations.Select(static phrase => phrase with { Text = TestWords.Write(phrase.Text) })] };
-        var path = Path.Combine(folder, GetFileName(locale));
-        var language = new Language { LanguageName = locale.Name, LanguageCode = locale.Code };
+        var path = Path.Combine(folder, GetFileName(locale == Locale.Test ? Locale.English : locale));
+        var language = new Language { LanguageName = locale.Name, LanguageCode = locale.Code, Inventor = locale == Locale.Test ? TestWords.Write : null };
         if (!File.Exists(path)) return language;
         foreach (var line in File.ReadLines(path))
             if (line.IndexOf('=') is > 0 and var sign)

@@ -59,8 +59,11 @@ public partial class LanguageFileTests
         Directory.Delete(folder, recursive: true);
     }
 
-    private static Dictionary<string, string> Read(Locale locale) =>
-        Language.Read(locale, Path.Combine(Resources, "Languages")).Translations.ToDictionary(static phrase => phrase.PhraseId, static phrase => phrase.Text);
+    private static Dictionary<string, string> Read(Locale locale)
+    {
+        var language = Language.Read(locale, Path.Combine(Resources, "Languages"));
+        return language.Translations.ToDictionary(static phrase => phrase.PhraseId, phrase => language.GetTranslationText(phrase.PhraseId)!);
+    }
 
     private static IEnumerable<string> Inputs(string text) => Regex.Matches(text, @"_\{@(\d*)").Select(static match => match.Groups[1].Value).Distinct().Order();
 }

@@ -38,6 +38,18 @@ public class LanguageManagerTests
         Assert.Equal("Bye", _one.Text);
     }
 
+    [Fact]
+    public void Where_nothing_was_collected_the_texts_are_the_phrases()
+    {
+        using var speech = new Speech("en");
+        using var host = Show();
+        _manager.SetLanguage(new() { LanguageCode = "pl", Translations = [new("Hello", "Witaj"), new("Look", "Patrz")] });
+        _manager.TranslateByText();
+        Assert.Equal(("Witaj", "Witaj", "12.5%", "Mira", "Patrz"), (_one.Text, _two.Text, _number.Text, _kept.Text, _sign.Lines[0].Words));
+        _manager.SetLanguage(null);
+        Assert.Equal(("Hello", "Look"), (_one.Text, _sign.Lines[0].Words));
+    }
+
     private static Label Say(string text, TextStyle style) => new(CombinedText.Untranslated(text), style);
 
     private HeadlessHost Show()

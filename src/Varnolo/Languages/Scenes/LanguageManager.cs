@@ -13,6 +13,16 @@ public interface IAutoTranslateListener { void OnAutoTranslated(Language languag
 /// <summary>Another look for texts of one look, where a language needs it.</summary>
 public sealed record FontConversion(TextStyle From, TextStyle To);
 
+/// <summary>Waits, whenever it is switched on, for a manager that can translate its scene.</summary>
+public sealed class LanguageChanger : Stagelet
+{
+    public bool IsWaiting { get; private set; }
+
+    protected override void OnEnable() => IsWaiting = true;
+
+    protected override void LateUpdate() => IsWaiting = IsWaiting && Stage.Scenes.FindFirst<LanguageManager>() == null;
+}
+
 /// <summary>
 /// Translates a small scene whose texts were written without phrases: it collects them, puts those of a language in
 /// their places, and brings the old ones back.
@@ -49,6 +59,29 @@ public sealed class LanguageManager : Stagelet
         if (language == null) return;
         foreach (var source in PhraseSourceSet.PhraseSources)
             foreach (var path in source.PhraseSourcePaths) Apply(source.Id, path);
+    }
+
+    /// <summary>Says a phrase in a label, in the words and the look of the chosen language.</summary>
+    public void TranslateText(string phraseId, Label label)
+    {
+        if (Language == null || !IsTextTranslatable(label.Text)) return;
+        foreach (var conversion in Language.FontConversions)
+        {
+            if (conversion.From != label.Style) continue;
+            var before = label.Style;
+            label.Style = conversion.To;
+            _resetTranslations.Add(() => label.Style = before);
+        }
+        _resetTranslations.Add(new PhraseSourcePath(label).Write(Translate(phraseId)));
+    }
+
+    /// <summary>For scenes that were never collected: what their labels and marked fields say are the phrases' ids.</summary>
+    public void TranslateByText()
+    {
+        if (Language == null) return;
+        foreach (var label in GetTranslatableTexts().ToArray()) TranslateText(label.Text, label);
+        foreach (var path in FindFields().ToArray())
+            if (path.GetText() is { } text) _resetTranslations.Add(path.Write(Translate(text)));
     }
 
     /// <summary>Chooses what the system speaks, when it is offered.</summary>
@@ -88,8 +121,7 @@ public sealed class LanguageManager : Stagelet
     {
         var sources = PhraseSourceSet.PhraseSources;
         var known = sources.Where(static source => !string.IsNullOrEmpty(source.GetText())).ToDictionary(static source => source.GetText()!);
-        var components = Node.Scene!.Roots.SelectMany(static root => root.AllBelow<Stagelet>(onlyActive: false)).Where(static component => component is not (Label or LanguageManager));
-        foreach (var path in components.SelectMany(component => PhraseSourcePath.Find(component, ForceTranslateFields)).Concat(GetTranslatableTexts().Select(static label => new PhraseSourcePath(label))).ToArray())
+        foreach (var path in FindFields().Concat(GetTranslatableTexts().Select(static label => new PhraseSourcePath(label))).ToArray())
         {
             if (path.GetText() is not { Length: > 0 } text) continue;
             if (known.TryGetValue(text, out var source)) source.Add(path);
@@ -109,6 +141,9 @@ public sealed class LanguageManager : Stagelet
 
     protected override void OnDestroy() => ResetLanguage();
 
+    private IEnumerable<PhraseSourcePath> FindFields() => Node.Scene!.Roots.SelectMany(static root => root.AllBelow<Stagelet>(onlyActive: false))
+        .Where(static component => component is not (Label or LanguageManager)).SelectMany(component => PhraseSourcePath.Find(component, ForceTranslateFields));
+
     private bool IsTextTranslatable(string text) => NonTranslatableRegex.TrueForAll(pattern => !Regex.IsMatch(text, pattern));
 
     private void Apply(string id, PhraseSourcePath path)
@@ -118,17 +153,7 @@ public sealed class LanguageManager : Stagelet
             Log.Error($"Received a null target object for id: {id}");
             return;
         }
-        if (path.TargetObject is Label label)
-        {
-            if (!IsTextTranslatable(label.Text)) return;
-            foreach (var conversion in Language!.FontConversions)
-            {
-                if (conversion.From != label.Style) continue;
-                var before = label.Style;
-                label.Style = conversion.To;
-                _resetTranslations.Add(() => label.Style = before);
-            }
-        }
-        _resetTranslations.Add(path.Write(Translate(id)));
+        if (path.TargetObject is Label label) TranslateText(id, label);
+        else _resetTranslations.Add(path.Write(Translate(id)));
     }
 }

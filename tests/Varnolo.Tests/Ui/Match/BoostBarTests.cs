@@ -107,9 +107,11 @@ public sealed class BoostBarTests : IDisposable
     public void Whenever_a_boost_is_picked_a_tap_does_what_the_marks_say(int seed)
     {
         _screen.Start(own: 9, theirs: 1, rounds: 3, target: 30);
-        var (random, ui, done) = (new Random(seed), _screen.Get<UIService>(), 0);
-        for (var i = 0; i < 1500 && !_screen.Core.LastGameMatchData!.IsMatchCompleted(); i++)
+        var (random, ui, done, end) = (new Random(seed), _screen.Get<UIService>(), 0, Environment.TickCount64 + 60_000);
+        for (var i = 0; (i < 1500 || done <= 12 && Environment.TickCount64 < end) && !_screen.Core.LastGameMatchData!.IsMatchCompleted(); i++)
         {
+            // The bot thinks in real time, however fast the game's runs.
+            if (!_screen.IsMyTurn) Thread.Sleep(1);
             switch (random.Next(12))
             {
                 case < 5:
