@@ -15,6 +15,9 @@ public sealed class Clock(Func<double> realTime)
 
     public float Scale { get; set => field = Math.Max(0, value); } = 1;
 
+    /// <summary>How fast everything runs, also what no scale touches: for replays that somebody watches.</summary>
+    public float Speed { get; set; } = 1;
+
     public double Time { get; private set; }
     public double UnscaledTime { get; private set; }
     public double RealTime => realTime() - _opened;
@@ -30,7 +33,7 @@ public sealed class Clock(Func<double> realTime)
     internal void Advance(float seconds)
     {
         Frame++;
-        UnscaledDelta = Math.Clamp(seconds, 0, LongestFrame);
+        UnscaledDelta = Math.Clamp(seconds * Speed, 0, LongestFrame);
         Delta = UnscaledDelta * Scale;
         UnscaledTime += UnscaledDelta;
         Time += Delta;

@@ -68,7 +68,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         BeginChance();
         if (_begun >= 0) return;
         _begun = Stage.Clock.Time;
-        if (Acceleration is { } speed) Stage.Clock.Scale = speed;
+        if (Acceleration is { } speed) Stage.Clock.Speed = speed;
         if (!IsRecordingTest) return;
         _navigators = Navigator.MakeAll();
         foreach (var navigator in _navigators) navigator.StartListeningAndRecording(this);
@@ -135,7 +135,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
 
     protected override void Update()
     {
-        _time?.Advance(Stage.Clock.Delta);
+        _time?.Advance(Stage.Clock.UnscaledDelta);
         PollCaller.Call();
         _drawers.RemoveAll(drawn => Stage.Clock.Time - drawn.Since > drawn.Drawer.GUITime);
         if (_begun < 0 && _errors?.First == null) return;
@@ -231,7 +231,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     {
         var step = _next < Steps.Count ? Steps[_next] : null;
         if (difference != null) Failure = $"{SimulateOnStart!.File}{(step == null ? "" : $":{step.Line}")}: {step?.ToString() ?? "after the last step"}\n  expected: {difference.Expected}\n  there was: {difference.There}";
-        (SimulateOnStart, Stage.Clock.Scale) = (null, 1);
+        (SimulateOnStart, Stage.Clock.Speed) = (null, 1);
         Ended?.Invoke();
     }
 
