@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Config;
+using Varnolo.Economy.Offers;
 using Varnolo.Core.Services;
 using Varnolo.LegacyBoard.Flow;
 using Varnolo.LegacyBoard.Scene;
@@ -14,6 +15,7 @@ using Varnolo.Players;
 using Varnolo.Players.Loadouts;
 using Varnolo.Players.Powerups;
 using Varnolo.Ui.Match.KeepPlaying;
+using Varnolo.Ui.Navigation;
 
 namespace Varnolo.LegacyBoard;
 
@@ -31,6 +33,8 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial IKeepPlayingService? KeepPlaying { get; }
     [Injected] private partial ISaveGame SaveGame { get; }
+    [Injected] private partial UIService UIService { get; }
+    [Injected] private partial BoosterPurchaseService Purchases { get; }
 
     public Board(BoardShow show)
     {
@@ -53,6 +57,16 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     /// <summary>Told when the pits are about to be filled.</summary>
     public event Action<GameParameters>? OnGameStarted;
 
+    /// <summary>Told when the player may have bought something.</summary>
+    public event Action? OnHandChanged;
+
+    /// <summary>Sells more of a boost that has run out.</summary>
+    public void OfferBoost(string boost)
+    {
+        Purchases.SetBoosterPurchaseSource(boost, "GamePlay");
+        UIService.ShowPopup(PopupMenu.BoosterPurchasePopup);
+    }
+
     public IPlayer? GetPlayerControlledPlayer() => Array.Find(_players, static player => player.IsPlayerControlled);
 
     public int GetNumberOfTurns() => Flow.NumberOfTurns;
@@ -68,7 +82,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
 
     public void StartTurns(GameParameters parameters)
     {
-        Flow.LastChance = parameters.Purchasing.EndGamePurchasing && KeepPlaying != null ? new LastChance(KeepPlaying) : null;
+        Flow.LastChance = parameters.Purchasing.EndGamePurchasing && KeepPlaying != null ? new LastChance(KeepPlaying, CharacterManager.Player.GameStats.EGPStats) : null;
         OnGameStarted?.Invoke(parameters);
         Flow.Begin(Describe(parameters));
     }
@@ -87,7 +101,14 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         return Task.CompletedTask;
     }
 
-    protected override void Start() => _players[0].Controller.Profile = CharacterManager.Player;
+    protected override void Start()
+    {
+        _players[0].Controller.Profile = CharacterManager.Player;
+        UIService.OnPopupClosed += TellHandChanged;
+        Own(new Subscription(() => UIService.OnPopupClosed -= TellHandChanged));
+
+        void TellHandChanged() => OnHandChanged?.Invoke();
+    }
 
     protected override void Update() => Flow.Update(Stage.Clock.Delta);
 
@@ -96,6 +117,8 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         var row = LevelParameters.GetLevelParameters(parameters.Level);
         var (isLevel, ai) = (parameters.Type == GameType.Saga, parameters.Ai);
         var match = parameters.MatchConfig;
+        if (parameters.Terms is { Board: { Length: BoardState.SlotCount } stones })
+            match = match with { Player1SlotDesign = stones[..BoardState.Pits], Player1Store = stones[BoardState.Pits], Player2SlotDesign = stones[BoardState.Side..^1], Player2Store = stones[^1] };
         return new()
         {
             Match = match with

@@ -190,7 +190,7 @@ static class GameEntries
         Get<UIService>().ShowPopup(popup);
     }
 
-    private static void Start(HeadlessHost host)
+    internal static void Start(HeadlessHost host)
     {
         host.RunUntil(() => { Thread.Sleep(1); return host.Stage.Scenes.Find(LoadingScene.BuildIndex) == null && host.Stage.Scenes.Find(MainScene.BuildIndex) != null; });
         PlayerProfile? player = null;
