@@ -5,6 +5,7 @@ using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.LegacyBoard.Scene;
+using Varnolo.LegacyBoard.Tutorials;
 using Varnolo.Match.Session.Games;
 using Varnolo.Ui.Toolkit.Pages;
 
@@ -41,6 +42,7 @@ public sealed partial class OlderBoardScene : StageletServiceReceiver
             new Stagenode("Board") { show },
             new Stagenode("Stones") { pool },
             hud.Build(),
+            new TutorialSet(board).Build(),
             new Stagenode("Banners") { banners.Select(static banner => banner.Node), praise.Node },
         };
         var (book, page) = (new Book(), new Page());

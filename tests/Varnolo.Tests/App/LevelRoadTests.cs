@@ -122,13 +122,14 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         var (games, offers) = (Get<GameModeManager>(), Get<IKeepPlayingService>());
         var flow = ((Varnolo.LegacyBoard.Board)games.GameModeSet!.GameModes[0].Board).Flow;
 
-        // Somebody who always sows the pit nearest to the opponent loses soon, or is helped to it.
-        var turns = 0;
+        // The opponent lacks one stone.
+        _host.RunUntil(() => flow.IsTurn, withinSeconds: 60);
+        var (missing, added) = (flow.Target - 1 - flow.Players[1].Score, new int[BoardState.SlotCount]);
+        added[^1] = missing;
+        flow.Override(BoardRules.AddStones(flow.State, added, ["Pebble", "Pebble"]));
         _host.RunUntil(() =>
         {
-            var stones = flow.State.ToCounts();
-            if (flow.IsTurn && flow.ActivePlayer == flow.Players[0]) flow.SubmitMove(new(Player.PlayerId, Array.FindIndex(stones, static count => count > 0)));
-            if (flow.IsTurn && turns++ % 400 == 399) flow.Override(BoardRules.AddStones(flow.State, [0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 5], ["Pebble", "Pebble"]));
+            if (flow.IsTurn && flow.ActivePlayer == flow.Players[0]) flow.SubmitMove(new(Player.PlayerId, Array.FindIndex(flow.State.ToCounts(), static count => count > 0)));
             return offers.Offer != null;
         }, withinSeconds: 600);
         var target = flow.Target;

@@ -58,6 +58,9 @@ internal sealed class BoardFlow(IBoardShow show)
     /// <summary>The player has let too many turns run out.</summary>
     public event Action? OnGivenUp;
 
+    /// <summary>A move was made, with all that follows from it.</summary>
+    public event Action<Player, BoardMove, IReadOnlyList<BoardStep>>? OnPlayed;
+
     /// <summary>Something has changed that displays show: a turn, a score, a target, the hand.</summary>
     public event Action? OnChanged;
 
@@ -257,6 +260,7 @@ internal sealed class BoardFlow(IBoardShow show)
             _isAsked = true;
             show.Freeze();
         }
+        OnPlayed?.Invoke(mover, move, steps);
         Show(show.Play(steps, move));
         OnChanged?.Invoke();
     }

@@ -26,6 +26,8 @@ internal sealed class BoardHud : Stagelet
 {
     private const float BoostWidth = 204, BoostHeight = 160, SmallBoost = 92, Gap = 24;
 
+    private static readonly BoostKind[] Kinds = [.. BoostKind.All, .. BoostKind.OlderOnly];
+
     private const float HintSeconds = 8;
     private const int HintLevel = 3;
 
@@ -34,8 +36,8 @@ internal sealed class BoardHud : Stagelet
     private readonly MatchHeader _header = new();
     private readonly StarProgressionController _stars = new() { IsShown = static () => true };
     private readonly Stagenode _ownTurn = BoardScene.BuildTurnPanel(Phrases.BoardYourTurn, -372, Coat.Player), _theirTurn = BoardScene.BuildTurnPanel(Phrases.BoardTheirTurn, 372, Coat.Opponent);
-    private readonly BoostTouchable[] _own = [.. BoostKind.All.Select(static kind => new BoostTouchable(kind))];
-    private readonly BoostTouchable[] _theirs = [.. BoostKind.All.Select(static kind => new BoostTouchable(kind, isOpponentBoost: true))];
+    private readonly BoostTouchable[] _own = [.. Kinds.Select(static kind => new BoostTouchable(kind))];
+    private readonly BoostTouchable[] _theirs = [.. Kinds.Select(static kind => new BoostTouchable(kind, isOpponentBoost: true))];
     private readonly Stagenode _rounds = new("Rounds", Rect.Around(0, 676, 320, 48)) { new HorizontalGroup { Spacing = 12 } };
     private readonly Stagenode _ownBoosts, _theirBoosts, _starBar;
     private readonly List<RoundStateView> _marks = [];
@@ -169,7 +171,7 @@ internal sealed class BoardHud : Stagelet
             foreach (var boost in boosts)
             {
                 var id = boost.Kind.PowerupId;
-                boost.Node.Parent!.Active = player.Hand!.Powerups.Contains(id) && (player.IsPlayerControlled || player.Hand.Count(id) > 0);
+                boost.Node.Active = player.Hand!.Powerups.Contains(id) && (player.IsPlayerControlled || player.Hand.Count(id) > 0);
                 boost.SetBoostCost(terms.FindPowerup(id)?.Cost ?? 0);
                 boost.SetState(new(boost.Kind.Id)
                 {
