@@ -26,6 +26,7 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
         .. MatchEntries.All,
         .. GameEntries.All,
         .. OlderBoardEntries.All,
+        .. OnlineEntries.All,
         .. Samples(SoundEntries.All),
         .. StartEntries.All,
         .. Samples(MomentEntries.All),

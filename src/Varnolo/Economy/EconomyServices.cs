@@ -80,6 +80,7 @@ internal static class EconomyServices
         services.RegisterService<IPendingRewards>(new PendingRewards());
         services.RegisterService<IRewardsConfigProvider>(RewardsConfig.Instance);
         services.RegisterService(new ChallengePrizeManager());
+        services.RegisterService(new DuelRankPrizeManager());
         services.RegisterService<IChestConfigProvider>(ChestConfig.Instance);
         services.RegisterService(new ChestUnpacker());
         services.RegisterService(new GachaManager());

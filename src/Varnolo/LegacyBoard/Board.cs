@@ -23,6 +23,7 @@ namespace Varnolo.LegacyBoard;
 internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnManager, INetworkedGameManager, GameMode.Recyclable
 {
     private readonly Player[] _players;
+    private readonly AIFailure _aiFailure;
 
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial ILevelParametersConfigProvider LevelParameters { get; }
@@ -39,6 +40,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     public Board(BoardShow show)
     {
         (Show, Flow) = (show, new(show));
+        _aiFailure = new(Flow);
         _players = [new(Flow, 0), new(Flow, 1)];
         Flow.Sit(_players[0], _players[1]);
         Flow.OnWon += winner => GameMode?.SetWinner(winner);
@@ -110,7 +112,11 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         void TellHandChanged() => OnHandChanged?.Invoke();
     }
 
-    protected override void Update() => Flow.Update(Stage.Clock.Delta);
+    protected override void Update()
+    {
+        Flow.Update(Stage.Clock.Delta);
+        _aiFailure.Update(Stage.Clock.Delta);
+    }
 
     private GameTerms Describe(GameParameters parameters)
     {

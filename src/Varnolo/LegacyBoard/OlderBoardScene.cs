@@ -33,6 +33,7 @@ public sealed partial class OlderBoardScene : StageletServiceReceiver
         var board = new Board(show);
         var praise = BannerMolds.BuildBanner(AnnouncementType.ExtraMove, Phrases.BoardExtraMove, BannerArt.Round);
         board.Flow.Encouragements.OnAnnounce += praise.Say;
+        show.OnTimeOut += () => praise.Say(Phrases.BoardTimeOut);
         var hud = new BoardHud(board, new(pool));
         var look = new Group();
         var table = new Stagenode("Table")

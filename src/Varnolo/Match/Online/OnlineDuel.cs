@@ -12,5 +12,12 @@ public sealed class OnlineDuel
     /// <summary>Null before the first match.</summary>
     public Profile? OpponentProfile { get; internal set; }
 
-    public GameParameters Parameters { get; internal set; } = new();
+    public GameParameters Parameters
+    {
+        get;
+        internal set => (field, IsPlayed) = (value, false);
+    } = new();
+
+    /// <summary>It has begun, and does so once.</summary>
+    public bool IsPlayed { get; internal set; }
 }

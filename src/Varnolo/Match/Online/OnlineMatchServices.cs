@@ -1,4 +1,5 @@
 using Varnolo.Core.Services;
+using Varnolo.Match.Online.Ranks;
 using Varnolo.Match.Session.Games;
 using Varnolo.Online;
 
@@ -12,12 +13,14 @@ internal static class OnlineMatchServices
         services.RegisterService<IPwFConfigProvider>(PwFConfigProvider.Instance);
         services.RegisterService<IPwfSaveDataProvider>(new PwfSaveDataProvider());
         services.RegisterService(new OnlineModes());
+        services.RegisterService(new Leaderboards());
         services.RegisterService<INetworkAdaptor>(new NetworkAdaptor());
         services.RegisterService(new PvPManager());
         services.RegisterService(new MatchmakingManager());
         services.RegisterService<IPvPService>(new PvPService());
         services.RegisterService<IPwFService>(new PwFService());
         services.RegisterService(new DuelSettlement());
+        services.RegisterService(new DuelRankManager());
     }
 
     public static void RegisterBoard(IServiceRegistry services) => services.RegisterService<IPvPMatchService>(new PvPMatchService());

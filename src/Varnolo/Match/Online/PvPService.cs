@@ -54,7 +54,8 @@ public sealed partial class PvPService() : BaseService(autoInitialize: true), IP
     public bool LaunchPvPMatch()
     {
         var duel = PvPManager.Duel;
-        if (duel.Parameters is not { Terms: { } terms, Type: var type }) return false;
+        if (duel.Parameters is not { Terms: { } terms, Type: var type } || duel.IsPlayed) return false;
+        duel.IsPlayed = true;
         var costsLife = type == GameType.PvP;
         if (costsLife && !Stakes.TryReserveLife()) Log.Warning("[PvPService] The duel begins without a life to lose");
         if (duel.IsRemoteGame) NetworkAdaptor.Join(terms, CharacterManager.Player.PlayerId);

@@ -11,6 +11,12 @@ namespace Varnolo.Players.Profiles;
 /// <summary>What belongs to a range of trophies.</summary>
 public sealed record LeagueData : LeagueStep
 {
+    /// <summary>What the player gets once, for coming so far.</summary>
+    [JsonProperty("rankUpGems")] public int RankUpGems { get; init; }
+
+    /// <summary>A chest's name, where a league begins.</summary>
+    [JsonProperty("rankUpChest")] public string? RankUpChest { get; init; }
+
     /// <summary>How well a bot plays that stands in for somebody of this step, in percent.</summary>
     [JsonProperty("minBotDifficulty")] public float MinBotDifficulty { get; init; }
     [JsonProperty("maxBotDifficulty")] public float MaxBotDifficulty { get; init; }

@@ -12,7 +12,7 @@ public static class OnlineViews
 
     public static IEnumerable<Stagenode> Build() =>
     [
-        new PvPMenu(), new PvPMatchMakingMenu(),
+        new PvPMenu(), new PvPMatchMakingMenu(), new LeaderboardMenu(), new LeagueRoadMenu(),
         new PwFHomeMenu(), new PwFRoomGenMatchmakingMenu(), new PwFJoinMatchmakingMenu(), new PvPMatchFoundMenu(),
         new NoticePopup(PopupMenu.PvpInfo, Phrases.DuelTitle, Phrases.DuelInfo, Duel),
         new NoticePopup(PopupMenu.PvpUnlock, Phrases.DuelOpen, Phrases.DuelOpenText, Duel) { LeadsTo = static _ => GameMenu.Pvp },

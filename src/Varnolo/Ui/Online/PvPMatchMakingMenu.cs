@@ -1,9 +1,7 @@
 using Stagix;
 using Varnolo.Art;
-using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Match.Online;
-using Varnolo.Sound;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
 
@@ -12,13 +10,10 @@ namespace Varnolo.Ui.Online;
 /// <summary>Somebody to play against is looked for: faces run through the other frame, and stop at the opponent's.</summary>
 public sealed partial class PvPMatchMakingMenu : OnlineMenu
 {
-    private const float SecondsAFace = .14f, SecondsToLook = 1;
+    private const float SecondsToLook = 1;
 
-    private readonly Noise _tick = new(UiSounds.Count, .03f);
-    private Picture _face = new();
-    private ClipPlayer _bump = new(Motions.Bump);
-    private double _next, _leaves = double.MaxValue;
-    private int _shown;
+    private OnlineLoaderDisplay _loader = new();
+    private double _leaves = double.MaxValue;
 
     [Injected] private partial IPvPService PvPService { get; }
 
@@ -30,8 +25,8 @@ public sealed partial class PvPMatchMakingMenu : OnlineMenu
 
     public override void Init()
     {
-        base.Init();
         OnTransitionOnCompleted += PvPService.StartFindMatch;
+        base.Init();
         PvPService.SubscribeToMatchFound(TransitionState);
     }
 
@@ -43,25 +38,21 @@ public sealed partial class PvPMatchMakingMenu : OnlineMenu
 
     protected override void UpdateView()
     {
-        var now = Stage.Clock.Time;
-        if (now >= _leaves)
-        {
-            _leaves = double.MaxValue;
-            UIService.GoToMenu(GameMenu.PvPMatchFound);
-        }
-        else if (_leaves == double.MaxValue && now >= _next) ShowAnother(now);
+        if (Stage.Clock.Time < _leaves) return;
+        _leaves = double.MaxValue;
+        UIService.GoToMenu(GameMenu.PvPMatchFound);
     }
 
     protected override IEnumerable<Stagenode> Build()
     {
-        (_face, _bump) = (new(), new(Motions.Bump));
+        _loader = new();
         return
         [
             Grid.At("Title", 96, 300, 888, 128, new Label(Phrases.DuelSearching, Words.Bold(Words.Action)) { Fit = TextFit.Shrink }),
-            Grid.At("Own", 110, 640, 380, 380, new Picture(Faces.Of("You", Palette.Player))),
-            Grid.At("Own name", 80, 1040, 440, 72, new Label(PlayerName, Words.Plain) { Fit = TextFit.Shrink }),
+            Grid.At("Own", 70, 640, 380, 380, new Picture(Faces.Of("You", Palette.Player))),
+            Grid.At("Own name", 40, 1040, 440, 72, new Label(PlayerName, Words.Plain) { Fit = TextFit.Shrink }),
             Grid.At("Versus", 460, 760, 160, 140, new Label(Phrases.DuelVersus, Words.Bold(Words.Action))),
-            Grid.At("Other", 590, 640, 380, 380, _face, _bump),
+            _loader.In(Grid.Box(630, 640, 380, 380)),
             new WaitingStones().In(Grid.Box(396, 1220, 288, 100)),
             new SideButton(Phrases.ButtonCancel, OnCancelFindMatch).In(Grid.Box(340, 1440, 400, 96)),
         ];
@@ -75,21 +66,10 @@ public sealed partial class PvPMatchMakingMenu : OnlineMenu
         UIService.GoToMenu(GameMenu.Pvp);
     }
 
-    private void ShowAnother(double now)
-    {
-        _next = now + SecondsAFace;
-        string[] names = [.. BotNames.Instance.Names];
-        if (names.Length == 0) return;
-        _shown = (_shown + 1 + System.Random.Shared.Next(names.Length - 1)) % names.Length;
-        _face.Sprite = Faces.Of(names[_shown], Palette.Opponent);
-        _tick.Play();
-    }
-
     private void TransitionState()
     {
         if (UIService.CurrentMenu != ViewType) return;
-        _face.Sprite = Faces.Of(PvPService.GetDuel().OpponentProfile?.Username ?? "", Palette.Opponent);
-        _bump.Play();
+        _loader.StopAt(PvPService.GetDuel().OpponentProfile?.Username ?? "");
         _leaves = Stage.Clock.Time + SecondsToLook;
     }
 }

@@ -4,6 +4,7 @@ using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
 using Varnolo.Match.Online;
 using Varnolo.Online;
+using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
@@ -16,8 +17,11 @@ public sealed partial class PvPMenu : OnlineMenu
     [Injected] private partial IPvPService PvPService { get; }
     [Injected] private partial IGatewayService GatewayService { get; }
     [Injected] private partial Lives Lives { get; }
+    [Injected] private partial Leaderboards Leaderboards { get; }
 
     private bool _isTapped;
+    private Stagenode _neighbours = new("Neighbours");
+    private Task<IReadOnlyList<LeaderboardEntry>>? _asked;
 
     public override GameMenu ViewType => GameMenu.Pvp;
 
@@ -39,10 +43,24 @@ public sealed partial class PvPMenu : OnlineMenu
         return isOnline;
     }
 
+    protected override void EnableView()
+    {
+        base.EnableView();
+        _asked = Leaderboards.LoadNeighbours(eachSide: 2);
+    }
+
+    protected override void UpdateView()
+    {
+        if (_asked is not { IsCompleted: true } answer) return;
+        _asked = null;
+        if (answer is { IsCompletedSuccessfully: true, Result: { Count: > 0 } entries }) ShowNeighbours(entries);
+    }
+
     protected override IEnumerable<Stagenode> Build() =>
     [
         new PlayerPlate(PlayerName, () => UIService.ShowPopup(PopupMenu.UserNameInput, clearStack: true)).At(Grid.Margin, Grid.Top),
-        new LeagueCard(PvPService.UserTrophyCount).In(Grid.Box(Grid.Margin, 372, 1000, 360)),
+        new CurrentDuelRankDisplay(PvPService.UserTrophyCount, () => UIService.GoToMenu(GameMenu.LeagueRoad)).In(Grid.Box(Grid.Margin, 372, 1000, 360)),
+        _neighbours = Grid.At("Neighbours", Grid.Margin, 776, 1000, 700),
         new MainButton(Phrases.ButtonPlay, OnTapPlay).In(Grid.Box(248, 1520, 584, 152)),
         new RoundButton(Signs.Mystery, () => UIService.ShowPopup(PopupMenu.PvpInfo)).In(Grid.Box(920, 1548, 96, 96)),
     ];
@@ -66,8 +84,22 @@ public sealed partial class PvPMenu : OnlineMenu
         }
     }
 
+    private void ShowNeighbours(IReadOnlyList<LeaderboardEntry> entries)
+    {
+        foreach (var child in _neighbours.Children.ToArray()) child.DestroyNow();
+        for (var i = 0; i < entries.Count; i++)
+        {
+            var row = new EntryDisplay();
+            _neighbours.Add(row.In(Rect.Around(0, 350 - EntryDisplay.Height / 2 - i * (EntryDisplay.Height + 14), 1000, EntryDisplay.Height)));
+            row.Display(entries[i], entries[i].PlayerId == Player.PlayerId);
+        }
+        _neighbours.Add(new Stagenode("Open") { new Button(() => UIService.GoToMenu(GameMenu.Leaderboard)) }.Fill());
+    }
+
     private void RefreshIfShown()
     {
-        if (IsShowing) Refresh();
+        if (!IsShowing) return;
+        Refresh();
+        _asked = Leaderboards.LoadNeighbours(eachSide: 2);
     }
 }

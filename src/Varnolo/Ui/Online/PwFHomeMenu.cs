@@ -2,6 +2,7 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Match.Online;
+using Varnolo.Online;
 using Varnolo.Players.Wallets;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
@@ -30,6 +31,8 @@ public sealed partial class PwFHomeMenu : OnlineMenu
 
     protected override IEnumerable<Stagenode> Build()
     {
+        if (!OnlineOptions.Current.MeetsOthers)
+            return [new PlayerPlate(PlayerName, OnTapEditUsername).At(Grid.Margin, Grid.Top), new ServerPanel().In(Grid.Box(Grid.Margin, 420, 1000, 1000))];
         var method = PwFService.GetCurrentSpendMethod();
         _join = new(Phrases.FriendsJoin, OnJoinPress) { IsInteractable = false };
         _code = new(Config.RoomCodeCharLimit) { Changed = code => _join.IsInteractable = code.Length == Config.RoomCodeCharLimit, Submitted = OnJoinPress };
@@ -102,7 +105,7 @@ public sealed partial class PwFHomeMenu : OnlineMenu
     /// <summary>The player may have another name now.</summary>
     private void RefreshIfShown()
     {
-        if (!IsShowing) return;
+        if (!IsShowing || !OnlineOptions.Current.MeetsOthers) return;
         var code = _code.Text;
         Refresh();
         _code.Text = code;

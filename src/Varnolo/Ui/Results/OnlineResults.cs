@@ -3,11 +3,11 @@ using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
 using Varnolo.Economy.Ads;
+using Varnolo.Economy.LevelPrizes;
 using Varnolo.Match.Online;
 using Varnolo.Match.Session;
 using Varnolo.Players;
 using Varnolo.Players.SaveGame;
-using Varnolo.Sound;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
 
@@ -29,21 +29,29 @@ public abstract partial class OnlineResults : ResultsView
     [Injected] private partial InterstitialControl Interstitials { get; }
     [Injected] protected partial UIService UIService { get; }
     [Injected] protected partial IPvPService PvPService { get; }
+    [Injected] private partial DuelRankPrizeManager LeaguePrizes { get; }
 
     private protected OnlineResults(GameType type, bool isVictory)
     {
         (_type, _isVictory) = (type, isVictory);
-        Buttons = new("Buttons", ResultPanel.Main) { _buttonArrival };
+        Buttons = new("Buttons") { _buttonArrival };
     }
 
     protected Stagenode Buttons { get; }
+
+    /// <summary>The room for what the match has changed.</summary>
+    protected virtual float OutcomeHeight => 0;
 
     /// <summary>Where the match began.</summary>
     private GameMenu Home => _type == GameType.PwF ? GameMenu.PwFHome : GameMenu.Pvp;
 
     public override bool ShouldShow(bool isWinner, GameType gameType) => gameType == _type && isWinner == _isVictory;
 
-    public void OnTapContinue() => Leave(() => UIService.GoToMenu(Home));
+    public void OnTapContinue() => Leave(() =>
+    {
+        UIService.GoToMenu(Home);
+        LeaguePrizes.OpenChests();
+    });
 
     protected override Task RunAdvert() => _type == GameType.PwF ? Interstitials.PwFMatchEnded() : Interstitials.PvPMatchEnded();
 
@@ -76,12 +84,15 @@ public abstract partial class OnlineResults : ResultsView
     protected override IEnumerable<Stagenode> Build()
     {
         if (_isVictory) yield return ResultPanel.BuildRays();
-        yield return ResultPanel.Build(_arrival, ResultPanel.Height,
+        var height = 600 + OutcomeHeight;
+        var top = height / 2;
+        (Buttons.Size, Buttons.Position) = (new(ResultPanel.Main.Width, ResultPanel.Main.Height), new(0, -top - 10));
+        yield return ResultPanel.Build(_arrival, height,
         [
-            new("Winner", Rect.Around(0, 480, 260, 260)) { _winner },
-            new("Headline", Rect.Around(0, 286, ResultPanel.Width - 96, 132)) { new Label(_isVictory ? Phrases.VictoryTitle : Phrases.DefeatTitle, Words.Bold(Words.Headline)) { Fit = TextFit.Shrink } },
-            _score.In(Rect.Around(0, 100, 680, 208)),
-            new("Story", Rect.Around(0, -50, 720, 64)) { _story },
+            new("Winner", Rect.Around(0, top + 50, 260, 260)) { _winner },
+            new("Headline", Rect.Around(0, top - 144, ResultPanel.Width - 96, 132)) { new Label(_isVictory ? Phrases.VictoryTitle : Phrases.DefeatTitle, Words.Bold(Words.Headline)) { Fit = TextFit.Shrink } },
+            _score.In(Rect.Around(0, top - 330, 680, 208)),
+            new("Story", Rect.Around(0, top - 480, 720, 64)) { _story },
             .. BuildOutcome(),
             Buttons,
         ]);
@@ -89,17 +100,12 @@ public abstract partial class OnlineResults : ResultsView
     }
 }
 
-/// <summary>After a duel: trophies and coins count up, or a life drops out of the row, and the league's badge moves on.</summary>
+/// <summary>After a duel: trophies and coins count up, and the league's badge moves on.</summary>
 public abstract partial class DuelResults : OnlineResults
 {
     private const float LongestWait = 5;
 
-    private readonly Counter _trophies = new(LeagueArt.Trophy), _coins = new(TreasureArt.Coin);
-    private readonly Label _change = new(Words.Bold(Words.Title)), _next = new(Words.Caption) { Fit = TextFit.Shrink };
-    private readonly Picture _badge = new();
-    private readonly ClipPlayer _bump = new(Motions.Bump);
-    private readonly Noise _steppedUp = new(ResultSounds.LeagueUp);
-    private ProgressBar _way = null!;
+    private readonly RankChangeDisplay _change = new();
     private double _begun;
 
     [Injected] private partial DuelSettlement Settlement { get; }
@@ -109,64 +115,42 @@ public abstract partial class DuelResults : OnlineResults
     protected override void AddOutcome()
     {
         _begun = Stage.Clock.Time;
-        Prepare(PvPService.UserTrophyCount);
+        _change.Display(PvPService.UserTrophyCount);
+        // The cloud books the trophies, and what it says is shown.
         AddStep(() => Settlement.LastOutcome != null || Stage.Clock.Time - _begun > LongestWait, () =>
         {
-            if (Settlement.LastOutcome is { } outcome) Count(outcome);
+            if (Settlement.LastOutcome is { } outcome) _change.ChangeRank(outcome.Before, outcome.Change, outcome.Coins);
         });
     }
 
-    /// <summary>Shows how it was before.</summary>
-    internal void Prepare(int trophies)
-    {
-        _trophies.Number = trophies;
-        _coins.Number = 0;
-        (_change.Says, _coins.Node.Active) = (null, false);
-        ShowWay(trophies, atOnce: true);
-    }
+    protected override float OutcomeHeight => 260;
 
-    internal void Count(DuelOutcome outcome)
-    {
-        _trophies.Number = outcome.Before;
-        ShowWay(outcome.Before, atOnce: true);
-        _trophies.CountTo(outcome.Total);
-        _change.Says = outcome.Change >= 0 ? Phrases.DuelGain(outcome.Change) : Phrases.DuelLoss(-outcome.Change);
-        _change.Color = outcome.Change >= 0 ? Coat.Go.Top : Coat.Opponent.Top;
-        _coins.Node.Active = outcome.Coins > 0;
-        _coins.CountTo(outcome.Coins);
-        var (before, after) = (LeaguesConfig.GetLeagueFromTrophies(outcome.Before), LeaguesConfig.GetLeagueFromTrophies(outcome.Total));
-        if (before == after) ShowWay(outcome.Total, atOnce: false);
-        else
-        {
-            ShowWay(outcome.Total, atOnce: true);
-            _bump.Play();
-            if (after > before) _steppedUp.Play();
-        }
-    }
-
-    protected override IEnumerable<Stagenode> BuildOutcome() =>
-    [
-        _trophies.In(Rect.Around(-190, -140, 317, 72)),
-        new("Change", Rect.Around(70, -140, 180, 72)) { _change },
-        _coins.In(Rect.Around(250, -140, 240, 72)),
-        new("Badge", Rect.Around(-290, -262, 132, 132)) { _badge, _bump },
-        (_way = new(0, 1)).In(Rect.Around(76, -244, 560, 72)),
-        new("Next", Rect.Around(76, -302, 560, 44)) { _next },
-    ];
-
-    private void ShowWay(int trophies, bool atOnce)
-    {
-        var step = LeagueStanding.Of(trophies);
-        (_badge.Sprite, _way.Goal, _way.Text) = (LeagueArt.Badge(step.Number), step.Goal, step.IsLast ? Phrases.LeagueTop : null);
-        if (atOnce) _way.Value = step.Value;
-        else _way.FillTo(step.Value);
-        _next.Says = step.IsLast ? null : Phrases.LeagueNext(step.Goal - step.Value);
-    }
+    protected override IEnumerable<Stagenode> BuildOutcome() => [_change.In(Rect.Around(0, -220, 800, 240))];
 }
 
 public sealed class VictoryPvP() : DuelResults(isVictory: true);
 
-public sealed class DefeatPvP() : DuelResults(isVictory: false);
+/// <summary>A lost duel costs a life, unless they are infinite.</summary>
+public sealed partial class DefeatPvP() : DuelResults(isVictory: false)
+{
+    private readonly Picture _heart = new();
+    private readonly Label _lost = new(Words.Bold(Words.Title)) { Color = Coat.Opponent.Top };
+
+    [Injected] private partial Lives Lives { get; }
+
+    protected override void AddOutcome()
+    {
+        (_heart.Sprite, _lost.Says) = Lives.IsInfinite ? (TreasureArt.EndlessHeart, null) : (TreasureArt.Heart, Phrases.DuelLoss(1));
+        base.AddOutcome();
+    }
+
+    protected override IEnumerable<Stagenode> BuildOutcome() =>
+    [
+        .. base.BuildOutcome(),
+        new("Heart", Rect.Around(200, -140, 88, 88)) { _heart },
+        new("Lost", Rect.Around(296, -140, 100, 72)) { _lost },
+    ];
+}
 
 /// <summary>After a match with a friend, who may want another one.</summary>
 public abstract partial class FriendResults : OnlineResults
