@@ -1,5 +1,6 @@
 using Bench;
 using Bench.Levels;
+using Bench.Tours;
 using BenchmarkDotNet.Configs;
 using BenchmarkDotNet.Diagnosers;
 using BenchmarkDotNet.Jobs;
@@ -161,6 +162,16 @@ if (args is ["overlay"])
 if (args is ["soak", .. var soak])
 {
     Environment.ExitCode = SoakBench.Run(soak is [var presses, ..] ? int.Parse(presses) : 20_000, soak is [_, var start] ? int.Parse(start) : Environment.TickCount);
+    return;
+}
+
+// dotnet run --project bench -- tours 100
+// dotnet run --project bench -- tours --record
+// dotnet run --project bench -- tours --record "first steps"
+// dotnet run --project bench -- tours --try "first steps"
+if (args is ["tours", .. var tours])
+{
+    Environment.ExitCode = tours is ["--record", .. var names] ? TourBook.Record(TourBook.Folder, names) : tours is ["--try", .. var tried] ? TourBook.Record(Path.GetTempPath(), tried, isTrial: true) : TourBook.Play(tours is [_, var visits] ? visits : TourBook.Folder, tours is [var times, ..] ? int.Parse(times) : 1);
     return;
 }
 

@@ -17,10 +17,11 @@ namespace Varnolo.Desktop;
 /// <param name="Game">What developers and testers want to see.</param>
 sealed record Options(string Data, double? Seconds, string? Picture, string? Cloud, ServerAddress? Server, bool AsksTimeServers, GameOptions Game)
 {
-    private const string Usage = "Usage: Varnolo.Desktop [--data DIR] [--for SECONDS] [--picture FILE] [--cloud FILE] [--server URL[,URL]] [--time-servers on|off] [--open MENU|POPUP] [--language CODE] [--trouble STEP=fail|hang|late] [--cheat \"level 20, gems 500\"]";
+    private const string Usage = "Usage: Varnolo.Desktop [--data DIR] [--for SECONDS] [--picture FILE] [--cloud FILE] [--server URL[,URL]] [--time-servers on|off] [--open MENU|POPUP] [--language CODE] [--trouble STEP=fail|hang|late] [--cheat \"level 20, gems 500\"] [--record FOLDER] [--replay FOLDER [--watch]]";
 
     public static Options? Parse(string[] args)
     {
+        if (Testers.Flag is { } flag && Array.IndexOf(args, flag) is >= 0 and var at) args = [.. args[..at], .. args[(at + 1)..], flag, ""];
         var options = new Options(DataFolder.Default("Varnolo"), null, null, null, null, AsksTimeServers: true, new());
         for (var i = 0; i < args.Length; i += 2)
         {

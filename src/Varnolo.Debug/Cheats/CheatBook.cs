@@ -40,6 +40,9 @@ internal static partial class CheatBook
         new("answer", "store=cancel", "fixes what a stand-in answers; ask lets it ask again", ReadAnswer),
     ];
 
+    /// <summary>Told what is called while the game runs, before it is done.</summary>
+    public static event Action<string>? Called;
+
     /// <summary>The list for who has mistyped.</summary>
     public static string Help => string.Join("\n", All.Select(static cheat => $"  {$"{cheat.Name} {cheat.Argument}",-22} {cheat.Effect}"));
 
@@ -90,6 +93,7 @@ internal static partial class CheatBook
             Log.Warning($"[CheatBook] {problem}");
             return;
         }
+        Called?.Invoke(text);
         await Run(calls);
         if (calls.Any(static call => call.Cheat.BeginsAnew)) await BeginAnew();
     }
@@ -145,6 +149,7 @@ internal static partial class CheatBook
         {
             "store" when what == "ask" || Is<StoreAnswer>(what) => () => GameServices.Find<StandInAnswers>()!.Store = what == "ask" ? null : Enum.Parse<StoreAnswer>(what, ignoreCase: true),
             "advert" when what == "ask" || Is<AdOutcome>(what) => () => GameServices.Find<StandInAnswers>()!.Advert = what == "ask" ? null : Enum.Parse<AdOutcome>(what, ignoreCase: true),
+            "review" when what == "ask" || Is<ReviewResult>(what) => () => GameServices.Find<StandInAnswers>()!.Review = what == "ask" ? null : Enum.Parse<ReviewResult>(what, ignoreCase: true),
             _ => null,
         };
 

@@ -4,6 +4,7 @@ using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
 using Varnolo.Economy;
 using Varnolo.Match.Online;
+using Varnolo.Match.Online.Identity;
 using Varnolo.Match.Session.Games;
 using Varnolo.Settings;
 using Varnolo.Sound;
@@ -48,7 +49,7 @@ public static class MainScene
     /// <summary>Those who look after the whole game: its settings and its music.</summary>
     internal static Stagenode BuildManagers() => new("Managers")
     {
-        new Initializer(), new TimeTicker(), new SettingsManager(), new EconomicManager(), new SocialManager(),
+        new Initializer(), new TimeTicker(), new SettingsManager(), new EconomicManager(), new SocialManager(), new ConnectionManager(), new MultiplayerManager(),
         new SoundManager { BackgroundMusic = [new(Clips.Music[0]) { NoiseSetName = NoiseManager.MusicName }] },
     };
 

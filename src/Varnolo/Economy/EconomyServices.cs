@@ -81,6 +81,7 @@ internal static class EconomyServices
         services.RegisterService<IRewardsConfigProvider>(RewardsConfig.Instance);
         services.RegisterService(new ChallengePrizeManager());
         services.RegisterService(new DuelRankPrizeManager());
+        services.RegisterService(new DuelPrizeManager());
         services.RegisterService<IChestConfigProvider>(ChestConfig.Instance);
         services.RegisterService(new ChestUnpacker());
         services.RegisterService(new GachaManager());

@@ -52,7 +52,7 @@ public sealed class OnlineDuelTests : IDisposable
         Find(() => _run.Get<MatchmakingManager>().FindMatch("", 30), _other.Enter());
         Assert.Equal("Bo", Duels.GetDuel().OpponentProfile!.Username);
         Assert.True(Duels.LaunchPvPMatch());
-        PlayToTheEnd();
+        PlayToTheEnd(outageAfterMoves: 2);
 
         var settlement = _run.Get<DuelSettlement>();
         RunUntil(() => settlement.LastOutcome != null);
@@ -120,15 +120,21 @@ public sealed class OnlineDuelTests : IDisposable
         match.GetAwaiter().GetResult();
     }
 
-    private void PlayToTheEnd()
+    private void PlayToTheEnd(int outageAfterMoves = -1)
     {
-        var input = Board.GetService<IInputController>()!;
+        var (input, conditions, moves) = (Board.GetService<IInputController>()!, _run.Get<CloudConditions>(), 0);
         RunUntil(() =>
         {
-            if (IsOwnTurn)
-                for (var slot = 0; slot < 6; slot++)
-                    if (input.TrySubmitMove(new(MoveType.Sow, new SowMoveData { PlayerId = _run.Player.PlayerId, SlotIndex = slot, StoneCount = Stones[slot] }))) break;
-            return !_run.Get<IBoardGameService>().IsMatchRunning && _other.Result.IsCompleted;
+            if (!IsOwnTurn) return !_run.Get<IBoardGameService>().IsMatchRunning && _other.Result.IsCompleted;
+            // The move is shown at once and reaches the others when the line is back.
+            if (moves++ == outageAfterMoves)
+            {
+                conditions.IsOffline = true;
+                _ = Task.Delay(1500).ContinueWith(_ => conditions.IsOffline = false, TaskScheduler.Default);
+            }
+            for (var slot = 0; slot < 6; slot++)
+                if (input.TrySubmitMove(new(MoveType.Sow, new SowMoveData { PlayerId = _run.Player.PlayerId, SlotIndex = slot, StoneCount = Stones[slot] }))) break;
+            return false;
         });
     }
 

@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Core.Services;
 
 namespace Varnolo.Core.Timing;
 

@@ -124,7 +124,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
         var shown = new TaskCompletionSource();
         UIService.OnPopupShown += OnShown;
         UIService.ShowPopup(PopupMenu.PaymentPending);
-        await Task.WhenAny(shown.Task, Task.Delay(NoticePatience));
+        await Task.WhenAny(shown.Task, Task.Delay(NoticePatience, GameClock.Instance));
         UIService.OnPopupShown -= OnShown;
 
         void OnShown(PopupMenu popup)

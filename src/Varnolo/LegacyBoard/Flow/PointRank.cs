@@ -37,6 +37,9 @@ internal sealed class PointRank
         _ => 0,
     });
 
+    /// <summary>For testers: some more or less, as if they had been played for.</summary>
+    public void Add(int points) => Total = Math.Max(0, Total + points);
+
     public void CountVictory(int own, int others, int target) =>
         Total += _points.VictoryPoints + (own - others) * _points.FinalDiffPoints + Math.Max(0, own - target) * _points.ScoreAboveTargetPoints;
 }

@@ -23,7 +23,10 @@ public interface INetworkAdaptor : IService
     bool IsReconnecting { get; }
 
     /// <summary>Takes part in a match from its beginning.</summary>
-    void Join(DuelTerms terms, string playerId);
+    /// <param name="startsAt">When the time of the first turn begins to run.</param>
+    void Join(DuelTerms terms, string playerId, DateTime startsAt);
+
+    DateTime StartsAt { get; }
 
     /// <summary>Sends a move that the board shows already; false for what is no player's move.</summary>
     bool SubmitRemoteMove(Move move);

@@ -28,8 +28,11 @@ public sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseSer
 
     public bool IsReconnecting => _line?.LostSince is { } since && _clock.GetUtcNow() - since >= SilentAbsence;
 
-    public void Join(DuelTerms terms, string playerId)
+    public DateTime StartsAt { get; private set; }
+
+    public void Join(DuelTerms terms, string playerId, DateTime startsAt)
     {
+        StartsAt = startsAt;
         _line?.Dispose();
         _line = new(this, terms, playerId);
         _line.Open();

@@ -18,6 +18,9 @@ public sealed class OnlineDuel
         internal set => (field, IsPlayed) = (value, false);
     } = new();
 
+    /// <summary>From then on the time of the first turn runs.</summary>
+    public DateTime StartsAt { get; internal set; }
+
     /// <summary>It has begun, and does so once.</summary>
     public bool IsPlayed { get; internal set; }
 }

@@ -130,6 +130,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         var opponent = GetPvpOpponentProfile(terms, DuelDocument.ReadTrophies(match, terms, terms.OtherOf(Player.PlayerId)), store);
         if (!await HasCome(terms, store)) return null;
         (Duel.IsRemoteGame, Duel.OpponentProfile) = (true, await opponent);
+        Duel.StartsAt = DuelDocument.ReadStart(match);
         Log.Info("[PvPManager] Found Match");
         return terms;
     }

@@ -16,6 +16,9 @@ public sealed partial class PvPMatchService(TimeProvider? clock = null) : BaseSe
 {
     private const float SecondsBetweenReports = 1;
 
+    /// <summary>So long the first turn waits at most, whatever this machine's clock says.</summary>
+    private static readonly TimeSpan LongestHold = TimeSpan.FromSeconds(8);
+
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
 
     [Injected] private partial IVarnoloCoreService VarnoloCoreService { get; }
@@ -27,6 +30,7 @@ public sealed partial class PvPMatchService(TimeProvider? clock = null) : BaseSe
     private string? _currentPlayerId, _opponentPlayerId;
     private CancellationTokenSource? _waitCancellation;
     private float _overdue, _sinceReport;
+    private DateTime _holdsUntil;
     private bool _isPlaying, _wasTold;
 
     public string MoveListenerType { get; set; } = MoveType.All;
@@ -48,6 +52,8 @@ public sealed partial class PvPMatchService(TimeProvider? clock = null) : BaseSe
         Log.Info("[PvPService] Registering PvP Service as IMoveListener");
         VarnoloCoreService.RegisterMoveListener(this);
         Hooks.OnUpdate += Update;
+        var latest = _clock.GetUtcNow().UtcDateTime + LongestHold;
+        _holdsUntil = NetworkAdaptor.StartsAt < latest ? NetworkAdaptor.StartsAt : latest;
         (_isPlaying, _wasTold) = (true, false);
         WaitForOpponentMoveAsync().LogFailure("[PvPService] Nobody waits for the opponent");
     }
@@ -139,6 +145,7 @@ public sealed partial class PvPMatchService(TimeProvider? clock = null) : BaseSe
     /// <summary>The board's clock only shows the time. Whoever has let it pass says so himself; of silence the other one tells.</summary>
     private void Update(float seconds)
     {
+        VarnoloCoreService.IsTurnTimerPaused = _clock.GetUtcNow().UtcDateTime < _holdsUntil;
         if (VarnoloCoreService.GetTurnTimerRemainingTime() > 0 || VarnoloCoreService.AreListenersBusy() || !MatchStateService.IsWaitingForMove)
         {
             (_overdue, _sinceReport) = (0, SecondsBetweenReports);

@@ -58,7 +58,7 @@ public sealed partial class PvPService() : BaseService(autoInitialize: true), IP
         duel.IsPlayed = true;
         var costsLife = type == GameType.PvP;
         if (costsLife && !Stakes.TryReserveLife()) Log.Warning("[PvPService] The duel begins without a life to lose");
-        if (duel.IsRemoteGame) NetworkAdaptor.Join(terms, CharacterManager.Player.PlayerId);
+        if (duel.IsRemoteGame) NetworkAdaptor.Join(terms, CharacterManager.Player.PlayerId, duel.StartsAt);
         CharacterManager.Player.PlayedMultiplayerMatch();
         var hasStarted = duel is { IsRemoteGame: false, OpponentProfile: CharacterProfile bot } ? GameModeManager.LaunchGameMode(duel.Parameters, bot) : GameModeManager.LaunchGameMode<GameMode>(duel.Parameters);
         if (hasStarted) return true;

@@ -116,7 +116,9 @@ public sealed partial class Pause : StageletServiceReceiver
         return _closesWindow = true;
     }
 
-    private bool CostsLife => GameModeManager.CurrentLevel is { } level && !Lives.IsLevelSafe(level);
+    private bool CostsLife => GameModeManager.CurrentLevel is { } level
+        ? !Lives.IsLevelSafe(level)
+        : BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters.Metadata is PvPMatchMetadata { PvPType: PvPType.PvP } && !Lives.IsInfinite;
 
     private void Ask(bool isAsking)
     {

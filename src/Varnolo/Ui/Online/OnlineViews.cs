@@ -12,7 +12,7 @@ public static class OnlineViews
 
     public static IEnumerable<Stagenode> Build() =>
     [
-        new PvPMenu(), new PvPMatchMakingMenu(), new LeaderboardMenu(), new LeagueRoadMenu(),
+        new PvPMenu(), new PvPMatchMakingMenu(), new LeaderboardMenu(), new LeagueRoadMenu(), new PvPLockedMenu(), new PwFLockedMenu(),
         new PwFHomeMenu(), new PwFRoomGenMatchmakingMenu(), new PwFJoinMatchmakingMenu(), new PvPMatchFoundMenu(),
         new NoticePopup(PopupMenu.PvpInfo, Phrases.DuelTitle, Phrases.DuelInfo, Duel),
         new NoticePopup(PopupMenu.PvpUnlock, Phrases.DuelOpen, Phrases.DuelOpenText, Duel) { LeadsTo = static _ => GameMenu.Pvp },

@@ -23,7 +23,9 @@ public sealed record MatchScore(int Player, int Opponent, CombinedText OpponentN
     {
         var stones = match.TryGetLastBoardState(out var board) ? (Player: board.Slots[BoardStateData.PlayerStore].StoneCount, Opponent: board.Slots[BoardStateData.OpponentStore].StoneCount) : default;
         var lead = stones.Player - stones.Opponent;
-        var story = lead == 0 ? Phrases.ScoreEven : lead > 0 ? Phrases.ScoreYouLed(lead) : Phrases.ScoreTheyLed(name, -lead);
+        var story = match.TryGetLastTurn(out var turn) && turn.Moves.Exists(move => move.MovePlayed.MoveData is AbortMatchMoveData abort && abort.AbortingPlayerId == match.MatchParameters.OpponentId)
+            ? Phrases.ScoreTheyLeft(name)
+            : lead == 0 ? Phrases.ScoreEven : lead > 0 ? Phrases.ScoreYouLed(lead) : Phrases.ScoreTheyLed(name, -lead);
         if (match.MatchParameters.RoundParameters.Length == 1) return new(stones.Player, stones.Opponent, name, story);
         var (player, opponent) = Varnolo.Match.Engine.MatchScore.CountWins(Varnolo.Match.Engine.MatchScore.GetResults(match));
         return new(player, opponent, name, story);

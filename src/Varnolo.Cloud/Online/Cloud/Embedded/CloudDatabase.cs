@@ -21,6 +21,8 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
     private readonly SqlDialect _dialect = dialect ?? new SqliteDialect();
     private readonly BlockingCollection<Action> _work = [];
     private readonly Lock _lock = new();
+    private static int _unfinished;
+
     private SqliteConnection? _connection;
     private Thread? _thread;
 
@@ -28,6 +30,9 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
 
     /// <summary>Looks for changes, also those that other games make; it is called on the database's thread. Null while nobody wants to know.</summary>
     public Action? Watch { private get; set; }
+
+    /// <summary>How much is being done or waits to be, in all clouds of this program.</summary>
+    public static int Unfinished => Volatile.Read(ref _unfinished);
 
     /// <inheritdoc/>
     /// <remarks>Nobody else can write meanwhile, so there is nothing to lock.</remarks>
@@ -37,6 +42,7 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
         try
         {
             Start();
+            Interlocked.Increment(ref _unfinished);
             _work.Add(() =>
             {
                 try
@@ -47,10 +53,12 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bo
                 {
                     done.SetException(Translate(exception));
                 }
+                Interlocked.Decrement(ref _unfinished);
             });
         }
         catch (Exception exception) when (exception is InvalidOperationException or ObjectDisposedException)
         {
+            Interlocked.Decrement(ref _unfinished);
             done.SetException(new CloudException(CloudError.Unavailable, "The cloud is closed"));
         }
         return done.Task;

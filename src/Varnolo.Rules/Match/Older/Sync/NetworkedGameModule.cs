@@ -7,7 +7,7 @@ namespace Varnolo.Match.Older.Sync;
 /// are made here. All of it happens on the main thread.
 /// </summary>
 /// <param name="networkInterface">Null for a match on this machine alone.</param>
-public sealed class NetworkedGameModule<TBoardState, TBoardMove>(
+public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
     IBoardRules<TBoardState, TBoardMove> boardRules, string playerId, INetworkInterface<TBoardMove>? networkInterface = null, Action<string, string>? report = null)
     where TBoardState : IBoardState where TBoardMove : IBoardMove<TBoardMove>
 {
@@ -41,6 +41,7 @@ public sealed class NetworkedGameModule<TBoardState, TBoardMove>(
         if (initialState.ActivePlayedId != playerId) GetAndApplyRemoteMove(initialState.GetHash());
         if (networkInterface == null) return;
         networkInterface.SubscribeToOpponentAbort(MatchId, playerId, HandleOpponentAbort);
+        StartDisconnectTimeout(Clock.GetUtcNow().UtcDateTime + DisconnectBuffer);
         networkInterface.ConnectToMatch(MatchId, playerId).LogFailure("[NetworkedGameModule] The match does not know that this player is there");
     }
 
@@ -68,6 +69,7 @@ public sealed class NetworkedGameModule<TBoardState, TBoardMove>(
 
     public void GameEnded()
     {
+        StopDisconnectTimeout();
         networkInterface?.UnsubscribeFromOpponentAbort();
         _boardStateManager = null;
     }
@@ -88,6 +90,7 @@ public sealed class NetworkedGameModule<TBoardState, TBoardMove>(
         }
         OnMoveTriggered?.Invoke(diff);
         if (local && networkInterface != null) await networkInterface.SyncState(MatchId, diff);
+        if (manager == _boardStateManager) StartDisconnectTimeout(Clock.GetUtcNow().UtcDateTime);
         if (boardRules.IsOver(diff.ResultingState) && manager == _boardStateManager)
         {
             _boardStateManager = null;
