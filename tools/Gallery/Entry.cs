@@ -27,6 +27,7 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
         .. MatchEntries.All,
         .. GameEntries.All,
         .. LessonEntries.All,
+        .. OlderBoardEntries.All,
         .. OnlineEntries.All,
         .. Samples(SoundEntries.All),
         .. StartEntries.All,
