@@ -43,6 +43,13 @@ if (args is ["engines", .. var played])
     return;
 }
 
+// dotnet run -c Release --project bench -- mind
+if (args is ["mind"])
+{
+    MindBench.Run();
+    return;
+}
+
 // dotnet run -c Release --project bench -- crashes 1000
 if (args is ["crashes", .. var lives])
 {
@@ -54,6 +61,24 @@ if (args is ["crashes", .. var lives])
 if (args is ["purchases", .. var runs])
 {
     Environment.ExitCode = PurchaseBench.Run(runs is [var ends] ? int.Parse(ends) : 1000);
+    return;
+}
+
+// dotnet run -c Release --project bench -- events
+// dotnet run -c Release --project bench -- events --crashes 1000
+// dotnet Bench.dll events --popups
+if (args is ["events", .. var plan])
+{
+    if (plan is ["--popups"]) EventBench.ShowPopups();
+    else if (plan is ["--crashes", var how]) Environment.ExitCode = EventCrashBench.Run(int.Parse(how));
+    else EventBench.Run(plan is [var years] ? int.Parse(years) : 6);
+    return;
+}
+
+// What "events --crashes" starts to see it end.
+if (args is ["event-player", var events, var end])
+{
+    EventCrashBench.Play(events, int.Parse(end));
     return;
 }
 

@@ -4,6 +4,7 @@ using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Offers;
+using Varnolo.LiveOps.Streaks;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Players.Profiles;
@@ -26,12 +27,14 @@ public sealed partial class DefeatPvE : ResultsView
     private readonly Noise _lifeLost = new(ResultSounds.LifeLost);
     private readonly Picture _winner = new();
     private readonly Stagenode _storyPlace, _buttonHolder, _home;
+    private readonly StreakDisplay _streak = new();
 
     [Injected] private partial ISagaLivesConfigProvider SagaLivesConfig { get; }
     [Injected] private partial IBoardGameService BoardGameService { get; }
     [Injected] private partial Lives Lives { get; }
     [Injected] private partial OutOfLivesService OutOfLivesService { get; }
     [Injected] private partial GameEvent GameEvent { get; }
+    [Injected] private partial IStreakFusionService Streaks { get; }
     [Injected] private partial UIService UIService { get; }
 
     public DefeatPvE()
@@ -57,6 +60,7 @@ public sealed partial class DefeatPvE : ResultsView
     {
         var level = (PvEResultsData)results;
         var lives = level.Level <= SagaLivesConfig.MaxSafeLevel ? (LivesSnapshot?)null : Lives.GetSnapshot();
+        ShowStreak();
         Show(level, MatchScore.Of(BoardGameService.VarnoloCoreService?.LastGameMatchData), lives, SagaLivesConfig.MaxSagaLives, UIService.IsSagaMapUnlocked, FindFace(GameEvent.CurrentOpponent));
     }
 
@@ -81,8 +85,17 @@ public sealed partial class DefeatPvE : ResultsView
                 if (!left.IsInfinite) _lifeLost.Play();
             });
         }
+        AddStep(0, _streak.Play);
         AddAdvertStep();
         AddStep(ButtonsAfter, () => ResultPanel.Appear(_buttonHolder, _buttonArrival));
+    }
+
+    private void ShowStreak()
+    {
+        var before = Streaks.CanShowOnDefeatScreen() ? Streaks.StreakStateBeforeResult : null;
+        Streaks.StreakStateBeforeResult = null;
+        if (before == null) _streak.Hide();
+        else _streak.Prepare(before.StreakGoal, before.CurrentStreak, 0);
     }
 
     private void RefreshLives() => _lives.Refresh(Lives.GetSnapshot(), SagaLivesConfig.MaxSagaLives);
@@ -106,5 +119,6 @@ public sealed partial class DefeatPvE : ResultsView
             _storyPlace,
             _lives.In(Rect.Around(0, -254, 680, 128)),
             _buttonHolder),
+        _streak.In(StreakDisplay.Place),
     ];
 }

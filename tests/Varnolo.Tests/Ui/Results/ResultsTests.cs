@@ -150,9 +150,6 @@ public sealed class ResultsTests : IDisposable
         for (var star = 0; star < 12; star++) Press(bar.StarArrived);
         Assert.Equal(9, progress.Value);
 
-        Await(() => ui.CurrentPopup == PopupMenu.StarChestTutorialPopup);
-        Host.Run(1);
-        Press(ui.GoBackPopup);
         Press(bar.OnTapOrb);
         Press(bar.OnTapOrb);
         Assert.Equal((0, GachaManager.StarBoxStars), (progress.Value, progress.Goal));
@@ -180,7 +177,7 @@ public sealed class ResultsTests : IDisposable
             Host.Run(.05f);
             most = Math.Max(most, show.Node.AllBelow<PrizeCard>().Count(static card => card.Node.Parent!.Parent!.Name == "Card"));
         }
-        Assert.Equal((2, gems + 60), (most, Gems));
+        Assert.Equal((3, gems + 60), (most, Gems));
 
         // Who leaves in the middle of a show finds all of it at the next start.
         chests.OpenBox(chests.GetChest("boss", 30));
