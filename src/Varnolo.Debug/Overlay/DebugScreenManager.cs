@@ -1,6 +1,7 @@
 using System.Numerics;
 using ImGuiNET;
 using Stagix;
+using Varnolo.Debug.Qa;
 
 namespace Varnolo.Debug.Overlay;
 
@@ -151,6 +152,11 @@ public sealed class DebugScreenManager : Stagelet, IGuiWindow
         ImGui.SameLine();
         ImGui.SetCursorPosY(ImGui.GetCursorPosY() + 8);
         Gui.Heading(_activeScreen == null ? "Dashboard Menu" : $"Dashboard: {_activeScreen.GetName()}");
+        if (ManualTestManager.Instance is { ShowQA: true } qa)
+        {
+            ImGui.SameLine(0, 24);
+            qa.DrawToggle();
+        }
         foreach (var pinned in PinnedScreens)
         {
             ImGui.SameLine(0, 8);

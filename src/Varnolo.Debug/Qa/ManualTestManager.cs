@@ -57,11 +57,9 @@ public sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
         get { lock (_lock) return _logList; }
     }
 
-    bool IGuiWindow.IsOpen => ShowQA && (EnableQAOptions || ShowOnBuild || Overlay?.IsVisible == true);
+    bool IGuiWindow.IsOpen => ShowQA && (EnableQAOptions || ShowOnBuild) && Node.Get<DebugScreenManager>()?.IsVisible != true;
 
     bool IGuiWindow.KeepsInput => false;
-
-    private DebugScreenManager? Overlay => Node.Get<DebugScreenManager>();
 
     private GuiHost Host => Node.Get<GuiHost>()!;
 
@@ -147,7 +145,7 @@ public sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
 
     void IGuiWindow.Draw(Vector2 screen)
     {
-        DrawModeBar(screen);
+        DrawModeBar();
         if (EnableQAOptions)
             for (var i = 0; i < QaButtonMethods.Count; i++) DrawButton(QaButtonMethods[i], i, screen);
         if (ShowOnBuild) DrawMethods(screen);
@@ -160,23 +158,27 @@ public sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
         if (key == Key.Q && modifiers == KeyModifiers.None && Stage.Input.Focus == null) EnableQAOptions = !EnableQAOptions;
     }
 
-    private void DrawModeBar(Vector2 screen)
+    private void DrawModeBar()
     {
-        // The menu of the overlay has its own bar there.
-        if (Overlay?.IsVisible == true && !EnableQAOptions) ImGui.SetNextWindowPos(new(0, screen.Y), ImGuiCond.Always, new(0, 1));
-        else ImGui.SetNextWindowPos(default);
+        ImGui.SetNextWindowPos(default);
         ImGui.PushStyleVar(ImGuiStyleVar.WindowPadding, new Vector2(4, 0));
         ImGui.Begin("QA", ImGuiWindowFlags.NoDecoration | ImGuiWindowFlags.NoMove | ImGuiWindowFlags.AlwaysAutoResize | ImGuiWindowFlags.NoSavedSettings | ImGuiWindowFlags.NoFocusOnAppearing);
         ImGui.PopStyleVar();
         Host.Cover(ImGui.GetWindowPos(), ImGui.GetWindowSize());
+        DrawToggle();
+        Gui.Beside();
+        if (Gui.Button("Manual Log Error")) Log.Error("Manual Log Error");
+        ImGui.End();
+    }
+
+    /// <summary>The switch of the mode, and the version.</summary>
+    internal void DrawToggle()
+    {
         var isOn = EnableQAOptions;
         Gui.Toggle("QA Mode", ref isOn);
         EnableQAOptions = isOn;
         Gui.Beside();
         Gui.Label(GetVersion());
-        if (isOn) Gui.Beside();
-        if (isOn && Gui.Button("Manual Log Error")) Log.Error("Manual Log Error");
-        ImGui.End();
     }
 
     private void DrawButton(QAMethod button, int index, Vector2 screen)
