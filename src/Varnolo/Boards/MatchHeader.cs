@@ -41,9 +41,14 @@ public sealed class MatchHeader : Stagelet
         new Stagenode("Opponent", Rect.Around(204, 32, 200, 60)) { _name },
     };
 
+    public string Opponent { get; private set; } = "";
+
+    /// <summary>Lets the opponent's face say how the match goes.</summary>
+    public void React(Mood mood) => _face.Sprite = Faces.Of(Opponent, Palette.Opponent, mood);
+
     /// <param name="isPerson">Names of people are written as they write them.</param>
     public void Introduce(string? name, bool isPerson) =>
-        (_face.Sprite, _name.Says) = (Faces.Of(name ?? "", Palette.Opponent), isPerson ? CombinedText.Untranslated(name) : Cast.NameOf(name).ToUpper());
+        (Opponent, _face.Sprite, _name.Says) = (name ?? "", Faces.Of(name ?? "", Palette.Opponent), isPerson ? CombinedText.Untranslated(name) : Cast.NameOf(name).ToUpper());
 
     // It comes together with the board, which takes a moment to be painted.
     protected override void Update()

@@ -5,17 +5,21 @@ using Varnolo.Boards;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
+using Varnolo.Match.Older;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Games;
+using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
+using Varnolo.Tutorial;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Match.KeepPlaying;
 using Varnolo.Ui.Match.Stars;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Results;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tests.App;
@@ -52,6 +56,9 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
     {
         const int boosts = 3;
         _isOlderBoard = isOlderBoard;
+
+        // A lesson on the newer board lends one more.
+        var lent = isOlderBoard ? 0 : 1;
         Launch();
         var lives = Get<Lives>();
         var swap = Get<IResourceLoadTask<AssetRepository>>().Resource!.GetComponent<Powerup>("boost_swap")!;
@@ -62,6 +69,8 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         // The first start fails: there is no map yet to go back to, only another try.
         TakeBoardAway(true);
         Flow.SagaNextGame();
+        _host.Run(1);
+        Get<TutorialService>().PlayPressed();
         _host.Run(2);
         var again = _host.Stage.Scenes.FindFirst<NoMapMenu>()!.Content!.GetBelow<MainButton>()!;
         TakeBoardAway(false);
@@ -89,7 +98,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         Assert.Contains(_outcomes, static outcome => outcome is { Level: 8, IsWon: false });
         var lost = _outcomes.Count - 1 - _outcomes.FindLastIndex(static outcome => outcome.IsWon);
         Assert.Equal((_outcomes.AsEnumerable().Reverse().TakeWhile(static outcome => outcome.IsWon).Count(), lost), (Save.PlayerStats.WinStreak, Save.PlayerStats.LoseStreak));
-        Assert.InRange(_boostsUsed, 1, boosts);
+        Assert.InRange(_boostsUsed, 1, boosts + lent);
         var kept = Describe();
         _host.Dispose();
 
@@ -103,9 +112,52 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
                 Assert.Equal((level.Max(static outcome => outcome.Stars), level.Count()), (State.GetRank(level.Key), State.GetAttempts(level.Key)));
                 Assert.Equal(level.Count(), State.Progress.GetAttemptsForLevel(level.Key));
             }
-            Assert.Equal(boosts - _boostsUsed, Player.GetPowerupAmount(swap));
+            Assert.Equal(boosts + lent - _boostsUsed, Player.GetPowerupAmount(swap));
             return $"{State.NextLevel} {State.TotalStars} {Get<Lives>().Count} {Save.PlayerStats.WinStreak}";
         }
+    }
+
+    [Fact]
+    public void On_the_older_board_a_lost_level_goes_on_and_bots_play_duels()
+    {
+        _isOlderBoard = true;
+        Launch();
+        Flow.OnLevelSettled += _outcomes.Add;
+        for (var level = 1; level < 12; level++) Flow.UpdatePlayerProgress(level, Rank.One);
+        Flow.NextSagaChallenger();
+        var (games, offers) = (Get<GameModeManager>(), Get<IKeepPlayingService>());
+        var flow = ((Varnolo.LegacyBoard.Board)games.GameModeSet!.GameModes[0].Board).Flow;
+
+        // The opponent lacks one stone.
+        _host.RunUntil(() => flow.IsTurn, withinSeconds: 60);
+        var (missing, added) = (flow.Target - 1 - flow.Players[1].Score, new int[BoardState.SlotCount]);
+        added[^1] = missing;
+        flow.Override(BoardRules.AddStones(flow.State, added, ["Pebble", "Pebble"]));
+        _host.RunUntil(() =>
+        {
+            if (flow.IsTurn && flow.ActivePlayer == flow.Players[0]) flow.SubmitMove(new(Player.PlayerId, Array.FindIndex(flow.State.ToCounts(), static count => count > 0)));
+            return offers.Offer != null;
+        }, withinSeconds: 600);
+        var target = flow.Target;
+        _host.Run(offers.BuyKeepPlaying);
+        _host.RunUntil(() => flow.IsTurn, withinSeconds: 60);
+        Assert.Equal((target + 10, 1, true), (flow.Target, flow.Continues, games.IsInGame));
+        games.CurrentGameMode!.QuitGame();
+        Assert.False(Assert.Single(_outcomes).IsWon);
+        _host.Run(2);
+        Flow.ReturnToMap();
+        _host.Run(2);
+        Assert.Equal(GameMenu.Saga, Get<UIService>().CurrentMenu);
+
+        Assert.True(games.LaunchGameMode(new GameParameters { Type = GameType.PvP, TimedTurns = new(true, 20, 0), MatchConfig = new() { MatchId = "duel" } }, Get<ISagaService>().GetLevelCharacterProfile(5)));
+        _host.RunUntil(() =>
+        {
+            PlayOlder(losesOnPurpose: false);
+            return games.LastGameResults?.Parameters.Type == GameType.PvP;
+        }, withinSeconds: 900);
+        _host.Run(2);
+        Assert.Equal(GameMenu.GameOver, Get<UIService>().CurrentMenu);
+        Assert.NotNull(_host.Stage.Scenes.FindFirst<GameOverMenu>()!.CurrentView);
     }
 
     private static T Get<T>() where T : class => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;
@@ -145,6 +197,8 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         var (before, signals) = (_outcomes.Count, Get<ISignalService>());
         _host.RunUntil(() =>
         {
+            // Some levels have a card before them.
+            Get<TutorialService>().PlayPressed();
             if (_isOlderBoard) PlayOlder(losesOnPurpose);
             else if (losesOnPurpose) signals.Emit(new AbortMatchSignal { PlayerId = Player.PlayerId });
             // Chance plays along, and a boss may be too strong for ever.
