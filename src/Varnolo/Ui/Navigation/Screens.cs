@@ -86,6 +86,7 @@ public enum PopupMenu
     PwFLockedPopup,
     RateUs,
     Language,
+    AvatarSetup,
 }
 
 public enum MenuBackground { None, Wood }

@@ -12,6 +12,7 @@ namespace Varnolo.Ui.Popups;
 public sealed partial class UserNamePopup : View, IView<PopupMenu>
 {
     private readonly InputBox _name;
+    private readonly PopupFrame _frame;
     private readonly MainButton _continue;
 
     [Injected] private partial CharacterManager CharacterManager { get; }
@@ -23,7 +24,7 @@ public sealed partial class UserNamePopup : View, IView<PopupMenu>
         WayOut = () => UIService.GoBackPopup();
         _continue = new(Phrases.ButtonContinue, OnContinueButtonClicked) { IsInteractable = false };
         _name = new(Phrases.NameHint, Usernames.MaxLength) { Changed = typed => _continue.IsInteractable = Usernames.Read(typed) != null, Submitted = _ => OnContinueButtonClicked() };
-        Content = new PopupFrame(Phrases.NameTitle)
+        Content = _frame = new PopupFrame(Phrases.NameTitle)
         {
             Hero = Faces.Of("You", Palette.Player),
             Body = [new Paragraph(Phrases.NameRule(Usernames.MinLength, Usernames.MaxLength)), _name.In(Rect.Around(0, 0, PopupFrame.Room, 136))],
@@ -38,6 +39,7 @@ public sealed partial class UserNamePopup : View, IView<PopupMenu>
     {
         base.EnableView();
         _name.Text = CharacterManager.Player.Username;
+        _frame.Hero = Faces.Of("You", Palette.Player);
     }
 
     private void OnContinueButtonClicked()

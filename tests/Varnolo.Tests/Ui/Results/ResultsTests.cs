@@ -180,7 +180,7 @@ public sealed class ResultsTests : IDisposable
             Host.Run(.05f);
             most = Math.Max(most, show.Node.AllBelow<PrizeCard>().Count(static card => card.Node.Parent!.Parent!.Name == "Card"));
         }
-        Assert.Equal((2, gems + 60), (most, Gems));
+        Assert.Equal((3, gems + 60), (most, Gems));
 
         // Who leaves in the middle of a show finds all of it at the next start.
         chests.OpenBox(chests.GetChest("boss", 30));

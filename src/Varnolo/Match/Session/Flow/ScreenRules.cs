@@ -1,6 +1,8 @@
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.LiveOps.Events;
+using Varnolo.Players.Profiles;
+using Varnolo.Players;
 using Varnolo.Save.Providers;
 using Varnolo.Ui.Navigation;
 
@@ -19,6 +21,8 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial IProgressDataProvider Progress { get; }
+    [Injected] private partial IAvatarConfigProvider Avatars { get; }
+    [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial INextLevelProvider NextLevelProvider { get; }
     [Injected] private partial ILiveEventPopUpManager LiveEventPopUpManager { get; }
 
@@ -38,7 +42,7 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
 
     protected override async Task OnInitialize()
     {
-        await Task.WhenAll(Features.Initialize(), Progress.Initialize(), NextLevelProvider.Initialize());
+        await Task.WhenAll(Features.Initialize(), Avatars.Initialize(), CharacterManager.Initialize(), Progress.Initialize(), NextLevelProvider.Initialize());
         UIService.RegisterMenuTransitionMutator(ApplyMenuTransitionRules);
         UIService.RegisterPopupQueueMutator(PopulatePopupQueue);
         UIService.OnMenuChanged += menu => UIService.SetAccessPoints(menu == GameMenu.Saga ? AccessPointViewState.Show : AccessPointViewState.None);
@@ -58,6 +62,7 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
 
     private bool PopulatePopupQueue(GameMenu menu, List<PopupMenu> popups)
     {
+        if (menu == GameMenu.Saga && Avatars.IsValid && NextLevelProvider.NextLevel >= Avatars.TutorialUnlockLevel && !CharacterManager.Player.HasMigrationTag(PlayerProfile.HasFaceTag)) popups.Add(PopupMenu.AvatarSetup);
         if (menu == GameMenu.Saga) popups.AddRange(FindUnlocks());
         popups.AddRange(LiveEventPopUpManager.GetEligibleLiveEvent(menu));
         return true;
