@@ -1,5 +1,6 @@
 using Bench;
 using Bench.Levels;
+using Bench.Tours;
 using BenchmarkDotNet.Configs;
 using BenchmarkDotNet.Diagnosers;
 using BenchmarkDotNet.Jobs;
@@ -13,10 +14,32 @@ if (args is ["tournament", .. var count])
     return;
 }
 
+// dotnet run -c Release --project bench -- online
+// dotnet run -c Release --project bench -- online 2000
+if (args is ["online", .. var online])
+{
+    Environment.ExitCode = await OnlineBench.Run(online is [var players] ? int.Parse(players) : 10_000);
+    return;
+}
+
+// What "online" starts two of.
+if (args is ["online-server", var database, var port])
+{
+    await OnlineBench.Serve(database, int.Parse(port));
+    return;
+}
+
 // dotnet run -c Release --project bench -- search
 if (args is ["search"])
 {
     SearchBench.Run();
+    return;
+}
+
+// dotnet run -c Release --project bench -- engines 20000
+if (args is ["engines", .. var played])
+{
+    Environment.ExitCode = EngineBench.Run(played is [var number] ? int.Parse(number) : 20_000);
     return;
 }
 
@@ -132,6 +155,16 @@ if (args is ["overlay"])
 if (args is ["soak", .. var soak])
 {
     Environment.ExitCode = SoakBench.Run(soak is [var presses, ..] ? int.Parse(presses) : 20_000, soak is [_, var start] ? int.Parse(start) : Environment.TickCount);
+    return;
+}
+
+// dotnet run --project bench -- tours 100
+// dotnet run --project bench -- tours --record
+// dotnet run --project bench -- tours --record "first steps"
+// dotnet run --project bench -- tours --try "first steps"
+if (args is ["tours", .. var tours])
+{
+    Environment.ExitCode = tours is ["--record", .. var names] ? TourBook.Record(TourBook.Folder, names) : tours is ["--try", .. var tried] ? TourBook.Record(Path.GetTempPath(), tried, isTrial: true) : TourBook.Play(tours is [_, var visits] ? visits : TourBook.Folder, tours is [var times, ..] ? int.Parse(times) : 1);
     return;
 }
 

@@ -25,7 +25,7 @@ static class SoakBench
 
     private static readonly TimeSpan LongestWait = TimeSpan.FromSeconds(20);
 
-    /// <summary>The test store's window offers such trouble, and whoever presses everything gets it.</summary>
+    /// <summary>The test store's window offers such trouble, and so does its switch in the middle of a payment; whoever presses everything gets it.</summary>
     private static readonly string[] Ordered = ["[TransactionModule] Payment transaction timed out", "[StagixIAPService] Purchase failed because Purchasing was not initialized"];
 
     private sealed class Errors : ILogSink

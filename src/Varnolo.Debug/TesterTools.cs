@@ -5,8 +5,11 @@ using Varnolo.Debug.Cheats;
 using Varnolo.Debug.Logs;
 using Varnolo.Debug.Match;
 using Varnolo.Debug.Overlay;
+using Varnolo.Debug.Qa;
 using Varnolo.Debug.Saves;
 using Varnolo.Debug.Tools;
+using Varnolo.Debug.Visits;
+using Varnolo.Languages;
 
 namespace Varnolo.Debug;
 
@@ -14,19 +17,85 @@ namespace Varnolo.Debug;
 public sealed class TesterTools : ITesterTools
 {
     private CheatCall[] _cheats = [];
+    private string _cheatLine = "", _recordInto = "";
+    private string? _borrowed, _failure;
+
+    /// <summary>The visit that is to be played instead of the player's own game.</summary>
+    public TestSequence? Played { get; private set; }
+
+    /// <summary>Whether somebody wants to see it.</summary>
+    public bool IsWatched { get; private set; }
+
+    /// <summary>The visit that is being written.</summary>
+    public TestSequence? Recorded { get; private set; }
 
     /// <summary>Takes an option of the command line. Answers what is wrong with it, or null.</summary>
     public string? TakeOption(string name, string value)
     {
-        if (name != "--cheat") return $"There is no option {name}";
-        return CheatBook.TryRead(value, out _cheats, out var problem) ? null : problem;
+        switch (name)
+        {
+            case "--cheat":
+                return CheatBook.TryRead(_cheatLine = value, out _cheats, out var problem) ? null : problem;
+            case "--record":
+                _recordInto = Path.GetFullPath(value);
+                return null;
+            case "--replay":
+                try
+                {
+                    Play(TestSequence.Load(Path.GetFullPath(value)));
+                    return null;
+                }
+                catch (Exception failure) when (failure is InvalidDataException or IOException or UnauthorizedAccessException)
+                {
+                    return failure.Message;
+                }
+            case "--watch":
+                IsWatched = true;
+                return null;
+            default:
+                return $"There is no option {name}";
+        }
+    }
+
+    /// <summary>Takes a visit with the cheats that it began with.</summary>
+    public void Play(TestSequence visit)
+    {
+        Played = visit;
+        CheatBook.TryRead(visit.Cheats, out _cheats, out _);
+    }
+
+    /// <summary>A copy of the data with which the visit began, when one is to be watched.</summary>
+    public string? BorrowData()
+    {
+        if (Played == null) return null;
+        _borrowed = Directory.CreateTempSubdirectory("visit").FullName;
+        Played.CopyData(_borrowed);
+        GameClock.Source = new StageTime(Played.StartTime);
+        return _borrowed;
+    }
+
+    /// <summary>Ends what was recorded or watched. Answers 1 when a visit went otherwise than recorded.</summary>
+    public int End()
+    {
+        if (_borrowed != null) AppDomain.CurrentDomain.ProcessExit += (_, _) => Directory.Delete(_borrowed, recursive: true);
+        if (_failure == null) return 0;
+        Console.WriteLine(_failure);
+        return 1;
+    }
+
+    /// <summary>Begins to write a visit, if one was asked for, while nobody has touched the player's data yet.</summary>
+    public void BeginRecording(string? data, Locale? language)
+    {
+        if (_recordInto == "") return;
+        Recorded = TestSequence.Create(_recordInto, data, _cheatLine, (language ?? Locale.English).Code);
+        Log.Info($"[TesterTools] The visit is written into {_recordInto}");
     }
 
     public void RegisterGlobal(IServiceRegistry services) => services.RegisterService(new RemoteConfigChecker());
 
     public void RegisterMain(IServiceRegistry services) => services.RegisterService(new InitialisationExceptionsLogger());
 
-    public Stagenode BuildOverlay() => new("Tester") { new DebugScreenInitializer { DebugScreenManagerStagemold = new(BuildScreens) } };
+    public Stagenode BuildOverlay() => new("Tester") { new DebugScreenInitializer { DebugScreenManagerStagemold = new(() => BuildScreens(new(Recorded, Played, IsWatched ? TestSequenceCollection.Speed : null))) } };
 
     public async Task PrepareGame()
     {
@@ -34,19 +103,30 @@ public sealed class TesterTools : ITesterTools
         var cheats = _cheats;
         _cheats = [];
         await CheatBook.Run(cheats);
+        if (AutomatedTestManager.Instance is not { } visits) return;
+        if (IsWatched) visits.Ended = () => EndWatching(visits);
+        visits.OnGamePrepared();
     }
 
-    internal static Stagenode BuildScreens()
+    private void EndWatching(AutomatedTestManager visits)
+    {
+        _failure = visits.Failure;
+        Stage.Current.Quit();
+    }
+
+    internal static Stagenode BuildScreens() => BuildScreens(new());
+
+    private static Stagenode BuildScreens(AutomatedTestManager visits)
     {
         var manager = new DebugScreenManager();
         var overlay = new Stagenode("Overlay")
         {
-            new Logger(), new GuiHost(), manager, new DebugScreenManagerActivator { Manager = manager },
-            new DebugScreenLogger(), new DebugScreenCheat(), new DebugPopupViewController(), new DebugScreenNoAds(), new DebugScreenNativeShare(),
+            new Logger(), new GuiHost(), new ManualTestManager(), visits, manager, new DebugScreenManagerActivator { Manager = manager },
+            new DebugScreenLogger(), new DebugScreenCheat(), new DebugPopupViewController(), new DebugScreenNoAds(), new DebugScreenNativeShare(), new DebugScreenPvpRoomCode(),
             new DebugScreenMatch(), new DebugScreenMatchController(), new DebugScreenStarScoring(), new DebugMatchParametersController(), new MoveSimulatorUI(),
             new DebugScreenSave(), new DebugScreenSaveSystem(),
             new DebugScreenSystemReport(), new DebugScreenPower(), new DebugScreenCmd(), new DebugScreenDisplay(), new AudioDebugScreen(),
-            new DebugScreenNetworkInfo(), new DebugScreenPing(), new DebugScreenSystemTimer(), new DebugScreenPlayerLogViewer(), new DebugScreenResources(),
+            new DebugScreenNetworkInfo(), new DebugScreenPing(), new DebugScreenSystemTimer(), new DebugScreenPlayerLogViewer(), new DebugScreenResources(), new DebugScreenRecording(),
         };
         overlay.Order = int.MaxValue;
         return overlay;

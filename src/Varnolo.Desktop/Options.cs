@@ -3,6 +3,7 @@ using Stagix;
 using Varnolo.App;
 using Varnolo.App.Startup;
 using Varnolo.Languages;
+using Varnolo.Online.Cloud.Remote;
 
 namespace Varnolo.Desktop;
 
@@ -11,15 +12,17 @@ namespace Varnolo.Desktop;
 /// <param name="Seconds">After how long the program quits by itself.</param>
 /// <param name="Picture">Where the last picture goes before it quits.</param>
 /// <param name="Cloud">The cloud's file, for several games that share one; null for one of its own in the data folder.</param>
+/// <param name="Server">The server that has the cloud; null for a cloud on this machine.</param>
 /// <param name="AsksTimeServers">Whether public servers may be asked for the time.</param>
 /// <param name="Game">What developers and testers want to see.</param>
-sealed record Options(string Data, double? Seconds, string? Picture, string? Cloud, bool AsksTimeServers, GameOptions Game)
+sealed record Options(string Data, double? Seconds, string? Picture, string? Cloud, ServerAddress? Server, bool AsksTimeServers, GameOptions Game)
 {
-    private const string Usage = "Usage: Varnolo.Desktop [--data DIR] [--for SECONDS] [--picture FILE] [--cloud FILE] [--time-servers on|off] [--open MENU|POPUP] [--language CODE] [--trouble STEP=fail|hang|late] [--cheat \"level 20, gems 500\"]";
+    private const string Usage = "Usage: Varnolo.Desktop [--data DIR] [--for SECONDS] [--picture FILE] [--cloud FILE] [--server URL[,URL]] [--time-servers on|off] [--open MENU|POPUP] [--language CODE] [--trouble STEP=fail|hang|late] [--cheat \"level 20, gems 500\"] [--record FOLDER] [--replay FOLDER [--watch]]";
 
     public static Options? Parse(string[] args)
     {
-        var options = new Options(DataFolder.Default("Varnolo"), null, null, null, AsksTimeServers: true, new());
+        if (Testers.Flag is { } flag && Array.IndexOf(args, flag) is >= 0 and var at) args = [.. args[..at], .. args[(at + 1)..], flag, ""];
+        var options = new Options(DataFolder.Default("Varnolo"), null, null, null, null, AsksTimeServers: true, new());
         for (var i = 0; i < args.Length; i += 2)
         {
             var value = i + 1 < args.Length ? args[i + 1] : null;
@@ -29,6 +32,7 @@ sealed record Options(string Data, double? Seconds, string? Picture, string? Clo
                 ("--for", not null) when double.TryParse(value, CultureInfo.InvariantCulture, out var seconds) && seconds is >= 0 and < 1e6 => options with { Seconds = seconds },
                 ("--picture", { Length: > 0 }) => options with { Picture = value },
                 ("--cloud", { Length: > 0 }) => options with { Cloud = Path.GetFullPath(value) },
+                ("--server", not null) when ServerAddress.Parse(value) is { } server => options with { Server = server },
                 ("--time-servers", "on" or "off") => options with { AsksTimeServers = value == "on" },
                 ("--open", not null) when GameOptions.ReadScreen(value) is { } screen => options with { Game = options.Game with { Screen = screen } },
                 ("--language", not null) when Locale.Find(value) is { } language => options with { Game = options.Game with { Language = language } },

@@ -8,6 +8,8 @@ using Varnolo.Online;
 
 using var console = Log.AddSink(new ConsoleSink());
 if (Options.Parse(args) is not { } options) return 2;
+if (Testers.Play(options.Game) is { } played) return played;
+options = options with { Data = Testers.ChooseData(options.Data) };
 // The runtime would end the program without a word as soon as it needs it.
 if (OperatingSystem.IsLinux() && !Array.Exists(["libssl.so.3", "libssl.so.1.1"], static library => NativeLibrary.TryLoad(library, out _)))
     return Refuse("The game needs OpenSSL. Please install the package libssl3.");
@@ -27,14 +29,14 @@ _ = Task.Run(static () => Log.Info($"[Program] Varnolo {typeof(Game).Assembly.Ge
 // What fails on another thread ends the program as soon as this returns.
 AppDomain.CurrentDomain.UnhandledException += (_, failure) => { if (failure.ExceptionObject is Exception exception && Report(exception)) GiveUp(exception); };
 TaskScheduler.UnobservedTaskException += static (_, failure) => Log.Exception(failure.Exception, "[Program] Work in the background failed");
-OnlineOptions.Current = new(options.Cloud, options.AsksTimeServers);
-GameOptions.Current = Testers.Begin(options.Game with { SavesNothing = reason != null });
+OnlineOptions.Current = new(options.Cloud, options.AsksTimeServers, options.Server);
+GameOptions.Current = Testers.Begin(options.Game with { SavesNothing = reason != null }, data);
 try
 {
     using var host = new WindowHost("Varnolo", "varnolo", data, static stage => stage.Scenes.Show("Game", Game.Build())) { Icon = GameIcon.Image };
     host.Run(options.Seconds);
     if (options.Picture != null) host.SavePicture(options.Picture);
-    return 0;
+    return Testers.End();
 }
 catch (Exception exception) when (Report(exception))
 {

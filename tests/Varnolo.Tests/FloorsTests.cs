@@ -16,14 +16,14 @@ public class FloorsTests
     private static readonly string[][] Floors =
     [
         ["Core"],
-        ["Match.Engine", "Match.Duels", "Match.Ai", "Config", "Online", "Tracking", "Settings", "Languages", "Art", "Avatars.Rig", "Sound", "Ui.Toolkit"],
+        ["Match.Engine", "Match.Duels", "Match.Ai", "Match.Older", "Config", "Online", "Tracking", "Settings", "Languages", "Art", "Avatars.Rig", "Sound", "Ui.Toolkit"],
         ["Save", "Ui.Navigation", "Ui.Widgets"],
         ["Players", "Avatars"],
         ["Match.Session", "Match.Online"],
         ["Economy"],
         ["LiveOps"],
         ["Ui.Parts"],
-        ["Boards", "LegacyBoard", "Tutorial", "Tracking.Game", "Ui.Match", "Ui.Map", "Ui.Menus", "Ui.Popups", "Ui.Store", "Ui.Results"],
+        ["Boards", "LegacyBoard", "Tutorial", "Tracking.Game", "Ui.Match", "Ui.Map", "Ui.Menus", "Ui.Online", "Ui.Popups", "Ui.Store", "Ui.Results"],
         ["App", "Debug"],
     ];
 

@@ -25,6 +25,7 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
         .. Samples(MotionEntries.All),
         .. MatchEntries.All,
         .. GameEntries.All,
+        .. OnlineEntries.All,
         .. Samples(SoundEntries.All),
         .. StartEntries.All,
         .. Samples(MomentEntries.All),

@@ -14,8 +14,8 @@ public sealed class ScrollView : Layout, IPointerDrag, IPointerWheel
     // How soon the speed follows the pointer: a short flick counts in full, and a pause before letting go stops it.
     private const float FollowRate = 22;
 
-    // A press on content that glides faster than this only stops it.
-    private const float FastGlide = 250;
+    /// <summary>A press on content that glides faster than this only stops it.</summary>
+    public const float FastGlide = 250;
 
     private Vector2 _grip, _heldPosition;
     private Vector2? _target;

@@ -14,7 +14,9 @@ public sealed class Renderer : IDisposable
 
     private static readonly SKSamplingOptions Smooth = new(SKFilterMode.Linear);
     private static readonly SKSamplingOptions Exact = new(SKFilterMode.Nearest);
-    private static readonly SKSamplingOptions Shrunk = new(SKFilterMode.Linear, SKMipmapMode.Linear);
+
+    /// <summary>Between two sizes of a picture it takes the nearer one: mixing both costs ten times as much.</summary>
+    private static readonly SKSamplingOptions Shrunk = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
 
     private readonly SKPaint _paint = new();
     private readonly Dictionary<uint, SKColorFilter> _filters = [];

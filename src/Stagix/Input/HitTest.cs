@@ -9,6 +9,7 @@ internal static class HitTest
     {
         public Stagenode? Node;
         public int Layer;
+        public List<(Stagenode Node, int Layer)>? All;
     }
 
     public static Stagenode? Topmost(Stage stage, Vector2 world)
@@ -18,13 +19,26 @@ internal static class HitTest
         return hit.Node;
     }
 
+    /// <summary>Everything that catches input there, the nearest first.</summary>
+    public static IEnumerable<Stagenode> All(Stage stage, Vector2 world)
+    {
+        var all = new List<(Stagenode Node, int Layer)>();
+        var hit = new Hit { All = all };
+        foreach (var root in stage.Scenes.Roots) Visit(root, world, 0, ref hit);
+        return all.OrderBy(static found => found.Layer).Reverse().Select(static found => found.Node);
+    }
+
     private static void Visit(Stagenode node, Vector2 world, int layer, ref Hit best)
     {
         // What is shrunk to nothing is nowhere, not everywhere.
         if (!node.Active || node.Scale.X == 0 || node.Scale.Y == 0 || node.Group is { IsRunning: true, CatchesInput: false }) return;
         layer = node.Order ?? layer;
         if (node.Mask is { IsRunning: true } && !node.Rect.Contains(node.ToLocal(world))) return;
-        if (layer >= best.Layer && Catches(node) && Contains(node, node.ToLocal(world))) best = new() { Node = node, Layer = layer };
+        if ((layer >= best.Layer || best.All != null) && Catches(node) && Contains(node, node.ToLocal(world)))
+        {
+            (best.Node, best.Layer) = (node, layer);
+            best.All?.Add((node, layer));
+        }
         foreach (var child in node.ChildList) Visit(child, world, layer, ref best);
     }
 

@@ -50,6 +50,12 @@ public sealed class Input
     /// <summary>The topmost node that would catch a press there.</summary>
     public Stagenode? FindNode(Vector2 position) => HitTest.Topmost(_stage, position);
 
+    /// <summary>All nodes that would catch one if those before them were away, the nearest first.</summary>
+    public IEnumerable<Stagenode> FindNodes(Vector2 position) => HitTest.All(_stage, position);
+
+    /// <summary>The topmost, or null while what lies there answers nobody.</summary>
+    public Stagenode? FindAnswering(Vector2 position) => PointerRouter.Answering(FindNode(position));
+
     public bool IsDown(Key key) => _down.Contains(key);
 
     /// <summary>Whether the key went down in this frame.</summary>

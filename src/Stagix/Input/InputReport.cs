@@ -26,6 +26,9 @@ public readonly record struct InputReport(InputKind Kind, Vector2 Position = def
     public Key Key { get; init; }
     public KeyModifiers Modifiers { get; init; }
     public bool IsRepeat { get; init; }
+
+    /// <summary>Whether it comes from a recording. No hand could tell it so.</summary>
+    public bool IsReplayed { get; init; }
 }
 
 /// <summary>Stands before the game: what it keeps never happened there.</summary>

@@ -97,7 +97,7 @@ internal sealed class PointerRouter(Stage stage)
         return pointer;
     }
 
-    private static Stagenode? Answering(Stagenode? hit)
+    public static Stagenode? Answering(Stagenode? hit)
     {
         for (var at = hit; at != null; at = at.Parent)
             if (at.Group is { IsRunning: true, Interactable: false } || at.Curtain is { IsDown: true }) return null;

@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Text.RegularExpressions;
 using Stagix;
 using Varnolo.App;
+using Varnolo.Config;
 using Varnolo.Debug.Diagnostics;
 using Varnolo.Debug.Overlay;
 using Varnolo.Economy.Ads;
@@ -30,6 +31,7 @@ internal static partial class CheatBook
         new("infinite", "SECONDS", "makes lives infinite for a while", Whole(0, Most, Purse.SetInfiniteLives)),
         new("win", "", "wins the running match", Nothing(static () => RunningMatch.End(isWon: true))),
         new("lose", "", "loses the running match", Nothing(static () => RunningMatch.End(isWon: false))),
+        new("board", "older|newer", "chooses the board that matches are played on", ReadBoard, BeginsAnew: true),
         new("clock", "2d3h|now", "puts the clock on, or right", ReadClock),
         new("flash", "on|off", "shows slow frames red and clean-ups of memory blue", Switch<SlowFrameFlash, GarbageCollectFlash>()),
         new("hardfail", "on|off", "stops the game at the first error", Switch<HardFail>()),
@@ -37,6 +39,9 @@ internal static partial class CheatBook
         new("click", "on|off", "presses all the time where the pointer is", Switch<RapidClicker>()),
         new("answer", "store=cancel", "fixes what a stand-in answers; ask lets it ask again", ReadAnswer),
     ];
+
+    /// <summary>Told what is called while the game runs, before it is done.</summary>
+    public static event Action<string>? Called;
 
     /// <summary>The list for who has mistyped.</summary>
     public static string Help => string.Join("\n", All.Select(static cheat => $"  {$"{cheat.Name} {cheat.Argument}",-22} {cheat.Effect}"));
@@ -88,6 +93,7 @@ internal static partial class CheatBook
             Log.Warning($"[CheatBook] {problem}");
             return;
         }
+        Called?.Invoke(text);
         await Run(calls);
         if (calls.Any(static call => call.Cheat.BeginsAnew)) await BeginAnew();
     }
@@ -106,6 +112,9 @@ internal static partial class CheatBook
 
     private static Func<string, Action?> Whole(int least, int most, Action<int> run) => argument =>
         int.TryParse(argument, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) && number >= least && number <= most ? () => run(number) : null;
+
+    private static Action? ReadBoard(string argument) => argument is not ("older" or "newer") ? null
+        : () => GameServices.Find<IFeaturesConfigProvider>()?.Data.FeaturesFlags.Find(static flag => flag.Id == "boardRebuild")?.Enabled = argument == "newer";
 
     private static Func<string, Action?> Nothing(Action run) => argument => argument == "" ? run : null;
 
@@ -140,6 +149,7 @@ internal static partial class CheatBook
         {
             "store" when what == "ask" || Is<StoreAnswer>(what) => () => GameServices.Find<StandInAnswers>()!.Store = what == "ask" ? null : Enum.Parse<StoreAnswer>(what, ignoreCase: true),
             "advert" when what == "ask" || Is<AdOutcome>(what) => () => GameServices.Find<StandInAnswers>()!.Advert = what == "ask" ? null : Enum.Parse<AdOutcome>(what, ignoreCase: true),
+            "review" when what == "ask" || Is<ReviewResult>(what) => () => GameServices.Find<StandInAnswers>()!.Review = what == "ask" ? null : Enum.Parse<ReviewResult>(what, ignoreCase: true),
             _ => null,
         };
 

@@ -18,14 +18,22 @@ internal static class Purse
         wallet.AddAmount(id, (int)Math.Clamp((long)before + amount, 0, int.MaxValue) - before);
     }
 
+    /// <summary>Takes it all or, when there is less, nothing.</summary>
+    public static void TryTake(string id, int amount)
+    {
+        if (GameServices.Find<IWalletDataProvider>()!.GetAmount(id) >= amount) Add(id, -amount);
+    }
+
     public static void AddBoosts(int amount)
     {
+        foreach (var boost in BoostKind.All.Where(static boost => !boost.IsPerk)) AddBoost(boost, amount);
+    }
+
+    public static void AddBoost(BoostKind boost, int amount)
+    {
         var owned = GameServices.Find<CharacterManager>()!.Player.MultiWareInventory;
-        foreach (var boost in BoostKind.All.Where(static boost => !boost.IsPerk))
-        {
-            if (amount > 0) GameServices.Find<IInventoryAllocatorService>()!.AwardPowerup(boost.PowerupId, amount);
-            else if (owned.MultiItems.Find(item => item.Ware?.ID == boost.WareId) is { Amount: > 0 } had) owned.RemoveMultiWare(had with { Amount = Math.Min(had.Amount, -amount) });
-        }
+        if (amount > 0) GameServices.Find<IInventoryAllocatorService>()!.AwardPowerup(boost.PowerupId, amount);
+        else if (owned.MultiItems.Find(item => item.Ware?.ID == boost.WareId) is { Amount: > 0 } had) owned.RemoveMultiWare(had with { Amount = Math.Min(had.Amount, -amount) });
         GameServices.Find<ISaveGame>()!.ScheduleSave();
     }
 

@@ -2,6 +2,7 @@ using Varnolo.Core.Services;
 using Varnolo.Debug.Overlay;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
+using Varnolo.Match.Session.Games;
 
 namespace Varnolo.Debug.Cheats;
 
@@ -10,6 +11,11 @@ internal static class RunningMatch
 {
     public static void End(bool isWon)
     {
+        if (GameServices.Find<GameModeManager>()?.CurrentGameMode is { InGame: true } game)
+        {
+            game.SetWinner(game.Board.Players.First(player => player == game.Board.GetPlayerControlledPlayer() == isWon));
+            return;
+        }
         // A match that is decided is still shown for a while.
         if (GameServices.Find<IBoardGameService>() is { IsMatchRunning: true, VarnoloCoreService.LastGameMatchData: { } match } && !match.IsMatchCompleted()) GameServices.Find<ISignalService>()!.Emit(new VictorySignal { IsWin = isWon });
         else Log.Warning("[RunningMatch] There is no match to end");

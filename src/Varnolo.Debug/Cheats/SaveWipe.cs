@@ -13,7 +13,7 @@ internal static class SaveWipe
     private static readonly string[] Marks = ["preferences.json", "in-use"];
 
     /// <summary>What the program itself holds open.</summary>
-    private static readonly string[] Kept = ["in-use", "log.txt"];
+    private static readonly string[] Kept = ["in-use", "log.txt", "visits"];
 
     public static async void Run()
     {

@@ -2,6 +2,7 @@ using System.Globalization;
 using Varnolo.Core.Services;
 using Varnolo.Debug.Overlay;
 using Varnolo.Economy.Ads;
+using Varnolo.Match.Online;
 using Varnolo.Players.SaveGame;
 using Varnolo.Settings;
 
@@ -31,6 +32,27 @@ public sealed partial class DebugScreenNoAds : DebugScreen
     }
 
     private static string Date(long ticks) => new DateTime(Math.Clamp(ticks, 0, DateTime.MaxValue.Ticks)).ToString("MMMM dd, yyyy", CultureInfo.InvariantCulture);
+}
+
+/// <summary>Enters a friend's room by its code.</summary>
+public sealed partial class DebugScreenPvpRoomCode : DebugScreen
+{
+    private const int MostCharacters = 6;
+    private const float SearchSeconds = 60;
+
+    private string _code = "";
+    private bool _hasFocus;
+
+    [Injected] private partial MatchmakingManager Matchmaking { get; }
+
+    public override string GetName() => "QA/PvpRoomCode";
+
+    public override void DrawGUI(int width, int height)
+    {
+        Gui.Field("Enter Room Code: ", ref _code, 150, MostCharacters, takesFocus: !_hasFocus);
+        _hasFocus = true;
+        if (Gui.Button("Find Match with code")) Matchmaking.JoinPwFMatch(_code, SearchSeconds);
+    }
 }
 
 /// <summary>Shares a text as the game does.</summary>

@@ -33,6 +33,9 @@ internal sealed unsafe class GuiHost : Graphic, IInputGate, IKeyTarget
     /// <summary>Hears of everything before any window does, and may keep it.</summary>
     public Func<InputReport, bool>? Shortcut { get; set; }
 
+    /// <summary>Hears of everything that the overlay leaves to the game, and may keep that too.</summary>
+    public Func<InputReport, bool>? Passing { get; set; }
+
     /// <summary>How much input there has been, of any kind.</summary>
     public int Activity { get; private set; }
 
@@ -46,7 +49,9 @@ internal sealed unsafe class GuiHost : Graphic, IInputGate, IKeyTarget
         return new Subscription(() => _windows.Remove(window));
     }
 
-    public bool Keeps(in InputReport report)
+    public bool Keeps(in InputReport report) => KeepsForItself(report) || Passing?.Invoke(report) == true;
+
+    private bool KeepsForItself(in InputReport report)
     {
         Activity++;
         if (Shortcut?.Invoke(report) == true) return true;

@@ -2,8 +2,8 @@ using Varnolo.Boards;
 using Varnolo.Core.Services;
 using Varnolo.Match.Ai;
 using Varnolo.Match.Engine;
+using Varnolo.Match.Online;
 using Varnolo.Match.Session;
-using Varnolo.Online;
 using Varnolo.Tracking.Game;
 
 namespace Varnolo.App;
@@ -13,9 +13,9 @@ public sealed class BoardSceneInitializer : ServicesConfiguration
 {
     protected override void ConfigureServices(IServiceRegistry serviceRegistry)
     {
-        OnlineServices.RegisterBoard(serviceRegistry);
         EngineServices.RegisterBoard(serviceRegistry);
         AiServices.RegisterBoard(serviceRegistry);
+        OnlineMatchServices.RegisterBoard(serviceRegistry);
         SessionServices.RegisterBoard(serviceRegistry);
         BoardsServices.RegisterBoard(serviceRegistry);
         GameTrackingServices.RegisterBoard(serviceRegistry);

@@ -6,6 +6,7 @@ using Varnolo.Economy.Offers;
 using Varnolo.Languages;
 using Varnolo.LiveOps;
 using Varnolo.LiveOps.Consent;
+using Varnolo.Match.Online;
 using Varnolo.Match.Session;
 using Varnolo.Online;
 using Varnolo.Players;
@@ -37,6 +38,7 @@ public sealed class GlobalApplicationServices : ServicesConfiguration
         EconomyServices.RegisterGlobal(serviceRegistry);
         LiveOpsServices.RegisterGlobal(serviceRegistry);
         SessionServices.RegisterGlobal(serviceRegistry);
+        OnlineMatchServices.RegisterGlobal(serviceRegistry);
         ConsentServices.RegisterGlobal(serviceRegistry);
         GameTrackingServices.RegisterGlobal(serviceRegistry);
         NavigationServices.RegisterGlobal(serviceRegistry);

@@ -3,6 +3,7 @@ using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Economy;
 using Varnolo.Match.Online;
+using Varnolo.Match.Online.Identity;
 using Varnolo.Match.Session.Games;
 using Varnolo.Settings;
 using Varnolo.Sound;
@@ -11,6 +12,7 @@ using Varnolo.Ui.Map;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Online;
 using Varnolo.Ui.Popups;
 using Varnolo.Ui.Results;
 using Varnolo.Ui.Results.Chests;
@@ -33,6 +35,7 @@ public static class MainScene
         .. MatchViews.Build(),
         .. MapViews.Build(),
         .. MenusViews.Build(),
+        .. OnlineViews.Build(),
         .. PopupsViews.Build(),
         .. ResultsViews.Build(),
         .. StoreViews.Build(),
@@ -45,7 +48,7 @@ public static class MainScene
     /// <summary>Those who look after the whole game: its settings and its music.</summary>
     internal static Stagenode BuildManagers() => new("Managers")
     {
-        new Initializer(), new SettingsManager(), new EconomicManager(), new SocialManager(),
+        new Initializer(), new SettingsManager(), new EconomicManager(), new SocialManager(), new ConnectionManager(), new MultiplayerManager(),
         new SoundManager { BackgroundMusic = [new(Clips.Music[0]) { NoiseSetName = NoiseManager.MusicName }] },
     };
 
@@ -75,6 +78,7 @@ public static class MainScene
             inFront,
         }.Fill();
         screens.Add(new UIManager { GameUI = screens, Popups = popups });
+        yield return LegacyBoard.OlderBoardScene.Build();
         yield return screens;
         yield return BuildManagers();
         yield return new Stagenode("First screen") { new OnboardSequenceManager(), new GameStatTracker(), new FirstScreen(), new MusicGuide() };

@@ -35,6 +35,7 @@ public static class Signs
     public static readonly Sprite Music = IconArt.Icon("M29 66A13 11 0 1 0 29 88A13 11 0 1 0 29 66ZM69 57A13 11 0 1 0 69 79A13 11 0 1 0 69 57Z", "M38 77V27L78 17V68", 9);
     public static readonly Sprite Vibration = IconArt.Icon(lines: "M36 20H64V80H36ZM20 34L12 42L20 50L12 58L20 66M80 34L88 42L80 50L88 58L80 66", width: 8);
     public static readonly Sprite Globe = IconArt.Icon(lines: "M50 14A36 36 0 1 0 50 86A36 36 0 1 0 50 14M50 14C30 30 30 70 50 86C70 70 70 30 50 14M16 38H84M16 62H84", width: 8);
+    public static readonly Sprite Pencil = IconArt.Icon("M63 17L83 37L38 82L14 86L18 62ZM70 10Q74 6 78 10L90 22Q94 26 90 30L87 33L67 13Z");
     public static readonly Sprite Mail = IconArt.Icon(lines: "M14 26H86V76H14ZM16 30L50 56L84 30", width: 9);
     public static readonly Sprite Shield = IconArt.Icon("M50 10L84 22V48C84 70 68 84 50 92C32 84 16 70 16 48V22ZM44 68L72 40L65 33L44 54L35 45L28 52Z");
 

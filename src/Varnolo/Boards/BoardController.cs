@@ -14,7 +14,7 @@ namespace Varnolo.Boards;
 /// Lays out the board for a match, passes taps on, and answers each move with hints and highlights. It also lends
 /// the slots to those who move the stones.
 /// </summary>
-public sealed partial class BoardController(IEnumerable<BoardLook> looks) : MatchFollower
+public sealed partial class BoardController(IEnumerable<BoardLook> looks) : MatchFollower, ISlots
 {
     private readonly Dictionary<string, Stagemold> _boardSkins = looks.ToDictionary(static look => look.Id, BoardSkinMold.From);
 

@@ -28,10 +28,11 @@ public static class BoardScene
         var announcements = new AnnouncementUIController(banners);
         var roundScore = new RoundScoreView(RoundMarkerMold.Mold) { ViewPanel = new("Rounds", Rect.Around(0, 676, 320, 48)) { new HorizontalGroup { Spacing = 12 } } };
 
-        var shown = new Group();
+        var (shown, header) = (new Group(), new MatchHeader());
         var match = new Stagenode("Match")
         {
-            new MatchHeader().Build(),
+            new Stagenode("Introduction") { new MatchIntroduction(header) },
+            header.Build(),
             new Stagenode("Shaken")
             {
                 shakes,
@@ -64,7 +65,7 @@ public static class BoardScene
         };
     }
 
-    private static Stagenode BuildTurnPanel(CombinedText text, float x, Coat coat) => new(text.ToEnglish(), Rect.Around(x, 676, 250, 52))
+    internal static Stagenode BuildTurnPanel(CombinedText text, float x, Coat coat) => new(text.ToEnglish(), Rect.Around(x, 676, 250, 52))
     {
         new ClipPlayer(Pop) { PlaysOnEnable = true },
         new Picture(SlabArt.Slab(coat, SlabArt.Pill, 6)),

@@ -5,7 +5,7 @@ using Varnolo.Match.Engine;
 namespace Varnolo.Boards;
 
 /// <summary>The board of one match as it is seen: its 14 slots, the target score, whose turn it is, and who has won.</summary>
-public sealed class BoardSkin : Stagelet
+public sealed class BoardSkin : Stagelet, ISlots
 {
     /// <summary>Poses that the board takes: the names of its animator's states, and what triggers them.</summary>
     public const string IdleState = "Score_Movement_Idle", PlayerWonState = "Score_Movement_Player", OpponentWonState = "Score_Movement_Opponent";
@@ -65,7 +65,6 @@ public sealed class BoardSkin : Stagelet
 
     public Vector2 ReserveStonePositionOnSlot(int index, string? stoneId) => GetSlotAgent(index).ReservePositionForStone(stoneId);
 
-    /// <summary>Empties a slot and answers the stones that belonged there.</summary>
     public List<string> ReleaseAllStoneAgentsForSlot(int index)
     {
         var slot = GetSlotAgent(index);

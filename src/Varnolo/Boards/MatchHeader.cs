@@ -3,6 +3,7 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Art.Avatars;
 using Varnolo.Avatars;
+using Varnolo.Avatars.Rig;
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
 using Varnolo.Match.Engine;
@@ -14,16 +15,44 @@ using Type = Varnolo.Art.Type;
 
 namespace Varnolo.Boards;
 
-/// <summary>Says above the board who plays against whom, and shows how both take it. Scores and target stand on it.</summary>
-public sealed partial class MatchHeader : MatchFollower
+/// <summary>Introduces the opponent of each match, and lets both follow the stones with their eyes.</summary>
+public sealed partial class MatchIntroduction(MatchHeader header) : MatchFollower
 {
-    private readonly Group _look = new() { Alpha = 0 };
-    private readonly AvatarFrame _own = new(Palette.Player) { IsTicklish = true }, _their = new(Palette.Opponent) { IsTicklish = true };
-    private readonly Label _name = new(Type.Name) { Align = TextAlign.Right, Fit = TextFit.Shrink };
-
     [Injected] private partial IAvatarService? AvatarService { get; }
     [Injected] private partial IStoneLandingService? Landings { get; }
     [Injected] private partial CharacterManager? CharacterManager { get; }
+
+    public override void OnMove(ProcessedMove processedMove)
+    {
+        if (processedMove.MovePlayed.MoveData is not StartMatchMoveData { MatchParameters.Metadata: var metadata }) return;
+        var name = metadata switch
+        {
+            PvPMatchMetadata online => online.OpponentName,
+            PvEMatchMetadata level => level.OpponentName,
+            _ => null,
+        };
+        var slots = AvatarService?.PlayerAvatarSet;
+        if (CharacterManager?.Player is { } player) slots?.PlayerAvatar.SetAvatar(player);
+        header.Introduce(name, metadata is PvPMatchMetadata, () => slots?.PlayerAvatar.AvatarControl, () => slots?.OpponentAvatar is { CurrentProfile: { } opponent } slot && IsCalled(opponent, name) ? slot.AvatarControl : null);
+    }
+
+    protected override void Start() => Init().LogFailure("[MatchHeader] Nobody can be introduced");
+
+    protected override void StartFollowing()
+    {
+        if (Landings != null) Own(Landings.ListenToAllLandings(landing => header.Watch(landing.WorldPosition)));
+    }
+
+    // A match that did not begin on the map may find somebody else in the slot.
+    private static bool IsCalled(Profile profile, string? name) => profile.Username == name || (profile as CharacterProfile)?.ChallengerName == name;
+}
+
+/// <summary>Says above the board who plays against whom, and shows how both take it. Scores and target stand on it.</summary>
+public sealed class MatchHeader : Stagelet
+{
+    private readonly Group _look = new() { Alpha = 0 };
+    private readonly AvatarFrame _own = new(Palette.Player) { IsTicklish = true }, _their = new(Palette.Opponent) { IsTicklish = true };
+    private readonly Label _name = new(Type.Name) { Align = TextAlign.Right, Fit = TextFit.Shrink, ReadsTags = false };
 
     public Stagenode Build() => new("Header", Rect.Around(0, 816, 996, 172))
     {
@@ -35,36 +64,26 @@ public sealed partial class MatchHeader : MatchFollower
         new Stagenode("Opponent", Rect.Around(204, 32, 200, 60)) { _name },
     };
 
-    public override void OnMove(ProcessedMove processedMove)
+    /// <param name="isPerson">Names of people are written as they write them.</param>
+    /// <param name="own">The player's avatar, if it is somewhere; else the frame has one of its own.</param>
+    /// <param name="theirs">The same for the opponent.</param>
+    public void Introduce(string? name, bool isPerson, Func<AvatarControl?>? own = null, Func<AvatarControl?>? theirs = null)
     {
-        if (processedMove.MovePlayed.MoveData is not StartMatchMoveData { MatchParameters.Metadata: var metadata }) return;
-        var name = (metadata as PvEMatchMetadata)?.OpponentName;
-        _name.Says = Cast.NameOf(name).ToUpper();
-        var (player, slots) = (CharacterManager?.Player, AvatarService?.PlayerAvatarSet);
-        if (player != null) slots?.PlayerAvatar.SetAvatar(player);
-        _own.Show(player?.Outfit ?? Cast.You.Outfit, () => slots?.PlayerAvatar.AvatarControl);
-        // A match that did not begin on the map may find somebody else in the slot.
-        _their.Show(Faces.OutfitOf(name ?? ""), () => slots?.OpponentAvatar is { CurrentProfile: var opponent } slot && (name == null || (opponent as CharacterProfile)?.ChallengerName == name) ? slot.AvatarControl : null);
+        _name.Says = isPerson ? CombinedText.Untranslated(name) : Cast.NameOf(name).ToUpper();
+        _own.Show(Faces.OutfitOf(Cast.You.Id), own);
+        _their.Show(Faces.OutfitOf(name ?? ""), theirs);
+    }
+
+    /// <summary>Both look where something happens.</summary>
+    public void Watch(Vector2 place)
+    {
+        _own.LookAt(place);
+        _their.LookAt(place);
     }
 
     // It comes together with the board, which takes a moment to be painted.
     protected override void Update()
     {
         if (_look.Alpha == 0 && Stage.Scenes.FindFirst<BoardSkin>() is { Curtain.IsDown: false }) _look.Alpha = 1;
-    }
-
-    protected override void Start() => Init().LogFailure("[MatchHeader] Nobody can be introduced");
-
-    protected override void StartFollowing()
-    {
-        if (Landings == null) return;
-        Own(Landings.ListenToAllLandings(landing => Watch(landing.WorldPosition)));
-    }
-
-    /// <summary>Both follow the stones with their eyes.</summary>
-    private void Watch(Vector2 place)
-    {
-        _own.LookAt(place);
-        _their.LookAt(place);
     }
 }

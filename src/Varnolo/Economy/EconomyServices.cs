@@ -14,6 +14,7 @@ using Varnolo.Economy.Spends;
 using Varnolo.Economy.StandIns;
 using Varnolo.Economy.Store;
 using Varnolo.Economy.Wallets;
+using Varnolo.Match.Online;
 using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy;
@@ -55,6 +56,7 @@ internal static class EconomyServices
         services.RegisterService(new PersistentTimeCounterManager());
         services.RegisterService(new AdCounterService(Stage.Current.Prefs));
         services.RegisterService<IInGameSpendService>(new InGameSpendService());
+        services.RegisterService<IRoomPayments>(new RoomPayments());
 
         services.RegisterService<IStoreConfigProvider>(StoreConfig.Instance);
         services.RegisterService<INoAdsConfigProvider>(NoAdsConfigProvider.Instance);
@@ -78,6 +80,8 @@ internal static class EconomyServices
         services.RegisterService<IPendingRewards>(new PendingRewards());
         services.RegisterService<IRewardsConfigProvider>(RewardsConfig.Instance);
         services.RegisterService(new ChallengePrizeManager());
+        services.RegisterService(new DuelRankPrizeManager());
+        services.RegisterService(new DuelPrizeManager());
         services.RegisterService<IChestConfigProvider>(ChestConfig.Instance);
         services.RegisterService(new ChestUnpacker());
         services.RegisterService(new GachaManager());

@@ -21,14 +21,13 @@ public sealed partial class Duel : GameMode
     /// <summary>The table settles before anybody may play.</summary>
     private const float SetUpSeconds = 2;
 
-    private OnlineStakes _stakes = null!;
-
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial IWalletDataProvider Wallet { get; }
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial InterstitialControl Interstitials { get; }
+    [Injected] private partial OnlineStakes Stakes { get; }
 
     private bool _played, _isDisconnected;
     private double _startTime;
@@ -68,8 +67,6 @@ public sealed partial class Duel : GameMode
         else EndGame();
     }
 
-    partial void OnResolved(ServiceDependencyResolver dependencyResolver) => _stakes = new(dependencyResolver);
-
     protected override void OnEnable()
     {
         if (!_played) return;
@@ -97,7 +94,7 @@ public sealed partial class Duel : GameMode
         GameModeManager.EndCurrentGameMode(results);
         PlayerState.ScheduleSave();
         if (IsOnline && !Features.GetFeatureState("postRewardAdFlow")) Interstitials.PvPMatchEnded().LogFailure("[Duel] The advert after the match failed");
-        if (IsRemoteGame) Board.NetworkedGameManager.OnGameModeEnd(this, results);
+        Board.NetworkedGameManager.OnGameModeEnd(this, results);
     }
 
     protected override void OnRecycle()
@@ -141,7 +138,7 @@ public sealed partial class Duel : GameMode
     {
         if (Forfeiter != null) Victor = OtherThan(Forfeiter);
         var winner = Victor?.GetResults() ?? default;
-        var (trophies, coins) = Parameters.Type == GameType.PvP ? _stakes.Settle(winner.Profile == CharacterManager.Player, OpponentProfile?.Trophies ?? 0) : default;
+        var (trophies, coins) = Parameters.Type == GameType.PvP ? Stakes.Settle(Parameters.GameId, winner.Profile == CharacterManager.Player, OpponentProfile?.Trophies ?? 0) : default;
         return new()
         {
             Parameters = Parameters,

@@ -1,5 +1,6 @@
 using Varnolo.Core.Services;
 using Varnolo.Economy.Offers;
+using Varnolo.Economy.StandIns;
 using Varnolo.LiveOps.Events;
 using Varnolo.LiveOps.Notifications;
 using Varnolo.LiveOps.Rating;
@@ -14,7 +15,7 @@ internal static class LiveOpsServices
         services.RegisterService<ILiveOpsService>(new LiveOpsService());
         services.RegisterService<IRatingConfigProvider>(RatingConfigProvider.Instance);
         services.RegisterService<IRatingSaveDataProvider>(new RatingSaveDataProvider());
-        services.RegisterService<IRatingService>(new RatingService(new UnknownRatingPlatform()));
+        services.RegisterService<IRatingService>(new RatingService(new UnknownRatingPlatform(services.GetService<StandInAnswers>())));
         services.RegisterService<ILiveEventPopUpManager>(new LiveEventPopUpManager());
         services.RegisterService<IAccessPointManager>(new AccessPointManager());
         services.RegisterService<INotificationConfigProvider>(NotificationConfig.Instance);

@@ -5,6 +5,12 @@ namespace Varnolo.Online;
 /// <summary>Carries the moves of a match between two machines.</summary>
 public interface IPvPMatchService : IService
 {
+    /// <summary>Whether the running match has lost its line for so long that the player should know.</summary>
+    bool IsReconnecting { get; }
+
+    /// <summary>The seconds after which an opponent who lets his time pass counts as gone; null while he plays.</summary>
+    float? SilenceLeft { get; }
+
     /// <summary>Joins the match that the core has just started, if it is played online.</summary>
     void StartMatch();
 }

@@ -2,6 +2,7 @@ using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Embedded;
+using Varnolo.Online.Cloud.Remote;
 
 namespace Varnolo.Online;
 
@@ -9,9 +10,11 @@ internal static class OnlineServices
 {
     public static void RegisterGlobal(IServiceRegistry services)
     {
-        var (stage, options) = (Stage.Current, OnlineOptions.Current);
+        var stage = Stage.Current;
+        var options = OnlineOptions.Current = FriendServer.Find(stage, OnlineOptions.Current);
         var conditions = services.RegisterService(new CloudConditions());
-        services.RegisterService<ICloud>(new EmbeddedCloud(options.CloudFile ?? InDataFolder("cloud.db"), InDataFolder("account.json"), conditions));
+        var (file, account) = (options.CloudFile ?? InDataFolder("cloud.db"), InDataFolder("account.json"));
+        services.RegisterService<ICloud>(options.Server is { } server ? new RemoteCloud(server.Addresses, file, account, conditions) : new EmbeddedCloud(file, account, conditions));
         services.RegisterService<IGatewayService>(new GatewayService());
         services.RegisterService<IConnectionService>(new ConnectionService());
         services.RegisterService<INetworkTime>(options.AsksTimeServers ? new PublicTimeServers() : null);
@@ -31,6 +34,4 @@ internal static class OnlineServices
 
         string? InDataFolder(string name) => stage.DataFolder is { } folder ? Path.Combine(folder, name) : null;
     }
-
-    public static void RegisterBoard(IServiceRegistry services) => services.RegisterService<IPvPMatchService>(null);
 }

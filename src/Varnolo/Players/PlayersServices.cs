@@ -31,6 +31,7 @@ internal static class PlayersServices
         RegisterSaveGame(services);
         services.RegisterService(new CharacterManager());
         services.RegisterService(new PlayerProfileLoader());
+        services.RegisterService(new LocationSaver());
         services.RegisterService(new InventoryManager());
     }
 

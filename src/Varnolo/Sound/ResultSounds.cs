@@ -21,6 +21,9 @@ internal static class ResultSounds
     /// <summary>The life that a lost level costs.</summary>
     public static readonly AudioClip LifeLost = new("LifeLost", new(1.2f, time => .2f * Play(time, Marimba, .12f, E4, C4) + .1f * Wood(time, 262), Near));
 
+    /// <summary>The next step of the leagues.</summary>
+    public static readonly AudioClip LeagueUp = new("LeagueUp", new(2.2f, time => .2f * Play(time, Marimba, .09f, C4, E4, G4, C5, E5) + .16f * Play(time - .36f, Bell, .06f, C5, G5, C6), Near)) { MusicReturns = 1 };
+
     /// <summary>A chest lands on its feet.</summary>
     public static readonly AudioClip ChestLand = new("ChestLand", new(.6f, time => .42f * Wood(time, 131) + .16f * Play(time - .03f, Glass, .03f, E6, G6, D6), Near));
 
@@ -38,7 +41,7 @@ internal static class ResultSounds
 
     public static readonly AudioClip CardTurn = new("CardTurn", new(.6f, time => .16f * Wood(time, 392) + .18f * Play(time - .12f, Glass, .06f, E6, G6), Near));
 
-    public static readonly AudioClip[] All = [.. Stars, SpecialStar, LifeLost, ChestLand, ChestShake, ChestOpen, CardRise, CardLand, CardTurn];
+    public static readonly AudioClip[] All = [.. Stars, SpecialStar, LifeLost, LeagueUp, ChestLand, ChestShake, ChestOpen, CardRise, CardLand, CardTurn];
 
     private static AudioClip BuildStar(int number, float pitch) =>
         new($"Star{number}", new(1.1f, time => .2f * Marimba(time, pitch) + .16f * Bell(time - .02f, pitch * 2) + .1f * Glass(time, pitch * 4), Near));

@@ -7,11 +7,13 @@ using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
+using Varnolo.Match.Session.Games;
 using Varnolo.Players;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Ui.Match;
+using Varnolo.Ui.Match.KeepPlaying;
 using Varnolo.Ui.Match.Stars;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
@@ -27,6 +29,8 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
     private readonly List<LevelOutcome> _outcomes = [];
     private HeadlessHost _host = null!;
 
+    private bool _isOlderBoard;
+    private GameModeSet? _games;
     private int _boostsUsed, _triedBoosts;
 
     public string MoveListenerType => MoveType.All;
@@ -41,38 +45,41 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
     private static SaveGameManager Save => Get<SaveGameManager>();
     private static IVarnoloCoreService Core => Get<IBoardGameService>().VarnoloCoreService!;
 
-    [Fact]
-    public void Twelve_levels_add_up_and_are_there_the_next_day()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Twelve_levels_add_up_and_are_there_the_next_day(bool isOlderBoard)
     {
         const int boosts = 3;
+        _isOlderBoard = isOlderBoard;
         Launch();
         var lives = Get<Lives>();
         var swap = Get<IResourceLoadTask<AssetRepository>>().Resource!.GetComponent<Powerup>("boost_swap")!;
         Player.AddMultiWare(swap.Ware.OfAmount(boosts));
-        Core.RegisterMoveListener(this);
+        if (!isOlderBoard) Core.RegisterMoveListener(this);
         Flow.OnLevelSettled += _outcomes.Add;
 
         // The first start fails: there is no map yet to go back to, only another try.
-        SetFeature("boardRebuild", isOn: false);
+        TakeBoardAway(true);
         Flow.SagaNextGame();
         _host.Run(2);
         var again = _host.Stage.Scenes.FindFirst<NoMapMenu>()!.Content!.GetBelow<MainButton>()!;
-        SetFeature("boardRebuild", isOn: true);
+        TakeBoardAway(false);
         _host.Tap(again.Node);
         while (_outcomes.Count(static outcome => outcome.IsWon) < LastLevel)
         {
             var level = State.NextLevel;
             Play(losesOnPurpose: level == 8 && _outcomes[^1].IsWon);
             if (lives.Count == 0) lives.SetToFull();
-            if (_outcomes[^1].IsWon) Assert.Equal(_outcomes[^1].Points, StarBar.Points);
+            if (_outcomes[^1].IsWon && !_isOlderBoard) Assert.Equal(_outcomes[^1].Points, StarBar.Points);
             if (level == 9)
             {
                 // The board is gone for a moment.
-                SetFeature("boardRebuild", isOn: false);
+                TakeBoardAway(true);
                 var before = lives.Count;
                 Flow.NextSagaChallenger();
                 Assert.Equal((before, 0), (lives.Count, Save.SagaLives!.ReservedLives));
-                SetFeature("boardRebuild", isOn: true);
+                TakeBoardAway(false);
             }
             if (_outcomes[^1].IsWon) Flow.NextSagaChallenger();
             else Flow.SagaRematch();
@@ -103,28 +110,65 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
 
     private static T Get<T>() where T : class => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;
 
+    private static void SetNewerBoard(bool isOn) => FeaturesConfig.Instance.Data.FeaturesFlags.Find(static flag => flag.Id == "boardRebuild")?.Enabled = isOn;
+
     private void Launch()
     {
         GameOptions.Current = new(Screen: GameMenu.None);
         _host = new(dataFolder: _folder);
         _host.Stage.Scenes.Show("Game", Game.Build());
-        _host.RunUntil(() => { Thread.Sleep(1); return _host.Stage.Scenes.Find(MainScene.BuildIndex) != null && _host.Stage.Scenes.Find(LoadingScene.BuildIndex) == null; });
+        _host.RunUntil(() =>
+        {
+            Thread.Sleep(1);
+            // The flag is read before the scenes load.
+            if (_isOlderBoard) SetNewerBoard(false);
+            return _host.Stage.Scenes.Find(MainScene.BuildIndex) != null && _host.Stage.Scenes.Find(LoadingScene.BuildIndex) == null;
+        });
         _host.Run(() => Task.WhenAll(Flow.Initialize(), Get<IBoardGameService>().Initialize()));
     }
 
-    private static void SetFeature(string id, bool isOn) => Get<IFeaturesConfigProvider>().Data.FeaturesFlags.Find(flag => flag.Id == id)!.Enabled = isOn;
+    /// <summary>Nothing can start then.</summary>
+    private void TakeBoardAway(bool isGone)
+    {
+        if (!_isOlderBoard)
+        {
+            SetNewerBoard(!isGone);
+            return;
+        }
+        var games = Get<GameModeManager>();
+        if (isGone) _games = games.GameModeSet;
+        games.GameModeSet = isGone ? null : _games;
+    }
 
     private void Play(bool losesOnPurpose)
     {
         var (before, signals) = (_outcomes.Count, Get<ISignalService>());
         _host.RunUntil(() =>
         {
-            if (losesOnPurpose) signals.Emit(new AbortMatchSignal { PlayerId = Player.PlayerId });
+            if (_isOlderBoard) PlayOlder(losesOnPurpose);
+            else if (losesOnPurpose) signals.Emit(new AbortMatchSignal { PlayerId = Player.PlayerId });
             // Chance plays along, and a boss may be too strong for ever.
             else if (_outcomes.AsEnumerable().Reverse().TakeWhile(static outcome => !outcome.IsWon).Count() > 2) signals.Emit(new VictorySignal { IsWin = true });
             else if (Core.LastGameMatchData is { } match && !Core.AreListenersBusy()) Move(match, signals);
             return _outcomes.Count > before;
         }, withinSeconds: 600);
+    }
+
+    private void PlayOlder(bool losesOnPurpose)
+    {
+        if (Get<GameModeManager>().CurrentGameMode is not { InGame: true, Board: Varnolo.LegacyBoard.Board { Flow: var flow } } game) return;
+        if (losesOnPurpose) game.QuitGame();
+        else if (_outcomes.AsEnumerable().Reverse().TakeWhile(static outcome => !outcome.IsWon).Count() > 2) game.SetWinner(flow.Players[0]);
+        Get<IKeepPlayingService>().GiveUp();
+        if (!flow.IsTurn || flow.ActivePlayer != flow.Players[0]) return;
+        if (flow.NumberOfTurns is 5 or 6 && flow.FindTargets(flow.Players[0], "boost_swap").FirstOrDefault(-1) is >= 0 and var target && flow.SubmitMove(new(Player.PlayerId, target, "boost_swap")))
+        {
+            _boostsUsed++;
+            return;
+        }
+        var stones = flow.State.ToCounts();
+        int[] pits = [.. Enumerable.Range(0, 6).Where(pit => stones[pit] > 0)];
+        Assert.True(flow.SubmitMove(new(Player.PlayerId, pits.LastOrDefault(pit => stones[pit] == 6 - pit, pits[^1]))));
     }
 
     private void Move(MatchData match, ISignalService signals)
@@ -149,6 +193,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
 
     public void Dispose()
     {
+        SetNewerBoard(true);
         _host.Dispose();
         GameOptions.Current = new();
         TestFolder.Delete(_folder);

@@ -53,6 +53,15 @@ public class PurchaseTests
     }
 
     [Fact]
+    public void Where_the_store_has_closed_no_purchase_begins()
+    {
+        using var run = new GameRun();
+        run.Get<StandInAnswers>().HasTestStore = false;
+        Assert.Equal(PaymentResultType.PurchasingUnavailable, BuyForMoney(run, Boosts).FailureReason);
+        Assert.Null(run.Get<IPaymentsDataProvider>().Find("", Product));
+    }
+
+    [Fact]
     public void A_payment_that_comes_after_all_is_granted_once()
     {
         using var disk = new TestDisk();

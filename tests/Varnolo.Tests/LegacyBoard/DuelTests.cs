@@ -3,6 +3,7 @@ using Varnolo.Boards;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.LegacyBoard;
+using Varnolo.Match.Online;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Games;
@@ -10,8 +11,6 @@ using Varnolo.Players;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
-using Varnolo.Save.Providers;
-using Varnolo.Tracking;
 using Varnolo.Ui.Toolkit.Pages;
 
 namespace Varnolo.Tests.LegacyBoard;
@@ -84,22 +83,16 @@ public sealed class DuelTests : IDisposable, GameModeManager.GameModeListener
     [Fact]
     public void An_online_duel_pays_once_and_never_takes_more_trophies_than_there_are()
     {
-        var leagues = new Leagues();
-        var stakes = new OnlineStakes(new Dictionary<Type, IService?>
-        {
-            [typeof(ILeagues)] = leagues,
-            [typeof(CharacterManager)] = _run.Get<CharacterManager>(),
-            [typeof(IWalletDataProvider)] = _run.Wallet,
-            [typeof(Lives)] = _run.Get<Lives>(),
-            [typeof(IPlayerStatsDataProvider)] = _run.Get<IPlayerStatsDataProvider>(),
-            [typeof(VarnoloTrackingServiceManager)] = _run.Get<VarnoloTrackingServiceManager>(),
-        });
+        var stakes = _run.Get<OnlineStakes>();
+        _run.Host.Run(stakes.Initialize);
+        _run.Host.Run(() => LeaguesConfig.Instance.Initialize());
         _run.Player.SetTrophies(5);
         var coins = _run.Wallet.GetAmount(WalletConst.CoinID);
-        Assert.Equal((-10, 0), stakes.Settle(isWon: false, 0));
+        Assert.Equal((-5, 0), stakes.Settle("lost", isWon: false, opponentTrophies: 0));
         Assert.Equal((0, 2), (_run.Player.Trophies, _run.Get<Lives>().Count));
-        Assert.Equal((10, 100), stakes.Settle(isWon: true, 0));
-        Assert.Equal((10, coins + 100, 2), (_run.Player.Trophies, _run.Wallet.GetAmount(WalletConst.CoinID), _run.Get<Lives>().Count));
+        Assert.Equal((30, 10), stakes.Settle("won", isWon: true, opponentTrophies: 0));
+        Assert.Equal((0, 0), stakes.Settle("won", isWon: true, opponentTrophies: 0));
+        Assert.Equal((30, coins + 10, 2), (_run.Player.Trophies, _run.Wallet.GetAmount(WalletConst.CoinID), _run.Get<Lives>().Count));
     }
 
     void GameModeManager.GameModeListener.OnGameModeStart(GameMode gameMode, GameParameters parameters) => _heard.Add($"start {parameters.Type}");
@@ -116,13 +109,6 @@ public sealed class DuelTests : IDisposable, GameModeManager.GameModeListener
     {
         foreach (var flag in _run.Get<IFeaturesConfigProvider>().Data.FeaturesFlags)
             if (flag.Id is "boardRebuild" or "levelParamRework") flag.Enabled = isOn;
-    }
-
-    private sealed class Leagues() : BaseService(autoInitialize: false), ILeagues
-    {
-        public int GetTrophyEarnedResult(bool isWon, int trophies, int opponentTrophies) => isWon ? 10 : -10;
-        public int GetCoinRewardForLeague(int trophies) => trophies * 10;
-        protected override Task OnInitialize() => Task.CompletedTask;
     }
 
     private sealed class Table : Stagelet, IBoard, ITurnManager, INetworkedGameManager

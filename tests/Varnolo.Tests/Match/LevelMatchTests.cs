@@ -8,7 +8,7 @@ using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Players.Loadouts;
 using Varnolo.Players.Powerups;
-using MatchConfig = Varnolo.Match.Session.Games.MatchConfig;
+using MatchConfig = Varnolo.Match.Older.MatchConfig;
 
 namespace Varnolo.Tests.Match;
 

@@ -6,7 +6,7 @@ using Varnolo.Online.Referee;
 namespace Varnolo.Tests.Online;
 
 /// <summary>A game without a window that plays whole matches over a cloud. It sows at random, and its boards must agree with the referee's.</summary>
-internal sealed class OnlinePlayer(ICloud cloud, string name, int seed = 0) : IDisposable
+internal sealed class OnlinePlayer(IDocumentStore documents, ICloudFunctions functions, string name, int seed = 0) : IDisposable
 {
     private readonly Lock _lock = new();
     private readonly System.Random _random = new(seed);
@@ -31,14 +31,17 @@ internal sealed class OnlinePlayer(ICloud cloud, string name, int seed = 0) : ID
     /// <summary>Told of each own action when it leaves.</summary>
     public Action<int, DuelAction>? OnSend { get; init; }
 
+    /// <summary>Told of each own action when the cloud has confirmed it.</summary>
+    public Action<int, DuelAction>? OnAccepted { get; init; }
+
     private static CloudPath Pointers => CloudPath.Of(FirestoreConstants.PlayerMatchesCollectionName);
 
     public Task Enter(string code = "") =>
-        cloud.Documents.Set(CloudPath.Of(FirestoreConstants.MatchQueueCollectionName, Name), new { level = 10, room_code = code });
+        documents.Set(CloudPath.Of(FirestoreConstants.MatchQueueCollectionName, Name), new { level = 10, room_code = code });
 
     public async Task<string> OpenRoom()
     {
-        var answer = await cloud.Functions.Call(FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.CreateMatchQueueEntry,
+        var answer = await functions.Call(FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.CreateMatchQueueEntry,
             new Dictionary<string, object?> { ["playerID"] = Name, ["playerLevel"] = 10 });
         return (string)((IReadOnlyDictionary<string, object?>)answer!)["roomID"]!;
     }
@@ -46,7 +49,7 @@ internal sealed class OnlinePlayer(ICloud cloud, string name, int seed = 0) : ID
     public async Task<string> WaitForMatch(string? after = null)
     {
         var found = new TaskCompletionSource<string>(TaskCreationOptions.RunContinuationsAsynchronously);
-        using (cloud.Documents.Listen(Pointers.Child(Name), pointer =>
+        using (documents.Listen(Pointers.Child(Name), pointer =>
         {
             if (pointer.TryGet<string>("Match.id", out var id) && id != after) found.TrySetResult(id);
         }))
@@ -56,21 +59,24 @@ internal sealed class OnlinePlayer(ICloud cloud, string name, int seed = 0) : ID
     /// <summary>Sits down at the board and plays to the end.</summary>
     public async Task Play(string matchId)
     {
-        Terms = DuelDocument.ReadTerms(await cloud.Documents.Read(DuelDocument.Of(matchId)));
-        await cloud.Documents.Write([DuelDocument.Announce(Terms, Name)]);
+        Terms = DuelDocument.ReadTerms(await documents.Read(DuelDocument.Of(matchId)));
+        await documents.Write([DuelDocument.Announce(Terms, Name)]);
         _line = new(Terms, Name);
         Board = _line.Replay();
         _line.OnSend += Send;
-        _line.OnShow += action => Assert.True(Board.TryPlay(action), "An accepted action must be playable");
+        _line.OnShow += action =>
+        {
+            if (!Board.TryPlay(action)) throw new InvalidOperationException($"{action} was accepted, but cannot be played");
+        };
         _line.OnCorrect += () => Board = _line.Replay();
         lock (_listeners)
         {
-            _listeners.Add(cloud.Documents.Listen(DuelDocument.Of(matchId), match =>
+            _listeners.Add(documents.Listen(DuelDocument.Of(matchId), match =>
             {
                 lock (_lock) _end = DuelDocument.ReadResult(match);
                 LookForEnd();
             }));
-            _listeners.Add(cloud.Documents.ListenAll(DuelDocument.Record(matchId), Receive));
+            _listeners.Add(documents.ListenAll(DuelDocument.Record(matchId), Receive));
         }
         Move();
     }
@@ -133,7 +139,8 @@ internal sealed class OnlinePlayer(ICloud cloud, string name, int seed = 0) : ID
         OnSend?.Invoke(number, action);
         try
         {
-            await cloud.Documents.Write([DuelDocument.Submit(Terms!.MatchId, Name, number, action)]);
+            await documents.Write([DuelDocument.Submit(Terms!.MatchId, Name, number, action)]);
+            OnAccepted?.Invoke(number, action);
         }
         catch (CloudException exception) when (exception.Code == CloudError.FailedPrecondition)
         {

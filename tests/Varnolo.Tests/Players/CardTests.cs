@@ -18,10 +18,12 @@ public class CardTests
             await cloud.Documents.Set(CloudPath.Of("user_saves", $"id{trophies}"), new { multiplayerProfile = new MultiplayerProfile { Name = name, Trophies = trophies, CountryName = country, Boosters = [new("boost_swap", 2)] } });
         await cloud.Documents.Set(CloudPath.Of("user_saves", "odd"), new { multiplayerProfile = new { Trophies = 99, Wares = 3 } });
 
-        var entries = await MultiplayerProfileHelpers.GetLeaderboardPlayerEntries(cloud.Documents, 10, "");
-        Assert.Equal([(1, "Mira", 50L), (2, "Noa", 40L), (3, "Li" + new string('i', 62), 20L), (4, "Bo", 0L)], entries.Select(static entry => (entry.Ranking, entry.Username, entry.Trophies)));
-        Assert.Equal(["id20"], (await MultiplayerProfileHelpers.GetLeaderboardPlayerEntries(cloud.Documents, 1, "Peru")).Select(static entry => entry.PlayerId));
-        Assert.Equal(2, await MultiplayerProfileHelpers.GetPlayerLeaderboardRank(cloud.Documents, 40, "Kenya"));
+        // Generated players keep them company.
+        async Task<List<LeaderboardEntry>> FindPeople(string country) =>
+            (await MultiplayerProfileHelpers.GetLeaderboardPlayerEntries(cloud.Documents, 1000, country)).FindAll(static entry => entry.PlayerId.StartsWith("id"));
+        Assert.Equal([("Mira", 50L), ("Noa", 40L), ("Li" + new string('i', 62), 20L), ("Bo", 0L)], (await FindPeople("")).Select(static entry => (entry.Username, entry.Trophies)));
+        Assert.Equal(["id20", "id-5"], (await FindPeople("Peru")).Select(static entry => entry.PlayerId));
+        Assert.Equal((await FindPeople("Kenya"))[1].Ranking, await MultiplayerProfileHelpers.GetPlayerLeaderboardRank(cloud.Documents, 40, "Kenya"));
         Assert.Equal(new("boost_swap", 2), Assert.Single((await MultiplayerProfileHelpers.GetUserMultiplayerProfile(cloud.Documents, "id40")).Boosters));
         Assert.Equal("User document nobody not found!", (await Assert.ThrowsAsync<InvalidOperationException>(() => MultiplayerProfileHelpers.GetUserName(cloud.Documents, "nobody"))).Message);
         Assert.EndsWith("malformed", (await Assert.ThrowsAsync<InvalidOperationException>(() => MultiplayerProfileHelpers.GetUserName(cloud.Documents, "odd"))).Message);

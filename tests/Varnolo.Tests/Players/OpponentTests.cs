@@ -1,3 +1,4 @@
+using Varnolo.Match.Older;
 using Varnolo.Players.Profiles;
 
 namespace Varnolo.Tests.Players;
@@ -26,7 +27,7 @@ public class OpponentTests
     [Fact]
     public void A_bot_comes_from_the_players_league()
     {
-        LeagueData[] leagues = [.. Enumerable.Range(1, 13).Select(league => new LeagueData(league, league * 100, 0, 0, 0, 0, 0, new([new("boost_swap", 2)], "perk_take_ball")))];
+        LeagueData[] leagues = [.. Enumerable.Range(1, 13).Select(league => new LeagueData { League = league, MaxTrophies = league * 100, LoadoutData = new([new("boost_swap", 2)], "perk_take_ball") })];
         var generator = new ProfileGenerator([" Ada ", "Bo"], league => leagues[league - 1], _table.Assets);
         _table.Player.SetTrophies(1000);
         foreach (var (league, min, max) in ((int, int, int)[])[(1, 0, 99), (5, 400, 499), (13, 1200, 1999)])

@@ -208,11 +208,12 @@ static class GameEntries
         Get<UIService>().ShowPopup(popup);
     }
 
-    private static void Start(HeadlessHost host)
+    internal static void Start(HeadlessHost host)
     {
         host.RunUntil(() => { Thread.Sleep(1); return host.Stage.Scenes.Find(LoadingScene.BuildIndex) == null && host.Stage.Scenes.Find(MainScene.BuildIndex) != null; });
         PlayerProfile? player = null;
         host.Run(async () => player = await Get<PlayerProfileLoader>().Initialize());
+        player!.AddMigrationTag(PlayerProfile.HasFaceTag);
         var assets = Get<IResourceLoadTask<AssetRepository>>().Resource!;
         foreach (var (ware, count) in (ReadOnlySpan<(string, int)>)[("boost_incinerate_item", 3), ("perk_take_ball_item", 1)])
             player!.AddMultiWare(assets.GetStageasset<Varnolo.Players.Mercantile.Ware>(ware)!.OfAmount(count));

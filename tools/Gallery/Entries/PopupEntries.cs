@@ -9,6 +9,7 @@ using Varnolo.Economy.Spends;
 using Varnolo.Languages;
 using Varnolo.LiveOps.Rating;
 using Varnolo.Players.Powerups;
+using Varnolo.Players.Wallets;
 using Varnolo.Sound;
 using Varnolo.Ui.Match.KeepPlaying;
 using Varnolo.Ui.Menus;

@@ -6,15 +6,25 @@ namespace Varnolo.Online.Cloud;
 public sealed class CloudConditions() : BaseService(autoInitialize: false)
 {
     /// <summary>Nothing gets through.</summary>
-    public bool IsOffline { get; set; }
+    public bool IsOffline { get; set => Set(ref field, value); }
 
     /// <summary>The cloud answers every call with a failure.</summary>
-    public bool IsFailing { get; set; }
+    public bool IsFailing { get; set => Set(ref field, value); }
+
+    internal event Action? OnChange;
+
+    internal bool IsOpen => !IsOffline && !IsFailing;
 
     /// <summary>How long each call takes before it arrives.</summary>
     public TimeSpan Delay { get; set; }
 
     protected override Task OnInitialize() => Task.CompletedTask;
+
+    private void Set(ref bool condition, bool value)
+    {
+        condition = value;
+        OnChange?.Invoke();
+    }
 
     internal async Task Travel(CancellationToken cancellation)
     {

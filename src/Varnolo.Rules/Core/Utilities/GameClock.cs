@@ -10,10 +10,13 @@ public sealed class GameClock : TimeProvider
 
     private GameClock() { }
 
+    /// <summary>The machine's clock, in whose place recorded visits have one that follows the frames.</summary>
+    public static TimeProvider Source { get; set; } = System;
+
     /// <summary>For services that take a <see cref="TimeProvider"/>.</summary>
     public static TimeProvider Instance { get; } = new GameClock();
 
-    public static DateTime UtcNow => DateTime.UtcNow + Shift;
+    public static DateTime UtcNow => Source.GetUtcNow().UtcDateTime + Shift;
 
     /// <summary>In the player's time zone.</summary>
     public static DateTime Now => UtcNow.ToLocalTime();
@@ -25,5 +28,11 @@ public sealed class GameClock : TimeProvider
         set => Interlocked.Exchange(ref _shift, value.Ticks);
     }
 
+    public override long TimestampFrequency => Source.TimestampFrequency;
+
     public override DateTimeOffset GetUtcNow() => new(UtcNow);
+
+    public override long GetTimestamp() => Source.GetTimestamp();
+
+    public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period) => Source.CreateTimer(callback, state, dueTime, period);
 }

@@ -9,9 +9,8 @@ public static class Random
     // A seeded System.Random keeps Knuth's subtractive sequence, which players in a duel must share.
     private static System.Random _random = new();
 
-#pragma warning disable CS0067 // For recorders of announced draws; those of this class follow from the seed and stay silent.
+    /// <summary>Told every draw, as "Range(0, 6)" and its result.</summary>
     public static event Action<string, float>? OnRandomGenerated;
-#pragma warning restore CS0067
 
     public static void InitState(int seed) => _random = new(seed);
 
@@ -24,10 +23,19 @@ public static class Random
         return unchecked((int)hash);
     }
 
-    public static int Range(int minInclusive, int maxExclusive) => _random.Next(minInclusive, maxExclusive);
+    public static int Range(int minInclusive, int maxExclusive)
+    {
+        var drawn = _random.Next(minInclusive, maxExclusive);
+        OnRandomGenerated?.Invoke($"Range({minInclusive}, {maxExclusive})", drawn);
+        return drawn;
+    }
 
-    public static float Range(float minInclusive, float maxInclusive) =>
-        minInclusive + (maxInclusive - minInclusive) * (float)_random.NextDouble();
+    public static float Range(float minInclusive, float maxInclusive)
+    {
+        var drawn = minInclusive + (maxInclusive - minInclusive) * (float)_random.NextDouble();
+        OnRandomGenerated?.Invoke($"Range({minInclusive}, {maxInclusive})", drawn);
+        return drawn;
+    }
 
     /// <summary>For what only looks different each time and never counts: no seed touches it.</summary>
     internal static float Cosmetic(float min, float max) => min + (max - min) * System.Random.Shared.NextSingle();

@@ -1,3 +1,4 @@
+using Varnolo.Core.Utilities;
 using Varnolo.Match.Ai.Search;
 using Varnolo.Match.Engine;
 
@@ -95,8 +96,7 @@ internal sealed class BotTurn
     {
         if (!_core.TryGetCurrentMatchData(out var match) || !Engine.MatchOperations.TryGetLastBoardState(match, out var board)) return [];
         var pits = Enumerable.Range(BoardStateOperations.GetFirstPit(BoardStateOperations.GetBoardSideForPlayer(Player, match.MatchParameters)), 6).ToArray();
-        System.Random.Shared.Shuffle(pits);
-        return pits.Where(pit => board.Slots[pit].StoneCount > 0)
+        return pits.Where(pit => board.Slots[pit].StoneCount > 0).OrderBy(static _ => ThreadSafeRandom.Next())
             .Select(pit => new Move(MoveType.Sow, new SowMoveData { PlayerId = Player, SlotIndex = pit, StoneCount = board.Slots[pit].StoneCount }));
     }
 

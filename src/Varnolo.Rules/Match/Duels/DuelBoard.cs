@@ -8,11 +8,15 @@ public sealed class DuelBoard
     // More steps than a match can need between two moves: a board that never settles is a fault, not a long wait.
     private const int StepsToSettle = 100;
 
-    private readonly MatchStateService _match = new();
+    private readonly IMatchStateService _match;
 
-    public DuelBoard(DuelTerms terms, string seat)
+    public DuelBoard(DuelTerms terms, string seat) : this(terms.CreateParameters(seat), new MatchStateService()) { }
+
+    /// <summary>Plays it in a match that somebody else follows, from its beginning.</summary>
+    public DuelBoard(MatchParameters parameters, IMatchStateService match)
     {
-        _match.StartMatch(terms.CreateParameters(seat));
+        _match = match;
+        match.StartMatch(parameters);
         Settle();
     }
 

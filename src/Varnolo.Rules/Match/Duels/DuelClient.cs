@@ -66,9 +66,11 @@ public sealed class DuelClient(DuelTerms terms, string player)
     }
 
     /// <summary>The board of now, played from the beginning without telling anybody.</summary>
-    public DuelBoard Replay()
+    public DuelBoard Replay() => Replay(new(terms, player));
+
+    /// <param name="board">One on which nothing was played yet.</param>
+    public DuelBoard Replay(DuelBoard board)
     {
-        var board = new DuelBoard(terms, player);
         foreach (var action in _record) board.TryPlay(action);
         return board;
     }

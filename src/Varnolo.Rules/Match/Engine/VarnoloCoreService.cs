@@ -27,6 +27,12 @@ public interface IVarnoloCoreService : IService
     bool AreListenersBusy();
     void StartMatch(MatchParameters matchParameters);
 
+    /// <summary>
+    /// Plays the running match anew, since it has gone another way than was shown. Nobody hears of its moves; they hear
+    /// whose turn it is now, or of the end.
+    /// </summary>
+    void Correct(Action<IMatchStateService> play);
+
     bool TryGetMatchParameters([NotNullWhen(true)] out MatchParameters? matchParameters);
     bool TryGetCurrentMatchData([NotNullWhen(true)] out MatchData? matchData);
     bool TryGetGameMode([NotNullWhen(true)] out string? gameMode);
@@ -57,6 +63,7 @@ public sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServic
     [Injected] private partial IStagixHooksProvider Hooks { get; }
 
     private TurnTimer? _turnTimer; // only while a match runs
+    private bool _isCorrecting;
 
     public VarnoloCoreService() : base(autoInitialize: false) => _busyWatch = new(_moveListeners);
 
@@ -66,9 +73,14 @@ public sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServic
     {
         await MatchStateService.Initialize();
         await Hooks.Initialize();
-        MatchStateService.OnMove += _pendingMoves.Enqueue;
+        MatchStateService.OnMove += move =>
+        {
+            if (!_isCorrecting) _pendingMoves.Enqueue(move);
+        };
         MatchStateService.OnRoundPhaseChanged += (previous, current) =>
-            _phaseListeners.Tell((previous, current), static (listener, phases) => listener.OnRoundPhaseChange(phases.previous, phases.current));
+        {
+            if (!_isCorrecting) _phaseListeners.Tell((previous, current), static (listener, phases) => listener.OnRoundPhaseChange(phases.previous, phases.current));
+        };
     }
 
     /// <summary>The board goes, and a match that still runs goes with it.</summary>
@@ -122,6 +134,25 @@ public sealed partial class VarnoloCoreService : BaseService, IVarnoloCoreServic
         _turnTimer = new(MatchStateService);
         IsTurnTimerPaused = false;
         Hooks.OnUpdate += Update;
+    }
+
+    public void Correct(Action<IMatchStateService> play)
+    {
+        if (_turnTimer == null) return;
+        _pendingMoves.Clear();
+        _isCorrecting = true;
+        try
+        {
+            play(MatchStateService);
+        }
+        finally
+        {
+            _isCorrecting = false;
+        }
+        var match = LastGameMatchData!;
+        if (match.IsMatchCompleted() && match.TryGetLastScoringMove(out var end)) _pendingMoves.Enqueue(end);
+        else if (match.TryGetLastTurn(out var turn) && match.TryGetLastBoardState(out var board))
+            _pendingMoves.Enqueue(ProcessedMove.BySystem(MoveType.ContinueMove, new ContinueMoveData { TurnPlayerId = turn.TurnPlayerId, IsCorrection = true }, board));
     }
 
     public bool TryGetMatchParameters([NotNullWhen(true)] out MatchParameters? matchParameters) =>

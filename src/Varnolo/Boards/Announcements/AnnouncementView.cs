@@ -27,7 +27,10 @@ public class AnnouncementView : Stagelet
     /// <summary>Whether the banner has played to its end.</summary>
     public bool IsComplete => Animation?.IsPlaying != true;
 
-    public virtual void Show(ProcessedMove move) => Play(null);
+    public virtual void Show(ProcessedMove move) => Show();
+
+    /// <summary>With its own words and motion.</summary>
+    public void Show() => Play(null);
 
     /// <param name="motion">Null for the banner's own.</param>
     protected void Play(Clip? motion)

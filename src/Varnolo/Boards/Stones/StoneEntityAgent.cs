@@ -34,7 +34,9 @@ public sealed class StoneEntityAgent : Stagelet
 
     public bool IsActionComplete => _currentAction?.IsComplete(this) == true;
 
-    internal float DeltaTime => Stage.Clock.Delta;
+    internal Func<float>? TimeScale { get; init; }
+
+    internal float DeltaTime => Stage.Clock.Delta * (TimeScale?.Invoke() ?? 1);
 
     public void Initialize(SlotEntity entity) => Entity = entity;
 

@@ -52,12 +52,13 @@ public sealed partial class StoneEntityAgentController(StoneEntityAgentPool agen
 
     protected override void Update()
     {
-        if (_stoneMoveRegistry == null || !UpdateAllAgents()) return;
+        if (_stoneMoveRegistry == null || !agentPool.UpdateAgents()) return;
         if (_pendingMoves.TryDequeue(out var move))
         {
             _isPlaying = true;
             _lastMovePlayed = move;
-            _stoneMoveRegistry.HandleMove(move);
+            if (move.MovePlayed.MoveData is ContinueMoveData { IsCorrection: true }) boardController.RebuildStones(move.ResultingBoardState, agentPool);
+            else _stoneMoveRegistry.HandleMove(move);
         }
         else if (_isPlaying)
         {
@@ -78,24 +79,6 @@ public sealed partial class StoneEntityAgentController(StoneEntityAgentPool agen
         agentPool.ReleaseAllAgents();
         agentPool.SetMatchStoneSkins(parameters.PlayerStoneSkin, parameters.OpponentStoneSkin);
         _table.Speed = VarnoloCoreService.GetStoneSpeed();
-    }
-
-    /// <summary>Moves every stone on by one frame and answers whether all rest.</summary>
-    private bool UpdateAllAgents()
-    {
-        var agents = agentPool.ActiveAgents;
-        var allRest = true;
-        for (var i = 0; i < agents.Count; i++)
-        {
-            var agent = agents[i];
-            if (!agent.HasAction) continue;
-            agent.UpdateAgent();
-            if (agent.IsActionComplete) agent.ClearAction();
-            allRest &= !agent.HasAction;
-        }
-        for (var i = agents.Count - 1; i >= 0; i--)
-            if (agents[i].FlagForRelease) agentPool.ReleaseAgent(agents[i]);
-        return allRest;
     }
 
     private void ValidateVisualization(ProcessedMove move)

@@ -55,6 +55,26 @@ public sealed class StoneEntityAgentPool(IEnumerable<StoneSet> stoneSets) : Stag
         for (var i = _activeAgents.Count - 1; i >= 0; i--) ReleaseAgent(_activeAgents[i]);
     }
 
+    /// <summary>How fast time goes for the stones; 0 holds them where they are.</summary>
+    public float TimeScale { get; set; } = 1;
+
+    /// <summary>Moves every stone on by one frame and answers whether all rest.</summary>
+    public bool UpdateAgents()
+    {
+        var allRest = true;
+        for (var i = 0; i < _activeAgents.Count; i++)
+        {
+            var agent = _activeAgents[i];
+            if (!agent.HasAction) continue;
+            agent.UpdateAgent();
+            if (agent.IsActionComplete) agent.ClearAction();
+            allRest &= !agent.HasAction;
+        }
+        for (var i = _activeAgents.Count - 1; i >= 0; i--)
+            if (_activeAgents[i].FlagForRelease) ReleaseAgent(_activeAgents[i]);
+        return allRest;
+    }
+
     private StoneEntityAgent PullAgent(SlotEntity entity, string? skin)
     {
         if (!_availableAgents.TryDequeue(out var agent)) agent = CreateNewAgent();
@@ -75,7 +95,7 @@ public sealed class StoneEntityAgentPool(IEnumerable<StoneSet> stoneSets) : Stag
 
     private StoneEntityAgent CreateNewAgent()
     {
-        var agent = new StoneEntityAgent { Landed = landing => OnStoneLanding?.Invoke(landing) };
+        var agent = new StoneEntityAgent { Landed = landing => OnStoneLanding?.Invoke(landing), TimeScale = () => TimeScale };
         var node = new Stagenode($"Stone_{_availableAgents.Count + _activeAgents.Count}", Rect.Around(0, 0, StoneSkin.Width, StoneSkin.Width)) { agent };
         node.Active = false;
         Node.Add(node);

@@ -5,19 +5,6 @@ namespace Varnolo.Core.Timing;
 
 public static class AsyncUtilities
 {
-    /// <summary>For work that nobody waits for: it fails with a line in the log.</summary>
-    public static async void LogFailure(this Task task, string message)
-    {
-        try
-        {
-            await task;
-        }
-        catch (Exception exception)
-        {
-            Log.Exception(exception, message);
-        }
-    }
-
     /// <summary>
     /// Runs a routine on its host as a task. The task is cancelled when the routine is stopped or fails, which the
     /// log tells, or when the host goes away.

@@ -14,7 +14,7 @@ public static partial class CoreU
         (useCoreRandom ? Random.Range(0f, 1f) : System.Random.Shared.NextSingle()) <= chance;
 
     /// <summary>Never at a chance of 0, always at 1.</summary>
-    public static bool RawRoll(float chance) => chance != 0 && (chance == 1 || System.Random.Shared.NextDouble() <= chance);
+    public static bool RawRoll(float chance) => chance != 0 && (chance == 1 || ThreadSafeRandom.NextDouble() <= chance);
 
     public static T ChooseOne<T>(IReadOnlyList<T> list, bool useCoreRandom = false) => list[Random.Index(list.Count, useCoreRandom)];
 

@@ -34,14 +34,17 @@ public static partial class CoreU
         (node.Parent?.Children ?? node.Scene?.Roots)?.Any(other => other != node && other.Name == node.Name) == true;
 
     /// <summary>The node or component at a path of the active scene, or null.</summary>
-    public static Stageobject? GetByScenePath(string? path)
+    public static Stageobject? GetByScenePath(string? path) => GetByScenePath(path, ActiveRoots);
+
+    /// <summary>The same among other nodes than those of the active scene.</summary>
+    public static Stageobject? GetByScenePath(string? path, IReadOnlyList<Stagenode> roots)
     {
         if (path == null) throw new ScenePathException("Provided scene path not valid");
         var nodePath = path.ToLast("-");
         Stagenode? node = null;
         foreach (var piece in nodePath.Split('/'))
         {
-            var next = FindByPiece(node?.Children ?? ActiveRoots, piece);
+            var next = FindByPiece(node?.Children ?? roots, piece);
             if (next == null)
             {
                 if (node != null) Stagix.Log.Info($"Unable to find {piece} in scene path {nodePath}");

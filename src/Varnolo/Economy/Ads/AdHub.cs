@@ -79,8 +79,8 @@ public abstract partial class AdHub(AdType type, string name) : BaseService(auto
     private async Task Begin()
     {
         for (var attempt = 1; !await GatewayService.ServiceIsAvailable(MaxSdkInitializer.Id); attempt++)
-            await Task.Delay(TimeSpan.FromSeconds(AdService.GetRetryDelay(attempt)));
-        await Task.WhenAny(Task.Delay(HeadStart), _levelStarted.Task);
+            await Task.Delay(TimeSpan.FromSeconds(AdService.GetRetryDelay(attempt)), GameClock.Instance);
+        await Task.WhenAny(Task.Delay(HeadStart, GameClock.Instance), _levelStarted.Task);
         BeginNow();
     }
 }

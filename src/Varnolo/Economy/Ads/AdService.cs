@@ -39,7 +39,7 @@ public sealed class AdService(IAdNetwork network, AdType type, Action loaded)
         _isLoading = true;
         try
         {
-            for (var attempt = 1; !await network.Load(type); attempt++) await Task.Delay(TimeSpan.FromSeconds(GetRetryDelay(attempt)));
+            for (var attempt = 1; !await network.Load(type); attempt++) await Task.Delay(TimeSpan.FromSeconds(GetRetryDelay(attempt)), GameClock.Instance);
         }
         finally
         {

@@ -96,7 +96,7 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
 
     protected override Task OnInitialize() => Task.WhenAll(PowerUps.Initialize(), Cosmetics.Initialize(), AssetLoader.Initialize(), PlayerState.Initialize(), CharacterManager.Initialize());
 
-    private static int DrawCurrency(int minimum, int maximum) => System.Random.Shared.Next(minimum, Math.Max(minimum, maximum) + 1);
+    private static int DrawCurrency(int minimum, int maximum) => Random.Range(minimum, Math.Max(minimum, maximum) + 1);
 
     private Prize? GetPrize(RewardItem reward)
     {

@@ -80,6 +80,8 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
 
     public void TellLater() => ShowNotice(Phrases.PaymentLater);
 
+    public void TellFailed() => ShowNotice(Phrases.PaymentOneFailed);
+
     /// <summary>Subscribe to the purchase at <see cref="TransactionModule"/> first: its outcome comes from there.</summary>
     /// <param name="sendAway">Told when the payment takes so long that nobody should wait for it.</param>
     public void ProcessPayment(string uid, IPaymentData payment, RewardData rewards, Action? sendAway = null)
@@ -122,7 +124,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
         var shown = new TaskCompletionSource();
         UIService.OnPopupShown += OnShown;
         UIService.ShowPopup(PopupMenu.PaymentPending);
-        await Task.WhenAny(shown.Task, Task.Delay(NoticePatience));
+        await Task.WhenAny(shown.Task, Task.Delay(NoticePatience, GameClock.Instance));
         UIService.OnPopupShown -= OnShown;
 
         void OnShown(PopupMenu popup)
@@ -185,7 +187,7 @@ public sealed partial class PaymentManager() : BaseService(autoInitialize: true)
         }
         // What is only late may still arrive, as the player has been told; and who left the store's sheet knows it.
         if (!isAwaited && transaction.FailureReason is PaymentResultType.TransactionTimedOut or PaymentResultType.UserCancelled) return;
-        if (!isAwaited) ShowNotice(Phrases.PaymentOneFailed);
+        if (!isAwaited) TellFailed();
         else if (transaction.FailureReason == PaymentResultType.UserCancelled) ClosePendingPopupIfNeeded();
         else UIService.ShowPopup(PopupMenu.PaymentFailed, replaceCurrentPopup: true);
     }

@@ -32,6 +32,12 @@ public sealed partial class PurchaseFlow() : BaseService(autoInitialize: true)
         if (payment is StagixIAPPaymentData inStore)
         {
             if (!await PaymentManager.IsOnline()) return new(false, PaymentResultType.PurchasingUnavailable, rewards);
+            // The store may have closed while its offer was on screen.
+            if (!SellsForMoney)
+            {
+                PaymentManager.TellFailed();
+                return new(false, PaymentResultType.PurchasingUnavailable, rewards);
+            }
             if (PaymentManager.IsPaymentInProgress(payment))
             {
                 PaymentManager.TellLater();

@@ -1,10 +1,9 @@
 using Varnolo.Core.Utilities;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.Prizes;
+using Varnolo.Players.Wallets;
 
 namespace Varnolo.Economy.Spends;
-
-public enum InGameSpendMethod { Currency = 0, MultiCurrency = 1, Ad = 3, Free = 4 }
 
 public enum InGameSpendFailedReason { None = 0, InsufficientFund = 1, OnAdSkipped = 2, OnAdFailed = 3 }
 

@@ -17,6 +17,8 @@ public enum StoreAnswer
     Slow,
 }
 
+public enum ReviewResult { Completed = 0, Failed = 1, NotAvailable = 2, Cancelled = 3 }
+
 /// <summary>The windows of the test store and of the adverts that run without a network.</summary>
 public interface IStandInScreens : IService
 {
@@ -37,6 +39,9 @@ public sealed class StandInAnswers(Stageprefs preferences) : BaseService(autoIni
 
     /// <summary>With <see cref="AdOutcome.NoneAvailable"/> there are no adverts at all.</summary>
     public AdOutcome? Advert { get; set; }
+
+    /// <summary>What has become of a review. Without an answer this machine has nowhere to write one.</summary>
+    public ReviewResult? Review { get; set; }
 
     /// <summary>Whether a store that takes no money sells what only money buys: never in a release, and for testers unless they switch it off.</summary>
     public bool HasTestStore

@@ -80,7 +80,7 @@ public sealed partial class TestStore(GuardedFile file, TimeSpan? slowness = nul
                 Refuse(productId, PurchaseFailureReason.PaymentDeclined);
                 return;
             case StoreAnswer.Slow:
-                await Task.Delay(_slowness);
+                await Task.Delay(_slowness, GameClock.Instance);
                 break;
         }
         var order = new StoreOrder(productId, uid, $"test-{Guid.NewGuid()}");

@@ -1,6 +1,6 @@
-namespace Varnolo.LiveOps.Rating;
+using Varnolo.Economy.StandIns;
 
-public enum ReviewResult { Completed = 0, Failed = 1, NotAvailable = 2, Cancelled = 3 }
+namespace Varnolo.LiveOps.Rating;
 
 /// <summary>Where players can tell others what they think of the game.</summary>
 public interface IRatingPlatform
@@ -12,14 +12,14 @@ public interface IRatingPlatform
     void RequestReview(Action<ReviewResult> onComplete);
 }
 
-/// <summary>For machines without a store.</summary>
-public sealed class UnknownRatingPlatform : IRatingPlatform
+/// <summary>For machines without a store. A tester can say how a review ends.</summary>
+public sealed class UnknownRatingPlatform(StandInAnswers? answers = null) : IRatingPlatform
 {
     public string Name => "desktop";
 
     public void RequestReview(Action<ReviewResult> onComplete)
     {
-        Log.Warning("[UnknownRatingPlatform] Rating not supported on this platform");
-        onComplete(ReviewResult.NotAvailable);
+        if (answers?.Review == null) Log.Warning("[UnknownRatingPlatform] Rating not supported on this platform");
+        onComplete(answers?.Review ?? ReviewResult.NotAvailable);
     }
 }

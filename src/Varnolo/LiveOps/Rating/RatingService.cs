@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.Core.Services;
+using Varnolo.Economy.StandIns;
 using Varnolo.Match.Session;
 using Varnolo.Players.Sessions;
 using Varnolo.Tracking;

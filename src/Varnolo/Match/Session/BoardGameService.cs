@@ -4,6 +4,7 @@ using Varnolo.Core.Services;
 using Varnolo.Match.Ai;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Games;
+using Varnolo.Online;
 using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Match.Session;
@@ -39,6 +40,9 @@ public interface IBoardGameService : IService
     IVarnoloCoreService? VarnoloCoreService { get; }
     IStoneLandingService? StoneLandingService { get; }
 
+    /// <summary>Tells of the line to a far opponent; null while there is no board.</summary>
+    IPvPMatchService? PvPMatchService { get; }
+
     /// <summary>The speeds at which stones move in the running match.</summary>
     StoneSpeedConfig StoneSpeedConfig { get; }
 
@@ -58,6 +62,7 @@ public interface IBoardGameService : IService
     bool StartMatch(int level, string playerId, string opponentId);
 
     void RegisterAIService(IAIService aiService);
+    void RegisterPvPMatchService(IPvPMatchService? pvpMatchService);
     void RegisterInputController(IInputController inputController);
     void RegisterViewService(IBoardViewService boardView);
     void ShowBoard();
@@ -101,6 +106,7 @@ public sealed partial class BoardGameService() : BaseService(autoInitialize: tru
     public string? SelectedBoost => _inputController?.SelectedBoost;
     public IVarnoloCoreService? VarnoloCoreService { get; private set; }
     public IStoneLandingService? StoneLandingService { get; private set; }
+    public IPvPMatchService? PvPMatchService { get; private set; }
     public StoneSpeedConfig StoneSpeedConfig => VarnoloCoreService.GetStoneSpeed();
     public bool IsMatchRunning { get; private set; }
 
@@ -145,6 +151,8 @@ public sealed partial class BoardGameService() : BaseService(autoInitialize: tru
     public Task WaitForVarnoloCoreService() => _varnoloCoreServiceRegistered.Task;
 
     public void RegisterStoneLandingService(IStoneLandingService stoneLandingService) => StoneLandingService = stoneLandingService;
+
+    public void RegisterPvPMatchService(IPvPMatchService? pvpMatchService) => PvPMatchService = pvpMatchService;
 
     public void RegisterAIService(IAIService aiService)
     {
@@ -195,6 +203,7 @@ public sealed partial class BoardGameService() : BaseService(autoInitialize: tru
             VarnoloCoreService.StartMatch(matchParameters);
             IsMatchRunning = true;
             _aiService.StartMatch();
+            PvPMatchService?.StartMatch();
             return true;
         }
         catch (Exception exception)

@@ -4,12 +4,14 @@ using Varnolo.Core.Utilities;
 using Varnolo.Match.Ai;
 using Varnolo.Match.Ai.Filters;
 using Varnolo.Match.Ai.Profiles;
+using Varnolo.Match.Duels;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Players.Loadouts;
 using Varnolo.Players.Powerups;
-using MatchConfig = Varnolo.Match.Session.Games.MatchConfig;
+using Varnolo.Players.Profiles;
+using MatchConfig = Varnolo.Match.Older.MatchConfig;
 
 namespace Varnolo.Match.Session;
 
@@ -43,6 +45,7 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
     /// <summary>Throws when the game names no match.</summary>
     public MatchParameters ConvertToMatchParameters(GameParameters game)
     {
+        if (game.Terms is { } terms) return CreateDuel(game, terms);
         var config = game.MatchConfig;
         if (config == new MatchConfig()) throw new ArgumentException("GameParameters must have a valid matchConfig", nameof(game));
         var match = new MatchParameters
@@ -118,6 +121,29 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
         if (match.FindModifier(MatchModifierType.KeepPlaying) != null)
             ((match.PlayerMatchInventory ??= new()).Items ??= []).Add(new() { Id = BoostType.KeepPlayingToken, Count = KeepPlayingTokens });
     }
+
+    /// <summary>Both machines and the referee make the match of the same terms; here it gets its looks and, where nobody was found, a bot.</summary>
+    private static MatchParameters CreateDuel(GameParameters game, DuelTerms terms)
+    {
+        var match = terms.CreateParameters(game.PlayerId ?? terms.Player1);
+        match.Metadata = new PvPMatchMetadata { PvPType = game.Type == GameType.PwF ? PvPType.PwF : PvPType.PvP, OpponentName = game.OpponentName };
+        (match.BoardSkin, match.PlayerStoneSkin, match.OpponentStoneSkin) = (game.BoardID, game.PlayerStoneID, game.OpponentStoneID);
+        if (match.OpponentId != CharacterProfile.BotId) return match;
+        match.GameMode = GameModeType.PvE;
+        match.RoundParameters[0].RoundModifiers = [new() { Name = RoundModifierType.AI, ModifierConfig = CreateDuelist(game.Ai) }];
+        return match;
+    }
+
+    private static AIConfig CreateDuelist(AiSettings ai) => new()
+    {
+        MinimumWaitSeconds = ai.MinYieldingTimeSeconds,
+        MaximumWaitSeconds = ai.MaxYieldingTimeSeconds,
+        ThinkingBufferSeconds = .5f,
+        BotProfile = BotProfileNames.LegacyBot,
+        MinBotDifficulty = (int)ai.Difficulty,
+        MaxBotDifficulty = (int)ai.Difficulty,
+        MoveFilterConfigs = [new LegacySkillFilterData { BaseDifficultyPercentile = ai.Difficulty }, new RandomConfig()],
+    };
 
     private static bool Try<T>(Func<T> convert, string what, out T? result) where T : class
     {

@@ -28,6 +28,6 @@ public sealed partial class MatchController(bool autoInitialize) : BaseService(a
     public void StartMatch(MatchParameters matchParameters)
     {
         Log.Info("[MatchController] Starting Match");
-        if (BoardGameService.StartMatch(matchParameters)) PvPService?.StartMatch();
+        BoardGameService.StartMatch(matchParameters);
     }
 }

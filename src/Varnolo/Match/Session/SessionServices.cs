@@ -5,9 +5,9 @@ using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Levels;
-using Varnolo.Match.Session.Modes;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Match.Session.Stars;
+using Varnolo.Online;
 
 namespace Varnolo.Match.Session;
 
@@ -44,14 +44,11 @@ internal static class SessionServices
         services.RegisterService(new LevelSettlement());
         services.RegisterService(new ScreenRules());
 
-        var modes = new OnlineModes();
-        services.RegisterService<IPvPService>(modes);
-        services.RegisterService<IPwFService>(modes);
+        services.RegisterService(new OnlineStakes());
 
-        // These wait for lessons, live events and leagues.
+        // These wait for lessons and live events.
         services.RegisterService<ITutorialService>(new NoTutorials());
         services.RegisterService<ITutorialUIElementRegistry>(null);
-        services.RegisterService<ILeagues>(null);
         services.RegisterService<IStreakFusionService>(new NoStreakFusion());
         services.RegisterService(new SagaWorld());
         services.RegisterService<ISagaService>(new SagaService());
@@ -71,5 +68,6 @@ internal static class SessionServices
         boardGame.RegisterVarnolCoreService(services.GetService<IVarnoloCoreService>()!);
         boardGame.RegisterStoneLandingService(landings);
         boardGame.RegisterAIService(services.GetService<IAIService>()!);
+        boardGame.RegisterPvPMatchService(services.GetService<IPvPMatchService>());
     }
 }

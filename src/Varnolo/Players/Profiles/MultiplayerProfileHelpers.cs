@@ -35,7 +35,19 @@ public static class MultiplayerProfileHelpers
 
     /// <summary>One more than there are players with more trophies.</summary>
     public static async Task<int> GetPlayerLeaderboardRank(IDocumentStore store, int trophyCount, string countryName) =>
-        (await store.Find(In(countryName).Where(Trophies, Comparison.Greater, trophyCount))).Count + 1;
+        await store.Count(In(countryName).Where(Trophies, Comparison.Greater, trophyCount)) + 1;
+
+    /// <summary>Those whose trophies come next to a player's, the nearest first.</summary>
+    public static async Task<(List<(string Id, MultiplayerProfile Card)> Above, List<(string Id, MultiplayerProfile Card)> Below)> GetNeighbours(IDocumentStore store, string playerId, int trophies, int count)
+    {
+        var above = store.Find(In("").Where(Trophies, Comparison.Greater, trophies).OrderBy(Trophies).Take(count));
+        // Who has as many is a neighbour, too, and the player himself is among them.
+        var below = store.Find(In("").Where(Trophies, Comparison.Less, trophies + 1).OrderByDescending(Trophies).Take(count + 1));
+        return (Read(await above), [.. Read(await below).Where(card => card.Id != playerId).Take(count)]);
+
+        static List<(string Id, MultiplayerProfile Card)> Read(IEnumerable<CloudDocument> documents) =>
+            [.. documents.Select(static document => (document.Id, Card: ReadCard(document))).Where(static card => card.Card?.Name is not (null or "")).Select(static card => (card.Id, card.Card!))];
+    }
 
     public static LeaderboardEntry ToPlayerEntry(this MultiplayerProfile card, string playerId, int rank) =>
         new(rank, card.Name ?? "", card.CountryName ?? "", card.Trophies, playerId);

@@ -78,6 +78,9 @@ public sealed partial class PlayerProfile
     [JsonProperty("migratedFromFirebase")] internal bool MigratedFromFirebase { get; set; }
     [JsonProperty("lastSessionPlayFabPlayerId")] public string LastSessionPlayFabPlayerId { get; set; } = "";
     [JsonProperty("multiplayerMatchesPlayed")] public long MultiplayerMatchesPlayed { get; private set; }
+
+    /// <summary>The online match that was settled last, so that none counts twice.</summary>
+    [JsonProperty("lastDuelId")] public string LastDuelId { get; set; } = "";
     [JsonProperty("iosDeviceNotificationToken")] internal string IosDeviceNotificationToken { get; set; } = "";
     [JsonProperty("PlayerReviewRequested")] internal int PlayerReviewRequested { get; set; }
     [JsonProperty("termsVersion")] internal int TermsVersion { get; set; }

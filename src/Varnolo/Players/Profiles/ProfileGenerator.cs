@@ -2,21 +2,28 @@ using Newtonsoft.Json;
 using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Core.Utilities;
+using Varnolo.Match.Duels;
 using Varnolo.Players.Loadouts;
 using Varnolo.Players.Looks;
 
 namespace Varnolo.Players.Profiles;
 
 /// <summary>What belongs to a range of trophies.</summary>
-public sealed record LeagueData(
-    [property: JsonProperty("league")] int League,
-    [property: JsonProperty("maxTrophies")] int MaxTrophies,
-    [property: JsonProperty("coinsReward")] int CoinsReward,
-    [property: JsonProperty("winTrophyModifier")] int WinTrophyModifier,
-    [property: JsonProperty("lossTrophyModifier")] int LossTrophyModifier,
-    [property: JsonProperty("minBotDifficulty")] float MinBotDifficulty,
-    [property: JsonProperty("maxBotDifficulty")] float MaxBotDifficulty,
-    [property: JsonProperty("loadoutData")] LoadoutData? LoadoutData);
+public sealed record LeagueData : LeagueStep
+{
+    /// <summary>What the player gets once, for coming so far.</summary>
+    [JsonProperty("rankUpGems")] public int RankUpGems { get; init; }
+
+    /// <summary>A chest's name, where a league begins.</summary>
+    [JsonProperty("rankUpChest")] public string? RankUpChest { get; init; }
+
+    /// <summary>How well a bot plays that stands in for somebody of this step, in percent.</summary>
+    [JsonProperty("minBotDifficulty")] public float MinBotDifficulty { get; init; }
+    [JsonProperty("maxBotDifficulty")] public float MaxBotDifficulty { get; init; }
+
+    /// <summary>What it brings.</summary>
+    [JsonProperty("loadoutData")] public LoadoutData? LoadoutData { get; init; }
+}
 
 /// <summary>Makes up opponents for who finds nobody online: a name, trophies near the player's, a look, the league's boosts.</summary>
 /// <param name="usernames">Names to choose from.</param>

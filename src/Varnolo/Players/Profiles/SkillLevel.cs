@@ -1,21 +1,6 @@
+using Varnolo.Match.Older;
+
 namespace Varnolo.Players.Profiles;
-
-/// <summary>A turn that an opponent could play, as its search has ranked it.</summary>
-public interface ICandidateTurn
-{
-    /// <summary>The stones in the opponent's store less those in the player's, afterwards.</summary>
-    int StoreDifference { get; }
-
-    bool UsesPowerup { get; }
-
-    /// <summary>The first action captures or wins another move.</summary>
-    bool BeginsWithCaptureOrFreeMove { get; }
-
-    /// <summary>The first action is a powerup.</summary>
-    bool BeginsWithPowerup { get; }
-
-    bool EndsGame { get; }
-}
 
 /// <summary>Turns a difficulty into the choice of one turn out of a ranked list: 100 plays the best, 0 the worst.</summary>
 /// <param name="DifficultyPercentile">In percent.</param>

@@ -1,3 +1,5 @@
+using Varnolo.Online;
+
 namespace Varnolo.Players.Profiles;
 
 /// <summary>What players may call themselves. Others read the name, so it is plain text on one line.</summary>
@@ -5,12 +7,12 @@ public static class Usernames
 {
     public const int MinLength = 3, MaxLength = 12;
 
-    private const string Forbidden = "<>#$&\"\\/{}[]";
+    internal const string Forbidden = "<>#$&\"\\/{}[]";
 
     /// <summary>The name without white space around it; null when it cannot be one.</summary>
     public static string? Read(string typed)
     {
         var name = typed.Trim();
-        return name.Length is >= MinLength and <= MaxLength && !name.Any(static character => char.IsControl(character) || Forbidden.Contains(character)) ? name : null;
+        return name.Length is >= MinLength and <= MaxLength && !name.Any(static character => char.IsControl(character) || Forbidden.Contains(character)) && Profanity.Mask(name) == name ? name : null;
     }
 }

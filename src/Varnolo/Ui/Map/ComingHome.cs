@@ -3,6 +3,7 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Sound;
+using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Ui.Map;
 
@@ -23,17 +24,19 @@ public sealed class ComingHome(MapDisplay map) : Graphic
     {
         public int Level => From.Level;
 
+        public bool OpensLevel => LeadsOn && !Next.IsChest;
+
         /// <summary>When the road begins to light up.</summary>
         public float Departure => Honours.Length > 0 ? FirstFlight : .1f;
 
-        public float End => LeadsOn ? Departure + 1.4f : FirstFlight + 2 * FlightGap + FlightSeconds;
+        public float End => LeadsOn ? Departure + ButtonAt + SpringSeconds : FirstFlight + 2 * FlightGap + FlightSeconds;
     }
 
     private const float FirstPop = .05f, PopGap = .08f, PopSeconds = .26f, FirstFlight = .35f, FlightGap = .1f, FlightSeconds = .6f;
     private const int Sparks = 6, Dust = 10;
 
     // Counted from the departure.
-    private const float RoadSeconds = .6f, HopAt = .4f, HopSeconds = .5f, LandAt = HopAt + HopSeconds, StoneAt = .85f, ButtonAt = 1.05f, SpringSeconds = .35f;
+    private const float RoadSeconds = .6f, HopAt = .4f, HopSeconds = .5f, LandAt = HopAt + HopSeconds, StoneAt = .85f, ButtonAt = LockDisplay.SecondsToUnlock, SpringSeconds = .35f;
 
     // Counted from the landing.
     private const float SquashSeconds = .12f, DipSeconds = .26f, DustSeconds = .4f, Dip = 10;
@@ -92,7 +95,7 @@ public sealed class ComingHome(MapDisplay map) : Graphic
         }
         var before = _time;
         if (!IsWaiting) _time += Stage.Clock.UnscaledDelta;
-        Sound(tale, before, _time);
+        Pass(tale, before, _time);
         if (_time >= tale.End) Finish();
         else Pose(tale, _time);
     }
@@ -154,6 +157,7 @@ public sealed class ComingHome(MapDisplay map) : Graphic
         if (!tale.LeadsOn && tale.Honours.Length == 0) return;
         (_tale, _time, _begun) = (tale, 0, Stage.Clock.Time);
         Pose(tale, 0);
+        if (tale.OpensLevel) map.Mark.Lock.SetLocked(true);
         if (tale.LeadsOn) map.SmoothScrollToCurrentMapNode(delay: tale.Departure + HopAt);
     }
 
@@ -187,7 +191,7 @@ public sealed class ComingHome(MapDisplay map) : Graphic
 
     private static float Spring(float since) => since <= 0 ? 0 : Curve.Settle.Evaluate(since / SpringSeconds);
 
-    private void Sound(Tale tale, float before, float now)
+    private void Pass(Tale tale, float before, float now)
     {
         for (var i = 0; i < tale.Honours.Length; i++)
         {
@@ -199,6 +203,7 @@ public sealed class ComingHome(MapDisplay map) : Graphic
         if (!tale.LeadsOn) return;
         for (var dot = 0; dot < 5; dot++)
             if (!tale.Next.IsChest && Passes(tale.Departure + RoadSeconds * dot / 5)) Play(UiSounds.Count, Notes.Climb(dot));
+        if (tale.OpensLevel && Passes(tale.Departure)) map.Mark.Lock.Unlock();
         if (Passes(tale.Departure + LandAt)) Play(UiSounds.Tab, 1);
         if (Passes(tale.Departure + StoneAt)) Play(UiSounds.Reached, 1);
 

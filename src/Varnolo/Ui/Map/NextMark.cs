@@ -3,6 +3,7 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Players.SaveGame;
 using Varnolo.Ui.Widgets;
+using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Ui.Map;
 
@@ -30,7 +31,7 @@ public sealed class NextMark : Stagelet
     private readonly Picture _light = new();
     private readonly NextStone _stone = new();
     private readonly MainButton _button;
-    private readonly Stagenode _lightNode, _stoneNode, _buttonNode;
+    private readonly Stagenode _lightNode, _stoneNode, _lockNode, _buttonNode;
     private Vector2 _seenAt;
     private double _lastTouch;
 
@@ -39,10 +40,14 @@ public sealed class NextMark : Stagelet
         _button = new(Phrases.ButtonPlay, begin);
         _lightNode = new("Light", LightPlace) { _light };
         _stoneNode = new("Stone", Rect.Around(0, 0, 190, 160)) { _stone, new Button(begin) };
+        _lockNode = new("Lock") { Lock.In(Rect.Around(0, 8, 76, 76)) };
         _buttonNode = new("Action", Rect.Around(0, -140, 272, 112)) { _button.In(Rect.Around(0, 0, 272, 112)) };
     }
 
-    public Stagenode Build() => new("Next") { this, _stoneNode, _buttonNode };
+    public Stagenode Build() => new("Next") { this, _stoneNode, _buttonNode, _lockNode };
+
+    /// <summary>Hangs on a level that is about to open.</summary>
+    public LockDisplay Lock { get; } = new();
 
     /// <summary>It belongs beneath all islands: over a stone or a chest it would bleach them.</summary>
     public Stagenode Light => _lightNode;
@@ -54,9 +59,10 @@ public sealed class NextMark : Stagelet
         (Node.AnchoredPosition, _lightNode.AnchoredPosition) = (next.Place, next.Place + LightPlace.Center);
         _light.Sprite = Landscape.At(MapPlaces.SegmentOf(next.Level)).Light;
         _stone.Next = next;
-        _stoneNode.AnchoredPosition = MapPlaces.IsBoss(next.Level) && !next.IsChest ? MapPlaces.BossOffset : default;
+        _stoneNode.AnchoredPosition = _lockNode.AnchoredPosition = MapPlaces.IsBoss(next.Level) && !next.IsChest ? MapPlaces.BossOffset : default;
         _button.Text = next.IsChest ? Phrases.ButtonOpen : Phrases.ButtonPlay;
         Appear(1, 1);
+        Lock.SetLocked(false);
         Breathe(0);
     }
 

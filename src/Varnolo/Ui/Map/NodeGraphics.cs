@@ -45,6 +45,8 @@ public sealed class SagaNodeGraphics : MapNodeGraphics
 
     private int _level, _rank;
 
+    public int Level => _level;
+
     /// <summary>Shows the stone as it was before the last win, while the map tells how it came to be won.</summary>
     public (NodeLook Look, int Rank)? Past { get; set; }
 

@@ -3,6 +3,7 @@ using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
+using Varnolo.Match.Session.Games;
 
 namespace Varnolo.Ui.Match;
 
@@ -11,7 +12,7 @@ public sealed partial class MatchLevelDisplay : StageletServiceReceiver
 {
     private readonly Label _levelText = new(Words.Caption with { Size = 28, LetterSpacing = 0 }) { Fit = TextFit.Shrink };
 
-    [Injected] private partial IBoardGameService BoardGameService { get; }
+    [Injected] private partial GameModeManager? GameModeManager { get; }
 
     protected override void Awake()
     {
@@ -21,5 +22,5 @@ public sealed partial class MatchLevelDisplay : StageletServiceReceiver
 
     // The menu comes with each match.
     protected override void OnEnable() =>
-        _levelText.Says = BoardGameService?.VarnoloCoreService?.LastGameMatchData?.MatchParameters.Metadata is PvEMatchMetadata { SagaLevel: > 0 and var level } ? Phrases.CardLock(level) : null;
+        _levelText.Says = GameModeManager?.CurrentLevel is { } level ? Phrases.CardLock(level) : null;
 }

@@ -60,7 +60,8 @@ public sealed partial class Pause : StageletServiceReceiver
     /// <summary>Whether the player has it open. The match does not wait: he has all the time anyway.</summary>
     public bool IsPaused => _isDropdownOpen;
 
-    private bool IsLessonRunning => TutorialService?.GetTutorialSessionState()?.HasPendingInGameSteps == true;
+    /// <summary>A lesson takes its steps on the newer board; here nobody would end it.</summary>
+    private bool IsLessonRunning => GameModeManager.CurrentGameMode == null && TutorialService?.GetTutorialSessionState()?.HasPendingInGameSteps == true;
 
     public void ToggleDropDownMenu()
     {
@@ -109,13 +110,15 @@ public sealed partial class Pause : StageletServiceReceiver
     /// <summary>Closing the window gives the match up like QUIT does. Who closes it again means it.</summary>
     private bool AskBeforeClosing()
     {
-        if (_closesWindow || !BoardGameService.IsMatchRunning) return false;
+        if (_closesWindow || !GameModeManager.IsInGame) return false;
         if (_isDropdownOpen) Ask(true);
         else Open(isAsking: true);
         return _closesWindow = true;
     }
 
-    private bool CostsLife => BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters.Metadata is PvEMatchMetadata { SagaLevel: > 0 and var level } && !Lives.IsLevelSafe(level);
+    private bool CostsLife => GameModeManager.CurrentLevel is { } level
+        ? !Lives.IsLevelSafe(level)
+        : BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters.Metadata is PvPMatchMetadata { PvPType: PvPType.PvP } && !Lives.IsInfinite;
 
     private void Ask(bool isAsking)
     {

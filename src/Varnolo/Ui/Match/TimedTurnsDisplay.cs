@@ -4,6 +4,7 @@ using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
+using Varnolo.Match.Session.Games;
 using Varnolo.Sound;
 using Varnolo.Ui.Widgets;
 
@@ -23,6 +24,7 @@ public sealed partial class TimedTurnsDisplay : StageletServiceReceiver
     private readonly Stagenode _tube = new("Tube");
 
     [Injected] private partial IBoardGameService? BoardGameService { get; }
+    [Injected] private partial GameModeManager? GameModeManager { get; }
     [Injected] private partial IGeneralConfigProvider GeneralConfig { get; }
 
     private float _remaining, _sinceTurn;
@@ -40,14 +42,14 @@ public sealed partial class TimedTurnsDisplay : StageletServiceReceiver
 
     protected override void Update()
     {
-        if (BoardGameService?.VarnoloCoreService is not { } core || !core.TryGetMatchModifier<TimedModeModifier>(MatchModifierType.TimedMode, out var mode) || mode.InitialTimerDuration <= 0)
-        {
-            _tube.Active = false;
-            return;
-        }
-        _tube.Active = true;
-        Show(Math.Max(0, core.GetTurnTimerRemainingTime()), mode.InitialTimerDuration);
+        var time = GameModeManager?.CurrentGameMode is { } game ? game.Board.TurnTime : FindTime();
+        _tube.Active = time != null;
+        if (time is var (remaining, whole)) Show(Math.Max(0, remaining), whole);
     }
+
+    private (float Remaining, float Whole)? FindTime() =>
+        BoardGameService?.VarnoloCoreService is { } core && core.TryGetMatchModifier<TimedModeModifier>(MatchModifierType.TimedMode, out var mode) && mode.InitialTimerDuration > 0
+            ? (core.GetTurnTimerRemainingTime(), mode.InitialTimerDuration) : null;
 
     private static Sprite Fluid(Coat coat) => SlabArt.Slab(coat, SlabArt.Pill, 0);
 

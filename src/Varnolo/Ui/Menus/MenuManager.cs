@@ -1,6 +1,6 @@
 using Stagix;
 using Varnolo.Core.Services;
-using Varnolo.Match.Session.Modes;
+using Varnolo.Match.Online;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Tracking;
 using Varnolo.Ui.Toolkit.Buttons;

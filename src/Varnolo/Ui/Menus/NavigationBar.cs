@@ -2,7 +2,7 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Core.Services;
-using Varnolo.Match.Session.Modes;
+using Varnolo.Match.Online;
 using Varnolo.Players;
 using Varnolo.Sound;
 using Varnolo.Ui.Menus.Inventories;
@@ -40,7 +40,7 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
             Place(Phrases.PlaceDuel, Signs.Duel, new HybridNavigationButton
             {
                 ViewMenu = GameMenu.Pvp, LockedViewPopup = PopupMenu.PvPLockedPopup,
-                AssociatedGameViews = [GameMenu.Pvp, GameMenu.PvPLocked, GameMenu.PvPMatchMaking, GameMenu.PvPMatchFound], AssociatedPopupViews = [PopupMenu.PvPLockedPopup],
+                AssociatedGameViews = [GameMenu.Pvp, GameMenu.PvPLocked, GameMenu.PvPMatchMaking, GameMenu.PvPMatchFound, GameMenu.Leaderboard, GameMenu.LeagueRoad], AssociatedPopupViews = [PopupMenu.PvPLockedPopup],
             }),
             Place(Phrases.PlaceFriends, Signs.Friends, new HybridNavigationButton
             {

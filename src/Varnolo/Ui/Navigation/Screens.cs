@@ -21,6 +21,8 @@ public enum GameMenu
     PwFJoinMatchmaking = 15,
     PwFRoomGenMatchmaking = 16,
     Collection = 17,
+    Leaderboard = 18,
+    LeagueRoad = 19,
 }
 
 /// <summary>Where the navigation bar leads, from left to right. Menus move in this order, too.</summary>
@@ -29,7 +31,7 @@ public static class PlaceOrder
     private static readonly GameMenu[][] Places =
     [
         [GameMenu.Store], [GameMenu.Customization, GameMenu.Collection], [GameMenu.Saga], [GameMenu.Inventory, GameMenu.InventoryLocked],
-        [GameMenu.Pvp, GameMenu.PvPLocked, GameMenu.PvPMatchMaking, GameMenu.PvPMatchFound],
+        [GameMenu.Pvp, GameMenu.PvPLocked, GameMenu.PvPMatchMaking, GameMenu.PvPMatchFound, GameMenu.Leaderboard, GameMenu.LeagueRoad],
         [GameMenu.PwFHome, GameMenu.PwFLocked, GameMenu.PwFJoinMatchmaking, GameMenu.PwFRoomGenMatchmaking],
     ];
 

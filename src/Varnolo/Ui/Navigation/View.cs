@@ -43,6 +43,7 @@ public abstract class View : StageletServiceReceiver
     private Group? _input;
     private Curtain? _curtain;
     private Vector2 _initialPosition;
+    private bool _glidesOnPixels;
     private Clip? _onClip, _offClip;
     private Action _wentOn = static () => { }, _wentOff = static () => { };
 
@@ -77,7 +78,7 @@ public abstract class View : StageletServiceReceiver
         _initialPosition = Node.AnchoredPosition;
         if (Content != null) (_input, _curtain) = (Content.Get<Group>() ?? Content.Add<Group>(), Content.Get<Curtain>() ?? Content.Add<Curtain>());
         if (_animation != null && Node.Get<Group>() == null) Node.Add<Group>();
-        Node.GlidesOnPixels |= this is IView<PopupMenu>;
+        _glidesOnPixels = Node.GlidesOnPixels || this is IView<PopupMenu>;
         (_wentOn, _wentOff) = (OnTransitionOnCompleted, OnTransitionOffCompleted);
         BeOff();
     }
@@ -146,6 +147,8 @@ public abstract class View : StageletServiceReceiver
     private void Begin(Phase phase, Clip? clip)
     {
         _phase = phase;
+        // A whole screen that moves at once is painted several times as fast when nothing lies between pixels.
+        Node.GlidesOnPixels = true;
         if (clip == null) return;
         if (!IsBeingPainted) _animation?.Play(clip);
         else _curtain!.Raised = () =>
@@ -156,6 +159,7 @@ public abstract class View : StageletServiceReceiver
 
     private void Complete()
     {
+        Node.GlidesOnPixels = _glidesOnPixels;
         if (_phase == Phase.GoingOff) BeOff();
         else
         {

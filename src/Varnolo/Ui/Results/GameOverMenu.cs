@@ -98,7 +98,7 @@ public sealed partial class GameOverMenu : View, IView<GameMenu>
         return match?.MatchParameters switch
         {
             { Metadata: PvEMatchMetadata level } => (new PvEResultsData(isWinner, level.SagaLevel, FindRank(match, level.SagaLevel), level.HasPreviouslyCompleted), GameType.Saga),
-            { GameMode: GameModeType.PvP, Metadata: var online } => (new PvPResultsData(isWinner), online is PvPMatchMetadata { PvPType: PvPType.PvP } ? GameType.PvP : GameType.PwF),
+            { Metadata: PvPMatchMetadata online } => (new PvPResultsData(isWinner), online.PvPType == PvPType.PwF ? GameType.PwF : GameType.PvP),
             _ => (new PvEResultsData(isWinner, -1, Rank.None, false), GameType.Saga),
         };
     }

@@ -9,7 +9,7 @@ public sealed record MatchScore(int Player, int Opponent, CombinedText OpponentN
 {
     public static MatchScore Of(MatchData? match)
     {
-        var name = Cast.NameOf((match?.MatchParameters.Metadata as PvEMatchMetadata)?.OpponentName);
+        var name = match?.MatchParameters.Metadata is PvPMatchMetadata online ? CombinedText.Untranslated(online.OpponentName) : Cast.NameOf((match?.MatchParameters.Metadata as PvEMatchMetadata)?.OpponentName);
         if (match == null || !match.TryGetLastScoringMove(out var move)) return new(0, 0, name);
         if (move.MovePlayed.MoveData is not EndMatchMoveData { EndRoundMoves: [.., var last] rounds }) return OfBrokenOff(match, name);
         var story = Tell(last, name, FindEmptySide(match));
@@ -23,7 +23,9 @@ public sealed record MatchScore(int Player, int Opponent, CombinedText OpponentN
     {
         var stones = match.TryGetLastBoardState(out var board) ? (Player: board.Slots[BoardStateData.PlayerStore].StoneCount, Opponent: board.Slots[BoardStateData.OpponentStore].StoneCount) : default;
         var lead = stones.Player - stones.Opponent;
-        var story = lead == 0 ? Phrases.ScoreEven : lead > 0 ? Phrases.ScoreYouLed(lead) : Phrases.ScoreTheyLed(name, -lead);
+        var story = match.TryGetLastTurn(out var turn) && turn.Moves.Exists(move => move.MovePlayed.MoveData is AbortMatchMoveData abort && abort.AbortingPlayerId == match.MatchParameters.OpponentId)
+            ? Phrases.ScoreTheyLeft(name)
+            : lead == 0 ? Phrases.ScoreEven : lead > 0 ? Phrases.ScoreYouLed(lead) : Phrases.ScoreTheyLed(name, -lead);
         if (match.MatchParameters.RoundParameters.Length == 1) return new(stones.Player, stones.Opponent, name, story);
         var (player, opponent) = Varnolo.Match.Engine.MatchScore.CountWins(Varnolo.Match.Engine.MatchScore.GetResults(match));
         return new(player, opponent, name, story);

@@ -96,6 +96,9 @@ public abstract class ResultsView : Stagelet, IResultsView
     /// <summary>Ends the motions that have begun.</summary>
     protected virtual void Hurry() { }
 
+    /// <summary>The advert that belongs to matches of this kind, if one is due. It answers when the game may go on.</summary>
+    protected virtual Task RunAdvert() => _interstitials.PvEMatchEnded();
+
     /// <summary>Waits after the step before, unless the player hurries.</summary>
     protected void AddStep(float seconds, Action? action = null)
     {
@@ -111,7 +114,7 @@ public abstract class ResultsView : Stagelet, IResultsView
     {
         if (_leavesThroughAdvert) return;
         Task advert = Task.CompletedTask;
-        AddStep(0, () => advert = _interstitials.PvEMatchEnded());
+        AddStep(0, () => advert = RunAdvert());
         AddStep(() => advert.IsCompleted);
     }
 
@@ -126,7 +129,7 @@ public abstract class ResultsView : Stagelet, IResultsView
         _isLeaving = true;
         try
         {
-            if (_leavesThroughAdvert) await _interstitials.PvEMatchEnded();
+            if (_leavesThroughAdvert) await RunAdvert();
         }
         catch (Exception exception)
         {

@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Payments;
@@ -30,15 +29,15 @@ public sealed partial class PaymentPendingPopup : View, IView<PopupMenu>
 
     protected override void EnableView()
     {
-        _since = Stopwatch.GetTimestamp();
+        _since = GameClock.Instance.GetTimestamp();
         base.EnableView();
     }
 
     /// <summary>Whoever still thinks about it in the store's sheet has all the time in the world.</summary>
     protected override void UpdateView()
     {
-        if (Dialog.IsOpen) _since = Stopwatch.GetTimestamp();
-        if (Stopwatch.GetElapsedTime(_since) < Patience) return;
+        if (Dialog.IsOpen) _since = GameClock.Instance.GetTimestamp();
+        if (GameClock.Instance.GetElapsedTime(_since) < Patience) return;
         UIService.GoBackPopup();
         PaymentManager.StopWaiting();
     }

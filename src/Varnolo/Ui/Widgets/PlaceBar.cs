@@ -77,7 +77,8 @@ public sealed class PlaceBar(params IReadOnlyList<Stagenode> places) : Widget
     public void Arrange()
     {
         var shown = places.Count(static place => place.Active);
-        var step = Math.Min(NavigationPlace.Width, PreferredSize.X / Math.Max(1, shown));
+        // The raised one is a little wider than its place, and the window ends beside it.
+        var step = Math.Min(NavigationPlace.Width, (PreferredSize.X - 24) / Math.Max(1, shown));
         var x = (1 - shown) * step / 2;
         foreach (var place in places.Where(static place => place.Active))
         {

@@ -78,6 +78,9 @@ internal sealed class Access
         return isAllowed == true || isAllowed == null && !document.Exists ? document : throw Deny(path);
     }
 
+    /// <summary>Whether this account may see the document whatever it will hold.</summary>
+    public bool OwnsAllThatComes(CloudPath path) => Find(path) is var (rule, names) && Is(rule.Reads, rule, names) == true;
+
     /// <summary>What was written into a collection after that version.</summary>
     public IReadOnlyList<CloudDocument> ReadSince(CloudPath collection, long version) =>
         MayReadAll(collection, out _) ? _documents.ReadSince(collection, version) : throw Deny(collection);

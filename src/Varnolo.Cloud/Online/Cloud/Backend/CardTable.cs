@@ -27,12 +27,14 @@ internal sealed class CardTable(CloudSession session)
         if (!new DocumentTable(session).Read(write.Path).TryGet<IReadOnlyDictionary<string, object?>>(Profile, out var claimed)) return;
         var card = claimed.ToDictionary();
         if (card.GetValueOrDefault(Name) is string name) card[Name] = Profanity.Mask(name);
+        var country = card.GetValueOrDefault(CountryName) as string is { Length: <= 64 } known ? known : "";
         var trophies = Math.Clamp(card.GetValueOrDefault(Trophies) as long? ?? 0, 0, Leagues.Read(session).MostToBringAlong);
         session.Execute("""
             INSERT INTO cards (player, card, country, trophies, version) VALUES ($0, $1, $2, $3, $4)
-            ON CONFLICT (player) DO UPDATE SET card = excluded.card, country = excluded.country, version = excluded.version
+            ON CONFLICT (player) DO UPDATE SET card = excluded.card, country = excluded.country, version = excluded.version, is_person = 1
             """,
-            player, StoredValue.Write(card, session.Now), card.GetValueOrDefault(CountryName) as string ?? "", trophies, session.TakeVersion());
+            player, StoredValue.Write(card, session.Now), country, trophies, session.TakeVersion());
+        GeneratedPlayers.Join(session, country);
     }
 
     public int GetTrophies(string player) => session.Query("SELECT trophies FROM cards WHERE player = $0", static row => row.GetInt32(0), player).FirstOrDefault();

@@ -10,6 +10,9 @@ internal sealed class CloudSession(DbConnection connection, SqlDialect dialect, 
     public Timestamp Now { get; } = now;
     public SqlDialect Dialect { get; } = dialect;
 
+    /// <summary>The documents that the work has changed.</summary>
+    public List<DocumentChange> Changes { get; } = [];
+
     /// <param name="sql">Its arguments are called $0, $1 and so on.</param>
     public int Execute(string sql, params ReadOnlySpan<object?> arguments)
     {
@@ -29,4 +32,11 @@ internal sealed class CloudSession(DbConnection connection, SqlDialect dialect, 
 
     /// <summary>Grows with every change that anybody makes.</summary>
     public long TakeVersion() => Query(Dialect.NextVersion, static row => row.GetInt64(0))[0];
+}
+
+/// <summary>One document after somebody has written it.</summary>
+/// <param name="Text">Its fields as <see cref="StoredValue"/> writes them; null if it is gone, empty if they did not fit into the message.</param>
+internal sealed record DocumentChange(string Path, long Version, string? Text)
+{
+    public string Collection => Path[..Path.LastIndexOf('/')];
 }

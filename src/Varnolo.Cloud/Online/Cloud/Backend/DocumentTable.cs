@@ -20,6 +20,15 @@ internal sealed class DocumentTable(CloudSession session)
     public List<CloudDocument> ReadSince(CloudPath collection, long version) =>
         session.Query($"SELECT {Columns} FROM documents WHERE collection = $0 AND version > $1 ORDER BY version", Read, collection.ToString(), version);
 
+    /// <summary>How all these documents are now; those that are missing are left out.</summary>
+    public List<(string Path, long Version)> ReadVersions(IEnumerable<string> paths) =>
+        session.Query($"SELECT path, version FROM documents WHERE {_dialect.IsAmong("path", "$0")}", static row => (row.GetString(0), row.GetInt64(1)), _dialect.List(paths));
+
+    /// <summary>How much lies in each collection, and the last change there.</summary>
+    public List<(string Collection, long Count, long Version)> ReadExtent(IEnumerable<string> collections) => session.Query(
+        $"SELECT collection, count(*), max(version) FROM documents WHERE {_dialect.IsAmong("collection", "$0")} GROUP BY collection",
+        static row => (row.GetString(0), row.GetInt64(1), row.GetInt64(2)), _dialect.List(collections));
+
     public List<CloudDocument> Find(DocumentQuery query)
     {
         var (conditions, arguments) = Filter(query);
@@ -45,13 +54,15 @@ internal sealed class DocumentTable(CloudSession session)
         if (write.Path.IsRoot || write.Path.Names.Length % 2 != 0) throw new CloudException(CloudError.InvalidArgument, $"{write.Path} is no document");
         // A deletion takes one too, so that whoever looks for changes sees that there was one.
         var version = session.TakeVersion();
-        if (write.Kind == WriteKind.Delete) session.Execute("DELETE FROM documents WHERE path = $0", write.Path.ToString());
+        var (path, text) = (write.Path.ToString(), write.Kind == WriteKind.Delete ? null : StoredValue.Write(Combine(write), session.Now));
+        if (text == null) session.Execute("DELETE FROM documents WHERE path = $0", path);
         else
             session.Execute("""
                 INSERT INTO documents (path, collection, fields, version) VALUES ($0, $1, $2, $3)
                 ON CONFLICT (path) DO UPDATE SET fields = excluded.fields, version = excluded.version
                 """,
-                write.Path.ToString(), write.Path.Parent.ToString(), StoredValue.Write(Combine(write), session.Now), version);
+                path, write.Path.Parent.ToString(), text, version);
+        session.Changes.Add(new(path, version, text));
     }
 
     private IReadOnlyDictionary<string, object?> Combine(DocumentWrite write)

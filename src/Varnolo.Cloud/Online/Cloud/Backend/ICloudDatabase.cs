@@ -3,6 +3,9 @@ namespace Varnolo.Online.Cloud.Backend;
 /// <summary>What keeps all that a cloud knows.</summary>
 internal interface ICloudDatabase
 {
+    /// <summary>What has been written, also by other processes if the database tells; on any thread.</summary>
+    event Action<IReadOnlyList<DocumentChange>>? OnChange;
+
     /// <summary>Does the work in one transaction: all of it is kept or nothing. It may run more than once.</summary>
     /// <param name="locks">What nobody else may change meanwhile; see <see cref="CloudLocks"/>.</param>
     Task<T> Run<T>(Func<CloudSession, T> work, IReadOnlyCollection<string>? locks = null);

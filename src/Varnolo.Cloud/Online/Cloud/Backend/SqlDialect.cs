@@ -26,6 +26,11 @@ internal abstract class SqlDialect
     /// <summary>The text at that place; NULL where there is none.</summary>
     public abstract string GetText(string place);
 
+    /// <summary>Whether the column holds one of a <see cref="List"/>.</summary>
+    public abstract string IsAmong(string column, string list);
+
+    public abstract object List(IEnumerable<string> texts);
+
     /// <summary>Something by which documents can be ordered.</summary>
     public abstract string GetOrder(string place);
 }

@@ -9,9 +9,10 @@ namespace Varnolo.Online.Cloud.Backend;
 /// </summary>
 internal static class StoredValue
 {
-    private const string Mark = "@", Time = "@time", Number = "@number", Seconds = "yyyy-MM-ddTHH:mm:ss";
+    private const string Mark = "@", Time = "@time", Now = "@now", Number = "@number", Seconds = "yyyy-MM-ddTHH:mm:ss";
 
-    public static string Write(object? value, Timestamp now)
+    /// <param name="now">What stands for the server's time; null on the way there, when nobody knows it yet.</param>
+    public static string Write(object? value, Timestamp? now)
     {
         var text = new StringWriter(CultureInfo.InvariantCulture);
         using (var writer = new JsonTextWriter(text)) Write(writer, value, now);
@@ -37,7 +38,7 @@ internal static class StoredValue
     public static string WriteTime(Timestamp time) =>
         $"{DateTime.UnixEpoch.AddSeconds(time.Seconds).ToString(Seconds, CultureInfo.InvariantCulture)}.{time.Nanoseconds:D9}";
 
-    private static void Write(JsonTextWriter writer, object? value, Timestamp now)
+    private static void Write(JsonTextWriter writer, object? value, Timestamp? now)
     {
         switch (value)
         {
@@ -55,8 +56,11 @@ internal static class StoredValue
                 foreach (var item in list) Write(writer, item, now);
                 writer.WriteEndArray();
                 break;
+            case ServerTime when now is { } known:
+                WriteMarked(Time, WriteTime(known));
+                break;
             case ServerTime:
-                WriteMarked(Time, WriteTime(now));
+                WriteMarked(Now, "");
                 break;
             case Timestamp time:
                 WriteMarked(Time, WriteTime(time));
@@ -106,6 +110,7 @@ internal static class StoredValue
     private static object Unmark(Dictionary<string, object?> map)
     {
         if (map.Count == 1 && map.TryGetValue(Time, out var time)) return ReadTime((string)time!);
+        if (map.Count == 1 && map.ContainsKey(Now)) return ServerTime.Now;
         if (map.Count == 1 && map.TryGetValue(Number, out var number)) return double.Parse((string)number!, CultureInfo.InvariantCulture);
         return map.Keys.Any(static name => name.StartsWith(Mark, StringComparison.Ordinal))
             ? map.ToDictionary(static pair => pair.Key.StartsWith(Mark, StringComparison.Ordinal) ? pair.Key[1..] : pair.Key, static pair => pair.Value)

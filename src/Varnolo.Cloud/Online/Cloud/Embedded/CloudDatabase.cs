@@ -10,22 +10,29 @@ namespace Varnolo.Online.Cloud.Embedded;
 /// calls keep their caller waiting all the same. Several games may share the file.
 /// </summary>
 /// <param name="path">The file, or null for a cloud that is forgotten at the end.</param>
-internal sealed class CloudDatabase(string? path, TimeProvider? clock = null) : ICloudDatabase, IDisposable
+/// <param name="isShared">See <see cref="CloudSession"/>.</param>
+internal sealed class CloudDatabase(string? path, TimeProvider? clock = null, bool isShared = false, SqlDialect? dialect = null) : ICloudDatabase, IDisposable
 {
     private const int CorruptFile = 11, NoDatabase = 26, Busy = 5, Locked = 6;
 
     private static readonly TimeSpan WatchPeriod = TimeSpan.FromMilliseconds(50);
 
-    private static readonly SqliteDialect Dialect = new();
-
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
+    private readonly SqlDialect _dialect = dialect ?? new SqliteDialect();
     private readonly BlockingCollection<Action> _work = [];
     private readonly Lock _lock = new();
+    private static int _unfinished;
+
     private SqliteConnection? _connection;
     private Thread? _thread;
 
+    public event Action<IReadOnlyList<DocumentChange>>? OnChange;
+
     /// <summary>Looks for changes, also those that other games make; it is called on the database's thread. Null while nobody wants to know.</summary>
     public Action? Watch { private get; set; }
+
+    /// <summary>How much is being done or waits to be, in all clouds of this program.</summary>
+    public static int Unfinished => Volatile.Read(ref _unfinished);
 
     /// <inheritdoc/>
     /// <remarks>Nobody else can write meanwhile, so there is nothing to lock.</remarks>
@@ -35,6 +42,7 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null) : 
         try
         {
             Start();
+            Interlocked.Increment(ref _unfinished);
             _work.Add(() =>
             {
                 try
@@ -45,10 +53,12 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null) : 
                 {
                     done.SetException(Translate(exception));
                 }
+                Interlocked.Decrement(ref _unfinished);
             });
         }
         catch (Exception exception) when (exception is InvalidOperationException or ObjectDisposedException)
         {
+            Interlocked.Decrement(ref _unfinished);
             done.SetException(new CloudException(CloudError.Unavailable, "The cloud is closed"));
         }
         return done.Task;
@@ -60,8 +70,10 @@ internal sealed class CloudDatabase(string? path, TimeProvider? clock = null) : 
     {
         _connection ??= Open();
         using var transaction = _connection.BeginTransaction(deferred: isReading);
-        var result = work(new(_connection, Dialect, Timestamp.From(_clock.GetUtcNow().UtcDateTime)));
+        var session = new CloudSession(_connection, _dialect, Timestamp.From(_clock.GetUtcNow().UtcDateTime), isShared);
+        var result = work(session);
         transaction.Commit();
+        if (session.Changes.Count > 0) OnChange?.Invoke(session.Changes);
         return result;
     }
 

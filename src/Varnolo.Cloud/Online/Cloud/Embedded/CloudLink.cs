@@ -10,7 +10,7 @@ internal sealed class CloudLink(CloudDatabase database, CloudConditions conditio
     /// <summary>Who is signed in, if anybody is.</summary>
     public CloudUser? User { get; set; }
 
-    public bool IsOpen => conditions is { IsOffline: false, IsFailing: false };
+    public bool IsOpen => conditions.IsOpen;
 
     /// <summary>Does what needs no sign-in.</summary>
     public async Task<T> AskAsAnybody<T>(Func<CloudSession, T> work, CancellationToken cancellation, IReadOnlyCollection<string>? locks = null)

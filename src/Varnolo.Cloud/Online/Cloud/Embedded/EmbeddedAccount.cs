@@ -2,6 +2,7 @@ using Varnolo.Online.Cloud.Backend;
 using System.Security.Cryptography;
 using Newtonsoft.Json;
 using Varnolo.Core.Files;
+using Varnolo.Online.Cloud.Remote;
 using Varnolo.Online.Referee;
 
 namespace Varnolo.Online.Cloud.Embedded;
@@ -12,7 +13,11 @@ namespace Varnolo.Online.Cloud.Embedded;
 /// </summary>
 internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAccount
 {
-    private sealed record Identity([property: JsonProperty("id")] string Id, [property: JsonProperty("secret")] string Secret, [property: JsonProperty("installation")] string Installation);
+    private sealed record Identity([property: JsonProperty("id")] string Id, [property: JsonProperty("secret")] string Secret, [property: JsonProperty("installation")] string Installation)
+    {
+        /// <summary>What servers know this installation by.</summary>
+        [JsonProperty("key", NullValueHandling = NullValueHandling.Ignore)] public string? Key { get; init; }
+    }
 
     private const int IdLength = 28, SecretLength = 43;
     private const string Letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789";
@@ -45,6 +50,25 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
 
     public async Task<string> GetInstallationId() => (await Task.Run(GetIdentity)).Installation;
 
+    /// <summary>The key by which servers know this installation; it is made when the first one asks.</summary>
+    public AccountKey GetKey()
+    {
+        lock (_lock)
+        {
+            try
+            {
+                if (GetIdentity().Key is { } known) return AccountKey.Read(known);
+            }
+            catch (CryptographicException exception)
+            {
+                Log.Error($"[EmbeddedAccount] Servers will take this for a new player: {exception.Message}");
+            }
+            var key = AccountKey.Create();
+            Keep(_identity = GetIdentity() with { Key = key.Write() });
+            return key;
+        }
+    }
+
     private Identity GetIdentity()
     {
         lock (_lock) return _identity ??= Read() ?? Create();
@@ -66,10 +90,16 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
     private Identity Create()
     {
         var identity = new Identity(RandomNumberGenerator.GetString(Letters, IdLength), RandomNumberGenerator.GetString(Letters, SecretLength), $"{Guid.NewGuid()}");
-        if (_file == null) return identity;
+        Keep(identity);
+        return identity;
+    }
+
+    private void Keep(Identity identity)
+    {
+        if (_file == null) return;
         try
         {
-            // Twice, since it never changes again and shall have a backup all the same.
+            // Twice, since it hardly ever changes again and shall have a backup all the same.
             for (var i = 0; i < 2; i++) _file.Write(JsonConvert.SerializeObject(identity));
             // The secret is nobody else's business on a machine with several users.
             foreach (var secret in (string[])[_file.Path, _file.BackupPath])
@@ -79,6 +109,5 @@ internal sealed class EmbeddedAccount(CloudLink link, string? path) : ICloudAcco
         {
             Log.Exception(exception, "[EmbeddedAccount] The account cannot be kept and serves for this run only");
         }
-        return identity;
     }
 }

@@ -1,5 +1,6 @@
 using Varnolo.Online.Cloud.Backend;
 using Varnolo.Core.Services;
+using Varnolo.Online.Cloud.Remote;
 
 namespace Varnolo.Online.Cloud.Embedded;
 
@@ -49,6 +50,8 @@ public sealed class EmbeddedCloud : BaseService, ICloud
         if (found.Count == 0) throw new CloudException(CloudError.NotFound, $"There is no '{objectPath}' in the cloud");
         await File.WriteAllBytesAsync(localPath, found[0], cancellation);
     }
+
+    internal AccountKey GetAccountKey() => ((EmbeddedAccount)Account).GetKey();
 
     public override void Dispose()
     {

@@ -15,9 +15,10 @@ internal sealed class SqliteDialect : SqlDialect
         CREATE TABLE IF NOT EXISTS tree (path TEXT PRIMARY KEY, value NOT NULL) WITHOUT ROWID;
         CREATE TABLE IF NOT EXISTS remote_values (key TEXT PRIMARY KEY, text TEXT NOT NULL);
         CREATE TABLE IF NOT EXISTS files (path TEXT PRIMARY KEY, content BLOB NOT NULL);
-        CREATE TABLE IF NOT EXISTS cards (player TEXT PRIMARY KEY, card TEXT, country TEXT NOT NULL, trophies INTEGER NOT NULL, version INTEGER NOT NULL);
+        CREATE TABLE IF NOT EXISTS cards (player TEXT PRIMARY KEY, card TEXT, country TEXT NOT NULL, trophies INTEGER NOT NULL, version INTEGER NOT NULL, is_person INTEGER NOT NULL DEFAULT 1);
         CREATE INDEX IF NOT EXISTS cards_by_trophies ON cards (trophies, player) WHERE card IS NOT NULL;
         CREATE INDEX IF NOT EXISTS cards_by_country ON cards (country, trophies, player) WHERE card IS NOT NULL;
+        CREATE TABLE IF NOT EXISTS generated_boards (country TEXT PRIMARY KEY, day INTEGER NOT NULL);
         CREATE TABLE IF NOT EXISTS matches (id TEXT PRIMARY KEY, look_at INTEGER NOT NULL);
         CREATE INDEX IF NOT EXISTS matches_by_time ON matches (look_at);
         CREATE TABLE IF NOT EXISTS wins (winner TEXT NOT NULL, loser TEXT NOT NULL, day INTEGER NOT NULL, count INTEGER NOT NULL, PRIMARY KEY (winner, loser));
@@ -47,6 +48,10 @@ internal sealed class SqliteDialect : SqlDialect
     public override string GetNumber(string place) => $"CASE WHEN json_type(fields, {place}) IN ('integer', 'real') THEN json_extract(fields, {place}) END";
 
     public override string GetText(string place) => $"CASE json_type(fields, {place}) WHEN 'text' THEN json_extract(fields, {place}) END";
+
+    public override string IsAmong(string column, string list) => $"{column} IN (SELECT value FROM json_each({list}))";
+
+    public override object List(IEnumerable<string> texts) => Newtonsoft.Json.JsonConvert.SerializeObject(texts);
 
     public override string GetOrder(string place) => $"json_extract(fields, {place})";
 }

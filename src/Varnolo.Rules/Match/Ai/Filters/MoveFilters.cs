@@ -1,3 +1,4 @@
+using Varnolo.Core.Utilities;
 using Varnolo.Match.Ai.Search;
 using Varnolo.Match.Engine;
 
@@ -49,11 +50,11 @@ public sealed class RandomConfig : IFilterConfig
 /// <summary>Shuffles the moves.</summary>
 public sealed class RandomFilter(int? seed) : IMoveFilter
 {
-    private readonly System.Random _random = seed is { } value ? new(value) : new();
+    private readonly System.Random? _random = seed is { } value ? new(value) : null;
 
     public string Type => MoveFilterType.Random;
 
-    public IReadOnlyList<RankedMove> Apply(MoveFilterContext context) => [.. context.Moves.OrderBy(_ => _random.Next())];
+    public IReadOnlyList<RankedMove> Apply(MoveFilterContext context) => [.. context.Moves.OrderBy(_ => _random?.Next() ?? ThreadSafeRandom.Next())];
 }
 
 public sealed class RemoveAllMovesFilterConfig : IFilterConfig

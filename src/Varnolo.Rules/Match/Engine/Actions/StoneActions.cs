@@ -1,4 +1,5 @@
 using System.Runtime.InteropServices;
+using Varnolo.Core.Utilities;
 
 namespace Varnolo.Match.Engine;
 
@@ -19,7 +20,7 @@ public static class DestroyRandomStones
     {
         if (count <= 0) return board;
         board.Slots[index].TryGetStoneEntities(out var stones);
-        for (; count > 0; count--) stones.RemoveAt(System.Random.Shared.Next(stones.Count));
+        for (; count > 0; count--) stones.RemoveAt(ThreadSafeRandom.Next(stones.Count));
         return board.With(index, board.Slots[index].WithStones(CollectionsMarshal.AsSpan(stones)));
     }
 }

@@ -2,16 +2,19 @@ namespace Varnolo.Match.Engine;
 
 /// <summary>
 /// Limits the time of a turn. The match runs ahead of what is shown, so the clock follows the players: it starts when
-/// they see a turn begin, and strikes only when they have seen everything and the match still waits for a move.
+/// they see a turn begin, and strikes only when they have seen everything and the match still waits for a move. Between
+/// two machines it only shows the time, since the referee keeps it.
 /// </summary>
 internal sealed class TurnTimer
 {
     private readonly IMatchStateService _matchStateService;
     private readonly TimedModeModifier? _mode;
+    private readonly bool _strikes;
 
     public TurnTimer(IMatchStateService matchStateService)
     {
         _matchStateService = matchStateService;
+        _strikes = !matchStateService.CurrentMatchData.IsPvPMode();
         matchStateService.MatchModifierHandlerRegistry.TryGetHandlerForMatch(MatchModifierType.TimedMode, out _mode);
     }
 
@@ -34,6 +37,6 @@ internal sealed class TurnTimer
     {
         if (_mode == null) return;
         if (RemainingTurnTime > 0) RemainingTurnTime -= seconds;
-        if (RemainingTurnTime <= 0 && isAllShown && _matchStateService.IsWaitingForMove) _matchStateService.AddTurnTimedOutMove();
+        if (_strikes && RemainingTurnTime <= 0 && isAllShown && _matchStateService.IsWaitingForMove) _matchStateService.AddTurnTimedOutMove();
     }
 }

@@ -1,3 +1,5 @@
+using Newtonsoft.Json;
+
 namespace Varnolo.Match.Engine;
 
 // In all of these, "Player" is the owner of slots 0 to 6 and "Opponent" the owner of 7 to 13, whoever moved.
@@ -46,6 +48,9 @@ public sealed record ExtraMoveData : MoveData
 public sealed record ContinueMoveData : MoveData
 {
     public string? TurnPlayerId { get; init; }
+
+    /// <summary>What was shown before never happened, and the board lies as it is now.</summary>
+    [JsonIgnore] public bool IsCorrection { get; init; }
 }
 
 public sealed record EndTurnMoveData : MoveData

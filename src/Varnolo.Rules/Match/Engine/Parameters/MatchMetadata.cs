@@ -31,4 +31,7 @@ public sealed class PvEMatchMetadata() : MatchMetadata(MatchMetadataType.PvE)
 public sealed class PvPMatchMetadata() : MatchMetadata(MatchMetadataType.PvP)
 {
     public string? PvPType { get; set; }
+
+    /// <summary>What the opponent calls himself.</summary>
+    public string? OpponentName { get; set; }
 }

@@ -6,14 +6,14 @@ using static Varnolo.Core.Utilities.CoreU;
 namespace Varnolo.Boards.Stones.Moves;
 
 /// <summary>What every choreography works on: the slots, the stones, and how fast they go in this match.</summary>
-internal sealed class StoneTable(BoardController board, StoneEntityAgentPool pool)
+internal sealed class StoneTable(ISlots board, StoneEntityAgentPool pool)
 {
     private const float DropHeight = 10, DropHeightVariation = 2;
 
     /// <summary>So much later than the first row the last one leaves.</summary>
     private const float RowsSeconds = .08f;
 
-    public BoardController Board => board;
+    public ISlots Board => board;
 
     public StoneSpeedConfig Speed { get; set; } = StoneSpeedConfig.CreateDefault();
 

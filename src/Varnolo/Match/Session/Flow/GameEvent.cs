@@ -218,8 +218,10 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
 
     public void OnGameModeEnd(GameMode gameMode, GameResults results)
     {
+        // Who leaves while the table is being set has not heard it begin.
+        _isSettled = LastOutcome != null && LastOutcome.MatchId == results.Parameters.GameId;
         if (results is { Parameters.Launcher: Saga } && results.GetOpponentProfile<CharacterProfile>() is { Level: var level })
-            Settle(results.Parameters.GameId, level, results.Winner.Profile?.IsLocalPlayer == true, () => (0, (int)results.Winner.Rank));
+            Settle(results.Parameters.GameId, level, results.Winner.Profile?.IsLocalPlayer == true, () => ((int)results.Winner.RankValue, (int)results.Winner.Rank));
         UIService.GoToMenu(GameMenu.GameOver, transition: ViewTransition.Fade);
         gameMode.TableTop?.Hide();
     }

@@ -1,5 +1,6 @@
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players.Profiles;
 using Varnolo.Ui.Navigation;
@@ -54,6 +55,10 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
     public GameModeSet? GameModeSet { get; set; }
 
     public bool IsInGame => CurrentGameMode != null || BoardGameService.IsMatchRunning;
+
+    /// <summary>The level that is played, on whichever board; null in a match that is none.</summary>
+    public int? CurrentLevel => CurrentGameMode is { Parameters: { Type: GameType.Saga, Level: > 0 and var older } } ? older
+        : BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters.Metadata is PvEMatchMetadata { SagaLevel: > 0 and var level } ? level : null;
 
     public bool IsGameType(GameType type) => CurrentGameMode?.Parameters.Type == type;
 
@@ -110,18 +115,18 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
 
     public bool LaunchGameMode(GameParameters parameters, CharacterProfile opponent)
     {
-        if (IsForNewBoard(parameters)) return BoardGameService.StartMatch(parameters);
+        if (IsForNewBoard) return BoardGameService.StartMatch(parameters);
         if (GameModeSet?.GameModes is [var gameMode, ..]) gameMode.SetAIOpponent(opponent);
         return LaunchGameMode<GameMode>(parameters);
     }
 
-    /// <summary>Plays a game of one kind. Those against other people stay on the older board.</summary>
+    /// <summary>Plays a game of one kind.</summary>
     public bool LaunchGameMode<T>(GameParameters parameters) where T : GameMode
     {
-        if (IsForNewBoard(parameters)) return BoardGameService.StartMatch(parameters);
+        if (IsForNewBoard) return BoardGameService.StartMatch(parameters);
         if (GameModeSet?.LaunchGameMode<T>(parameters) != true)
         {
-            Log.Error($"[GameModeManager] A {parameters.Type} game cannot start: the older board, which plays it, is not there");
+            Log.Error($"[GameModeManager] A {parameters.Type} game cannot start: the older board, which plays while \"boardRebuild\" is off, is not there");
             return false;
         }
         UIService.GoToMenu(GameMenu.Board);
@@ -137,5 +142,5 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
 
     protected override Task OnInitialize() => Features.Initialize();
 
-    private bool IsForNewBoard(GameParameters parameters) => parameters.Type is not (GameType.PvP or GameType.PwF) && Features.GetFeatureState("boardRebuild");
+    private bool IsForNewBoard => Features.GetFeatureState("boardRebuild");
 }

@@ -27,7 +27,8 @@ public sealed partial class GameModeSet : StageletServiceReceiver
         return true;
     }
 
-    protected override void Start()
+    // The first level may begin in the very frame in which this wakes.
+    partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
         GameModes = [.. Node.AllBelow<GameMode>(onlyActive: false)];
         GameModeManager.GameModeSet = this;

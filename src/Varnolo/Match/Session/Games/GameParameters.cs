@@ -1,3 +1,5 @@
+using Varnolo.Match.Duels;
+using Varnolo.Match.Older;
 using Varnolo.Players.Loadouts;
 
 namespace Varnolo.Match.Session.Games;
@@ -12,6 +14,15 @@ public sealed record GameParameters
     public DynamicEnhancements DynamicEnhancements { get; init; }
     public NodeSettings Node { get; init; }
     public MatchConfig MatchConfig { get; init; } = new();
+
+    /// <summary>All that is settled before a match online; null for other games.</summary>
+    public DuelTerms? Terms { get; init; }
+
+    /// <summary>Who of the two sits at this machine.</summary>
+    public string? PlayerId { get; init; }
+
+    /// <summary>What an opponent online calls himself.</summary>
+    public string? OpponentName { get; init; }
     public PowerupSettings Powerups { get; init; }
     public bool HasBuffs { get; init; }
     public StarSettings Stars { get; init; }
@@ -70,25 +81,6 @@ public readonly record struct RoundSettings(bool Enabled, int Rounds);
 public readonly record struct RematchLimit(bool Enabled, int MaxRematches);
 
 public readonly record struct PurchaseSettings(bool InGamePurchasing, bool EndGamePurchasing);
-
-/// <summary>What both sides of a match must agree on.</summary>
-public sealed record MatchConfig
-{
-    public string? StartingPlayerId { get; init; }
-    public string? Player1Id { get; init; }
-    public string? Player2Id { get; init; }
-    public string? MatchId { get; init; }
-
-    /// <summary>The stones that win.</summary>
-    public int BallCountGoal { get; init; }
-    public float DisconnectBufferSeconds { get; init; }
-
-    /// <summary>The stones in the pits and the store of each side at the start.</summary>
-    public int[]? Player1SlotDesign { get; init; }
-    public int[]? Player2SlotDesign { get; init; }
-    public int Player1Store { get; init; }
-    public int Player2Store { get; init; }
-}
 
 /// <summary>Whoever launches games, and knows what they are worth.</summary>
 public interface GameLauncher

@@ -63,7 +63,7 @@ public sealed class LevelParameters : IDiffableRemoteConfigDataItem
         level, StartingPlayerChance ?? 1, MinBotDifficulty ?? 0, MaxBotDifficulty ?? 100, SearchDepth ?? 2, DifficultyOverrides, WinTargetScore ?? 25,
         Player1Board, Player2Board, Player1Store ?? 0, Player2Store ?? 0, BossId, LoadoutData ?? new(null, null),
         LossDifficultyRampUpThreshold ?? -8, LossDifficultyRampUpAmount ?? 1, PowerupsStoreCountDifferenceThreshold ?? 3,
-        BoostUsageDifficultyReduce ?? 0, KeepPlayingDifficultyReduce ?? 0, Wares ?? [], Traits ?? [], Backdrop);
+        BoostUsageDifficultyReduce ?? 0, KeepPlayingDifficultyReduce ?? 0, Wares ?? [], Traits ?? [], Backdrop, TurnSeconds ?? 0, LeftOutRule, EarlierBoards);
 }
 
 public sealed record EarlierBoardData
@@ -103,7 +103,10 @@ public sealed record PopulatedLevelParameters(
     int KeepPlayingDifficultyReduce,
     List<string> Wares,
     List<TraitData> Traits,
-    string? Backdrop);
+    string? Backdrop,
+    float TurnSeconds = 0,
+    string? LeftOutRule = null,
+    List<EarlierBoardData>? EarlierBoards = null);
 
 public sealed class LevelParametersConfig : RemoteConfig<LevelParametersConfig, LevelParametersConfigData>, ILevelParametersConfigProvider
 {

@@ -17,6 +17,9 @@ public interface IBoard
     /// <summary>The picture below the pits.</summary>
     Sprite? BoardSprite { get; set; }
 
+    /// <summary>The seconds that are left of the turn, and those that it has; null for as long as one likes.</summary>
+    (float Remaining, float Whole)? TurnTime => null;
+
     /// <summary>The one who plays on this machine.</summary>
     IPlayer? GetPlayerControlledPlayer();
 }

@@ -31,6 +31,8 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
     /// <summary>Lost matches in a row are counted up to here.</summary>
     private const int MostLosses = 5;
 
+    private const int LevelsToABoss = 10, BossRounds = 3;
+
     /// <summary>The first levels are taken as played before, since nothing is won there.</summary>
     private const int FirstLevelWithRewards = 3;
 
@@ -77,7 +79,7 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
             return false;
         }
         PopulateLoadout(opponent);
-        return IsActive = world.IsNewLevelFormat
+        return IsActive = world.IsNewLevelFormat && world.IsOn("boardRebuild")
             ? games.LaunchGameMode(opponent.Level, world.Player.PlayerId, opponent)
             : games.LaunchGameMode(GetSagaGameParameters(opponent), opponent);
     }
@@ -146,6 +148,8 @@ public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGam
                 Player1Store = row.Player1Store,
                 Player2Store = row.Player2Store,
             },
+            TimedTurns = new(row.TurnSeconds > 0, row.TurnSeconds, 0),
+            RoundBased = level % LevelsToABoss == 0 ? new(Enabled: true, BossRounds) : default,
             DynamicEnhancements = new(row.BoostUsageDifficultyReduce, row.KeepPlayingDifficultyReduce),
             Ai = parameters.Ai with
             {

@@ -27,6 +27,25 @@ public sealed record KeepPlayingOffer(
     string Title, string SubTitle, int Target, int NewTarget, int Stones, Powerup? Boost, int BoostAmount,
     InGameSpendMethod Method, WalletPaymentData Price, int PlayerScore, int OpponentScore, int Attempt, int Round = 1, int Rounds = 1);
 
+/// <summary>The board on which somebody is about to lose.</summary>
+public interface IKeepPlayingBoard
+{
+    /// <summary>How often the player has been asked in this round before.</summary>
+    int Attempt { get; }
+    int Target { get; }
+    int PlayerScore { get; }
+    int OpponentScore { get; }
+
+    /// <summary>From 1.</summary>
+    int Round { get; }
+    int Rounds { get; }
+
+    /// <summary>Lays ready what the offer brings: the target that it leads to, and the stones that come onto the board.</summary>
+    (int NewTarget, int Stones) Prepare(EndGameOffer offer);
+
+    void Answer(KeepPlayingOffer offer, bool goesOn);
+}
+
 /// <summary>Offers a player who is about to lose a level to go on: with a higher target, more stones and sometimes a boost.</summary>
 public interface IKeepPlayingService : IService
 {
@@ -41,6 +60,12 @@ public interface IKeepPlayingService : IService
 
     /// <summary>How long the player has to wait before the offer can be paid.</summary>
     TimeSpan Pause { get; }
+
+    /// <summary>Answers whether there is something to offer. Then the board gets its answer.</summary>
+    bool Ask(IKeepPlayingBoard board);
+
+    /// <summary>The board does not wait for an answer any more.</summary>
+    void Withdraw(IKeepPlayingBoard board);
 
     /// <summary>Takes the price, lets the match go on and answers true. When nothing comes of it, the offer stays.</summary>
     Task<bool> BuyKeepPlaying();
@@ -69,6 +94,7 @@ public sealed partial class KeepPlayingService() : BaseService(autoInitialize: t
     [Injected] private partial UIService UIService { get; }
 
     private PlayerProfile _playerProfile = null!;
+    private IKeepPlayingBoard? _board;
     private int _attempt;
     private bool _isPaying;
 
@@ -92,7 +118,9 @@ public sealed partial class KeepPlayingService() : BaseService(autoInitialize: t
                 Withdraw();
                 break;
             case VictoryMoveData when Offer == null && BoardGameService.VarnoloCoreService?.LastGameMatchData is { } match && match.CanKeepPlayingBeUsed():
-                Ask(match);
+                if (Ask(new NewerBoard(this, match))) break;
+                Log.Info("[KeepPlayingService] There is no offer: the round is lost");
+                SignalService.Emit(new KeepPlayingSignal { SourceView = "KeepPlaying" });
                 break;
             case KeepPlayingMoveData:
                 _attempt = Math.Max(0, Math.Min(_attempt + 1, Offers.EndGameOfferItems.Count - 1));
@@ -103,6 +131,30 @@ public sealed partial class KeepPlayingService() : BaseService(autoInitialize: t
                 Withdraw();
                 break;
         }
+    }
+
+    public bool Ask(IKeepPlayingBoard board)
+    {
+        if (Offers.GetEndGameOffer(board.Attempt) is not { } offer || !UIService.HasView(PopupMenu.KeepPlaying)) return false;
+        var isFree = _playerProfile.NumberOfFreeKeepPlaying < offer.FreeOfCostAmount;
+        if (isFree)
+        {
+            _playerProfile.IncreaseKeepPlayingCount();
+            SaveGame.ScheduleSave();
+        }
+        var (boost, (newTarget, stones)) = (GetPreferredBoost(offer), board.Prepare(offer));
+        _board = board;
+        Offer = new(
+            offer.Title, offer.SubTitle, board.Target, newTarget, stones, boost, boost == null ? 0 : offer.PowerUpOffer.Amount,
+            isFree ? InGameSpendMethod.Free : offer.PaymentMethod, new(WalletConst.ConvertToWalletConst(offer.Price.CurrencyId ?? WalletConst.GemID), offer.Price.Amount),
+            board.PlayerScore, board.OpponentScore, board.Attempt, board.Round, board.Rounds);
+        UIService.ShowPopup(PopupMenu.KeepPlaying, clearStack: true);
+        return true;
+    }
+
+    public void Withdraw(IKeepPlayingBoard board)
+    {
+        if (_board == board) Withdraw();
     }
 
     public async Task<bool> BuyKeepPlaying()
@@ -145,36 +197,6 @@ public sealed partial class KeepPlayingService() : BaseService(autoInitialize: t
     private static string GetPlacement(KeepPlayingOffer offer) =>
         offer.Boost == null ? AdManager.PlacementIDs.RewardedEndGameRevival : AdManager.PlacementIDs.RewardedEndGameRevivalBoosters;
 
-    /// <summary>The match waits for an answer: where nobody can be asked, that is no.</summary>
-    private void Ask(MatchData match)
-    {
-        if (Offers.GetEndGameOffer(_attempt) is not { } offer || !UIService.HasView(PopupMenu.KeepPlaying) || !match.TryGetLastBoardState(out var board))
-        {
-            Log.Info("[KeepPlayingService] There is no offer: the round is lost");
-            SignalService.Emit(new KeepPlayingSignal { SourceView = "KeepPlaying" });
-            return;
-        }
-
-        var isFree = _playerProfile.NumberOfFreeKeepPlaying < offer.FreeOfCostAmount;
-        if (isFree)
-        {
-            _playerProfile.IncreaseKeepPlayingCount();
-            SaveGame.ScheduleSave();
-        }
-        var (parameters, boost, target) = (match.MatchParameters, GetPreferredBoost(offer), match.CurrentRoundParameters.TargetScore);
-        var modifier = (KeepPlayingModifier)parameters.FindModifier(MatchModifierType.KeepPlaying)!;
-        var newTarget = Features.GetFeatureState("levelParamRework") ? target + modifier.GetTargetIncrement(_attempt) : offer.NewVictoryAmount;
-        var added = KeepPlayingMoveHandler.BuildAddedStones(board, modifier);
-        Offer = new(
-            offer.Title, offer.SubTitle, target, KeepPlayingMoveHandler.RaiseTarget(board.PlusStones(added), target, newTarget),
-            added.Slots.Sum(static slot => slot.StoneCount),
-            boost, boost == null ? 0 : offer.PowerUpOffer.Amount,
-            isFree ? InGameSpendMethod.Free : offer.PaymentMethod, new(WalletConst.ConvertToWalletConst(offer.Price.CurrencyId ?? WalletConst.GemID), offer.Price.Amount),
-            MatchOperations.TryGetStoreStoneCount(parameters.PlayerId, match), MatchOperations.TryGetStoreStoneCount(parameters.OpponentId, match), _attempt,
-            match.PlayedRounds.Count, parameters.RoundParameters.Length);
-        UIService.ShowPopup(PopupMenu.KeepPlaying, clearStack: true);
-    }
-
     /// <summary>Whatever came in front of the offer, the player gets back to it.</summary>
     private void AskAgain()
     {
@@ -184,7 +206,7 @@ public sealed partial class KeepPlayingService() : BaseService(autoInitialize: t
     private void Withdraw()
     {
         if (Offer == null) return;
-        Offer = null;
+        (Offer, _board) = (null, null);
         UIService.ClearPopups();
         UIService.GoBackPopup();
     }
@@ -226,8 +248,34 @@ public sealed partial class KeepPlayingService() : BaseService(autoInitialize: t
     /// <summary>The first answer counts: whatever is tapped after it finds no offer.</summary>
     private void Answer(KeepPlayingOffer offer, bool goesOn)
     {
+        var board = _board;
         Withdraw();
-        SignalService.Emit(new KeepPlayingSignal
+        board?.Answer(offer, goesOn);
+    }
+
+    private void Report(KeepPlayingOffer offer, string conclusion, string failure) => TrackingManager.LogEndGameOfferSurface(OfferName, conclusion, failure, offer.Attempt, "");
+
+    private sealed class NewerBoard(KeepPlayingService service, MatchData match) : IKeepPlayingBoard
+    {
+        private MatchParameters Parameters => match.MatchParameters;
+
+        public int Attempt => service._attempt;
+        public int Target => match.CurrentRoundParameters.TargetScore;
+        public int PlayerScore => MatchOperations.TryGetStoreStoneCount(Parameters.PlayerId, match);
+        public int OpponentScore => MatchOperations.TryGetStoreStoneCount(Parameters.OpponentId, match);
+        public int Round => match.PlayedRounds.Count;
+        public int Rounds => Parameters.RoundParameters.Length;
+
+        public (int NewTarget, int Stones) Prepare(EndGameOffer offer)
+        {
+            if (!match.TryGetLastBoardState(out var board)) throw new InvalidOperationException("[KeepPlayingService] A match without a board cannot go on");
+            var modifier = (KeepPlayingModifier)Parameters.FindModifier(MatchModifierType.KeepPlaying)!;
+            var newTarget = service.Features.GetFeatureState("levelParamRework") ? Target + modifier.GetTargetIncrement(Attempt) : offer.NewVictoryAmount;
+            var added = KeepPlayingMoveHandler.BuildAddedStones(board, modifier);
+            return (KeepPlayingMoveHandler.RaiseTarget(board.PlusStones(added), Target, newTarget), added.Slots.Sum(static slot => slot.StoneCount));
+        }
+
+        public void Answer(KeepPlayingOffer offer, bool goesOn) => service.SignalService.Emit(new KeepPlayingSignal
         {
             SourceView = "KeepPlaying",
             KeepPlaying = goesOn,
@@ -236,6 +284,4 @@ public sealed partial class KeepPlayingService() : BaseService(autoInitialize: t
             KeepPlayingBoostAmount = offer.BoostAmount,
         });
     }
-
-    private void Report(KeepPlayingOffer offer, string conclusion, string failure) => TrackingManager.LogEndGameOfferSurface(OfferName, conclusion, failure, offer.Attempt, "");
 }

@@ -24,6 +24,13 @@ sealed class SkinPreview : Widget
         CardArt.PaintRays(canvas, heart, area.Width / 2, rarity.Colour.Toward(SKColors.White, .6f).WithAlpha(80));
     }));
 
+    /// <summary>Painted as it stands: turning so large a picture in every frame would cost ten times as much.</summary>
+    private static readonly SpriteSet<Sprite> Tilted = new(static image => new((canvas, area) =>
+    {
+        canvas.RotateDegrees(-6, area.MidX, area.MidY);
+        image.PaintOn(canvas, area);
+    }) { Bleed = image.Bleed + 36 });
+
     private static readonly Clip Arrival = new(
         new(ClipProperty.X, Curve.Between(-70, 0, .26f, Curve.Settle)),
         new(ClipProperty.Opacity, Curve.Between(0, 1, .1f)));
@@ -46,7 +53,7 @@ sealed class SkinPreview : Widget
     {
         var art = new Stagenode("Ahead") { new Group { CatchesInput = false } };
         art.Add(new Curtain { Raised = art.Destroy });
-        art.Add(images.Select(static image => new Stagenode("Image", Place) { new Picture(image) }));
+        art.Add(images.Select(static image => new Stagenode("Image", Place) { new Picture(Tilted[image]) }));
         return art;
     }
 
@@ -55,8 +62,8 @@ sealed class SkinPreview : Widget
         _light.Sprite = Lights[FindRarity(skin.Rarity)];
         _rarityTag.UpdateText(skin.Rarity);
         _itemName.Says = CombinedText.FromTable(skin.ItemName).ToUpper();
-        if (_image.Sprite != image && _image.IsOnNode) _arrival.Play();
-        _image.Sprite = image;
+        if (_image.Sprite != Tilted[image] && _image.IsOnNode) _arrival.Play();
+        _image.Sprite = Tilted[image];
 
         Equip.Collectible = collectible;
         _equip.Text = !collectible.IsUnlocked ? CombinedText.FromTable(skin.UnlockDescription, skin.UnlockLevel).ToUpper() : collectible.IsEquipped ? Phrases.CollectionEquipped : Phrases.CollectionEquip;
@@ -67,7 +74,7 @@ sealed class SkinPreview : Widget
     protected override void Build()
     {
         Node.Add(Grid.At("Light", -216, 136, 1000, 1000, _light));
-        Node.Add(new Stagenode("Skin", Place) { new Stagenode("Image") { _image, _arrival }.Fill().Turned(-6) });
+        Node.Add(new Stagenode("Skin", Place) { new Stagenode("Image") { _image, _arrival }.Fill() });
         Node.Add(_rarityTag.At(552, 376));
         Node.Add(Grid.At("Name", 552, 456, 488, 216, _itemName));
         Node.Add(_equip.At(552, 720, 488));

@@ -8,7 +8,8 @@ namespace Varnolo.Ui.Widgets.Touchables;
 /// <summary>The padlock over whatever is locked. It is there until somebody says otherwise.</summary>
 public sealed class LockDisplay : Widget
 {
-    private const float SecondsToUnlock = 1.2f;
+    /// <summary>From the first turn of the key until whatever was locked may show itself.</summary>
+    public const float SecondsToUnlock = 1.2f;
 
     private static readonly Clip StillLocked = new(
         new(ClipProperty.Rotation, new(new(0, 0), new(.08f, 14), new(.2f, -12), new(.32f, 8), new(.42f, 0))),

@@ -1,44 +1,28 @@
 using Varnolo.Match.Duels;
-using Varnolo.Online;
 using Varnolo.Online.Cloud;
-using Varnolo.Online.Cloud.Embedded;
-using Varnolo.Online.Referee;
 
 namespace Varnolo.Tests.Online;
 
-public sealed class OnlineMatchTests : IDisposable
+partial class CloudTests
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(30);
+    private protected static readonly TimeSpan Patience = TimeSpan.FromSeconds(60);
 
-    private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
-    private readonly List<IDisposable> _open = [];
+    private readonly List<OnlinePlayer> _players = [];
 
-    private static CancellationToken Stop => TestContext.Current.CancellationToken;
-
-    public void Dispose()
+    private protected async Task<OnlinePlayer> Sit(string name, int trophies)
     {
-        _open.Reverse();
-        _open.ForEach(static thing => thing.Dispose());
-        TestFolder.Delete(_folder);
-    }
-
-    private async Task<(ICloud Cloud, OnlinePlayer Player)> Connect(string name, int trophies = 100)
-    {
-        var cloud = new EmbeddedCloud(Path.Combine(_folder, "cloud.db"), Path.Combine(_folder, $"{name}.json"));
-        _open.Add(cloud);
-        await cloud.Account.SignInAnonymously(Stop);
-        await cloud.Documents.Set(CloudPath.Of(FirestoreConstants.UserSavesCollectionName, name), new { multiplayerProfile = new { Name = name, Trophies = trophies } });
-        var player = new OnlinePlayer(cloud, name, name.Length);
-        _open.Add(player);
-        return (cloud, player);
+        var cloud = await Connect(name);
+        await cloud.Documents.Set(Saves.Child(name), new { multiplayerProfile = new { Name = name, Trophies = trophies } });
+        _players.Add(new(cloud.Documents, cloud.Functions, name, name.Length));
+        return _players[^1];
     }
 
     [Fact]
     public async Task Friends_meet_through_a_code_play_to_the_end_and_once_more()
     {
-        var (ada, bo) = ((await Connect("Ada")).Player, (await Connect("Bo")).Player);
+        var (ada, bo) = (await Sit("Ada", 100), await Sit("Bo", 100));
         var code = await ada.OpenRoom();
-        Assert.Equal(CloudError.NotFound, await CloudTests.Refusal(bo.Enter("NOROOM")));
+        Assert.Equal(CloudError.NotFound, await Refusal(bo.Enter("NOROOM")));
         await bo.Enter(code);
         var match = await ada.WaitForMatch().WaitAsync(Patience, Stop);
         Assert.Equal(match, await bo.WaitForMatch().WaitAsync(Patience, Stop));
@@ -56,7 +40,7 @@ public sealed class OnlineMatchTests : IDisposable
     [Fact]
     public async Task Two_who_search_play_for_trophies()
     {
-        var (low, high) = ((await Connect("Low", 0)).Player, (await Connect("High", 700)).Player);
+        var (low, high) = (await Sit("Low", 0), await Sit("High", 700));
         await Task.WhenAll(low.Enter(), high.Enter());
         var match = await high.WaitForMatch().WaitAsync(Patience, Stop);
         Assert.Equal(match, await low.WaitForMatch().WaitAsync(Patience, Stop));

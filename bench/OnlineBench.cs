@@ -1,0 +1,178 @@
+using System.Collections.Concurrent;
+using System.Diagnostics;
+using Npgsql;
+using Varnolo.Match.Duels;
+using Varnolo.Online;
+using Varnolo.Online.Cloud;
+using Varnolo.Online.Cloud.Backend;
+using Varnolo.Online.Cloud.Remote;
+using Varnolo.Online.Referee;
+using Varnolo.Server;
+using Varnolo.Tests.Online;
+
+namespace Bench;
+
+/// <summary>
+/// Thousands of players at two servers with one PostgreSQL: how soon a move reaches the opponent, what happens when a server
+/// dies and when the database starts anew, and how long a leaderboard takes.
+/// </summary>
+static class OnlineBench
+{
+    private const int SecondsBetweenMoves = 5, SecondsToMeasure = 30, Cards = 100_000;
+
+    private sealed record Seat(RemoteLine Line, OnlinePlayer Player)
+    {
+        public ConcurrentDictionary<int, DuelAction> Accepted { get; } = [];
+        public ConcurrentDictionary<int, DuelAction> Seen { get; } = [];
+        public long LastNews;
+    }
+
+    private static readonly ConcurrentDictionary<(string Match, int Number), long> Sent = [];
+    private static readonly ConcurrentBag<double> Delays = [];
+    private static readonly double[] Shares = [.5, .9, .99, 1];
+    private static int _moves;
+
+    public static async Task Serve(string database, int port)
+    {
+        await using var server = await CloudServer.Start(new([$"http://127.0.0.1:{port}"], database));
+        await server.WaitForEnd();
+    }
+
+    public static async Task<int> Run(int players)
+    {
+        if (TestPostgres.Create() is not { } database)
+        {
+            Console.WriteLine("PostgreSQL is not installed");
+            return 1;
+        }
+        ThreadPool.SetMinThreads(64, 64);
+        int[] ports = [5171, 5172];
+        var servers = Array.ConvertAll(ports, port => GameProcess.Start("online-server", database, $"{port}"));
+        try
+        {
+            await MeasureLeaderboard(database);
+            var seats = await SitDown(players, ports);
+            Console.WriteLine($"{players} players sit at their boards");
+
+            await Measure("all is well", seats);
+            servers[0].Kill();
+            var faults = await Recover("a server was killed", seats);
+            await Measure("one server is left", seats);
+            TestPostgres.Restart();
+            faults += await Recover("the database has started anew", seats);
+            faults += await Check(database, seats);
+            return faults == 0 ? 0 : 1;
+        }
+        finally
+        {
+            foreach (var server in servers)
+                if (!server.HasExited) server.Kill();
+        }
+    }
+
+    private static async Task<Seat[]> SitDown(int players, int[] ports)
+    {
+        var seats = new Seat[players];
+        // Not all at once: also in life they come one after the other.
+        await Parallel.ForAsync(0, players, new ParallelOptions { MaxDegreeOfParallelism = 64 }, async (i, cancellation) =>
+        {
+            var line = new RemoteLine([new($"http://127.0.0.1:{ports[i % 2]}"), new($"http://127.0.0.1:{ports[(i + 1) % 2]}")], AccountKey.Create(), new());
+            while (!line.IsConnected)
+            {
+                try
+                {
+                    await line.Connect(cancellation);
+                }
+                catch (CloudException)
+                {
+                    // The servers are still starting, or busy.
+                }
+            }
+            var name = $"player{i}";
+            Seat seat = null!;
+            seat = new(line, new(new RemoteDocuments(line), new RemoteFunctions(line), name, i)
+            {
+                Pace = () => TimeSpan.FromSeconds(SecondsBetweenMoves * 2 * Random.Shared.NextDouble()),
+                OnSend = (number, _) => Sent.TryAdd((seat.Player.Terms!.MatchId, number), Stopwatch.GetTimestamp()),
+                OnAccepted = (number, action) => seat.Accepted[number] = action,
+                OnAction = (number, action) =>
+                {
+                    if (!seat.Seen.TryAdd(number, action)) return;
+                    seat.LastNews = Stopwatch.GetTimestamp();
+                    if (action.Player == name || !Sent.TryGetValue((seat.Player.Terms!.MatchId, number), out var sent)) return;
+                    Interlocked.Increment(ref _moves);
+                    Delays.Add(Stopwatch.GetElapsedTime(sent).TotalMilliseconds);
+                },
+            });
+            seats[i] = seat;
+            await seat.Player.Enter();
+            await seat.Player.Play(await seat.Player.WaitForMatch());
+        });
+        return seats;
+    }
+
+    private static async Task Measure(string when, Seat[] seats)
+    {
+        Delays.Clear();
+        _moves = 0;
+        await Task.Delay(TimeSpan.FromSeconds(SecondsToMeasure));
+        var sorted = Delays.Order().ToArray();
+        var delays = string.Join(", ", Shares.Select(share => $"{share:P0} within {sorted[(int)((sorted.Length - 1) * share)]:F0} ms"));
+        Console.WriteLine($"While {when}: {_moves / (double)SecondsToMeasure:F0} moves a second reach the opponent, {delays}; {seats.Count(static seat => seat.Player.Result.IsCompleted) / 2} matches are over");
+    }
+
+    /// <returns>How many matches stand still.</returns>
+    private static async Task<int> Recover(string what, Seat[] seats)
+    {
+        var start = Stopwatch.GetTimestamp();
+        // A broken line needs a moment to show.
+        await Task.Delay(200);
+        while (!seats.All(static seat => seat.Line.IsConnected) && Stopwatch.GetElapsedTime(start).TotalSeconds < 30) await Task.Delay(50);
+        Console.WriteLine($"After {what}: all lines stand again after {Stopwatch.GetElapsedTime(start).TotalSeconds:F1} s");
+        await Task.Delay(TimeSpan.FromSeconds(SecondsBetweenMoves * 5));
+        var still = seats.Count(seat => !seat.Player.Result.IsCompleted && seat.LastNews < start) / 2;
+        if (still > 0) Console.WriteLine($"{still} matches stand still");
+        return still;
+    }
+
+    /// <summary>Compares what players were told with what the database holds.</summary>
+    private static async Task<int> Check(string database, Seat[] seats)
+    {
+        using var cloud = new PostgresDatabase(database);
+        var faults = 0;
+        foreach (var seat in seats)
+        {
+            var record = (await cloud.Run(session => new DocumentTable(session).Find(new(DuelDocument.Record(seat.Player.Terms!.MatchId)))))
+                .Select(static entry => DuelDocument.TryReadAction(entry, out var number, out var action) ? (number, action) : throw new InvalidOperationException($"{entry.Id} is no action"))
+                .ToDictionary();
+            if (record.Count > 0 && record.Keys.Max() != record.Count - 1) faults++;
+            faults += seat.Accepted.Concat(seat.Seen).Count(known => !record.TryGetValue(known.Key, out var kept) || kept != known.Value && kept.Kind != DuelActionKind.Left);
+        }
+        Console.WriteLine($"{seats.Sum(static seat => seat.Accepted.Count)} moves were confirmed, {faults} of them are lost or doubled");
+        return faults;
+    }
+
+    private static async Task MeasureLeaderboard(string database)
+    {
+        using var cloud = new PostgresDatabase(database);
+        await cloud.Run(session => session.Execute("""
+            INSERT INTO cards (player, card, country, trophies, version)
+            SELECT 'card' || i, '{"Name":"Somebody","CountryName":"Land"}', 'Land', (i * 7919) % 2000, 1 FROM generate_series(1, $0) i
+            """, Cards));
+        await cloud.Run(static session => session.Execute("ANALYZE cards"));
+        var saves = new DocumentQuery(CloudPath.Of(FirestoreConstants.UserSavesCollectionName));
+        var times = new List<double>();
+        for (var i = 0; i < 30; i++)
+        {
+            var start = Stopwatch.GetTimestamp();
+            await cloud.Run(session =>
+            {
+                var cards = new CardTable(session);
+                return cards.Find(saves.OrderByDescending("multiplayerProfile.Trophies").Take(50)).Count + cards.Count(saves.Where("multiplayerProfile.Trophies", Comparison.Greater, 1000));
+            });
+            times.Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
+        }
+        Console.WriteLine($"The first 50 of {Cards} players and one's own place: {times.Order().ElementAt(times.Count / 2):F1} ms");
+        await cloud.Run(static session => session.Execute("DELETE FROM cards"));
+    }
+}

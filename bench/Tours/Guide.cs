@@ -1,0 +1,159 @@
+using System.Collections;
+using Stagix;
+using Varnolo.Boards;
+using Varnolo.Debug.Cheats;
+using Varnolo.Debug.Visits;
+using Varnolo.Match.Engine;
+
+namespace Bench.Tours;
+
+/// <summary>
+/// A hand that plays the game as somebody would who knows only what he wants: it looks for a button by what it says, and
+/// for a pit by the stones. So a tour can be recorded anew when the screens on its way have changed.
+/// </summary>
+sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
+{
+    /// <summary>As long as a person needs to see what has come.</summary>
+    private const float Glance = .35f, Patience = 15, LongLook = 2.5f;
+    private const string ChestShow = "Chest show";
+
+    private readonly List<Stagenode> _buttons = [];
+
+    public bool IsDone { get; private set; }
+
+    /// <summary>Presses the first button that says one of these, or is called so, as soon as it is there.</summary>
+    public IEnumerator Press(params string[] names)
+    {
+        Stagenode? button = null;
+        yield return Until(() => (button = Find(names)) != null, string.Join(" or ", names));
+        yield return Tap(button!);
+    }
+
+    /// <summary>Presses whatever of these comes until something else has come.</summary>
+    public IEnumerator PressUntil(Func<bool> isThere, params string[] names)
+    {
+        var since = Stage.Clock.Time;
+        while (!isThere())
+        {
+            yield return null;
+            if (Stage.Clock.Time - since > Patience) throw new TimeoutException($"Neither what was wanted nor {string.Join(", ", names)}, but {Describe()}");
+            if (Find(names) is not { } button) continue;
+            yield return Tap(button);
+            since = Stage.Clock.Time;
+        }
+    }
+
+    public IEnumerator Until(Func<bool> isThere, string what)
+    {
+        var since = Stage.Clock.Time;
+        while (!isThere())
+        {
+            yield return null;
+            if (Stage.Clock.Time - since > Patience) throw new TimeoutException($"No {what} within {Patience} s, but {Describe()}");
+        }
+    }
+
+    /// <summary>Makes some moves, or all until the match is over: first what brings another turn.</summary>
+    public IEnumerator Play(int moves = int.MaxValue)
+    {
+        var tried = new HashSet<int>();
+        while (moves > 0 && Sight.Match?.IsMatchCompleted() != true)
+        {
+            yield return null;
+            if (!OwnMoves.IsPossible || !Sight.Match.TryGetLastBoardState(out var board)) continue;
+            var before = OwnMoves.Count;
+            var pits = Enumerable.Range(0, BoardStateData.PlayerStore).Where(pit => board.Slots[pit].StoneCount > 0 && !tried.Contains(pit)).ToArray();
+            if (pits.Length == 0)
+            {
+                tried.Clear();
+                continue;
+            }
+            var pit = pits.Where(pit => board.Slots[pit].StoneCount == BoardStateData.PlayerStore - pit).Append(pits[^1]).First();
+            tried.Add(pit);
+            yield return Tap(FindPit(pit));
+            if (OwnMoves.Count == before) continue;
+            tried.Clear();
+            moves--;
+        }
+    }
+
+    /// <summary>Plays a boost on the first pit where it works.</summary>
+    public IEnumerator Use(string boost)
+    {
+        yield return Until(() => OwnMoves.IsPossible, "turn of the player");
+        var before = OwnMoves.Count;
+        yield return Press(boost);
+        for (var pit = 0; pit < BoardStateData.SlotCount && OwnMoves.Count == before; pit++)
+            if (pit != BoardStateData.PlayerStore) yield return Tap(FindPit(pit));
+    }
+
+    /// <summary>Opens a chest and looks at each thing for a while: a tap in the middle of a motion hurries it, and may mean another thing a moment later.</summary>
+    public IEnumerator WatchChest()
+    {
+        yield return Until(() => Shows(ChestShow), "chest");
+        while (Shows(ChestShow))
+        {
+            yield return Wait.Seconds(LongLook);
+            if (Shows(ChestShow)) yield return Press(ChestShow);
+            yield return Wait.Seconds(1);
+        }
+    }
+
+    /// <summary>In a match, when the board rests. A boss has several rounds to win.</summary>
+    public IEnumerator Cheat(string cheats)
+    {
+        yield return Until(() => OwnMoves.IsPossible || !IsOn("Board"), "turn of the player");
+        yield return Wait.Seconds(1);
+        if (!OwnMoves.IsPossible) yield break;
+        var call = CheatBook.Call(cheats);
+        while (!call.IsCompleted) yield return null;
+        yield return Wait.Seconds(1);
+    }
+
+    public bool Shows(params string[] names) => Find(names) != null;
+
+    public bool IsOn(string screen) => Sight.Now.Screen == screen;
+
+    protected override void Start() => StartRoutine(way(this)).Ended += ranToEnd =>
+    {
+        IsDone = ranToEnd;
+        Stage.Quit();
+    };
+
+    private Stagenode FindPit(int pit) => Stage.Scenes.Roots.SelectMany(static root => root.AllBelow<SlotAgent>()).First(agent => agent.SlotIndex == pit).Node;
+
+    private IEnumerator Tap(Stagenode node)
+    {
+        yield return Wait.Seconds(Glance);
+        if (node is not { IsDestroyed: false, ActiveInTree: true }) yield break;
+        var at = node.ToWorld(node.Rect.Center);
+        Stage.Input.Press(at);
+        yield return Wait.Seconds(.08f);
+        Stage.Input.Release(at);
+        yield return Wait.Seconds(Glance);
+    }
+
+    private Stagenode? Find(string[] names)
+    {
+        LookAround();
+        return names.Select(name => _buttons.Find(button => Element.Of(button) is var element && (element.Says.Split(" | ").Contains(name) || button.Name == name))).FirstOrDefault(static button => button != null);
+    }
+
+    /// <summary>Everything that would answer a tap in its middle, even if an edge of it lies outside the window.</summary>
+    private void LookAround()
+    {
+        _buttons.Clear();
+        var window = Rect.Around(default, Stage.View.Visible.Size);
+        foreach (var node in Stage.Scenes.Roots.SelectMany(static root => root.AllBelow<IPointerClick>()).Select(static target => ((Stagelet)target).Node).Distinct())
+        {
+            var middle = node.ToWorld(node.Rect.Center);
+            if (window.Contains(middle * Canvas.PixelsPerUnit) && Element.PressedBy(Stage.Input.FindAnswering(middle)) == node) _buttons.Add(node);
+        }
+    }
+
+    private string Describe()
+    {
+        LookAround();
+        return $"{Sight.Now.Screen}: {string.Join(", ", _buttons.Select(static button => Element.Of(button).ToString()))}";
+    }
+}

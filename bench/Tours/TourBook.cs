@@ -1,0 +1,140 @@
+using System.Collections;
+using System.Diagnostics;
+using Stagix;
+using Varnolo.App;
+using Varnolo.Debug;
+using Varnolo.Debug.Visits;
+using Varnolo.Languages;
+using Varnolo.Online;
+
+namespace Bench.Tours;
+
+/// <summary>The tours that the game must always let through, and how to play and to record them.</summary>
+static class TourBook
+{
+    private const double LongestTour = 300;
+
+    private static readonly (string Name, string Cheats, Func<Guide, IEnumerator> Way)[] Tours =
+    [
+        ("first steps", "", FirstSteps),
+        ("there and back", "level 20, boosts 3", ThereAndBack),
+        ("shopping", "level 22", Shopping),
+    ];
+
+    /// <summary>In the repository, from wherever it is called there.</summary>
+    public static string Folder
+    {
+        get
+        {
+            var at = Environment.CurrentDirectory;
+            while (!File.Exists(Path.Combine(at, "Varnolo.slnx"))) at = Path.GetDirectoryName(at) ?? throw new DirectoryNotFoundException("There is no Varnolo.slnx here or above");
+            return Path.Combine(at, "tests", "Tours");
+        }
+    }
+
+    /// <summary>Plays all tours so many times, and answers how often one of them failed.</summary>
+    public static int Play(string folder, int times)
+    {
+        var (failures, since) = (0, Stopwatch.GetTimestamp());
+        for (var round = 1; round <= times; round++)
+        {
+            foreach (var name in new TestSequenceCollection(folder).Names)
+            {
+                var begun = Stopwatch.GetTimestamp();
+                var result = Replay.Run(TestSequence.Load(Path.Combine(folder, name)));
+                if (!result.IsGood) failures++;
+                Console.WriteLine($"{round} {name}: {(result.IsGood ? "all as recorded" : $"{result.Failure}\n{result.Picture}")} ({result.Frames} frames, {Stopwatch.GetElapsedTime(begun).TotalSeconds:F1} s)");
+            }
+        }
+        Console.WriteLine($"{failures} failures in {times} rounds, {Stopwatch.GetElapsedTime(since).TotalSeconds:F1} s");
+        return failures;
+    }
+
+    /// <summary>Records the tours anew, in a window as players have it.</summary>
+    /// <param name="isTrial">Only shows fast, and without a window, whether the guide finds his way.</param>
+    public static int Record(string folder, string[] names, bool isTrial = false) =>
+        Tours.Where(tour => names.Length == 0 || names.Contains(tour.Name)).Count(tour => !Record(Path.Combine(folder, tour.Name), tour.Cheats, new(tour.Way), isTrial));
+
+    private static bool Record(string visit, string cheats, Guide guide, bool isTrial)
+    {
+        var data = Directory.CreateTempSubdirectory("tour").FullName;
+        using var log = Log.AddSink(new ErrorLines());
+        var tools = new TesterTools();
+        tools.TakeOption("--record", visit);
+        if (cheats != "" && tools.TakeOption("--cheat", cheats) is { } problem) throw new ArgumentException(problem);
+        OnlineOptions.Current = new(null, AsksTimeServers: false);
+        GameOptions.Current = new(Tools: tools, Language: Locale.English);
+        tools.BeginRecording(null, null);
+        if (isTrial)
+        {
+            using var host = new HeadlessHost(dataFolder: data);
+            host.Stage.Scenes.Show("Game", Game.Build());
+            host.Stage.Scenes.Persistent.Add(new Stagenode("Guide") { guide });
+            for (; !host.Stage.IsQuitting; host.Step()) Replay.WaitForQuiet();
+            if (!guide.IsDone) host.SavePicture(Path.Combine(Path.GetTempPath(), "lost.png"));
+        }
+        else
+        {
+            using var host = new WindowHost("Varnolo", "varnolo", data, static stage => stage.Scenes.Show("Game", Game.Build()));
+            host.Stage.MainThread.Post(() => host.Stage.Scenes.Persistent.Add(new Stagenode("Guide") { guide }));
+            host.Run(LongestTour);
+        }
+        Directory.Delete(data, recursive: true);
+        Console.WriteLine($"{Path.GetFileName(visit)}: {(guide.IsDone ? "recorded" : "THE GUIDE HAS LOST HIS WAY")}");
+        return guide.IsDone;
+    }
+
+    private sealed class ErrorLines : ILogSink
+    {
+        public void Write(LogLevel level, string message, Exception? exception)
+        {
+            if (level >= LogLevel.Error) Console.WriteLine($"{message} {exception?.Message}");
+        }
+    }
+
+    /// <summary>The very first start: consent, the first level by one's own moves, the second begins.</summary>
+    private static IEnumerator FirstSteps(Guide guide)
+    {
+        yield return guide.PressUntil(() => OwnMoves.IsPossible, "ACCEPT", "Accept", "AGREE", "OK", "PLAY");
+        yield return guide.Play();
+        yield return guide.PressUntil(() => OwnMoves.IsPossible && OwnMoves.Count == 0, "TRY IT!", "CONTINUE", "NEXT", "PLAY");
+    }
+
+    /// <summary>A match with a boost, home again, and the chest behind a boss.</summary>
+    private static IEnumerator ThereAndBack(Guide guide)
+    {
+        yield return guide.PressUntil(() => guide.IsOn("Inventory"), "BOOSTS");
+        yield return guide.Press("Swap");
+        yield return guide.Press("SideButton");
+        yield return guide.Press("SideButton");
+        yield return guide.Press("MAP");
+        yield return guide.Press("PLAY");
+        yield return guide.Press("Main");
+        yield return guide.Play(1);
+        yield return guide.Use("SWAP");
+        yield return guide.Play(1);
+        while (!guide.IsOn("GameOver")) yield return guide.Cheat("win");
+        yield return guide.PressUntil(() => guide.IsOn("Saga"), "SideButton", "MainButton", "Main");
+        yield return guide.Press("OPEN");
+        yield return guide.WatchChest();
+        yield return guide.PressUntil(() => guide.IsOn("Saga PreMatch"), "GOT IT", "PLAY");
+        yield return guide.PressUntil(() => OwnMoves.IsPossible, "GOT IT", "Main");
+    }
+
+    /// <summary>Gems for money, a purchase broken off, a chest for gems, and another board.</summary>
+    private static IEnumerator Shopping(Guide guide)
+    {
+        yield return guide.PressUntil(() => guide.IsOn("Store"), "SHOP");
+        yield return guide.Press("$2.99");
+        yield return guide.Press("Main");
+        yield return guide.Press("CONTINUE");
+        yield return guide.Press("$4.99");
+        yield return guide.Press("Close");
+        yield return guide.Press("30");
+        yield return guide.WatchChest();
+        yield return guide.Press("STYLE");
+        yield return guide.Press("Night marble");
+        yield return guide.Press("EQUIP");
+        yield return guide.Until(() => guide.Shows("EQUIPPED"), "other board");
+    }
+}

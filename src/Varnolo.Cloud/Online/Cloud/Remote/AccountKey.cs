@@ -1,0 +1,62 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Varnolo.Online.Cloud.Remote;
+
+/// <summary>
+/// What a player is known by at servers: a key that never leaves this machine. Each sign-in signs the server's challenge
+/// and the address that the game has called, so a server cannot use the answer to sign in at another one.
+/// </summary>
+internal sealed class AccountKey : IDisposable
+{
+    private readonly ECDsa _key;
+
+    private AccountKey(ECDsa key) => _key = key;
+
+    public static AccountKey Create() => new(ECDsa.Create(ECCurve.NamedCurves.nistP256));
+
+    /// <exception cref="CryptographicException">That is no key.</exception>
+    public static AccountKey Read(string text)
+    {
+        var key = ECDsa.Create();
+        try
+        {
+            key.ImportPkcs8PrivateKey(Convert.FromBase64String(text), out _);
+            return new(key);
+        }
+        catch (Exception exception)
+        {
+            key.Dispose();
+            throw exception as CryptographicException ?? new CryptographicException("The key cannot be read", exception);
+        }
+    }
+
+    /// <summary>The other half of the key, which anybody may know.</summary>
+    public string PublicKey => Convert.ToBase64String(_key.ExportSubjectPublicKeyInfo());
+
+    public string Write() => Convert.ToBase64String(_key.ExportPkcs8PrivateKey());
+
+    public string Sign(string challenge, string address) => Convert.ToBase64String(_key.SignData(Combine(challenge, address), HashAlgorithmName.SHA256));
+
+    public void Dispose() => _key.Dispose();
+
+    /// <summary>The account's id if the signature fits, else null.</summary>
+    public static string? Verify(string publicKey, string signature, string challenge, string address)
+    {
+        try
+        {
+            using var key = ECDsa.Create();
+            var bytes = Convert.FromBase64String(publicKey);
+            key.ImportSubjectPublicKeyInfo(bytes, out _);
+            return key.KeySize == 256 && key.VerifyData(Combine(challenge, address), Convert.FromBase64String(signature), HashAlgorithmName.SHA256)
+                ? Convert.ToHexStringLower(SHA256.HashData(bytes).AsSpan(0, 14))
+                : null;
+        }
+        catch (Exception exception) when (exception is CryptographicException or FormatException)
+        {
+            return null;
+        }
+    }
+
+    private static byte[] Combine(string challenge, string address) => Encoding.UTF8.GetBytes($"varnolo\n{challenge}\n{address}");
+}

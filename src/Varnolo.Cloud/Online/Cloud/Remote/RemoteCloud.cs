@@ -1,0 +1,86 @@
+using Varnolo.Core.Services;
+using Varnolo.Online.Cloud.Embedded;
+
+namespace Varnolo.Online.Cloud.Remote;
+
+/// <summary>A cloud on a server, which many players share. What only this machine needs stays in a file here.</summary>
+public sealed class RemoteCloud : BaseService, ICloud
+{
+    private readonly EmbeddedCloud _local;
+    private readonly RemoteLine _line;
+
+    /// <param name="addresses">All addresses of the one server, as "https://varnolo.example".</param>
+    /// <param name="path">The file for what stays on this machine.</param>
+    /// <param name="accountPath">Where this installation keeps who it is; null to be somebody new every time.</param>
+    public RemoteCloud(IReadOnlyList<Uri> addresses, string? path, string? accountPath, CloudConditions? conditions = null) : base(autoInitialize: false)
+    {
+        conditions ??= new();
+        _local = new(path, accountPath, conditions);
+        _line = new(addresses, _local.GetAccountKey(), conditions);
+        (Account, Documents, Functions) = (new RemoteAccount(_line, _local.Account), new RemoteDocuments(_line), new RemoteFunctions(_line));
+    }
+
+    public ICloudAccount Account { get; }
+    public IDocumentStore Documents { get; }
+    public ITreeStore Tree => _local.Tree;
+    public ICloudFunctions Functions { get; }
+
+    public async Task<CloudStatus> Check(CancellationToken cancellation = default)
+    {
+        try
+        {
+            await _line.Connect(cancellation);
+            return CloudStatus.Available;
+        }
+        catch (CloudException)
+        {
+            return CloudStatus.Away;
+        }
+    }
+
+    public async Task<IReadOnlyDictionary<string, string>> FetchRemoteValues(CancellationToken cancellation = default)
+    {
+        await _line.Connect(cancellation);
+        return CloudValue.To<Dictionary<string, string>>(await _line.Ask(CloudRequest.Values, null, cancellation));
+    }
+
+    public async Task Download(string objectPath, string localPath, CancellationToken cancellation = default)
+    {
+        var content = CloudWire.Get<string>(await _line.Ask(CloudRequest.File, new { path = objectPath }, cancellation));
+        await File.WriteAllBytesAsync(localPath, Convert.FromBase64String(content), cancellation);
+    }
+
+    public override void Dispose()
+    {
+        _line.Dispose();
+        _local.Dispose();
+        base.Dispose();
+    }
+
+    protected override Task OnInitialize() => Task.CompletedTask;
+}
+
+/// <summary>The same installation is the same user at every address, and at every server.</summary>
+internal sealed class RemoteAccount(RemoteLine line, ICloudAccount local) : ICloudAccount
+{
+    public CloudUser? CurrentUser { get; private set; }
+
+    public async Task SignInAnonymously(CancellationToken cancellation = default)
+    {
+        await line.Connect(cancellation);
+        // The tree lies on this machine.
+        await local.SignInAnonymously(cancellation);
+        if (CurrentUser is not { IsValid: true }) CurrentUser = new(line.Account!);
+    }
+
+    public async Task<IReadOnlyList<string>> FindPlayers(CancellationToken cancellation = default) =>
+        CloudValue.To<string[]>(await line.Ask(CloudRequest.Players, null, cancellation));
+
+    public Task<string> GetInstallationId() => local.GetInstallationId();
+}
+
+internal sealed class RemoteFunctions(RemoteLine line) : ICloudFunctions
+{
+    public Task<object?> Call(string region, string name, IReadOnlyDictionary<string, object?> request, CancellationToken cancellation = default) =>
+        line.Ask(CloudRequest.Call, new { region, name, request }, cancellation);
+}

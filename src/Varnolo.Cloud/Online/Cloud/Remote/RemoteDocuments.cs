@@ -1,0 +1,132 @@
+using System.Collections.Concurrent;
+
+namespace Varnolo.Online.Cloud.Remote;
+
+/// <summary>The documents of a server, for whoever is signed in there.</summary>
+internal sealed class RemoteDocuments : DocumentStore
+{
+    private readonly ConcurrentDictionary<long, RemoteListener> _listeners = [];
+    private readonly RemoteLine _line;
+    private long _lastListener;
+
+    public RemoteDocuments(RemoteLine line)
+    {
+        _line = line;
+        line.OnTell += (number, text) =>
+        {
+            if (_listeners.TryGetValue(number, out var listener)) listener.Take(CloudWire.ToDocuments(CloudWire.ReadAnswer(text)), isNews: true);
+        };
+        line.OnConnected += () =>
+        {
+            foreach (var (number, listener) in _listeners) _ = Begin(number, listener);
+        };
+    }
+
+    public override async Task<CloudDocument> Read(CloudPath path, CancellationToken cancellation = default) =>
+        CloudWire.ToDocument(await _line.Ask(CloudRequest.Read, new { path = $"{path}" }, cancellation));
+
+    public override async Task<IReadOnlyList<CloudDocument>> Find(DocumentQuery query, CancellationToken cancellation = default) =>
+        CloudWire.ToDocuments(await _line.Ask(CloudRequest.Find, CloudWire.From(query), cancellation));
+
+    public override async Task<int> Count(DocumentQuery query, CancellationToken cancellation = default) =>
+        (int)CloudWire.Get<long>(await _line.Ask(CloudRequest.Count, CloudWire.From(query), cancellation));
+
+    public override IDisposable Listen(CloudPath path, Action<CloudDocument> onChange, Action<CloudException>? onFailure = null) =>
+        Add(new(CloudRequest.Listen, path, documents => onChange(documents[^1]), onFailure, Remove));
+
+    public override IDisposable ListenAll(CloudPath collection, Action<IReadOnlyList<CloudDocument>> onChange, Action<CloudException>? onFailure = null) =>
+        Add(new(CloudRequest.ListenAll, collection, onChange, onFailure, Remove));
+
+    protected override async Task<bool> TryWrite(IReadOnlyList<(CloudPath Path, long Version)> reads, IReadOnlyList<DocumentWrite> writes, CancellationToken cancellation) =>
+        CloudWire.Get<bool>(await _line.Ask(
+            CloudRequest.Write,
+            new { reads = reads.Select(static read => (object[])[$"{read.Path}", read.Version]), writes = writes.Select(CloudWire.From) },
+            cancellation));
+
+    private RemoteListener Add(RemoteListener listener)
+    {
+        var number = listener.Number = Interlocked.Increment(ref _lastListener);
+        _listeners[number] = listener;
+        _ = Begin(number, listener);
+        return listener;
+    }
+
+    /// <summary>Asks to be told. Without a line that has time until there is a new one.</summary>
+    private async Task Begin(long number, RemoteListener listener)
+    {
+        while (_line.IsConnected && _listeners.ContainsKey(number))
+        {
+            try
+            {
+                listener.OnAsked();
+                listener.Take(CloudWire.ToDocuments(await _line.Ask(listener.Kind, new { number, path = $"{listener.Path}" }, default)), isNews: false);
+                return;
+            }
+            catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
+            {
+                // The line is there, but something behind it is not.
+                await Task.Delay(RemoteLine.Pause);
+            }
+            catch (CloudException exception)
+            {
+                listener.End(exception);
+                return;
+            }
+        }
+    }
+
+    private async void Remove(CloudListener listener)
+    {
+        var number = ((RemoteListener)listener).Number;
+        if (!_listeners.TryRemove(number, out _) || !_line.IsConnected) return;
+        try
+        {
+            await _line.Ask(CloudRequest.End, new { number }, default);
+        }
+        catch (CloudException)
+        {
+            // The server forgets it with the line.
+        }
+    }
+}
+
+/// <summary>Tells each change once, however often the server does: a new line begins with all that there is.</summary>
+internal sealed class RemoteListener(CloudRequest kind, CloudPath path, Action<IReadOnlyList<CloudDocument>> onChange, Action<CloudException>? onFailure, Action<CloudListener> end)
+    : CloudListener(onFailure, end)
+{
+    private readonly Lock _lock = new();
+    private readonly Dictionary<CloudPath, (long Version, bool Exists)> _told = [];
+    private bool _hasBegun, _hasNews;
+
+    public CloudRequest Kind => kind;
+    public CloudPath Path => path;
+    public long Number { get; set; }
+
+    public void OnAsked()
+    {
+        lock (_lock) _hasNews = false;
+    }
+
+    /// <param name="isNews">Whether it has changed just now, and is not only how it was when the server looked.</param>
+    public void Take(IReadOnlyList<CloudDocument> documents, bool isNews)
+    {
+        lock (_lock)
+        {
+            List<CloudDocument> fresh = [.. documents.Where(document => IsFresh(document, isNews))];
+            foreach (var document in fresh) _told[document.Path] = (document.Version, document.Exists);
+            _hasNews |= isNews;
+            if (fresh.Count == 0 && (_hasBegun || kind == CloudRequest.Listen)) return;
+            _hasBegun = true;
+            Tell(() => onChange([.. fresh.Select(static document => document.Exists ? document : document with { Version = 0 })]));
+        }
+    }
+
+    public void End(CloudException failure) => Fail(failure);
+
+    private bool IsFresh(CloudDocument document, bool isNews)
+    {
+        if (!_told.TryGetValue(document.Path, out var told)) return true;
+        // What the server has looked up may be older than what it has told since.
+        return document.Exists || isNews ? document.Version > told.Version : told.Exists && !_hasNews;
+    }
+}

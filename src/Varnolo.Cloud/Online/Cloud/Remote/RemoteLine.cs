@@ -1,0 +1,156 @@
+using Microsoft.AspNetCore.Http.Connections.Client;
+using Microsoft.AspNetCore.SignalR;
+using Microsoft.AspNetCore.SignalR.Client;
+using Microsoft.Extensions.DependencyInjection;
+
+namespace Varnolo.Online.Cloud.Remote;
+
+/// <summary>
+/// The line to a server that has one or more addresses. It signs in, and when it breaks it is tried again every second, at
+/// each address in turn.
+/// </summary>
+internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, CloudConditions conditions) : IDisposable
+{
+    public static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
+
+    private static readonly TimeSpan LongestAttempt = TimeSpan.FromSeconds(5);
+
+    private readonly CancellationTokenSource _end = new();
+    private readonly Lock _lock = new();
+    private Task? _work;
+    private TaskCompletionSource _connected = NewSource();
+    private volatile HubConnection? _connection;
+    private string? _trouble;
+
+    /// <summary>The line stands, for the first time or again: what was asked to be told must be asked for anew.</summary>
+    public event Action? OnConnected;
+
+    /// <summary>The server tells a listener something.</summary>
+    public event Action<long, string>? OnTell;
+
+    /// <summary>Who this game is to the server; null before the first sign-in.</summary>
+    public string? Account { get; private set; }
+
+    public bool IsConnected => _connection != null;
+
+    /// <summary>Waits until the line stands, but not for long.</summary>
+    public async Task Connect(CancellationToken cancellation)
+    {
+        lock (_lock) _work ??= Task.Run(KeepConnected);
+        try
+        {
+            await _connected.Task.WaitAsync(LongestAttempt, cancellation);
+        }
+        catch (TimeoutException exception)
+        {
+            throw new CloudException(CloudError.Unavailable, _trouble ?? "The server does not answer", exception);
+        }
+    }
+
+    public async Task<object?> Ask(CloudRequest request, object? input, CancellationToken cancellation)
+    {
+        await conditions.Travel(cancellation);
+        if (_connection is not { } connection) throw new CloudException(CloudError.Unavailable, "There is no line to the server");
+        string answer;
+        try
+        {
+            answer = await connection.InvokeCoreAsync<string>(CloudWire.Ask, [$"{request}", CloudWire.Write(input)], cancellation);
+        }
+        catch (HubException exception)
+        {
+            throw new CloudException(CloudError.Internal, $"The server failed: {exception.Message}", exception);
+        }
+        catch (Exception exception) when (exception is not CloudException && !cancellation.IsCancellationRequested)
+        {
+            throw new CloudException(CloudError.Unavailable, $"The line broke: {exception.Message}", exception);
+        }
+        return CloudWire.ReadAnswer(answer);
+    }
+
+    public void Dispose()
+    {
+        _end.Cancel();
+        _work?.Wait(TimeSpan.FromSeconds(2));
+        key.Dispose();
+    }
+
+    private async Task KeepConnected()
+    {
+        for (var next = 0; !_end.IsCancellationRequested; next++)
+        {
+            var address = addresses[next % addresses.Count];
+            var hasStood = false;
+            try
+            {
+                if (conditions.IsOpen) hasStood = await Hold(address);
+            }
+            catch (Exception exception)
+            {
+                if (_trouble != exception.Message) Log.Warning($"[RemoteLine] No line to {address}: {exception.Message}");
+                _trouble = exception.Message;
+            }
+            // The next address may be there at once when one has gone.
+            if (!hasStood) await Task.Delay(Pause, _end.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
+        }
+    }
+
+    /// <summary>Keeps one connection as long as it lasts.</summary>
+    /// <returns>Whether it ever stood.</returns>
+    private async Task<bool> Hold(Uri address)
+    {
+        using var limit = CancellationTokenSource.CreateLinkedTokenSource(_end.Token);
+        limit.CancelAfter(LongestAttempt);
+        if (address.Scheme != Uri.UriSchemeHttps && !await PrivateNetwork.Contains(address, limit.Token))
+            throw new CloudException(CloudError.FailedPrecondition, "Beyond this machine and its own network only https is safe");
+
+        await using var connection = Build(address);
+        var closed = NewSource();
+        connection.Closed += _ =>
+        {
+            closed.TrySetResult();
+            return Task.CompletedTask;
+        };
+        connection.On<long, string>(CloudWire.Tell, (listener, text) => OnTell?.Invoke(listener, text));
+        await connection.StartAsync(limit.Token);
+        var challenge = await connection.InvokeCoreAsync<string>(CloudWire.Greet, [], limit.Token);
+        Account = (string?)CloudWire.ReadAnswer(await connection.InvokeCoreAsync<string>(CloudWire.SignIn, [key.PublicKey, key.Sign(challenge, address.Authority), address.Authority], limit.Token));
+
+        (_connection, _trouble) = (connection, null);
+        _connected.TrySetResult();
+        Log.Info($"[RemoteLine] Connected to {address}");
+        conditions.OnChange += Check;
+        try
+        {
+            OnConnected?.Invoke();
+            Check();
+            await closed.Task.WaitAsync(_end.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
+        }
+        finally
+        {
+            conditions.OnChange -= Check;
+            _connected = NewSource();
+            _connection = null;
+        }
+        return true;
+
+        void Check()
+        {
+            if (!conditions.IsOpen) closed.TrySetResult();
+        }
+    }
+
+    private static HubConnection Build(Uri address)
+    {
+        var builder = new HubConnectionBuilder().WithUrl(new Uri(address, CloudWire.Route), static options =>
+        {
+            // One request less, and no need to come back to the same process of several.
+            (options.SkipNegotiation, options.Transports) = (true, Microsoft.AspNetCore.Http.Connections.HttpTransportType.WebSockets);
+        });
+        builder.AddJsonProtocol(static options => options.PayloadSerializerOptions.TypeInfoResolverChain.Insert(0, CloudWireTypes.Default));
+        var connection = builder.Build();
+        (connection.ServerTimeout, connection.KeepAliveInterval) = (CloudWire.Silence, CloudWire.KeepAlive);
+        return connection;
+    }
+
+    private static TaskCompletionSource NewSource() => new(TaskCreationOptions.RunContinuationsAsynchronously);
+}

@@ -1,0 +1,204 @@
+using Stagix;
+
+namespace Varnolo.Debug.Configurations;
+
+/// <summary>One thing that depends on the build configuration. Each hook answers whether it has worked.</summary>
+public abstract class ConfigurationItem(string name)
+{
+    public string Name { get; } = name;
+
+    public virtual bool Idempotent => true;
+
+    public virtual bool OnConfigure(Configuration configuration) => true;
+
+    public virtual bool OnUnconfigure(Configuration configuration) => true;
+
+    public virtual bool OnRollbackConfigure(Configuration configuration) => true;
+
+    public virtual bool OnRollbackUnconfigure(Configuration configuration) => true;
+
+    public virtual void OnConfigurationComplete(Configuration configuration) { }
+}
+
+/// <summary>What a build tool would write into a package. It changes nothing in a running game.</summary>
+public sealed class BundleConfigurationItem(string name, string packageName) : ConfigurationItem(name)
+{
+    public string PackageName { get; } = packageName;
+}
+
+/// <inheritdoc cref="BundleConfigurationItem"/>
+public sealed class VersionConfigurationItem(string name) : ConfigurationItem(name)
+{
+    public string Suffix { get; init; } = "";
+    public bool SplitApkByArchitecture { get; init; }
+    public int BundleVersion { get; init; }
+    public string BuildPath { get; init; } = "";
+}
+
+/// <summary>One way to set up a space, item by item.</summary>
+public sealed class Configuration(string space, string name, params ConfigurationItem[] configurationItems)
+{
+    private delegate bool Hook(ConfigurationItem item);
+
+    public string Space { get; } = space;
+
+    public string Name { get; } = name;
+
+    public IReadOnlyList<ConfigurationItem> ConfigurationItems { get; } = configurationItems;
+
+    public static float GetProgress(int index, int count) => (index + 1f) / (count + 1);
+
+    /// <summary>All of it or nothing: what had worked is taken back, the first first.</summary>
+    public bool ApplyConfiguration(Action<string, float>? progress = null) => Run("Applying", item => item.OnConfigure(this), item => item.OnRollbackConfigure(this), progress);
+
+    public bool ResetConfiguration(Action<string, float>? progress = null) => Run("Resetting", item => item.OnUnconfigure(this), item => item.OnRollbackUnconfigure(this), progress);
+
+    private bool Run(string what, Hook hook, Hook rollback, Action<string, float>? progress)
+    {
+        var done = 0;
+        while (done < ConfigurationItems.Count && Step(what, done, ConfigurationItems.Count, hook, progress)) done++;
+        if (done == ConfigurationItems.Count) return true;
+        for (var i = 0; i < done; i++) Step("Rolling back", i, done, rollback, progress);
+        return false;
+    }
+
+    private bool Step(string what, int index, int count, Hook hook, Action<string, float>? progress)
+    {
+        var item = ConfigurationItems[index];
+        progress?.Invoke($"{what} {Space} configuration for {Name}: {item.Name}", GetProgress(index, count));
+        return hook(item);
+    }
+}
+
+/// <summary>Holds values of which there is one for each configuration, and remembers the one applied last.</summary>
+public sealed class ValueConfigurationItem(string name) : ConfigurationItem(name)
+{
+    private readonly Dictionary<string, Dictionary<Configuration, object?>> _values = [];
+
+    public Configuration? ActiveConfiguration { get; private set; }
+
+    public void SetValue(string id, Configuration configuration, object? value)
+    {
+        if (!_values.TryGetValue(id, out var values)) _values[id] = values = [];
+        values[configuration] = value;
+    }
+
+    /// <summary>Null where the active configuration has no value of that name.</summary>
+    public object? GetValue(string id) => ActiveConfiguration is { } active && _values.TryGetValue(id, out var values) ? values.GetValueOrDefault(active) : null;
+
+    /// <summary>Makes room for these configurations, and forgets the values of all others.</summary>
+    public void BuildWithConfigurations(IReadOnlyCollection<Configuration> configurations)
+    {
+        foreach (var values in _values.Values)
+        {
+            foreach (var gone in values.Keys.Except(configurations).ToArray()) values.Remove(gone);
+            foreach (var configuration in configurations) values.TryAdd(configuration, null);
+        }
+    }
+
+    public override bool OnConfigure(Configuration configuration)
+    {
+        ActiveConfiguration = configuration;
+        return true;
+    }
+
+    public override bool OnRollbackConfigure(Configuration configuration) => OnConfigure(configuration);
+}
+
+/// <summary>A value that follows the build configuration in force.</summary>
+public sealed record Configurable(ValueConfigurationItem ValueConfigurationItem, string Id)
+{
+    public object? GetValue() => ValueConfigurationItem.GetValue(Id);
+
+    /// <summary>It must be there and of just this type; only what may be null may be missing.</summary>
+    public T GetValue<T>() => GetValue() switch
+    {
+        T value => value,
+        null when default(T) is null => default!,
+        var value => throw new InvalidOperationException($"[Configurable] {Id} is no {typeof(T).Name}: {value ?? "nothing"}"),
+    };
+}
+
+/// <summary>The build configurations, each of which chooses one configuration for every space.</summary>
+public sealed class ConfigurationManager(params ConfigurationManager.BuildConfiguration[] buildConfigurations)
+{
+    public sealed class BuildConfigureException() : Exception("One or more configuration items have failed");
+
+    /// <summary>The choice for one space.</summary>
+    public sealed class ConfigurationPair(string space)
+    {
+        public string Space { get; } = space;
+
+        public List<Configuration> Configurations { get; private set; } = [];
+
+        public Configuration? ActiveConfiguration { get; private set; }
+
+        public void SetActiveConfiguration(Configuration? configuration)
+        {
+            if (configuration != null && configuration.Space != Space) throw new ArgumentException($"Setting configuration {configuration.Name} in wrong space {Space}");
+            if (configuration != null && !Configurations.Contains(configuration)) Configurations.Add(configuration);
+            ActiveConfiguration = configuration;
+        }
+
+        public int GetActiveIndex() => ActiveConfiguration == null ? -1 : Configurations.IndexOf(ActiveConfiguration);
+
+        internal void Offer(IEnumerable<Configuration> configurations) => Configurations = [.. configurations];
+    }
+
+    public sealed class BuildConfiguration(string name)
+    {
+        public string Name { get; } = name;
+
+        public bool Active { get; private set; }
+
+        public List<ConfigurationPair> ConfigurationPairs { get; } = [];
+
+        /// <summary>Stops at the first space that fails, and is not active then.</summary>
+        public void ApplyBuildConfiguration(Action<string, float>? progress = null)
+        {
+            if (!ConfigurationPairs.TrueForAll(pair => pair.ActiveConfiguration?.ApplyConfiguration(progress) != false)) throw new BuildConfigureException();
+            Active = true;
+        }
+
+        public void UnApplyBuildConfiguration(Action<string, float>? progress = null)
+        {
+            if (!ConfigurationPairs.TrueForAll(pair => pair.ActiveConfiguration?.ResetConfiguration(progress) != false)) throw new BuildConfigureException();
+            Active = false;
+        }
+    }
+
+    public IReadOnlyList<BuildConfiguration> BuildConfigurations { get; } = buildConfigurations;
+
+    /// <summary>However its name is written.</summary>
+    public void ApplyBuildConfiguration(string name, Action<string, float>? progress = null) =>
+        ApplyBuildConfiguration(BuildConfigurations.FirstOrDefault(build => build.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) ?? throw new ArgumentException($"Build Configuration {name} not found"), progress);
+
+    /// <summary>The one before is reset first, even when it is the same.</summary>
+    public void ApplyBuildConfiguration(BuildConfiguration build, Action<string, float>? progress = null)
+    {
+        BuildConfigurations.FirstOrDefault(static other => other.Active)?.UnApplyBuildConfiguration(progress);
+        build.ApplyBuildConfiguration(progress);
+    }
+
+    /// <summary>Offers each build what there is now to choose from. Choices, and spaces without configurations, stay.</summary>
+    public void UpdateConfigurationList(IReadOnlyCollection<Configuration> configurations)
+    {
+        Log.Info($"Updating with {configurations.Count}");
+        foreach (var space in configurations.Where(static configuration => configuration.Space != "").GroupBy(static configuration => configuration.Space))
+            foreach (var pairs in BuildConfigurations.Select(static build => build.ConfigurationPairs))
+            {
+                var pair = pairs.Find(pair => pair.Space == space.Key);
+                if (pair == null) pairs.Add(pair = new(space.Key));
+                pair.Offer(space);
+            }
+    }
+
+    public void CleanConfigurationSets()
+    {
+        foreach (var build in BuildConfigurations) build.ConfigurationPairs.RemoveAll(static pair => pair.Configurations.Count == 0);
+    }
+
+    /// <summary>The first item of this kind in the active build, or null.</summary>
+    public T? GetActiveConfigurationItem<T>() where T : ConfigurationItem =>
+        BuildConfigurations.First(static build => build.Active).ConfigurationPairs.SelectMany(static pair => pair.ActiveConfiguration!.ConfigurationItems).OfType<T>().FirstOrDefault();
+}

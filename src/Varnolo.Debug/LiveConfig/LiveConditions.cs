@@ -1,0 +1,178 @@
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+using Stagix;
+using Varnolo.Core.Utilities;
+using Varnolo.Settings;
+using Varnolo.Tracking;
+
+namespace Varnolo.Debug.LiveConfig;
+
+/// <summary>Changes documents before they become data, and may look at them again when all have.</summary>
+public abstract class JsonParser
+{
+    public abstract string Parse(string text);
+
+    public virtual string PostParse(string text) => text;
+
+    public static void ParseList(IReadOnlyList<JsonParser> parsers, IList<string> texts)
+    {
+        for (var i = 0; i < texts.Count; i++) texts[i] = parsers.Aggregate(texts[i], static (text, parser) => parser.Parse(text));
+        for (var i = 0; i < texts.Count; i++) texts[i] = parsers.Aggregate(texts[i], static (text, parser) => parser.PostParse(text));
+    }
+}
+
+/// <summary>Whether a part of a document holds for this player on this machine. One that nobody knows any more holds.</summary>
+public sealed record LiveCondition([property: JsonProperty("conditionId")] string ConditionId = "")
+{
+    internal static readonly List<LiveConditionResolver.Set> LiveConditionResolverSets = [];
+
+    [JsonIgnore] public bool IsValid => ConditionId == "" || LiveConditionResolverSets.Where(set => set.ConditionId == ConditionId).All(static set => set.IsValid);
+}
+
+/// <summary>Answers one kind of condition. Its public fields are read from the document by their names.</summary>
+public abstract class LiveConditionResolver
+{
+    /// <summary>All that one condition asks for.</summary>
+    public sealed record Set(string ConditionId, IReadOnlyList<LiveConditionResolver> LiveConditionResolvers)
+    {
+        public bool IsValid => LiveConditionResolvers.All(static resolver => resolver.IsValid());
+
+        /// <summary>A copy of each template that knows one of the keys.</summary>
+        internal static Set Make(JObject condition, IEnumerable<LiveConditionResolver> templates)
+        {
+            var (id, resolvers) = (CoreU.RandomString(10), new List<LiveConditionResolver>());
+            foreach (var template in templates.Where(template => template.ShouldParse(condition.Properties().Select(static key => key.Name))))
+            {
+                var resolver = (LiveConditionResolver)template.MemberwiseClone();
+                JsonConvert.PopulateObject(condition.ToString(), resolver);
+                resolver.ConditionId = id;
+                resolver.OnValuesLoaded();
+                resolvers.Add(resolver);
+            }
+            return new(id, resolvers);
+        }
+    }
+
+    protected string ConditionId { get; private set; } = "";
+
+    public bool IsValid() => OnIsValid();
+
+    public bool ShouldParse(IEnumerable<string> keys) => keys.Intersect(GetType().GetFields().Select(static field => field.Name)).Any();
+
+    protected abstract bool OnIsValid();
+
+    /// <summary>The fields have their values.</summary>
+    protected virtual void OnValuesLoaded() { }
+
+    /// <summary>All documents have been read.</summary>
+    protected internal virtual void OnModelsLoaded() { }
+}
+
+#pragma warning disable CA1051, SA1307 // The fields are the keys of documents.
+
+/// <summary>Platforms, and versions of the game from and to.</summary>
+public sealed class AppLiveConditionResolver : LiveConditionResolver
+{
+    public List<string>? platforms;
+    public string? minAppVersion, maxAppVersion;
+
+    protected override bool OnIsValid() =>
+        (platforms is not { Count: > 0 } || platforms.Contains(AdRevenue.Platform))
+        && (string.IsNullOrEmpty(minAppVersion) || CoreU.IsVersionAboveMinVersion(BuildInfo.ApplicationVersion, minAppVersion))
+        && (string.IsNullOrEmpty(maxAppVersion) || CoreU.IsVersionBelowMaxVersion(BuildInfo.ApplicationVersion, maxAppVersion));
+}
+
+/// <summary>Chances: one that is drawn anew with each reading, and one that stays with the player. Members of a group share one draw.</summary>
+public sealed class RandomLiveConditionResolver : LiveConditionResolver
+{
+    /// <summary>One draw for all members, each of whom has a slice of the whole.</summary>
+    private sealed class WeightGroupValue
+    {
+        private readonly float _roll = Random.Range(0f, 1f);
+        private float _totalWeight;
+
+        public (float, float) Take(float chance) => (_totalWeight, _totalWeight += chance);
+
+        public bool InRange((float From, float To) slice) => _totalWeight * _roll is var at && at >= Math.Min(slice.From, slice.To) && at <= Math.Max(slice.From, slice.To);
+    }
+
+    private static readonly Dictionary<string, WeightGroupValue> RandomSessionWeights = [], RandomUserWeights = [];
+    private static readonly Dictionary<string, bool> RandomSessionChanceValues = [];
+
+    private (float, float) _sessionRange, _userRange;
+
+    public float randomSessionChance = -1, randomSessionPercentChance = -1, randomUserChance = -1, randomUserPercentChance = -1;
+    public string trackerValue = "", randomWeightGroup = "";
+
+    private float SessionChance => randomSessionPercentChance >= 0 ? randomSessionPercentChance / 100 : randomSessionChance;
+
+    private float UserChance => randomUserPercentChance >= 0 ? randomUserPercentChance / 100 : randomUserChance;
+
+    private string Key => $"LiveConfigKey_{trackerValue}";
+
+    protected override void OnValuesLoaded()
+    {
+        if (randomWeightGroup == "") return;
+        if (SessionChance >= 0) _sessionRange = GroupIn(RandomSessionWeights).Take(SessionChance);
+        if (UserChance >= 0) _userRange = GroupIn(RandomUserWeights).Take(UserChance);
+    }
+
+    protected internal override void OnModelsLoaded()
+    {
+        if (SessionChance >= 0 && !RandomSessionChanceValues.ContainsKey(ConditionId)) RandomSessionChanceValues[ConditionId] = Draw(SessionChance, RandomSessionWeights, _sessionRange);
+        if (UserChance >= 0 && !Stage.Current.Prefs.Has(Key)) Stage.Current.Prefs.Set(Key, $"{Draw(UserChance, RandomUserWeights, _userRange)}");
+    }
+
+    protected override bool OnIsValid() =>
+        (SessionChance < 0 || RandomSessionChanceValues[ConditionId]) && (UserChance < 0 || bool.Parse(Stage.Current.Prefs.GetString(Key)));
+
+    private bool Draw(float chance, Dictionary<string, WeightGroupValue> groups, (float, float) range) => randomWeightGroup == "" ? CoreU.RawRoll(chance) : GroupIn(groups).InRange(range);
+
+    private WeightGroupValue GroupIn(Dictionary<string, WeightGroupValue> groups) => groups.TryGetValue(randomWeightGroup, out var group) ? group : groups[randomWeightGroup] = new();
+}
+
+#pragma warning restore CA1051, SA1307
+
+/// <summary>Replaces every object under "conditions" by a condition that can be asked later. Disposing it forgets them.</summary>
+public sealed class LiveConditionParser(params LiveConditionResolver[] resolvers) : JsonParser, IDisposable
+{
+    private const string ConditionKey = "conditions";
+
+    private readonly List<LiveConditionResolver> _resolvers = [.. resolvers];
+    private readonly List<LiveConditionResolver.Set> _generatedSets = [];
+
+    public void AddResolvers(params LiveConditionResolver[] more) => _resolvers.AddRange(more);
+
+    public override string Parse(string text)
+    {
+        var document = JObject.Parse(text);
+        Extract(document);
+        Stage.Current.Prefs.Save();
+        return document.ToString(Formatting.None);
+    }
+
+    public override string PostParse(string text)
+    {
+        foreach (var resolver in _generatedSets.SelectMany(static set => set.LiveConditionResolvers)) resolver.OnModelsLoaded();
+        return text;
+    }
+
+    public void Dispose() => LiveCondition.LiveConditionResolverSets.RemoveAll(_generatedSets.Contains);
+
+    private void Extract(JObject document)
+    {
+        foreach (var (key, value) in document.Properties().Select(static property => (property.Name, property.Value)).ToArray())
+        {
+            if (key == ConditionKey && value is JObject condition)
+            {
+                var set = LiveConditionResolver.Set.Make(condition, _resolvers);
+                _generatedSets.Add(set);
+                LiveCondition.LiveConditionResolverSets.Add(set);
+                document[key] = JObject.FromObject(new LiveCondition(set.ConditionId));
+            }
+            else if (value is JObject inner) Extract(inner);
+            else if (value is JArray list)
+                foreach (var element in list.OfType<JObject>()) Extract(element);
+        }
+    }
+}

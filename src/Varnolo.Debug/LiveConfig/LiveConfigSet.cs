@@ -1,0 +1,163 @@
+using System.Globalization;
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Core.Utilities;
+using Varnolo.Debug.Values;
+
+namespace Varnolo.Debug.LiveConfig;
+
+/// <summary>Marks records whose values are given as JSON objects.</summary>
+public interface IJson;
+
+/// <summary>Values by name, each with the places into which it is written.</summary>
+public sealed class LiveConfigSet(string name)
+{
+    /// <summary>A name that values come by, and where they go.</summary>
+    public sealed class Configurable(string name, Type type, params GeneralObjectPath[] targets)
+    {
+        public string Name { get; } = name;
+
+        public IReadOnlyList<GeneralObjectPath> Targets { get; } = targets;
+
+        /// <summary>A new value is only kept, and holds from the next start on.</summary>
+        public bool IsVolatile { get; init; }
+
+        /// <summary>Reads a value and writes it into every target.</summary>
+        public void ApplyConfigValue(string text)
+        {
+            var value = JToken.Parse(text);
+            var read = value is JArray or JObject ? text : Convert(((JValue)value).Value ?? throw new FormatException($"Live Config {Name} has received nothing"));
+            foreach (var target in Targets) target.Set(read);
+        }
+
+        private object Convert(object value)
+        {
+            try
+            {
+                return type.IsInstanceOfType(value) ? value : System.Convert.ChangeType(value, type, CultureInfo.InvariantCulture);
+            }
+            catch (InvalidCastException)
+            {
+                throw new InvalidCastException($"Live Config {Name} has received value '{value}' of type {value.GetType()}, expected type is {type}");
+            }
+        }
+    }
+
+    /// <summary>Configurables that belong together, within others.</summary>
+    public sealed class ConfigurableGroup(string name = "Configurables", ConfigurableGroup? parent = null)
+    {
+        public string Name { get; } = name;
+
+        public string Id { get; } = CoreU.RandomString(10);
+
+        public string ParentId { get; } = parent?.Id ?? "";
+
+        public List<Configurable> Configurables { get; } = [];
+    }
+
+    public string Name { get; } = name;
+
+    public List<ConfigurableGroup> ConfigurableGroups { get; } = [new()];
+
+    public ConfigurableGroup Parent => ConfigurableGroups[0];
+
+    public Configurable? GetConfigurable(string name) => GetAllConfigurables().FirstOrDefault(configurable => configurable.Name == name);
+
+    public bool IsVolatile(string name) => GetConfigurable(name)?.IsVolatile == true;
+
+    public IEnumerable<Configurable> GetAllConfigurables() => ConfigurableGroups.SelectMany(static group => group.Configurables).Distinct();
+
+    /// <summary>Those of a group and of all within it.</summary>
+    public IEnumerable<Configurable> GetAllConfigurables(ConfigurableGroup group) => group.Configurables.Concat(GetSubConfigurableGroups(group).SelectMany(GetAllConfigurables)).Distinct();
+
+    public IEnumerable<ConfigurableGroup> GetSubConfigurableGroups(ConfigurableGroup group) => ConfigurableGroups.Where(other => other.ParentId == group.Id);
+
+    public ConfigurableGroup? GetParent(ConfigurableGroup group) => ConfigurableGroups.Find(other => other.Id == group.ParentId);
+
+    /// <summary>From the outermost down.</summary>
+    public IEnumerable<ConfigurableGroup> GetParents(ConfigurableGroup group) => GetParent(group) is { } parent ? [.. GetParents(parent), parent] : [];
+
+    public void ApplyLiveConfig(string name, string text)
+    {
+        Log.Info($"Activated {name}  to {text}");
+        if (GetConfigurable(name) is { } configurable) configurable.ApplyConfigValue(text);
+        else Log.Error($"No configurable '{name}' in LiveConfigSet '{Name}'");
+    }
+}
+
+/// <summary>Takes values from somewhere, writes them into their targets, and keeps them for the next start.</summary>
+public abstract class LiveConfigManager(LiveConfigSet liveConfigLookup) : Stagelet
+{
+    /// <summary>A value as it came, with what its provider wants to know of it later.</summary>
+    [method: JsonConstructor]
+    public sealed record ActivationValue([property: JsonProperty("name")] string Name, [property: JsonProperty("value")] string Value, [property: JsonProperty("providerInfoJson")] string ProviderInfoJson = "")
+    {
+        public ActivationValue(string name, string value, object providerInfo) : this(name, value, JsonConvert.SerializeObject(providerInfo)) { }
+
+        public T? GetProviderInfo<T>() => JsonConvert.DeserializeObject<T>(ProviderInfoJson);
+    }
+
+    private sealed record Saved([property: JsonProperty("activationValues")] List<ActivationValue> ActivationValues);
+
+    private const string SavedValues = "LiveConfig_SavedValues";
+
+    private readonly Dictionary<object, string> _resettableLookup = new(ReferenceEqualityComparer.Instance);
+    private readonly List<ActivationValue> _given = [];
+
+    public static LiveConfigManager? Instance => Stage.Current.Scenes.FindFirst<LiveConfigManager>();
+
+    /// <summary>What has been applied in this run.</summary>
+    public List<ActivationValue> ActiveActivationValueSet { get; } = [];
+
+    /// <summary>Applies what the last run was given.</summary>
+    public void ActivateSavedValues()
+    {
+        if (Stage.Prefs.GetString(SavedValues) is not { Length: > 0 } text) return;
+        foreach (var value in JsonConvert.DeserializeObject<Saved>(text)?.ActivationValues ?? []) Activate(value);
+    }
+
+    public void ClearSavedLiveConfigValues()
+    {
+        Stage.Prefs.Delete(SavedValues);
+        Log.Info("Saved Live Configs Deleted");
+    }
+
+    /// <summary>Takes new values. Whatever is wrong with one of them, the others are applied, and all of this run are kept.</summary>
+    protected void ApplyValues(IReadOnlyCollection<ActivationValue> values)
+    {
+        foreach (var value in values)
+        {
+            if (!liveConfigLookup.IsVolatile(value.Name)) Activate(value);
+            _given.Add(value);
+        }
+        Stage.Prefs.Set(SavedValues, JsonConvert.SerializeObject(new Saved(_given)));
+        Log.Info($"Activated {values.Count} Live Configs");
+    }
+
+    /// <summary>Remembers how the data were that live beyond this run.</summary>
+    protected override void Awake()
+    {
+        foreach (var asset in liveConfigLookup.GetAllConfigurables().SelectMany(static configurable => configurable.Targets).Select(static target => target.GeneralObject.Asset).OfType<object>().Where(static asset => asset is not Stageobject))
+            _resettableLookup.TryAdd(asset, JsonConvert.SerializeObject(asset));
+    }
+
+    protected override void OnDestroy()
+    {
+        foreach (var (asset, before) in _resettableLookup) JsonConvert.PopulateObject(before, asset, new() { ObjectCreationHandling = ObjectCreationHandling.Replace });
+    }
+
+    private void Activate(ActivationValue value)
+    {
+        ActiveActivationValueSet.Add(value);
+        try
+        {
+            liveConfigLookup.ApplyLiveConfig(value.Name, value.Value);
+        }
+        catch (Exception failure)
+        {
+            Log.Exception(failure, $"[LiveConfigManager] {value.Name} could not be applied");
+        }
+    }
+}

@@ -1,0 +1,236 @@
+using System.Numerics;
+using ImGuiNET;
+using Stagix;
+using Varnolo.Core;
+using Varnolo.Core.Services;
+using Varnolo.Core.Utilities;
+using Varnolo.Debug.Configurations;
+using Varnolo.Debug.Overlay;
+using Varnolo.Debug.Visits;
+using Varnolo.Settings;
+
+namespace Varnolo.Debug.Qa;
+
+/// <summary>
+/// The QA mode: small buttons beside the things of the game that they change, the version, and on request the list of all
+/// marked methods. Key Q switches it.
+/// </summary>
+public sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
+{
+    private const float ReferenceWidth = 720, ReferenceHeight = 1280;
+    private const int MostLog = 100_000, FramesBetweenLooks = 20;
+
+    private static readonly List<IQAMethodCalledListener> QAMethodCalledListeners = [];
+
+    private readonly Lock _lock = new();
+    private readonly Dictionary<string, string[]> _parameters = [];
+    private string _logList = "", _version = "";
+
+    public static ManualTestManager? Instance { get => field.OnStage(); private set; }
+
+    /// <summary>Told in every frame in which testers may have tools, with the state of the mode.</summary>
+    public static Action<bool>? OnShowDebugMenu { get; set; }
+
+    /// <summary>Whether there are any tools of testers: what cannot be read means no.</summary>
+    public bool ShowQA { get; set; }
+
+    /// <summary>Lists the marked methods of the game's components beside the log.</summary>
+    public bool ShowOnBuild
+    {
+        get;
+        set
+        {
+            field = value;
+            Refresh();
+        }
+    }
+
+    public bool EnableQAOptions { get; set; }
+
+    public List<QAMethod> QaButtonMethods { get; } = [];
+
+    internal List<ProbexMethod> ProbexableMethods { get; } = [];
+
+    /// <summary>What was logged while the list was open, the newest first.</summary>
+    public string LogList
+    {
+        get { lock (_lock) return _logList; }
+    }
+
+    bool IGuiWindow.IsOpen => ShowQA && (EnableQAOptions || ShowOnBuild || Overlay?.IsVisible == true);
+
+    bool IGuiWindow.KeepsInput => false;
+
+    private DebugScreenManager? Overlay => Node.Get<DebugScreenManager>();
+
+    private GuiHost Host => Node.Get<GuiHost>()!;
+
+    public static void AddQAMethodCalledListener(IQAMethodCalledListener listener)
+    {
+        if (!QAMethodCalledListeners.Contains(listener)) QAMethodCalledListeners.Add(listener);
+    }
+
+    public static void RemoveQAMethodCalledListener(IQAMethodCalledListener listener) => QAMethodCalledListeners.Remove(listener);
+
+    public static void TriggerQAMethodCalledListeners(QAMethod method)
+    {
+        foreach (var listener in QAMethodCalledListeners.ToArray()) listener.OnQAMethodCalled(method);
+    }
+
+    public void AddQAButton(QAMethod button)
+    {
+        if (!QaButtonMethods.Exists(other => other.Method == button.Method && other.Probexable == button.Probexable)) QaButtonMethods.Add(button);
+    }
+
+    /// <summary>Does what the button does, and tells who wants to know.</summary>
+    public void Call(QAMethod button)
+    {
+        try
+        {
+            button.Run();
+        }
+        catch (Exception failure)
+        {
+            Log.Exception(failure, $"[ManualTestManager] {button.ButtonName} has failed");
+        }
+        TriggerQAMethodCalledListeners(button);
+    }
+
+    /// <summary>The version with its build, as the game shows it elsewhere, too.</summary>
+    public string GetVersion()
+    {
+        if (_version == "") _version = BuildInfo.GetVersion(Stage.Resources);
+        return _version;
+    }
+
+    public void Refresh()
+    {
+        if (ShowOnBuild && IsOnNode) FindProbexables();
+    }
+
+    /// <summary>Looks for everything on the stage that has marked methods.</summary>
+    public void FindProbexables()
+    {
+        Log.Info("Finding Probexables");
+        ProbexableMethods.Clear();
+        foreach (var component in Stage.Scenes.Roots.SelectMany(static root => root.AllBelow<Stagelet>(onlyActive: false)))
+            ProbexableMethods.AddRange(Marks.MethodsOf(component));
+    }
+
+    void ILogSink.Write(LogLevel level, string message, Exception? exception)
+    {
+        if (!ShowOnBuild) return;
+        var kind = exception != null ? "Exception" : level == LogLevel.Info ? "Log" : level == LogLevel.Warning ? "Warning" : "Error";
+        lock (_lock)
+        {
+            var all = $"{kind}:   {message}\n\n{_logList}";
+            _logList = all.Length > MostLog ? all[..MostLog] : all;
+        }
+    }
+
+    protected override void Awake()
+    {
+        Instance = this;
+        // Only a build that says so clearly has the tools of testers.
+        ShowQA = TesterBuild.IsOn && GameConfigurations.MayShowQA;
+        Stage.Input.KeyPressed += OnKey;
+        Own(Host.Add(this), Log.AddSink(this), new Subscription(() => Stage.Input.KeyPressed -= OnKey));
+    }
+
+    protected override void Update()
+    {
+        if (!ShowQA) return;
+        QaButtonMethods.RemoveAll(static button => button.Probexable.IsDestroyed);
+        if ((EnableQAOptions || AutomatedTestManager.IsBusy) && Stage.Clock.Frame % FramesBetweenLooks == 0) QaPlaces.Furnish(Stage);
+        OnShowDebugMenu?.Invoke(EnableQAOptions);
+    }
+
+    void IGuiWindow.Draw(Vector2 screen)
+    {
+        DrawModeBar(screen);
+        if (EnableQAOptions)
+            for (var i = 0; i < QaButtonMethods.Count; i++) DrawButton(QaButtonMethods[i], i, screen);
+        if (ShowOnBuild) DrawMethods(screen);
+    }
+
+    void IGuiWindow.OnFailed(Exception failure) => Log.Warning($"[ManualTestManager] {failure}");
+
+    private void OnKey(Key key, KeyModifiers modifiers)
+    {
+        if (key == Key.Q && modifiers == KeyModifiers.None && Stage.Input.Focus == null) EnableQAOptions = !EnableQAOptions;
+    }
+
+    private void DrawModeBar(Vector2 screen)
+    {
+        // The menu of the overlay has its own bar there.
+        if (Overlay?.IsVisible == true && !EnableQAOptions) ImGui.SetNextWindowPos(new(0, screen.Y), ImGuiCond.Always, new(0, 1));
+        else ImGui.SetNextWindowPos(default);
+        ImGui.PushStyleVar(ImGuiStyleVar.WindowPadding, new Vector2(4, 0));
+        ImGui.Begin("QA", ImGuiWindowFlags.NoDecoration | ImGuiWindowFlags.NoMove | ImGuiWindowFlags.AlwaysAutoResize | ImGuiWindowFlags.NoSavedSettings | ImGuiWindowFlags.NoFocusOnAppearing);
+        ImGui.PopStyleVar();
+        Host.Cover(ImGui.GetWindowPos(), ImGui.GetWindowSize());
+        var isOn = EnableQAOptions;
+        Gui.Toggle("QA Mode", ref isOn);
+        EnableQAOptions = isOn;
+        Gui.Beside();
+        Gui.Label(GetVersion());
+        if (isOn) Gui.Beside();
+        if (isOn && Gui.Button("Manual Log Error")) Log.Error("Manual Log Error");
+        ImGui.End();
+    }
+
+    private void DrawButton(QAMethod button, int index, Vector2 screen)
+    {
+        if (button.Probexable is not { IsDestroyed: false, Node.ActiveInTree: true } || button.ShouldShow?.Invoke() == false) return;
+        var pixels = new Vector2(Stage.View.PixelWidth, Stage.View.PixelHeight);
+        var at = Stage.View.ToPixel(button.Probexable.Node.ToWorld(button.Probexable.Node.Rect.Center));
+        var middle = (at + button.RelativeOffset * pixels + button.AbsoluteOffset * pixels / new Vector2(ReferenceWidth, ReferenceHeight)) * (screen.X / pixels.X);
+        var size = new Vector2(9 * button.ButtonName.Length + 18, 30);
+        ImGui.SetNextWindowPos(Vector2.Clamp(middle - size / 2, default, screen - size));
+        ImGui.SetNextWindowSize(size);
+        ImGui.PushStyleVar(ImGuiStyleVar.WindowPadding, Vector2.Zero);
+        ImGui.PushStyleVar(ImGuiStyleVar.WindowMinSize, Vector2.One);
+        ImGui.Begin($"QA {index}", ImGuiWindowFlags.NoDecoration | ImGuiWindowFlags.NoMove | ImGuiWindowFlags.NoSavedSettings | ImGuiWindowFlags.NoFocusOnAppearing);
+        ImGui.PopStyleVar(2);
+        Host.Cover(ImGui.GetWindowPos(), ImGui.GetWindowSize());
+        var isPressed = ImGui.Button(button.ButtonName, size);
+        ImGui.End();
+        if (isPressed) Call(button);
+    }
+
+    private void DrawMethods(Vector2 screen)
+    {
+        ImGui.SetNextWindowPos(new(0, 44));
+        ImGui.SetNextWindowSize(new(screen.X, screen.Y / 2));
+        ImGui.Begin("Methods", ImGuiWindowFlags.NoCollapse | ImGuiWindowFlags.NoSavedSettings);
+        Host.Cover(ImGui.GetWindowPos(), ImGui.GetWindowSize());
+        ImGui.BeginChild("list", new(Math.Min(360, screen.X / 2), 0));
+        for (var i = 0; i < ProbexableMethods.Count; i++) DrawMethod(ProbexableMethods[i], i);
+        ImGui.EndChild();
+        Gui.Beside();
+        ImGui.BeginChild("log");
+        if (Gui.Button("Clear")) lock (_lock) _logList = "";
+        Gui.Paragraph(LogList);
+        ImGui.EndChild();
+        ImGui.End();
+    }
+
+    private void DrawMethod(ProbexMethod method, int index)
+    {
+        // Methods of one name share what is typed for them.
+        var types = method.Method.GetParameters();
+        if (!_parameters.TryGetValue(method.Name, out var typed) || typed.Length != types.Length) _parameters[method.Name] = typed = [.. types.Select(static _ => "")];
+        for (var i = 0; i < types.Length; i++)
+            if (Marks.CanRead(types[i].ParameterType)) Gui.Field($"{types[i].Name}##{index}.{i}", ref typed[i], 80);
+        if (!Gui.Button(method.Name, id: $"{method.Name}{index}")) return;
+        try
+        {
+            var result = method.Method.Invoke(method.Probexable, [.. types.Select((type, i) => Marks.ReadArgument(type.ParameterType, typed[i]))]);
+            if (method.Method.ReturnType != typeof(void)) Log.Info($"Probex call returned: {result}");
+        }
+        catch (Exception failure)
+        {
+            Log.Exception(failure.InnerException ?? failure, $"[ManualTestManager] {method.Name} has failed");
+        }
+    }
+}

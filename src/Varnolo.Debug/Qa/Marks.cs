@@ -1,0 +1,52 @@
+using System.Globalization;
+using System.Reflection;
+using Stagix;
+using Varnolo.Core.Utilities;
+using Varnolo.Languages.Scenes;
+using Varnolo.Ui.Map;
+using Varnolo.Ui.Toolkit.Lists;
+using TextWriter = Varnolo.Ui.Toolkit.Displays.TextWriter;
+
+namespace Varnolo.Debug.Qa;
+
+/// <summary>A method of a component that testers can call.</summary>
+/// <param name="Name">As the list shows it.</param>
+internal sealed record ProbexMethod(string Name, MethodInfo Method, Stagelet Probexable);
+
+/// <summary>Which methods of the game's components testers can call. It stands here so that players' builds carry none of it.</summary>
+internal static class Marks
+{
+    private static readonly (Type Component, string Method, string Name)[] Methods =
+    [
+        (typeof(Scroller), "ScrollTo", "Scroll To"),
+        (typeof(SampleLayoutRecycler), "Scroll", "Scroll"),
+        (typeof(SampleLayoutRecycler), "SmoothScroll", "Smooth Scroll"),
+        (typeof(TextWriter), "WriteText", "Write Text"),
+        (typeof(LanguageManager), "SetLanguage", "Set Language"),
+        (typeof(LanguageManager), "GetAllStagemolds", "Get All Stagemolds"),
+        (typeof(ExampleScript), nameof(ExampleScript.Foobar), "Foobar"),
+        (typeof(ExampleScript), nameof(ExampleScript.RunFooBar), "Check Victory"),
+        (typeof(ExampleScript), nameof(ExampleScript.HarmlessFooBar), "Harmless Foo Bar"),
+        (typeof(EffectTestScript), nameof(EffectTestScript.PlayEffect), "Play Effect"),
+        (typeof(MoverTestScript), nameof(MoverTestScript.Move), "Move"),
+        (typeof(TestNoise), nameof(TestNoise.Play), "Play"),
+        (typeof(TestConfigurable), nameof(TestConfigurable.LoadPaths), "Load Paths"),
+        (typeof(PrizeDisplayTest), nameof(PrizeDisplayTest.ShowPrize), "Show Prize"),
+    ];
+
+    public static IEnumerable<ProbexMethod> MethodsOf(Stagelet component) =>
+        from mark in Methods
+        where mark.Component.IsInstanceOfType(component)
+        let method = component.GetType().GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic).FirstOrDefault(method => method.Name == mark.Method)
+        where method != null
+        select new ProbexMethod(mark.Name, method, component);
+
+    public static bool CanRead(Type type) => type == typeof(string) || type == typeof(int) || type == typeof(float);
+
+    /// <summary>What is no number, or of a type that nobody can type, is that type's default.</summary>
+    public static object? ReadArgument(Type type, string typed) =>
+        type == typeof(string) ? typed
+        : type == typeof(int) && int.TryParse(typed, CultureInfo.InvariantCulture, out var whole) ? whole
+        : type == typeof(float) && float.TryParse(typed, CultureInfo.InvariantCulture, out var number) ? number
+        : CoreU.GetDefault(type);
+}

@@ -1,0 +1,145 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Debug.Cheats;
+using Varnolo.Debug.Overlay;
+using Varnolo.Core.Timing;
+using Varnolo.Match.Online;
+using Varnolo.Match.Session;
+using Varnolo.Players;
+using Varnolo.Players.Powerups;
+using Varnolo.Players.SaveGame;
+using Varnolo.Ui.Menus.Inventories;
+
+namespace Varnolo.Debug.Qa;
+
+/// <summary>Stands on something in the game and offers buttons beside it.</summary>
+public abstract class QAScript : Stagelet
+{
+    protected abstract IEnumerable<QAMethod> Buttons { get; }
+
+    protected override void Start()
+    {
+        if (ManualTestManager.Instance is not { ShowQA: true } manager) return;
+        foreach (var button in Buttons) manager.AddQAButton(button);
+    }
+}
+
+/// <summary>Gives and takes a currency. Presses that follow each other quickly double the step.</summary>
+public sealed class CurrencyQAScript(string currency, int amount) : QAScript
+{
+    private const double Quickly = .5;
+
+    private double _lastTime = double.NegativeInfinity;
+    private long _multiplier = 1;
+
+    protected override IEnumerable<QAMethod> Buttons =>
+    [
+        new("+", nameof(IncreaseCurrency), this, IncreaseCurrency, new(50, 30)),
+        new("-", nameof(DecreaseCurrency), this, DecreaseCurrency, new(-50, 30)),
+    ];
+
+    public void IncreaseCurrency() => Purse.Add(currency, NextStep());
+
+    public void DecreaseCurrency() => Purse.TryTake(currency, NextStep());
+
+    private int NextStep()
+    {
+        var now = Stage.Clock.Time;
+        _multiplier = now - _lastTime < Quickly ? Math.Min(_multiplier * 2, int.MaxValue) : 1;
+        _lastTime = now;
+        return (int)Math.Min(_multiplier * amount, int.MaxValue);
+    }
+}
+
+/// <summary>Gives and takes the boost of its button.</summary>
+public sealed class PowerupQAScript(BoostKind boost) : QAScript
+{
+    protected override IEnumerable<QAMethod> Buttons =>
+    [
+        new("+", nameof(IncreasePowerupAmount), this, IncreasePowerupAmount, new(0, -50)),
+        new("-", nameof(DecreasePowerupAmount), this, DecreasePowerupAmount, new(0, 50)),
+    ];
+
+    public void IncreasePowerupAmount() => Change(1);
+
+    public void DecreasePowerupAmount() => Change(-1);
+
+    private void Change(int amount)
+    {
+        Purse.AddBoost(boost, amount);
+        Node.GetAbove<InventoryDisplaySet>()?.UpdateDisplay();
+    }
+}
+
+/// <summary>Ends the match on the board.</summary>
+public sealed class VictoryQAScript : QAScript
+{
+    private static readonly Vector2 Beside = new(.4f, -.3f);
+
+    protected override IEnumerable<QAMethod> Buttons =>
+    [
+        new("Win", nameof(Win), this, Win, default, Beside) { ShouldShow = IsPlaying },
+        new("Lose", nameof(Lose), this, Lose, new(0, 60), Beside) { ShouldShow = IsPlaying },
+    ];
+
+    public void Win() => End(isWon: true);
+
+    public void Lose() => End(isWon: false);
+
+    private static bool IsPlaying() => GameServices.Find<IBoardGameService>()?.IsMatchRunning == true;
+
+    private static void End(bool isWon)
+    {
+        Log.Info($"[VictoryQAScript] Board rebuild enabled, sending VictorySignal for {(isWon ? "Win" : "Lose")}");
+        RunningMatch.End(isWon);
+    }
+}
+
+/// <summary>Gives and takes points of the match on the older board.</summary>
+public sealed class PointRankQAScript : QAScript
+{
+    private const int Step = 20;
+
+    protected override IEnumerable<QAMethod> Buttons =>
+    [
+        new("+", nameof(IncreasePointRank), this, IncreasePointRank, new(100, 50)),
+        new("-", nameof(DecreasePointRank), this, DecreasePointRank, new(-100, 50)),
+    ];
+
+    public void IncreasePointRank() => Node.Get<LegacyBoard.Board>()?.Flow.Points.Add(Step);
+
+    public void DecreasePointRank() => Node.Get<LegacyBoard.Board>()?.Flow.Points.Add(-Step);
+}
+
+/// <summary>Looks for an opponent online, and leaves the match.</summary>
+public sealed class QAStartPvP : QAScript
+{
+    private static readonly TimeSpan UntilBotComes = TimeSpan.FromSeconds(10);
+
+    protected override IEnumerable<QAMethod> Buttons =>
+    [
+        new("FindMatch", nameof(FindMatch), this, FindMatch, default, new(0, -.15f)),
+        new("AbortMatch", nameof(AbortMatch), this, AbortMatch, default, new(0, -.05f)),
+    ];
+
+    public void FindMatch() => GameServices.Find<PvPManager>()?.FindMatch(UntilBotComes, CancellationToken.None).LogFailure("[QAStartPvP] No match was found");
+
+    public void AbortMatch()
+    {
+        if (Stage.Scenes.FindFirst<LegacyBoard.Board>() is { GameMode: not null } board) board.NetworkedGameManager.AbortGame();
+    }
+}
+
+/// <summary>Makes lives infinite for a while.</summary>
+public sealed class LivesQA : QAScript
+{
+    protected override IEnumerable<QAMethod> Buttons =>
+    [
+        new("∞30", nameof(SetInfiniteFor30), this, SetInfiniteFor30, new(-100, 0)),
+        new("∞180", nameof(SetInfiniteFor180), this, SetInfiniteFor180, new(-100, -50)),
+    ];
+
+    public void SetInfiniteFor30() => Purse.SetInfiniteLives(30);
+
+    public void SetInfiniteFor180() => Purse.SetInfiniteLives(180);
+}

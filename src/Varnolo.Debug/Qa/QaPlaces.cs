@@ -1,0 +1,38 @@
+using Stagix;
+using Varnolo.Players.Wallets;
+using Varnolo.Ui.Match;
+using Varnolo.Ui.Match.Boosts;
+using Varnolo.Ui.Online;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Debug.Qa;
+
+/// <summary>Puts the QA scripts where they belong, so that the game's own screens know nothing of them.</summary>
+internal static class QaPlaces
+{
+    /// <summary>What may carry a script, and which.</summary>
+    private static readonly Func<Stagelet, QAScript?>[] Places =
+    [
+        static thing => thing is Counter { Node.Parent: { } row } && row.Get<Wallet>() != null
+            ? row.Children.IndexOf(thing.Node) switch { 0 => new CurrencyQAScript(WalletConst.GemID, 10), 1 => new LivesQA(), 2 => new CurrencyQAScript(WalletConst.CoinID, 100), _ => null }
+            : null,
+        static thing => thing is BoostTouchable { IsOpponentBoost: false } boost ? new PowerupQAScript(boost.Kind) : null,
+        static thing => thing is Pause ? new VictoryQAScript() : null,
+        static thing => thing is LegacyBoard.Board ? new PointRankQAScript() : null,
+        static thing => thing is PvPMenu ? new QAStartPvP() : null,
+    ];
+
+    /// <summary>Looks for what is new on the stage.</summary>
+    public static void Furnish(Stage stage)
+    {
+        foreach (var thing in stage.Scenes.All.SelectMany(static scene => scene.Roots).SelectMany(static root => root.AllBelow<Stagelet>()).Where(static thing => thing is Counter or BoostTouchable or Pause or LegacyBoard.Board or PvPMenu).ToArray())
+            if (thing.Node.Get<QAScript>() == null && Places.Select(place => place(thing)).FirstOrDefault(static script => script != null) is { } script) thing.Node.Add(script);
+    }
+
+    private static int IndexOf(this IReadOnlyList<Stagenode> nodes, Stagenode node)
+    {
+        for (var i = 0; i < nodes.Count; i++)
+            if (nodes[i] == node) return i;
+        return -1;
+    }
+}

@@ -1,0 +1,181 @@
+using System.Collections;
+using System.Numerics;
+using Stagix;
+using Varnolo.Core.Timing;
+using Varnolo.Core.Utilities;
+using Varnolo.Debug.Overlay;
+using Varnolo.Players;
+using Varnolo.Players.Mercantile;
+using Varnolo.Players.Prizes;
+using Varnolo.Sound;
+using Varnolo.Ui.Results.Prizes;
+using Varnolo.Ui.Toolkit.Effects;
+using Varnolo.Ui.Toolkit.Motion;
+using Varnolo.Ui.Toolkit.Utilities;
+using Timer = Varnolo.Core.Timing.Timer;
+
+namespace Varnolo.Debug.Qa;
+
+// Small components that try one piece of the game by hand, from a scene of one's own. The list of marked methods shows what they do.
+
+/// <summary>An example of everything that can be marked.</summary>
+public sealed class ExampleScript : Stagelet
+{
+    public bool TestValue { get; set; }
+    public int Design { get; set; }
+    public string TDesignValue { get; set; } = "";
+
+    public void Foobar(string grown) => Log.Info($"{grown} Foo Bar");
+
+    public void RunFooBar() => Log.Info("Run Foo Bar");
+
+    public void HarmlessFooBar() => Log.Info("Harmless Foo Bar Run");
+}
+
+/// <summary>Holds a member of every kind for the test fields, and a button that comes and goes.</summary>
+public sealed class ProbexTestScript : QAScript
+{
+    public sealed record Fool(bool Rad, int Coal);
+
+    public bool Toggle { get; set; }
+    public int Integer { get; set; }
+    public float Floater { get; set; }
+    public double Doubler { get; set; }
+    public string Text { get; set; } = "";
+    public Vector3 Vector { get; set; }
+    public Fool? OneFool { get; set; }
+    public List<Fool> Fools { get; set; } = [];
+
+    protected override IEnumerable<QAMethod> Buttons => [new("Rocker", nameof(CheckProbexButton), this, CheckProbexButton) { ShouldShow = static () => CoreU.Roll(.5f, useCoreRandom: false) }];
+
+    public void CheckProbexButton() => Log.Info("Rocker Pressed");
+}
+
+public sealed class EffectTestScript : Stagelet
+{
+    public required Effect Effect { get; init; }
+
+    public void PlayEffect() => Timer.Run(() => Effect.Show(), 1);
+
+    protected override void Start() => PlayEffect();
+}
+
+public sealed class MoverTestScript : Stagelet
+{
+    public required Mover Mover { get; init; }
+    public required Stagenode Source { get; init; }
+    public required Stagenode Target { get; init; }
+
+    public void Move()
+    {
+        Mover.SetOrigin(Source, TransformStateAffect.Full);
+        Mover.MoveTo(Target);
+    }
+}
+
+public sealed class TestNoise : Stagelet
+{
+    public required Noise Noise { get; init; }
+
+    public void Play() => Noise.Play();
+}
+
+public sealed class TestConfigurable : Stagelet
+{
+    public void LoadPaths()
+    {
+        StopWatch.Start();
+        StopWatch.Lap();
+    }
+}
+
+public sealed class PrizeDisplayTest : Stagelet
+{
+    public required PrizeDisplayManager PrizeDisplayManager { get; init; }
+    public List<Prize> Prizes { get; init; } = [];
+
+    public void ShowPrize()
+    {
+        PrizeDisplayManager.Clear();
+        PrizeDisplayManager.DisplayPrizes(Prizes);
+    }
+}
+
+/// <summary>Gives one node the place that another has within its parent.</summary>
+public sealed class RecTestScript : Stagelet
+{
+    public required Stagenode Parent1 { get; init; }
+    public required Stagenode Child1 { get; init; }
+    public required Stagenode Child2 { get; init; }
+
+    protected override void Start()
+    {
+        var range = CoreU.GetRangeWithinRectTransform(Parent1, Child1);
+        Log.Info($"{range}");
+        CoreU.ApplyRangeWithinRectTransform(Child2, range);
+    }
+
+    protected override void Update() => Log.Info($"{Child2.SizeDelta}");
+}
+
+public sealed class TestEnumerable : Stagelet
+{
+    public int[] Nums { get; init; } = [];
+
+    protected override void Start() => Log.Info($"{Nums.Length > 0}");
+}
+
+/// <summary>Lets one method stand in for another, which it calls in turn.</summary>
+public sealed class InterceptTestScript : Stagelet
+{
+    private readonly Intercept _intercept;
+
+    public InterceptTestScript() => _intercept = Intercept.Method(Foo);
+
+    protected override void Start()
+    {
+        Foo();
+        _intercept.StartIntercepting(Instead);
+        Foo();
+    }
+
+    private void Foo()
+    {
+        if (!_intercept.TryToIntercept()) Log.Info("Interceptee method called");
+    }
+
+    private void Instead()
+    {
+        Log.Info("Interceptor method called");
+        _intercept.InvokeInterceptedMethod();
+    }
+}
+
+public sealed class Test : Stagelet
+{
+    public void WaitAnd(float time, Action action) => StartRoutine(Waiting(time, action));
+
+    private static IEnumerator Waiting(float time, Action action)
+    {
+        yield return Wait.Seconds(time);
+        action();
+    }
+}
+
+/// <summary>Marks a class with hooks for a test runner.</summary>
+[AttributeUsage(AttributeTargets.Class)]
+public sealed class CallbackAttribute : Attribute;
+
+/// <summary>Leaves the player's inventories without anybody who listens to them.</summary>
+[Callback]
+public static class ProbexCleaner
+{
+    public static void Initialize() { }
+
+    public static void Clean()
+    {
+        Log.Info("Custom cleaned");
+        if (GameServices.Find<CharacterManager>()?.Player is not { } player) return;
+        foreach (var inventory in (Inventory[])[player.MultiWareInventory, player.Inventory, player.EquippedInventory, player.UndiscoveredInventory, player.UndiscoveredMultiWareInventory]) Inventory.ClearListeners(inventory);
+    }
+}

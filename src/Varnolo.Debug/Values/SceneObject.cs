@@ -1,0 +1,70 @@
+using Newtonsoft.Json;
+using Stagix;
+using Varnolo.Core.Utilities;
+
+namespace Varnolo.Debug.Values;
+
+/// <summary>
+/// Names a node or component that stands on the stage, and finds it again by its way through the tree: in the scene where
+/// it stood, or among those that outlive scenes.
+/// </summary>
+public sealed class SceneObject
+{
+    [JsonProperty("sceneName")] public string SceneName { get; set; } = "";
+    [JsonProperty("scenePath")] public string ScenePath { get; set; } = "";
+
+    [JsonIgnore] public bool IsNull => ScenePath == "";
+
+    [JsonIgnore] public string Name => ScenePath.FromLast("/");
+
+    public static SceneObject Create(object? thing)
+    {
+        var reference = new SceneObject();
+        reference.Set(thing);
+        return reference;
+    }
+
+    /// <summary>What <see cref="ToString"/> has written.</summary>
+    public static SceneObject Parse(string text) => text.Contains(':') ? new() { SceneName = text.To(":"), ScenePath = text.From(":") } : throw new FormatException($"{text} names no scene");
+
+    public static bool IsSceneObject(object? thing) => NodeOf(thing)?.Scene is { IsLoaded: true, Name: not "" };
+
+    /// <summary>Nothing leaves an empty path. The scene keeps its name.</summary>
+    public void Set(object? thing)
+    {
+        if (thing is null or Stageobject { IsDestroyed: true })
+        {
+            ScenePath = "";
+            return;
+        }
+        SceneName = (NodeOf(thing) ?? throw new ArgumentException($"{thing} is neither a node nor a component of the stage")).Scene?.Name ?? "";
+        ScenePath = CoreU.GetScenePath(thing);
+    }
+
+    public Stageobject Get()
+    {
+        var scenes = Stage.Current.Scenes;
+        var found = IsNull ? null : CoreU.GetByScenePath(ScenePath, scenes.All.FirstOrDefault(scene => scene.Name == SceneName)?.Roots ?? []) ?? CoreU.GetByScenePath(ScenePath, scenes.Persistent.Roots);
+        return found ?? throw new InvalidOperationException($"Unable to find SceneObject {ScenePath}");
+    }
+
+    public T? Get<T>() where T : class => Get() as T;
+
+    public Stageobject? TryGet()
+    {
+        try
+        {
+            return Get();
+        }
+        catch (InvalidOperationException)
+        {
+            return null;
+        }
+    }
+
+    public T? TryGet<T>() where T : class => TryGet() as T;
+
+    public override string ToString() => $"{SceneName}:{ScenePath}";
+
+    private static Stagenode? NodeOf(object? thing) => thing switch { Stagenode node => node, Stagelet { IsOnNode: true } component => component.Node, _ => null };
+}

@@ -1,0 +1,45 @@
+using System.Collections.Concurrent;
+using Newtonsoft.Json;
+
+namespace Varnolo.Debug.Values;
+
+/// <summary>A type by its name. Only types of the game, the engine layer, and what values are made of come back: a stored name must not bring any other to life.</summary>
+public readonly record struct SerializedType
+{
+    private static readonly ConcurrentDictionary<SerializedType, Type?> Found = new();
+
+    private static readonly string[] OwnAssemblies = ["Varnolo", "Stagix"];
+
+    [JsonProperty("typeName")] public string TypeName { get => field ?? ""; init; }
+    [JsonProperty("assemblyName")] public string AssemblyName { get => field ?? ""; init; }
+    [JsonProperty("isNull")] public bool IsNull { get; init; }
+
+    public static SerializedType GetSerializedType(Type type)
+    {
+        var name = new SerializedType { TypeName = type.FullName ?? type.Name, AssemblyName = type.Assembly.GetName().Name ?? "" };
+        Found[name] = IsKnown(type) ? type : null;
+        return name;
+    }
+
+    public static SerializedType GetSerializedTypeOfObject(object? value) => value == null ? new() { IsNull = true } : GetSerializedType(value.GetType());
+
+    /// <summary>The type, or null when there is none of that name that may be used.</summary>
+    public Type? GetUnSerializedType() => IsNull || TypeName == "" ? null : Found.GetOrAdd(this, static name => name.LookUp());
+
+    public bool Equals(SerializedType other) => IsNull && other.IsNull || !IsNull && !other.IsNull && (TypeName, AssemblyName) == (other.TypeName, other.AssemblyName);
+
+    public override int GetHashCode() => IsNull ? 0 : HashCode.Combine(TypeName, AssemblyName);
+
+    private static bool IsKnown(Type type) =>
+        type.IsArray ? IsKnown(type.GetElementType()!)
+        : type.IsGenericType ? type.GetGenericTypeDefinition() == typeof(List<>) && IsKnown(type.GetGenericArguments()[0])
+        : type.IsPrimitive || type == typeof(string) || type == typeof(decimal) || type.Namespace == "System.Numerics" || Array.Exists(OwnAssemblies, own => type.Assembly.GetName().Name is { } name && (name == own || name.StartsWith($"{own}.")));
+
+    /// <summary>Only assemblies that are loaded anyway are asked.</summary>
+    private Type? LookUp()
+    {
+        var (typeName, assemblyName) = (TypeName, AssemblyName);
+        var assembly = AppDomain.CurrentDomain.GetAssemblies().FirstOrDefault(assembly => assembly.GetName().Name == assemblyName);
+        return assembly?.GetType(typeName) is { } type && IsKnown(type) ? type : null;
+    }
+}

@@ -1,0 +1,250 @@
+using System.Numerics;
+using ImGuiNET;
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
+using Varnolo.Core.Utilities;
+using Varnolo.Debug.Overlay;
+
+namespace Varnolo.Debug.Visits;
+
+/// <summary>
+/// Records a visit, or plays one. A step waits for its time, which costs an unseen replay next to nothing, and then for what
+/// it needs, so neither the machine's speed nor the window matters. Chance begins anew at each step, so what follows depends on nothing before.
+/// </summary>
+internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSequence? played = null, float? acceleration = null) : Graphic, IGuiWindow, INavigationActionListener
+{
+    /// <summary>How long a step may be late, in seconds of the stage.</summary>
+    public const float Patience = 10;
+
+    private readonly List<(IGUIDrawer Drawer, double Since)> _drawers = [];
+    private Navigator[] _navigators = [];
+    private StageTime? _time;
+    private ErrorWatch? _errors;
+    private double _begun = -1, _stepEnded;
+    private int _next;
+    private bool _waitsForMove;
+    private ElementSelection? _selection;
+    private int _moves;
+
+    public static AutomatedTestManager? Instance { get => field.OnStage(); private set; }
+
+    /// <summary>Whether a visit is being recorded or played, so that nothing of the overlay may come in between.</summary>
+    public static bool IsBusy => Instance is { RecordOnStart: not null } or { SimulateOnStart: not null };
+
+    /// <summary>Written from the first screen on.</summary>
+    public TestSequence? RecordOnStart { get; private set; } = recorded;
+
+    /// <summary>Played from the first screen on.</summary>
+    public TestSequence? SimulateOnStart { get; private set; } = played;
+
+    /// <summary>With a speed it is watched.</summary>
+    public float? Acceleration { get; } = acceleration;
+
+    public bool IsRecordingTest => RecordOnStart != null;
+
+    public bool IsRunningTest => SimulateOnStart != null;
+
+    /// <summary>Looks once a frame.</summary>
+    public Poller.Caller PollCaller { get; } = new();
+
+    /// <summary>Three lines once a step could not be played: the step, what was expected, what there was.</summary>
+    public string? Failure { get; private set; }
+
+    /// <summary>Told once when a replay is over.</summary>
+    public Action? Ended { get; set; }
+
+    bool IGuiWindow.IsOpen => IsRecordingTest || IsRunningTest && Acceleration != null;
+
+    bool IGuiWindow.KeepsInput => false;
+
+    private double Now => Stage.Clock.Time - _begun;
+
+    private IReadOnlyList<TestPortion> Steps => SimulateOnStart?.Portions ?? [];
+
+    /// <summary>The player's data stand, and nothing has been shown yet.</summary>
+    public void OnGamePrepared()
+    {
+        BeginChance();
+        if (_begun >= 0) return;
+        _begun = Stage.Clock.Time;
+        if (Acceleration is { } speed) Stage.Clock.Scale = speed;
+        if (!IsRecordingTest) return;
+        _navigators = Navigator.MakeAll();
+        foreach (var navigator in _navigators) navigator.StartListeningAndRecording(this);
+    }
+
+    public void AddGUIDrawer(IGUIDrawer drawer) => _drawers.Add((drawer, Stage.Clock.Time));
+
+    /// <summary>Whether a tester points at elements that must be there.</summary>
+    public bool IsSelecting => _selection is { IsOver: false };
+
+    public void ToggleSelection()
+    {
+        if (IsSelecting) _selection!.Dispose();
+        else _selection = new(Stage, Record);
+    }
+
+    /// <summary>Ends the recording with a last look at the screen.</summary>
+    public void StopRecording()
+    {
+        if (RecordOnStart == null) return;
+        _selection?.Dispose();
+        foreach (var navigator in _navigators) navigator.StopListeningAndRecording();
+        Record(new EndConfirm());
+        (RecordOnStart, _navigators) = (null, []);
+    }
+
+    /// <summary>Adds a line of its own to the recording: a check, as a rule.</summary>
+    public void Record(TestPortion portion)
+    {
+        if (portion.Sight == Sight.Unknown) portion.Sight = Sight.Now;
+        portion.Time = (float)Math.Max(0, Now);
+        RecordOnStart!.Record(portion);
+    }
+
+    void INavigationActionListener.OnExecutedNavigation(NavigationAction action, Sight? sight)
+    {
+        Record(new TestAction(action) { Sight = sight ?? Sight.Now });
+        BeginChance();
+    }
+
+    /// <summary>Draws from here on as after this step in every run.</summary>
+    internal void BeginChance()
+    {
+        if ((RecordOnStart ?? SimulateOnStart) is not { } visit) return;
+        var seed = visit.RandomSeed + (IsRunningTest ? _next : visit.Portions.Count);
+        Random.InitState(seed);
+        ThreadSafeRandom.InitState(seed);
+    }
+
+    protected override void Awake()
+    {
+        Instance = this;
+        if (!IsRecordingTest && !IsRunningTest) return;
+        var host = Node.Get<GuiHost>()!;
+        Own(host.Add(this));
+        host.Passing = OnReport;
+        Stage.Quitting += StopRecording;
+        Own(new Subscription(() => Stage.Quitting -= StopRecording));
+        if (!IsRunningTest) return;
+        _errors = new();
+        Own(Log.AddSink(_errors));
+        _time = GameClock.Source as StageTime;
+    }
+
+    protected override void Update()
+    {
+        _time?.Advance(Stage.Clock.Delta);
+        PollCaller.Call();
+        _drawers.RemoveAll(drawn => Stage.Clock.Time - drawn.Since > drawn.Drawer.GUITime);
+        if (_begun < 0 && _errors?.First == null) return;
+        foreach (var navigator in _navigators) navigator.Update();
+        if (IsRunningTest) Play();
+    }
+
+    protected override void Draw(DrawList list)
+    {
+        foreach (var (drawer, since) in _drawers) drawer.DrawGUI(list, (float)(Stage.Clock.Time - since) / drawer.GUITime);
+        if (IsSelecting) _selection!.Draw(list);
+    }
+
+    protected override void OnDestroy() => _selection?.Dispose();
+
+    void IGuiWindow.Draw(Vector2 screen)
+    {
+        ImGui.SetNextWindowPos(default);
+        ImGui.SetNextWindowSize(new(screen.X, 0));
+        ImGui.Begin("Visit", ImGuiWindowFlags.NoDecoration | ImGuiWindowFlags.NoInputs | ImGuiWindowFlags.NoSavedSettings | ImGuiWindowFlags.NoBackground);
+        if (IsRecordingTest) Gui.Bold("● Recording Test Sequence...", Gui.Red);
+        else
+        {
+            // What has no length is over.
+            var share = SimulateOnStart!.Length <= 0 ? 1 : Math.Clamp((float)Now / SimulateOnStart.Length, 0, 1);
+            ImGui.ProgressBar(share, new(-1, 0), $"Running Test {CoreU.PascalToTitle(SimulateOnStart.TestName)}  {(int)(share * 100)}%");
+        }
+        ImGui.End();
+    }
+
+    void IGuiWindow.OnFailed(Exception failure) => Log.Warning($"[AutomatedTestManager] {failure}");
+
+    private bool OnReport(InputReport report)
+    {
+        // During a replay nobody else may touch the game.
+        if (IsRunningTest)
+        {
+            if (!report.IsReplayed) return report.Kind is not (InputKind.KeyUp or InputKind.LetGo);
+            if (report.Kind is InputKind.Release or InputKind.Key or InputKind.Text && Steps[_next - 1] is TestAction { NavigationAction: not PitNavigationAction }) BeginChance();
+            return false;
+        }
+        if (IsSelecting) return _selection!.Keeps(report);
+        if (!Navigator.IsSuspended)
+            foreach (var navigator in _navigators) navigator.OnReport(report);
+        return false;
+    }
+
+    private void Play()
+    {
+        if (_errors?.First is { } error)
+        {
+            Finish(new("no error in the log", error));
+            return;
+        }
+        if (IsUnderWay()) return;
+        if (_next == Steps.Count)
+        {
+            Finish(null);
+            return;
+        }
+        var (step, before) = (Steps[_next], _next == 0 ? 0 : Steps[_next - 1].Time);
+        var due = _stepEnded + step.Time - before;
+        if (Now < due) return;
+        var now = Sight.Now;
+        if ((step.Sight.CompareScreen(now) ?? step.FindObstacle(Stage) ?? step.Sight.CompareBoard(now)) is { } difference)
+        {
+            if (Now > due + Patience) Finish(difference);
+            return;
+        }
+        _next++;
+        _stepEnded = Now;
+        (_waitsForMove, _moves) = (step is TestAction { NavigationAction: PitNavigationAction }, OwnMoves.Count);
+        step.Execute();
+    }
+
+    /// <summary>What the last step has begun must end, too.</summary>
+    private bool IsUnderWay()
+    {
+        if (_next == 0) return false;
+        var step = Steps[_next - 1];
+        if (_waitsForMove && OwnMoves.Count > _moves)
+        {
+            _waitsForMove = false;
+            BeginChance();
+        }
+        if (!step.IsUnderWay) return false;
+        if (Now > _stepEnded + Patience + step.Time) Finish(new("a move, or an end of what was begun", "nothing came of it"));
+        return true;
+    }
+
+
+    private void Finish(Difference? difference)
+    {
+        var step = _next < Steps.Count ? Steps[_next] : null;
+        if (difference != null) Failure = $"{SimulateOnStart!.File}{(step == null ? "" : $":{step.Line}")}: {step?.ToString() ?? "after the last step"}\n  expected: {difference.Expected}\n  there was: {difference.There}";
+        (SimulateOnStart, Stage.Clock.Scale) = (null, 1);
+        Ended?.Invoke();
+    }
+
+    /// <summary>Keeps the first error line, from whatever thread.</summary>
+    private sealed class ErrorWatch : ILogSink
+    {
+        private string? _first;
+
+        public string? First => Volatile.Read(ref _first);
+
+        public void Write(LogLevel level, string message, Exception? exception)
+        {
+            if (level >= LogLevel.Error) Interlocked.CompareExchange(ref _first, exception == null ? message : $"{message} {exception.GetType().Name}: {exception.Message}", null);
+        }
+    }
+}

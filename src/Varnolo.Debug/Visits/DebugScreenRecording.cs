@@ -1,0 +1,122 @@
+using Varnolo.Core.Services;
+using Varnolo.Debug.Overlay;
+using Varnolo.Debug.Tools;
+using Varnolo.Debug.Values;
+using Varnolo.Save;
+
+namespace Varnolo.Debug.Visits;
+
+/// <summary>Begins and ends recordings, adds checks to them, and looks after the visits that there are.</summary>
+public sealed partial class DebugScreenRecording : DebugScreen
+{
+    private const int MostCharacters = 60;
+
+    private static readonly string[] Speeds = [.. Enum.GetValues<Acceleration>().Select(static speed => $"{speed} ×{TestSequenceCollection.AccelerationFactor(speed)}")];
+
+    private string _name = "", _object = "", _path = "", _problem = "";
+    private string? _chosen;
+    private string[] _names = [];
+
+    [Injected] private partial IGameStateService Saves { get; }
+
+    public override string GetName() => "Tool/Recording";
+
+    private TestSequenceCollection Visits => new(Path.Combine(Stage.DataFolder ?? Path.GetTempPath(), "visits"));
+
+    protected override void OnEnable()
+    {
+        base.OnEnable();
+        _names = [.. Visits.Names];
+    }
+
+    public override void DrawGUI(int width, int height)
+    {
+        if (AutomatedTestManager.Instance is { RecordOnStart: { } visit } manager) DrawRecording(manager, visit);
+        else DrawStart();
+        if (_problem != "") Gui.Paragraph(_problem, Gui.Red);
+        Gui.Space(10);
+        Gui.Bold(_names.Length == 0 ? "No visits yet" : $"Visits in {Visits.Folder}");
+        foreach (var name in _names)
+            if (Gui.Button(name, id: $"visit {name}")) (_chosen, _name, _problem) = (name, name, "");
+        if (_chosen != null) Try(() => DrawChosen(_chosen));
+    }
+
+    private void DrawStart()
+    {
+        Gui.Paragraph("A recording begins with a start of the game: it is saved, ends, and starts anew.");
+        Gui.Field("Name: ", ref _name, 220, MostCharacters);
+        if (Gui.Button("Record")) Record();
+    }
+
+    private async void Record()
+    {
+        var folder = Path.Combine(Visits.Folder, Visits.FindFreeName(_name));
+        await Saves.SaveImmediate();
+        ProgramRestart.Run([.. ProgramRestart.Arguments("--record", "--replay", "--cheat", "--for"), "--record", folder]);
+    }
+
+    private void DrawRecording(AutomatedTestManager manager, TestSequence visit)
+    {
+        Gui.Bold($"● {visit.SequenceName}: {visit.Portions.Count} lines", Gui.Red);
+        Gui.Label("Add a check of what is shown now:");
+        if (Gui.Button("Text")) Add(TextTestConfirm.OnRecord(Stage));
+        Gui.Beside();
+        if (Gui.Button("Pages")) Add([PageTestConfirm.OnRecord()]);
+        Gui.Beside();
+        if (Gui.Button("Board")) Try(() => Add([BoardTestConfirm.OnRecord()]));
+        Gui.Beside();
+        if (Gui.Button(manager.IsSelecting ? "Elements: done" : "UI Element Confirm", id: "elements"))
+        {
+            manager.ToggleSelection();
+            if (manager.IsSelecting) Manager!.SetVisible(false);
+        }
+        Gui.Field("Object: ", ref _object, 300);
+        Gui.Field("Path: ", ref _path, 200);
+        if (Gui.Button("Value Confirmation")) Try(() => Add([ValueTestConfirm.OnRecord(SceneObject.Parse(_object), _path)]));
+        Gui.Space(6);
+        if (Gui.Button("Stop"))
+        {
+            manager.StopRecording();
+            _names = [.. Visits.Names];
+        }
+
+        void Add(IEnumerable<TestConfirm> confirms)
+        {
+            foreach (var confirm in confirms.ToArray()) manager.Record(confirm);
+        }
+    }
+
+    private void DrawChosen(string visit)
+    {
+        Gui.Space(10);
+        Gui.Field($"{visit}: ", ref _name, 220, MostCharacters);
+        Gui.Beside();
+        if (Gui.Button("Rename"))
+        {
+            Visits.GetTestSequence(visit).SetName(_name);
+            Choose(TestSequence.Clean(_name));
+        }
+        var speed = (int)TestSequenceCollection.TestAcceleration;
+        if (Gui.Choice("Speed", ref speed, Speeds)) TestSequenceCollection.TestAcceleration = (Acceleration)speed;
+        // A replay has files of its own, so the game here may go on.
+        if (Gui.Button("Play")) ProgramRestart.Start("--replay", Path.Combine(Visits.Folder, visit), "--watch", "--time-servers", "off");
+        Gui.Beside();
+        if (!Gui.Button("Delete")) return;
+        Visits.Delete(visit);
+        Choose(null);
+    }
+
+    private void Choose(string? visit) => (_chosen, _names) = (visit, [.. Visits.Names]);
+
+    private void Try(Action action)
+    {
+        try
+        {
+            action();
+        }
+        catch (Exception failure) when (failure is IOException or InvalidDataException or UnauthorizedAccessException or FormatException or InvalidOperationException or TestFailure)
+        {
+            _problem = failure.Message;
+        }
+    }
+}

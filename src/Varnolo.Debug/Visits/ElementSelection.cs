@@ -1,0 +1,74 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Core.Services;
+
+namespace Varnolo.Debug.Visits;
+
+/// <summary>
+/// Lets a tester point at elements that have to be there at a replay. Meanwhile the game nearly stands still, gets no
+/// presses, and nobody writes down what is touched.
+/// </summary>
+internal sealed class ElementSelection : IDisposable
+{
+    private const float Slowness = .02f, Alike = .05f;
+
+    private static readonly Vector2 Mark = new(40);
+
+    private readonly Stage _stage;
+    private readonly Action<UITestConfirm> _add;
+    private readonly float _scale;
+    private readonly List<Rect> _boxes = [];
+
+    public ElementSelection(Stage stage, Action<UITestConfirm> add)
+    {
+        (_stage, _add, _scale) = (stage, add, stage.Clock.Scale);
+        stage.Clock.Scale = _scale * Slowness;
+        Navigator.IsSuspended = true;
+        // What was pointed at is gone with its scene.
+        stage.Scenes.Unloaded += OnUnloaded;
+    }
+
+    public bool IsOver { get; private set; }
+
+    public void Dispose()
+    {
+        if (IsOver) return;
+        IsOver = true;
+        _stage.Clock.Scale = _scale;
+        Navigator.IsSuspended = false;
+        _stage.Scenes.Unloaded -= OnUnloaded;
+    }
+
+    /// <summary>Takes every press for itself.</summary>
+    public bool Keeps(InputReport report)
+    {
+        if (report.Kind == InputKind.Press) Choose(report.Position);
+        return report.Kind is InputKind.Press or InputKind.Wheel;
+    }
+
+    public void Draw(DrawList list)
+    {
+        foreach (var box in _boxes) list.Sprite(ProbexResources.View, box, Color.White);
+    }
+
+    private void Choose(Vector2 world)
+    {
+        _add(UITestConfirm.OnRecord(_stage, world));
+        // The largest that is not the whole window, nor marked already; an empty place gets a small mark.
+        var window = _stage.View.Visible.Size;
+        var best = _stage.Input.FindNodes(world).Select(BoxOf).Where(box => box.Width <= window.X && box.Height <= window.Y && !_boxes.Exists(other => IsAlike(box, other, window)))
+            .OrderByDescending(static box => box.Size.LengthSquared()).FirstOrDefault();
+        _boxes.Add(best.Width > 0 ? best : Rect.Around(world * Canvas.PixelsPerUnit, Mark));
+    }
+
+    private static bool IsAlike(Rect one, Rect other, Vector2 window) =>
+        (Vector2.Distance(new(one.XMin, one.YMin), new(other.XMin, other.YMin)) + Vector2.Distance(new(one.XMax, one.YMax), new(other.XMax, other.YMax))) / window.Length() < Alike;
+
+    private static Rect BoxOf(Stagenode node)
+    {
+        var (low, high) = (node.ToWorld(new(node.Rect.XMin, node.Rect.YMin)) * Canvas.PixelsPerUnit, node.ToWorld(new(node.Rect.XMax, node.Rect.YMax)) * Canvas.PixelsPerUnit);
+        return new(low.X, low.Y, high.X - low.X, high.Y - low.Y);
+    }
+
+    private void OnUnloaded(Scene scene) => Dispose();
+}

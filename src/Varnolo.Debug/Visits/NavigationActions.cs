@@ -1,0 +1,252 @@
+using System.Collections;
+using System.Numerics;
+using Stagix;
+using Varnolo.Boards;
+using Varnolo.Core.Utilities;
+using Varnolo.Debug.Cheats;
+using Varnolo.Debug.Qa;
+
+namespace Varnolo.Debug.Visits;
+
+/// <summary>A press of something that answers, at the same place on it.</summary>
+internal sealed class ButtonNavigationAction(Element button, Vector2 place, float held = 0) : NavigationAction
+{
+    // A row that glides in must have arrived, else the press would meet its neighbour.
+    private const int FramesOfRest = 3;
+    private const float Still = .015f;
+
+    private Vector2 _last;
+    private int _rests;
+
+    public Element Button { get; } = button;
+
+    /// <summary>From 0 to 1 over its rectangle.</summary>
+    public Vector2 Place { get; } = place;
+
+    public string ButtonName => Button.Path.FromLast("/");
+
+    public override float GUITime => ProbexResources.TapTime;
+
+    internal override string Kind => "press";
+
+    public static ButtonNavigationAction Read(Words words) =>
+        new(Element.Read(words), words.Place("The place on it"), words.IsEmpty ? 0 : words.Number("How long it is held"));
+
+    public override string GetDescription() => $"Press {ButtonName}";
+
+    public override void DrawGUI(DrawList list, float share) =>
+        list.Sprite(ProbexResources.TapTexture, Rect.Around(_last * Canvas.PixelsPerUnit, new(ProbexResources.TapSize * ProbexResources.TapScale(share))), Color.White);
+
+    protected override IEnumerator OnCall(Stage stage)
+    {
+        Report(stage, InputKind.Press, _last);
+        yield return held > 0 ? Wait.Seconds(held) : null;
+        Report(stage, InputKind.Release, _last);
+        yield return null;
+    }
+
+    internal override IEnumerable<string> Write() => [.. Button.Write(), .. Words.Place(Place), .. held > 0 ? [Words.Number(held)] : Array.Empty<string>()];
+
+    internal override Difference? FindObstacle(Stage stage)
+    {
+        if (Button.Find(stage) is not { } node) return new($"{Button}", Button.DescribeWhatIsThere(stage));
+        var at = Element.PointOn(node, Place);
+        var hasMoved = Vector2.Distance(at, _last) > Still;
+        (_last, _rests) = (at, hasMoved ? 0 : _rests + 1);
+        if (Element.PressedBy(stage.Input.FindNode(at)) is var top && top != node) return new($"{Button}, free to be pressed", top == null ? "it lies outside the window, or under something that answers nobody" : $"it is covered by {Element.Of(top)}");
+        if (stage.Input.FindAnswering(at) == null || node.Get<Button>() is { IsInteractable: false }) return new($"{Button}, answering", "it answers nobody");
+        return _rests < FramesOfRest ? new($"{Button}, at rest", "it still moves") : null;
+    }
+}
+
+/// <summary>A tap on a pit or store that became a move, whatever the board looks like.</summary>
+internal sealed class PitNavigationAction(int slot) : NavigationAction
+{
+    private Vector2 _place;
+
+    internal override string Kind => "pit";
+
+    public static PitNavigationAction Read(Words words) => new((int)words.Number("The number of the pit"));
+
+    public override string GetDescription() => $"Tap pit {slot}";
+
+    public override void DrawGUI(DrawList list, float share) =>
+        list.Sprite(ProbexResources.TapTexture, Rect.Around(_place * Canvas.PixelsPerUnit, new(ProbexResources.TapSize * ProbexResources.TapScale(share))), Color.White);
+
+    protected override IEnumerator OnCall(Stage stage)
+    {
+        var before = OwnMoves.Count;
+        Report(stage, InputKind.Press, _place);
+        yield return null;
+        Report(stage, InputKind.Release, _place);
+        while (OwnMoves.Count == before) yield return null;
+    }
+
+    internal override IEnumerable<string> Write() => [$"{slot}"];
+
+    internal override Difference? FindObstacle(Stage stage)
+    {
+        if (stage.Scenes.Roots.SelectMany(static root => root.AllBelow<SlotAgent>()).FirstOrDefault(agent => agent.SlotIndex == slot) is not { } pit) return new($"the pit {slot}", "no such pit");
+        _place = pit.Node.ToWorld(pit.Node.Rect.Center);
+        if (Element.PressedBy(stage.Input.FindNode(_place)) is var top && top != pit.Node) return new($"the pit {slot}, free to be tapped", top == null ? "nothing answers there" : $"it is covered by {Element.Of(top)}");
+        if (stage.Input.FindAnswering(_place) == null) return new($"the pit {slot}, answering", "it answers nobody");
+        return OwnMoves.IsPossible ? null : new("the player's turn", "the board does not wait for a move");
+    }
+}
+
+/// <summary>A drag of something that is no list, along the same path.</summary>
+internal sealed class DragNavigationAction(Element target, Vector2 place, IReadOnlyList<(float Time, Vector2 Way)> path) : NavigationAction
+{
+    private readonly ButtonNavigationAction _start = new(target, place);
+
+    internal override string Kind => "drag";
+
+    public static DragNavigationAction Read(Words words)
+    {
+        var (target, place, path) = (Element.Read(words), words.Place("The place on it"), new List<(float, Vector2)>());
+        while (!words.IsEmpty) path.Add((words.Number("A time"), words.Place("A way")));
+        return new(target, place, path);
+    }
+
+    public override string GetDescription() => $"Drag {_start.ButtonName}";
+
+    protected override IEnumerator OnCall(Stage stage)
+    {
+        if (target.Find(stage) is not { } node) yield break;
+        var (from, begun) = (Element.PointOn(node, place), stage.Clock.Time);
+        var at = from;
+        Report(stage, InputKind.Press, from);
+        foreach (var (time, way) in path)
+        {
+            while (stage.Clock.Time - begun < time) yield return null;
+            Report(stage, InputKind.Move, at = from + way / Canvas.PixelsPerUnit);
+        }
+        Report(stage, InputKind.Release, at);
+        yield return null;
+    }
+
+    internal override IEnumerable<string> Write() => [.. target.Write(), .. Words.Place(place), .. path.SelectMany(static point => (string[])[Words.Number(point.Time), .. Words.Place(point.Way)])];
+
+    internal override Difference? FindObstacle(Stage stage) => target.Find(stage) == null ? new($"{target}", target.DescribeWhatIsThere(stage)) : null;
+}
+
+/// <summary>Takes a list to where a drag, a flick or the wheel had brought it, in the same time.</summary>
+internal sealed class ScrollNavigationAction(Element scrollRect, float duration, Vector2 startScroll, Vector2 targetScroll) : NavigationAction
+{
+    internal override string Kind => "scroll";
+
+    public static ScrollNavigationAction Read(Words words) => new(Element.Read(words), words.Number("The duration"), words.Place("Where it began"), words.Place("Where it ended"));
+
+    public override string GetDescription() => $"Scroll {GetDirection()}";
+
+    public string GetDirection()
+    {
+        var way = targetScroll - startScroll;
+        var (x, y) = (MathF.Abs(way.X), MathF.Abs(way.Y));
+        return x > y ? way.X > 0 ? "Right" : "Left" : x < y ? way.Y > 0 ? "Up" : "Down" : "";
+    }
+
+    protected override IEnumerator OnCall(Stage stage)
+    {
+        if (scrollRect.Find(stage)?.Get<ScrollView>() is not { } view) yield break;
+        var (from, begun) = (view.NormalizedPosition, stage.Clock.Time);
+        for (var share = 0f; share < 1;)
+        {
+            yield return null;
+            share = duration <= 0 ? 1 : Math.Min(1, (float)(stage.Clock.Time - begun) / duration);
+            view.NormalizedPosition = Vector2.Lerp(from, targetScroll, CoreU.Ease(share));
+        }
+        view.StopMovement();
+        AutomatedTestManager.Instance!.BeginChance();
+    }
+
+    internal override IEnumerable<string> Write() => [.. scrollRect.Write(), Words.Number(duration), .. Words.Place(startScroll), .. Words.Place(targetScroll)];
+
+    internal override Difference? FindObstacle(Stage stage) => scrollRect.Find(stage)?.Get<ScrollView>() == null ? new($"{scrollRect}", scrollRect.DescribeWhatIsThere(stage)) : null;
+}
+
+/// <summary>A key, or the way back of a mouse.</summary>
+internal sealed class KeyNavigationAction(Key key, KeyModifiers modifiers) : NavigationAction
+{
+    internal override string Kind => "key";
+
+    public static KeyNavigationAction Read(Words words) => new(words.Choice<Key>("The key"), words.IsEmpty ? KeyModifiers.None : words.Choice<KeyModifiers>("What is held with it"));
+
+    public override string GetDescription() => $"Press key {key}";
+
+    protected override IEnumerator OnCall(Stage stage)
+    {
+        stage.Input.Report(new(InputKind.Key) { Key = key, Modifiers = modifiers, IsReplayed = true });
+        yield return null;
+        stage.Input.Report(new(InputKind.KeyUp) { Key = key, IsReplayed = true });
+        yield return null;
+    }
+
+    internal override IEnumerable<string> Write() => modifiers == KeyModifiers.None ? [$"{key}"] : [$"{key}", $"{modifiers}"];
+}
+
+/// <summary>Text that is typed where the cursor stands.</summary>
+internal sealed class TextNavigationAction(string text) : NavigationAction
+{
+    internal override string Kind => "type";
+
+    public static TextNavigationAction Read(Words words) => new(words.Next("The text"));
+
+    public override string GetDescription() => $"Type {text}";
+
+    protected override IEnumerator OnCall(Stage stage)
+    {
+        stage.Input.Report(new(InputKind.Text) { Text = text, IsReplayed = true });
+        yield return null;
+    }
+
+    internal override IEnumerable<string> Write() => [text];
+
+    internal override Difference? FindObstacle(Stage stage) => stage.Input.Focus == null ? new("a field to type into", "none has the cursor") : null;
+}
+
+/// <summary>A press of a QA button, by its script and method.</summary>
+internal sealed class QANavigationAction(Element script, string method) : NavigationAction
+{
+    internal override string Kind => "qa";
+
+    public static QANavigationAction Read(Words words) => new(Element.Read(words), words.Next("The method"));
+
+    public override string GetDescription() => $"QA Method: {script.Path.FromLast("/")}-{method}";
+
+    protected override IEnumerator OnCall(Stage stage)
+    {
+        ManualTestManager.Instance!.Call(Find(stage)!);
+        AutomatedTestManager.Instance!.BeginChance();
+        yield return null;
+    }
+
+    internal override IEnumerable<string> Write() => [.. script.Write(), method];
+
+    internal override Difference? FindObstacle(Stage stage) => Find(stage) == null ? new($"the QA button {method} at {script}", "it is not there") : null;
+
+    private QAMethod? Find(Stage stage) => script.Find(stage) is { } node ? ManualTestManager.Instance?.QaButtonMethods.FirstOrDefault(button => button.Probexable.Node == node && button.Method == method) : null;
+}
+
+/// <summary>Cheats that were called while the visit was recorded.</summary>
+internal sealed class CheatNavigationAction(string cheats) : NavigationAction
+{
+    internal override string Kind => "cheat";
+
+    public static CheatNavigationAction Read(Words words)
+    {
+        var cheats = words.Rest();
+        return CheatBook.TryRead(cheats, out _, out var problem) ? new(cheats) : throw new FormatException(problem.To("\n"));
+    }
+
+    public override string GetDescription() => $"Cheat {cheats}";
+
+    protected override IEnumerator OnCall(Stage stage)
+    {
+        AutomatedTestManager.Instance!.BeginChance();
+        var call = CheatBook.Call(cheats);
+        while (!call.IsCompleted) yield return null;
+    }
+
+    internal override IEnumerable<string> Write() => cheats.Split(' ');
+}

@@ -1,0 +1,191 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Boards;
+using Varnolo.Core.Services;
+using Varnolo.Core.Utilities;
+using Varnolo.Debug.Cheats;
+using Varnolo.Debug.Qa;
+
+namespace Varnolo.Debug.Visits;
+
+/// <summary>Told of everything that navigators have seen a player do.</summary>
+internal interface INavigationActionListener
+{
+    /// <param name="sight">What the game showed when it began; null for what it shows now.</param>
+    void OnExecutedNavigation(NavigationAction action, Sight? sight = null);
+}
+
+/// <summary>Makes actions of one kind of what a player does while a visit is recorded.</summary>
+internal abstract class Navigator
+{
+    private INavigationActionListener? _listener;
+
+    /// <summary>While elements are chosen for a check, nobody writes down what is touched.</summary>
+    public static bool IsSuspended { get; set; }
+
+    public static Navigator[] MakeAll() => [new ButtonNavigator(), new ScrollNavigator(), new KeyNavigator(), new QANavigator()];
+
+    protected static Stage Stage => Stage.Current;
+
+    public void StartListeningAndRecording(INavigationActionListener listener)
+    {
+        _listener = listener;
+        OnStartListeningAndRecording();
+    }
+
+    public void StopListeningAndRecording()
+    {
+        OnStopListeningAndRecording();
+        _listener = null;
+    }
+
+    /// <summary>Hears of what comes in, before the game answers it.</summary>
+    public virtual void OnReport(in InputReport report) { }
+
+    public virtual void Update() { }
+
+    protected virtual void OnStartListeningAndRecording() { }
+
+    protected virtual void OnStopListeningAndRecording() { }
+
+    protected void RegisterAction(NavigationAction action, Sight? sight = null)
+    {
+        if (!IsSuspended) _listener?.OnExecutedNavigation(action, sight);
+    }
+}
+
+/// <summary>Presses and drags. A tap on a pit counts when it has become a move: the board may have kept it, or refused it.</summary>
+internal sealed class ButtonNavigator : Navigator
+{
+    private const float LongPress = .4f, LeastDrag = 20;
+
+    private readonly List<(float Time, Vector2 Way)> _path = [];
+    private Stagenode? _pressed, _dragged;
+    private Element? _element;
+    private Vector2 _place, _from;
+    private double _since;
+    private Sight _sight = Sight.Unknown;
+    private bool _isGliding;
+    private int? _pit;
+    private int _moves;
+
+    public override void OnReport(in InputReport report)
+    {
+        if (report.Pointer != 0) return;
+        if (report.Kind == InputKind.Press) Begin(report.Position);
+        else if (report.Kind is InputKind.Move && _pressed != null) _path.Add(((float)(Stage.Clock.Time - _since), (report.Position - _from) * Canvas.PixelsPerUnit));
+        else if (report.Kind == InputKind.Release) End();
+        else if (report.Kind == InputKind.LetGo) _pressed = null;
+    }
+
+    public override void Update()
+    {
+        var moves = OwnMoves.Count;
+        if (moves > _moves && _pit is { } pit && OwnMoves.Last is var (slot, board) && (slot == pit || slot < 0))
+        {
+            RegisterAction(new PitNavigationAction(pit), new(Sight.Now.Screen, board));
+            _pit = null;
+        }
+        _moves = moves;
+    }
+
+    protected override void OnStartListeningAndRecording() => _moves = OwnMoves.Count;
+
+    private void Begin(Vector2 position)
+    {
+        var hit = Stage.Input.FindAnswering(position);
+        _pressed = Element.PressedBy(hit);
+        _dragged = hit?.GetAbove<IPointerDrag>() is Stagelet { Node: var node } and not ScrollView { IsUnbounded: false } ? node : null;
+        _pressed ??= _dragged;
+        if (_pressed == null) return;
+        if (_pressed.Get<SlotAgent>() is { } pit)
+        {
+            // The same pit again takes a tap back that the board has kept.
+            (_pit, _pressed) = (pit.SlotIndex == _pit && !OwnMoves.IsPossible ? null : pit.SlotIndex, null);
+            return;
+        }
+        (_element, _place, _from, _since, _sight) = (Element.Of(_pressed), Element.PlaceOn(_pressed, position), position, Stage.Clock.Time, Sight.Now);
+        // A press on a list that glides fast only stops it.
+        _isGliding = hit?.GetAbove<ScrollView>() is { } view && view.Velocity.Length() > ScrollView.FastGlide;
+        _path.Clear();
+    }
+
+    private void End()
+    {
+        if (_pressed is not { } pressed) return;
+        _pressed = null;
+        var isDrag = _path.Exists(static point => point.Way.Length() > LeastDrag);
+        if (isDrag && _dragged != null) RegisterAction(new DragNavigationAction(_element!, _place, [.. _path]), _sight);
+        else if (!isDrag && !_isGliding && pressed.Get<Button>() is not { IsInteractable: false })
+            RegisterAction(new ButtonNavigationAction(_element!, _place, Stage.Clock.Time - _since is > LongPress and var held ? (float)held : 0), _sight);
+    }
+}
+
+/// <summary>Where lists come to rest after somebody has moved them, with a finger or the wheel.</summary>
+internal sealed class ScrollNavigator : Navigator
+{
+    private const float Resting = 50, LeastWay = .01f;
+
+    private ScrollView? _scrollRect;
+    private Vector2 _startScroll;
+    private double _startTime;
+    private bool _isHeld;
+    private Sight _sight = Sight.Unknown;
+
+    public override void OnReport(in InputReport report)
+    {
+        if (report.Kind == InputKind.Release) _isHeld = false;
+        if (report.Kind is not (InputKind.Press or InputKind.Wheel)) return;
+        var view = Stage.Input.FindAnswering(report.Position)?.GetAbove<ScrollView>();
+        if (report.Kind == InputKind.Wheel && view == _scrollRect && _scrollRect != null) return;
+        Finish();
+        if (view is not { IsUnbounded: false }) return;
+        (_scrollRect, _startScroll, _startTime, _isHeld, _sight) = (view, view.NormalizedPosition, Stage.Clock.Time, report.Kind == InputKind.Press, Sight.Now);
+    }
+
+    public override void Update()
+    {
+        if (_scrollRect.OnStage() is { IsApproaching: false } view && !_isHeld && view.Velocity.Length() < Resting) Finish();
+    }
+
+    protected override void OnStopListeningAndRecording() => Finish();
+
+    private void Finish()
+    {
+        if (_scrollRect.OnStage() is { } view && Vector2.Distance(view.NormalizedPosition, _startScroll) > LeastWay)
+            RegisterAction(new ScrollNavigationAction(Element.Of(view.Node), (float)(Stage.Clock.Time - _startTime), _startScroll, view.NormalizedPosition), _sight);
+        _scrollRect = null;
+    }
+}
+
+/// <summary>Keys and typed text.</summary>
+internal sealed class KeyNavigator : Navigator
+{
+    public override void OnReport(in InputReport report)
+    {
+        if (report.Kind == InputKind.Text) RegisterAction(new TextNavigationAction(report.Text));
+        else if (report.Kind == InputKind.Back) RegisterAction(new KeyNavigationAction(Key.Escape, KeyModifiers.None));
+        // Held, a key goes on only where somebody types.
+        else if (report.Kind == InputKind.Key && (!report.IsRepeat || Stage.Input.Focus != null)) RegisterAction(new KeyNavigationAction(report.Key, report.Modifiers));
+    }
+}
+
+/// <summary>QA buttons and cheats.</summary>
+internal sealed class QANavigator : Navigator, IQAMethodCalledListener
+{
+    public void OnQAMethodCalled(QAMethod method) => RegisterAction(new QANavigationAction(Element.Of(method.Probexable.Node), method.Method));
+
+    protected override void OnStartListeningAndRecording()
+    {
+        ManualTestManager.AddQAMethodCalledListener(this);
+        CheatBook.Called += OnCheat;
+    }
+
+    protected override void OnStopListeningAndRecording()
+    {
+        ManualTestManager.RemoveQAMethodCalledListener(this);
+        CheatBook.Called -= OnCheat;
+    }
+
+    private void OnCheat(string cheats) => RegisterAction(new CheatNavigationAction(cheats));
+}

@@ -1,0 +1,40 @@
+using Varnolo.Debug.Overlay;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
+
+namespace Varnolo.Debug.Visits;
+
+/// <summary>The moves that the player has made in the match on the board.</summary>
+internal static class OwnMoves
+{
+    public static int Count => All.Count();
+
+    /// <summary>Whether the board waits for the player, with all stones at rest.</summary>
+    public static bool IsPossible =>
+        Sight.Match is { } match && match.TryGetLastTurn(out var turn) && IsOwn(match, turn.TurnPlayerId) && !match.IsMatchCompleted()
+        && GameServices.Find<IBoardGameService>()?.VarnoloCoreService?.AreListenersBusy() == false;
+
+    /// <summary>The last one: its slot, and the stones that lay on the board before.</summary>
+    public static (int Slot, string Board)? Last
+    {
+        get
+        {
+            foreach (var (turn, index) in All.Reverse())
+            {
+                var board = string.Join(' ', turn.GetBoardBefore(index).Slots.Select(static slot => slot.StoneCount));
+                return (turn.Moves[index].MovePlayed.MoveData is SowMoveData sow ? sow.SlotIndex : -1, board);
+            }
+            return null;
+        }
+    }
+
+    private static IEnumerable<(TurnData Turn, int Index)> All =>
+        Sight.Match is not { } match ? [] :
+        from round in match.PlayedRounds
+        from turn in round.Turns
+        from index in Enumerable.Range(0, turn.Moves.Count)
+        where turn.Moves[index].MovePlayed.MoveData is SowMoveData or BoostMoveData && IsOwn(match, turn.Moves[index].MovePlayed.MoveData!.PlayerId)
+        select (turn, index);
+
+    private static bool IsOwn(MatchData match, string? player) => match.IsLocalMode() || player == match.MatchParameters.PlayerId;
+}

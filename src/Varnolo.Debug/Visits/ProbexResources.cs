@@ -1,0 +1,30 @@
+using SkiaSharp;
+using Stagix;
+
+namespace Varnolo.Debug.Visits;
+
+/// <summary>How a replay shows what it does: sizes in canvas pixels, times in seconds.</summary>
+internal static class ProbexResources
+{
+    public const float TapSize = 150, TapTime = .5f;
+
+    public static readonly Sprite TapTexture = new(static (canvas, area) =>
+    {
+        using var ring = new SKPaint { Color = SKColors.White, IsStroke = true, StrokeWidth = area.Width / 12, IsAntialias = true };
+        canvas.DrawCircle(area.MidX, area.MidY, area.Width * .42f, ring);
+    });
+
+    public static readonly Sprite ConfirmTexture = new(static (canvas, area) => canvas.DrawRect(area, new() { Color = SKColors.White }));
+
+    public static readonly Sprite View = new(static (canvas, area) =>
+    {
+        using var frame = new SKPaint { Color = SKColors.Yellow, IsStroke = true, StrokeWidth = 6 };
+        canvas.DrawRect(area, frame);
+    });
+
+    /// <summary>Grows fast and fades while it stands.</summary>
+    public static float TapScale(float share) => .4f + .6f * MathF.Sqrt(share);
+
+    /// <summary>A flash that is there at once and goes slowly.</summary>
+    public static float ConfirmAlpha(float share) => .35f * (1 - share) * (1 - share);
+}

@@ -1,0 +1,33 @@
+using Varnolo.Debug.Overlay;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
+
+namespace Varnolo.Debug.Visits;
+
+/// <summary>What a visit expected, and what there was.</summary>
+public sealed record Difference(string Expected, string There);
+
+/// <summary>What the game shows as a whole: the menu with the popup over it, and on the board the stones of all slots, while it waits for the player.</summary>
+internal sealed record Sight(string Screen, string Board)
+{
+    public static readonly Sight Unknown = new("", "");
+
+    public static Sight Now
+    {
+        get
+        {
+            var screens = GameServices.Find<UIService>();
+            var (menu, popup) = (screens?.CurrentMenu ?? GameMenu.None, screens?.CurrentPopup ?? PopupMenu.None);
+            var screen = string.Join(' ', [$"{menu}", .. popup == PopupMenu.None ? Array.Empty<string>() : [$"{popup}"], .. Dialog.IsOpen ? ["Dialog"] : Array.Empty<string>()]);
+            return new(screen, menu == GameMenu.Board && OwnMoves.IsPossible && Match.TryGetLastBoardState(out var board) ? string.Join(' ', board.Slots.Select(static slot => slot.StoneCount)) : "");
+        }
+    }
+
+    public static MatchData? Match => GameServices.Find<IBoardGameService>()?.VarnoloCoreService?.LastGameMatchData;
+
+    public Difference? CompareScreen(Sight now) => Screen == "" || Screen == now.Screen ? null : new($"the screen {Screen}", $"the screen {now.Screen}");
+
+    public Difference? CompareBoard(Sight now) => Board == "" || Board == now.Board ? null : new($"the board {Board}", now.Board == "" ? "no board that waits for a move" : $"the board {now.Board}");
+}

@@ -1,0 +1,188 @@
+using System.Numerics;
+using Newtonsoft.Json;
+using Stagix;
+using Varnolo.Core.Utilities;
+using Varnolo.Debug.Overlay;
+using Varnolo.Debug.Values;
+using Varnolo.Match.Engine;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Toolkit.Pages;
+
+namespace Varnolo.Debug.Visits;
+
+/// <summary>A check has found something else than was recorded.</summary>
+public sealed class TestFailure(string message) : Exception(message);
+
+/// <summary>A look at the game at one moment of a visit. It fails with words that tell the difference.</summary>
+public abstract class TestConfirm : TestPortion, IGUIDrawer
+{
+    public virtual float GUITime => .5f;
+
+    /// <summary>As testers choose it from the list.</summary>
+    public abstract string ConfirmDisplayName { get; }
+
+    public void DrawGUI(DrawList list, float share) =>
+        list.Sprite(ProbexResources.ConfirmTexture, Stage.Current.View.Visible, Color.White with { A = ProbexResources.ConfirmAlpha(share) });
+
+    public override void Execute()
+    {
+        AutomatedTestManager.Instance?.AddGUIDrawer(this);
+        OnConfirm();
+    }
+
+    /// <summary>Throws a <see cref="TestFailure"/> when something is not as it was.</summary>
+    public abstract void OnConfirm();
+
+    internal sealed override Difference? FindObstacle(Stage stage)
+    {
+        try
+        {
+            OnConfirm();
+            return null;
+        }
+        catch (TestFailure failure)
+        {
+            return new($"{ConfirmDisplayName}: {Write()}", failure.Message);
+        }
+        catch (InvalidOperationException failure)
+        {
+            return new($"{ConfirmDisplayName}: {Write()}", failure.Message);
+        }
+    }
+}
+
+/// <summary>Whatever is compared at every step, at the end of the visit.</summary>
+internal sealed class EndConfirm : TestConfirm
+{
+    public override string ConfirmDisplayName => "End";
+
+    public override void OnConfirm() { }
+
+    internal override string Write() => "end";
+}
+
+/// <summary>The text of one label, in English whatever the game speaks.</summary>
+public sealed class TextTestConfirm(SceneObject text, string value) : TestConfirm
+{
+    public override string ConfirmDisplayName => "Text";
+
+    /// <summary>Every label that can be read now, but for those that count time.</summary>
+    public static IEnumerable<TextTestConfirm> OnRecord(Stage stage) =>
+        from label in stage.Scenes.All.SelectMany(static scene => scene.Roots).SelectMany(static root => root.AllBelow<Label>())
+        let says = Element.EnglishOf(label)
+        where says != "" && !Element.CountsTime(says)
+        select new TextTestConfirm(SceneObject.Create(label), says);
+
+    public override void OnConfirm()
+    {
+        var current = text.Get() is Label label ? Element.EnglishOf(label) : throw new TestFailure($"Unable to retrieve serialized item Text {text.ScenePath}");
+        if (current != value) throw new TestFailure($"Text {text.ScenePath} has value {current} while recorded value is {value}");
+    }
+
+    internal static TextTestConfirm Read(Words words) => new(SceneObject.Parse(words.Next("The label")), words.Next("What it says"));
+
+    internal override string Write() => Words.Join(["text", $"{text}", value]);
+}
+
+/// <summary>One value that a path of public members leads to.</summary>
+public sealed class ValueTestConfirm(SceneObject objectReference, string propertyPath, string propertyValue) : TestConfirm
+{
+    public override string ConfirmDisplayName => "Value Confirmation";
+
+    public static ValueTestConfirm OnRecord(SceneObject objectReference, string propertyPath) => new(objectReference, propertyPath, Describe(GetValue(objectReference, propertyPath)));
+
+    public override void OnConfirm()
+    {
+        var current = GetValue(objectReference, propertyPath);
+        if (Describe(current) != propertyValue) throw new TestFailure($"Expected Value {propertyValue} is not the same as the Current Value {current?.GetType().Name}-{Describe(current)}");
+    }
+
+    internal static ValueTestConfirm Read(Words words) => new(SceneObject.Parse(words.Next("The object")), words.Next("The path"), words.Next("The value"));
+
+    internal override string Write() => Words.Join(["value", $"{objectReference}", propertyPath, propertyValue]);
+
+    private static object? GetValue(SceneObject target, string path) =>
+        CoreU.Field.GetFieldContentViaPath(target.Get(), path) ?? throw new TestFailure($"{target.ScenePath} has no value at {path}");
+
+    private static string Describe(object? value) => value is string text ? text : JsonConvert.SerializeObject(value);
+}
+
+/// <summary>Which pages and views are open.</summary>
+public sealed class PageTestConfirm(string[] activePages) : TestConfirm
+{
+    public override string ConfirmDisplayName => "Pages";
+
+    public static PageTestConfirm OnRecord() => new(GetActivePages());
+
+    /// <summary>The views of the game's regions, and every open page that is not its book's first.</summary>
+    public static string[] GetActivePages()
+    {
+        var screens = GameServices.Find<UIService>();
+        Enum?[] views = [screens?.CurrentMenu, screens?.CurrentPopup, screens?.CurrentLeftSideMenu];
+        return
+        [
+            .. views.OfType<Enum>().Where(static view => Convert.ToInt32(view) != 0).Select(static view => $"{view.GetType().Name}.{view}"),
+            .. Stage.Current.Scenes.Roots.SelectMany(static root => root.AllBelow<Page>()).Where(static page => page.Book?.DefaultPage != page).Select(static page => CoreU.GetScenePath(page)),
+        ];
+    }
+
+    public override void OnConfirm()
+    {
+        var current = GetActivePages();
+        if (current.Except(activePages).ToArray() is { Length: > 0 } unexpected) throw new TestFailure($"Test Confirm Failed: Pages {string.Join(", ", unexpected)} are not supposed to be active.");
+        if (activePages.Except(current).ToArray() is { Length: > 0 } missing) throw new TestFailure($"Test Confirm Failed: Pages {string.Join(", ", missing)} are supposed to be active.");
+    }
+
+    internal static PageTestConfirm Read(Words words) => new([.. words.All()]);
+
+    internal override string Write() => Words.Join(["pages", .. activePages]);
+}
+
+/// <summary>Everything that lies at one place of the window, given in shares of its width and height.</summary>
+public sealed class UITestConfirm(Vector2 position, string[] targets) : TestConfirm
+{
+    public override string ConfirmDisplayName => "UI Element Confirm";
+
+    public static UITestConfirm OnRecord(Stage stage, Vector2 world)
+    {
+        var pixel = stage.View.ToPixel(world);
+        return new(pixel / new Vector2(stage.View.PixelWidth, stage.View.PixelHeight), Find(stage, world));
+    }
+
+    public override void OnConfirm()
+    {
+        var stage = Stage.Current;
+        var pixel = position.X > 1 || position.Y > 1 ? position : position * new Vector2(stage.View.PixelWidth, stage.View.PixelHeight);
+        var found = Find(stage, stage.View.ToWorld(pixel));
+        if (found.Except(targets).ToArray() is { Length: > 0 } untracked) throw new TestFailure(Describe($"Found {untracked.Length} untracked objects at ({pixel.X:F2}, {pixel.Y:F2})", untracked, found));
+        if (targets.Except(found).ToArray() is { Length: > 0 } missing) throw new TestFailure(Describe($"Unable to find {missing.Length} tracked objects at ({pixel.X:F2}, {pixel.Y:F2})", missing, found));
+    }
+
+    internal static UITestConfirm Read(Words words) => new(words.Place("The place"), [.. words.All()]);
+
+    internal override string Write() => Words.Join(["elements", .. Words.Place(position), .. targets]);
+
+    private static string[] Find(Stage stage, Vector2 world) => [.. stage.Input.FindNodes(world).Select(static node => $"{SceneObject.Create(node)}").Distinct()];
+
+    private string Describe(string what, string[] those, string[] found) => $"{what}:\n[{string.Join(",", those)}]\nFound:\n[{string.Join(",\n", found)}]\nTargets:\n[{string.Join(",\n", targets)}]";
+}
+
+/// <summary>The stones of all slots, on whichever board is played.</summary>
+public sealed class BoardTestConfirm(int[] slotValues) : TestConfirm
+{
+    public override string ConfirmDisplayName => "Board";
+
+    public static BoardTestConfirm OnRecord() => new(Current());
+
+    public override void OnConfirm()
+    {
+        var current = Current();
+        if (!current.SequenceEqual(slotValues)) throw new TestFailure($"Current Board State {CoreExtensions.PrintVal(current)} is not the same as Recorded Board State {CoreExtensions.PrintVal(slotValues)}");
+    }
+
+    internal static BoardTestConfirm Read(Words words) => new([.. words.All().Select(static word => int.Parse(word, System.Globalization.CultureInfo.InvariantCulture))]);
+
+    internal override string Write() => Words.Join(["stones", .. slotValues.Select(static value => $"{value}")]);
+
+    private static int[] Current() => Sight.Match.TryGetLastBoardState(out var board) ? [.. board.Slots.Select(static slot => slot.StoneCount)] : throw new TestFailure("No match is played");
+}

@@ -1,0 +1,176 @@
+using System.Globalization;
+using System.Text;
+using System.Text.RegularExpressions;
+using Stagix;
+using Varnolo.Core.Utilities;
+using Varnolo.Debug.Cheats;
+using Varnolo.Languages;
+
+namespace Varnolo.Debug.Visits;
+
+/// <summary>
+/// A recorded visit to the game: a folder with the player's data as they were at the start, if there were any, and a file
+/// of plain lines with all that happened. What the game showed stands once, before the first line for which it holds.
+/// </summary>
+public sealed partial class TestSequence
+{
+    public const string FileName = "visit.txt", DataName = "data";
+
+    private static readonly Dictionary<string, Func<Words, TestPortion>> Kinds = new()
+    {
+        ["press"] = static words => new TestAction(ButtonNavigationAction.Read(words)),
+        ["pit"] = static words => new TestAction(PitNavigationAction.Read(words)),
+        ["drag"] = static words => new TestAction(DragNavigationAction.Read(words)),
+        ["scroll"] = static words => new TestAction(ScrollNavigationAction.Read(words)),
+        ["key"] = static words => new TestAction(KeyNavigationAction.Read(words)),
+        ["type"] = static words => new TestAction(TextNavigationAction.Read(words)),
+        ["qa"] = static words => new TestAction(QANavigationAction.Read(words)),
+        ["cheat"] = static words => new TestAction(CheatNavigationAction.Read(words)),
+        ["text"] = TextTestConfirm.Read,
+        ["value"] = ValueTestConfirm.Read,
+        ["pages"] = PageTestConfirm.Read,
+        ["elements"] = UITestConfirm.Read,
+        ["stones"] = BoardTestConfirm.Read,
+        ["end"] = static _ => new EndConfirm(),
+    };
+
+    /// <summary>What no visit needs to begin with: it grows with every start, or belongs to the one program that runs.</summary>
+    private static readonly string[] LeftOut = ["log*.txt", "log*.txt.*", "logs", "events*", "in-use", "outbox", "visits"];
+
+    private readonly List<TestPortion> _portions = [];
+    private Sight _written = Sight.Unknown;
+
+    private TestSequence(string folder) => (Folder, SequenceName) = (folder, Path.GetFileName(Path.TrimEndingDirectorySeparator(folder)));
+
+    public string Folder { get; private set; }
+
+    public string SequenceName { get; private set; }
+
+    /// <summary>The name without blanks.</summary>
+    public string TestName => SequenceName.Replace(" ", "");
+
+    public int RandomSeed { get; private init; }
+
+    public DateTimeOffset StartTime { get; private init; }
+
+    public string Language { get; private init; } = Locale.English.Code;
+
+    public (int Width, int Height) Window { get; private init; } = (540, 960);
+
+    public string Cheats { get; private init; } = "";
+
+    public IReadOnlyList<TestPortion> Portions => _portions;
+
+    public float Length => _portions.Count == 0 ? 0 : _portions[^1].Time;
+
+    internal string File => Path.Combine(Folder, FileName);
+
+    private string Data => Path.Combine(Folder, DataName);
+
+    /// <summary>Begins a new visit with a copy of the player's data. What lies in the folder already is no longer there then.</summary>
+    public static TestSequence Create(string folder, string? data, string cheats, string language)
+    {
+        if (Directory.Exists(folder) && Directory.EnumerateFileSystemEntries(folder).Any() && !System.IO.File.Exists(Path.Combine(folder, FileName))) throw new IOException($"{folder} holds something else than a visit");
+        var visit = new TestSequence(folder) { RandomSeed = System.Random.Shared.Next(10_000), StartTime = GameClock.UtcNow, Language = language, Cheats = cheats };
+        if (Directory.Exists(visit.Data)) Directory.Delete(visit.Data, recursive: true);
+        Directory.CreateDirectory(folder);
+        if (data != null && Directory.Exists(data)) Copy(data, visit.Data);
+        System.IO.File.WriteAllText(visit.File, $"seed {visit.RandomSeed}\ntime {visit.StartTime:yyyy-MM-ddTHH:mm:ssZ}\nlanguage {language}\nwindow {visit.Window.Width} {visit.Window.Height}\n{(cheats == "" ? "" : $"cheats {cheats}\n")}\n");
+        return visit;
+    }
+
+    /// <summary>Reads a visit whole, or tells the file and the line that make no sense.</summary>
+    public static TestSequence Load(string folder)
+    {
+        var file = Path.Combine(folder, FileName);
+        if (!System.IO.File.Exists(file)) throw new InvalidDataException($"{file} does not exist");
+        var (header, portions, sight, number) = (new Dictionary<string, string>(), new List<TestPortion>(), Sight.Unknown, 0);
+        try
+        {
+            foreach (var line in System.IO.File.ReadLines(file))
+            {
+                number++;
+                if (line.Length == 0 || line[0] == '#') continue;
+                var (first, rest) = (line.To(" "), line.From(" "));
+                if (first == "screen") sight = sight with { Screen = rest };
+                else if (first == "board") sight = sight with { Board = rest };
+                else if (char.IsAsciiDigit(first[0])) portions.Add(Read(line, sight, number));
+                else if (first is "seed" or "time" or "language" or "window" or "cheats") header[first] = rest;
+                else throw new FormatException($"Nothing begins with {first}");
+            }
+            number = 1;
+            if (header.TryGetValue("cheats", out var cheats) && !CheatBook.TryRead(cheats, out _, out var problem)) throw new FormatException(problem.To("\n"));
+            var window = new Words(header.GetValueOrDefault("window", "540 960"));
+            var language = header.GetValueOrDefault("language", Locale.English.Code);
+            var visit = new TestSequence(folder)
+            {
+                RandomSeed = int.Parse(header["seed"], CultureInfo.InvariantCulture),
+                StartTime = DateTimeOffset.Parse(header["time"], CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal),
+                Language = Locale.Find(language) != null ? language : throw new FormatException($"There is no language {language}"),
+                Window = ((int)window.Number("The width"), (int)window.Number("The height")),
+                Cheats = cheats ?? "",
+            };
+            visit._portions.AddRange(portions);
+            return visit;
+        }
+        catch (Exception exception) when (exception is FormatException or KeyNotFoundException or OverflowException)
+        {
+            throw new InvalidDataException($"{file}:{number}: {exception.Message}", exception);
+        }
+    }
+
+    /// <summary>Copies the data with which it began to where it can be played without harm.</summary>
+    public void CopyData(string target)
+    {
+        if (Directory.Exists(Data)) Copy(Data, target);
+    }
+
+    /// <summary>Writes one more line at once, so that whatever ends the program leaves all until then.</summary>
+    internal void Record(TestPortion portion)
+    {
+        var text = new StringBuilder();
+        if (portion.Sight.Screen != _written.Screen) text.Append($"screen {portion.Sight.Screen}\n");
+        if (portion.Sight.Board != _written.Board) text.Append($"board {portion.Sight.Board}\n");
+        _written = portion.Sight;
+        System.IO.File.AppendAllText(File, $"{text}{Words.Number(portion.Time)} {portion.Write()}\n");
+        _portions.Add(portion);
+    }
+
+    /// <summary>Gives it another name, which is that of its folder.</summary>
+    public void SetName(string newName)
+    {
+        var target = Path.Combine(Path.GetDirectoryName(Path.GetFullPath(Folder))!, Clean(newName));
+        if (target == Path.GetFullPath(Folder)) return;
+        Directory.Move(Folder, target);
+        (Folder, SequenceName) = (target, Path.GetFileName(target));
+    }
+
+    public static string Clean(string name) => NoLetters().Replace(name.Trim(), "-") is { Length: > 0 } clean ? clean : "visit";
+
+    private static TestPortion Read(string line, Sight sight, int number)
+    {
+        var words = new Words(line);
+        var (time, kind) = (words.Number("The time"), words.Next("What happens"));
+        if (!Kinds.TryGetValue(kind, out var read)) throw new FormatException($"Nobody knows how to {kind}");
+        var portion = read(words);
+        if (!words.IsEmpty) throw new FormatException($"Too many words: {words.Rest()}");
+        (portion.Time, portion.Sight, portion.Line) = (time, sight, number);
+        return portion;
+    }
+
+    private static void Copy(string source, string target)
+    {
+        Directory.CreateDirectory(target);
+        var left = LeftOut.SelectMany(pattern => Directory.EnumerateFileSystemEntries(source, pattern)).ToHashSet();
+        foreach (var entry in Directory.EnumerateFileSystemEntries(source))
+        {
+            if (left.Contains(entry)) continue;
+            var to = Path.Combine(target, Path.GetFileName(entry));
+            if (Directory.Exists(entry)) Copy(entry, to);
+            else System.IO.File.Copy(entry, to, overwrite: true);
+        }
+    }
+
+    [GeneratedRegex(@"[^\w\- ]+")]
+    private static partial Regex NoLetters();
+}

@@ -1,0 +1,60 @@
+namespace Varnolo.Match.Older;
+
+/// <summary>Stones of one kind in one slot.</summary>
+public readonly record struct BallCollection
+{
+    public const string Pebble = "Pebble";
+
+    public BallCollection(string? stoneName, int count) => (StoneName, Count) = (string.IsNullOrEmpty(stoneName) ? Pebble : stoneName, count);
+
+    public string StoneName { get; }
+    public int Count { get; }
+
+    /// <summary>No stone lies in any of them.</summary>
+    public static bool IsNullOrEmpty(BallCollection[]? collections) => collections == null || !Array.Exists(collections, static balls => balls.Count > 0);
+
+    /// <summary>Both together. Kinds keep the order in which they came.</summary>
+    public static BallCollection[]? MergeCollections(BallCollection[]? first, BallCollection[]? second)
+    {
+        if (IsNullOrEmpty(first)) return second;
+        if (IsNullOrEmpty(second)) return first;
+        List<BallCollection> merged = [.. first!];
+        foreach (var balls in second!)
+        {
+            var same = merged.FindIndex(other => other.StoneName == balls.StoneName);
+            if (same < 0) merged.Add(balls);
+            else merged[same] = new(balls.StoneName, merged[same].Count + balls.Count);
+        }
+        return [.. merged];
+    }
+}
+
+/// <summary>A pit or a store. One that a move has emptied holds null.</summary>
+public readonly record struct BoardStateSlot(BallCollection[]? BallCollections)
+{
+    public BoardStateSlot(BallCollection balls) : this([balls]) { }
+
+    public int GetBallCount()
+    {
+        var count = 0;
+        foreach (var balls in BallCollections ?? []) count += balls.Count;
+        return count;
+    }
+
+    internal BoardStateSlot Plus(BoardStateSlot added) => new(BallCollection.MergeCollections(BallCollections, added.BallCollections));
+
+    /// <summary>Takes stones out, the kinds one after the other.</summary>
+    internal BoardStateSlot Take(int count, out BoardStateSlot taken)
+    {
+        List<BallCollection> left = [], gone = [];
+        foreach (var balls in BallCollections ?? [])
+        {
+            var part = Math.Clamp(count, 0, balls.Count);
+            if (part > 0) gone.Add(new(balls.StoneName, part));
+            if (part < balls.Count) left.Add(new(balls.StoneName, balls.Count - part));
+            count -= part;
+        }
+        taken = new(gone.Count == 0 ? null : [.. gone]);
+        return new(left.Count == 0 ? null : [.. left]);
+    }
+}

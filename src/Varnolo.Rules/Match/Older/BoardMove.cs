@@ -1,0 +1,38 @@
+using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
+using Varnolo.Match.Older.Sync;
+
+namespace Varnolo.Match.Older;
+
+/// <summary>A sow, or a powerup on a slot. Slots count from the mover's side: 0 to 5 are the own pits, 7 to 12 the others.</summary>
+public readonly record struct BoardMove(string? PlayerId, int SlotIndex, string? PowerupId = null) : IBoardMove<BoardMove>
+{
+    /// <summary>When it was received; null for an own one.</summary>
+    public DateTime? Timestamp { get; init; }
+
+    public bool IsSow => string.IsNullOrEmpty(PowerupId);
+
+    public BoardMove WithTimestamp(DateTime time) => this with { Timestamp = time };
+
+    /// <summary>The slot as the board counts it, from player one's first pit.</summary>
+    public int GetInitiatingSlot(MatchConfig match) => PlayerId == match.Player2Id ? (SlotIndex + BoardState.Side) % BoardState.SlotCount : SlotIndex;
+
+    public string ToJson() => BoardText.Write(this);
+
+    /// <summary>False for a text that is no move. Whether the move is allowed is for the rules to say.</summary>
+    public static bool TryParse(string text, out BoardMove move)
+    {
+        move = default;
+        try
+        {
+            var read = JObject.Parse(text);
+            if (read[nameof(SlotIndex)] is not { Type: JTokenType.Integer } slot || read[nameof(PlayerId)] is not { Type: JTokenType.String } player) return false;
+            move = new((string?)player, (int)slot, read[nameof(PowerupId)] is { Type: JTokenType.String } powerup ? (string?)powerup : null);
+            return true;
+        }
+        catch (Exception exception) when (exception is JsonException or OverflowException)
+        {
+            return false;
+        }
+    }
+}

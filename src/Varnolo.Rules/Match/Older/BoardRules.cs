@@ -1,0 +1,147 @@
+using Varnolo.Match.Older.Sync;
+
+namespace Varnolo.Match.Older;
+
+public enum BoardStepKind
+{
+    Sow,
+    Capture,
+    FreeTurn,
+
+    /// <summary>Stones of the own store pay for a boost.</summary>
+    Payment,
+    Powerup,
+
+    /// <summary>New stones come onto the board: after a tie, by an offer or in a lesson.</summary>
+    Stones,
+}
+
+/// <summary>A part of a move: the board that it leaves, and the stones that fly there.</summary>
+public readonly record struct BoardStep(BoardStepKind Kind, BoardState State, Transfer[] Transfers);
+
+/// <summary>The stones that a powerup costs, and those that the perk takes.</summary>
+public readonly record struct PowerupTerms(int Cost, int Count = 1);
+
+/// <summary>The rules of the older board, for both players' machines, their referee and a level alike.</summary>
+public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
+{
+    public MatchConfig MatchConfig { get; private set; } = new();
+
+    /// <summary>The first levels go without some rules.</summary>
+    public bool HasCaptures { get; set; } = true;
+    public bool HasFreeTurns { get; set; } = true;
+
+    /// <summary>What a powerup costs now; null when there is no such powerup here.</summary>
+    public Func<string, PowerupTerms?> FindTerms { get; init; } = static id => new(id == PowerupRule.Perk ? 0 : 1);
+
+    /// <summary>Whether a player may use this powerup now.</summary>
+    public Func<string, string, bool> IsHeld { get; init; } = static (_, _) => true;
+
+    public void Configure(MatchConfig config) => MatchConfig = config;
+
+    /// <summary>Whatever comes from afar is looked at here: who moves, from where, and with what.</summary>
+    public bool IsMoveValid(BoardState state, BoardMove move)
+    {
+        if (move.PlayerId == null || move.PlayerId != state.ActivePlayedId || move.SlotIndex is < 0 or >= BoardState.SlotCount) return false;
+        if (move.IsSow) return move.SlotIndex < BoardState.Pits && state[move.GetInitiatingSlot(MatchConfig)].GetBallCount() > 0;
+        return PowerupRule.Find(move.PowerupId) is { } powerup && FindTerms(powerup.Id) is { } terms && IsHeld(move.PlayerId, powerup.Id)
+            && CanUse(state.ToCounts(), powerup, terms.Cost, SideOf(move.PlayerId), move.GetInitiatingSlot(MatchConfig));
+    }
+
+    /// <summary>Whether a powerup can be paid for and does something there.</summary>
+    public static bool CanUse(int[] stones, PowerupRule powerup, int cost, int side, int slot) =>
+        stones[BoardRing.StoreOf(side)] >= cost && BoardRing.IsPit(slot) && powerup.IsTarget(stones, side, slot);
+
+    public BoardState ApplyMove(BoardState state, BoardMove move) => Play(state, move) is [.., var last] ? last.State : state;
+
+    /// <summary>A game ends when the board says so: see <see cref="BoardVerdict"/>.</summary>
+    public bool IsOver(BoardState state) => false;
+
+    public int SideOf(string? playerId) => playerId == MatchConfig.Player1Id ? 0 : 1;
+
+    public string? PlayerAt(int side) => side == 0 ? MatchConfig.Player1Id : MatchConfig.Player2Id;
+
+    /// <summary>A move with all that follows from it; nothing when it changes nothing.</summary>
+    public List<BoardStep> Play(BoardState state, BoardMove move)
+    {
+        var (side, start) = (SideOf(move.PlayerId), move.GetInitiatingSlot(MatchConfig));
+        return move.IsSow ? Sow(state, move.PlayerId, side, start) : UsePowerup(state, move.PowerupId, side, start);
+    }
+
+    /// <summary>Lays more stones onto the board.</summary>
+    /// <param name="stones">For each slot.</param>
+    /// <param name="names">The kinds of player one's and player two's stones.</param>
+    public static BoardStep AddStones(BoardState state, int[] stones, string[] names)
+    {
+        var slots = state.ToSlots();
+        for (var slot = 0; slot < slots.Length; slot++)
+            if (stones[slot] > 0) slots[slot] = slots[slot].Plus(new(new BallCollection(names[slot / BoardState.Side], stones[slot])));
+        return new(BoardStepKind.Stones, state.With(slots), [.. stones.Select(static (count, slot) => new Transfer(Transfer.Nowhere, slot, count)).Where(static way => way.Count > 0)]);
+    }
+
+    /// <summary>After a tie, pits that face each other get the same: none, one or two stones. The board itself draws, so that everybody draws alike.</summary>
+    public static int[] DrawTieStones(BoardState state)
+    {
+        var (digits, stones) = (state.GetHash(), new int[BoardState.SlotCount]);
+        for (var pit = 0; pit < BoardState.Pits; pit++) stones[pit] = stones[BoardRing.Facing(pit)] = Convert.ToInt32(digits.Substring(4 * pit, 4), 16) % 3;
+        return stones;
+    }
+
+    private List<BoardStep> Sow(BoardState state, string? player, int side, int start)
+    {
+        var (slots, position) = (state.ToSlots(), start);
+        var sown = slots[start].BallCollections ?? [];
+        slots[start] = default;
+        List<Transfer> ways = [];
+        foreach (var balls in sown)
+            for (var left = balls.Count; left > 0; left--)
+            {
+                position = BoardRing.Next(position, side);
+                slots[position] = slots[position].Plus(new(new BallCollection(balls.StoneName, 1)));
+                ways.Add(new(start, position, 1));
+            }
+
+        var next = state.ActivePlayedId == MatchConfig.Player1Id ? MatchConfig.Player2Id : MatchConfig.Player1Id;
+        var after = state.With(slots) with { ActivePlayedId = next };
+        List<BoardStep> steps = [new(BoardStepKind.Sow, after, [.. ways])];
+        if (HasCaptures && TryCapture(after, side, position) is { } capture) steps.Add(capture);
+        if (HasFreeTurns && !BoardRing.IsPit(position))
+            steps.Add(new(BoardStepKind.FreeTurn, after with { ActivePlayedId = player, StateUpdateCounter = after.StateUpdateCounter + 1 }, []));
+        return steps;
+    }
+
+    /// <summary>A last stone in an own empty pit takes itself and all stones across home.</summary>
+    private static BoardStep? TryCapture(BoardState state, int side, int end)
+    {
+        if (!BoardRing.Captures(state.ToCounts(), side, end)) return null;
+        var (facing, store, slots) = (BoardRing.Facing(end), BoardRing.StoreOf(side), state.ToSlots());
+        Transfer[] ways = [new(end, store, slots[end].GetBallCount()), new(facing, store, slots[facing].GetBallCount())];
+        slots[store] = slots[end].Plus(slots[facing].Plus(slots[store]));
+        slots[end] = slots[facing] = default;
+        return new(BoardStepKind.Capture, state.With(slots), ways);
+    }
+
+    private List<BoardStep> UsePowerup(BoardState state, string? id, int side, int slot)
+    {
+        if (PowerupRule.Find(id) is not { } powerup || FindTerms(powerup.Id) is not { } terms || !CanUse(state.ToCounts(), powerup, terms.Cost, side, slot)) return [];
+        var payment = Move(BoardStepKind.Payment, state, terms.Cost > 0 ? [new(BoardRing.StoreOf(side), Transfer.Nowhere, terms.Cost)] : [], slot);
+        var ways = powerup.Act(payment.State.ToCounts(), side, slot);
+        if (powerup.IsPerk) ways = [.. ways.Select(way => way with { Count = Math.Min(terms.Count, state[slot].GetBallCount()) })];
+        return [payment, Move(BoardStepKind.Powerup, payment.State, ways, slot)];
+    }
+
+    private static BoardStep Move(BoardStepKind kind, BoardState state, Transfer[] ways, int target)
+    {
+        var slots = state.ToSlots();
+        var kindOfNew = slots[target].BallCollections is [var first, ..] ? first.StoneName : BallCollection.Pebble;
+        var moved = new BoardStateSlot[ways.Length];
+        for (var i = 0; i < ways.Length; i++)
+        {
+            if (ways[i].From == Transfer.Nowhere) moved[i] = new(new BallCollection(kindOfNew, ways[i].Count));
+            else slots[ways[i].From] = slots[ways[i].From].Take(ways[i].Count, out moved[i]);
+        }
+        for (var i = 0; i < ways.Length; i++)
+            if (ways[i].To != Transfer.Nowhere) slots[ways[i].To] = slots[ways[i].To].Plus(moved[i]);
+        return new(kind, state.With(slots), ways);
+    }
+}

@@ -1,0 +1,69 @@
+using System.Security.Cryptography;
+using System.Text;
+using Varnolo.Match.Older.Sync;
+
+namespace Varnolo.Match.Older;
+
+/// <summary>One side of the older board, its pits in the order in which they are sown.</summary>
+public readonly record struct BoardStatePlayerSlots(BoardStateSlot[]? Slots, BoardStateSlot Store)
+{
+    /// <summary>A side as a level describes it.</summary>
+    /// <param name="isMirrored">The counts run from the last pit to the first.</param>
+    public static BoardStatePlayerSlots Of(int[] pits, int store, string? stoneName, bool isMirrored = false)
+    {
+        var slots = Array.ConvertAll(pits, count => new BoardStateSlot(new BallCollection(stoneName, count)));
+        if (isMirrored) Array.Reverse(slots);
+        return new(slots, new(new BallCollection(stoneName, store)));
+    }
+}
+
+/// <summary>
+/// The older board at one moment. It never changes; a move makes the next one. Two players hold the same board when their
+/// hashes are equal, so the text behind the hash must stay as it is, letter for letter.
+/// </summary>
+/// <param name="StateUpdateCounter">The number of changes since the start.</param>
+/// <param name="ActivePlayedId">Whose turn it is.</param>
+public readonly record struct BoardState(string? ActivePlayedId, BoardStatePlayerSlots Player1Slots, BoardStatePlayerSlots Player2Slots, int StateUpdateCounter) : IBoardState
+{
+    public const int Pits = 6, Side = Pits + 1, SlotCount = 2 * Side;
+
+    /// <summary>Slots 0 to 5 are player one's pits and 6 is his store; 7 to 13 are player two's.</summary>
+    public BoardStateSlot this[int slot]
+    {
+        get
+        {
+            var side = slot < Side ? Player1Slots : Player2Slots;
+            return slot % Side == Pits ? side.Store : side.Slots![slot % Side];
+        }
+    }
+
+    /// <summary>The sown order of all slots, for whoever changes some of them.</summary>
+    public BoardStateSlot[] ToSlots() => [.. Player1Slots.Slots!, Player1Slots.Store, .. Player2Slots.Slots!, Player2Slots.Store];
+
+    public BoardState With(BoardStateSlot[] slots) => this with
+    {
+        Player1Slots = new(slots[..Pits], slots[Pits]),
+        Player2Slots = new(slots[Side..(Side + Pits)], slots[^1]),
+        StateUpdateCounter = StateUpdateCounter + 1,
+    };
+
+    public int[] ToCounts()
+    {
+        var counts = new int[SlotCount];
+        for (var slot = 0; slot < SlotCount; slot++) counts[slot] = this[slot].GetBallCount();
+        return counts;
+    }
+
+    public string GetHash() => Convert.ToHexStringLower(SHA1.HashData(ConvertStructToBytes(this)));
+
+    public string ToJson() => BoardText.Write(this);
+
+    public static byte[] ConvertStructToBytes(BoardState state) => Encoding.UTF8.GetBytes(state.ToJson());
+
+    public override string ToString()
+    {
+        return $"Hash: {GetHash()}\nStateUpdateCounter: {StateUpdateCounter}\nActivePlayer: {ActivePlayedId}\nPlayer1\n{Describe(Player1Slots)}\nPlayer2\n{Describe(Player2Slots)}";
+
+        static string Describe(BoardStatePlayerSlots side) => $"{string.Concat((side.Slots ?? []).Select(static slot => $"{slot.GetBallCount()}, "))}Store: {side.Store.GetBallCount()}";
+    }
+}

@@ -1,0 +1,35 @@
+namespace Varnolo.Match.Older;
+
+public enum VictoryType
+{
+    TargetReached,
+    Difference,
+
+    /// <summary>A side has no stones left.</summary>
+    EmptyRow,
+}
+
+/// <summary>How a board stands when a turn begins. Nothing is said while play goes on.</summary>
+/// <param name="Winner">The side that has won; null for a tie.</param>
+public readonly record struct BoardVerdict(int? Winner, VictoryType Type)
+{
+    public bool IsTie => Winner == null;
+
+    /// <param name="target">The stones in a store that win; 0 is no target.</param>
+    /// <param name="difference">The lead that wins; 0 is none.</param>
+    public static BoardVerdict? Judge(BoardState state, int target, int difference = 0) =>
+        Judge(state.ToCounts(), target, difference);
+
+    internal static BoardVerdict? Judge(int[] stones, int target, int difference = 0)
+    {
+        var (one, two) = (stones[BoardRing.StoreOf(0)], stones[BoardRing.StoreOf(1)]);
+        VictoryType? type =
+            target > 0 && Math.Max(one, two) >= target ? VictoryType.TargetReached
+            : difference > 0 && Math.Abs(one - two) >= difference ? VictoryType.Difference
+            : IsEmpty(stones, 0) || IsEmpty(stones, 1) ? VictoryType.EmptyRow
+            : null;
+        return type is { } reached ? new(one == two ? null : one > two ? 0 : 1, reached) : null;
+    }
+
+    internal static bool IsEmpty(int[] stones, int side) => !stones.AsSpan(side * BoardState.Side, BoardState.Pits).ContainsAnyExcept(0);
+}

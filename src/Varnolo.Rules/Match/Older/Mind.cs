@@ -1,0 +1,109 @@
+using System.Diagnostics;
+
+namespace Varnolo.Match.Older;
+
+/// <summary>How much the mind cares for what. A weight of 0 leaves the thing out.</summary>
+public readonly record struct MindWeights(float Win, float FreeMove, float CaptureMove, float StoreValue, float PowerupUsage = 0)
+{
+    /// <summary>What has happened is told of the last action alone, and after a capture the turn has passed: so a capture counts against the one who made it.</summary>
+    public float GetScore(MindBoard board)
+    {
+        double score = 0;
+        var sign = board.ActivePlayer == board.MindPlayer ? 1 : -1;
+        if (board.HasAny(Tag.Victory)) score += Win;
+        else if (board.HasAny(Tag.Loss)) score -= Win;
+        if (board.HasAny(Tag.CaptureRule)) score += sign * CaptureMove;
+        if (board.HasAny(Tag.FreeTurnRule)) score += sign * FreeMove;
+        score += StoreValue * board.StoreDifference + PowerupUsage * board.BoostsUsed;
+        return (float)score;
+    }
+}
+
+/// <summary>
+/// The older computer opponent's search. It looks a number of turns ahead, a whole turn at a time with all its free moves
+/// and powerups, and answers the best lines of play.
+/// </summary>
+public sealed class Mind
+{
+    private readonly int _searchDepth;
+    private readonly MindWeights _weights;
+    private readonly bool _cullSkippedCapturesAndFreeMoves;
+    private int _possibilitiesComputed;
+
+    public Mind(int searchDepth, MindWeights weights, bool cullSkippedCapturesAndFreeMoves = true)
+    {
+        if (searchDepth < 1) Log.Warning($"[Mind] Impossibly shallow mind (depth:{searchDepth}) constructed, reverting to depth of 1");
+        (_searchDepth, _weights, _cullSkippedCapturesAndFreeMoves) = (Math.Max(1, searchDepth), weights, cullSkippedCapturesAndFreeMoves);
+    }
+
+    /// <summary>Searches on a thread of its own.</summary>
+    public Task<List<MindBoard>> GetBestMindBoards(MindBoard root, CancellationToken cancellation = default) =>
+        Task.Run(() => FindBestBoards(root, cancellation), CancellationToken.None);
+
+    /// <summary>The boards at the end of each first turn's best line, best first. Who is cancelled answers with what there is.</summary>
+    public List<MindBoard> FindBestBoards(MindBoard root, CancellationToken cancellation = default)
+    {
+        var watch = Stopwatch.StartNew();
+        _possibilitiesComputed = 0;
+        var alpha = float.MinValue;
+        List<(float Value, MindBoard Outcome)> results = [];
+        foreach (var first in Expand(root, isMaximizing: true, cancellation))
+        {
+            var (value, outcome) = Minimax(first, _searchDepth - 1, alpha, float.MaxValue, isMaximizing: false, cancellation);
+            if (outcome == null || outcome.HasAny(Tag.Invalid)) continue;
+            alpha = Math.Max(alpha, value);
+            results.Add((value, outcome));
+        }
+        Log.Info($"[Mind] Returning results {results.Count} of computed mindboards {_possibilitiesComputed} after {watch.Elapsed.TotalSeconds:F3} seconds");
+        return [.. results.OrderByDescending(static result => result.Value).Select(static result => result.Outcome)];
+    }
+
+    /// <summary>All boards with which the turn that begins here can end.</summary>
+    private List<MindBoard> Expand(MindBoard board, bool isMaximizing, CancellationToken cancellation)
+    {
+        List<MindBoard> finished = [], pending = [];
+        foreach (var action in board.GetActions())
+        {
+            var child = board.ActOn(action);
+            child.Score = _weights.GetScore(child);
+            _possibilitiesComputed++;
+            if (cancellation.IsCancellationRequested)
+            {
+                finished.Add(child);
+                return Sort(finished, !isMaximizing);
+            }
+            (child.HasAny(Tag.NextTurn) || child.IsOver ? finished : pending).Add(child);
+        }
+        // Who can capture or win another move does not think of the rest.
+        if (board.HasChildWithFreeOrCaptureMove && _cullSkippedCapturesAndFreeMoves) finished.RemoveAll(static child => !child.IsOver && !child.HasAny(Tag.FreeTurnRule | Tag.CaptureRule));
+        foreach (var child in pending) finished.AddRange(Expand(child, isMaximizing, cancellation));
+        // Of boards with equal scores, the last one found comes first for the side that is to gain.
+        if (isMaximizing) finished.Reverse();
+        return Sort(finished, isMaximizing);
+    }
+
+    private static List<MindBoard> Sort(List<MindBoard> boards, bool isAscending) =>
+        [.. isAscending ? boards.OrderBy(static board => board.Score) : boards.OrderByDescending(static board => board.Score)];
+
+    private (float Value, MindBoard? Outcome) Minimax(MindBoard board, int depth, float alpha, float beta, bool isMaximizing, CancellationToken cancellation)
+    {
+        if (depth < 1 || board.IsOver || cancellation.IsCancellationRequested) return (_weights.GetScore(board), board);
+        var children = Expand(board, isMaximizing, cancellation);
+        if (children.Count == 0)
+        {
+            board.Tags |= Tag.Invalid;
+            return (0, board);
+        }
+        (float Value, MindBoard? Outcome) best = (isMaximizing ? float.MinValue : float.MaxValue, null);
+        foreach (var child in children)
+        {
+            var result = Minimax(child, depth - 1, alpha, beta, !isMaximizing, cancellation);
+            if (result.Outcome == null || result.Outcome.HasAny(Tag.Invalid)) continue;
+            if (isMaximizing ? result.Value > best.Value : result.Value < best.Value) best = result;
+            if (isMaximizing) alpha = Math.Max(alpha, best.Value);
+            else beta = Math.Min(beta, best.Value);
+            if (beta <= alpha || cancellation.IsCancellationRequested) break;
+        }
+        return best;
+    }
+}

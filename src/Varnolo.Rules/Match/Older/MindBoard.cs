@@ -1,0 +1,169 @@
+namespace Varnolo.Match.Older;
+
+/// <summary>What the last action did. Victory and loss are the mind's own.</summary>
+[Flags]
+public enum Tag
+{
+    None = 0,
+    NextTurn = 1,
+    FreeTurnRule = 2,
+    CaptureRule = 4,
+    Victory = 8,
+    Loss = 16,
+    Tie = 32,
+    Powerup = 64,
+    Invalid = 128,
+}
+
+/// <summary>A sow, or a powerup on a slot.</summary>
+public readonly record struct MindAction(PowerupRule? Powerup, int Slot)
+{
+    public override string ToString() => $"{Powerup?.Id ?? "Sow"} {Slot / BoardState.Side}-{Slot % BoardState.Side}";
+}
+
+/// <summary>A powerup that the mind may use: what it costs, how many it takes or has, and its effect.</summary>
+public readonly record struct MindPowerup(PowerupRule Rule, int Cost, int Uses, int Count = 1);
+
+/// <summary>What is fixed for a whole search.</summary>
+public sealed record MindRules(int Target, bool HasCaptures = true, bool HasFreeTurns = true)
+{
+    /// <summary>Only the player who thinks reckons with powerups, and only with his own.</summary>
+    public MindPowerup[] Powerups { get; init; } = [];
+}
+
+/// <summary>A board that is only counted, with the way that led there. Acting makes another one.</summary>
+public sealed class MindBoard : ICandidateTurn
+{
+    private readonly MindRules _rules;
+
+    // Right after a powerup, only pits that it has changed are thought of.
+    private int _validSlots = -1;
+    private bool _hasUsedBoost, _hasUsedPerk;
+    private int _sowsThisTurn;
+
+    private MindBoard(MindRules rules, int[] stones, int mind) => (_rules, Stones, MindPlayer) = (rules, stones, mind);
+
+    /// <summary>Null for the board that a search begins with.</summary>
+    public MindBoard? Parent { get; private init; }
+
+    /// <summary>What led from there to here.</summary>
+    public MindAction Action { get; private init; }
+
+    public int[] Stones { get; }
+    public int MindPlayer { get; }
+    public int ActivePlayer { get; private set; }
+
+    /// <summary>Turns that have passed since the root.</summary>
+    public int Turns { get; private set; }
+    public Tag Tags { get; internal set; } = Tag.NextTurn;
+    public float Score { get; internal set; }
+
+    /// <summary>One of the actions on this board captures or wins another turn.</summary>
+    public bool HasChildWithFreeOrCaptureMove { get; private set; }
+
+    public int BoostsUsed { get; private set; }
+
+    public bool IsOver => HasAny(Tag.Victory | Tag.Loss | Tag.Tie);
+    public int StoreDifference => Stones[BoardRing.StoreOf(MindPlayer)] - Stones[BoardRing.StoreOf(1 - MindPlayer)];
+    public bool UsesPowerup => _hasUsedBoost || _hasUsedPerk;
+    public bool BeginsWithCaptureOrFreeMove => FindFirst().HasAny(Tag.FreeTurnRule | Tag.CaptureRule);
+    public bool BeginsWithPowerup => FindFirst().HasAny(Tag.Powerup);
+    public bool EndsGame => IsOver;
+
+    /// <summary>The mind's player is to move.</summary>
+    public static MindBoard Root(MindRules rules, int[] stones, int player) => new(rules, stones, player) { ActivePlayer = player };
+
+    public bool HasAny(Tag tags) => (Tags & tags) != 0;
+
+    /// <summary>All actions since the root, the first one first.</summary>
+    public List<MindAction> GetMoves()
+    {
+        List<MindAction> moves = [];
+        for (var board = this; board.Parent != null; board = board.Parent) moves.Add(board.Action);
+        moves.Reverse();
+        return moves;
+    }
+
+    public IEnumerable<MindAction> GetActions()
+    {
+        for (var pit = ActivePlayer * BoardState.Side; pit < ActivePlayer * BoardState.Side + BoardState.Pits; pit++)
+            if (Stones[pit] > 0 && (!HasAny(Tag.Powerup) || (_validSlots >> pit & 1) != 0)) yield return new(null, pit);
+        if (ActivePlayer != MindPlayer || Turns > 1 || _hasUsedBoost) yield break;
+        foreach (var powerup in _rules.Powerups)
+        {
+            if (powerup.Uses <= 0 || powerup.Rule.IsPerk && (_hasUsedPerk || _sowsThisTurn > 0)) continue;
+            for (var slot = 0; slot < BoardState.SlotCount; slot++)
+                if (BoardRules.CanUse(Stones, powerup.Rule, powerup.Cost, ActivePlayer, slot)) yield return new(powerup.Rule, slot);
+        }
+    }
+
+    public MindBoard ActOn(MindAction action)
+    {
+        var child = new MindBoard(_rules, (int[])Stones.Clone(), MindPlayer)
+        {
+            Parent = this,
+            Action = action,
+            ActivePlayer = ActivePlayer,
+            Turns = Turns,
+            BoostsUsed = BoostsUsed,
+            _hasUsedBoost = _hasUsedBoost,
+            _hasUsedPerk = _hasUsedPerk,
+            _sowsThisTurn = _sowsThisTurn,
+        };
+        if (action.Powerup is { } powerup) child.UsePowerup(powerup, action.Slot);
+        else child.Sow(action.Slot);
+        child.Judge();
+        if (!child.HasAny(Tag.NextTurn)) return child;
+        child.ActivePlayer = 1 - ActivePlayer;
+        child._sowsThisTurn = 0;
+        child.Turns++;
+        return child;
+    }
+
+    private MindBoard FindFirst()
+    {
+        var board = this;
+        while (board.Parent is { Parent: not null } parent) board = parent;
+        return board;
+    }
+
+    private void Sow(int pit)
+    {
+        var (end, stones) = (pit, Stones[pit]);
+        Stones[pit] = 0;
+        for (; stones > 0; stones--) Stones[end = BoardRing.Next(end, ActivePlayer)]++;
+        _sowsThisTurn++;
+        if (_rules.HasFreeTurns && !BoardRing.IsPit(end)) Tags = Tag.FreeTurnRule;
+        else if (_rules.HasCaptures && BoardRing.Captures(Stones, ActivePlayer, end))
+        {
+            var facing = BoardRing.Facing(end);
+            Stones[BoardRing.StoreOf(ActivePlayer)] += Stones[end] + Stones[facing];
+            Stones[end] = Stones[facing] = 0;
+            Tags = Tag.CaptureRule | Tag.NextTurn;
+        }
+        if (HasAny(Tag.FreeTurnRule | Tag.CaptureRule)) Parent!.HasChildWithFreeOrCaptureMove = true;
+    }
+
+    private void UsePowerup(PowerupRule powerup, int slot)
+    {
+        var terms = Array.Find(_rules.Powerups, other => other.Rule == powerup);
+        Stones[BoardRing.StoreOf(ActivePlayer)] -= terms.Cost;
+        var (ways, changed) = (powerup.Act(Stones, ActivePlayer, slot), 0);
+        foreach (var way in ways)
+        {
+            var count = powerup.IsPerk ? Math.Min(terms.Count, Stones[way.From]) : way.Count;
+            if (way.From != Transfer.Nowhere) (Stones[way.From], changed) = (Stones[way.From] - count, changed | 1 << way.From);
+            if (way.To != Transfer.Nowhere) (Stones[way.To], changed) = (Stones[way.To] + count, changed | 1 << way.To);
+        }
+        Tags = Tag.Powerup;
+        _validSlots = slot / BoardState.Side == ActivePlayer ? changed : -1;
+        if (powerup.IsPerk) _hasUsedPerk = true;
+        else (_hasUsedBoost, BoostsUsed) = (true, BoostsUsed + 1);
+    }
+
+    private void Judge()
+    {
+        if (BoardVerdict.Judge(Stones, _rules.Target) is not { } verdict) return;
+        Tags = Tags & ~Tag.NextTurn | (verdict.IsTie ? Tag.Tie : verdict.Winner == MindPlayer ? Tag.Victory : Tag.Loss);
+    }
+}

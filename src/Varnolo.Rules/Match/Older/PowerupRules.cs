@@ -1,0 +1,49 @@
+namespace Varnolo.Match.Older;
+
+/// <summary>Stones on their way from one slot to another, or from or to nowhere.</summary>
+public readonly record struct Transfer(int From, int To, int Count)
+{
+    public const int Nowhere = -1;
+}
+
+/// <summary>
+/// What a powerup does, told once for all: the record applies it, the opponent's mind counts it, and the stones fly it.
+/// Slots are counted from player one's first pit, sides are 0 and 1.
+/// </summary>
+/// <param name="IsTarget">Given the stones of all slots, the mover's side and a pit.</param>
+/// <param name="Act">The same, and answers what moves. All stones leave before the first one lands.</param>
+public sealed record PowerupRule(string Id, Func<int[], int, int, bool> IsTarget, Func<int[], int, int, Transfer[]> Act)
+{
+    public const string Perk = "perk_take_ball";
+
+    private static readonly int[] Pits = [.. Enumerable.Range(0, BoardState.SlotCount).Where(BoardRing.IsPit)];
+
+    public static readonly PowerupRule[] All =
+    [
+        new("boost_swap", static (stones, mover, pit) => pit / BoardState.Side == mover && stones[pit] + stones[BoardRing.Facing(pit)] > 0,
+            static (stones, _, pit) => [new(pit, BoardRing.Facing(pit), stones[pit]), new(BoardRing.Facing(pit), pit, stones[BoardRing.Facing(pit)])]),
+        new("boost_back_one", static (stones, mover, pit) => pit / BoardState.Side == mover && stones[pit] > 0,
+            static (stones, _, pit) => [new(pit, BoardRing.Previous(pit), stones[pit])]),
+        new("boost_incinerate", static (stones, _, pit) => stones[pit] > 0,
+            static (stones, _, pit) => [new(pit, Transfer.Nowhere, stones[pit])]),
+        new("boost_bomb", static (stones, mover, pit) => pit / BoardState.Side == mover && stones[pit] > 0, static (stones, _, pit) => Explode(stones, pit)),
+        new("boost_vacuum", static (stones, _, pit) => stones[pit] == 0,
+            static (stones, _, pit) => [.. Pits.Where(other => stones[other] > 0).Select(other => new Transfer(other, pit, 1))]),
+        new(Perk, static (stones, _, pit) => stones[pit] > 0, static (_, mover, pit) => [new(pit, BoardRing.StoreOf(mover), 1)]),
+    ];
+
+    public bool IsPerk => Id == Perk;
+
+    public static PowerupRule? Find(string? id) => Array.Find(All, rule => rule.Id == id);
+
+    /// <summary>Each pit around gets one stone, whatever lay there. What is too much is lost, what is missing is new.</summary>
+    private static Transfer[] Explode(int[] stones, int pit)
+    {
+        int[] around = [.. new[] { BoardRing.Facing(pit) + 1, BoardRing.Facing(pit), BoardRing.Facing(pit) - 1, pit - 1, pit + 1 }.Where(BoardRing.IsPit)];
+        return
+        [
+            .. around.Select((target, i) => new Transfer(i < stones[pit] ? pit : Transfer.Nowhere, target, 1)),
+            .. stones[pit] > around.Length ? new[] { new Transfer(pit, Transfer.Nowhere, stones[pit] - around.Length) } : [],
+        ];
+    }
+}

@@ -1,0 +1,32 @@
+namespace Varnolo.Match.Older.Sync;
+
+/// <summary>Keeps this machine's copy of the board of one match, and is the only place where moves are applied to it.</summary>
+/// <param name="report">Takes the last board and the last move, for the report of a crash.</param>
+public sealed class BoardStateManager<TBoardState, TBoardMove>(TBoardState initialState, IBoardRules<TBoardState, TBoardMove> boardRules, Action<string, string>? report = null)
+    where TBoardState : IBoardState where TBoardMove : IBoardMove<TBoardMove>
+{
+    public TBoardState CurrentState { get; private set; } = initialState;
+
+    /// <summary>Told of each move that was applied, and whether it was made on this machine.</summary>
+    public event Action<StateDiff<TBoardState, TBoardMove>, bool>? OnStateUpdate;
+
+    /// <summary>Puts another board in place of this one, without a word.</summary>
+    public void InjectLocalState(TBoardState state) => CurrentState = state;
+
+    /// <summary>Answers whether the move was applied.</summary>
+    public bool ApplyAction(TBoardMove move, bool local)
+    {
+        if (!boardRules.IsMoveValid(CurrentState, move)) return false;
+        var root = CurrentState;
+        CurrentState = boardRules.ApplyMove(root, move);
+        report?.Invoke("LastBoardState", CurrentState.ToJson());
+        report?.Invoke("LastBoardAction", move.ToJson());
+        if (CurrentState.GetHash() == root.GetHash())
+        {
+            Log.Warning($"Move did not result in a state change {move.ToJson()}");
+            return false;
+        }
+        OnStateUpdate?.Invoke(new(root, CurrentState, move), local);
+        return true;
+    }
+}

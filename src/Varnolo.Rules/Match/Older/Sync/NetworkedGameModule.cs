@@ -1,0 +1,127 @@
+using Varnolo.Core.Timing;
+
+namespace Varnolo.Match.Older.Sync;
+
+/// <summary>
+/// Runs one match: applies the moves made here, sends them, and waits for the opponent's. Without a line both players' moves
+/// are made here. All of it happens on the main thread.
+/// </summary>
+/// <param name="networkInterface">Null for a match on this machine alone.</param>
+public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
+    IBoardRules<TBoardState, TBoardMove> boardRules, string playerId, INetworkInterface<TBoardMove>? networkInterface = null, Action<string, string>? report = null)
+    where TBoardState : IBoardState where TBoardMove : IBoardMove<TBoardMove>
+{
+    private BoardStateManager<TBoardState, TBoardMove>? _boardStateManager;
+
+    /// <summary>The rules say that the match is over.</summary>
+    public event Action<string?>? OnGameOver;
+    public event Action? OnOpponentAborted;
+
+    /// <summary>Told who is to move next.</summary>
+    public event Action<string?>? OnAwaitPlayerMove;
+
+    /// <summary>The opponent has sent what the rules do not allow.</summary>
+    public event Action<TBoardState, TBoardMove>? OnStateSyncError;
+
+    /// <summary>A move was applied and is to be shown.</summary>
+    public event Action<StateDiff<TBoardState, TBoardMove>>? OnMoveTriggered;
+
+    public MatchConfig ActiveMatchConfig => boardRules.MatchConfig;
+    public bool IsGameActive => _boardStateManager != null;
+
+    private bool Offline => networkInterface == null;
+    private string MatchId => ActiveMatchConfig.MatchId ?? "";
+
+    public void StartGame(MatchConfig matchConfig, TBoardState initialState)
+    {
+        boardRules.Configure(matchConfig);
+        var manager = _boardStateManager = new(initialState, boardRules, report);
+        manager.OnStateUpdate += (diff, local) => HandleBoardStateUpdate(manager, diff, local).LogFailure("[NetworkedGameModule] A move could not be sent");
+        OnAwaitPlayerMove?.Invoke(initialState.ActivePlayedId);
+        if (initialState.ActivePlayedId != playerId) GetAndApplyRemoteMove(initialState.GetHash());
+        if (networkInterface == null) return;
+        networkInterface.SubscribeToOpponentAbort(MatchId, playerId, HandleOpponentAbort);
+        StartDisconnectTimeout(Clock.GetUtcNow().UtcDateTime + DisconnectBuffer);
+        networkInterface.ConnectToMatch(MatchId, playerId).LogFailure("[NetworkedGameModule] The match does not know that this player is there");
+    }
+
+    /// <summary>Answers whether the move was applied.</summary>
+    public bool SubmitMove(TBoardMove move)
+    {
+        if (_boardStateManager != null) return _boardStateManager.ApplyAction(move, local: true);
+        Log.Warning("Trying to submit move but no game active!");
+        return false;
+    }
+
+    /// <summary>Something other than a move has changed the board here.</summary>
+    public void OverrideLocalState(TBoardState state)
+    {
+        if (_boardStateManager == null) return;
+        _boardStateManager.InjectLocalState(state);
+        if (state.ActivePlayedId != playerId) GetAndApplyRemoteMove(state.GetHash());
+    }
+
+    public void AbortMatch()
+    {
+        if (networkInterface != null && IsGameActive) networkInterface.AbortMatch(MatchId, playerId).LogFailure("[NetworkedGameModule] The opponent does not hear that this player leaves");
+        GameEnded();
+    }
+
+    public void GameEnded()
+    {
+        StopDisconnectTimeout();
+        networkInterface?.UnsubscribeFromOpponentAbort();
+        _boardStateManager = null;
+    }
+
+    private void HandleOpponentAbort()
+    {
+        if (!IsGameActive) return;
+        Log.Info("[NetworkedGameManager] Opponent aborted match");
+        OnOpponentAborted?.Invoke();
+    }
+
+    private async Task HandleBoardStateUpdate(BoardStateManager<TBoardState, TBoardMove> manager, StateDiff<TBoardState, TBoardMove> diff, bool local)
+    {
+        if (manager != _boardStateManager)
+        {
+            Log.Error("State received but no match is active");
+            return;
+        }
+        OnMoveTriggered?.Invoke(diff);
+        if (local && networkInterface != null) await networkInterface.SyncState(MatchId, diff);
+        if (manager == _boardStateManager) StartDisconnectTimeout(Clock.GetUtcNow().UtcDateTime);
+        if (boardRules.IsOver(diff.ResultingState) && manager == _boardStateManager)
+        {
+            _boardStateManager = null;
+            if (networkInterface != null) await networkInterface.CleanUpPlayerMatch(MatchId, playerId);
+            OnGameOver?.Invoke(ActiveMatchConfig.MatchId);
+        }
+        OnAwaitPlayerMove?.Invoke(diff.ResultingState.ActivePlayedId);
+        if (diff.ResultingState.ActivePlayedId != playerId) GetAndApplyRemoteMove(diff.GetResultingHash());
+    }
+
+    private void GetAndApplyRemoteMove(string stateHash)
+    {
+        Log.Info($"[Networked Game Module-GetAndApplyRemoteMove] Hash: {stateHash}");
+        if (networkInterface != null) Receive(networkInterface).LogFailure("[NetworkedGameModule] The opponent's move could not be read");
+
+        async Task Receive(INetworkInterface<TBoardMove> line)
+        {
+            TBoardMove move;
+            try
+            {
+                move = await line.GetNextMove(MatchId, stateHash, default);
+            }
+            catch (OperationCanceledException)
+            {
+                return;
+            }
+            // The board has moved on since, or the match is over.
+            if (_boardStateManager is not { } manager || manager.CurrentState.GetHash() != stateHash) return;
+
+            // Only the one who is waited for may move, whatever name stands in the move.
+            if (move.PlayerId == playerId || !manager.ApplyAction(move, local: false)) OnStateSyncError?.Invoke(manager.CurrentState, move);
+        }
+    }
+}

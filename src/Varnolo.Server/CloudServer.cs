@@ -1,0 +1,95 @@
+using System.Security.Cryptography.X509Certificates;
+using Microsoft.AspNetCore.Hosting.Server;
+using Microsoft.AspNetCore.Hosting.Server.Features;
+using Microsoft.AspNetCore.Server.Kestrel.Core;
+using Microsoft.AspNetCore.SignalR;
+using Varnolo.Online.Cloud.Backend;
+using Varnolo.Online.Cloud.Embedded;
+using Varnolo.Online.Cloud.Remote;
+using Varnolo.Online.Referee;
+
+namespace Varnolo.Server;
+
+/// <summary>The cloud for players on many machines. Access, functions and referee are those of the game's own cloud.</summary>
+sealed class CloudServer : IAsyncDisposable
+{
+    private const int LargestMessage = 512 * 1024;
+
+    private readonly WebApplication _application;
+    private readonly CancellationTokenSource _end = new();
+    private readonly Task _chores;
+
+    private CloudServer(WebApplication application)
+    {
+        _application = application;
+        var database = application.Services.GetRequiredService<ICloudDatabase>();
+        _chores = Task.WhenAll(
+            Repeat(Heartbeat.Period, () => database.Run(Heartbeat.Beat)),
+            Repeat(Housekeeping.Period, () => Housekeeping.Sweep(database)),
+            Repeat(Switchboard.Period, application.Services.GetRequiredService<Switchboard>().Compare));
+    }
+
+    public ICollection<string> Addresses => _application.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses;
+
+    public static async Task<CloudServer> Start(ServerOptions options)
+    {
+        var builder = WebApplication.CreateSlimBuilder();
+        builder.Logging.SetMinimumLevel(LogLevel.Warning);
+        builder.WebHost.UseUrls(options.Addresses).ConfigureKestrel(kestrel =>
+        {
+            if (options.Certificate == null) return;
+            var certificate = X509Certificate2.CreateFromPemFile(options.Certificate);
+            kestrel.ConfigureHttpsDefaults(https => https.ServerCertificate = certificate);
+        });
+        builder.Services.AddSingleton<ICloudDatabase>(_ => options.File != null ? new CloudDatabase(options.File, isShared: true) : new PostgresDatabase(options.Database!));
+        builder.Services.AddSingleton<Switchboard>().AddSingleton<Limits>();
+        builder.Services.AddSignalR(signalR =>
+        {
+            signalR.MaximumReceiveMessageSize = LargestMessage;
+            signalR.MaximumParallelInvocationsPerClient = 4;
+            (signalR.ClientTimeoutInterval, signalR.KeepAliveInterval) = (CloudWire.Silence, CloudWire.KeepAlive);
+            signalR.AddFilter<Limits>();
+        }).AddJsonProtocol(static json => json.PayloadSerializerOptions.TypeInfoResolverChain.Insert(0, CloudWireTypes.Default));
+
+        var application = builder.Build();
+        application.Use(RefuseOpenLines);
+        application.MapHub<CloudHub>(CloudWire.Route);
+        await application.StartAsync();
+        return new(application);
+    }
+
+    public Task WaitForEnd() => _application.WaitForShutdownAsync();
+
+    public async ValueTask DisposeAsync()
+    {
+        await _end.CancelAsync();
+        await _chores;
+        await _application.StopAsync();
+        await _application.DisposeAsync();
+    }
+
+    /// <summary>Without https, anybody on the way could read and change what players send.</summary>
+    private static Task RefuseOpenLines(HttpContext context, RequestDelegate next)
+    {
+        if (context.Request.IsHttps || context.Connection.RemoteIpAddress is { } caller && PrivateNetwork.Contains(caller)) return next(context);
+        context.Response.StatusCode = StatusCodes.Status403Forbidden;
+        return context.Response.WriteAsync("Only https is safe here.");
+    }
+
+    private async Task Repeat(TimeSpan period, Func<Task> work)
+    {
+        while (!_end.IsCancellationRequested)
+        {
+            try
+            {
+                await work();
+            }
+            catch (Exception exception)
+            {
+                // It has its next chance soon: the database may be away for a while.
+                Log.Warning($"[CloudServer] {exception.Message}");
+            }
+            await Task.Delay(period, _end.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
+        }
+    }
+}

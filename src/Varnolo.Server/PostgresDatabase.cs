@@ -1,0 +1,139 @@
+using System.Buffers.Binary;
+using System.Collections.Concurrent;
+using System.Security.Cryptography;
+using System.Text;
+using Npgsql;
+using Varnolo.Online.Cloud;
+using Varnolo.Online.Cloud.Backend;
+
+namespace Varnolo.Server;
+
+/// <summary>
+/// The cloud in PostgreSQL, which several servers may share. Reading locks nothing there, so each piece of work first
+/// locks by name what it will read and write.
+/// </summary>
+sealed class PostgresDatabase : ICloudDatabase, IDisposable
+{
+    private const int Connections = 24, Attempts = 5, SchemaLock = 517;
+
+    private readonly SqlDialect _dialect;
+    private readonly NpgsqlDataSource _source;
+    private readonly BlockingCollection<Action<NpgsqlConnection?>> _work = [];
+    private readonly PostgresNews _news;
+    private readonly Thread[] _workers;
+
+    public PostgresDatabase(string connection, SqlDialect? dialect = null)
+    {
+        _dialect = dialect ?? new PostgresDialect();
+        _source = NpgsqlDataSource.Create(new NpgsqlConnectionStringBuilder(connection) { MaxPoolSize = Connections + 4, MaxAutoPrepare = 200, Timeout = 5, CommandTimeout = 10, NoResetOnClose = true });
+        using (var first = _source.OpenConnection())
+        using (var command = new NpgsqlCommand($"SELECT pg_advisory_lock({SchemaLock}); {PostgresDialect.Schema} SELECT pg_advisory_unlock({SchemaLock});", first))
+            command.ExecuteNonQuery();
+        _news = new(_source, changes => OnChange?.Invoke(changes));
+        _workers = [.. Enumerable.Range(0, Connections).Select(number => new Thread(Work) { IsBackground = true, Name = $"Database {number}" })];
+        foreach (var worker in _workers) worker.Start();
+    }
+
+    public event Action<IReadOnlyList<DocumentChange>>? OnChange;
+
+    public Task<T> Run<T>(Func<CloudSession, T> work, IReadOnlyCollection<string>? locks = null)
+    {
+        var done = new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously);
+        try
+        {
+            _work.Add(connection =>
+            {
+                try
+                {
+                    done.SetResult(connection == null ? throw new CloudException(CloudError.Unavailable, "The database is away") : RunNow(connection, work, locks ?? []));
+                }
+                catch (Exception exception)
+                {
+                    done.SetException(Translate(exception));
+                }
+            });
+        }
+        catch (Exception exception) when (exception is InvalidOperationException or ObjectDisposedException)
+        {
+            done.SetException(new CloudException(CloudError.Unavailable, "The cloud is closed"));
+        }
+        return done.Task;
+    }
+
+    public void Dispose()
+    {
+        _work.CompleteAdding();
+        foreach (var worker in _workers) worker.Join();
+        _news.Dispose();
+        _source.Dispose();
+    }
+
+    private void Work()
+    {
+        NpgsqlConnection? connection = null;
+        foreach (var work in _work.GetConsumingEnumerable())
+        {
+            if (connection is not { State: System.Data.ConnectionState.Open })
+            {
+                connection?.Dispose();
+                connection = TryOpen();
+            }
+            work(connection);
+        }
+        connection?.Dispose();
+    }
+
+    private NpgsqlConnection? TryOpen()
+    {
+        try
+        {
+            return _source.OpenConnection();
+        }
+        catch (Exception exception) when (exception is NpgsqlException or TimeoutException)
+        {
+            return null;
+        }
+    }
+
+    private T RunNow<T>(NpgsqlConnection connection, Func<CloudSession, T> work, IReadOnlyCollection<string> locks)
+    {
+        for (var attempt = 1; ; attempt++)
+        {
+            try
+            {
+                using var transaction = connection.BeginTransaction();
+                var session = new CloudSession(connection, _dialect, Lock(connection, locks), isShared: true);
+                var result = work(session);
+                transaction.Commit();
+                if (session.Changes.Count > 0)
+                {
+                    OnChange?.Invoke(session.Changes);
+                    _news.Send(session.Changes);
+                }
+                return result;
+            }
+            catch (PostgresException exception) when (attempt < Attempts && exception.SqlState is PostgresErrorCodes.SerializationFailure or PostgresErrorCodes.DeadlockDetected or PostgresErrorCodes.UniqueViolation)
+            {
+                // Somebody was faster; now his work can be seen.
+            }
+        }
+    }
+
+    /// <summary>Locks always in the same order, and answers the database's time once all are held.</summary>
+    private static Timestamp Lock(NpgsqlConnection connection, IReadOnlyCollection<string> names)
+    {
+        var keys = names.Select(static name => BinaryPrimitives.ReadInt64LittleEndian(SHA256.HashData(Encoding.UTF8.GetBytes(name)))).Distinct().Order().ToList();
+        using var command = new NpgsqlCommand($"SELECT clock_timestamp(){string.Concat(keys.Select(static (_, i) => $", pg_advisory_xact_lock(${i + 1})"))}", connection);
+        foreach (var key in keys) command.Parameters.Add(new NpgsqlParameter<long> { TypedValue = key });
+        return Timestamp.From((DateTime)command.ExecuteScalar()!);
+    }
+
+    private static CloudException Translate(Exception exception) => exception switch
+    {
+        CloudException failure => failure,
+        PostgresException { SqlState: not (PostgresErrorCodes.AdminShutdown or PostgresErrorCodes.CrashShutdown or PostgresErrorCodes.CannotConnectNow) } failure =>
+            new(CloudError.Internal, $"The cloud failed: {failure.MessageText}", failure),
+        NpgsqlException or TimeoutException => new(CloudError.Unavailable, "The database is away", exception),
+        _ => new(CloudError.Internal, $"The cloud failed: {exception.Message}", exception),
+    };
+}

@@ -1,0 +1,61 @@
+using System.Collections.Concurrent;
+using System.Data.Common;
+using System.Text.RegularExpressions;
+using Npgsql;
+using Varnolo.Online.Cloud.Backend;
+
+namespace Varnolo.Server;
+
+sealed partial class PostgresDialect : SqlDialect
+{
+    // Texts are compared as bytes, as SQLite does. A document stays text: its own type would forget what kind of number there was.
+    public const string Schema = """
+        CREATE TABLE IF NOT EXISTS accounts (id TEXT PRIMARY KEY, secret BYTEA NOT NULL);
+        CREATE TABLE IF NOT EXISTS players (id TEXT PRIMARY KEY, account TEXT NOT NULL, rowid BIGSERIAL);
+        CREATE INDEX IF NOT EXISTS players_by_account ON players (account);
+        CREATE TABLE IF NOT EXISTS documents (path TEXT COLLATE "C" PRIMARY KEY, collection TEXT COLLATE "C" NOT NULL, fields TEXT NOT NULL, version BIGINT NOT NULL);
+        CREATE INDEX IF NOT EXISTS documents_by_collection ON documents (collection, version);
+        CREATE SEQUENCE IF NOT EXISTS versions;
+        CREATE TABLE IF NOT EXISTS remote_values (key TEXT PRIMARY KEY, text TEXT NOT NULL);
+        CREATE TABLE IF NOT EXISTS files (path TEXT PRIMARY KEY, content BYTEA NOT NULL);
+        CREATE TABLE IF NOT EXISTS cards (player TEXT COLLATE "C" PRIMARY KEY, card TEXT, country TEXT COLLATE "C" NOT NULL, trophies INTEGER NOT NULL, version BIGINT NOT NULL, is_person INTEGER NOT NULL DEFAULT 1);
+        CREATE INDEX IF NOT EXISTS cards_by_trophies ON cards (trophies, player) WHERE card IS NOT NULL;
+        CREATE INDEX IF NOT EXISTS cards_by_country ON cards (country, trophies, player) WHERE card IS NOT NULL;
+        CREATE TABLE IF NOT EXISTS generated_boards (country TEXT PRIMARY KEY, day BIGINT NOT NULL);
+        CREATE TABLE IF NOT EXISTS matches (id TEXT PRIMARY KEY, look_at BIGINT NOT NULL);
+        CREATE INDEX IF NOT EXISTS matches_by_time ON matches (look_at);
+        CREATE TABLE IF NOT EXISTS wins (winner TEXT NOT NULL, loser TEXT NOT NULL, day BIGINT NOT NULL, count INTEGER NOT NULL, PRIMARY KEY (winner, loser));
+        CREATE TABLE IF NOT EXISTS bot_duels (player TEXT PRIMARY KEY, match TEXT NOT NULL, change INTEGER NOT NULL, at BIGINT NOT NULL);
+        CREATE TABLE IF NOT EXISTS heartbeat (id INTEGER PRIMARY KEY, last BIGINT NOT NULL, since BIGINT NOT NULL);
+        """;
+
+    private readonly ConcurrentDictionary<string, string> _translated = [];
+
+    public override string NextVersion => "SELECT nextval('versions')";
+
+    public override DbCommand Prepare(DbConnection connection, string sql, ReadOnlySpan<object?> arguments)
+    {
+        var command = new NpgsqlCommand(_translated.GetOrAdd(sql, static text => Argument().Replace(text, static found => $"${int.Parse(found.ValueSpan[1..]) + 1}")), (NpgsqlConnection)connection);
+        foreach (var argument in arguments) command.Parameters.Add(new() { Value = argument ?? DBNull.Value });
+        return command;
+    }
+
+    public override string Locate(IEnumerable<string> names) => $"{{{string.Join(',', names.Select(static name => $"\"{name}\""))}}}";
+
+    public override string GetJson(string place) => $"({Find(place)})::text";
+
+    public override string GetNumber(string place) => $"CASE jsonb_typeof({Find(place)}) WHEN 'number' THEN ({Find(place)})::numeric END";
+
+    public override string GetText(string place) => $"""(CASE jsonb_typeof({Find(place)}) WHEN 'string' THEN ({Find(place)}) #>> '{"{}"}' END) COLLATE "C" """;
+
+    public override string IsAmong(string column, string list) => $"{column} = ANY({list})";
+
+    public override object List(IEnumerable<string> texts) => texts.ToArray();
+
+    public override string GetOrder(string place) => Find(place);
+
+    private static string Find(string place) => $"fields::jsonb #> {place}::text[]";
+
+    [GeneratedRegex(@"\$\d+")]
+    private static partial Regex Argument();
+}

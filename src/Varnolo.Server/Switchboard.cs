@@ -1,0 +1,208 @@
+using System.Collections.Concurrent;
+using Microsoft.AspNetCore.SignalR;
+using Varnolo.Online.Cloud;
+using Varnolo.Online.Cloud.Backend;
+using Varnolo.Online.Cloud.Remote;
+
+namespace Varnolo.Server;
+
+/// <summary>
+/// Tells games what has changed. News come with the database's own reports; since a process may die between a change and
+/// its report, all that somebody listens to is also compared every other second.
+/// </summary>
+sealed class Switchboard
+{
+    public static readonly TimeSpan Period = TimeSpan.FromSeconds(2);
+
+    private const int MostPlacesOfOne = 50;
+
+    private sealed record Listener(string Connection, long Number, string Account)
+    {
+        /// <summary>Whether he knows what lay there in the beginning.</summary>
+        public bool HasBegun { get; set; }
+
+        /// <summary>Whether he may see all that will ever lie there. Else he is asked for anew each time.</summary>
+        public bool IsTrusted { get; set; }
+    }
+
+    /// <summary>One document or collection, with what is known of it here.</summary>
+    private sealed class Place(CloudPath path, bool isCollection)
+    {
+        public CloudPath Path => path;
+        public bool IsCollection => isCollection;
+        public List<Listener> Listeners { get; } = [];
+
+        /// <summary>How often there was something to tell.</summary>
+        public int News { get; set; }
+
+        /// <summary>The last version of each document, also of a deleted one.</summary>
+        public Dictionary<string, long> Versions { get; } = [];
+    }
+
+    private readonly ConcurrentDictionary<string, Place> _documents = [], _collections = [];
+    private readonly ConcurrentDictionary<string, ConcurrentDictionary<long, Place>> _connections = [];
+    private readonly ICloudDatabase _database;
+    private readonly IHubContext<CloudHub> _games;
+
+    public Switchboard(ICloudDatabase database, IHubContext<CloudHub> games)
+    {
+        (_database, _games) = (database, games);
+        database.OnChange += Spread;
+    }
+
+    /// <summary>Answers what lies there now; all that comes later is told.</summary>
+    public async Task<IReadOnlyList<CloudDocument>> Listen(string connection, long number, string account, CloudPath path, bool isCollection)
+    {
+        var places = _connections.GetOrAdd(connection, static _ => []);
+        if (places.Count >= MostPlacesOfOne) throw new CloudException(CloudError.FailedPrecondition, "Nobody can listen to so much");
+        var listener = new Listener(connection, number, account);
+        var place = Join(path, isCollection, listener);
+        places[number] = place;
+        try
+        {
+            while (true)
+            {
+                int news;
+                lock (place) news = place.News;
+                var (documents, isTrusted) = await _database.Run(session =>
+                {
+                    var access = new Access(session, account);
+                    return (isCollection ? access.ReadSince(path, 0) : [access.Read(path)], isCollection || access.OwnsAllThatComes(path));
+                });
+                lock (place)
+                {
+                    // What came meanwhile was not told to him, and he may have missed it.
+                    if (place.News != news) continue;
+                    (listener.HasBegun, listener.IsTrusted) = (true, isTrusted);
+                    foreach (var document in documents) Learn(place, $"{document.Path}", document.Version);
+                }
+                return documents;
+            }
+        }
+        catch
+        {
+            End(connection, number);
+            throw;
+        }
+    }
+
+    public void End(string connection, long number)
+    {
+        if (!_connections.TryGetValue(connection, out var places) || !places.TryRemove(number, out var place)) return;
+        lock (place)
+        {
+            place.Listeners.RemoveAll(listener => listener.Connection == connection && listener.Number == number);
+            if (place.Listeners.Count == 0) FindMap(place.IsCollection).TryRemove(new($"{place.Path}", place));
+        }
+    }
+
+    public void EndAll(string connection)
+    {
+        if (!_connections.TryGetValue(connection, out var places)) return;
+        foreach (var number in places.Keys) End(connection, number);
+        _connections.TryRemove(connection, out _);
+    }
+
+    /// <summary>Looks for changes of which nobody has told.</summary>
+    public async Task Compare()
+    {
+        var (documents, collections) = (_documents.Values.ToList(), _collections.Values.ToList());
+        if (documents.Count + collections.Count == 0) return;
+        var (versions, extents) = await _database.Run(session =>
+        {
+            var table = new DocumentTable(session);
+            return (table.ReadVersions(documents.Select(static place => $"{place.Path}")).ToDictionary(), table.ReadExtent(collections.Select(static place => $"{place.Path}")));
+        });
+        var missed = documents.Where(place => IsBehind(place, versions.GetValueOrDefault($"{place.Path}"))).ToList();
+        foreach (var (path, count, version) in extents)
+            if (_collections.TryGetValue(path, out var place) && IsBehind(place, version, count)) missed.Add(place);
+        foreach (var place in missed) await Refresh(place);
+    }
+
+    private static bool IsBehind(Place place, long version, long count = 0)
+    {
+        lock (place) return place.Versions.Values.DefaultIfEmpty().Max() < version || place.Versions.Count < count;
+    }
+
+    private static bool Learn(Place place, string path, long version)
+    {
+        if (place.Versions.TryGetValue(path, out var known) && known >= version) return false;
+        place.Versions[path] = version;
+        return true;
+    }
+
+    private ConcurrentDictionary<string, Place> FindMap(bool isCollection) => isCollection ? _collections : _documents;
+
+    private Place Join(CloudPath path, bool isCollection, Listener listener)
+    {
+        while (true)
+        {
+            var place = FindMap(isCollection).GetOrAdd($"{path}", _ => new(path, isCollection));
+            lock (place)
+            {
+                // The last one may just have left it.
+                if (!FindMap(isCollection).TryGetValue($"{path}", out var current) || current != place) continue;
+                place.Listeners.Add(listener);
+                return place;
+            }
+        }
+    }
+
+    private void Spread(IReadOnlyList<DocumentChange> changes)
+    {
+        foreach (var change in changes)
+        {
+            if (_documents.TryGetValue(change.Path, out var document)) Tell(document, change);
+            if (_collections.TryGetValue(change.Collection, out var collection)) Tell(collection, change);
+        }
+    }
+
+    private void Tell(Place place, DocumentChange change)
+    {
+        if (change.Text is { Length: 0 })
+        {
+            _ = Refresh(place);
+            return;
+        }
+        List<Listener> listeners;
+        lock (place)
+        {
+            if (!Learn(place, change.Path, change.Version)) return;
+            place.News++;
+            listeners = place.Listeners.FindAll(static listener => listener.HasBegun);
+        }
+        var text = $$"""{"answer":[{{CloudWire.Write(change)}}]}""";
+        foreach (var listener in listeners)
+        {
+            if (listener.IsTrusted) Send(listener, text);
+            else _ = LookFor(place, listener);
+        }
+    }
+
+    private async Task Refresh(Place place)
+    {
+        try
+        {
+            var documents = await _database.Run(session => place.IsCollection ? new DocumentTable(session).ReadSince(place.Path, 0) : [new DocumentTable(session).Read(place.Path)]);
+            foreach (var document in documents) Tell(place, new($"{document.Path}", document.Version, document.Fields == null ? null : CloudWire.Write(document.Fields)));
+        }
+        catch (CloudException exception)
+        {
+            Log.Warning($"[Switchboard] {place.Path} cannot be read: {exception.Message}");
+        }
+    }
+
+    private async Task LookFor(Place place, Listener listener)
+    {
+        try
+        {
+            Send(listener, CloudWire.WriteAnswer((object[])[CloudWire.From(await _database.Run(session => new Access(session, listener.Account).Read(place.Path)))]));
+        }
+        catch (CloudException)
+        {
+            // It is none of his business, or will be told later.
+        }
+    }
+
+    private void Send(Listener listener, string text) => _ = _games.Clients.Client(listener.Connection).SendAsync(CloudWire.Tell, listener.Number, text);
+}

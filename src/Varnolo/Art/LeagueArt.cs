@@ -1,0 +1,56 @@
+using SkiaSharp;
+using Stagix;
+
+namespace Varnolo.Art;
+
+/// <summary>Cups that are won in duels, and the shields of the leagues to which they lead.</summary>
+public static class LeagueArt
+{
+    private const int StepsPerLeague = 3;
+
+    /// <summary>From the first league to the last: wood, silver, gold, emerald, amethyst.</summary>
+    public static readonly Coat[] Coats =
+    [
+        Coat.Of(new(0xC9, 0x7A, 0x45)), Coat.Of(new(0xB9, 0xC4, 0xDD)), Coat.Sun, Coat.Go, Coat.Of(new(0xB0, 0x5C, 0xFF)),
+    ];
+
+    private static readonly SpriteSet<int> Badges = new(static step => Shapes.Square(100, canvas => PaintBadge(canvas, step)));
+
+    public static readonly Sprite Trophy = Shapes.Square(100, static canvas =>
+    {
+        using var handles = SKPath.ParseSvgPathData("M30 22H14V32C14 46 24 52 34 52M70 22H86V32C86 46 76 52 66 52");
+        using var paint = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = 15, StrokeJoin = SKStrokeJoin.Round, StrokeCap = SKStrokeCap.Round, Color = Coat.Sun.Edge };
+        canvas.DrawPath(handles, paint);
+        (paint.StrokeWidth, paint.Color) = (8, Coat.Sun.Top);
+        canvas.DrawPath(handles, paint);
+        using var stem = SKPath.ParseSvgPathData("M44 58H56L60 78H72V90H28V78H40Z");
+        SlabArt.Paint(canvas, stem, Coat.Sun, 5);
+        using var cup = SKPath.ParseSvgPathData("M26 10H74V36C74 54 64 64 50 64C36 64 26 54 26 36Z");
+        SlabArt.Paint(canvas, cup, Coat.Sun, 5);
+        using var star = Painters.Star(new(50, 34), 15, 5, .54f);
+        using var pressed = new SKPaint { IsAntialias = true, Color = Coat.Sun.Edge };
+        canvas.DrawPath(star, pressed);
+    });
+
+    /// <summary>The shield of a step: its league by the colour, the step within it by the stars.</summary>
+    /// <param name="step">From 1.</param>
+    public static Sprite Badge(int step) => Badges[Math.Clamp(step, 1, Coats.Length * StepsPerLeague)];
+
+    private static void PaintBadge(SKCanvas canvas, int step)
+    {
+        var (league, stars) = ((step - 1) / StepsPerLeague, (step - 1) % StepsPerLeague + 1);
+        var coat = Coats[league];
+        using var shield = SKPath.ParseSvgPathData("M50 4Q70 14 90 14V50C90 74 70 90 50 97C30 90 10 74 10 50V14Q30 14 50 4Z");
+        SlabArt.Paint(canvas, shield, coat, 6);
+        using var field = SKPath.ParseSvgPathData("M50 15Q66 22 80 23V50C80 67 65 79 50 85C35 79 20 67 20 50V23Q34 22 50 15Z");
+        using var deep = new SKPaint { IsAntialias = true, Color = coat.Edge.WithAlpha(190) };
+        canvas.DrawPath(field, deep);
+        for (var i = 0; i < stars; i++)
+        {
+            var x = 50 + (i - (stars - 1) / 2f) * 20;
+            using var star = Painters.Star(new(x, stars == 3 && i == 1 ? 40 : 50), stars == 1 ? 22 : 13, 5, .54f);
+            using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White };
+            canvas.DrawPath(star, paint);
+        }
+    }
+}

@@ -1,0 +1,54 @@
+using Varnolo.Core.Services;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Games;
+using Varnolo.Players;
+using Varnolo.Players.Mercantile;
+using Varnolo.Players.Prizes;
+using Varnolo.Players.Profiles;
+
+namespace Varnolo.Economy.LevelPrizes;
+
+public sealed record RankPrizes(Rank Rank, List<Prize> Prizes);
+
+/// <summary>What each result is worth.</summary>
+public sealed record RankPrizeSet(IReadOnlyList<RankPrizes> RankPrizes)
+{
+    public List<Prize> GetPrizes(Rank rank) => RankPrizes.First(entry => entry.Rank == rank).Prizes;
+}
+
+/// <summary>Makes a currency grow with the player's trophies.</summary>
+public readonly record struct DuelPrizeCurrencyScaler(Currency Currency, float DuelRankDifferenceMultiplier, float DuelRankMultiplier)
+{
+    public float Scale(float amount, int rank) => amount + DuelRankMultiplier * rank;
+
+    public void ScaleCurrency(List<Prize> prizes, int rank)
+    {
+        foreach (var prize in prizes.ToArray())
+        {
+            if (prize.PrizeType != Prize.Type.Currency || prize.CurrencyAmount.Currency != Currency) continue;
+            prizes.Remove(prize);
+            prizes.Add(new(Currency.OfAmount((int)Scale(prize.CurrencyAmount.IntValue, rank))));
+        }
+    }
+}
+
+/// <summary>The prizes of a duel that was won on the older board. Without a table there are none but the coins of the leagues.</summary>
+public sealed partial class DuelPrizeManager : PrizeManager
+{
+    [Injected] private partial CharacterManager CharacterManager { get; }
+
+    public RankPrizeSet? RankPrizes { get; init; }
+    public IReadOnlyList<DuelPrizeCurrencyScaler> CurrencyScalers { get; init; } = [];
+    public List<Prize> CommonWinPrizes { get; } = [];
+
+    protected override GameParametersCondition GameParametersCondition => GameConditions.IsType(GameType.Multiplayer);
+
+    protected override List<Prize> GetPrizes(GameResults results)
+    {
+        List<Prize> prizes = [.. RankPrizes?.GetPrizes(results.Winner.Rank) ?? []];
+        foreach (var scaler in CurrencyScalers) scaler.ScaleCurrency(prizes, CharacterManager.Player.Trophies);
+        prizes.AddRange(CommonWinPrizes);
+        Prize.SetPrizeSource(prizes, "Multiplayer Match", "Won in a duel");
+        return prizes;
+    }
+}

@@ -1,0 +1,64 @@
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Chests;
+using Varnolo.Match.Online;
+using Varnolo.Match.Online.Ranks;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Games;
+using Varnolo.Players;
+using Varnolo.Players.Prizes;
+
+namespace Varnolo.Economy.LevelPrizes;
+
+/// <summary>Gives what belongs to the leagues' steps, once each: gems at once, and a chest for each league when the player has time for it.</summary>
+public sealed partial class DuelRankPrizeManager : PrizeManager, RankRedeemedListener
+{
+    [Injected] private partial DuelRankManager DuelRankManager { get; }
+    [Injected] private partial DuelSettlement Settlement { get; }
+    [Injected] private partial CharacterManager CharacterManager { get; }
+    [Injected] private partial IChestConfigProvider Chests { get; }
+    [Injected] private partial GachaManager GachaManager { get; }
+    [Injected] private partial ISaveGame SaveGame { get; }
+
+    protected override GameParametersCondition GameParametersCondition => GameConditions.IsType(GameType.PvP);
+
+    /// <summary>Opens the chests of the leagues that the player has entered.</summary>
+    /// <returns>Whether there is anything to see.</returns>
+    public bool OpenChests()
+    {
+        var player = CharacterManager.Player;
+        var reached = LeaguesConfig.GetLeagueFromTrophies(player.Trophies);
+        Chest[] chests = [.. LeaguesConfig.Leagues.Values.Where(step => step.League <= reached && step.RankUpChest != null && !player.IsClaimed(IdOf(step.League))).Select(step =>
+        {
+            player.Claim(IdOf(step.League));
+            return Chests.GetChest(step.RankUpChest!);
+        })];
+        if (chests.Length == 0) return false;
+        GachaManager.OpenBoxes(chests);
+        SaveGame.ScheduleSave();
+        return true;
+
+        static string IdOf(int step) => $"duel_chest_{step}";
+    }
+
+    public void OnRankRedeemed()
+    {
+        if (Settlement.LastOutcome is not { Type: GameType.PvP } outcome) return;
+        var results = new GameResults { Parameters = new() { GameId = outcome.MatchId, Type = GameType.PvP }, Losers = [] };
+        if (!IsPrepared(outcome.MatchId)) OnGameResultPreparation(results);
+        ClaimPrizes(results);
+    }
+
+    protected override List<Prize> GetPrizes(GameResults results)
+    {
+        var prizes = PrizeService.MixAndFilter([[.. DuelRankManager.GetAdvancedDuelSubRanks().SelectMany(static step => step.GetRankUpPrizes())]]);
+        Prize.SetPrizeSource(prizes, "Rank Up", "Won in the leagues");
+        return prizes;
+    }
+
+    protected override async Task OnInitialize()
+    {
+        await Task.WhenAll(base.OnInitialize(), DuelRankManager.Initialize(), Chests.Initialize());
+        DuelRankManager.AddRankRedeemedListener(this);
+    }
+}

@@ -1,0 +1,134 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.LegacyBoard.Flow;
+using Varnolo.LegacyBoard.Scene;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Older;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Games;
+using Varnolo.Match.Session.Levels;
+using Varnolo.Match.Session.Stars;
+using Varnolo.Players;
+using Varnolo.Players.Loadouts;
+using Varnolo.Players.Powerups;
+using Varnolo.Ui.Match.KeepPlaying;
+
+namespace Varnolo.LegacyBoard;
+
+/// <summary>The older board: makes the terms of a game from its parameters, seats the players and lets time pass.</summary>
+internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnManager, INetworkedGameManager, GameMode.Recyclable
+{
+    private readonly Player[] _players;
+
+    [Injected] private partial CharacterManager CharacterManager { get; }
+    [Injected] private partial ILevelParametersConfigProvider LevelParameters { get; }
+    [Injected] private partial IBoardRulesUnlockConfigDataProvider RuleUnlocks { get; }
+    [Injected] private partial IStarScoringConfigProvider StarScoring { get; }
+    [Injected] private partial IPowerUpsConfigProvider PowerUps { get; }
+    [Injected] private partial IGeneralConfigProvider General { get; }
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+    [Injected] private partial IKeepPlayingService? KeepPlaying { get; }
+    [Injected] private partial ISaveGame SaveGame { get; }
+
+    public Board(BoardShow show)
+    {
+        (Show, Flow) = (show, new(show));
+        _players = [new(Flow, 0), new(Flow, 1)];
+        Flow.Sit(_players[0], _players[1]);
+        Flow.OnWon += winner => GameMode?.SetWinner(winner);
+        Flow.OnGivenUp += () => GameMode?.QuitGame();
+    }
+
+    public BoardShow Show { get; }
+    public BoardFlow Flow { get; }
+    public GameMode? GameMode { get; set; }
+    public Sprite? BoardSprite { get; set; }
+    public ITurnManager TurnManager => this;
+    public INetworkedGameManager NetworkedGameManager => this;
+    public (float Remaining, float Whole)? TurnTime => Flow is { IsPlaying: true, Clock: { IsRunning: true } clock } ? (clock.Remaining, clock.TimePerTurn) : null;
+    IReadOnlyList<IPlayer> IBoard.Players => _players;
+
+    /// <summary>Told when the pits are about to be filled.</summary>
+    public event Action<GameParameters>? OnGameStarted;
+
+    public IPlayer? GetPlayerControlledPlayer() => Array.Find(_players, static player => player.IsPlayerControlled);
+
+    public int GetNumberOfTurns() => Flow.NumberOfTurns;
+
+    public void StartGame(GameParameters parameters)
+    {
+        _players[0].Controller.Profile = CharacterManager.Player;
+        foreach (var player in _players) player.Hand = parameters.Powerups.Enabled || parameters.Type != GameType.Saga ? new LoadoutHand(player.Controller.Profile) : null;
+        var look = Array.Find(BoardLook.All, look => look.Slab == BoardSprite) ?? BoardLook.Find(parameters.BoardID ?? "");
+        Show.IsTurned = parameters.MatchConfig.Player2Id == _players[0].Id;
+        Show.Dress(look, parameters.PlayerStoneID, parameters.OpponentStoneID, Math.Max(1, parameters.RoundBased.Rounds));
+    }
+
+    public void StartTurns(GameParameters parameters)
+    {
+        Flow.LastChance = parameters.Purchasing.EndGamePurchasing && KeepPlaying != null ? new LastChance(KeepPlaying) : null;
+        OnGameStarted?.Invoke(parameters);
+        Flow.Begin(Describe(parameters));
+    }
+
+    public void AbortGame() => GameMode?.SetWinner(_players[1]);
+
+    public void OnGameModeEnd(GameMode gameMode, GameResults results)
+    {
+        Flow.End();
+        SaveGame.ScheduleSave();
+    }
+
+    public Task OnRecycle()
+    {
+        Flow.End();
+        return Task.CompletedTask;
+    }
+
+    protected override void Start() => _players[0].Controller.Profile = CharacterManager.Player;
+
+    protected override void Update() => Flow.Update(Stage.Clock.Delta);
+
+    private GameTerms Describe(GameParameters parameters)
+    {
+        var row = LevelParameters.GetLevelParameters(parameters.Level);
+        var (isLevel, ai) = (parameters.Type == GameType.Saga, parameters.Ai);
+        var match = parameters.MatchConfig;
+        return new()
+        {
+            Match = match with
+            {
+                Player1Id = match.Player1Id ?? _players[0].Id,
+                Player2Id = match.Player2Id ?? _players[1].Id,
+                BallCountGoal = match.BallCountGoal > 0 ? match.BallCountGoal : row.WinTargetScore,
+            },
+            Rounds = parameters.RoundBased.Enabled ? Math.Max(1, parameters.RoundBased.Rounds) : 1,
+            EarlierBoards = isLevel ? [.. (row.EarlierBoards ?? []).Select(static board => (board.Player1Board, board.Player2Board))] : [],
+            HasFreeTurns = !isLevel || IsRuleKnown("FreeTurnRule", parameters.Level) && row.LeftOutRule != MatchModifierType.ExtraMoveMode,
+            HasCaptures = !isLevel || IsRuleKnown("CaptureRule", parameters.Level) && row.LeftOutRule != MatchModifierType.CaptureMode,
+            TimePerTurn = parameters.TimedTurns.Enabled ? parameters.TimedTurns.TimePerTurn : 0,
+            OpponentTimeBuffer = parameters.TimedTurns.OpponentTimeBuffer,
+            TimeExtension = General.Data.TimeExtensionPerMoveSeconds,
+            Ai = new(ai.Difficulty, Math.Max(1, ai.SearchDepth), ai.MinYieldingTimeSeconds, ai.MaxYieldingTimeSeconds, Math.Max(1, ai.ThinkingTimeoutSeconds), ai.PowerupsStoreCountDifferenceThreshold,
+                Math.Abs(row.LossDifficultyRampUpThreshold), row.LossDifficultyRampUpAmount),
+            BoostUsageDifficultyReduce = parameters.DynamicEnhancements.BoostUsageDifficultyReduce,
+            KeepPlayingDifficultyReduce = parameters.DynamicEnhancements.KeepPlayingDifficultyReduce,
+            Stars = isLevel && parameters.Stars.Enabled ? StarScoring.GetConfigForLevel(parameters.Level) : null,
+            HasStarBar = isLevel && parameters.Level >= Features.GetFeatureNumber("rankingUnlock"),
+            FindPowerup = FindPowerup,
+        };
+    }
+
+    /// <summary>A rule stays from the level on that has brought it.</summary>
+    private bool IsRuleKnown(string rule, int level) =>
+        RuleUnlocks.GetAllRuleUnlockSetsOfTypeLevel().Find(set => set.UnlockRuleOnStart?.Contains(rule) == true) is not { UnlockCriteria.Level: var first } || first <= level;
+
+    private PowerupTerms? FindPowerup(string id)
+    {
+        if (PowerUps.PowerUps.FirstOrDefault(row => row.Id == id) is not { } data) return null;
+        var own = (_players[0].Hand as LoadoutHand)?.Find(id) ?? (_players[1].Hand as LoadoutHand)?.Find(id);
+        return new(own?.GetCost() ?? data.Cost, Math.Max(1, data.Count));
+    }
+}

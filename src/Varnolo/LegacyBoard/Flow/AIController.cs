@@ -1,0 +1,98 @@
+using Varnolo.Match.Older;
+using Varnolo.Players.Profiles;
+
+namespace Varnolo.LegacyBoard.Flow;
+
+/// <summary>How the opponent of one game thinks.</summary>
+internal sealed record AiTerms(float Difficulty, int SearchDepth, float MinimumWait, float MaximumWait, float Timeout, int PowerupThreshold, int BoostScoreDifference, float BoostScoreAmount);
+
+/// <summary>
+/// The computer opponent. It plans a whole turn at once, waits as long as somebody would who thinks, and plays the plan move
+/// by move. When nothing comes of a plan, it makes another one, and at last any move that is allowed.
+/// </summary>
+internal sealed class AIController : Controller
+{
+    /// <summary>So much of a turn's time is left when it has moved.</summary>
+    private const float Buffer = .5f;
+
+    private static readonly MindWeights Weights = new(Win: 100, FreeMove: 1, CaptureMove: 2, StoreValue: 2);
+
+    private readonly Queue<MindAction> _plan = new();
+    private Task<List<MindBoard>>? _search;
+    private CancellationTokenSource? _cancellation;
+    private AiTerms _terms = null!;
+    private MindBoard? _root;
+    private double _movesAt, _endsAt;
+
+    /// <summary>From 0 to 100. It sinks with each boost that the player uses.</summary>
+    public float Difficulty { get; private set; }
+
+    /// <summary>Searches on another thread; a test may prefer to wait.</summary>
+    public Func<Mind, MindBoard, CancellationToken, Task<List<MindBoard>>> Search { get; set; } = static (mind, root, cancellation) => mind.GetBestMindBoards(root, cancellation);
+
+    public void Begin(AiTerms terms)
+    {
+        Stop();
+        (_terms, Difficulty) = (terms, Math.Clamp(terms.Difficulty, 0, 100));
+    }
+
+    public void DecreaseDifficulty(int amount) => Difficulty = Math.Clamp(Difficulty - amount, 0, 100);
+
+    /// <summary>Forgets what it was thinking about.</summary>
+    public void Stop()
+    {
+        _cancellation?.Cancel();
+        (_cancellation, _search, _root) = (null, null, null);
+        _plan.Clear();
+    }
+
+    /// <param name="isNewTurn">The rest of an old plan is of no use then.</param>
+    /// <param name="remaining">The seconds that are left for the turn, if it has an end.</param>
+    public void BeginTurn(MindBoard root, bool isNewTurn, double now, float? remaining)
+    {
+        if (isNewTurn) _plan.Clear();
+        var wait = Random.Cosmetic(_terms.MinimumWait, Math.Max(_terms.MinimumWait, _terms.MaximumWait));
+        if (remaining is { } left) wait = Math.Clamp(wait, 0, Math.Max(0, left - Buffer));
+        (_root, _movesAt, _endsAt) = (root, now + wait, now + Math.Max(wait, Math.Min(_terms.Timeout, remaining - Buffer ?? float.MaxValue)));
+        if (_plan.Count > 0) return;
+        _cancellation = new();
+        _search = Search(new(_terms.SearchDepth, Weights), root, _cancellation.Token);
+    }
+
+    /// <summary>Its next move, as soon as it has one.</summary>
+    /// <param name="isAllowed">A plan may be out of date.</param>
+    public MindAction? Update(double now, Func<MindAction, bool> isAllowed)
+    {
+        if (_root == null || now < _movesAt) return null;
+        if (_search is { } search)
+        {
+            if (!search.IsCompleted)
+            {
+                if (now < _endsAt || _cancellation!.IsCancellationRequested) return null;
+                Log.Warning("[AIController] AI Timed out!");
+                _cancellation.Cancel();
+                return null;
+            }
+            _search = null;
+            if (search.IsCompletedSuccessfully) Plan(search.Result, _root);
+            else Log.Error($"[AIController] The search failed: {search.Exception?.InnerException}");
+        }
+        var root = _root;
+        _root = null;
+        if (_plan.TryDequeue(out var next) && isAllowed(next)) return next;
+        _plan.Clear();
+        MindAction[] sows = [.. root.GetActions().Where(action => action.Powerup == null && isAllowed(action))];
+        return sows.Length == 0 ? null : sows[System.Random.Shared.Next(sows.Length)];
+    }
+
+    private void Plan(List<MindBoard> boards, MindBoard root)
+    {
+        var skill = new SkillLevel(Difficulty, _terms.BoostScoreDifference, _terms.BoostScoreAmount, _terms.PowerupThreshold);
+        if (skill.Choose(boards, root.StoreDifference) is not { } chosen)
+        {
+            Log.Error("[AIController] Received no mindboards!");
+            return;
+        }
+        foreach (var action in chosen.GetMoves()) _plan.Enqueue(action);
+    }
+}

@@ -1,0 +1,336 @@
+using Varnolo.Match.Older;
+using Varnolo.Match.Older.Sync;
+using Varnolo.Ui.Toolkit;
+
+namespace Varnolo.LegacyBoard.Flow;
+
+/// <summary>
+/// The one loop of the older board: a move is submitted, accepted, played and settled, and the next turn begins when nobody
+/// holds it back any more. The state is always ahead of what is shown. Whatever an older game or round has left to say is
+/// not heard.
+/// </summary>
+internal sealed class BoardFlow(IBoardShow show)
+{
+    private const float RoundBreak = .6f;
+
+    private readonly Queue<StateDiff<BoardState, BoardMove>> _queue = new();
+    private readonly HashSet<object> _halters = [];
+    private readonly HashSet<(int Side, string Powerup)> _used = [];
+    private readonly List<(double Time, Action Act)> _waits = [];
+    private readonly int[] _roundScores = new int[2];
+    private BoardRules _rules = new();
+    private NetworkedGameModule<BoardState, BoardMove>? _module;
+    private GameTerms? _terms;
+    private double _now;
+    private int _scene;
+    private string? _lastPlayer;
+    private int _shown;
+    private bool _isTurn, _isAsked;
+
+    private bool IsShowing => _shown > 0;
+
+    /// <summary>The one who plays here, and the other one.</summary>
+    public Player[] Players { get; private set; } = [];
+
+    public PointRank Points { get; } = new();
+    public TurnClock Clock { get; } = new();
+    public BoardState State { get; private set; }
+    public int Target { get; private set; }
+    public int Round { get; private set; }
+    public int NumberOfTurns { get; private set; }
+
+    /// <summary>How often the player has gone on in this round.</summary>
+    public int Continues { get; private set; }
+
+    public ILastChance? LastChance { get; set; }
+    public GameTerms? Terms => _terms;
+    public bool IsPlaying => _terms != null;
+    public bool IsHalted => _halters.Count > 0;
+
+    /// <summary>Somebody may move now.</summary>
+    public bool IsTurn => _isTurn && !IsHalted;
+    public Player? ActivePlayer => _terms == null ? null : Players[0].Id == State.ActivePlayedId ? Players[0] : Players[1];
+
+    /// <summary>The game is won. It is told once.</summary>
+    public event Action<Player>? OnWon;
+
+    /// <summary>The player has let too many turns run out.</summary>
+    public event Action? OnGivenUp;
+
+    /// <summary>Something has changed that displays show: a turn, a score, a target, the hand.</summary>
+    public event Action? OnChanged;
+
+    public void Sit(Player one, Player other) => Players = [one, other];
+
+    public int SideOf(Player player) => _rules.SideOf(player.Id);
+
+    public int CountStore(Player player) => State.Player1Slots.Slots == null ? 0 : State[BoardRing.StoreOf(player.Side)].GetBallCount();
+
+    public int GetRoundScore(Player player) => _roundScores[Array.IndexOf(Players, player)];
+
+    public void Begin(GameTerms terms)
+    {
+        End();
+        _terms = terms;
+        (Round, NumberOfTurns) = (0, 0);
+        Array.Clear(_roundScores);
+        _rules = new() { HasCaptures = terms.HasCaptures, HasFreeTurns = terms.HasFreeTurns, FindTerms = terms.FindPowerup, IsHeld = CanUse };
+        _module = new(_rules, Players[0].Id);
+        _module.OnMoveTriggered += OnMove;
+        _module.OnStateSyncError += (_, move) =>
+        {
+            // Whoever sends what is not allowed has lost.
+            Log.Error($"[BoardFlow] {move.PlayerId} has sent {move.ToJson()}");
+            Win(Players[0]);
+        };
+        Clock.Begin(terms.TimePerTurn, terms.OpponentTimeBuffer);
+        foreach (var player in Players) (player.Controller as AIController)?.Begin(terms.Ai);
+        BeginRound();
+    }
+
+    /// <summary>Leaves nothing behind: no halt, no thought, no stone that still has something to say.</summary>
+    public void End()
+    {
+        _scene++;
+        (_terms, _lastPlayer) = (null, null);
+        (_shown, _isTurn, _isAsked) = (0, false, false);
+        _module?.GameEnded();
+        _module = null;
+        _queue.Clear();
+        _halters.Clear();
+        _waits.Clear();
+        _used.Clear();
+        LastChance?.Withdraw();
+        foreach (var player in Players) (player.Controller as AIController)?.Stop();
+        show.Stop();
+    }
+
+    /// <summary>Answers whether the move was made.</summary>
+    public bool SubmitMove(BoardMove move) => IsTurn && _module?.SubmitMove(move) == true;
+
+    public void Halt(object halter) => _halters.Add(halter);
+
+    public void Proceed(object halter)
+    {
+        if (_halters.Remove(halter) && !IsHalted && IsPlaying && !IsShowing && !_isTurn) BeginTurn();
+    }
+
+    /// <summary>Whether a side has a powerup to use now. A boost is back in the next turn, the perk in the next round.</summary>
+    public bool CanUse(string playerId, string powerup)
+    {
+        var player = Players.First(player => player.Id == playerId);
+        return player.Hand?.Count(powerup) > 0 && !_used.Contains((player.Side, powerup));
+    }
+
+    /// <summary>Slots where it would do something now.</summary>
+    public IEnumerable<int> FindTargets(Player player, string powerup)
+    {
+        if (PowerupRule.Find(powerup) is not { } rule || _terms?.FindPowerup(powerup) is not { } terms || !CanUse(player.Id, powerup)) return [];
+        var (stones, side) = (State.ToCounts(), player.Side);
+        return Enumerable.Range(0, BoardState.SlotCount).Where(slot => BoardRules.CanUse(stones, rule, terms.Cost, side, slot));
+    }
+
+    /// <summary>Time goes on. All waiting is done here, so a test can play a game in an instant.</summary>
+    public void Update(float seconds)
+    {
+        if (_terms == null) return;
+        _now += seconds;
+        for (var i = 0; i < _waits.Count; i++)
+        {
+            if (_waits[i].Time > _now) continue;
+            var act = _waits[i].Act;
+            _waits.RemoveAt(i--);
+            act();
+            if (_terms == null) return;
+        }
+        if (!IsTurn || ActivePlayer is not { } player) return;
+        if (Clock.Tick(seconds))
+        {
+            TimeOut(player);
+            return;
+        }
+        if (player.Controller is AIController ai && ai.Update(_now, action => _rules.IsMoveValid(State, ToMove(player, action))) is { } next) SubmitMove(ToMove(player, next));
+    }
+
+    /// <summary>The answer to the last chance.</summary>
+    /// <param name="stones">Those that come onto the board, for each slot; null when the player takes the loss.</param>
+    public void GoOn(int[]? stones, int target)
+    {
+        if (!_isAsked || _terms == null) return;
+        _isAsked = false;
+        show.GoOn();
+        if (stones != null)
+        {
+            Continues++;
+            (Players[1].Controller as AIController)?.DecreaseDifficulty(_terms.KeepPlayingDifficultyReduce);
+            Target = target;
+            show.SetTarget(target);
+            Override(BoardRules.AddStones(State, stones, _terms.StoneNames));
+        }
+        if (!IsShowing) Settle();
+        OnChanged?.Invoke();
+    }
+
+    /// <summary>Puts other stones onto the board, as a lesson does.</summary>
+    public void Override(BoardStep step)
+    {
+        State = step.State;
+        _module?.OverrideLocalState(State);
+        Show(show.Play([step], null));
+    }
+
+    public void Win(Player winner)
+    {
+        if (_terms == null) return;
+        // Who hears of it ends the game, and may begin another one.
+        (_isTurn, _terms) = (false, null);
+        OnWon?.Invoke(winner);
+    }
+
+    private void BeginRound()
+    {
+        _used.Clear();
+        (_lastPlayer, Continues, Target) = (null, 0, _terms!.Match.BallCountGoal);
+        State = _terms.LayOut(Round);
+        _module!.GameEnded();
+        _module.StartGame(_terms.Match, State);
+        if (Round == 0) Points.Begin(_terms.Stars, Target, CountStore(Players[0]));
+        OnChanged?.Invoke();
+        Show(show.LayOut(State, Target, Round));
+    }
+
+    private void BeginTurn()
+    {
+        _isTurn = false;
+        if (IsHalted) return;
+        if (BoardVerdict.Judge(State, Target) is { } verdict)
+        {
+            if (verdict.IsTie) BreakTie();
+            else EndRound(Players[0].Side == verdict.Winner ? Players[0] : Players[1], verdict.Type);
+            return;
+        }
+        var player = ActivePlayer!;
+        var isNewTurn = _lastPlayer != player.Id;
+        _lastPlayer = player.Id;
+        if (isNewTurn)
+        {
+            NumberOfTurns++;
+            _used.RemoveWhere(static use => use.Powerup != PowerupRule.Perk);
+            Clock.Restart(player.IsPlayerControlled);
+        }
+        else Clock.Extend(_terms!.TimeExtension, player.IsPlayerControlled);
+        _isTurn = true;
+        show.BeginTurn(player.Side);
+        (player.Controller as AIController)?.BeginTurn(Think(player), isNewTurn, _now, Clock.IsRunning ? Clock.Remaining : null);
+        OnChanged?.Invoke();
+    }
+
+    private void OnMove(StateDiff<BoardState, BoardMove> diff)
+    {
+        _isTurn = false;
+        if (IsShowing) _queue.Enqueue(diff);
+        else Play(diff);
+    }
+
+    private void Play(StateDiff<BoardState, BoardMove> diff)
+    {
+        var move = diff.StateUpdateAction;
+        var steps = _rules.Play(diff.RootState, move);
+        var mover = Players.First(player => player.Id == move.PlayerId);
+        State = diff.ResultingState;
+        if (mover.IsPlayerControlled) Points.Count(steps);
+        if (!move.IsSow)
+        {
+            mover.Hand?.Use(move.PowerupId!);
+            _used.Add((mover.Side, move.PowerupId!));
+            if (mover.IsPlayerControlled && move.PowerupId != PowerupRule.Perk) (Players[1].Controller as AIController)?.DecreaseDifficulty(_terms!.BoostUsageDifficultyReduce);
+        }
+        if (BoardVerdict.Judge(State, Target) is { Winner: { } winner } && winner != Players[0].Side && LastChance?.Ask(this) == true)
+        {
+            _isAsked = true;
+            show.Freeze();
+        }
+        Show(show.Play(steps, move));
+        OnChanged?.Invoke();
+    }
+
+    private void Settle()
+    {
+        // The answer may come later than the last stone.
+        if (_isAsked || IsShowing) return;
+        if (_queue.TryDequeue(out var next)) Play(next);
+        else BeginTurn();
+    }
+
+    private void BreakTie()
+    {
+        var step = BoardRules.AddStones(State, BoardRules.DrawTieStones(State), _terms!.StoneNames);
+        State = step.State;
+        _module!.OverrideLocalState(State);
+        Show(show.Play([step], null));
+    }
+
+    private void EndRound(Player winner, VictoryType type)
+    {
+        var wins = ++_roundScores[Array.IndexOf(Players, winner)];
+        var isLast = wins > _terms!.Rounds / 2;
+        if (winner.IsPlayerControlled && GetRoundScore(winner) == 1) Points.CountVictory(winner.Score, Players[1].Score, Target);
+        OnChanged?.Invoke();
+        WhenShown(show.EndRound(winner.Side, type, isLast), () =>
+        {
+            if (isLast) Win(winner);
+            else
+            {
+                Round++;
+                Wait(RoundBreak, BeginRound);
+            }
+        });
+    }
+
+    private void TimeOut(Player player)
+    {
+        show.TellTimeOut(player.Side);
+        if (!player.IsPlayerControlled) return;
+        if (Clock.IgnoreTurn())
+        {
+            OnGivenUp?.Invoke();
+            return;
+        }
+        int[] full = [.. Enumerable.Range(0, BoardState.Pits).Where(pit => State[player.Side * BoardState.Side + pit].GetBallCount() > 0)];
+        SubmitMove(new(player.Id, full[System.Random.Shared.Next(full.Length)]));
+    }
+
+    private MindBoard Think(Player player)
+    {
+        MindPowerup[] powerups = [.. (player.Hand?.Powerups ?? []).Where(id => CanUse(player.Id, id)).Select(id => (Rule: PowerupRule.Find(id), Terms: _terms!.FindPowerup(id), Uses: player.Hand!.Count(id)))
+            .Where(static one => one is { Rule: not null, Terms: not null }).Select(static one => new MindPowerup(one.Rule!, one.Terms!.Value.Cost, one.Uses, one.Terms.Value.Count))];
+        return MindBoard.Root(new(Target, _rules.HasCaptures, _rules.HasFreeTurns) { Powerups = powerups }, State.ToCounts(), player.Side);
+    }
+
+    /// <summary>Moves count from their mover's side.</summary>
+    private static BoardMove ToMove(Player player, MindAction action) =>
+        new(player.Id, (action.Slot + player.Side * BoardState.Side) % BoardState.SlotCount, action.Powerup?.Id);
+
+    /// <summary>The next turn waits for all that is shown.</summary>
+    private void Show(Callback shown)
+    {
+        _shown++;
+        WhenShown(shown, () =>
+        {
+            _shown--;
+            Settle();
+        });
+    }
+
+    /// <summary>Goes on however the showing ends, unless another game has begun in the meantime.</summary>
+    private void WhenShown(Callback shown, Action next)
+    {
+        var scene = _scene;
+        shown.WhenSettled(() =>
+        {
+            if (scene == _scene && _terms != null) next();
+        });
+    }
+
+    private void Wait(float seconds, Action next) => _waits.Add((_now + seconds, next));
+}

@@ -1,0 +1,44 @@
+using Varnolo.Match.Older;
+using Varnolo.Match.Session.Stars;
+
+namespace Varnolo.LegacyBoard.Flow;
+
+/// <summary>All that a game on the older board is played by, its opponent and its tables included.</summary>
+internal sealed record GameTerms
+{
+    public required MatchConfig Match { get; init; }
+
+    /// <summary>The stones of the rounds before the last one, where they are others.</summary>
+    public IReadOnlyList<(int[]? Player1, int[]? Player2)> EarlierBoards { get; init; } = [];
+    public int Rounds { get; init; } = 1;
+    public bool HasCaptures { get; init; } = true;
+    public bool HasFreeTurns { get; init; } = true;
+    public float TimePerTurn { get; init; }
+    public float OpponentTimeBuffer { get; init; }
+    public float TimeExtension { get; init; }
+    public required AiTerms Ai { get; init; }
+    public int BoostUsageDifficultyReduce { get; init; }
+    public int KeepPlayingDifficultyReduce { get; init; }
+
+    /// <summary>Null in a game without stars.</summary>
+    public LevelBasedScoringConfig? Stars { get; init; }
+    /// <summary>The first levels don't speak of stars yet.</summary>
+    public bool HasStarBar { get; init; }
+    public Func<string, PowerupTerms?> FindPowerup { get; init; } = static id => new(id == PowerupRule.Perk ? 0 : 1);
+
+    /// <summary>The kinds of player one's and player two's stones.</summary>
+    public string[] StoneNames { get; init; } = [BallCollection.Pebble, BallCollection.Pebble];
+
+    public BoardState LayOut(int round)
+    {
+        var (pits1, pits2) = round < EarlierBoards.Count ? EarlierBoards[round] : (Match.Player1SlotDesign, Match.Player2SlotDesign);
+        // Who begins changes with every round.
+        var first = Match.StartingPlayerId ?? Match.Player1Id;
+        var other = first == Match.Player1Id ? Match.Player2Id : Match.Player1Id;
+        return new(round % 2 == 0 ? first : other, Fill(pits1, Match.Player1Store, StoneNames[0]), Fill(pits2, Match.Player2Store, StoneNames[1]), 0);
+    }
+
+    /// <summary>What a design leaves open, chance decides, for both players alike.</summary>
+    private static BoardStatePlayerSlots Fill(int[]? pits, int store, string name) =>
+        BoardStatePlayerSlots.Of([.. Enumerable.Range(0, BoardState.Pits).Select(pit => pits?.ElementAtOrDefault(pit) is >= 0 and var stones && pit < pits.Length ? stones : Random.Range(3, 6))], store, name);
+}

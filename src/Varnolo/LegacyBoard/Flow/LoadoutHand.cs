@@ -1,0 +1,39 @@
+using Varnolo.Players.Loadouts;
+using Varnolo.Players.Powerups;
+using Varnolo.Players.Profiles;
+
+namespace Varnolo.LegacyBoard.Flow;
+
+/// <summary>The powerups that somebody has put into the loadout. What is used is gone from the stock, too; the perk stays.</summary>
+internal sealed class LoadoutHand : IHand
+{
+    private readonly Loadout.ILoadout? _loadout;
+    private readonly Loadout.PowerupSource? _source;
+    private readonly List<Powerup> _powerups;
+
+    public LoadoutHand(Profile profile)
+    {
+        var loadout = _loadout = (profile as Loadout.LoadoutProvider)?.GetLoadout();
+        _source = profile as Loadout.PowerupSource ?? loadout?.Source;
+        _powerups = loadout == null ? [] : loadout.Perk is { } perk ? [.. loadout.NonNullPowerups, perk] : loadout.NonNullPowerups;
+    }
+
+    public IReadOnlyList<string> Powerups => _powerups.ConvertAll(static powerup => powerup.ID);
+
+    public int Count(string powerup) => Find(powerup) is not { } found ? 0 : found.IsPerk ? 1 : _source?.GetPowerupAmount(found) ?? 0;
+
+    public void Use(string powerup)
+    {
+        if (Find(powerup) is { IsPerk: false } found) _source?.ConsumePowerup(found);
+    }
+
+    /// <summary>One that comes in the middle of a game.</summary>
+    public void Add(Powerup powerup)
+    {
+        if (Find(powerup.ID) != null) return;
+        _powerups.Add(powerup);
+        if (_loadout?.Boosts.Contains(null) == true) _loadout.EquipBoost(powerup);
+    }
+
+    public Powerup? Find(string id) => _powerups.Find(powerup => powerup.ID == id);
+}

@@ -1,0 +1,55 @@
+using Varnolo.Economy.Offers;
+using Varnolo.LegacyBoard.Flow;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Older;
+using Varnolo.Ui.Match.KeepPlaying;
+
+namespace Varnolo.LegacyBoard;
+
+/// <summary>Puts the older board before the service that sells a way to go on.</summary>
+internal sealed class LastChance(IKeepPlayingService service) : ILastChance, IKeepPlayingBoard
+{
+    private static readonly KeepPlayingModifier Increments = new();
+
+    private BoardFlow? _board;
+    private int[] _added = [];
+
+    public int Attempt => _board!.Continues;
+    public int Target => _board!.Target;
+    public int PlayerScore => _board!.Players[0].Score;
+    public int OpponentScore => _board!.Players[1].Score;
+    public int Round => _board!.Round + 1;
+    public int Rounds => _board!.Terms!.Rounds;
+
+    public bool Ask(BoardFlow board)
+    {
+        _board = board;
+        return service.Ask(this);
+    }
+
+    public void Withdraw()
+    {
+        if (_board == null) return;
+        _board = null;
+        service.Withdraw(this);
+    }
+
+    public (int NewTarget, int Stones) Prepare(EndGameOffer offer)
+    {
+        var board = _board!.State.ToCounts();
+        var added = BoardStateBuilder.GetAddedSlotCounts([.. Enumerable.Range(0, board.Length).Select(Turn).Select(slot => board[slot])], new DistributedBoardLayout(offer.StonesToAdd));
+        _added = [.. Enumerable.Range(0, board.Length).Select(Turn).Select(slot => added[slot])];
+        return (KeepPlayingMoveHandler.RaiseTarget(OpponentScore, Target, Target + Increments.GetTargetIncrement(Attempt)), _added.Sum());
+    }
+
+    public void Answer(KeepPlayingOffer offer, bool goesOn)
+    {
+        var board = _board;
+        _board = null;
+        if (goesOn && offer.Boost != null) (board?.Players[0].Hand as LoadoutHand)?.Add(offer.Boost);
+        board?.GoOn(goesOn ? _added : null, offer.NewTarget);
+    }
+
+    /// <summary>The stones are laid out for the player's own side first, wherever it lies.</summary>
+    private int Turn(int slot) => (slot + _board!.Players[0].Side * BoardState.Side) % BoardState.SlotCount;
+}

@@ -1,0 +1,252 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Boards;
+using Varnolo.Boards.Announcements;
+using Varnolo.Boards.Stones;
+using Varnolo.Boards.Stones.Actions;
+using Varnolo.Boards.Stones.Moves;
+using Varnolo.LegacyBoard.Flow;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Older;
+using Varnolo.Ui.Toolkit;
+
+namespace Varnolo.LegacyBoard.Scene;
+
+/// <summary>
+/// Plays the steps of the older board with the stones of the newer one, one after the other. It knows the stones by their
+/// ids and the board's state only by numbers; when the two part, the state is right.
+/// </summary>
+internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncementView[] banners) : Stagelet, IBoardShow
+{
+    private const int StonesInPool = 150;
+    private const float SlowSeconds = 1.5f, FastSeconds = .5f, EndSeconds = 1.4f;
+
+    private readonly Queue<(Action Begin, Callback? Shown)> _steps = new();
+    private StoneTable _table = null!;
+    private BoardSkin? _skin;
+    private BoardStateData _stones = BoardStateBuilder.BuildBoardState(new ClassicBoardLayout(0));
+    private BoardState _state;
+    private Callback? _current;
+    private double _restsUntil;
+    private float _speed = 1;
+    private int _landing;
+
+    /// <summary>The player who sits here is the board's second one, and sees it from the other side.</summary>
+    public bool IsTurned { get; set; }
+
+    public BoardSkin Skin => _skin ?? throw new InvalidOperationException("[BoardShow] There is no board before the first game");
+
+    public event Action<int>? OnSlotTapped;
+    public event Action<int>? OnTurn;
+
+    /// <summary>A round begins, or ends with this side as its winner.</summary>
+    public event Action<int, int?>? OnRound;
+
+    public event Action<BoardStep>? OnStep;
+
+    /// <summary>Lays out the board of a new game.</summary>
+    public void Dress(BoardLook look, string? ownStones, string? otherStones, int rounds)
+    {
+        _skin?.Node.Destroy();
+        _skin = BoardSkinMold.From(look).Instantiate(Node).Get<BoardSkin>()!;
+        _table = new(_skin, pool);
+        foreach (var slot in _skin.Slots) slot.StoneAgentPool = pool;
+        _skin.Init(slot => OnSlotTapped?.Invoke(slot), static (_, _) => { });
+        _skin.SetRounds(rounds);
+        pool.ReleaseAllAgents();
+        pool.SetMatchStoneSkins(ownStones ?? "default", otherStones ?? "default");
+    }
+
+    public int Turn(int slot) => IsTurned ? (slot + BoardState.Side) % BoardState.SlotCount : slot;
+
+    public Callback LayOut(BoardState state, int target, int round)
+    {
+        Stop();
+        return Enqueue(() =>
+        {
+            _state = state;
+            var counts = state.ToCounts();
+            _stones = BoardStateBuilder.BuildBoardState([.. Enumerable.Range(0, counts.Length).Select(slot => counts[Turn(slot)])]);
+            Skin.ReleaseAllStoneAgents();
+            Skin.SetTargetScore(target);
+            Skin.RestartMatchAnimation();
+            OnRound?.Invoke(round, null);
+            _table.PopulateSlots(_stones, _table.Clear());
+        });
+    }
+
+    public Callback Play(IReadOnlyList<BoardStep> steps, BoardMove? move)
+    {
+        ClearMarks();
+        for (var i = 0; i < steps.Count - 1; i++)
+        {
+            var step = steps[i];
+            _steps.Enqueue((() => Show(step), null));
+        }
+        return steps.Count == 0 ? Callback.Instant : Enqueue(() => Show(steps[^1]));
+    }
+
+    public void BeginTurn(int side)
+    {
+        if (Turn(side * BoardState.Side) == 0) Skin.SetPlayerTurn();
+        else Skin.SetOpponentTurn();
+        OnTurn?.Invoke(side);
+    }
+
+    public Callback Freeze()
+    {
+        _speed = -1 / SlowSeconds;
+        return Callback.After(SlowSeconds);
+    }
+
+    public void GoOn() => _speed = 1 / FastSeconds;
+
+    public void SetTarget(int target)
+    {
+        Skin.SetTargetScore(target);
+        Skin.RestartMatchAnimation();
+    }
+
+    public Callback EndRound(int winner, VictoryType type, bool isLast) => Enqueue(() =>
+    {
+        ClearMarks();
+        if (Turn(winner * BoardState.Side) == 0) Skin.PlayerWonMatchAnimation(isLast);
+        else Skin.OpponentWonMatchAnimation(isLast);
+        OnRound?.Invoke(-1, winner);
+        _restsUntil = Stage.Clock.Time + EndSeconds;
+    });
+
+    public void TellTimeOut(int side) { }
+
+    public void Stop()
+    {
+        _speed = 1;
+        pool.TimeScale = 1;
+        foreach (var banner in banners) banner.Hide();
+        if (_skin != null) ClearMarks();
+        Callback?[] cut = [_current, .. _steps.Select(static step => step.Shown)];
+        _steps.Clear();
+        _current = null;
+        foreach (var callback in cut) callback?.Settle();
+    }
+
+    public void ClearMarks()
+    {
+        foreach (var slot in Skin.Slots)
+        {
+            slot.ResetHints();
+            slot.HideOutOfReach();
+            slot.HideBoostEligibleHint();
+            slot.HideSowTapAnimation();
+        }
+    }
+
+    protected override void Awake() => pool.InitializePool(StonesInPool);
+
+    protected override void Update()
+    {
+        if (_skin == null) return;
+        pool.TimeScale = Math.Clamp(pool.TimeScale + _speed * Stage.Clock.Delta, 0, 1);
+        _skin.UpdateBoardSkin(Stage.Clock.Delta);
+        if (!pool.UpdateAgents() || _skin.Curtain.IsDown || Stage.Clock.Time < _restsUntil) return;
+        if (_current is { } shown)
+        {
+            _current = null;
+            PutRight();
+            shown.Settle();
+        }
+        if (_current != null || !_steps.TryDequeue(out var next)) return;
+        _current = next.Shown;
+        next.Begin();
+    }
+
+    private Callback Enqueue(Action begin)
+    {
+        var shown = new Callback();
+        _steps.Enqueue((begin, shown));
+        return shown;
+    }
+
+    private void Show(BoardStep step)
+    {
+        _state = step.State;
+        if (step.Transfers is [.., { To: not Transfer.Nowhere and var last }]) _landing = Turn(last);
+        switch (step.Kind)
+        {
+            case BoardStepKind.Sow when step.Transfers is [{ From: var from }, ..]: Sow(Turn(from)); break;
+            case BoardStepKind.Capture: Capture(Turn(step.Transfers[0].From), Turn(step.Transfers[1].From), Turn(step.Transfers[0].To)); break;
+            case BoardStepKind.FreeTurn: Skin.GetSlotAgent(_landing).ShowStoreHighlight(); break;
+            default: Move(step); break;
+        }
+        OnStep?.Invoke(step);
+    }
+
+    private void Sow(int pit)
+    {
+        Skin.GetSlotAgent(pit).ShowSowTapAnimation();
+        _stones = SequentialDistribution.Execute(_stones, pit, _stones.Slots[pit].BoardSide);
+        SowMove.Show(_table, new(new(MoveType.Sow, new SowMoveData { SlotIndex = pit }), _stones));
+    }
+
+    private void Capture(int landing, int opposite, int store)
+    {
+        var side = _stones.Slots[landing].BoardSide;
+        _stones = MoveAllStonesToStore.Execute(MoveAllStonesToStore.Execute(_stones, landing, side), opposite, side);
+        foreach (var slot in new[] { landing, opposite }) Skin.GetSlotAgent(slot).PlayCaptureOutlineSlotAnimation(isPassing: false);
+        CaptureMove.Show(_table, new(new(MoveType.Capture, new CaptureMoveData { LandingSlotIndex = landing, OppositeSlotIndex = opposite, StoreSlotIndex = store }), _stones));
+        Announce(AnnouncementType.Capture, store);
+    }
+
+    /// <summary>All stones leave before the first one lands, as the state has it.</summary>
+    private void Move(BoardStep step)
+    {
+        var slots = _stones.CopySlots();
+        var moved = step.Transfers.Select(way =>
+        {
+            if (way.From == Transfer.Nowhere) return SlotEntity.Stone.Create(way.Count);
+            var from = Turn(way.From);
+            slots[from].TryGetStoneEntities(out var stones);
+            slots[from] = slots[from].WithStones(stones.Skip(way.Count).ToArray());
+            return stones.Take(way.Count).ToArray();
+        }).ToArray();
+        for (var i = 0; i < moved.Length; i++)
+            if (step.Transfers[i].To != Transfer.Nowhere) slots[Turn(step.Transfers[i].To)] = slots[Turn(step.Transfers[i].To)].Plus(moved[i]);
+        _stones = new(slots);
+
+        for (var i = 0; i < moved.Length; i++)
+            if (step.Transfers[i].From != Transfer.Nowhere) Skin.GetSlotAgent(Turn(step.Transfers[i].From)).UnassignStones(moved[i].Select(static stone => stone.Id));
+        for (var i = 0; i < moved.Length; i++) Fly(step, step.Transfers[i], moved[i]);
+        if (step.Kind == BoardStepKind.Stones) Announce(AnnouncementType.Tiebreaker, BoardStateData.OpponentStore);
+    }
+
+    private void Fly(BoardStep step, Transfer way, SlotEntity[] stones)
+    {
+        string[] ids = [.. stones.Select(static stone => stone.Id)];
+        if (way.From == Transfer.Nowhere) _table.PopulateSlot(Turn(way.To), _stones.Slots[Turn(way.To)].WithStones(stones));
+        else if (way.To != Transfer.Nowhere) _table.Throw(ids, Turn(way.To), static () => new(2.5f), noise: .03f);
+        else
+            foreach (var (_, agent) in _table.TakeAgents(ids))
+                agent.SetAction(step.Kind == BoardStepKind.Payment ? new StoneDespawnAction(Skin.GetSlotAgent(Turn(way.From)), _table.Speed) : new StoneDestroyAction(Skin.GetSlotAgent(Turn(way.From)), _table.Speed));
+    }
+
+    private void Announce(AnnouncementType type, int store)
+    {
+        foreach (var banner in banners)
+        {
+            banner.Hide();
+            if (banner.AnnouncementType != type) continue;
+            banner.SetOwner(store == BoardStateData.OpponentStore && type == AnnouncementType.Capture);
+            banner.Show();
+        }
+    }
+
+    private void PutRight()
+    {
+        var counts = _state.ToCounts();
+        if (Enumerable.Range(0, counts.Length).All(slot => counts[Turn(slot)] == _stones.Slots[slot].StoneCount) && BoardCheck.Compare(Skin, _stones, out _)) return;
+        Log.Warning($"State out of sync after animation, fixing!\n state: {_state}");
+        _stones = BoardStateBuilder.BuildBoardState([.. Enumerable.Range(0, counts.Length).Select(slot => counts[Turn(slot)])]);
+        BoardCheck.Rebuild(Skin, _stones, pool);
+    }
+}

@@ -1,0 +1,34 @@
+using Stagix;
+using Varnolo.Match.Session.Games;
+using Varnolo.Ui.Toolkit;
+
+namespace Varnolo.LegacyBoard.Scene;
+
+/// <summary>Brings the older board onto the screen and takes it away again.</summary>
+internal sealed class TableTop(Stagenode table, Group look) : Stagelet, ITableTop
+{
+    private const float Seconds = .3f;
+
+    private float _alpha;
+
+    public void Show()
+    {
+        table.Active = true;
+        (_alpha, look.CatchesInput) = (1, true);
+    }
+
+    public Callback Hide()
+    {
+        (_alpha, look.CatchesInput) = (0, false);
+        return Callback.After(Seconds);
+    }
+
+    protected override void Awake() => (look.Alpha, table.Active) = (0, false);
+
+    protected override void Update()
+    {
+        if (look.Alpha == _alpha) return;
+        look.Alpha = _alpha > look.Alpha ? Math.Min(1, look.Alpha + Stage.Clock.Delta / Seconds) : Math.Max(0, look.Alpha - Stage.Clock.Delta / Seconds);
+        if (look.Alpha == 0) table.Active = false;
+    }
+}

@@ -1,0 +1,159 @@
+using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
+using Varnolo.Match.Duels;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
+using Varnolo.Online;
+using Varnolo.Online.Cloud;
+using Varnolo.Online.Referee;
+using Varnolo.Players;
+using Varnolo.Players.Profiles;
+
+namespace Varnolo.Match.Online;
+
+/// <summary>What has followed from a match online.</summary>
+/// <param name="Change">By how much the trophies have changed.</param>
+/// <param name="Total">How many there are since.</param>
+public sealed record DuelOutcome(string MatchId, GameType Type, bool IsWon, int Change, int Total, int Coins)
+{
+    public int Before => Total - Change;
+}
+
+/// <summary>
+/// Writes down what follows from a duel. The cloud books the trophies, so its word counts; a match whose end nobody here
+/// has heard of is settled at the next start.
+/// </summary>
+public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseService(autoInitialize: true), IMoveListener
+{
+    /// <summary>So long the results wait for the cloud.</summary>
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(4);
+
+    private readonly TimeProvider _clock = clock ?? GameClock.Instance;
+
+    [Injected] private partial IBoardGameService BoardGameService { get; }
+    [Injected] private partial PvPManager PvPManager { get; }
+    [Injected] private partial OnlineStakes Stakes { get; }
+    [Injected] private partial CharacterManager CharacterManager { get; }
+    [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
+    [Injected] private partial ICloud Cloud { get; }
+
+    /// <summary>All that follows from a duel is written down.</summary>
+    public event Action<DuelOutcome>? OnSettled;
+
+    /// <summary>The last match of this run; null while it is being settled.</summary>
+    public DuelOutcome? LastOutcome { get; private set; }
+
+    string IMoveListener.MoveListenerType => MoveType.EndMatch;
+
+    bool IMoveListener.IsBusy => false;
+
+    private string PlayerId => CharacterManager.Player.PlayerId;
+
+    void IMoveListener.OnMove(ProcessedMove processedMove)
+    {
+        if (processedMove.MovePlayed.MoveData is not EndMatchMoveData end || BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters is not { Metadata: PvPMatchMetadata online, MatchId: { } matchId }) return;
+        LastOutcome = null;
+        Settle(matchId, online.PvPType == PvPType.PwF ? GameType.PwF : GameType.PvP, end.WinningPlayerId == PlayerId).LogFailure("[DuelSettlement] The duel is not settled");
+    }
+
+    protected override async Task OnInitialize()
+    {
+        await PlayerProfileLoader.Initialize();
+        await Task.WhenAll(PvPManager.Initialize(), Stakes.Initialize());
+        BoardGameService.RegisterMoveListener(this);
+        SettleLeftMatch().LogFailure("[DuelSettlement] A match that was left is not settled");
+    }
+
+    private async Task Settle(string matchId, GameType type, bool isWon)
+    {
+        var duel = PvPManager.Duel;
+        var opponentTrophies = duel.OpponentProfile?.Trophies ?? 0;
+        if (type == GameType.PwF) Keep(new(matchId, type, isWon, 0, CharacterManager.Player.Trophies, 0));
+        else if (await (duel.IsRemoteGame ? AwaitResult(matchId) : BookBotDuel(matchId, isWon, opponentTrophies)) is { } booked) Keep(matchId, isWon, booked);
+        else
+        {
+            var (trophies, coins) = Stakes.Settle(matchId, isWon, opponentTrophies);
+            Keep(new(matchId, type, isWon, trophies, CharacterManager.Player.Trophies, coins));
+        }
+        if (duel.IsRemoteGame) await ForgetMatch();
+    }
+
+    private void Keep(string matchId, bool isWon, (int Change, int Total) booked)
+    {
+        var (trophies, coins) = Stakes.Settle(matchId, isWon, booked.Change, booked.Total);
+        Keep(new(matchId, GameType.PvP, isWon, trophies, booked.Total, coins));
+    }
+
+    private void Keep(DuelOutcome outcome)
+    {
+        LastOutcome = outcome;
+        Log.Info($"[DuelSettlement] {outcome}");
+        OnSettled?.Invoke(outcome);
+    }
+
+    /// <summary>What the referee has booked; null when he does not answer in time.</summary>
+    private async Task<(int Change, int Total)?> AwaitResult(string matchId)
+    {
+        var result = new TaskCompletionSource<(int, int)?>(TaskCreationOptions.RunContinuationsAsynchronously);
+        using var listening = Cloud.Documents.Listen(DuelDocument.Of(matchId), match =>
+        {
+            if (match.Exists && DuelDocument.ReadResult(match) is { IsVoid: false } end) result.TrySetResult(end.Of(PlayerId));
+        });
+        return await Task.WhenAny(result.Task, Task.Delay(Patience, _clock)) == result.Task ? await result.Task : null;
+    }
+
+    private async Task<(int Change, int Total)?> BookBotDuel(string matchId, bool isWon, int opponentTrophies)
+    {
+        try
+        {
+            var request = new Dictionary<string, object?>
+            {
+                [FirebaseFunctionParameterConstants.QueuePlayerId] = PlayerId, ["matchId"] = matchId, ["isWon"] = isWon, ["opponentTrophies"] = opponentTrophies,
+            };
+            var answer = await Cloud.Functions.Call(FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.SettleBotDuel, request).WaitAsync(Patience, _clock);
+            return answer is IReadOnlyDictionary<string, object?> booked && booked.GetValueOrDefault("change") is long change && booked.GetValueOrDefault("trophies") is long total ? ((int)change, (int)total) : null;
+        }
+        catch (Exception exception) when (exception is CloudException or TimeoutException)
+        {
+            Log.Warning($"[DuelSettlement] The cloud has not booked the duel: {exception.Message}");
+            return null;
+        }
+    }
+
+    private async Task SettleLeftMatch()
+    {
+        try
+        {
+            if (!Matchmaker.TryReadMatchInstanceFromDocument(await Cloud.Documents.Read(Matchmaker.PointerOf(PlayerId)), out var left)) return;
+            var match = await Cloud.Documents.Read(DuelDocument.Of(left.MatchId!));
+            if (match.Exists && DuelDocument.ReadResult(match) is null)
+            {
+                // Whoever comes back finds his seat taken: the match goes to the other one.
+                await Cloud.Documents.Write([DuelDocument.Announce(DuelDocument.ReadTerms(match), PlayerId, isPresent: false)]);
+                match = await Cloud.Documents.Read(DuelDocument.Of(left.MatchId!));
+            }
+            if (match.Exists && !DuelDocument.IsFriendMatch(match) && DuelDocument.ReadResult(match) is { IsVoid: false } result && CharacterManager.Player.LastDuelId != left.MatchId)
+            {
+                var (change, total) = result.Of(PlayerId);
+                Stakes.SettleLate(left.MatchId!, result.Winner == PlayerId, change, total);
+            }
+            await ForgetMatch();
+        }
+        catch (Exception exception) when (exception is CloudException or FormatException)
+        {
+            Log.Warning($"[DuelSettlement] Nothing is known of an earlier match: {exception.Message}");
+        }
+    }
+
+    private async Task ForgetMatch()
+    {
+        try
+        {
+            await Cloud.Documents.Write([DocumentWrite.Delete(Matchmaker.PointerOf(PlayerId))]);
+        }
+        catch (CloudException exception)
+        {
+            Log.Warning($"[DuelSettlement] The match stays under the player's name: {exception.Message}");
+        }
+    }
+}

@@ -1,0 +1,143 @@
+using System.Collections;
+using System.Diagnostics;
+using System.Net.NetworkInformation;
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Online.Cloud;
+
+namespace Varnolo.Match.Online.Identity;
+
+/// <summary>How this machine reaches others.</summary>
+public enum Reachability { NotReachable = 0, CarrierData = 1, LocalNetwork = 2 }
+
+public enum Availability { NotAvailable = 0, Available = 1 }
+
+/// <summary>Knows whether this machine has a network, and whether the cloud answers, and tells when either changes.</summary>
+public sealed partial class ConnectionManager : Manager<ConnectionManager>
+{
+    private const float PingInterval = 1.5f;
+
+    private readonly List<ConnectionStateListener> _stateListeners = [];
+    private readonly List<UnableToConnectListener> _unableListeners = [];
+
+    [Injected] private partial ICloud Cloud { get; }
+
+    private Reachability _reachability;
+    private Availability _availability = Availability.Available;
+
+    public interface ConnectionStateListener
+    {
+        void OnAvailabilityChanged(Availability availability, Availability previous);
+        void OnReachabilityChanged(Reachability state, Reachability previous);
+    }
+
+    public interface UnableToConnectListener
+    {
+        void OnUnableToConnect();
+    }
+
+    /// <summary>The time of the last answer, in milliseconds.</summary>
+    public static int Ping { get; set; }
+
+    /// <summary>The seconds between two looks at the network.</summary>
+    public float ConnectionCheckInterval { get; init; } = .5f;
+
+    /// <summary>So much longer the cloud may take before it counts as lost.</summary>
+    public float DisconnectPingDurationThreshold { get; init; } = 3;
+
+    /// <summary>Nobody asks the cloud: it counts as there.</summary>
+    public bool GoodPing { get; init; }
+
+    public bool Reachable => _reachability != Reachability.NotReachable;
+    public bool Available => _availability == Availability.Available;
+    public bool Connected => Reachable && Available;
+
+    public void AddConnectionStateListener(ConnectionStateListener listener)
+    {
+        if (!_stateListeners.Contains(listener)) _stateListeners.Add(listener);
+    }
+
+    public void RemoveConnectionStateListener(ConnectionStateListener listener) => _stateListeners.Remove(listener);
+
+    public void AddUnableToConnectListener(UnableToConnectListener listener)
+    {
+        if (!_unableListeners.Contains(listener)) _unableListeners.Add(listener);
+    }
+
+    public void RemoveUnableToConnectListener(UnableToConnectListener listener) => _unableListeners.Remove(listener);
+
+    public void TriggerAvailibilityListeners(Availability availability, Availability previous)
+    {
+        foreach (var listener in _stateListeners.ToArray()) listener.OnAvailabilityChanged(availability, previous);
+    }
+
+    public void TriggerNetworkReachabilityListeners(Reachability reachability, Reachability previous)
+    {
+        foreach (var listener in _stateListeners.ToArray()) listener.OnReachabilityChanged(reachability, previous);
+    }
+
+    public void TriggerUnableToConnectListeners()
+    {
+        foreach (var listener in _unableListeners.ToArray()) listener.OnUnableToConnect();
+    }
+
+    public void SetReachability(Reachability reachability)
+    {
+        var previous = _reachability;
+        _reachability = reachability;
+        if (reachability != previous) TriggerNetworkReachabilityListeners(reachability, previous);
+    }
+
+    public void SetAvailability(Availability availability)
+    {
+        var previous = _availability;
+        _availability = availability;
+        if (availability != previous) TriggerAvailibilityListeners(availability, previous);
+    }
+
+    /// <summary>For who cannot go on alone: if there is no connection, all who can say so do.</summary>
+    public bool ConfirmConnected()
+    {
+        if (!Connected) TriggerUnableToConnectListeners();
+        return Connected;
+    }
+
+    public override void Initialize() => Instance = this;
+
+    protected override void Start()
+    {
+        _reachability = FindReachability();
+        StartRoutine(CheckReachability());
+        if (!GoodPing) StartRoutine(CheckAvailability());
+    }
+
+    private static Reachability FindReachability() => NetworkInterface.GetIsNetworkAvailable() ? Reachability.LocalNetwork : Reachability.NotReachable;
+
+    private IEnumerator CheckReachability()
+    {
+        while (true)
+        {
+            yield return Wait.Seconds(ConnectionCheckInterval);
+            SetReachability(FindReachability());
+        }
+    }
+
+    private IEnumerator CheckAvailability()
+    {
+        while (true)
+        {
+            var time = Stopwatch.StartNew();
+            var answer = Ask();
+            yield return Wait.Seconds(PingInterval);
+            if (!answer.IsCompleted) yield return Wait.Seconds(DisconnectPingDurationThreshold);
+            SetAvailability(answer is { IsCompletedSuccessfully: true, Result: true } ? Availability.Available : Availability.NotAvailable);
+
+            async Task<bool> Ask()
+            {
+                var isThere = await Cloud.Check() == CloudStatus.Available;
+                if (isThere) Ping = (int)time.ElapsedMilliseconds;
+                return isThere;
+            }
+        }
+    }
+}

@@ -1,0 +1,49 @@
+using Varnolo.Online.Realtime;
+using Varnolo.Players.Loadouts;
+using Varnolo.Players.Powerups;
+using Varnolo.Players.Profiles;
+
+namespace Varnolo.Match.Online.Identity;
+
+/// <summary>What a player shows of himself in duels, as a record that stores itself.</summary>
+public class DuelPlayer : PlayerInfo
+{
+    public string? username;
+    public long rank;
+    public long maxRank;
+    public string[] lookWares = [];
+    public string[] balls = [];
+    public string[] powerups = [];
+    public string? backdrop;
+
+    /// <summary>Colours as eight hexadecimal digits, by the names of the traits.</summary>
+    public Dictionary<string, object> traits = [];
+
+    /// <summary>The local player's own; null before his identity was built.</summary>
+    public static DuelPlayer? Self => MultiplayerManager.Instance?.Identity.Self;
+
+    /// <summary>The highest one is kept.</summary>
+    public int Rank
+    {
+        get => unchecked((int)rank);
+        set
+        {
+            rank = value;
+            maxRank = Math.Max(maxRank, rank);
+        }
+    }
+
+    public void GenerateFromProfile(PlayerProfile player, MultiplayerIdentity identity)
+    {
+        var look = player.GetMergedLook();
+        lookWares = [.. look.Inventory.Wares.Select(static ware => ware.ID)];
+        balls = [.. player.MultiWareInventory.GetMultiWareContents<Ball>().Select(static ball => ball.ID)];
+        powerups = [.. player.MultiWareInventory.GetMultiWareContents<Powerup>().Select(static powerup => powerup.ID)];
+        backdrop = player.GetAvatarView().BackdropId;
+        traits = [];
+        foreach (var trait in look.Traits) traits[trait.Name] = trait.ToHex().TrimStart('#').ToUpperInvariant() is { Length: 6 } colour ? $"{colour}FF" : trait.ToHex().TrimStart('#').ToUpperInvariant();
+        (username, Rank) = (identity.Username, identity.Rank);
+    }
+}
+
+public sealed class PseudoDuelPlayer : DuelPlayer;

@@ -1,0 +1,30 @@
+using Varnolo.Players.Profiles.Names;
+
+namespace Varnolo.Match.Online.Identity;
+
+/// <summary>Asks whether somebody else has the name already. Whoever can answer tells the player's identity.</summary>
+public sealed class ExistingUsernameValidator(MultiplayerIdentity identity) : ServerValidator, UsernameAvailableListener
+{
+    private string _asked = "";
+
+    public override CombinedText FailMessage => Phrases.NameTaken(CombinedText.Untranslated(_asked));
+
+    public override void Validate(string text)
+    {
+        Log.Info("Sent check username");
+        (_asked, IsValid) = (text, ValidationState.VALIDATING);
+    }
+
+    public void OnUsernameAvailable(string username) => Answer(username, isFree: true);
+
+    /// <summary>One's own name is free.</summary>
+    public void OnUsernameTaken(string username) => Answer(username, username == identity.Username);
+
+    private void Answer(string username, bool isFree)
+    {
+        Log.Info($"Received {(isFree ? "available" : "taken")}");
+        if (username != _asked) return;
+        IsValid = isFree ? ValidationState.PASS : ValidationState.FAIL;
+        TriggerOnServerValidatedListeners(IsValid);
+    }
+}

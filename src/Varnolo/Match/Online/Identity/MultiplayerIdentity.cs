@@ -1,0 +1,116 @@
+using Varnolo.Players;
+using Varnolo.Players.Profiles;
+
+namespace Varnolo.Match.Online.Identity;
+
+public interface IdentityUpdatedListener
+{
+    void OnIdentityUpdated();
+}
+
+public interface RankUpdatedListener
+{
+    void OnRankUpdated();
+}
+
+public interface UsernameUpdatedListener
+{
+    void OnUsernameUpdated();
+}
+
+/// <summary>Hears whether a name can be had.</summary>
+public interface UsernameAvailableListener
+{
+    void OnUsernameAvailable(string username);
+    void OnUsernameTaken(string username);
+}
+
+/// <summary>Who the local player is for others: his name, his trophies, and the record that describes him.</summary>
+/// <param name="confirmed">Told each time that it has been updated.</param>
+public sealed class MultiplayerIdentity(PlayerProfile player, ISaveGame saveGame, Action confirmed)
+{
+    private readonly List<IdentityUpdatedListener> _identityListeners = [];
+    private readonly List<RankUpdatedListener> _rankListeners = [];
+    private readonly List<UsernameUpdatedListener> _usernameListeners = [];
+    private readonly List<UsernameAvailableListener> _availableListeners = [];
+
+    public string? Username { get; private set; }
+    public int Rank { get; private set; }
+    public DuelPlayer? Self { get; set; }
+    public bool Confirmed { get; set; }
+
+    public void AddIdentityUpdatedListener(IdentityUpdatedListener listener) => Add(_identityListeners, listener);
+    public void AddRankUpdatedListener(RankUpdatedListener listener) => Add(_rankListeners, listener);
+    public void AddUsernameUpdatedListener(UsernameUpdatedListener listener) => Add(_usernameListeners, listener);
+    public void AddUsernameAvailableListener(UsernameAvailableListener listener) => Add(_availableListeners, listener);
+    public void RemoveIdentityUpdatedListener(IdentityUpdatedListener listener) => _identityListeners.Remove(listener);
+    public void RemoveRankUpdatedListener(RankUpdatedListener listener) => _rankListeners.Remove(listener);
+    public void RemoveUsernameUpdatedListener(UsernameUpdatedListener listener) => _usernameListeners.Remove(listener);
+    public void RemoveUsernameAvailableListener(UsernameAvailableListener listener) => _availableListeners.Remove(listener);
+
+    public void TriggerIdentityUpdatedListeners() => _identityListeners.ToList().ForEach(static listener => listener.OnIdentityUpdated());
+    public void TriggerRankUpdatedListeners() => _rankListeners.ToList().ForEach(static listener => listener.OnRankUpdated());
+    public void TriggerUsernameUpdatedListeners() => _usernameListeners.ToList().ForEach(static listener => listener.OnUsernameUpdated());
+
+    public void TriggerUsernameAvailableListeners(string username, bool isAvailable)
+    {
+        foreach (var listener in _availableListeners.ToArray())
+        {
+            if (isAvailable) listener.OnUsernameAvailable(username);
+            else listener.OnUsernameTaken(username);
+        }
+    }
+
+    public void UpdateUsername(string username)
+    {
+        Username = username;
+        player.SetUsername(username);
+        TriggerIdentityUpdatedListeners();
+        saveGame.ScheduleSave();
+    }
+
+    /// <summary>The trophies are the rank, and the cloud has booked them.</summary>
+    public void UpdateRank(int rank)
+    {
+        Rank = rank;
+        if (Self is { } self) self.Rank = rank;
+        TriggerRankUpdatedListeners();
+    }
+
+    public void SynchronizeIdentity() => BuildIdentity();
+
+    /// <summary>Who has a name already keeps it.</summary>
+    public void BuildIdentity()
+    {
+        (Self, Username, Rank) = (new(), string.IsNullOrEmpty(player.Username) ? GenerateUsername() : player.Username, player.Trophies);
+        UpdateIdentity();
+    }
+
+    public void AdoptIdentity(DuelPlayer self)
+    {
+        (Self, Username, Rank) = (self, self.username, self.Rank);
+        UpdateIdentity();
+    }
+
+    public void UpdateIdentity()
+    {
+        Self?.GenerateFromProfile(player, this);
+        IdentityUpdated();
+    }
+
+    public void IdentityUpdated()
+    {
+        if (Self?.Id is { } id) player.LastSessionPlayFabPlayerId = id;
+        Log.Info("Identity updated");
+        Confirmed = true;
+        confirmed();
+        TriggerIdentityUpdatedListeners();
+    }
+
+    public static string GenerateUsername() => $"Player#{Random.Range(10000, 99999)}";
+
+    private static void Add<T>(List<T> listeners, T listener)
+    {
+        if (!listeners.Contains(listener)) listeners.Add(listener);
+    }
+}

@@ -1,0 +1,47 @@
+using Newtonsoft.Json;
+using Varnolo.Config;
+using Varnolo.Match.Duels;
+using Varnolo.Match.Session.Games;
+using Varnolo.Players.Profiles;
+
+namespace Varnolo.Match.Online;
+
+/// <summary>The steps of the leagues, and what a duel between two of them changes.</summary>
+public sealed class LeaguesConfigData
+{
+    [JsonProperty("leagueDifferenceTrophiesWonOrLost")] public List<TrophiesWonOrLost> Differences { get; init; } = [];
+    [JsonProperty("leagues")] public List<LeagueData> Leagues { get; init; } = [];
+}
+
+/// <summary>What trophies lead to. All sums are those of <see cref="LeagueTable"/>, by which the cloud books.</summary>
+public sealed class LeaguesConfig : RemoteConfig<LeaguesConfig, LeaguesConfigData>, ILeagues
+{
+    private LeaguesConfig() { }
+
+    private LeagueTable? _table;
+
+    public static LeagueTable Table => Instance._table ?? throw new InvalidOperationException("[LeaguesConfig] The leagues are not loaded yet");
+
+    /// <summary>By the difference of the players' steps.</summary>
+    public static IReadOnlyDictionary<int, TrophiesWonOrLost> LeagueDifferenceTrophiesWonOrLost => Instance.Data.Differences.ToDictionary(static row => row.LeagueTrophiesDifference);
+
+    /// <summary>By their numbers.</summary>
+    public static IReadOnlyDictionary<int, LeagueData> Leagues => Table.Steps.OfType<LeagueData>().ToDictionary(static step => step.League);
+
+    protected override string DataPath => "Data/Leagues";
+    protected override string RemoteConfigPath => "leagues";
+
+    public static LeagueData GetLeagueData(int league) => Table.Steps.OfType<LeagueData>().First(step => step.League == league);
+
+    public static int GetLeagueFromTrophies(int trophyCount) => Table.Find(trophyCount).League;
+
+    public static int GetTrophyEarnedResult(bool isWin, int playerTrophies, int opponentTrophies) => Table.GetChange(isWin, playerTrophies, opponentTrophies);
+
+    public static int GetCoinRewardForLeague(int playerTrophies) => Table.Find(playerTrophies).CoinsReward;
+
+    int ILeagues.GetTrophyEarnedResult(bool isWon, int trophies, int opponentTrophies) => GetTrophyEarnedResult(isWon, trophies, opponentTrophies);
+
+    int ILeagues.GetCoinRewardForLeague(int trophies) => GetCoinRewardForLeague(trophies);
+
+    protected override void OnLoadedData() => _table = new(Data.Leagues, Data.Differences);
+}

@@ -1,0 +1,125 @@
+using Varnolo.Match.Older;
+using Varnolo.Match.Session.Games;
+using Varnolo.Online;
+using Varnolo.Online.Cloud;
+
+namespace Varnolo.Match.Online;
+
+/// <summary>What the cloud tells a player who waits: with whom he plays, and in which match.</summary>
+public readonly record struct MatchInstance(string? LocalPlayerId, string? OpponentPlayerId, string? MatchId, bool IsBotMatch = false);
+
+/// <summary>
+/// Puts the player into the queue and waits until the cloud has made a match. It only writes the own entry; who plays
+/// whom, and who begins, is the cloud's business.
+/// </summary>
+public static class Matchmaker
+{
+    /// <summary>Why a friend's room cannot be entered, as reports call it.</summary>
+    public const string InvalidCode = "invalid_code";
+
+    private const string Cancelled = "Matchmaking cancelled";
+
+    /// <param name="boosts">What the player brings, as matches call it.</param>
+    /// <exception cref="OperationCanceledException">Nobody came in time, and the entry is taken back.</exception>
+    public static async Task<MatchConfig> FindMatch(IDocumentStore store, string playerId, int playerLevel, CancellationToken cancellation, IReadOnlyList<string>? boosts = null)
+    {
+        await CleanupAndJoinQueue(store, playerId, playerLevel, "", boosts, cancellation);
+        return await WaitForMatch(store, playerId, cancellation);
+    }
+
+    /// <summary>Waits in the player's own room; the cloud has put him there when it gave him the code.</summary>
+    public static Task<MatchConfig> CreatePwFMatch(IDocumentStore store, string playerId, CancellationToken cancellation) => WaitForMatch(store, playerId, cancellation);
+
+    /// <param name="roomFull">Told when there is not exactly one such room.</param>
+    /// <param name="joinComplete">Told whether the player is in, and if not, why.</param>
+    public static async Task<MatchConfig> JoinPwFMatch(
+        IDocumentStore store, string playerId, int playerLevel, string roomId, Action? roomFull, Action<bool, string?>? joinComplete, CancellationToken cancellation, IReadOnlyList<string>? boosts = null)
+    {
+        var rooms = await store.Find(new DocumentQuery(CloudPath.Of(FirestoreConstants.MatchQueueCollectionName)).Where("room_code", Comparison.Equal, roomId), cancellation);
+        if (rooms.Count != 1) throw Refuse();
+        try
+        {
+            await CleanupAndJoinQueue(store, playerId, playerLevel, roomId, boosts, cancellation);
+        }
+        catch (CloudException exception) when (exception.Code == CloudError.NotFound)
+        {
+            // Somebody else was faster.
+            throw Refuse();
+        }
+        joinComplete?.Invoke(true, null);
+        return await WaitForMatch(store, playerId, cancellation);
+
+        OperationCanceledException Refuse()
+        {
+            roomFull?.Invoke();
+            joinComplete?.Invoke(false, InvalidCode);
+            return new(Cancelled, cancellation);
+        }
+    }
+
+    /// <summary>Both who have just played ask for each other again; the first one waits.</summary>
+    public static async Task<MatchConfig> FindRematch(IDocumentStore store, string playerId, int playerLevel, string lastMatchId, CancellationToken cancellation, IReadOnlyList<string>? boosts = null)
+    {
+        await CleanupAndJoinQueue(store, playerId, playerLevel, lastMatchId, boosts, cancellation);
+        return await WaitForMatch(store, playerId, cancellation);
+    }
+
+    public static async Task<MatchConfig> GetMatchConfig(IDocumentStore store, string matchId)
+    {
+        var document = await store.Read(CloudPath.Of(FirestoreConstants.ActiveGamesCollectionName, matchId));
+        if (!document.Exists) throw new InvalidOperationException($"Match document for game with ID {matchId} not found!");
+        return document.TryGet<string>(FirestoreConstants.StartingPlayerIdFieldName, out var starting)
+            && document.TryGet<string>(FirestoreConstants.PlayerId1FieldName, out var player1) && document.TryGet<string>(FirestoreConstants.PlayerId2FieldName, out var player2)
+            ? new() { StartingPlayerId = starting, Player1Id = player1, Player2Id = player2, MatchId = matchId }
+            : throw new InvalidOperationException($"The match document with id {matchId} was malformed");
+    }
+
+    public static bool TryReadMatchInstanceFromDocument(CloudDocument document, out MatchInstance match)
+    {
+        var isRead = document.TryGet<string>($"{FirestoreConstants.PlayerActiveMatchDocumentName}.{FirestoreConstants.MatchDocumentIdFieldName}", out var id)
+            & document.TryGet<string>($"{FirestoreConstants.PlayerActiveMatchDocumentName}.{FirestoreConstants.MatchDocumentOpponentIdFieldName}", out var opponent);
+        match = isRead ? new(null, opponent, id) : default;
+        return isRead;
+    }
+
+    /// <summary>Forgets an old match before it asks for a new one, so that the old one is never picked up.</summary>
+    /// <param name="roomId">Empty for whoever else searches.</param>
+    public static async Task CleanupAndJoinQueue(IDocumentStore store, string playerId, int playerLevel, string roomId, IReadOnlyList<string>? boosts, CancellationToken cancellation)
+    {
+        await store.Write([DocumentWrite.Delete(PointerOf(playerId))], cancellation);
+        cancellation.ThrowIfCancellationRequested();
+        await store.Write([DocumentWrite.Set(EntryOf(playerId), CreateEntry(playerLevel, roomId, boosts))]);
+    }
+
+    internal static CloudPath PointerOf(string playerId) => CloudPath.Of(FirestoreConstants.PlayerMatchesCollectionName, playerId);
+
+    private static CloudPath EntryOf(string playerId) => CloudPath.Of(FirestoreConstants.MatchQueueCollectionName, playerId);
+
+    private static Dictionary<string, object?> CreateEntry(int playerLevel, string roomId, IReadOnlyList<string>? boosts)
+    {
+        var entry = new Dictionary<string, object?> { ["level"] = playerLevel, ["room_code"] = roomId };
+        if (boosts is { Count: > 0 }) entry["boosts"] = boosts;
+        return entry;
+    }
+
+    private static async Task<MatchConfig> WaitForMatch(IDocumentStore store, string playerId, CancellationToken cancellation)
+    {
+        var found = new TaskCompletionSource<string>(TaskCreationOptions.RunContinuationsAsynchronously);
+        using var listening = store.Listen(PointerOf(playerId), document =>
+        {
+            if (TryReadMatchInstanceFromDocument(document, out var match)) found.TrySetResult(match.MatchId!);
+        }, failure => found.TrySetException(failure));
+        using var cancelling = cancellation.Register(() => found.TrySetCanceled(cancellation));
+        try
+        {
+            return await GetMatchConfig(store, await found.Task);
+        }
+        catch (OperationCanceledException)
+        {
+            await store.Delete(EntryOf(playerId));
+            // In the meantime somebody may have been sent here, who must not wait for nobody.
+            if (TryReadMatchInstanceFromDocument(await store.Read(PointerOf(playerId), CancellationToken.None), out var match)) return await GetMatchConfig(store, match.MatchId!);
+            throw new OperationCanceledException(Cancelled, cancellation);
+        }
+    }
+}

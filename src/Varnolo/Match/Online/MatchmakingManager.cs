@@ -1,0 +1,99 @@
+using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
+
+namespace Varnolo.Match.Online;
+
+public interface FindingMatchUpdatedListener
+{
+    void OnFindingMatchUpdated(bool isFindingMatch);
+}
+
+/// <summary>Starts and ends the search for a match. There is one at a time, and whatever ends it, the next one can begin.</summary>
+public sealed partial class MatchmakingManager() : BaseService(autoInitialize: false)
+{
+    private readonly List<FindingMatchUpdatedListener> _listeners = [];
+
+    [Injected] private partial PvPManager PvPManager { get; }
+
+    private CancellationTokenSource? _search;
+
+    /// <summary>There is not exactly one room with the code.</summary>
+    public event Action? OnRoomFull;
+
+    /// <summary>Nobody has come into the player's own room.</summary>
+    public event Action? OnRoomClosed;
+
+    /// <summary>Whether the player is in a friend's room, and if not, why.</summary>
+    public event Action<bool, string?>? OnJoinComplete;
+
+    public bool IsFindingMatch => _search != null;
+
+    public void AddFindingMatchUpdatedListener(FindingMatchUpdatedListener listener)
+    {
+        if (!_listeners.Contains(listener)) _listeners.Add(listener);
+    }
+
+    public void RemoveFindingMatchUpdatedListener(FindingMatchUpdatedListener listener) => _listeners.Remove(listener);
+
+    public void TriggerFindingMatchUpdatedListeners(bool isFindingMatch)
+    {
+        foreach (var listener in _listeners.ToArray()) listener.OnFindingMatchUpdated(isFindingMatch);
+    }
+
+    /// <param name="roomCode">Anybody will do, so it plays no part.</param>
+    public void FindMatch(string roomCode, float matchmakingDurationSeconds) => Search(matchmakingDurationSeconds, PvPManager.FindMatch);
+
+    public void JoinPwFMatch(string roomCode, float matchmakingDurationSeconds)
+    {
+        var (roomFull, joinComplete) = (OnRoomFull, OnJoinComplete);
+        Search(matchmakingDurationSeconds, (duration, cancellation) => PvPManager.JoinPwFMatch(duration, roomCode, roomFull, joinComplete, cancellation));
+    }
+
+    public void CreatePwFMatch(float matchmakingDurationSeconds)
+    {
+        var roomClosed = OnRoomClosed;
+        Search(matchmakingDurationSeconds, (duration, cancellation) => PvPManager.CreatePwFMatch(duration, roomClosed, cancellation));
+    }
+
+    /// <summary>Asks the last opponent for another match.</summary>
+    public void FindRematch(string lastMatchId, float matchmakingDurationSeconds)
+    {
+        var roomClosed = OnRoomClosed;
+        Search(matchmakingDurationSeconds, (duration, cancellation) => PvPManager.FindRematch(duration, lastMatchId, roomClosed, cancellation));
+    }
+
+    public void CancelFind()
+    {
+        if (_search is not { } search) return;
+        _search = null;
+        TriggerFindingMatchUpdatedListeners(false);
+        search.Cancel();
+    }
+
+    public void SubscribeToMatchFound(Action found) => PvPManager.OnFindMatchComplete += found;
+
+    public void SubscribeToMatchCancel(Action cancelled) => PvPManager.OnCancelMatchmaking += cancelled;
+
+    protected override Task OnInitialize() => PvPManager.Initialize();
+
+    private void Search(float seconds, Func<TimeSpan, CancellationToken, Task<string?>> find)
+    {
+        if (IsFindingMatch) return;
+        var search = _search = new();
+        TriggerFindingMatchUpdatedListeners(true);
+        Run().LogFailure("[MatchmakingManager] The search has failed");
+
+        async Task Run()
+        {
+            try
+            {
+                await find(TimeSpan.FromSeconds(seconds), search.Token);
+            }
+            finally
+            {
+                // Another search may have begun since.
+                if (_search == search) CancelFind();
+            }
+        }
+    }
+}

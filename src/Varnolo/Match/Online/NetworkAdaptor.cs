@@ -1,0 +1,182 @@
+using System.Threading.Channels;
+using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
+using Varnolo.Match.Duels;
+using Varnolo.Match.Engine;
+using Varnolo.Online.Cloud;
+using Varnolo.Online.Referee;
+
+namespace Varnolo.Match.Online;
+
+/// <summary>
+/// Joins a <see cref="DuelClient"/> to the documents of its match. It lives longer than the board: what was played last
+/// is sent until the referee has it.
+/// </summary>
+public sealed partial class NetworkAdaptor(TimeProvider? clock = null) : BaseService(autoInitialize: false), INetworkAdaptor
+{
+    private static readonly TimeSpan RetryPause = TimeSpan.FromSeconds(1), SilentAbsence = TimeSpan.FromSeconds(2), CheckPause = TimeSpan.FromSeconds(2);
+
+    private readonly TimeProvider _clock = clock ?? GameClock.Instance;
+
+    [Injected] private partial ICloud Cloud { get; }
+
+    private Line? _line;
+
+    public event Action? OnPlayerDisconnected, OnOpponentAborted, OnCorrected;
+
+    public DuelTerms? Terms => _line?.Terms;
+
+    public bool IsReconnecting => _line?.LostSince is { } since && _clock.GetUtcNow() - since >= SilentAbsence;
+
+    public DateTime StartsAt { get; private set; }
+
+    public void Join(DuelTerms terms, string playerId, DateTime startsAt)
+    {
+        StartsAt = startsAt;
+        _line?.Dispose();
+        _line = new(this, terms, playerId);
+        _line.Open();
+    }
+
+    public bool SubmitRemoteMove(Move move)
+    {
+        if (_line is not { } line || DuelAction.Of(move, line.Player) is not { } action) return false;
+        line.Client.MoveOwn(action);
+        return true;
+    }
+
+    public async Task<Move> WaitForRemoteMoveAsync(CancellationToken cancellation) => _line is { } line
+        ? line.ToMove(await line.Arrived.Reader.ReadAsync(cancellation))
+        : throw new InvalidOperationException("[NetworkAdaptor] There is no match to wait for");
+
+    public void SubmitAbortMatch() => Report(DuelActionKind.Left, static line => line.Player);
+
+    public void ReportTimeOut() => Report(DuelActionKind.TimedOut, static line => line.Player);
+
+    public void StartDisconnectTimeout(DateTime lastMoveTimestamp)
+    {
+        Log.Info($"[NetworkAdaptor] The opponent is silent since {lastMoveTimestamp:HH:mm:ss}");
+        Report(DuelActionKind.Left, static line => line.Terms.OtherOf(line.Player));
+    }
+
+    public void Replay(DuelBoard board) => _line?.Client.Replay(board);
+
+    public override void Dispose()
+    {
+        _line?.Dispose();
+        base.Dispose();
+    }
+
+    protected override Task OnInitialize() => Task.CompletedTask;
+
+    private void Report(DuelActionKind kind, Func<Line, string> player)
+    {
+        if (_line is { } line) line.Client.Report(new() { Kind = kind, Player = player(line) });
+    }
+
+    /// <summary>One match from this end, for as long as anything of it is under way.</summary>
+    private sealed class Line(NetworkAdaptor adaptor, DuelTerms terms, string player) : IDisposable
+    {
+        private readonly MatchParameters _seat = terms.CreateParameters(player);
+        private readonly CancellationTokenSource _closed = new();
+        private IDisposable? _listening;
+        private bool _isTrying;
+
+        public DuelTerms Terms => terms;
+        public string Player => player;
+        public DuelClient Client { get; } = new(terms, player);
+        public Channel<DuelAction> Arrived { get; private set; } = Channel.CreateUnbounded<DuelAction>();
+        public DateTimeOffset? LostSince { get; private set; }
+
+        private IDocumentStore Documents => adaptor.Cloud.Documents;
+
+        public void Open()
+        {
+            Client.OnSend += (number, action) => Send(number, action).LogFailure("[NetworkAdaptor] A move could not be sent");
+            Client.OnShow += Show;
+            Client.OnCorrect += () =>
+            {
+                // The replayed board has them already.
+                Arrived = Channel.CreateUnbounded<DuelAction>();
+                adaptor.OnCorrected?.Invoke();
+            };
+            _listening = Documents.ListenAll(DuelDocument.Record(terms.MatchId), Read, failure => Log.Warning($"[NetworkAdaptor] The record of {terms.MatchId} does not come: {failure.Message}"));
+            Watch().LogFailure("[NetworkAdaptor] Nobody watches the line");
+        }
+
+        public void Dispose()
+        {
+            _closed.Cancel();
+            _listening?.Dispose();
+        }
+
+        public Move ToMove(DuelAction action) => action.Kind == DuelActionKind.TimedOut
+            ? new(MoveType.TurnTimedOut, new TimedOutMoveData { PlayerId = action.Player })
+            : action.ToMove(_seat) ?? throw new InvalidOperationException($"[NetworkAdaptor] The referee has let {action} pass");
+
+        private void Read(IReadOnlyList<CloudDocument> entries)
+        {
+            foreach (var entry in entries)
+                if (DuelDocument.TryReadAction(entry, out var number, out var action)) Client.OnAction(number, action);
+        }
+
+        private void Show(DuelAction action)
+        {
+            Arrived.Writer.TryWrite(action);
+            if (action.Kind == DuelActionKind.Left && action.Player != player) adaptor.OnOpponentAborted?.Invoke();
+        }
+
+        private async Task Send(int number, DuelAction action)
+        {
+            try
+            {
+                await Documents.Write([DuelDocument.Submit(terms.MatchId, player, number, action)], _closed.Token);
+                LostSince = null;
+            }
+            catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
+            {
+                Lose();
+            }
+            catch (CloudException exception)
+            {
+                Log.Info($"[NetworkAdaptor] Refused: {action} as number {number}: {exception.Message}");
+                Client.OnRefused(number);
+            }
+            catch (OperationCanceledException) { }
+        }
+
+        private void Lose()
+        {
+            if (LostSince == null)
+            {
+                LostSince = adaptor._clock.GetUtcNow();
+                adaptor.OnPlayerDisconnected?.Invoke();
+            }
+            if (!_isTrying) KeepTrying().LogFailure("[NetworkAdaptor] The line is given up");
+        }
+
+        /// <summary>Sends what may have been lost as soon as somebody answers.</summary>
+        private async Task KeepTrying()
+        {
+            _isTrying = true;
+            while (!_closed.IsCancellationRequested)
+            {
+                await Task.Delay(RetryPause, adaptor._clock);
+                if (await adaptor.Cloud.Check() != CloudStatus.Available) continue;
+                break;
+            }
+            (_isTrying, LostSince) = (false, null);
+            if (!_closed.IsCancellationRequested) Client.OnLineBack();
+        }
+
+        /// <summary>Who only waits for the opponent shall know, too, that nothing can come.</summary>
+        private async Task Watch()
+        {
+            while (!_closed.IsCancellationRequested)
+            {
+                await Task.Delay(CheckPause, adaptor._clock);
+                if (!_closed.IsCancellationRequested && LostSince == null && await adaptor.Cloud.Check() != CloudStatus.Available) Lose();
+            }
+        }
+    }
+}

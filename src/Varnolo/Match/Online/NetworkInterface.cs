@@ -1,0 +1,128 @@
+using Varnolo.Core.Services;
+using Varnolo.Match.Older.Sync;
+using Varnolo.Online;
+using Varnolo.Online.Cloud;
+
+namespace Varnolo.Match.Online;
+
+/// <summary>Reads a move from its text; false for what is none.</summary>
+public delegate bool MoveReader<TBoardMove>(string text, out TBoardMove move);
+
+/// <summary>
+/// The older board's line through the documents of a match. Each move lies under the hash of the board that it was made
+/// on, so whoever waits knows where the next one will appear.
+/// </summary>
+public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<TBoardMove> read, TimeProvider? clock = null) : INetworkInterface<TBoardMove> where TBoardMove : IBoardMove<TBoardMove>
+{
+    private const string Actions = "Actions", Player1Present = "player1Present", Player2Present = "player2Present";
+
+    private readonly TimeProvider _clock = clock ?? GameClock.Instance;
+    private IDisposable? _abortGameListener;
+    private TaskCompletionSource<TBoardMove>? _nextMove;
+
+    public async Task<TBoardMove> GetMoveDirectAsync(string matchId, string rootStateHash, TimeSpan timeout)
+    {
+        CloudDocument entry;
+        try
+        {
+            entry = await db.Read(GetActionHistory(matchId).Child(rootStateHash)).WaitAsync(timeout, _clock);
+        }
+        catch (Exception exception) when (exception is TimeoutException or CloudException)
+        {
+            Log.Error($"[NetworkInterface] GetMoveDirectAsync has thrown an error ${exception.Message}");
+            throw new CloudException(CloudError.Unavailable, "Nobody knows whether the move was made", exception);
+        }
+        if (!entry.Exists) throw new MoveNotMadeException();
+        return TryGetMoveFromDocumentSnapshot(entry, out var move) ? move : throw new CloudException(CloudError.Unavailable, "The move cannot be read");
+    }
+
+    public Task SyncState(string matchId, IStateDiff diff) => db.Set(GetActionSubmissions(matchId, diff.PlayerId!).Child(diff.GetRootHash()), new Dictionary<string, object?>
+    {
+        [FirestoreConstants.MoveDataFieldName] = diff.GetMoveJson(),
+        ["resultingStateHash"] = diff.GetResultingHash(),
+        ["debugState"] = diff.GetResultingStateJson(),
+    });
+
+    public async Task<TBoardMove> GetNextMove(string matchId, string rootStateHash, CancellationToken cancellationToken)
+    {
+        StopWaitingForNextMove();
+        var next = _nextMove = new(TaskCreationOptions.RunContinuationsAsynchronously);
+        using var cancelling = cancellationToken.Register(() => next.TrySetCanceled(cancellationToken));
+        using var listening = db.Listen(GetActionHistory(matchId).Child(rootStateHash), entry =>
+        {
+            if (TryGetMoveFromDocumentSnapshot(entry, out var move)) next.TrySetResult(move);
+        });
+        try
+        {
+            return await next.Task;
+        }
+        catch (OperationCanceledException)
+        {
+            throw new OperationCanceledException("Cancelled waiting for next move", cancellationToken);
+        }
+    }
+
+    public Task CleanUpPlayerMatch(string activeMatchId, string playerId) => db.RunTransaction(async transaction =>
+    {
+        var pointer = Matchmaker.PointerOf(playerId);
+        // The player may be in another match by now.
+        if (Matchmaker.TryReadMatchInstanceFromDocument(await transaction.Read(pointer), out var match) && match.MatchId == activeMatchId)
+            transaction.Write(DocumentWrite.Update(pointer, new Dictionary<string, object?> { [FirestoreConstants.PlayerActiveMatchDocumentName] = null }));
+        return true;
+    });
+
+    public Task ConnectToMatch(string matchId, string playerId) => SetPlayerPresent(matchId, playerId, isPresent: true);
+
+    public Task AbortMatch(string matchId, string playerId)
+    {
+        StopWaitingForNextMove();
+        return SetPlayerPresent(matchId, playerId, isPresent: false);
+    }
+
+    /// <summary>The callback runs once, however often the document changes.</summary>
+    public void SubscribeToOpponentAbort(string matchId, string localPlayerId, Action onAbort)
+    {
+        UnsubscribeFromOpponentAbort();
+        var isTold = false;
+        _abortGameListener = db.Listen(GetMatchDocument(matchId), match =>
+        {
+            if (!match.TryGet<string>(FirestoreConstants.PlayerId1FieldName, out var player1)) Log.Error("[NetworkInterface] Could not find 'player1' in match document");
+            if (isTold || !match.TryGet<bool>(player1 == localPlayerId ? Player2Present : Player1Present, out var isPresent) || isPresent) return;
+            isTold = true;
+            onAbort();
+        });
+    }
+
+    public void UnsubscribeFromOpponentAbort()
+    {
+        _abortGameListener?.Dispose();
+        _abortGameListener = null;
+    }
+
+    private static CloudPath GetMatchDocument(string matchId) => CloudPath.Of(FirestoreConstants.ActiveGamesCollectionName, matchId);
+
+    private static CloudPath GetActionHistory(string matchId) => GetMatchDocument(matchId).Child(Actions);
+
+    private static CloudPath GetActionSubmissions(string matchId, string playerId) => GetMatchDocument(matchId).Child(playerId);
+
+    private async Task SetPlayerPresent(string matchId, string playerId, bool isPresent)
+    {
+        var match = await db.Read(GetMatchDocument(matchId));
+        var isFirst = match.TryGet<string>(FirestoreConstants.PlayerId1FieldName, out var player1) && player1 == playerId;
+        await db.Update(GetMatchDocument(matchId), new Dictionary<string, object?> { [isFirst ? Player1Present : Player2Present] = isPresent });
+    }
+
+    private bool TryGetMoveFromDocumentSnapshot(CloudDocument entry, out TBoardMove move)
+    {
+        move = default!;
+        if (!entry.TryGet<string>(FirestoreConstants.MoveDataFieldName, out var text) || !entry.TryGet<Timestamp>(FirestoreConstants.TimestampFieldName, out _) || !read(text, out var found)) return false;
+        move = found.WithTimestamp(_clock.GetUtcNow().UtcDateTime);
+        return true;
+    }
+
+    private void StopWaitingForNextMove()
+    {
+        _nextMove?.TrySetCanceled();
+        _nextMove = null;
+    }
+}

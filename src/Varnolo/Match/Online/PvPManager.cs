@@ -1,0 +1,229 @@
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Core.Utilities;
+using Varnolo.Match.Duels;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Games;
+using Varnolo.Online;
+using Varnolo.Online.Cloud;
+using Varnolo.Online.Referee;
+using Varnolo.Players;
+using Varnolo.Players.Looks;
+using Varnolo.Players.Mercantile;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.Wallets;
+using MatchConfig = Varnolo.Match.Older.MatchConfig;
+
+namespace Varnolo.Match.Online;
+
+/// <summary>Finds a match and prepares it: against somebody online, a friend, or a bot when nobody comes.</summary>
+public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService(autoInitialize: false)
+{
+    private const int PlayerLevel = 10;
+
+    /// <summary>After so long somebody who was found counts as not come.</summary>
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
+
+    private readonly TimeProvider _clock = clock ?? GameClock.Instance;
+    private readonly AvatarView _pvpOpponentAvatarView = new("character_you_stagemold", "Dawn");
+
+    [Injected] private partial IFirestoreProvider Firestore { get; }
+    [Injected] private partial ICloud Cloud { get; }
+    [Injected] private partial CharacterManager CharacterManager { get; }
+    [Injected] private partial IResourceLoadTask<AssetRepository> Assets { get; }
+    [Injected] private partial IGeneralConfigProvider GeneralConfig { get; }
+    [Injected] private partial IWalletDataProvider Wallet { get; }
+
+    /// <summary>Raised when a match is ready to be played.</summary>
+    public event Action? OnFindMatchComplete;
+
+    /// <summary>Raised when a search ends without anybody, also before a bot takes the place.</summary>
+    public event Action? OnCancelMatchmaking;
+
+    public OnlineDuel Duel { get; } = new();
+
+    private PlayerProfile Player => CharacterManager.Player;
+
+    private LeagueData League => LeaguesConfig.GetLeagueData(LeaguesConfig.GetLeagueFromTrophies(Player.Trophies));
+
+    /// <returns>The match's id; null when the player has cancelled.</returns>
+    public async Task<string?> FindMatch(TimeSpan botMatchTimeOut, CancellationToken manualCancellation)
+    {
+        var (config, terms) = await Search(
+            botMatchTimeOut, (store, cancellation) => Matchmaker.FindMatch(store, Player.PlayerId, PlayerLevel, cancellation, EquippedBoosts), manualCancellation, "Cancel Match") is { } found ? found : default;
+        if (config == null)
+        {
+            if (manualCancellation.IsCancellationRequested) return null;
+            (config, terms) = StartBotMatch(League);
+        }
+        PopulateGameParameters(League, config, terms);
+        OnFindMatchComplete?.Invoke();
+        return config.MatchId;
+    }
+
+    /// <param name="roomClosed">Told when nobody has come.</param>
+    public Task<string?> CreatePwFMatch(TimeSpan roomTimeOut, Action? roomClosed, CancellationToken manualCancellation) =>
+        FindFriend(roomTimeOut, (store, cancellation) => Matchmaker.CreatePwFMatch(store, Player.PlayerId, cancellation), manualCancellation, roomClosed);
+
+    public Task<string?> JoinPwFMatch(TimeSpan roomTimeOut, string roomCode, Action? roomFull, Action<bool, string?>? joinComplete, CancellationToken manualCancellation) =>
+        FindFriend(roomTimeOut, (store, cancellation) => Matchmaker.JoinPwFMatch(store, Player.PlayerId, PlayerLevel, roomCode, roomFull, joinComplete, cancellation, EquippedBoosts), manualCancellation);
+
+    /// <summary>Asks whoever was the last opponent for another match.</summary>
+    public Task<string?> FindRematch(TimeSpan timeOut, string lastMatchId, Action? roomClosed, CancellationToken manualCancellation) =>
+        FindFriend(timeOut, (store, cancellation) => Matchmaker.FindRematch(store, Player.PlayerId, PlayerLevel, lastMatchId, cancellation, EquippedBoosts), manualCancellation, roomClosed);
+
+    protected override async Task OnInitialize()
+    {
+        await Task.WhenAll(CharacterManager.Initialize(), Assets.Initialize(), GeneralConfig.Initialize(), BotNames.Instance.Initialize(), LeaguesConfig.Instance.Initialize());
+    }
+
+    /// <summary>Each once, as matches call them.</summary>
+    internal string[] EquippedBoosts =>
+    [
+        .. Player.Loadout.AllBoostsAndPerks.Where(powerup => powerup.IsPerk || Player.GetPowerupAmount(powerup) > 0)
+            .Select(static powerup => GameParameterOperations.ConvertBoostIdToMatchItem(powerup.ID)).Where(static id => id != "").Distinct(),
+    ];
+
+    private async Task<string?> FindFriend(TimeSpan timeOut, Func<IDocumentStore, CancellationToken, Task<MatchConfig>> find, CancellationToken manualCancellation, Action? nobodyCame = null)
+    {
+        if (await Search(timeOut, find, manualCancellation, "Cancel PwF Match", nobodyCame) is not { } found) return null;
+        PopulatePwFGameParameters(found.Config, found.Terms);
+        OnFindMatchComplete?.Invoke();
+        return found.Config.MatchId;
+    }
+
+    /// <summary>Looks until somebody has come to a match, the time is over, or the player has had enough.</summary>
+    private async Task<(MatchConfig Config, DuelTerms Terms)?> Search(
+        TimeSpan timeOut, Func<IDocumentStore, CancellationToken, Task<MatchConfig>> find, CancellationToken manualCancellation, string cancelled, Action? nobodyCame = null)
+    {
+        using var outOfTime = new CancellationTokenSource(timeOut, _clock);
+        using var either = CancellationTokenSource.CreateLinkedTokenSource(outOfTime.Token, manualCancellation);
+        try
+        {
+            while (true)
+            {
+                if (await Firestore.TryGetFirebaseFirestore() is not { IsSuccess: true, Data: { } store }) throw new OperationCanceledException("The cloud is away");
+                var config = await find(store, either.Token);
+                manualCancellation.ThrowIfCancellationRequested();
+                if (await OnRemoteMatchFound(config, store) is { } terms) return (config, terms);
+                either.Token.ThrowIfCancellationRequested();
+            }
+        }
+        catch (Exception exception) when (exception is OperationCanceledException or CloudException or InvalidOperationException or FormatException)
+        {
+            if (exception is not OperationCanceledException) Log.Exception(exception, "[PvPManager] The search has failed");
+            if (!manualCancellation.IsCancellationRequested) nobodyCame?.Invoke();
+            OnCancelMatchmaking?.Invoke();
+            if (manualCancellation.IsCancellationRequested) Log.Info($"[PvPManager] {cancelled}");
+            return null;
+        }
+    }
+
+    /// <returns>Null when the other one has not come, so that the match is void.</returns>
+    private async Task<DuelTerms?> OnRemoteMatchFound(MatchConfig config, IDocumentStore store)
+    {
+        var match = await store.Read(DuelDocument.Of(config.MatchId!));
+        var terms = DuelDocument.ReadTerms(match);
+        await store.Write([DuelDocument.Announce(terms, Player.PlayerId)]);
+        var opponent = GetPvpOpponentProfile(terms, DuelDocument.ReadTrophies(match, terms, terms.OtherOf(Player.PlayerId)), store);
+        if (!await HasCome(terms, store)) return null;
+        (Duel.IsRemoteGame, Duel.OpponentProfile) = (true, await opponent);
+        Duel.StartsAt = DuelDocument.ReadStart(match);
+        Log.Info("[PvPManager] Found Match");
+        return terms;
+    }
+
+    private async Task<bool> HasCome(DuelTerms terms, IDocumentStore store)
+    {
+        var opponent = terms.OtherOf(Player.PlayerId);
+        var come = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
+        using var listening = store.Listen(DuelDocument.Of(terms.MatchId), match =>
+        {
+            if (DuelDocument.IsAnnounced(match, terms, opponent)) come.TrySetResult();
+        });
+        while (true)
+        {
+            if (await Task.WhenAny(come.Task, Task.Delay(Patience, _clock)) == come.Task) return true;
+            var request = new Dictionary<string, object?> { [FirebaseFunctionParameterConstants.QueuePlayerId] = Player.PlayerId, ["matchId"] = terms.MatchId };
+            if (await Cloud.Functions.Call(FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.VoidMatch, request) is IReadOnlyDictionary<string, object?> answer
+                && answer.GetValueOrDefault("isVoid") is true) return false;
+        }
+    }
+
+    /// <summary>Who has no card yet can be played against all the same.</summary>
+    private async Task<PvpOpponentProfile> GetPvpOpponentProfile(DuelTerms terms, int trophies, IDocumentStore store)
+    {
+        var opponent = terms.OtherOf(Player.PlayerId);
+        MultiplayerProfile card;
+        try
+        {
+            card = await MultiplayerProfileHelpers.GetUserMultiplayerProfile(store, opponent);
+        }
+        catch (Exception exception) when (exception is InvalidOperationException or CloudException)
+        {
+            Log.Warning($"[PvPManager] The opponent shows no card: {exception.Message}");
+            card = new();
+        }
+        if (string.IsNullOrWhiteSpace(card.Name)) card.Name = $"Player#{1000 + (uint)Random.SeedFrom(opponent) % 9000}";
+        card.Trophies = trophies;
+        return new(card, opponent, _pvpOpponentAvatarView, Player.DefaultInventory, Assets.Resource!);
+    }
+
+    private (MatchConfig, DuelTerms) StartBotMatch(LeagueData league)
+    {
+        Log.Info("[PvPManager] Start Bot Match");
+        var generator = new ProfileGenerator([.. BotNames.Instance.Names], LeaguesConfig.GetLeagueData, Assets.Resource!);
+        var bot = generator.GenerateCharacterProfile(league, _pvpOpponentAvatarView, Player);
+        (Duel.IsRemoteGame, Duel.OpponentProfile) = (false, bot);
+        var config = new MatchConfig
+        {
+            MatchId = Guid.NewGuid().ToString(),
+            Player1Id = Player.PlayerId,
+            Player2Id = bot.PlayerId,
+            StartingPlayerId = System.Random.Shared.Next(2) == 1 ? bot.PlayerId : Player.PlayerId,
+        };
+        return (config, new()
+        {
+            MatchId = config.MatchId,
+            Player1 = config.Player1Id,
+            Player2 = config.Player2Id,
+            StartingPlayer = config.StartingPlayerId,
+            Board = DuelTerms.DrawBoard(System.Random.Shared),
+            AfterDraw = DuelTerms.DrawAddition(System.Random.Shared),
+            Boosts1 = EquippedBoosts,
+            Boosts2 = [.. GameParameterOperations.ToInventory(league.LoadoutData?.Boosts).Items!.Select(static item => item.Id!)],
+            TargetScore = GeneralConfig.Data.PvpDefaultWinTargetScore,
+            TurnSeconds = GeneralConfig.Data.TimePerRoundSeconds,
+        });
+    }
+
+    private void PopulateGameParameters(LeagueData league, MatchConfig config, DuelTerms terms)
+    {
+        var general = GeneralConfig.Data;
+        Duel.Parameters = Describe(GameType.PvP, config, terms) with
+        {
+            Ai = new(general.PvpBotMinThinkingTimeSeconds, general.PvpBotMaxThinkingTimeSeconds, general.PvpBotMaxThinkingTimeSeconds, 0, Random.Range(league.MinBotDifficulty, league.MaxBotDifficulty), 0),
+        };
+    }
+
+    private void PopulatePwFGameParameters(MatchConfig config, DuelTerms terms) => Duel.Parameters = Describe(GameType.PwF, config, terms);
+
+    private GameParameters Describe(GameType type, MatchConfig config, DuelTerms terms)
+    {
+        var general = GeneralConfig.Data;
+        return new()
+        {
+            GameId = config.MatchId,
+            Type = type,
+            MatchConfig = config with { BallCountGoal = terms.TargetScore, DisconnectBufferSeconds = general.PvpDisconnectBufferSeconds },
+            Terms = terms,
+            PlayerId = Player.PlayerId,
+            OpponentName = Duel.OpponentProfile?.Username,
+            Powerups = new(Enabled: true, PowerupType.Consumable),
+            TimedTurns = new(Enabled: true, terms.TurnSeconds, general.PvpDisconnectBufferSeconds),
+            BoardID = Wallet.TryGetEquippedID(WalletConst.BoardCosmeticID),
+            PlayerStoneID = Wallet.TryGetEquippedID(WalletConst.StoneCosmeticID),
+            OpponentStoneID = "default",
+        };
+    }
+}

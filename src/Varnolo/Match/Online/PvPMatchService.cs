@@ -1,0 +1,172 @@
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
+using Varnolo.Match.Duels;
+using Varnolo.Match.Engine;
+using Varnolo.Online;
+using Varnolo.Online.Referee;
+
+namespace Varnolo.Match.Online;
+
+/// <summary>
+/// Keeps a board in step with the one on the opponent's machine. Own moves are shown at once and sent; what the other
+/// one does waits until the board can show it. If the referee will not have a move, the board is laid anew.
+/// </summary>
+public sealed partial class PvPMatchService(TimeProvider? clock = null) : BaseService(autoInitialize: false), IPvPMatchService, IMoveListener
+{
+    private const float SecondsBetweenReports = 1;
+
+    /// <summary>So long the first turn waits at most, whatever this machine's clock says.</summary>
+    private static readonly TimeSpan LongestHold = TimeSpan.FromSeconds(8);
+
+    private readonly TimeProvider _clock = clock ?? GameClock.Instance;
+
+    [Injected] private partial IVarnoloCoreService VarnoloCoreService { get; }
+    [Injected] private partial IMatchStateService MatchStateService { get; }
+    [Injected] private partial IInputController InputController { get; }
+    [Injected] private partial INetworkAdaptor NetworkAdaptor { get; }
+    [Injected] private partial IStagixHooksProvider Hooks { get; }
+
+    private string? _currentPlayerId, _opponentPlayerId;
+    private CancellationTokenSource? _waitCancellation;
+    private float _overdue, _sinceReport;
+    private DateTime _holdsUntil;
+    private bool _isPlaying, _wasTold;
+
+    public string MoveListenerType { get; set; } = MoveType.All;
+
+    public bool IsBusy => false;
+
+    public bool IsReconnecting => _isPlaying && NetworkAdaptor.IsReconnecting;
+
+    public float? SilenceLeft => _isPlaying && _overdue > 0 && TurnPlayerId == _opponentPlayerId ? Math.Max(0, DuelReferee.DisconnectBufferSeconds - _overdue) : null;
+
+    private string? TurnPlayerId => VarnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn) ? turn.TurnPlayerId : null;
+
+    public void StartMatch()
+    {
+        Leave();
+        if (!VarnoloCoreService.TryGetMatchParameters(out var parameters)) return;
+        (_currentPlayerId, _opponentPlayerId) = (parameters.PlayerId, parameters.OpponentId);
+        if (parameters.GameMode != GameModeType.PvP || NetworkAdaptor.Terms?.MatchId != parameters.MatchId) return;
+        Log.Info("[PvPService] Registering PvP Service as IMoveListener");
+        VarnoloCoreService.RegisterMoveListener(this);
+        Hooks.OnUpdate += Update;
+        var latest = _clock.GetUtcNow().UtcDateTime + LongestHold;
+        _holdsUntil = NetworkAdaptor.StartsAt < latest ? NetworkAdaptor.StartsAt : latest;
+        (_isPlaying, _wasTold) = (true, false);
+        WaitForOpponentMoveAsync().LogFailure("[PvPService] Nobody waits for the opponent");
+    }
+
+    public void OnMove(ProcessedMove processedMove)
+    {
+        if (!_isPlaying) return;
+        if (processedMove.MoveType == MoveType.EndMatch)
+        {
+            // The board ends by itself; only a player who leaves it has to say so.
+            if (!_wasTold && HasLeft()) NetworkAdaptor.SubmitAbortMatch();
+            Leave();
+        }
+        else NetworkAdaptor.SubmitRemoteMove(processedMove.MovePlayed);
+    }
+
+    /// <summary>Plays what comes, one after the other, until the match is over. An extra move begins no new turn, so turns say nothing here.</summary>
+    public async Task WaitForOpponentMoveAsync()
+    {
+        _waitCancellation?.Cancel();
+        var cancellation = (_waitCancellation = new()).Token;
+        try
+        {
+            while (true)
+            {
+                var move = await NetworkAdaptor.WaitForRemoteMoveAsync(cancellation);
+                while (!CanShow(move))
+                {
+                    await Task.Yield();
+                    cancellation.ThrowIfCancellationRequested();
+                }
+                if (!Show(move)) CorrectBoard();
+            }
+        }
+        catch (OperationCanceledException)
+        {
+            Log.Info("[PvPService] Cancelled waiting for opponent move.");
+        }
+        catch (Exception exception)
+        {
+            Log.Error($"[PvPService] Error waiting for opponent move: {exception.Message}");
+        }
+    }
+
+    public override void Dispose()
+    {
+        Leave();
+        base.Dispose();
+    }
+
+    protected override async Task OnInitialize()
+    {
+        await VarnoloCoreService.Initialize();
+        await Task.WhenAll(InputController.Initialize(), NetworkAdaptor.Initialize());
+        NetworkAdaptor.OnCorrected += CorrectBoard;
+        Own(new Subscription(() => NetworkAdaptor.OnCorrected -= CorrectBoard));
+    }
+
+    private bool CanShow(Move move) => !VarnoloCoreService.AreListenersBusy() && (move.MoveType == MoveType.AbortMatch || MatchStateService.IsWaitingForMove);
+
+    private bool Show(Move move)
+    {
+        switch (move.MoveType)
+        {
+            case MoveType.TurnTimedOut when move.MoveData?.PlayerId == TurnPlayerId:
+                MatchStateService.AddTurnTimedOutMove();
+                return true;
+            case MoveType.AbortMatch:
+                _wasTold = true;
+                return InputController.TrySubmitMove(move, forceMove: true);
+            default:
+                return InputController.TrySubmitRemoteMove(move);
+        }
+    }
+
+    private void CorrectBoard()
+    {
+        if (!_isPlaying || NetworkAdaptor.Terms is not { } terms || VarnoloCoreService.LastGameMatchData is not { MatchParameters: var shown }) return;
+        Log.Info("[PvPService] The board is laid anew");
+        var parameters = terms.CreateParameters(shown.PlayerId!);
+        (parameters.BoardSkin, parameters.PlayerStoneSkin, parameters.OpponentStoneSkin, parameters.Metadata) = (shown.BoardSkin, shown.PlayerStoneSkin, shown.OpponentStoneSkin, shown.Metadata);
+        VarnoloCoreService.Correct(match => NetworkAdaptor.Replay(new DuelBoard(parameters, match)));
+        WaitForOpponentMoveAsync().LogFailure("[PvPService] Nobody waits for the opponent");
+    }
+
+    private bool HasLeft() => VarnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn)
+        && turn.Moves.Exists(move => move.MovePlayed.MoveData is AbortMatchMoveData abort && abort.AbortingPlayerId == _currentPlayerId);
+
+    /// <summary>The board's clock only shows the time. Whoever has let it pass says so himself; of silence the other one tells.</summary>
+    private void Update(float seconds)
+    {
+        VarnoloCoreService.IsTurnTimerPaused = _clock.GetUtcNow().UtcDateTime < _holdsUntil;
+        if (VarnoloCoreService.GetTurnTimerRemainingTime() > 0 || VarnoloCoreService.AreListenersBusy() || !MatchStateService.IsWaitingForMove)
+        {
+            (_overdue, _sinceReport) = (0, SecondsBetweenReports);
+            return;
+        }
+        (_overdue, _sinceReport) = (_overdue + seconds, _sinceReport + seconds);
+        if (_sinceReport < SecondsBetweenReports) return;
+        if (TurnPlayerId == _currentPlayerId) NetworkAdaptor.ReportTimeOut();
+        else if (_overdue >= DuelReferee.DisconnectBufferSeconds) NetworkAdaptor.StartDisconnectTimeout(_clock.GetUtcNow().UtcDateTime.AddSeconds(-_overdue));
+        else return;
+        _sinceReport = 0;
+    }
+
+    private void Leave()
+    {
+        _waitCancellation?.Cancel();
+        if (!_isPlaying) return;
+        Log.Info("[PvPService] Unegistering PvP Service as IMoveListener");
+        _isPlaying = false;
+        (_overdue, _sinceReport) = (0, 0);
+        VarnoloCoreService.UnregisterMoveListener(this);
+        Hooks.OnUpdate -= Update;
+    }
+}

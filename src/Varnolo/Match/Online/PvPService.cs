@@ -1,0 +1,71 @@
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Games;
+using Varnolo.Online;
+using Varnolo.Players;
+using Varnolo.Players.Profiles;
+using Varnolo.Tracking;
+
+namespace Varnolo.Match.Online;
+
+/// <inheritdoc cref="IPvPService"/>
+public sealed partial class PvPService() : BaseService(autoInitialize: true), IPvPService
+{
+    /// <summary>So long a search lasts where nobody can come.</summary>
+    private const float LeastAloneSeconds = 2, MostAloneSeconds = 3;
+
+    [Injected] private partial CharacterManager CharacterManager { get; }
+    [Injected] private partial OnlineModes Modes { get; }
+    [Injected] private partial MatchmakingManager MatchmakingManager { get; }
+    [Injected] private partial PvPManager PvPManager { get; }
+    [Injected] private partial INetworkAdaptor NetworkAdaptor { get; }
+    [Injected] private partial GameModeManager GameModeManager { get; }
+    [Injected] private partial OnlineStakes Stakes { get; }
+    [Injected] private partial IGeneralConfigProvider GeneralConfig { get; }
+    [Injected] private partial ITrackingManager TrackingManager { get; }
+
+    public event Action? OnUnlockPvP, OnLockPvP;
+
+    public int UserTrophyCount => CharacterManager.Player.Trophies;
+
+    public Profile PlayerProfile => CharacterManager.Player;
+
+    public bool IsPvPUnlocked => Modes.IsPvPUnlocked;
+
+    public void CheckPvPUnlockStatus() => (IsPvPUnlocked ? OnUnlockPvP : OnLockPvP)?.Invoke();
+
+    public void StartFindMatch()
+    {
+        var general = GeneralConfig.Data;
+        var seconds = OnlineOptions.Current.MeetsOthers
+            ? Random.Range(general.MatchmakingTimeoutMinSeconds, general.MatchmakingTimeoutMaxSeconds)
+            : Random.Range(LeastAloneSeconds, MostAloneSeconds);
+        MatchmakingManager.FindMatch("", seconds);
+        TrackingManager.LogPvpFindMatch();
+    }
+
+    public void SubscribeToMatchFound(Action found) => MatchmakingManager.SubscribeToMatchFound(found);
+
+    public void CancelFindMatch() => MatchmakingManager.CancelFind();
+
+    public OnlineDuel GetDuel() => PvPManager.Duel;
+
+    public bool LaunchPvPMatch()
+    {
+        var duel = PvPManager.Duel;
+        if (duel.Parameters is not { Terms: { } terms, Type: var type } || duel.IsPlayed) return false;
+        duel.IsPlayed = true;
+        var costsLife = type == GameType.PvP;
+        if (costsLife && !Stakes.TryReserveLife()) Log.Warning("[PvPService] The duel begins without a life to lose");
+        if (duel.IsRemoteGame) NetworkAdaptor.Join(terms, CharacterManager.Player.PlayerId, duel.StartsAt);
+        CharacterManager.Player.PlayedMultiplayerMatch();
+        var hasStarted = duel is { IsRemoteGame: false, OpponentProfile: CharacterProfile bot } ? GameModeManager.LaunchGameMode(duel.Parameters, bot) : GameModeManager.LaunchGameMode<GameMode>(duel.Parameters);
+        if (hasStarted) return true;
+        if (costsLife) Stakes.ReleaseLife();
+        if (duel.IsRemoteGame) NetworkAdaptor.SubmitAbortMatch();
+        return false;
+    }
+
+    protected override Task OnInitialize() => Task.CompletedTask;
+}

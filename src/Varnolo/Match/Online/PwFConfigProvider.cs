@@ -1,0 +1,58 @@
+using Newtonsoft.Json;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+
+namespace Varnolo.Match.Online;
+
+public sealed class PlayWithFriendsConfigData
+{
+    [JsonProperty("roomTimeOutDurationSeconds")] public float RoomTimeOut { get; init; }
+    [JsonProperty("joinTimeOutDurationSeconds")] public float JoinTimeOut { get; init; }
+    [JsonProperty("roomCodeCharLimit")] public int RoomCodeCharLimit { get; init; }
+    [JsonProperty("numberOfFreeRoomGenerations")] public int NumberOfFreeRoomGenerations { get; init; }
+    [JsonProperty("freeRoomGenerationCooldownHours")] public int FreeRoomGenerationCooldownHours { get; init; }
+
+    /// <summary>How rooms are paid when no free one is left: the name of an <see cref="Players.Wallets.InGameSpendMethod"/>.</summary>
+    [JsonProperty("paymentMethod")] public string PaymentMethod { get; init; } = "";
+
+    /// <summary>In gems.</summary>
+    [JsonProperty("paymentAmount")] public int PaymentAmount { get; init; }
+}
+
+/// <summary>The rules of friends' rooms.</summary>
+public interface IPwFConfigProvider : IService
+{
+    /// <summary>How long a room waits for the friend, in seconds.</summary>
+    float RoomTimeOut { get; }
+
+    /// <summary>How long it may take to get into one.</summary>
+    float JoinTimeOut { get; }
+
+    int RoomCodeCharLimit { get; }
+    int NumberOfFreeRoomGenerations { get; }
+
+    /// <summary>After so many hours one free room comes back.</summary>
+    int FreeRoomGenerationCooldownHours { get; }
+
+    /// <inheritdoc cref="PlayWithFriendsConfigData.PaymentMethod"/>
+    string PaymentMethod { get; }
+
+    /// <inheritdoc cref="PlayWithFriendsConfigData.PaymentAmount"/>
+    int PaymentAmount { get; }
+}
+
+public sealed class PwFConfigProvider : RemoteConfig<PwFConfigProvider, PlayWithFriendsConfigData>, IPwFConfigProvider
+{
+    private PwFConfigProvider() { }
+
+    public float RoomTimeOut => Data.RoomTimeOut;
+    public float JoinTimeOut => Data.JoinTimeOut;
+    public int RoomCodeCharLimit => Data.RoomCodeCharLimit;
+    public int NumberOfFreeRoomGenerations => Data.NumberOfFreeRoomGenerations;
+    public int FreeRoomGenerationCooldownHours => Data.FreeRoomGenerationCooldownHours;
+    public string PaymentMethod => Data.PaymentMethod;
+    public int PaymentAmount => Data.PaymentAmount;
+
+    protected override string DataPath => "Data/PlayWithFriends";
+    protected override string RemoteConfigPath => "playWithFriends";
+}

@@ -1,0 +1,189 @@
+using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Online;
+using Varnolo.Players;
+using Varnolo.Players.Wallets;
+using Varnolo.Tracking;
+using Varnolo.Tracking.Events;
+using Varnolo.Ui.Navigation;
+
+namespace Varnolo.Match.Online;
+
+/// <summary>
+/// Opens rooms for friends and leads into theirs. A room that comes to nothing gives back what it has cost, and every
+/// failure is told once.
+/// </summary>
+public sealed partial class PwFService() : BaseService(autoInitialize: true), IPwFService
+{
+    [Injected] private partial OnlineModes Modes { get; }
+    [Injected] private partial MatchmakingManager MatchmakingManager { get; }
+    [Injected] private partial PvPManager PvPManager { get; }
+    [Injected] private partial IPwFConfigProvider Config { get; }
+    [Injected] private partial IPwfSaveDataProvider SavedRooms { get; }
+    [Injected] private partial IRoomPayments Payments { get; }
+    [Injected] private partial IFirebaseFunctionsProvider Functions { get; }
+    [Injected] private partial IGatewayService GatewayService { get; }
+    [Injected] private partial CharacterManager CharacterManager { get; }
+    [Injected] private partial PlayerState PlayerState { get; }
+    [Injected] private partial UIService UIService { get; }
+    [Injected] private partial GameEvent GameEvent { get; }
+    [Injected] private partial VarnoloTrackingServiceManager Tracking { get; }
+
+    /// <summary>Gives back what the room has cost, for as long as there is no code.</summary>
+    private Action? _giveBack;
+
+    /// <summary>An advert was watched for a room that never was.</summary>
+    private bool _hasPaidRoom;
+
+    public event Action<bool>? OnPurchaseProcessed;
+    public event Action? OnRoomCodeReceived, OnUnlockPwF, OnLockPwF;
+
+    public bool IsPwFUnlocked => Modes.IsPwFUnlocked;
+
+    public InGameSpendMethod CurrentSpendMethod { get; private set; } = InGameSpendMethod.Free;
+
+    public string? RoomID { get; private set; } = "";
+
+    public void CheckPwFUnlockStatus() => (IsPwFUnlocked ? OnUnlockPwF : OnLockPwF)?.Invoke();
+
+    public int GetRoomGemPrice() => Config.PaymentAmount;
+
+    public InGameSpendMethod GetCurrentSpendMethod()
+    {
+        if (SavedRooms.GetUsedFreeRoomCount() > 0) SavedRooms.CooldownFreeRoomGeneration(Config.FreeRoomGenerationCooldownHours);
+        return CurrentSpendMethod = _hasPaidRoom || SavedRooms.GetUsedFreeRoomCount() < Config.NumberOfFreeRoomGenerations || !Enum.TryParse<InGameSpendMethod>(Config.PaymentMethod, out var method)
+            ? InGameSpendMethod.Free
+            : method;
+    }
+
+    public void PayWithFree()
+    {
+        if (_hasPaidRoom) (_hasPaidRoom, _giveBack) = (false, () => _hasPaidRoom = true);
+        else
+        {
+            SavedRooms.UseFreeRoomGeneration();
+            _giveBack = SavedRooms.ReturnFreeRoomGeneration;
+        }
+        CreateMatch();
+    }
+
+    public void PayWithGems()
+    {
+        var price = Config.PaymentAmount;
+        Pay(() => Payments.PayGems(price), () => Payments.GiveBackGems(price)).LogFailure("[PwF] The room could not be paid");
+    }
+
+    public void PayWithAd()
+    {
+        WatchAdvert().LogFailure("[PwF] The advert for a room failed");
+
+        async Task WatchAdvert()
+        {
+            if (!await GatewayService.IsOnlineAsync())
+            {
+                UIService.ShowPopup(PopupMenu.Offline);
+                GoHome();
+            }
+            else if (!await Pay(Payments.WatchAdvert, () => _hasPaidRoom = true))
+            {
+                Log.Error("[PwF] no reward ad available");
+                UIService.ShowPopup(PopupMenu.PwfCreateRoomError);
+            }
+        }
+    }
+
+    public void CreateMatch()
+    {
+        RequestRoom().LogFailure("[PwF] There is no room");
+
+        async Task RequestRoom()
+        {
+            RoomID = null;
+            MatchmakingManager.CreatePwFMatch(Config.RoomTimeOut);
+            var (isCreated, reason) = (false, "");
+            var answer = await Functions.CallFirebaseFunction(FirebaseFunctionConstants.CreateMatchQueueEntry, new Dictionary<string, object?>
+            {
+                [FirebaseFunctionParameterConstants.PlayerID] = CharacterManager.Player.PlayerId,
+                [FirebaseFunctionParameterConstants.Level] = PlayerState.NextLevel - 1,
+                ["boosts"] = PvPManager.EquippedBoosts,
+            }, (success, why) => (isCreated, reason) = (success, why));
+            if (answer?.GetValueOrDefault(FirebaseFunctionParameterConstants.RoomID) is { } code)
+            {
+                (RoomID, _giveBack) = ($"{code}", null);
+                OnRoomCodeReceived?.Invoke();
+            }
+            else
+            {
+                GiveBack();
+                UIService.ShowPopup(PopupMenu.PwfCreateRoomError);
+                MatchmakingManager.CancelFind();
+            }
+            Tracking.Track(() => new PwfCreateRoomClickEvent(new(RoomID, isCreated, reason, $"{InGameSpendMethod.Free}")));
+        }
+    }
+
+    public void StartMatchmaking(string roomCode)
+    {
+        RoomID = roomCode;
+        MatchmakingManager.JoinPwFMatch(roomCode, Config.JoinTimeOut);
+    }
+
+    public void StartRematch()
+    {
+        if (PvPManager.Duel.Parameters.Terms?.MatchId is { } lastMatch) MatchmakingManager.FindRematch(lastMatch, Config.JoinTimeOut);
+    }
+
+    public void CancelFindMatch() => UIService.ShowPopup(PopupMenu.PwfRoomCloseConfirm);
+
+    public void CancelFindMatchConfirmed()
+    {
+        GiveBack();
+        MatchmakingManager.CancelFind();
+        RoomID = "";
+        TellClosed("user_clicked_cancel");
+    }
+
+    public void SubscribeToMatchFound(Action found) => MatchmakingManager.SubscribeToMatchFound(found);
+
+    public void SubscribeToMatchCancel(Action cancelled) => MatchmakingManager.SubscribeToMatchCancel(cancelled);
+
+    protected override async Task OnInitialize()
+    {
+        await Task.WhenAll(Functions.Initialize(), MatchmakingManager.Initialize(), PwFConfigProvider.Instance.Initialize());
+        MatchmakingManager.OnRoomFull += () =>
+        {
+            UIService.ShowPopup(PopupMenu.PwfRoomFull);
+            MatchmakingManager.CancelFind();
+        };
+        MatchmakingManager.OnRoomClosed += () =>
+        {
+            TellClosed("room_timed_out");
+            UIService.ShowPopup(PopupMenu.PwfRoomClosed);
+        };
+        MatchmakingManager.OnJoinComplete += (isIn, reason) => Tracking.Track(() => new PwfJoinClickEvent(new(RoomID, isIn, reason)));
+        GameEvent.OnCheckPWFUnlockStatus += CheckPwFUnlockStatus;
+    }
+
+    private async Task<bool> Pay(Func<Task<bool>> pay, Action giveBack)
+    {
+        var isPaid = await pay();
+        if (isPaid)
+        {
+            _giveBack = giveBack;
+            CreateMatch();
+        }
+        OnPurchaseProcessed?.Invoke(isPaid);
+        return isPaid;
+    }
+
+    private void GiveBack()
+    {
+        _giveBack?.Invoke();
+        _giveBack = null;
+    }
+
+    private void TellClosed(string reason) => Tracking.Track(() => new PwfRoomCloseEvent(Constants.Events.ClosedRoom, reason));
+
+    private void GoHome() => UIService.GoToMenu(GameMenu.PwFHome);
+}

@@ -1,0 +1,53 @@
+using Varnolo.Core.Services;
+using Varnolo.Online;
+using Varnolo.Online.Cloud;
+
+namespace Varnolo.Match.Online.Queue;
+
+/// <summary>A match as the player's own document names it.</summary>
+/// <param name="SlotDesign">The stones of each slot, as this player sees them.</param>
+public sealed record MatchConfig(string? StartingPlayerId, string? MatchId, string? OpponentId, int[]? SlotDesign);
+
+/// <summary>A thin way into the same queue, for who wants to hear of a match and nothing else.</summary>
+public static class PvPMatchmaker
+{
+    private static readonly TimeSpan Freshness = TimeSpan.FromSeconds(10);
+
+    private static IDisposable? _listening;
+
+    public static async Task StartMatchmaking(ICloud cloud, string playerId, int playerLevel, Action<MatchConfig> onMatchFound, TimeProvider? clock = null)
+    {
+        await cloud.Functions.Call(FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.EnqueuePlayer, new Dictionary<string, object?>
+        {
+            [FirebaseFunctionParameterConstants.QueuePlayerId] = playerId, [FirebaseFunctionParameterConstants.QueueLevel] = playerLevel,
+        });
+        StopMatchmaking();
+        Log.Info($"Matchmaking listener started for player: {playerId}");
+        _listening = cloud.Documents.Listen(Matchmaker.PointerOf(playerId), document =>
+        {
+            if (!document.TryGet<IReadOnlyDictionary<string, object?>>(FirestoreConstants.PlayerActiveMatchDocumentName, out var map) || map.GetValueOrDefault("createdAt") is not Timestamp created) return;
+            if ((clock ?? GameClock.Instance).GetUtcNow().UtcDateTime - created.ToDateTime() >= Freshness)
+            {
+                Log.Info("Stale match ignored");
+                return;
+            }
+            if (Read(map) is not { } match) return;
+            onMatchFound(match);
+            StopMatchmaking();
+        });
+    }
+
+    public static void StopMatchmaking()
+    {
+        if (_listening is not { } listening) return;
+        _listening = null;
+        listening.Dispose();
+        Log.Info("Matchmaking listener stopped.");
+    }
+
+    private static MatchConfig? Read(IReadOnlyDictionary<string, object?> map) =>
+        map.TryGetValue("startingPlayerId", out var starting) && map.TryGetValue(FirestoreConstants.MatchDocumentIdFieldName, out var id)
+        && map.TryGetValue(FirestoreConstants.MatchDocumentOpponentIdFieldName, out var opponent) && map.TryGetValue("slotDesign", out var slots)
+            ? new(starting as string, id as string, opponent as string, slots is IReadOnlyList<object?> design ? [.. design.Select(Convert.ToInt32)] : null)
+            : null;
+}

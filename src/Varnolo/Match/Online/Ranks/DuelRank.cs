@@ -1,0 +1,106 @@
+using Stagix;
+using Varnolo.Players.Prizes;
+
+namespace Varnolo.Match.Online.Ranks;
+
+/// <summary>One step within a league.</summary>
+public sealed record SubRank
+{
+    public CombinedText SubRankName { get; init; } = CombinedText.Empty;
+
+    /// <summary>The fewest trophies that belong to it.</summary>
+    public int BaseValue { get; init; }
+    public Color ContextColor { get; init; }
+
+    /// <summary>Given for coming so far.</summary>
+    public List<Prize> RankUpPrizes { get; init; } = [];
+
+    /// <summary>Given for each match that is won here.</summary>
+    public List<Prize> PerMatchPrizes { get; init; } = [];
+}
+
+/// <summary>One league of the ladder.</summary>
+public sealed record DuelRank
+{
+    public CombinedText RankName { get; init; } = CombinedText.Empty;
+
+    /// <summary>The highest one first.</summary>
+    public List<SubRank> SubRanks { get; init; } = [];
+    public Color ContextColor { get; init; } = new(0, 0, 0);
+
+    /// <inheritdoc cref="SubRank.RankUpPrizes"/>
+    public List<Prize> RankUpPrizes { get; init; } = [];
+
+    /// <inheritdoc cref="SubRank.PerMatchPrizes"/>
+    public List<Prize> PerMatchPrizes { get; init; } = [];
+
+    public int GetMaxRank() => SubRanks.Max(static step => step.BaseValue);
+
+    public int GetMinRank() => SubRanks.Min(static step => step.BaseValue);
+
+    public SubRank? GetSubRank(int value) => DuelRankList.FindClosest(SubRanks, static step => step.BaseValue, value);
+
+    public int GetIndex(SubRank? subRank) => subRank == null ? -1 : SubRanks.FindIndex(step => ReferenceEquals(step, subRank));
+}
+
+/// <summary>A league and a step of it.</summary>
+public readonly record struct DuelSubRank(DuelRank? DuelRank, SubRank? SubRank)
+{
+    public static readonly DuelSubRank Null = default;
+
+    public int Index => DuelRank?.GetIndex(SubRank) ?? -1;
+
+    /// <summary>Who enters a league gets its own prizes, too.</summary>
+    public List<Prize> GetRankUpPrizes() =>
+        DuelRank == null || SubRank == null ? [] : [.. SubRank.RankUpPrizes, .. ReferenceEquals(DuelRank.SubRanks[^1], SubRank) ? DuelRank.RankUpPrizes : []];
+
+    public List<Prize> GetPerMatchPrizes() => [.. DuelRank?.PerMatchPrizes ?? [], .. SubRank?.PerMatchPrizes ?? []];
+}
+
+/// <summary>The ladder from the lowest league to the highest.</summary>
+public sealed class DuelRankList(IEnumerable<DuelRank> ranks)
+{
+    public IReadOnlyList<DuelRank> Ranks { get; } = [.. ranks.OrderBy(static rank => rank.GetMinRank())];
+
+    public DuelRank? GetDuelRank(int value) => FindClosest(Ranks, static rank => rank.GetMinRank(), value);
+
+    public DuelSubRank GetDuelSubRank(int value) => GetDuelRank(value) is { } rank ? new(rank, rank.GetSubRank(value)) : DuelSubRank.Null;
+
+    public DuelSubRank GetNextDuelSubRank(DuelSubRank step) => step.Index switch
+    {
+        < 0 => DuelSubRank.Null,
+        0 => GetNextDuelRank(step.DuelRank) is { } next ? new(next, next.SubRanks[^1]) : DuelSubRank.Null,
+        var index => step with { SubRank = step.DuelRank!.SubRanks[index - 1] },
+    };
+
+    public DuelRank? GetNextDuelRank(DuelRank? rank) => GetNeighbour(rank, 1);
+
+    public DuelRank? GetPreviousDuelRank(DuelRank? rank) => GetNeighbour(rank, -1);
+
+    /// <summary>Whether the value lies within the league, its very beginning left out.</summary>
+    public bool IsInDuelRank(int value, DuelRank rank) => rank.GetMinRank() < value && (GetNextDuelRank(rank) is not { } next || value < next.GetMinRank());
+
+    public bool AreInSameRank(int value1, int value2)
+    {
+        var (first, second) = (GetDuelSubRank(value1), GetDuelSubRank(value2));
+        return ReferenceEquals(first.DuelRank, second.DuelRank) && ReferenceEquals(first.SubRank, second.SubRank);
+    }
+
+    /// <summary>The one with the largest key that is not above the value; the last one when all are above it.</summary>
+    internal static T? FindClosest<T>(IReadOnlyList<T> list, Func<T, int> key, int value) where T : class
+    {
+        T? closest = null;
+        foreach (var candidate in list)
+        {
+            var distance = value - key(candidate);
+            if (closest == null || value - key(closest) < 0 || distance >= 0 && distance < value - key(closest)) closest = candidate;
+        }
+        return closest;
+    }
+
+    private DuelRank? GetNeighbour(DuelRank? rank, int step)
+    {
+        var index = rank == null ? -1 : Ranks.ToList().FindIndex(other => ReferenceEquals(other, rank));
+        return index < 0 ? null : Ranks.ElementAtOrDefault(index + step);
+    }
+}

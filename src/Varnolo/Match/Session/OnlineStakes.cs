@@ -1,0 +1,90 @@
+using Varnolo.Core.Services;
+using Varnolo.Match.Session.Games;
+using Varnolo.Players;
+using Varnolo.Players.SaveGame;
+using Varnolo.Players.Wallets;
+using Varnolo.Save.Providers;
+using Varnolo.Tracking;
+using Varnolo.Tracking.Events;
+
+namespace Varnolo.Match.Session;
+
+/// <summary>
+/// What an online duel wins and costs, on whichever board: trophies either way, coins for a win, a life for a loss. Each
+/// match is settled once.
+/// </summary>
+public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
+{
+    [Injected] private partial CharacterManager CharacterManager { get; }
+    [Injected] private partial IWalletDataProvider Wallet { get; }
+    [Injected] private partial Lives Lives { get; }
+    [Injected] private partial IPlayerStatsDataProvider PlayerStats { get; }
+    [Injected] private partial VarnoloTrackingServiceManager Tracking { get; }
+    [Injected] private partial ISaveGame SaveGame { get; }
+    [Injected] private partial ILeagues? Leagues { get; }
+
+    /// <summary>Sets aside the life that a loss costs; false when there is none.</summary>
+    public bool TryReserveLife()
+    {
+        if (!Lives.TryReserve(int.MaxValue)) return false;
+        Lives.StartMatch();
+        return true;
+    }
+
+    /// <summary>Nothing was played after all.</summary>
+    public void ReleaseLife()
+    {
+        Lives.ClearReserved();
+        Lives.ClearInfiniteStart();
+        SaveGame.ScheduleSave();
+    }
+
+    /// <summary>By how much the trophies would change.</summary>
+    public int Foresee(bool isWon, int opponentTrophies) => Leagues?.GetTrophyEarnedResult(isWon, CharacterManager.Player.Trophies, opponentTrophies) ?? 0;
+
+    /// <summary>Settles a match whose trophies nobody else has booked.</summary>
+    public (int Trophies, int Coins) Settle(string? matchId, bool isWon, int opponentTrophies)
+    {
+        var before = CharacterManager.Player.Trophies;
+        var total = Math.Max(0, before + Foresee(isWon, opponentTrophies));
+        return Settle(matchId, isWon, total - before, total);
+    }
+
+    /// <param name="trophies">By how much the trophies have changed.</param>
+    /// <param name="total">How many there are since.</param>
+    public (int Trophies, int Coins) Settle(string? matchId, bool isWon, int trophies, int total)
+    {
+        var player = CharacterManager.Player;
+        if (matchId != null && player.LastDuelId == matchId) return default;
+        player.LastDuelId = matchId ?? "";
+        player.SetTrophies(total);
+        if (!isWon) Lives.TrySpend();
+        ReleaseLife();
+        if (!isWon) return (trophies, 0);
+        var coins = Leagues?.GetCoinRewardForLeague(total) ?? 0;
+        Wallet.AddAmount(WalletConst.CoinID, coins);
+        var gameMode = $"{GameType.PvP}";
+        Tracking.Track(() => new CoinsEarnEvent(new EconomyTrackingEventData(
+            EconomyTrackingConstants.GamePvPEnd, coins, Wallet.GetAmount(WalletConst.CoinID), gameMode, PlayerStats.GetGameTypeGamesPlayed(gameMode))));
+        return (trophies, coins);
+    }
+
+    /// <summary>
+    /// Settles a match that an earlier run of the game did not see end. Leaving has cost its life already, and who has
+    /// won gets it back.
+    /// </summary>
+    public void SettleLate(string matchId, bool isWon, int trophies, int total)
+    {
+        if (isWon)
+        {
+            Settle(matchId, isWon, trophies, total);
+            if (Lives.HasPaidForLeaving) Lives.ForceAdd(1);
+            return;
+        }
+        CharacterManager.Player.LastDuelId = matchId;
+        CharacterManager.Player.SetTrophies(total);
+        SaveGame.ScheduleSave();
+    }
+
+    protected override Task OnInitialize() => CharacterManager.Initialize();
+}

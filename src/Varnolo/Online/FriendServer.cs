@@ -1,0 +1,34 @@
+using Newtonsoft.Json;
+using Stagix;
+using Varnolo.Core.Containers;
+using Varnolo.Online.Cloud.Remote;
+
+namespace Varnolo.Online;
+
+/// <summary>
+/// Which server the game goes to: the one it was started with, else the one that the player has named, else the one that
+/// it was built for. A new one counts from the next start.
+/// </summary>
+public static class FriendServer
+{
+    private const string Key = "FriendServer", ConfigPath = "ProjectSettings/Config", ConfigKey = "ServerAddress";
+
+    /// <summary>What the player has typed; empty for none.</summary>
+    public static string Read(Stageprefs prefs) => prefs.GetString(Key) ?? "";
+
+    /// <returns>False for what is no address; an empty text forgets the server.</returns>
+    public static bool TryKeep(Stageprefs prefs, string text)
+    {
+        if (text.Trim().Length > 0 && ServerAddress.Parse(text) == null) return false;
+        prefs.Set(Key, text.Trim());
+        prefs.Save();
+        return true;
+    }
+
+    internal static OnlineOptions Find(Stage stage, OnlineOptions options) => options.Server != null || options.CloudFile != null
+        ? options
+        : options with { Server = ServerAddress.Parse(Read(stage.Prefs)) ?? ServerAddress.Parse(ReadConfig(stage)) };
+
+    private static string? ReadConfig(Stage stage) =>
+        stage.Resources.Text(ConfigPath) is { } text && JsonConvert.DeserializeObject<StringDataSet>(text) is { } config && config.TryGetValue(ConfigKey, out var address) ? address : null;
+}

@@ -1,0 +1,70 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Online;
+
+/// <summary>A socket for each letter of a room's code. It takes typing and what was copied, with whatever stands around the code.</summary>
+public sealed class CodeBox : Widget
+{
+    /// <summary>What codes are made of: nothing that looks like something else.</summary>
+    public const string Letters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
+
+    private const float Gap = 16;
+
+    private readonly Label[] _letters;
+    private readonly Stagenode[] _chosen;
+    private readonly TextField _field;
+
+    public CodeBox(int length)
+    {
+        _letters = [.. Enumerable.Range(0, length).Select(static _ => new Label(Words.Bold(96)))];
+        _chosen = [.. _letters.Select(static _ => new Stagenode("Next") { new Picture(CardArt.Chosen) }.Fill())];
+        _field = new() { Label = new(Words.Plain), Caret = new("Caret"), MaxLength = 80, Changed = Clean };
+    }
+
+    public Action<string>? Changed { get; init; }
+
+    public Action? Submitted { get; init; }
+
+    public string Text { get => _field.Text; set => _field.Text = value; }
+
+    public override Vector2 PreferredSize => new(PopupFrame.Room + 64, 152);
+
+    /// <summary>Shows a code that was made for the player.</summary>
+    public bool IsReadOnly { get; init; }
+
+    protected override void Build()
+    {
+        var width = (Node.Size.X - (_letters.Length - 1) * Gap) / _letters.Length;
+        for (var i = 0; i < _letters.Length; i++)
+            Node.Add(new Stagenode("Socket", Rect.Around((i + .5f) * width + i * Gap - Node.Size.X / 2, 0, width, Node.Size.Y)) { new Picture(SlabArt.Socket) { CatchesInput = true }, _chosen[i], _letters[i] });
+        if (!IsReadOnly)
+        {
+            _field.Submitted = _ => Submitted?.Invoke();
+            Node.Add(_field);
+            // The field writes here, and the sockets show it.
+            Node.Add(new Stagenode("Typed") { new Group { Alpha = 0 }, new Stagenode("Text") { _field.Label }, _field.Caret }.Fill());
+        }
+        Show();
+    }
+
+    protected override void Update() => Show();
+
+    private void Clean(string typed)
+    {
+        var code = new string([.. typed.ToUpperInvariant().Where(Letters.Contains).Take(_letters.Length)]);
+        if (code != typed) _field.Text = code;
+        else Changed?.Invoke(code);
+    }
+
+    private void Show()
+    {
+        for (var i = 0; i < _letters.Length; i++)
+        {
+            _letters[i].Says = i < Text.Length ? CombinedText.Untranslated($"{Text[i]}") : null;
+            _chosen[i].Active = _field.IsTyping && i == Math.Min(Text.Length, _letters.Length - 1);
+        }
+    }
+}

@@ -1,0 +1,52 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Players.Profiles;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Online;
+
+/// <summary>One player on a leaderboard: place, face, name, country, trophies. The first three wear metal, and one's own row is blue.</summary>
+public sealed class EntryDisplay : Widget
+{
+    public const float Height = 124;
+
+    private static readonly Coat[] Medals = [Coat.Sun, LeagueArt.Coats[1], LeagueArt.Coats[0]];
+
+    private readonly Picture _slab = new(), _face = new(), _medal = new();
+    private readonly Label _ranking = new(Words.Bold(Words.Line)) { Fit = TextFit.Shrink }, _trophies = new(Words.Bold(Words.Line)) { Align = TextAlign.Right, Fit = TextFit.Shrink };
+    private readonly Label _name = new(Words.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink }, _country = new(Words.Caption) { Align = TextAlign.Left, Fit = TextFit.Shrink };
+    private Stagenode _namePlace = new("Name");
+
+    public LeaderboardEntry PlayerEntry { get; private set; }
+
+    public override Vector2 PreferredSize => new(1080 - 2 * Grid.Margin, Height);
+
+    /// <param name="isOwn">It is the player's own row.</param>
+    public void Display(LeaderboardEntry entry, bool isOwn)
+    {
+        PlayerEntry = entry;
+        _slab.Sprite = SlabArt.Slab(isOwn ? Coat.Player : Coat.Panel, 40, 10);
+        _face.Sprite = Faces.Of(isOwn ? "You" : entry.Username, isOwn ? Palette.Player : Palette.Opponent);
+        _medal.Sprite = entry.Ranking is >= 1 and <= 3 ? SlabArt.Slab(Medals[entry.Ranking - 1], SlabArt.Pill, 6) : null;
+        (_name.Says, _country.Says) = (CombinedText.Untranslated(entry.Username), CombinedText.Untranslated(entry.Country));
+        _country.Color = isOwn ? Color.White : Words.Soft;
+        _ranking.Says = CombinedText.Number(entry.Ranking);
+        _trophies.Says = CombinedText.Number(entry.Trophies);
+        _namePlace.Position = _namePlace.Position with { Y = string.IsNullOrEmpty(entry.Country) ? 0 : 18 };
+    }
+
+    protected override void Build()
+    {
+        var half = Node.Size.X / 2;
+        Node.Add(_slab);
+        Node.Add(new Stagenode("Medal", Rect.Around(72 - half, 2, 80, 80)) { _medal });
+        Node.Add(new Stagenode("Place", Rect.Around(72 - half, 2, 100, 64)) { _ranking });
+        Node.Add(new Stagenode("Face", Rect.Around(184 - half, 2, 100, 100)) { _face });
+        _namePlace = new("Name", Rect.Around(-20, 18, Node.Size.X - 560, 56)) { _name };
+        Node.Add(_namePlace);
+        Node.Add(new Stagenode("Country", Rect.Around(-20, -28, Node.Size.X - 560, 40)) { _country });
+        Node.Add(new Stagenode("Cup", Rect.Around(half - 52, 2, 64, 64)) { new Picture(LeagueArt.Trophy) });
+        Node.Add(new Stagenode("Trophies", Rect.Around(half - 172, 2, 160, 64)) { _trophies });
+    }
+}

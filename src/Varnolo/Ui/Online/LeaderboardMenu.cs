@@ -1,0 +1,87 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Core.Services;
+using Varnolo.Match.Online;
+using Varnolo.Players.Profiles;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Online;
+
+/// <summary>Who has the most trophies, in the world and in the player's country. His own row is always in sight.</summary>
+public sealed partial class LeaderboardMenu : OnlineMenu
+{
+    private readonly Task<LeaderboardPage?>?[] _asked = new Task<LeaderboardPage?>?[2];
+    private readonly LeaderboardPage?[] _pages = new LeaderboardPage?[2];
+    private int _open;
+    private ScrollList<EntryDisplay> _list = null!;
+    private EntryDisplay _own = null!;
+    private Stagenode _wait = null!, _ownPlace = null!;
+    private Label _note = null!;
+
+    [Injected] private partial Leaderboards Leaderboards { get; }
+
+    public LeaderboardMenu() => WayOut = () => UIService.GoToMenu(GameMenu.Pvp);
+
+    public override GameMenu ViewType => GameMenu.Leaderboard;
+
+    protected override void EnableView()
+    {
+        Array.Clear(_pages);
+        base.EnableView();
+        UIService.SetTopPanel(TopBarState.None);
+        (_asked[0], _asked[1]) = (Leaderboards.Load(""), Player.CountryName.Length > 0 ? Leaderboards.Load(Player.CountryName) : null);
+    }
+
+    protected override void UpdateView()
+    {
+        for (var i = 0; i < _asked.Length; i++)
+        {
+            if (_asked[i] is not { IsCompleted: true } answer) continue;
+            (_asked[i], _pages[i]) = (null, answer.IsCompletedSuccessfully && answer.Result is { } page ? page : new([], null));
+            if (i == _open) Show();
+        }
+    }
+
+    protected override IEnumerable<Stagenode> Build()
+    {
+        var hasCountry = Player.CountryName.Length > 0;
+        _open = Math.Min(_open, hasCountry ? 1 : 0);
+        (_list, _own, _note) = (new(EntryDisplay.Height, static () => new EntryDisplay(), Fill), new(), new(Words.Text) { Fit = TextFit.WrapAndShrink });
+        _ownPlace = _own.In(Grid.Box(Grid.Margin, 1584, 1000, EntryDisplay.Height));
+        _wait = new WaitingStones().In(Grid.Box(396, 840, 288, 100));
+        var parts = new List<Stagenode>
+        {
+            new RoundButton(IconArt.Back, WayOut).In(Grid.Box(Grid.Margin, 48, 96, 96)),
+            Grid.At("Title", 160, 40, 760, 112, new Label(Phrases.LeaderboardTitle, Words.Bold(Words.Action)) { Fit = TextFit.Shrink }),
+            _list.In(Grid.Box(Grid.Margin, hasCountry ? 304 : 184, 1000, hasCountry ? 1256 : 1376)),
+            Grid.At("Note", 120, 800, 840, 160, _note),
+            _wait,
+            _ownPlace,
+        };
+        if (hasCountry) parts.Add(new TabRow(Phrases.LeaderboardWorld, Phrases.LeaderboardCountry) { Open = _open, Changed = OpenPage }.At(Grid.Margin, 176));
+        Show();
+        return parts;
+    }
+
+    private void OpenPage(int page)
+    {
+        _open = page;
+        Show();
+    }
+
+    private void Show()
+    {
+        var page = _pages[_open];
+        (_wait.Active, _ownPlace.Active, _list.Count) = (page == null, page?.Own != null, page?.Entries.Count ?? 0);
+        _note.Says = page is { Entries.Count: 0 } ? Phrases.LeaderboardAway : null;
+        if (page?.Own is not { } own) return;
+        _own.Display(own, isOwn: true);
+        if (own.Ranking > 5 && own.Ranking <= page.Entries.Count) _list.ScrollTo(own.Ranking - 3);
+    }
+
+    private void Fill(EntryDisplay row, int index)
+    {
+        if (_pages[_open]?.Entries.ElementAtOrDefault(index) is { PlayerId: not null } entry) row.Display(entry, entry.PlayerId == Player.PlayerId);
+    }
+}

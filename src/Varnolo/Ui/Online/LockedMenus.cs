@@ -1,0 +1,27 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Online;
+
+/// <summary>Stands in the place of an online mode that is not open yet.</summary>
+public abstract class LockedMenu : PlaceMenu
+{
+    private protected LockedMenu(CombinedText text) => Content = new Stagenode("Locked")
+    {
+        BuildEvening(),
+        new PopupFrame(Phrases.LockedTitle) { Hero = GemArt.Lock, Body = [new Paragraph(text)], Main = new MainButton(Phrases.ButtonToTheMap, GoToMap) },
+    }.Fill();
+}
+
+public sealed class PvPLockedMenu() : LockedMenu(Phrases.LockedDuels)
+{
+    public override GameMenu ViewType => GameMenu.PvPLocked;
+}
+
+public sealed class PwFLockedMenu() : LockedMenu(Phrases.LockedFriends)
+{
+    public override GameMenu ViewType => GameMenu.PwFLocked;
+}

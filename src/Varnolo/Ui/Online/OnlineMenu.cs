@@ -1,0 +1,53 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Core.Services;
+using Varnolo.Players;
+using Varnolo.Players.Profiles;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Online;
+
+/// <summary>A menu of online play in the evening light, built anew whenever the player comes.</summary>
+public abstract partial class OnlineMenu : PlaceMenu
+{
+    private readonly Stagenode _page = new Stagenode("Page").Fill();
+
+    [Injected] protected partial CharacterManager CharacterManager { get; }
+    [Injected] private partial ISaveGame SaveGame { get; }
+
+    protected OnlineMenu() => Content = new Stagenode("Online") { BuildEvening(), _page }.Fill();
+
+    protected PlayerProfile Player => CharacterManager.Player;
+
+    protected CombinedText PlayerName => CombinedText.Untranslated(Player.Username);
+
+    /// <summary>While the player waits for somebody, the bar leads nowhere.</summary>
+    protected virtual bool IsWaiting => false;
+
+    protected abstract IEnumerable<Stagenode> Build();
+
+    protected override void EnableView()
+    {
+        GiveName();
+        Refresh();
+        base.EnableView();
+        if (IsWaiting) UIService.SetBottomBar(BottomBarState.None);
+    }
+
+    protected void Refresh()
+    {
+        foreach (var child in _page.Children.ToArray()) child.DestroyNow();
+        foreach (var part in Build()) _page.Add(part);
+        Content!.Get<Curtain>()?.Lower();
+    }
+
+    /// <summary>Others must call the player something.</summary>
+    private void GiveName()
+    {
+        if (!string.IsNullOrEmpty(Player.Username)) return;
+        Player.SetUsername($"Player#{System.Random.Shared.Next(1000, 10000)}");
+        SaveGame.ScheduleSave();
+    }
+}

@@ -1,0 +1,30 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
+
+namespace Varnolo.Ui.Online;
+
+/// <summary>The menus and notices of online play, for the main scene.</summary>
+public static class OnlineViews
+{
+    private static readonly Sprite Duel = BoostArt.Tile(Coat.Opponent, Signs.Duel), Friends = BoostArt.Tile(Coat.Player, Signs.Friends);
+
+    public static IEnumerable<Stagenode> Build() =>
+    [
+        new PvPMenu(), new PvPMatchMakingMenu(), new LeaderboardMenu(), new LeagueRoadMenu(), new PvPLockedMenu(), new PwFLockedMenu(),
+        new PwFHomeMenu(), new PwFRoomGenMatchmakingMenu(), new PwFJoinMatchmakingMenu(), new PvPMatchFoundMenu(),
+        new NoticePopup(PopupMenu.PvpInfo, Phrases.DuelTitle, Phrases.DuelInfo, Duel),
+        new NoticePopup(PopupMenu.PvpUnlock, Phrases.DuelOpen, Phrases.DuelOpenText, Duel) { LeadsTo = static _ => GameMenu.Pvp },
+        new NoticePopup(PopupMenu.PwfInfo, Phrases.FriendsTitle, Phrases.FriendsInfo, Friends),
+        new NoticePopup(PopupMenu.PwfUnlock, Phrases.FriendsOpen, Phrases.FriendsOpenText, Friends) { LeadsTo = static _ => GameMenu.PwFHome },
+        Tell(PopupMenu.PwfRoomFull, Phrases.FriendsFullTitle, Phrases.FriendsFullText),
+        Tell(PopupMenu.PwfRoomClosed, Phrases.FriendsClosedTitle, Phrases.FriendsClosedText),
+        Tell(PopupMenu.PwfCreateRoomError, Phrases.FriendsErrorTitle, Phrases.FriendsErrorText),
+        Tell(PopupMenu.PwfConnectionError, Phrases.OnlineTitle, Phrases.FriendsConnectionText),
+        new NoticePopup(PopupMenu.PwfInvalidRoomCode, Phrases.FriendsCodeTitle, Phrases.FriendsCodeText),
+        new PwfRoomCloseConfirm(),
+    ];
+
+    private static NoticePopup Tell(PopupMenu popup, CombinedText headline, CombinedText text) => new(popup, headline, text) { LeadsTo = static _ => GameMenu.PwFHome };
+}

@@ -1,0 +1,58 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Core.Services;
+using Varnolo.Match.Online;
+using Varnolo.Match.Session;
+using Varnolo.Players.Profiles;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Online;
+
+/// <summary>Who plays whom, for three seconds: blue comes from the left, coral from the right.</summary>
+public sealed partial class PvPMatchFoundMenu : OnlineMenu
+{
+    private const float Seconds = 3;
+
+    private static readonly Clip Strike = new(new(ClipProperty.Scale, new(new(0, 0), new(.3f, 0), new(.5f, 1.25f), new(.62f, 1))), new(ClipProperty.Rotation, new(new(0, -20), new(.3f, -20), new(.55f, 0))));
+
+    private double _shown = double.MaxValue;
+
+    [Injected] private partial IPvPService PvPService { get; }
+    [Injected] private partial OnlineStakes Stakes { get; }
+
+    public override GameMenu ViewType => GameMenu.PvPMatchFound;
+
+    protected override bool IsWaiting => true;
+
+    protected override void EnableView()
+    {
+        base.EnableView();
+        UIService.SetTopPanel(TopBarState.None);
+        _shown = double.MaxValue;
+    }
+
+    protected override void UpdateView()
+    {
+        if (_shown == double.MaxValue) _shown = Stage.Clock.Time;
+        if (Stage.Clock.Time - _shown < Seconds) return;
+        _shown = double.PositiveInfinity;
+        if (!PvPService.LaunchPvPMatch()) UIService.GoToMenu(PvPService.GetDuel().Parameters.Type == GameType.PwF ? GameMenu.PwFHome : GameMenu.Pvp);
+    }
+
+    protected override IEnumerable<Stagenode> Build()
+    {
+        var duel = PvPService.GetDuel();
+        var opponent = duel.OpponentProfile;
+        var (isOwnFirst, terms) = (duel.Parameters.Terms?.Player1 == Player.PlayerId, duel.Parameters.Terms);
+        var isRanked = duel.Parameters.Type == GameType.PvP;
+        yield return new PvPVersusProfileSet(Player, isOwnFirst ? terms?.Boosts1 : terms?.Boosts2, isRanked).In(Rect.Around(-24, 372, 1000, 520));
+        if (opponent != null) yield return new PvPVersusProfileSet(opponent, isOwnFirst ? terms?.Boosts2 : terms?.Boosts1, isRanked).In(Rect.Around(24, -372, 1000, 520));
+        yield return new Stagenode("Versus", Rect.Around(0, 0, 320, 240)) { new ClipPlayer(Strike) { PlaysOnEnable = true }, new Label(Phrases.DuelVersus, Words.Bold(Words.Prize)) };
+        if (isRanked) yield return BuildStakes(opponent);
+    }
+
+    private Stagenode BuildStakes(Profile? opponent) => Grid.At("At stake", 190, 1556, 700, 112,
+        new Picture(SlabArt.Slab(Coat.Frame, SlabArt.Pill, 8)),
+        new Label(Phrases.DuelStakes(Stakes.Foresee(isWon: true, opponent?.Trophies ?? 0), LeaguesConfig.GetCoinRewardForLeague(Player.Trophies)), Words.Plain) { Fit = TextFit.Shrink });
+}

@@ -1,0 +1,75 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Core.Services;
+using Varnolo.Match.Online;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Online;
+
+/// <summary>Somebody to play against is looked for: faces run through the other frame, and stop at the opponent's.</summary>
+public sealed partial class PvPMatchMakingMenu : OnlineMenu
+{
+    private const float SecondsToLook = 1;
+
+    private OnlineLoaderDisplay _loader = new();
+    private double _leaves = double.MaxValue;
+
+    [Injected] private partial IPvPService PvPService { get; }
+
+    public PvPMatchMakingMenu() => WayOut = OnCancelFindMatch;
+
+    public override GameMenu ViewType => GameMenu.PvPMatchMaking;
+
+    protected override bool IsWaiting => true;
+
+    public override void Init()
+    {
+        OnTransitionOnCompleted += PvPService.StartFindMatch;
+        base.Init();
+        PvPService.SubscribeToMatchFound(TransitionState);
+    }
+
+    protected override void EnableView()
+    {
+        _leaves = double.MaxValue;
+        base.EnableView();
+    }
+
+    protected override void UpdateView()
+    {
+        if (Stage.Clock.Time < _leaves) return;
+        _leaves = double.MaxValue;
+        UIService.GoToMenu(GameMenu.PvPMatchFound);
+    }
+
+    protected override IEnumerable<Stagenode> Build()
+    {
+        _loader = new();
+        return
+        [
+            Grid.At("Title", 96, 300, 888, 128, new Label(Phrases.DuelSearching, Words.Bold(Words.Action)) { Fit = TextFit.Shrink }),
+            Grid.At("Own", 70, 640, 380, 380, new Picture(Faces.Of("You", Palette.Player))),
+            Grid.At("Own name", 40, 1040, 440, 72, new Label(PlayerName, Words.Plain) { Fit = TextFit.Shrink }),
+            Grid.At("Versus", 460, 760, 160, 140, new Label(Phrases.DuelVersus, Words.Bold(Words.Action))),
+            _loader.In(Grid.Box(630, 640, 380, 380)),
+            new WaitingStones().In(Grid.Box(396, 1220, 288, 100)),
+            new SideButton(Phrases.ButtonCancel, OnCancelFindMatch).In(Grid.Box(340, 1440, 400, 96)),
+        ];
+    }
+
+    private void OnCancelFindMatch()
+    {
+        // Whoever is found already is not left alone.
+        if (_leaves != double.MaxValue) return;
+        PvPService.CancelFindMatch();
+        UIService.GoToMenu(GameMenu.Pvp);
+    }
+
+    private void TransitionState()
+    {
+        if (UIService.CurrentMenu != ViewType) return;
+        _loader.StopAt(PvPService.GetDuel().OpponentProfile?.Username ?? "");
+        _leaves = Stage.Clock.Time + SecondsToLook;
+    }
+}

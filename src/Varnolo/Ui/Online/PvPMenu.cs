@@ -1,0 +1,105 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
+using Varnolo.Match.Online;
+using Varnolo.Online;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Online;
+
+/// <summary>The home of duels: who the player is, how far he has climbed, who stands around him, and PLAY.</summary>
+public sealed partial class PvPMenu : OnlineMenu
+{
+    [Injected] private partial IPvPService PvPService { get; }
+    [Injected] private partial IGatewayService GatewayService { get; }
+    [Injected] private partial Lives Lives { get; }
+    [Injected] private partial Leaderboards Leaderboards { get; }
+
+    private bool _isTapped;
+    private Stagenode _neighbours = new("Neighbours");
+    private Task<IReadOnlyList<LeaderboardEntry>>? _asked;
+
+    public override GameMenu ViewType => GameMenu.Pvp;
+
+    public override void Init()
+    {
+        base.Init();
+        UIService.OnPopupClosed += RefreshIfShown;
+        Own(new Subscription(() => UIService.OnPopupClosed -= RefreshIfShown));
+    }
+
+    /// <summary>Looks for an opponent; false when the player is offline or asks too fast.</summary>
+    public async Task<bool> OnTapAsync()
+    {
+        if (GatewayService.IsCheckingConnectivity) return false;
+        var isOnline = await GatewayService.IsOnlineAsync();
+        if (!isOnline) UIService.ShowPopup(PopupMenu.Offline);
+        else if (Lives.HasLives || Lives.IsInfinite) UIService.GoToMenu(GameMenu.PvPMatchMaking);
+        else UIService.ShowPopup(PopupMenu.OutOfLives);
+        return isOnline;
+    }
+
+    protected override void EnableView()
+    {
+        base.EnableView();
+        _asked = Leaderboards.LoadNeighbours(eachSide: 2);
+    }
+
+    protected override void UpdateView()
+    {
+        if (_asked is not { IsCompleted: true } answer) return;
+        _asked = null;
+        if (answer is { IsCompletedSuccessfully: true, Result: { Count: > 0 } entries }) ShowNeighbours(entries);
+    }
+
+    protected override IEnumerable<Stagenode> Build() =>
+    [
+        new PlayerPlate(PlayerName, () => UIService.ShowPopup(PopupMenu.UserNameInput, clearStack: true)).At(Grid.Margin, Grid.Top),
+        new CurrentDuelRankDisplay(PvPService.UserTrophyCount, () => UIService.GoToMenu(GameMenu.LeagueRoad)).In(Grid.Box(Grid.Margin, 372, 1000, 360)),
+        _neighbours = Grid.At("Neighbours", Grid.Margin, 776, 1000, 700),
+        new MainButton(Phrases.ButtonPlay, OnTapPlay).In(Grid.Box(248, 1520, 584, 152)),
+        new RoundButton(Signs.Mystery, () => UIService.ShowPopup(PopupMenu.PvpInfo)).In(Grid.Box(920, 1548, 96, 96)),
+    ];
+
+    private void OnTapPlay()
+    {
+        if (_isTapped) return;
+        _isTapped = true;
+        Play().LogFailure("[PvPMenu] Nobody can be looked for");
+
+        async Task Play()
+        {
+            try
+            {
+                await OnTapAsync();
+            }
+            finally
+            {
+                _isTapped = false;
+            }
+        }
+    }
+
+    private void ShowNeighbours(IReadOnlyList<LeaderboardEntry> entries)
+    {
+        foreach (var child in _neighbours.Children.ToArray()) child.DestroyNow();
+        for (var i = 0; i < entries.Count; i++)
+        {
+            var row = new EntryDisplay();
+            _neighbours.Add(row.In(Rect.Around(0, 350 - EntryDisplay.Height / 2 - i * (EntryDisplay.Height + 14), 1000, EntryDisplay.Height)));
+            row.Display(entries[i], entries[i].PlayerId == Player.PlayerId);
+        }
+        _neighbours.Add(new Stagenode("Open") { new Button(() => UIService.GoToMenu(GameMenu.Leaderboard)) }.Fill());
+    }
+
+    private void RefreshIfShown()
+    {
+        if (!IsShowing) return;
+        Refresh();
+        _asked = Leaderboards.LoadNeighbours(eachSide: 2);
+    }
+}

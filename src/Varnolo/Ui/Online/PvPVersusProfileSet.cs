@@ -1,0 +1,46 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Match.Online;
+using Varnolo.Players.Powerups;
+using Varnolo.Players.Profiles;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Online;
+
+/// <summary>One of the two who are about to play: face, name, league and boosts. The player comes from the left, the opponent from the right.</summary>
+/// <param name="boosts">As matches call them.</param>
+/// <param name="isRanked">Whether trophies are at stake.</param>
+public sealed class PvPVersusProfileSet(Profile profile, IReadOnlyList<string>? boosts, bool isRanked) : Widget
+{
+    private static readonly Clip FromLeft = Glide(-1100), FromRight = Glide(1100);
+
+    public override Vector2 PreferredSize => new(1000, 520);
+
+    protected override void Build()
+    {
+        var isOwn = profile.IsLocalPlayer;
+        var (place, coat) = (isOwn ? 1 : -1, isOwn ? Coat.Player : Coat.Opponent);
+        var face = isOwn ? Faces.Of("You", Palette.Player) : Faces.Of(profile.Username, Palette.Opponent);
+        var panel = new Stagenode("Panel")
+        {
+            new ClipPlayer(isOwn ? FromLeft : FromRight) { PlaysOnEnable = true },
+            new Picture(SlabArt.Slab(coat, 96, 20)),
+            new Stagenode("Face", Rect.Around(-place * 290, 10, 340, 340)) { new Picture(face) },
+            new Stagenode("Name", Rect.Around(place * 170, 110, 560, 112)) { new Label(CombinedText.Untranslated(profile.Username), coat.Words(Words.Action)) { Fit = TextFit.Shrink } },
+        }.Fill();
+        if (isRanked) panel.Add(BuildLeague(place));
+        var kinds = (boosts ?? []).Select(BoostKind.Find).OfType<BoostKind>().ToArray();
+        for (var i = 0; i < kinds.Length; i++)
+            panel.Add(new Stagenode("Boost", Rect.Around(place * 170 + (i - (kinds.Length - 1) / 2f) * 112, -120, 96, 96)) { new Picture(kinds[i].Tile) });
+        Node.Add(panel);
+    }
+
+    private static Clip Glide(float from) => new(new ClipTrack(ClipProperty.X, Curve.Between(from, 0, .45f, Curve.Settle)));
+
+    private Stagenode BuildLeague(int place) => new("League", Rect.Around(place * 170, 8, 480, 88))
+    {
+        new Stagenode("Badge", Rect.Around(-80, 0, 100, 100)) { new Picture(LeagueArt.Badge(LeaguesConfig.GetLeagueFromTrophies(profile.Trophies))) },
+        new Stagenode("Trophies", Rect.Around(70, 0, 180, 72)) { new Label(CombinedText.Number(profile.Trophies), Words.Bold(Words.Title)) { Align = TextAlign.Left } },
+    };
+}

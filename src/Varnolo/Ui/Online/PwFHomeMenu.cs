@@ -1,0 +1,113 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Core.Services;
+using Varnolo.Match.Online;
+using Varnolo.Online;
+using Varnolo.Players.Wallets;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Online;
+
+/// <summary>Play with a friend: open a room, or enter his by its code.</summary>
+public sealed partial class PwFHomeMenu : OnlineMenu
+{
+    private SideButton _join = null!;
+    private CodeBox _code = null!;
+
+    [Injected] private partial IPwFService PwFService { get; }
+    [Injected] private partial IPwFConfigProvider Config { get; }
+    [Injected] private partial IPwfSaveDataProvider SavedRooms { get; }
+
+    public override GameMenu ViewType => GameMenu.PwFHome;
+
+    public override void Init()
+    {
+        base.Init();
+        UIService.OnPopupClosed += RefreshIfShown;
+        PwFService.OnPurchaseProcessed += GoToRoom;
+        Own(new Subscription(() => UIService.OnPopupClosed -= RefreshIfShown), new Subscription(() => PwFService.OnPurchaseProcessed -= GoToRoom));
+    }
+
+    protected override IEnumerable<Stagenode> Build()
+    {
+        if (!OnlineOptions.Current.MeetsOthers)
+            return [new PlayerPlate(PlayerName, OnTapEditUsername).At(Grid.Margin, Grid.Top), new ServerPanel().In(Grid.Box(Grid.Margin, 420, 1000, 1000))];
+        var method = PwFService.GetCurrentSpendMethod();
+        _join = new(Phrases.FriendsJoin, OnJoinPress) { IsInteractable = false };
+        _code = new(Config.RoomCodeCharLimit) { Changed = code => _join.IsInteractable = code.Length == Config.RoomCodeCharLimit, Submitted = OnJoinPress };
+        return
+        [
+            new PlayerPlate(PlayerName, OnTapEditUsername).At(Grid.Margin, Grid.Top),
+            Grid.At("Create", Grid.Margin, 400, 1000, 560, new Picture(SlabArt.Slab(Coat.Hero, 64, 16))),
+            Grid.At("Two", 330, 360, 420, 280, new Picture(TwoFaces)),
+            Grid.At("Create text", 120, 656, 840, 120, new Label(Phrases.FriendsCreateText, Words.Text) { Fit = TextFit.WrapAndShrink }),
+            Grid.At("Cost", 120, 784, 840, 64, new Label(WriteCost(method), Words.Plain with { Color = Words.Soft }) { Fit = TextFit.Shrink }),
+            new MainButton(Phrases.FriendsCreate, OnTryPurchase) { Sign = method == InGameSpendMethod.Ad ? Signs.Film : null }.In(Grid.Box(248, 880, 584, 152)),
+            Grid.At("Join", Grid.Margin, 1096, 1000, 520, new Picture(SlabArt.Slab(Coat.Panel, 64, 16))),
+            Grid.At("Join text", 120, 1132, 840, 72, new Label(Phrases.FriendsJoinText, Words.Text) { Fit = TextFit.Shrink }),
+            _code.In(Grid.Box(96, 1228, 888, 160)),
+            _join.In(Grid.Box(300, 1444, 480, 112)),
+            new RoundButton(Signs.Mystery, () => UIService.ShowPopup(PopupMenu.PwfInfo)).In(Grid.Box(920, 424, 96, 96)),
+        ];
+    }
+
+    private static readonly Sprite TwoFaces = new(static (canvas, area) =>
+    {
+        var side = area.Height;
+        Faces.Of("You", Palette.Player).PaintOn(canvas, new(area.Left, area.Top, area.Left + side, area.Bottom));
+        Faces.Of("Host", Palette.Opponent).PaintOn(canvas, new(area.Right - side, area.Top, area.Right, area.Bottom));
+    }) { Bleed = 14 };
+
+    private CombinedText WriteCost(InGameSpendMethod method) => method switch
+    {
+        InGameSpendMethod.Currency => Phrases.FriendsPrice(PwFService.GetRoomGemPrice()),
+        InGameSpendMethod.Ad => Phrases.FriendsAdvert,
+        _ => Phrases.FriendsFree(Math.Max(1, Config.NumberOfFreeRoomGenerations - SavedRooms.GetUsedFreeRoomCount())),
+    };
+
+    private void OnTryPurchase()
+    {
+        switch (PwFService.CurrentSpendMethod)
+        {
+            case InGameSpendMethod.Currency:
+                PwFService.PayWithGems();
+                break;
+            case InGameSpendMethod.Ad:
+                PwFService.PayWithAd();
+                break;
+            default:
+                UIService.GoToMenu(GameMenu.PwFRoomGenMatchmaking);
+                PwFService.PayWithFree();
+                break;
+        }
+    }
+
+    private void GoToRoom(bool isPaid)
+    {
+        if (isPaid && UIService.CurrentMenu == ViewType) UIService.GoToMenu(GameMenu.PwFRoomGenMatchmaking);
+    }
+
+    private void OnJoinPress()
+    {
+        if (_code.Text.Length != Config.RoomCodeCharLimit)
+        {
+            UIService.ShowPopup(PopupMenu.PwfInvalidRoomCode);
+            return;
+        }
+        var code = _code.Text;
+        UIService.GoToMenu(GameMenu.PwFJoinMatchmaking);
+        PwFService.StartMatchmaking(code);
+    }
+
+    private void OnTapEditUsername() => UIService.ShowPopup(PopupMenu.UserNameInput, clearStack: true);
+
+    /// <summary>The player may have another name now.</summary>
+    private void RefreshIfShown()
+    {
+        if (!IsShowing || !OnlineOptions.Current.MeetsOthers) return;
+        var code = _code.Text;
+        Refresh();
+        _code.Text = code;
+    }
+}

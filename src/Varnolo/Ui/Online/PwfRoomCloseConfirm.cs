@@ -1,0 +1,34 @@
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Match.Online;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Online;
+
+/// <summary>Asks before a friend finds nobody in the room.</summary>
+public sealed partial class PwfRoomCloseConfirm : View, IView<PopupMenu>
+{
+    [Injected] private partial UIService UIService { get; }
+    [Injected] private partial IPwFService PwFService { get; }
+
+    public PwfRoomCloseConfirm()
+    {
+        WayOut = () => UIService.GoBackPopup();
+        Content = new PopupFrame(Phrases.FriendsLeaveTitle)
+        {
+            Body = [new Paragraph(Phrases.FriendsLeaveText)],
+            Main = new MainButton(Phrases.FriendsStay, WayOut),
+            Second = new SideButton(Phrases.FriendsLeave, Quit),
+        };
+    }
+
+    public PopupMenu ViewType => PopupMenu.PwfRoomCloseConfirm;
+
+    private void Quit()
+    {
+        PwFService.CancelFindMatchConfirmed();
+        UIService.GoBackPopup();
+        UIService.GoToMenu(GameMenu.PwFHome);
+    }
+}

@@ -1,0 +1,91 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Core.Services;
+using Varnolo.Match.Online;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Online;
+
+/// <summary>The player waits for a friend, in his own room or on the way into another one.</summary>
+public abstract partial class RoomMenu : OnlineMenu
+{
+    [Injected] protected partial IPwFService PwFService { get; }
+
+    protected RoomMenu() => WayOut = () => PwFService.CancelFindMatch();
+
+    protected override bool IsWaiting => true;
+
+    public override void Init()
+    {
+        base.Init();
+        PwFService.SubscribeToMatchFound(() => GoOn(GameMenu.PvPMatchFound));
+        PwFService.SubscribeToMatchCancel(() => GoOn(GameMenu.PwFHome));
+    }
+
+    protected void GoOn(GameMenu menu)
+    {
+        if (IsShowing || IsTransitioning && UIService.CurrentMenu == ViewType) UIService.GoToMenu(menu);
+    }
+
+    protected Stagenode BuildPanel(params Stagenode[] contents) => new Stagenode("Panel") { contents }.Fill();
+}
+
+/// <summary>The player's own room, with the code that a friend needs.</summary>
+public sealed partial class PwFRoomGenMatchmakingMenu : RoomMenu
+{
+    private SideButton _copy = null!;
+
+    [Injected] private partial IPwFConfigProvider Config { get; }
+
+    public override GameMenu ViewType => GameMenu.PwFRoomGenMatchmaking;
+
+    public override void Init()
+    {
+        base.Init();
+        PwFService.OnRoomCodeReceived += UpdateRoomCode;
+        Own(new Subscription(() => PwFService.OnRoomCodeReceived -= UpdateRoomCode));
+    }
+
+    protected override IEnumerable<Stagenode> Build()
+    {
+        var code = PwFService.RoomID;
+        var hasCode = !string.IsNullOrEmpty(code);
+        _copy = new(Phrases.FriendsCopy, OnCopy) { IsInteractable = hasCode };
+        return
+        [
+            Grid.At("Panel", Grid.Margin, 440, 1000, 880, new Picture(SlabArt.Slab(Coat.Hero, 64, 16))),
+            Grid.At("Title", 96, 492, 888, 128, new Label(Phrases.FriendsRoom, Words.Bold(Words.Headline)) { Fit = TextFit.Shrink }),
+            new CodeBox(Config.RoomCodeCharLimit) { IsReadOnly = true, Text = code ?? "" }.In(Grid.Box(80, 680, 920, 184)),
+            Grid.At("What to do", 96, 892, 888, 112, new Label(hasCode ? Phrases.FriendsShare : Phrases.FriendsGenerating, Words.Text) { Fit = TextFit.WrapAndShrink }),
+            _copy.In(Grid.Box(300, 1024, 480, 112)),
+            new WaitingStones().In(Grid.Box(396, 1180, 288, 100)),
+            new SideButton(Phrases.FriendsClose, PwFService.CancelFindMatch).In(Grid.Box(340, 1400, 400, 96)),
+        ];
+    }
+
+    private void UpdateRoomCode()
+    {
+        if (UIService.CurrentMenu == ViewType) Refresh();
+    }
+
+    private void OnCopy()
+    {
+        Stage.Input.Clipboard.Text = PwFService.RoomID ?? "";
+        _copy.Text = Phrases.FriendsCopied;
+    }
+}
+
+/// <summary>On the way into a friend's room, or into another match with the last opponent.</summary>
+public sealed class PwFJoinMatchmakingMenu : RoomMenu
+{
+    public override GameMenu ViewType => GameMenu.PwFJoinMatchmaking;
+
+    protected override IEnumerable<Stagenode> Build() =>
+    [
+        Grid.At("Panel", Grid.Margin, 560, 1000, 520, new Picture(SlabArt.Slab(Coat.Hero, 64, 16))),
+        Grid.At("Title", 96, 616, 888, 128, new Label(Phrases.FriendsJoining, Words.Bold(Words.Title)) { Fit = TextFit.WrapAndShrink }),
+        new WaitingStones().In(Grid.Box(396, 832, 288, 100)),
+        new SideButton(Phrases.ButtonCancel, PwFService.CancelFindMatch).In(Grid.Box(340, 1160, 400, 96)),
+    ];
+}

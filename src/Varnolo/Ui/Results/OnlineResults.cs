@@ -1,0 +1,175 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
+using Varnolo.Economy.Ads;
+using Varnolo.Economy.LevelPrizes;
+using Varnolo.Match.Online;
+using Varnolo.Match.Session;
+using Varnolo.Players;
+using Varnolo.Players.SaveGame;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Results;
+
+/// <summary>The end of a match against somebody online: who has won, and how it stood.</summary>
+public abstract partial class OnlineResults : ResultsView
+{
+    private readonly ClipPlayer _arrival = new(Motions.Popup), _buttonArrival = new();
+    private readonly ParticleSystem _confetti = ResultPanel.Confetti;
+    private readonly Label _story = new(Words.Plain) { Fit = TextFit.Shrink };
+    private readonly ScoreBoard _score = new();
+    private readonly Picture _winner = new();
+    private readonly bool _isVictory;
+    private readonly GameType _type;
+
+    [Injected] private partial IBoardGameService BoardGameService { get; }
+    [Injected] private partial CharacterManager CharacterManager { get; }
+    [Injected] private partial InterstitialControl Interstitials { get; }
+    [Injected] protected partial UIService UIService { get; }
+    [Injected] protected partial IPvPService PvPService { get; }
+    [Injected] private partial DuelRankPrizeManager LeaguePrizes { get; }
+
+    private protected OnlineResults(GameType type, bool isVictory)
+    {
+        (_type, _isVictory) = (type, isVictory);
+        Buttons = new("Buttons") { _buttonArrival };
+    }
+
+    protected Stagenode Buttons { get; }
+
+    /// <summary>The room for what the match has changed.</summary>
+    protected virtual float OutcomeHeight => 0;
+
+    /// <summary>Where the match began.</summary>
+    private GameMenu Home => _type == GameType.PwF ? GameMenu.PwFHome : GameMenu.Pvp;
+
+    public override bool ShouldShow(bool isWinner, GameType gameType) => gameType == _type && isWinner == _isVictory;
+
+    public void OnTapContinue() => Leave(() =>
+    {
+        UIService.GoToMenu(Home);
+        LeaguePrizes.OpenChests();
+    });
+
+    protected override Task RunAdvert() => _type == GameType.PwF ? Interstitials.PwFMatchEnded() : Interstitials.PvPMatchEnded();
+
+    protected override void Populate(ResultsData results)
+    {
+        var opponent = PvPService.GetDuel().OpponentProfile?.Username ?? "";
+        Show(MatchScore.Of(BoardGameService.VarnoloCoreService?.LastGameMatchData), _isVictory ? Faces.Of("You", Palette.Player, Mood.Delighted) : Faces.Of(opponent, Palette.Opponent, Mood.Delighted));
+        AddOutcome();
+        AddAdvertStep();
+        AddStep(.4f, () => ResultPanel.Appear(Buttons, _buttonArrival, wiggles: _isVictory));
+    }
+
+    /// <summary>What the match has changed.</summary>
+    protected virtual void AddOutcome() { }
+
+    protected virtual IEnumerable<Stagenode> BuildOutcome() => [];
+
+    private void Show(MatchScore score, Sprite winner)
+    {
+        (_winner.Sprite, _story.Says, Buttons.Active) = (winner, score.Story, false);
+        _score.Show(score);
+    }
+
+    protected override void Begin()
+    {
+        _arrival.Play();
+        if (_isVictory) _confetti.Play();
+    }
+
+    protected override IEnumerable<Stagenode> Build()
+    {
+        if (_isVictory) yield return ResultPanel.BuildRays();
+        var height = 600 + OutcomeHeight;
+        var top = height / 2;
+        (Buttons.Size, Buttons.Position) = (new(ResultPanel.Main.Width, ResultPanel.Main.Height), new(0, -top - 10));
+        yield return ResultPanel.Build(_arrival, height,
+        [
+            new("Winner", Rect.Around(0, top + 50, 260, 260)) { _winner },
+            new("Headline", Rect.Around(0, top - 144, ResultPanel.Width - 96, 132)) { new Label(_isVictory ? Phrases.VictoryTitle : Phrases.DefeatTitle, Words.Bold(Words.Headline)) { Fit = TextFit.Shrink } },
+            _score.In(Rect.Around(0, top - 330, 680, 208)),
+            new("Story", Rect.Around(0, top - 480, 720, 64)) { _story },
+            .. BuildOutcome(),
+            Buttons,
+        ]);
+        if (_isVictory) yield return ResultPanel.BuildConfetti(_confetti);
+    }
+}
+
+/// <summary>After a duel: trophies and coins count up, and the league's badge moves on.</summary>
+public abstract partial class DuelResults : OnlineResults
+{
+    private const float LongestWait = 5;
+
+    private readonly RankChangeDisplay _change = new();
+    private double _begun;
+
+    [Injected] private partial DuelSettlement Settlement { get; }
+
+    private protected DuelResults(bool isVictory) : base(GameType.PvP, isVictory) => Buttons.Add(new MainButton(Phrases.ButtonContinue, OnTapContinue).In(Rect.Around(0, 0, 580, 152)));
+
+    protected override void AddOutcome()
+    {
+        _begun = Stage.Clock.Time;
+        _change.Display(PvPService.UserTrophyCount);
+        // The cloud books the trophies, and what it says is shown.
+        AddStep(() => Settlement.LastOutcome != null || Stage.Clock.Time - _begun > LongestWait, () =>
+        {
+            if (Settlement.LastOutcome is { } outcome) _change.ChangeRank(outcome.Before, outcome.Change, outcome.Coins);
+        });
+    }
+
+    protected override float OutcomeHeight => 260;
+
+    protected override IEnumerable<Stagenode> BuildOutcome() => [_change.In(Rect.Around(0, -220, 800, 240))];
+}
+
+public sealed class VictoryPvP() : DuelResults(isVictory: true);
+
+/// <summary>A lost duel costs a life, unless they are infinite.</summary>
+public sealed partial class DefeatPvP() : DuelResults(isVictory: false)
+{
+    private readonly Picture _heart = new();
+    private readonly Label _lost = new(Words.Bold(Words.Title)) { Color = Coat.Opponent.Top };
+
+    [Injected] private partial Lives Lives { get; }
+
+    protected override void AddOutcome()
+    {
+        (_heart.Sprite, _lost.Says) = Lives.IsInfinite ? (TreasureArt.EndlessHeart, null) : (TreasureArt.Heart, Phrases.DuelLoss(1));
+        base.AddOutcome();
+    }
+
+    protected override IEnumerable<Stagenode> BuildOutcome() =>
+    [
+        .. base.BuildOutcome(),
+        new("Heart", Rect.Around(200, -140, 88, 88)) { _heart },
+        new("Lost", Rect.Around(296, -140, 100, 72)) { _lost },
+    ];
+}
+
+/// <summary>After a match with a friend, who may want another one.</summary>
+public abstract partial class FriendResults : OnlineResults
+{
+    [Injected] private partial IPwFService PwFService { get; }
+
+    private protected FriendResults(bool isVictory) : base(GameType.PwF, isVictory)
+    {
+        Buttons.Add(new MainButton(Phrases.FriendsRematch, OnTapRematch).In(Rect.Around(0, 0, 580, 152)));
+        Buttons.Add(new SideButton(Phrases.ButtonContinue, OnTapContinue).In(Rect.Around(0, -150, 400, 88)));
+    }
+
+    private void OnTapRematch()
+    {
+        UIService.GoToMenu(GameMenu.PwFJoinMatchmaking);
+        PwFService.StartRematch();
+    }
+}
+
+public sealed class VictoryPwF() : FriendResults(isVictory: true);
+
+public sealed class DefeatPwF() : FriendResults(isVictory: false);

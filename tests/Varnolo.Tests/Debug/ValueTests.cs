@@ -1,0 +1,112 @@
+using Newtonsoft.Json;
+using Stagix;
+using Varnolo.Debug.Configurations;
+using Varnolo.Debug.LiveConfig;
+using Varnolo.Debug.Qa;
+using Varnolo.Debug.Values;
+
+namespace Varnolo.Tests.Debug;
+
+/// <summary>What testers' tools write down and read again.</summary>
+public class ValueTests
+{
+    public sealed class Probe : Stagelet
+    {
+        public int Amount { get; set; } = 3;
+    }
+
+    [Fact]
+    public void Values_of_every_kind_come_back_from_their_text()
+    {
+        using var host = new HeadlessHost();
+        var node = new Stagenode("Play");
+        host.Stage.Scenes.Show("Other");
+        host.Stage.Scenes.Show("Board", node);
+        object?[] values = [null, "", "a \"text\"", 1.5f, true, new List<int> { 1, 2, 3 }, new[] { "a", "b" }, new Rect(1, 2, 3, 4), node];
+        foreach (var value in values) Assert.Equal(value, JsonConvert.DeserializeObject<SceneSerializedItem>(JsonConvert.SerializeObject(new SceneSerializedItem(value)))!.Get());
+        // Whoever writes a type's name into a file must not get it made.
+        Assert.Null(SerializedType.GetSerializedType(typeof(System.Diagnostics.Process)).GetUnSerializedType());
+    }
+
+    [Theory]
+    [InlineData("a,b", "\"a,b\"")]
+    [InlineData("\"", "\"\"\"\"")]
+    [InlineData("two\nlines", "\"two\nlines\"")]
+    public void Cells_come_back_from_their_row(string cell, string escaped)
+    {
+        Assert.Equal(escaped, CSV.Escape(cell));
+        Assert.Equal(["x", cell, ""], CSV.ReadRow(CSV.MakeRow("x", cell, "")));
+    }
+
+    [Theory]
+    [InlineData("\"", "")]
+    [InlineData("\"open", "open")]
+    public void A_cell_that_was_never_closed_loses_no_letter(string cell, string text) => Assert.Equal(text, CSV.UnEscape(cell));
+
+    [Fact]
+    public void A_component_has_its_own_values_back_after_a_test()
+    {
+        using var host = new HeadlessHost();
+        var (probe, manager) = (new Probe(), new ManualTestManager());
+        host.Stage.Scenes.Show("Test", new Stagenode("Probe") { probe });
+        manager.TestFields.Add(new(probe, nameof(Probe.Amount)) { TestValue = 8 });
+        manager.TestFields[0].ApplyTestValue();
+        manager.CreateTemplate();
+        var template = manager.Templates[0].Id;
+        manager.LoadTemplate(template);
+        manager.LoadTemplate(template);
+        Assert.Equal(8, probe.Amount);
+        manager.ClearTestFields();
+        Assert.Equal(3, probe.Amount);
+    }
+
+    private sealed class Refusing() : ConfigurationItem("refuses")
+    {
+        public override bool OnConfigure(Configuration configuration) => false;
+    }
+
+    [Fact]
+    public void A_build_configuration_that_fails_is_taken_back()
+    {
+        var steps = new List<string>();
+        var configuration = new Configuration("Build", "Debug", new ValueConfigurationItem("one"), new ValueConfigurationItem("two"), new Refusing());
+        Assert.False(configuration.ApplyConfiguration((step, _) => steps.Add(step)));
+        Assert.Equal(["Rolling back Build configuration for Debug: one", "Rolling back Build configuration for Debug: two"], steps.TakeLast(2));
+        var values = new ValueConfigurationItem("values");
+        Assert.Throws<InvalidOperationException>(() => new Configurable(values, "showQA").GetValue<bool>());
+    }
+
+    private sealed class Provider(LiveConfigSet set) : LiveConfigManager(set)
+    {
+        public void Give(params ActivationValue[] values) => ApplyValues(values);
+    }
+
+    [Fact]
+    public void One_bad_live_value_costs_no_other()
+    {
+        using var host = new HeadlessHost();
+        var probe = new Probe();
+        var target = new GeneralObjectPath(nameof(Probe.Amount));
+        var set = new LiveConfigSet("Test") { Parent = { Configurables = { new("amount", typeof(int), target) } } };
+        var provider = new Provider(set);
+        host.Stage.Scenes.Show("Test", new Stagenode("Probe") { probe, provider });
+        target.GeneralObject.Set(probe);
+        provider.Give(new("amount", "not a number"), new("amount", "12"));
+        Assert.Equal(12, probe.Amount);
+        probe.Amount = 0;
+        provider.ActivateSavedValues();
+        Assert.Equal(12, probe.Amount);
+    }
+
+    [Fact]
+    public void Conditions_in_a_document_are_asked_later()
+    {
+        using var host = new HeadlessHost();
+        using var parser = new LiveConditionParser(new AppLiveConditionResolver(), new RandomLiveConditionResolver());
+        var text = parser.Parse("""{ "a": { "conditions": { "minAppVersion": "99.0" } }, "b": [{ "conditions": { "randomSessionPercentChance": 100 } }], "c": { "conditions": {} } }""");
+        parser.PostParse(text);
+        var document = Newtonsoft.Json.Linq.JObject.Parse(text);
+        bool IsValid(string path) => document.SelectToken(path)!.ToObject<LiveCondition>()!.IsValid;
+        Assert.Equal((false, true, true), (IsValid("a.conditions"), IsValid("b[0].conditions"), IsValid("c.conditions")));
+    }
+}

@@ -1,0 +1,132 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Debug.Visits;
+
+namespace Varnolo.Tests.Debug;
+
+public sealed class VisitTests : IDisposable
+{
+    private const string Head = "seed 7\ntime 2030-01-10T12:00:00Z\nlanguage en\nwindow 540 960\n";
+
+    private readonly string _folder = Directory.CreateTempSubdirectory("visits").FullName;
+
+    public void Dispose() => TestFolder.Delete(_folder);
+
+    [Theory]
+    [InlineData("0 press Main:Menu/Play PLAY .5 .5\n1 jump", "visit.txt:6: Nobody knows how to jump")]
+    [InlineData("0 press Main:Menu/Play PLAY .5", "visit.txt:5: The place on it is missing")]
+    [InlineData("0 pit two", "visit.txt:5: The number of the pit is no number: two")]
+    [InlineData("0 type \"never closed", "visit.txt:5: The quotation marks don't match")]
+    [InlineData("0 cheat gold 7", "visit.txt:5: There is no cheat 'gold'")]
+    [InlineData("0 pit 2 3", "visit.txt:5: Too many words: 3")]
+    public void A_damaged_visit_is_refused_with_its_file_and_line(string lines, string problem) =>
+        Assert.Contains(problem, Assert.Throws<InvalidDataException>(() => TestSequence.Load(Write(lines))).Message);
+
+    [Fact]
+    public void What_was_recorded_is_read_back_the_same()
+    {
+        var data = Directory.CreateDirectory(Path.Combine(_folder, "player")).FullName;
+        File.WriteAllText(Path.Combine(data, "save.json"), "{}");
+        File.WriteAllText(Path.Combine(data, "log.txt"), "long");
+        var written = TestSequence.Create(Path.Combine(_folder, "a visit"), data, "level 20, gems 500", "de");
+        var (map, board) = (new Sight("Saga Settings", ""), new Sight("Board", "1 2 3"));
+        TestAction[] actions =
+        [
+            new(new ButtonNavigationAction(new("Main:Menu/Buy|<2", "A \"great\" deal | $4.99\nnow"), new(.25f, .5f), .6f)) { Sight = map, Time = 1 },
+            new(new PitNavigationAction(3)) { Sight = board, Time = 2.5f },
+            new(new DragNavigationAction(new("Main:Map", ""), new(.5f), [(0, new(1, 2)), (.2f, new(30, -4))])) { Sight = board, Time = 3 },
+            new(new KeyNavigationAction(Key.A, KeyModifiers.Shift | KeyModifiers.Control)) { Sight = map, Time = 4 },
+            new(new CheatNavigationAction("gems 5, win")) { Sight = map, Time = 5 },
+        ];
+        foreach (var action in actions) written.Record(action);
+
+        var read = TestSequence.Load(written.Folder);
+        Assert.Equal((written.RandomSeed, "level 20, gems 500", "de"), (read.RandomSeed, read.Cheats, read.Language));
+        Assert.Equal(actions.Select(static action => (action.Time, action.Sight, $"{action}")), read.Portions.Select(static portion => (portion.Time, portion.Sight, $"{portion}")));
+        // The data go along, but for what only tells what was.
+        var copy = Path.Combine(_folder, "copy");
+        read.CopyData(copy);
+        Assert.Equal(["save.json"], Directory.EnumerateFiles(copy).Select(Path.GetFileName));
+    }
+
+    /// <summary>A step waits for its button, and says what is in its way.</summary>
+    [Theory]
+    [InlineData("", null)]
+    [InlineData("renamed", "\"BUY\" at Shop:Menu/Play")]
+    [InlineData("covered", "it is covered by Shop:Menu/Other")]
+    [InlineData("asleep", "it answers nobody")]
+    [InlineData("gone", "nothing of that name")]
+    public void A_press_names_what_is_in_its_way(string trouble, string? there)
+    {
+        using var host = new HeadlessHost();
+        var (says, button) = (new Label(), new Button(static () => { }));
+        var play = new Stagenode("Play", Rect.Around(0, 0, 200, 80)) { button, says };
+        var menu = new Stagenode("Menu") { play };
+        host.Stage.Scenes.Show("Shop", menu);
+        says.Says = Varnolo.Languages.CombinedText.Untranslated("PLAY");
+        var press = new ButtonNavigationAction(Element.Of(play), new(.5f));
+        switch (trouble)
+        {
+            case "renamed": says.Says = Varnolo.Languages.CombinedText.Untranslated("BUY"); break;
+            case "covered": menu.Add(new Stagenode("Other", Rect.Around(0, 0, 300, 300)) { new Button(static () => { }) }); break;
+            case "asleep": button.IsInteractable = false; break;
+            case "gone": play.Name = "Start"; break;
+        }
+        host.Step();
+        Difference? difference = null;
+        for (var i = 0; i < 5; i++)
+        {
+            difference = press.FindObstacle(host.Stage);
+            host.Step();
+        }
+        if (there == null) Assert.Null(difference);
+        else Assert.Contains(there, difference!.There);
+    }
+
+    /// <summary>Chance and bots repeat, so the first moves of a tour lead to the same boards; where a visit says otherwise, it tells in three lines.</summary>
+    [Fact]
+    public void A_replay_tells_the_first_difference()
+    {
+        string[] lines = [.. File.ReadLines(Path.Combine(ToursFolder, "first steps", TestSequence.FileName)).TakeWhile(static line => !line.Contains("GameOver"))];
+        var last = Array.FindLastIndex(lines, static line => line.StartsWith("board "));
+        var right = lines[last];
+        lines[last] = $"board 9{right[7..]}";
+        var visit = Path.Combine(_folder, "bent rule");
+        Directory.CreateDirectory(visit);
+        File.WriteAllLines(Path.Combine(visit, TestSequence.FileName), lines);
+        var result = Replay.Run(TestSequence.Load(visit));
+        string[] told = result.Failure!.Split('\n');
+        Assert.EndsWith($"visit.txt:{last + 2}: {lines[last + 1].Split(' ', 2)[1]}", told[0]);
+        Assert.Equal((3, $"  expected: the board{lines[last][5..]}", $"  there was: the board{right[5..]}"), (told.Length, told[1], told[2]));
+        Assert.True(File.Exists(result.Picture));
+        File.Delete(result.Picture!);
+    }
+
+    [Fact]
+    public async Task Timers_of_a_replay_ring_with_its_frames()
+    {
+        var time = new StageTime(new(2030, 1, 10, 12, 0, 0, TimeSpan.Zero));
+        var delay = Task.Delay(TimeSpan.FromSeconds(2), time, TestContext.Current.CancellationToken);
+        time.Advance(1.9);
+        Assert.False(delay.IsCompleted);
+        time.Advance(.2);
+        await delay;
+        Assert.Equal(2.1, time.GetElapsedTime(0).TotalSeconds, 3);
+    }
+
+    private static string ToursFolder
+    {
+        get
+        {
+            var at = AppContext.BaseDirectory;
+            while (!Directory.Exists(Path.Combine(at, "tests", "Tours"))) at = Path.GetDirectoryName(at)!;
+            return Path.Combine(at, "tests", "Tours");
+        }
+    }
+
+    private string Write(string lines)
+    {
+        File.WriteAllText(Path.Combine(_folder, TestSequence.FileName), Head + lines);
+        return _folder;
+    }
+}

@@ -1,0 +1,110 @@
+using Varnolo.Match.Older;
+
+namespace Varnolo.Tests.Match.Older;
+
+public class BoardRulesTests
+{
+    private const int Own = 0, Counter = 7;
+
+    private readonly BoardRules _rules = new();
+
+    public BoardRulesTests() => _rules.Configure(new() { Player1Id = "A", Player2Id = "B" });
+
+    [Fact]
+    public void Every_machine_finds_the_same_hash()
+    {
+        var side = BoardStatePlayerSlots.Of([4, 4, 4, 4, 4, 4], 0, "");
+        Assert.Equal("c41b4d22934f6189298c7b02b3ab2ad3b4389900", new BoardState("A", side, side, 0).GetHash());
+        var move = new BoardMove("A\"", 3, "boost_swap");
+        Assert.Equal("""{"SlotIndex":3,"PowerupId":"boost_swap","PlayerId":"A\"","Timestamp":null,"IsSow":false}""", move.ToJson());
+        Assert.True(BoardMove.TryParse(move.ToJson(), out var read) && read == move);
+        Assert.All(["", "[]", "{}", """{"SlotIndex":99999999999,"PlayerId":"A"}""", """{"SlotIndex":"3","PlayerId":"A"}"""], static text => Assert.False(BoardMove.TryParse(text, out _)));
+    }
+
+    [Theory]
+    // A sow passes the other store, ends in the own one for another turn, and captures from an own empty pit.
+    [InlineData("A", 5, null, "0 0 0 0 0 9|0|1 1 1 1 1 1|0", "1 0 0 0 0 0|4|2 2 2 2 0 2|0", "B")]
+    [InlineData("A", 5, null, "1 0 0 0 0 1|0|1 1 1 1 1 1|0", "1 0 0 0 0 0|1|1 1 1 1 1 1|0", "A")]
+    [InlineData("A", 0, null, "1 0 0 0 0 1|0|1 1 1 1 0 1|0", "0 1 0 0 0 1|0|1 1 1 1 0 1|0", "B")]
+    [InlineData("B", 5, null, "1 1 1 1 1 1|5|0 0 0 0 0 8|0", "2 2 2 2 2 0|5|0 0 0 0 0 0|4", "A")]
+    // Boosts cost a stone and leave the turn where it is.
+    [InlineData("A", 1, "boost_swap", "1 2 0 0 0 0|3|0 0 0 0 7 1|0", "1 7 0 0 0 0|2|0 0 0 0 2 1|0", "A")]
+    [InlineData("A", 0, "boost_back_one", "4 2 0 0 0 0|3|0 0 0 0 7 1|5", "0 2 0 0 0 0|2|0 0 0 0 7 5|5", "A")]
+    [InlineData("B", 9, "boost_incinerate", "0 0 6 0 0 0|3|0 0 0 0 7 1|5", "0 0 0 0 0 0|3|0 0 0 0 7 1|4", "B")]
+    [InlineData("A", 1, "boost_bomb", "0 7 0 0 0 0|3|0 0 0 0 0 0|0", "1 0 1 0 0 0|2|0 0 0 1 1 1|0", "A")]
+    [InlineData("A", 5, "boost_bomb", "0 7 0 0 0 1|3|0 0 0 0 0 0|0", "0 7 0 0 1 0|2|1 1 0 0 0 0|0", "A")]
+    [InlineData("A", 0, "boost_vacuum", "0 7 0 0 0 1|3|2 0 0 0 0 0|0", "3 6 0 0 0 0|2|1 0 0 0 0 0|0", "A")]
+    [InlineData("A", 7, "perk_take_ball", "0 7 0 0 0 1|3|2 0 0 0 0 0|0", "0 7 0 0 0 1|4|1 0 0 0 0 0|0", "A")]
+    public void A_move_leads_to(string player, int slot, string? powerup, string before, string after, string next)
+    {
+        var state = Lay(before, player);
+        var move = new BoardMove(player, slot, powerup);
+        Assert.True(_rules.IsMoveValid(state, move));
+        var steps = _rules.Play(state, move);
+        Assert.Equal((after, next), (Describe(steps[^1].State), steps[^1].State.ActivePlayedId));
+
+        // Whoever only plays the transfers comes to the same board.
+        var stones = state.ToCounts();
+        foreach (var way in steps.SelectMany(static step => step.Transfers))
+        {
+            if (way.From != Transfer.Nowhere) stones[way.From] -= way.Count;
+            if (way.To != Transfer.Nowhere) stones[way.To] += way.Count;
+        }
+        Assert.Equal(steps[^1].State.ToCounts(), stones);
+    }
+
+    [Theory]
+    [InlineData("B", 0, null)]
+    [InlineData("C", 0, null)]
+    [InlineData("A", 1, null)]
+    [InlineData("A", 6, null)]
+    [InlineData("A", 7, null)]
+    [InlineData("A", -1, null)]
+    [InlineData("A", 14, null)]
+    [InlineData("A", 6, "boost_incinerate")]
+    [InlineData("A", 7, "boost_swap")]
+    [InlineData("A", 0, "boost_unknown")]
+    public void A_move_that_nobody_may_make_is_refused(string player, int slot, string? powerup) =>
+        Assert.False(_rules.IsMoveValid(Lay("4 0 4 4 4 4|9|4 4 4 4 4 4|9", "A"), new(player, slot, powerup)));
+
+    [Fact]
+    public void Kinds_of_stones_stay_what_they_are()
+    {
+        var state = Lay("2 0 0 0 0 0|0|1 1 1 1 1 1|0", "A");
+        var slots = state.ToSlots();
+        slots[Own] = new([new("Pebble", 2), new("Pearl", 1)]);
+        slots[6] = new([new("Pearl", 1), new("Pebble", 3)]);
+        state = state.With(slots);
+        var sown = _rules.ApplyMove(state, new("A", 0));
+        Assert.Equal([new BallCollection("Pebble", 1)], sown[1].BallCollections!);
+        Assert.Equal([new BallCollection("Pearl", 1), new("Pebble", 4)], _rules.ApplyMove(state, new("A", Own, PowerupRule.Perk))[6].BallCollections!);
+        Assert.Equal([new BallCollection("Pebble", 3), new("X", 1)], BallCollection.MergeCollections([new("", 2)], [new("Pebble", 1), new("X", 1)])!);
+        Assert.Null(BallCollection.MergeCollections(null, null));
+    }
+
+    [Theory]
+    [InlineData("1 0 0 0 0 0|8|1 0 0 0 0 0|3", 8, 0, 0)]
+    [InlineData("1 0 0 0 0 0|8|1 0 0 0 0 0|8", 8, 0, null)]
+    [InlineData("0 0 0 0 0 0|2|1 0 0 0 0 0|3", 0, 0, 1)]
+    [InlineData("0 0 0 0 0 0|3|1 0 0 0 0 0|3", 8, 0, null)]
+    [InlineData("1 0 0 0 0 0|9|1 0 0 0 0 0|3", 0, 6, 0)]
+    public void A_board_is_judged(string board, int target, int difference, int? winner)
+    {
+        Assert.Equal(winner, BoardVerdict.Judge(Lay(board, "A"), target, difference)!.Value.Winner);
+        Assert.Null(BoardVerdict.Judge(Lay("1 0 0 0 0 0|9|1 0 0 0 0 0|3", "A"), 0));
+    }
+
+    private static BoardState Lay(string board, string player)
+    {
+        var parts = board.Split('|');
+        return new(player, Side(parts[0], parts[1]), Side(parts[2], parts[3]), Counter);
+
+        static BoardStatePlayerSlots Side(string pits, string store) => BoardStatePlayerSlots.Of([.. pits.Split(' ').Select(int.Parse)], int.Parse(store), "Pebble");
+    }
+
+    private static string Describe(BoardState state)
+    {
+        var stones = state.ToCounts();
+        return $"{string.Join(' ', stones[..6])}|{stones[6]}|{string.Join(' ', stones[7..13])}|{stones[13]}";
+    }
+}

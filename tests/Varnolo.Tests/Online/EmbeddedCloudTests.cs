@@ -1,0 +1,67 @@
+using Varnolo.Online;
+using Varnolo.Online.Cloud;
+using Varnolo.Online.Cloud.Backend;
+using Varnolo.Online.Cloud.Embedded;
+
+namespace Varnolo.Tests.Online;
+
+public sealed class EmbeddedCloudTests : CloudTests
+{
+    private CloudDatabase? _keeper;
+
+    private protected override ICloudDatabase Keeper => _keeper ??= new(Path.Combine(_folder, "cloud.db"));
+
+    private protected override ICloud Open(string account) => new EmbeddedCloud(Path.Combine(_folder, "cloud.db"), Path.Combine(_folder, $"{account}.json"), _conditions);
+
+    private protected override void CloseKeeper() => _keeper?.Dispose();
+
+    [Fact]
+    public async Task An_account_is_the_same_in_a_new_cloud_when_the_old_one_is_damaged()
+    {
+        using var log = new ErrorLog();
+        var before = Open("anna");
+        await before.Account.SignInAnonymously(Stop);
+        var id = before.Account.CurrentUser!.Id;
+        ((IDisposable)before).Dispose();
+        File.WriteAllText(Path.Combine(_folder, "cloud.db"), new string('x', 5000));
+        var after = await Connect("anna");
+        Assert.Equal(id, after.Account.CurrentUser!.Id);
+        Assert.NotEmpty(Directory.GetFiles(_folder, "cloud.db.corrupt-*"));
+        Assert.NotEmpty(log.Errors);
+    }
+
+    [Fact]
+    public async Task The_tree_grows_and_loses_branches()
+    {
+        var tree = (await Connect("anna")).Tree;
+        var house = CloudPath.Of("houses", "a");
+        await tree.Set(house, new { name = "A", users = new { anna = true }, steps = (int[])[3, 4] }, Stop);
+        await tree.Set(CloudPath.Of("houses", "a0"), "neighbour", Stop);
+        await tree.Update(house, new Dictionary<string, object?> { ["users/bert"] = 1.5, ["name"] = null }, Stop);
+        Assert.Equal("""{"steps":[3,4],"users":{"anna":true,"bert":1.5}}""", (await tree.Read(house, Stop)).Json);
+        await tree.Set(house.Child("users").Child("anna").Child("since"), ServerTime.Now, Stop);
+        Assert.IsType<long>((await tree.Read(house.Child("users").Child("anna").Child("since"), Stop)).Value);
+        await tree.Set(house, null, Stop);
+        Assert.Equal("""{"houses":{"a0":"neighbour"}}""", (await tree.Read(CloudPath.Root, Stop)).Json);
+    }
+
+    [Fact]
+    public async Task A_cloud_out_of_order_fails_with_a_code()
+    {
+        var cloud = await Connect("anna");
+        using var nobody = new EmbeddedCloud(Path.Combine(_folder, "cloud.db"), null);
+        Assert.Equal(CloudError.Unauthenticated, await Refusal(nobody.Documents.Read(Saves.Child("x"), Stop)));
+        _conditions.IsFailing = true;
+        Assert.Equal((CloudStatus.Broken, CloudError.Internal), (await cloud.Check(Stop), await Refusal(cloud.Tree.Read(CloudPath.Root, Stop))));
+        _conditions.IsOffline = true;
+        Assert.Equal((CloudStatus.Away, CloudError.Unavailable), (await cloud.Check(Stop), await Refusal(cloud.Documents.Delete(Saves.Child("x")))));
+    }
+
+    [Fact]
+    public void A_record_takes_what_it_knows_and_keeps_the_rest()
+    {
+        var card = CloudValue.To<Card>(new Dictionary<string, object?> { ["Trophies"] = 7L, ["name"] = "other case", ["Wares"] = new List<object?> { "hat" } });
+        Assert.Equal(("", 7, "hat", DateTime.UnixEpoch), (card.Name, card.Trophies, card.Wares.Single(), card.Since));
+        Assert.Equal(DateTime.MinValue, Timestamp.From(DateTime.MinValue).ToDateTime());
+    }
+}

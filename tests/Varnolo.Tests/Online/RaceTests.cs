@@ -1,0 +1,92 @@
+using System.Data.Common;
+using Varnolo.Match.Duels;
+using Varnolo.Online.Cloud;
+using Varnolo.Online.Cloud.Backend;
+using Varnolo.Online.Cloud.Embedded;
+using Varnolo.Online.Referee;
+using Varnolo.Server;
+
+namespace Varnolo.Tests.Online;
+
+/// <summary>Two processes do the same at the same moment, each with a pause between reading and writing.</summary>
+public sealed class RaceTests : IDisposable
+{
+    /// <summary>Waits before whatever changes something.</summary>
+    private sealed class Slowly(SqlDialect dialect) : SqlDialect
+    {
+        public override string NextVersion => dialect.NextVersion;
+
+        public override DbCommand Prepare(DbConnection connection, string sql, ReadOnlySpan<object?> arguments)
+        {
+            if (!sql.StartsWith("SELECT", StringComparison.Ordinal)) Thread.Sleep(30);
+            return dialect.Prepare(connection, sql, arguments);
+        }
+
+        public override string Locate(IEnumerable<string> names) => dialect.Locate(names);
+        public override string GetJson(string place) => dialect.GetJson(place);
+        public override string GetNumber(string place) => dialect.GetNumber(place);
+        public override string GetText(string place) => dialect.GetText(place);
+        public override string IsAmong(string column, string list) => dialect.IsAmong(column, list);
+        public override object List(IEnumerable<string> texts) => dialect.List(texts);
+        public override string GetOrder(string place) => dialect.GetOrder(place);
+    }
+
+    private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
+    private ICloudDatabase[] _processes = [];
+
+    public void Dispose()
+    {
+        foreach (var process in _processes) ((IDisposable)process).Dispose();
+        TestFolder.Delete(_folder);
+    }
+
+    private async Task Open(bool isPostgres)
+    {
+        var database = isPostgres ? TestPostgres.Create() : null;
+        Assert.SkipWhen(isPostgres && database == null, "PostgreSQL is not installed");
+        _processes = [.. Enumerable.Range(0, 2).Select(_ => isPostgres
+            ? (ICloudDatabase)new PostgresDatabase(database!, new Slowly(new PostgresDialect()))
+            : new CloudDatabase(Path.Combine(_folder, "cloud.db"), dialect: new Slowly(new SqliteDialect())))];
+        await _processes[0].Run(session => session.Execute("INSERT INTO accounts (id, secret) VALUES ($0, $2), ($1, $2)", "Ada", "Bo", new byte[1]));
+    }
+
+    private Task<bool>[] WriteAtOnce(Func<string, DocumentWrite> write) =>
+    [
+        .. ((string[])["Ada", "Bo"]).Select(async (player, i) =>
+        {
+            var wish = write(player);
+            try
+            {
+                return await _processes[i].Run(session => new Access(session, player).TryWrite([], [wish]), CloudLocks.Of([wish.Path]));
+            }
+            catch (CloudException exception) when (exception.Code == CloudError.FailedPrecondition)
+            {
+                return false;
+            }
+        }),
+    ];
+
+    private Task<T> Look<T>(Func<DocumentTable, T> question) => _processes[0].Run(session => question(new(session)));
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task Two_who_search_at_once_meet_and_nothing_they_do_at_once_is_lost(bool isPostgres)
+    {
+        await Open(isPostgres);
+        await Task.WhenAll(WriteAtOnce(static player => DocumentWrite.Set(CloudPath.Of("match_queue", player), new { room_code = "" })));
+        var ids = await Look(static documents => ((string[])["Ada", "Bo"]).Select(player => documents.Read(CloudPath.Of("player_matches", player)).TryGet<string>("Match.id", out var id) ? id : null).Distinct().ToList());
+        Assert.True(ids is [not null], "They have not met");
+        var match = await Look(documents => documents.Read(DuelDocument.Of(ids[0]!)));
+        var terms = DuelDocument.ReadTerms(match);
+
+        await Task.WhenAll(WriteAtOnce(player => DuelDocument.Announce(terms, player)));
+        match = await Look(documents => documents.Read(match.Path));
+        Assert.All(terms.Players, player => Assert.True(DuelDocument.IsAnnounced(match, terms, player)));
+
+        // Both leave at once, and only one can be the first.
+        await Task.WhenAll(WriteAtOnce(player => DuelDocument.Submit(terms.MatchId, player, 0, new() { Kind = DuelActionKind.Left, Player = player })));
+        var record = await Look(documents => documents.Find(new(DuelDocument.Record(terms.MatchId))));
+        Assert.Equal("000", Assert.Single(record).Id);
+    }
+}

@@ -1,0 +1,97 @@
+using Varnolo.Online.Cloud;
+using Varnolo.Online.Cloud.Backend;
+using Varnolo.Online.Cloud.Embedded;
+using Varnolo.Online.Cloud.Remote;
+using Varnolo.Server;
+
+namespace Varnolo.Tests.Online;
+
+/// <summary>A server among friends, which keeps everything in one file.</summary>
+public sealed class FileServerTests : CloudTests
+{
+    private readonly CloudDatabase _keeper;
+    private readonly CloudServer _server;
+
+    public FileServerTests()
+    {
+        var file = Path.Combine(_folder, "server.db");
+        (_keeper, _server) = (new(file), CloudServer.Start(new(["http://127.0.0.1:0"], File: file)).Result);
+    }
+
+    private protected override ICloudDatabase Keeper => _keeper;
+
+    private protected override ICloud Open(string account) =>
+        new RemoteCloud([new(_server.Addresses.First())], Path.Combine(_folder, $"{account}.db"), Path.Combine(_folder, $"{account}.json"), _conditions);
+
+    private protected override void CloseKeeper()
+    {
+        _server.DisposeAsync().AsTask().Wait();
+        _keeper.Dispose();
+    }
+
+    [Fact]
+    public async Task A_sign_in_for_another_address_counts_for_nothing()
+    {
+        using var key = AccountKey.Create();
+        var signature = key.Sign("challenge", "varnolo.example");
+        Assert.NotNull(AccountKey.Verify(key.PublicKey, signature, "challenge", "varnolo.example"));
+        Assert.Null(AccountKey.Verify(key.PublicKey, signature, "challenge", "elsewhere.example"));
+        // The server knows itself by another name than the one that the game has signed.
+        using var relayed = new RemoteLine([new($"http://localhost:{new Uri(_server.Addresses.First()).Port}")], AccountKey.Create(), new());
+        await relayed.Connect(Stop);
+        Assert.NotEqual(relayed.Account, (await Connect("anna")).Account.CurrentUser!.Id);
+        using var open = new RemoteLine([new("http://203.0.113.1:5170")], AccountKey.Create(), new());
+        await Assert.ThrowsAsync<CloudException>(() => open.Connect(Stop));
+    }
+
+    [Fact]
+    public async Task Room_codes_cannot_be_tried_out()
+    {
+        var cloud = await Connect("anna");
+        var refusals = new List<CloudError?>();
+        for (var i = 0; i < 11; i++) refusals.Add(await Refusal(cloud.Documents.Find(new DocumentQuery(CloudPath.Of("match_queue")).Where("room_code", Comparison.Equal, $"CODE{i}"), Stop)));
+        Assert.Equal([.. Enumerable.Repeat<CloudError?>(null, 10), CloudError.Unavailable], refusals);
+        Assert.Equal(CloudError.InvalidArgument, await Refusal(cloud.Documents.Set(CloudPath.Of("match_queue", "anna"), new { room_code = "a\0" })));
+    }
+}
+
+/// <summary>Two servers with one database; who plays against whom never sits at the same one.</summary>
+public sealed class PostgresServerTests : CloudTests
+{
+    private readonly PostgresDatabase _keeper;
+    private readonly CloudServer[] _servers;
+
+    public PostgresServerTests()
+    {
+        var database = TestPostgres.Create();
+        Assert.SkipWhen(database == null, "PostgreSQL is not installed");
+        _keeper = new(database!);
+        _servers = [.. Enumerable.Range(0, 2).Select(_ => CloudServer.Start(new(["http://127.0.0.1:0"], database)).Result)];
+    }
+
+    private protected override ICloudDatabase Keeper => _keeper;
+
+    private protected override ICloud Open(string account) => new RemoteCloud(
+        [new(_servers[account.Length % 2].Addresses.First()), new(_servers[(account.Length + 1) % 2].Addresses.First())],
+        Path.Combine(_folder, $"{account}.db"), Path.Combine(_folder, $"{account}.json"), _conditions);
+
+    private protected override void CloseKeeper()
+    {
+        foreach (var server in _servers) server.DisposeAsync().AsTask().Wait();
+        _keeper.Dispose();
+    }
+
+    [Fact]
+    public async Task A_match_goes_on_when_a_server_dies_and_when_the_database_starts_anew()
+    {
+        OnlinePlayer[] players = [await Sit("Ada", 100), await Sit("Bo", 100)];
+        await Task.WhenAll(players.Select(static player => player.Enter()));
+        var match = await players[0].WaitForMatch().WaitAsync(Patience, Stop);
+        await Task.WhenAll(players.Select(player => player.Play(match)));
+        await _servers[0].DisposeAsync();
+        await Task.Delay(500, Stop);
+        TestPostgres.Restart();
+        var results = await Task.WhenAll(players.Select(static player => player.Result)).WaitAsync(Patience, Stop);
+        Assert.Equal((results[0].Winner, results[0].Winner), (players[0].Board!.Winner, players[1].Board!.Winner));
+    }
+}

@@ -1,0 +1,67 @@
+using System.Diagnostics;
+using Npgsql;
+
+namespace Varnolo.Tests.Online;
+
+/// <summary>A PostgreSQL of one's own: it starts with the first who needs it and ends with the process.</summary>
+static class TestPostgres
+{
+    private const string Account = "postgres";
+
+    private static readonly Lazy<string?> Folder = new(Start);
+
+    /// <summary>Makes an empty database and tells how to reach it; null where PostgreSQL is not installed.</summary>
+    public static string? Create()
+    {
+        if (Folder.Value is not { } folder) return null;
+        var name = $"t{Guid.NewGuid():N}";
+        using (var connection = new NpgsqlConnection(Describe("postgres")))
+        {
+            connection.Open();
+            using var command = new NpgsqlCommand($"CREATE DATABASE {name}", connection);
+            command.ExecuteNonQuery();
+        }
+        return Describe(name);
+
+        string Describe(string database) => $"Host={folder};Username={Account};Database={database};Pooling=false";
+    }
+
+    /// <summary>As after a power cut: whoever is connected loses the line, and what was confirmed is there again.</summary>
+    public static void Restart() => Run($"pg_ctl -D {Folder.Value}/data -m immediate -w -l {Folder.Value}/log restart");
+
+    private static string? Start()
+    {
+        if (FindPrograms() == null) return null;
+        var folder = Directory.CreateTempSubdirectory("varnolo-pg").FullName;
+        Run($"initdb -D {folder}/data -A trust -U {Account} -E UTF8 --locale=C", prepare: $"chown {Account} {folder}");
+        File.AppendAllText($"{folder}/data/postgresql.conf", $"\nlisten_addresses = ''\nunix_socket_directories = '{folder}'\nmax_connections = 200\n");
+        Run($"pg_ctl -D {folder}/data -w -l {folder}/log start");
+        AppDomain.CurrentDomain.ProcessExit += (_, _) =>
+        {
+            Run($"pg_ctl -D {folder}/data -m immediate -w stop");
+            Directory.Delete(folder, recursive: true);
+        };
+        return folder;
+    }
+
+    private static string? FindPrograms() => Directory.Exists("/usr/lib/postgresql")
+        ? Directory.GetDirectories("/usr/lib/postgresql").Order().Select(static version => Path.Combine(version, "bin")).LastOrDefault(static programs => File.Exists(Path.Combine(programs, "initdb")))
+        : null;
+
+    /// <summary>PostgreSQL refuses to work for root, who lends it an account of its own.</summary>
+    private static void Run(string command, string? prepare = null)
+    {
+        var isRoot = Environment.UserName == "root";
+        if (isRoot && prepare != null) Execute("/bin/sh", "-c", prepare);
+        command = $"cd / && {FindPrograms()}/{command} >/dev/null 2>&1 </dev/null";
+        if (isRoot) Execute("runuser", "-u", Account, "--", "/bin/sh", "-c", command);
+        else Execute("/bin/sh", "-c", command);
+    }
+
+    private static void Execute(string program, params string[] arguments)
+    {
+        using var process = Process.Start(program, arguments);
+        process.WaitForExit();
+        if (process.ExitCode != 0) throw new InvalidOperationException($"{program} {string.Join(' ', arguments)} ended with {process.ExitCode}");
+    }
+}

@@ -1,0 +1,80 @@
+using Stagix;
+using Varnolo.Boards;
+using Varnolo.Core.Services;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Online;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Online;
+using Varnolo.Players;
+using Varnolo.Players.Profiles;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Online;
+
+namespace Gallery;
+
+/// <summary>Duels, friends and leagues, in a cloud with nobody but generated players.</summary>
+static class OnlineEntries
+{
+    public static readonly Entry[] All =
+    [
+        new("duel-home", "where duels begin", GameEntries.BuildGame, 2) { Play = static host => Open(host, GameMenu.Pvp, 475) },
+        new("duel-search", "somebody is looked for", GameEntries.BuildGame, 1.2f) { Play = static host => Open(host, GameMenu.PvPMatchMaking, 475) },
+        new("duel-versus", "who plays whom", GameEntries.BuildGame, 1.2f) { Play = static host => Find(host, 475) },
+        new("duel-match", "a duel on the board", GameEntries.BuildGame, 3) { Play = static host => Play(host, 475) },
+        new("duel-won", "a duel that is won", GameEntries.BuildGame, 4) { Play = static host => End(host, 475, isWon: true) },
+        new("duel-lost", "and one that is lost", GameEntries.BuildGame, 4) { Play = static host => End(host, 475, isWon: false) },
+        new("leaderboard", "who leads", GameEntries.BuildGame, 2) { Play = static host => Open(host, GameMenu.Leaderboard, 475) },
+        new("leagues", "all steps and what they give", GameEntries.BuildGame, 2) { Play = static host => Open(host, GameMenu.LeagueRoad, 475) },
+        new("friends-home", "a room for two", GameEntries.BuildGame, 1) { Play = static host => Open(host, GameMenu.PwFHome, 0) },
+        new("friends-server", "where friends meet on a server of their own", GameEntries.BuildGame, 1) { Play = static host => Open(host, GameMenu.PwFHome, 0, meetsOthers: false) },
+        new("friends-room", "the player's room with its code", GameEntries.BuildGame, 2) { Play = static host => { Open(host, GameMenu.PwFRoomGenMatchmaking, 0); Get<IPwFService>().PayWithFree(); } },
+        new("friends-join", "on the way into another one", GameEntries.BuildGame, 1) { Play = static host => Open(host, GameMenu.PwFJoinMatchmaking, 0) },
+        .. new[]
+        {
+            PopupMenu.PvpInfo, PopupMenu.PvpUnlock, PopupMenu.PwfInfo, PopupMenu.PwfUnlock, PopupMenu.PwfRoomFull, PopupMenu.PwfRoomClosed,
+            PopupMenu.PwfCreateRoomError, PopupMenu.PwfConnectionError, PopupMenu.PwfInvalidRoomCode, PopupMenu.PwfRoomCloseConfirm,
+        }.Select(static popup => new Entry($"popup-{popup}", "as the game shows it", GameEntries.BuildGame, 1) { Play = host => { Open(host, GameMenu.PwFHome, 0); Get<UIService>().ShowPopup(popup); } }),
+    ];
+
+    private static T Get<T>() where T : class => GameEntries.Get<T>();
+
+    private static void Open(HeadlessHost host, GameMenu menu, int trophies, bool meetsOthers = true)
+    {
+        GameEntries.Start(host);
+        // The services stand already; the pages ask only whether others may be there.
+        OnlineOptions.Current = new(CloudFile: meetsOthers ? "shared" : null);
+        var player = Get<CharacterManager>().Player;
+        player.SetUsername("Mila");
+        player.SetTrophies(trophies);
+        host.Run(() => Task.WhenAll(Get<PvPManager>().Initialize(), Get<IPwFService>().Initialize(), Get<DuelSettlement>().Initialize(), Get<IBoardGameService>().Initialize(), Get<GameEvent>().Initialize()));
+        host.Run(ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry.GetService<IMatchController>()!.Initialize);
+        Get<UIService>().GoToMenu(menu);
+        host.Run(.5f);
+    }
+
+    private static void Find(HeadlessHost host, int trophies)
+    {
+        Open(host, GameMenu.Pvp, trophies);
+        var isFound = false;
+        Get<IPvPService>().SubscribeToMatchFound(() => isFound = true);
+        Get<MatchmakingManager>().FindMatch("", 0);
+        host.RunUntil(() => { Thread.Sleep(1); return isFound; });
+        Get<UIService>().GoToMenu(GameMenu.PvPMatchFound);
+    }
+
+    private static void Play(HeadlessHost host, int trophies)
+    {
+        Find(host, trophies);
+        Get<IPvPService>().LaunchPvPMatch();
+        host.Run(3);
+    }
+
+    private static void End(HeadlessHost host, int trophies, bool isWon)
+    {
+        Play(host, trophies);
+        var board = ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry;
+        board.GetService<IInputController>()!.TrySubmitMove(new(MoveType.VictoryCheat, new VictoryCheatMoveData { PlayerId = Get<CharacterManager>().Player.PlayerId, IsWin = isWon }), forceMove: true);
+        host.RunUntil(() => { Thread.Sleep(1); return Get<UIService>().CurrentMenu == GameMenu.GameOver; });
+    }
+}
