@@ -46,7 +46,7 @@ static class GameEntries
         new("shop-foot", "its last shelves", BuildGame, 1) { Play = ShopFoot },
         new("shop-chests", "the shop without sales for money", BuildGame, 1) { Play = static host => Shop(host, sellsForMoney: false) },
         new("boost-intro", "the first boost of its kind", BuildGame, 1) { Play = static host => Show(host, PopupMenu.BoosterIntro) },
-        new("avatar-setup", "who are you, with a choice made", BuildGame, 1) { Play = static host => { Show(host, PopupMenu.AvatarSetup); host.Run(2); Tap(host, "Face"); } },
+        new("avatar-setup", "who are you, with a choice made", BuildGame, 1) { Play = static host => { Show(host, PopupMenu.AvatarSetup); host.Run(2); Tap(host, "Starting face"); } },
         new("style-avatar", "the avatar of a player who has some pieces", BuildGame, 1.5f) { Play = static host => Dress(host, 61, static _ => { }) },
         new("style-hats", "hats, one of them tried on", BuildGame, 1.5f) { Play = static host => Dress(host, 61, static host => { Tap(host, "Hats"); Tap(host, "hat_top"); }) },
         new("collection-menu", "the boards of a player who has won 350 levels", BuildGame, 1) { Play = static host => Collect(host, 351, "Blue glacier") },

@@ -45,7 +45,7 @@ public sealed partial class AvatarSetupPopup : View, IView<PopupMenu>
         for (var i = 0; i < Looks.Length; i++)
         {
             var index = i;
-            faces.Add(new Stagenode("Face", Rect.Around((i % 3 - 1) * (Side + Grid.Gap), (i < 3 ? 1 : -1) * (Side + Grid.Gap) / 2, Side, Side)) { _faces[i], new Button(() => Choose(index)) });
+            faces.Add(new Stagenode("Starting face", Rect.Around((i % 3 - 1) * (Side + Grid.Gap), (i < 3 ? 1 : -1) * (Side + Grid.Gap) / 2, Side, Side)) { _faces[i], new Button(() => Choose(index)) });
         }
         Content = _frame = new PopupFrame(Phrases.SetupTitle)
         {

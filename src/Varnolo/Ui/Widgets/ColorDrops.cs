@@ -50,10 +50,11 @@ public sealed class ColorDrops : Widget
     {
         foreach (var drop in _row.Children.ToArray()) drop.DestroyNow();
         var step = Math.Min(WidestStep, Node.Size.X / Math.Max(1, _colors.Count));
+        var side = Math.Min(Side, step - 6);
         for (var i = 0; i < _colors.Count; i++)
         {
             var color = _colors[i];
-            var drop = new Stagenode("Drop", Rect.Around((i - (_colors.Count - 1) / 2f) * step, 0, Side, Side)) { new Picture(Drop) { Color = color }, new SoundsByItself(), new Button(() => Choose(color)) };
+            var drop = new Stagenode("Drop", Rect.Around((i - (_colors.Count - 1) / 2f) * step, 0, side, side)) { new Picture(Drop) { Color = color }, new SoundsByItself(), new Button(() => Choose(color)) };
             // Saves keep whole bytes.
             if (_chosen is { } chosen && (SKColor)chosen == (SKColor)color) drop.Add(new Stagenode("Chosen") { new Picture(Ring) }.Fill(-6));
             _row.Add(drop);

@@ -66,7 +66,7 @@ public sealed partial class AvatarCosmeticsView : View, IView<CollectionView>
             new Mask { Corner = 48 }, new Stagenode("Ground") { _ground }.Fill(),
             new Stagenode("Avatar", Rect.Around(0, -64, 580, 580)) { _figure, new Button(() => Play(Expressions.Poke)) { Springs = false } },
         };
-        Content = new Stagenode("Avatar") { stage, BuildSpaces(), _colors.Drops.At(Grid.Margin, ColorsTop), _grid.At(0, TilesTop, 1080, Grid.Bar - TilesTop), _get.At(580, StageTop + StageHeight - 128, 440) }.Fill();
+        Content = new Stagenode("Avatar") { stage, BuildSpaces(), _colors.Drops.At(Grid.Margin, ColorsTop), _grid.At(0, TilesTop, 1080, Grid.Bar - TilesTop), _get.At(580, StageTop + StageHeight - 176, 440) }.Fill();
     }
 
     /// <summary>There is something that the player has not looked at.</summary>
