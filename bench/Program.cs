@@ -57,6 +57,24 @@ if (args is ["purchases", .. var runs])
     return;
 }
 
+// dotnet run -c Release --project bench -- events
+// dotnet run -c Release --project bench -- events --crashes 1000
+// dotnet Bench.dll events --popups
+if (args is ["events", .. var plan])
+{
+    if (plan is ["--popups"]) EventBench.ShowPopups();
+    else if (plan is ["--crashes", var how]) Environment.ExitCode = EventCrashBench.Run(int.Parse(how));
+    else EventBench.Run(plan is [var years] ? int.Parse(years) : 6);
+    return;
+}
+
+// What "events --crashes" starts to see it end.
+if (args is ["event-player", var events, var end])
+{
+    EventCrashBench.Play(events, int.Parse(end));
+    return;
+}
+
 // What "purchases" starts to see it end.
 if (args is ["purchase-player", var machine, var left, var seed])
 {
@@ -121,6 +139,13 @@ if (args is ["sounds", .. var heard])
     if (heard is ["--match", var seconds]) Environment.ExitCode = new[] { 256, 1024, 4096 }.Sum(frames => SoundRecording.Run(frames, int.Parse(seconds)));
     else if (heard is [var picture]) SoundBench.DrawMusic(picture);
     else Environment.ExitCode = SoundBench.Run();
+    return;
+}
+
+// dotnet run -c Release --project bench -- avatars
+if (args is ["avatars"])
+{
+    AvatarBench.Run();
     return;
 }
 

@@ -45,7 +45,9 @@ sealed record LevelTrial(Level Level, MatchParameters Match, SimulatedPlayer[] O
     }
 
     /// <summary>The same seeds give the same matches.</summary>
-    public LevelReport Play(ModelPlayer model, int matches)
+    public LevelReport Play(ModelPlayer model, int matches) => new(PlayAll(model, matches), Match);
+
+    public MatchOutcome[] PlayAll(ModelPlayer model, int matches)
     {
         var (begins, follows) = (CreateSimulator(PlayerId), CreateSimulator(OpponentId));
         var outcomes = new MatchOutcome[matches];
@@ -56,7 +58,7 @@ sealed record LevelTrial(Level Level, MatchParameters Match, SimulatedPlayer[] O
             var simulator = hasBegun ? begins : follows;
             outcomes[seed] = new(simulator.Play(seed), [.. simulator.Rounds], hasBegun);
         }
-        return new(outcomes, Match);
+        return outcomes;
 
         MatchSimulator CreateSimulator(string starting)
         {

@@ -2,6 +2,7 @@ using Stagix;
 using Varnolo.App;
 using Varnolo.Core.Services;
 using Varnolo.Debug.Cheats;
+using Varnolo.Debug.Events;
 using Varnolo.Debug.Logs;
 using Varnolo.Debug.Match;
 using Varnolo.Debug.Overlay;
@@ -125,6 +126,7 @@ public sealed class TesterTools : ITesterTools
             new DebugScreenLogger(), new DebugScreenCheat(), new DebugPopupViewController(), new DebugScreenNoAds(), new DebugScreenNativeShare(), new DebugScreenPvpRoomCode(),
             new DebugScreenMatch(), new DebugScreenMatchController(), new DebugScreenStarScoring(), new DebugMatchParametersController(), new MoveSimulatorUI(),
             new DebugScreenSave(), new DebugScreenSaveSystem(),
+            new DebugScreenScheduledLiveEvents(), new DebugScreenLiveEventVariants(), new DebugScreenStarTournament(), new DebugScreenStreakFusion(),
             new DebugScreenSystemReport(), new DebugScreenPower(), new DebugScreenCmd(), new DebugScreenDisplay(), new AudioDebugScreen(),
             new DebugScreenNetworkInfo(), new DebugScreenPing(), new DebugScreenSystemTimer(), new DebugScreenPlayerLogViewer(), new DebugScreenResources(), new DebugScreenRecording(),
         };

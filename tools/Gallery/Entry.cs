@@ -21,6 +21,7 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
         .. Samples(ScreenEntries.All),
         .. MapEntries.All,
         .. ResultEntries.All,
+        .. EventEntries.All,
         .. Samples(ControlEntries.All),
         .. Samples(MotionEntries.All),
         .. MatchEntries.All,

@@ -4,10 +4,13 @@ using Stagix;
 using Varnolo.App;
 using Varnolo.Config;
 using Varnolo.Debug.Diagnostics;
+using Varnolo.Debug.Events;
 using Varnolo.Debug.Overlay;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.StandIns;
+using Varnolo.LiveOps.Streaks;
+using Varnolo.LiveOps.Tournaments;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players.SaveGame;
@@ -31,6 +34,7 @@ internal static partial class CheatBook
         new("infinite", "SECONDS", "makes lives infinite for a while", Whole(0, Most, Purse.SetInfiniteLives)),
         new("win", "", "wins the running match", Nothing(static () => RunningMatch.End(isWon: true))),
         new("lose", "", "loses the running match", Nothing(static () => RunningMatch.End(isWon: false))),
+        new("event", LiveEventCheat.Names, "begins a live event, whatever its schedule says", LiveEventCheat.Read),
         new("board", "older|newer", "chooses the board that matches are played on", ReadBoard, BeginsAnew: true),
         new("clock", "2d3h|now", "puts the clock on, or right", ReadClock),
         new("flash", "on|off", "shows slow frames red and clean-ups of memory blue", Switch<SlowFrameFlash, GarbageCollectFlash>()),
@@ -108,7 +112,9 @@ internal static partial class CheatBook
     private static Task Ready() => Task.WhenAll(
         GameServices.Find<ISagaService>()?.Initialize() ?? Task.CompletedTask,
         GameServices.Find<GameEvent>()?.Initialize() ?? Task.CompletedTask,
-        GameServices.Find<IInventoryAllocatorService>()?.Initialize() ?? Task.CompletedTask);
+        GameServices.Find<IInventoryAllocatorService>()?.Initialize() ?? Task.CompletedTask,
+        GameServices.Find<IStreakFusionService>()?.Initialize() ?? Task.CompletedTask,
+        GameServices.Find<IStarTournamentService>()?.Initialize() ?? Task.CompletedTask);
 
     private static Func<string, Action?> Whole(int least, int most, Action<int> run) => argument =>
         int.TryParse(argument, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) && number >= least && number <= most ? () => run(number) : null;

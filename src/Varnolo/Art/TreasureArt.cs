@@ -30,6 +30,19 @@ public static class TreasureArt
 
     public static readonly Sprite Coin = Solid(Palette.Sun, static centre => Painters.Rounded(SKRect.Create(centre.X - 38, centre.Y - 38, 76, 76), 38), stamp: static centre => Painters.Star(centre, 23, 5, .54f));
 
+    /// <summary>Wins in a row.</summary>
+    public static readonly Sprite Flame = Solid(new(0xFF, 0x7E, 0x3A), static _ => SKPath.ParseSvgPathData("M55 8C57 28 82 40 82 62A32 27 0 0 1 18 62C18 48 27 42 31 28C38 32 41 39 42 45C50 36 56 24 55 8Z"), stamp: static _ =>
+        SKPath.ParseSvgPathData("M51 48C53 58 63 62 63 72A13 11 0 0 1 37 72C37 64 43 62 45 55C48 57 49 59 49 61C51 57 52 53 51 48Z"));
+
+    /// <summary>For who is among the first.</summary>
+    public static readonly Sprite Cup = Solid(Palette.Sun, static _ =>
+    {
+        using var parts = SKPath.ParseSvgPathData(
+            "M34 10H66Q72 10 72 16V32C72 50 62 60 50 60C38 60 28 50 28 32V16Q28 10 34 10ZM44 56H56V78H44ZM36 74H64Q70 74 70 80V86H30V80Q30 74 36 74Z" +
+            "M30 16V25H18C19 34 25 40 34 42V50C20 48 11 40 9 25Q8 16 16 16ZM70 16H84Q92 16 91 25C89 40 80 48 66 50V42C75 40 81 34 82 25H70Z");
+        return parts.Simplify();
+    }, stamp: static _ => Painters.Star(new(50, 33), 16, 5, .54f));
+
     /// <summary>A golden star on something even more precious.</summary>
     private static Sprite Crown(Sprite ground) => new((canvas, area) =>
     {

@@ -34,7 +34,7 @@ internal sealed class LastChance(IKeepPlayingService service) : ILastChance, IKe
         service.Withdraw(this);
     }
 
-    public (int NewTarget, int Stones) Prepare(EndGameOffer offer)
+    public (int NewTarget, int Stones) Prepare(PopulatedOfferData offer)
     {
         var board = _board!.State.ToCounts();
         var added = BoardStateBuilder.GetAddedSlotCounts([.. Enumerable.Range(0, board.Length).Select(Turn).Select(slot => board[slot])], new DistributedBoardLayout(offer.StonesToAdd));

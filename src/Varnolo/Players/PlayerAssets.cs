@@ -42,8 +42,9 @@ internal static class PlayerAssets
     {
         foreach (var (id, piece) in AvatarPieces.All)
         {
-            piece.Node.Add(new AvatarComponentPurchasable(piece.Space));
-            assets.Add(id, new Ware(id) { Name = $"look.{piece.Space.ToLowerInvariant().Replace(' ', '-')}", Stagelet = piece, Tag = piece.Space, Image = StillArt.Tile(id) });
+            var tag = AvatarSpaces.TagOf(piece.Space);
+            piece.Node.Add(new AvatarComponentPurchasable(tag));
+            assets.Add(id, new Ware(id) { Name = $"look.{tag.ToLowerInvariant().Replace(' ', '-')}", Stagelet = piece, Tag = tag, Image = StillArt.Tile(id) });
         }
     }
 

@@ -18,11 +18,11 @@ public class OfferTests
         var bank = run.Get<PiggyBankManager>();
         Assert.Equal(0, bank.AbsorbJewels(Rank.None, Rank.Two, level: 8).Gained);
 
-        run.Save.MainSagaProgression.NextLevel = 10;
-        Assert.Equal(new PiggyBankGain(30, 36, 6, WasFull: false), bank.AbsorbJewels(Rank.None, Rank.Two, level: 9));
-        Assert.Equal(0, bank.AbsorbJewels(Rank.Two, Rank.One, level: 9).Gained);
-        for (var level = 10; level < 20; level++) bank.AbsorbJewels(Rank.None, Rank.Perfect, level);
-        Assert.Equal((100, true), (bank.CurrentAmount, bank.AbsorbJewels(Rank.None, Rank.One, 20).WasFull));
+        run.Save.MainSagaProgression.NextLevel = 14;
+        Assert.Equal(new PiggyBankGain(30, 36, 6, WasFull: false), bank.AbsorbJewels(Rank.None, Rank.Two, level: 13));
+        Assert.Equal(0, bank.AbsorbJewels(Rank.Two, Rank.One, level: 13).Gained);
+        for (var level = 14; level < 24; level++) bank.AbsorbJewels(Rank.None, Rank.Perfect, level);
+        Assert.Equal((100, true), (bank.CurrentAmount, bank.AbsorbJewels(Rank.None, Rank.One, 24).WasFull));
         Assert.Equal(new PiggyBankGain(30, 100, 159, WasFull: false), bank.Gain);
 
         run.Get<StandInAnswers>().Store = StoreAnswer.Buy;

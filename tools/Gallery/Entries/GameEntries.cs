@@ -130,6 +130,8 @@ static class GameEntries
     internal static void GoHome(HeadlessHost host, int nextLevel)
     {
         Start(host);
+        // Nobody is invited to anything just now.
+        host.Stage.Prefs.Set("LEVELS_SINCE_INVITATION", -9);
         var (save, random) = (Get<SaveGameManager>(), new Random(3));
         for (var level = 1; level < nextLevel; level++) save.MainSagaProgression.LevelStates.Add(new(level, random.Next(1, 4)));
         (save.MainSagaProgression.NextLevel, save.MainSagaProgression.NextBossChest) = (nextLevel, (nextLevel + 9) / 10 * 10);

@@ -37,7 +37,7 @@ static class MapEntries
         new("map-chest", "a boss is beaten, and the chest waits", static () => Map(31, 30)),
     ];
 
-    internal static IEnumerable<Stagenode> Map(int next, int? nextChest = null, LevelOutcome? home = null)
+    internal static IEnumerable<Stagenode> Map(int next, int? nextChest = null, LevelOutcome? home = null, bool isOnNext = false)
     {
         var way = new Way(next, nextChest) { Last = home };
         var map = new MapDisplay(new(() => way)) { Portrait = Faces.Of("You", Palette.Sun) };
@@ -45,7 +45,7 @@ static class MapEntries
         yield return ScreenEntries.BuildWallet().At(Margin, Margin);
         yield return new RoundButton(IconArt.Settings).At(944, Top);
         yield return PlaceBar.ShowAll(Phrases.PlaceMap);
-        yield return new Stagenode("Start") { new CentersMap(map, MapPlaces.MiddleOf(MapPlaces.SegmentOf(nextChest ?? next)), home) };
+        yield return new Stagenode("Start") { new CentersMap(map, isOnNext ? MapPlaces.IslandOf(next).X : MapPlaces.MiddleOf(MapPlaces.SegmentOf(nextChest ?? next)), home) };
     }
 
     private static IEnumerable<Stagenode> Landmarks() =>

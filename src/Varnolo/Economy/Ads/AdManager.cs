@@ -20,6 +20,7 @@ public sealed partial class AdManager() : AdHub(AdType.Rewarded, "RV")
         public const string RewardedOutOfBoostsOffer = "Out_of_boosts_offer";
         public const string RewardedEndGameRevivalBoosters = "Endgame_revival_with_boosters";
         public const string RewardedLives = "Rewarded_Lives";
+        public const string RewardedInfiniteLives = "Rewarded_Infinite_Lives";
         public const string RewardedCreateRoom = "rewarded_pwf_create_match";
     }
 

@@ -27,7 +27,7 @@ public sealed partial class AdPlacementService() : BaseService(autoInitialize: t
 
     /// <summary>What a player may watch as often as he likes would otherwise pay for everything.</summary>
     private static readonly HashSet<string> PayingPlacements =
-        [AdManager.PlacementIDs.RewardedGems, AdManager.PlacementIDs.RewardedBooster, AdManager.PlacementIDs.RewardedOutOfBoostsOffer, AdManager.PlacementIDs.RewardedLives];
+        [AdManager.PlacementIDs.RewardedGems, AdManager.PlacementIDs.RewardedBooster, AdManager.PlacementIDs.RewardedOutOfBoostsOffer, AdManager.PlacementIDs.RewardedLives, AdManager.PlacementIDs.RewardedInfiniteLives];
 
     [Injected] private partial IIAdParametersConfigProvider Parameters { get; }
 

@@ -3,21 +3,17 @@ using Varnolo.Config;
 namespace Varnolo.Economy.Offers;
 
 /// <summary>Days without adverts between matches, and what comes with them.</summary>
-public sealed record NoAdsOfferData
+public sealed record NoAdsOfferData : ILiveEventVariantData
 {
-    /// <summary>Also the offer's name in reports.</summary>
     public string VariantID { get; init; } = "";
-
-    /// <summary>Of several that could run the smallest does.</summary>
     public int Priority { get; init; }
-
-    /// <summary>The next levels of the players who see it.</summary>
     public int MinLevel { get; init; }
     public int MaxLevel { get; init; }
 
     /// <summary>From 1 on it is only for who has seen an advert and has not bought himself free.</summary>
     public int FulfillLimit { get; init; }
     public int NoAdsDurationDays { get; init; }
+    public NoAdsPopUpViewData NoAdsPopUpViewData { get; init; } = new();
     public List<StoreBundleItem> OfferItemsData { get; init; } = [];
     public PriceData PriceData { get; init; } = new();
     public NoAdsStoreData NoAdsStoreData { get; init; } = new();
@@ -35,8 +31,23 @@ public sealed record PriceData
     public string Sku { get; init; } = "";
 }
 
+/// <summary>What the popup says: ids of phrases, to which the days are given, or texts in which an "&amp;" stands for them.</summary>
+public sealed record NoAdsPopUpViewData
+{
+    public string Title { get; init; } = "";
+    public string SubTitle { get; init; } = "";
+    public string DurationText { get; init; } = "";
+    public string PurchaseText { get; init; } = "";
+    public string PopUpWarningMessage { get; init; } = "";
+    public string OfferBackGroundColor { get; init; } = "";
+}
+
 public sealed record NoAdsStoreData
 {
+    public string Title { get; init; } = "";
+    public bool IncludeSaleBanner { get; init; }
+    public string OfferBackGroundColor { get; init; } = "";
+
     /// <summary>An "&amp;" stands for the days.</summary>
     public string TooltipMessage { get; init; } = "";
 }
@@ -46,19 +57,18 @@ public sealed class NoAdsCollectionConfigData
     public List<NoAdsOfferData> NoAdsOfferData { get; init; } = [];
 }
 
-public interface INoAdsConfigProvider : IRemoteConfigDataProvider<NoAdsCollectionConfigData>
+public interface INoAdsConfigProvider : IRemoteConfigDataProvider<NoAdsCollectionConfigData>, ILiveEventConfigProvider
 {
     bool GetNoAdsOfferData(string id, out NoAdsOfferData offer);
 }
 
-public sealed class NoAdsConfigProvider : RemoteConfig<NoAdsConfigProvider, NoAdsCollectionConfigData>, INoAdsConfigProvider
+public sealed class NoAdsConfigProvider : VariantConfig<NoAdsConfigProvider, NoAdsCollectionConfigData, NoAdsOfferData>, INoAdsConfigProvider
 {
-    private static readonly NoAdsOfferData Nothing = new();
-
     private NoAdsConfigProvider() { }
 
     protected override string DataPath => "Data/NoAds";
     protected override string RemoteConfigPath => "noAds";
+    protected override IReadOnlyList<NoAdsOfferData> Variants => Data.NoAdsOfferData;
 
-    public bool GetNoAdsOfferData(string id, out NoAdsOfferData offer) => (offer = Data.NoAdsOfferData.Find(other => other.VariantID == id) ?? Nothing) != Nothing;
+    public bool GetNoAdsOfferData(string id, out NoAdsOfferData offer) => TryGetVariant(id, out offer);
 }

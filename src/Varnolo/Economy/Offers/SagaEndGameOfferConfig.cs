@@ -37,32 +37,32 @@ public sealed record PowerUpOffer([property: JsonProperty("id")] string? Id, [pr
 public sealed record OfferPrice([property: JsonProperty("amount")] int Amount, [property: JsonProperty("currencyId")] string? CurrencyId);
 
 /// <summary>An offer with everything that its row leaves out.</summary>
-public sealed record EndGameOffer(
+public sealed record PopulatedOfferData(
     string Title, string SubTitle, PowerUpOffer PowerUpOffer, int NewVictoryAmount, int StonesToAdd, int FreeOfCostAmount, InGameSpendMethod PaymentMethod, OfferPrice Price)
 {
-    internal static EndGameOffer Of(OfferData data) => new(
+    internal static PopulatedOfferData Of(OfferData data) => new(
         data.Title ?? "", data.SubTitle ?? "", data.PowerUpOffer ?? new(null, 0), data.NewVictoryAmount ?? 35, data.StonesToAdd ?? 20,
         data.FreeOfCostAmount ?? 1, data.PaymentMethod ?? InGameSpendMethod.Ad, data.Price ?? new(0, null));
 }
 
 public interface ISagaEndGameOfferConfigProvider : IRemoteConfigDataProvider<EndGameOfferData>
 {
-    IReadOnlyList<EndGameOffer> EndGameOfferItems { get; }
+    IReadOnlyList<PopulatedOfferData> EndGameOfferItems { get; }
 
     /// <summary>Null past the end.</summary>
-    EndGameOffer? GetEndGameOffer(int index);
+    PopulatedOfferData? GetEndGameOffer(int index);
 }
 
 public sealed class SagaEndGameOfferConfig : RemoteConfig<SagaEndGameOfferConfig, EndGameOfferData>, ISagaEndGameOfferConfigProvider
 {
     private SagaEndGameOfferConfig() { }
 
-    public IReadOnlyList<EndGameOffer> EndGameOfferItems { get; internal set; } = [];
+    public IReadOnlyList<PopulatedOfferData> EndGameOfferItems { get; internal set; } = [];
 
     protected override string DataPath => "Data/SagaEndGameOffers";
     protected override string RemoteConfigPath => "sagaEndGameOffers";
 
-    public EndGameOffer? GetEndGameOffer(int index) => EndGameOfferItems.ElementAtOrDefault(index);
+    public PopulatedOfferData? GetEndGameOffer(int index) => EndGameOfferItems.ElementAtOrDefault(index);
 
-    protected override void OnLoadedData() => EndGameOfferItems = [.. (Data.EndGameOffers ?? []).Select(EndGameOffer.Of)];
+    protected override void OnLoadedData() => EndGameOfferItems = [.. (Data.EndGameOffers ?? []).Select(PopulatedOfferData.Of)];
 }

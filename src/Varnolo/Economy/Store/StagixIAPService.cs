@@ -68,8 +68,7 @@ public sealed partial class StagixIAPService() : BaseService(autoInitialize: fal
     public string GetIncreasedPriceFor(string productId, decimal lower, decimal higher)
     {
         if (GetProduct(productId) is not { } product || lower == 0) return NoIncreasedPrice;
-        var price = (product.Price * higher / lower).ToString("F2", PlayerCulture.Region);
-        return Amounts().Replace(product.PriceText, price);
+        return ReplaceAmounts(product.PriceText, (product.Price * higher / lower).ToString("F2", PlayerCulture.Region));
     }
 
     public void ConfirmPendingPurchase(string productId)
@@ -88,6 +87,8 @@ public sealed partial class StagixIAPService() : BaseService(autoInitialize: fal
         (description = _failedPurchases.Find(failure => failure.ProductId == productId)) != null;
 
     public void RemoveFailedPurchase(string productId) => _failedPurchases.RemoveAll(failure => failure.ProductId == productId);
+
+    internal static string ReplaceAmounts(string priceText, string amount) => Amounts().Replace(priceText, amount);
 
     /// <summary>0 when the id does not end in a price.</summary>
     internal static decimal ReadUsdPrice(string? productId) =>
@@ -130,6 +131,7 @@ public sealed partial class StagixIAPService() : BaseService(autoInitialize: fal
     [GeneratedRegex(@"\d+\.\d+$", RegexOptions.CultureInvariant)]
     private static partial Regex UsdPrice();
 
-    [GeneratedRegex(@"\d+(?:[.,]\d{1,2})?")]
+    /// <summary>Groups of thousands belong to their number, whatever stands between them.</summary>
+    [GeneratedRegex(@"\d{1,3}(?:[.,'’\s]\d{3})+(?:[.,]\d{1,2})?(?!\d)|\d+(?:[.,]\d{1,2})?")]
     private static partial Regex Amounts();
 }

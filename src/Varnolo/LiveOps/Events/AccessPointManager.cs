@@ -1,5 +1,6 @@
 using Varnolo.Core.Services;
 using Varnolo.Economy.Offers;
+using Varnolo.LiveOps.Schedule;
 using Varnolo.Match.Session;
 using Varnolo.Ui.Navigation;
 
@@ -33,6 +34,7 @@ public sealed partial class AccessPointManager() : BaseService(autoInitialize: f
     private IReadOnlyList<AccessPointBase> _accessPoints = [];
 
     [Injected] private partial ILiveOpsService LiveOpsService { get; }
+    [Injected] private partial ILiveEventDataProvider FirstDisplays { get; }
 
     public void Setup(IReadOnlyList<AccessPointViewBase> accessPointViews, IReadOnlyList<AccessPointBase> accessPoints)
     {
@@ -45,7 +47,7 @@ public sealed partial class AccessPointManager() : BaseService(autoInitialize: f
         foreach (var view in _accessPointViews)
         {
             // An event shows itself first, and its access point afterwards.
-            if (LiveOpsService.GetVariantForLiveEventTypeNoCoolDown(view.Type, out var liveEvent) && liveEvent.VariantID is { Length: > 0 } variant && LiveOpsService.HasLiveEventEverDisplayed(variant))
+            if (LiveOpsService.GetVariantForLiveEventTypeNoCoolDown(view.Type, out var liveEvent) && liveEvent.VariantID is { Length: > 0 } variant && FirstDisplays.HasLiveEventEverDisplayed(variant))
                 view.Display(liveEvent.EndDateTime);
             else view.Hide();
         }

@@ -1,6 +1,8 @@
 using Varnolo.Core.Services;
 using Varnolo.Economy.Chests;
 using Varnolo.Economy.Offers;
+using Varnolo.LiveOps.Streaks;
+using Varnolo.LiveOps.Tournaments;
 using Varnolo.Match.Session;
 using Varnolo.Ui.Navigation;
 
@@ -16,6 +18,8 @@ public sealed partial class LiveEventPopUpManager() : BaseService(autoInitialize
     ];
 
     [Injected] private partial ILiveOpsService LiveOpsService { get; }
+    [Injected] private partial IStreakFusionService Streaks { get; }
+    [Injected] private partial IStarTournamentService Tournaments { get; }
     [Injected] private partial GachaManager GachaManager { get; }
 
     public Action? OnThankYouClosed { get; set; }
@@ -32,12 +36,26 @@ public sealed partial class LiveEventPopUpManager() : BaseService(autoInitialize
         CurrentLiveEvent = liveEvent;
     }
 
+    public IReadOnlyList<PopupMenu> GetOutstandingRewards() =>
+    [
+        .. Streaks.HasOutstandingRewards() ? (PopupMenu[])[PopupMenu.StreakFusionReward] : [],
+        .. Tournaments.HasOutstandingRewards() ? (PopupMenu[])[PopupMenu.StarTournamentReward] : [],
+        .. GachaManager.IsStarTutorialOn ? (PopupMenu[])[PopupMenu.StarChestTutorialPopup] : [],
+    ];
+
+    public IReadOnlyList<PopupMenu> GetNews() => Tournaments.HasPlayerEnteredTournament() ? Tournaments.TryGetTournamentAccessPointPopups() : [];
+
     public IReadOnlyList<PopupMenu> GetEligibleLiveEvent(GameMenu menu)
     {
-        // Who is about to open his first star chest has enough to look at.
-        if (menu != GameMenu.Saga || GachaManager.IsStarTutorialOn || !LiveOpsService.GetLiveEventForMap(out var liveEvent)) return [];
+        const SurfacingTriggerType Trigger = SurfacingTriggerType.MainMenuHome;
+        if (menu != GameMenu.Saga || !LiveOpsService.GetLiveEventForTrigger(Trigger, out var liveEvent)) return [];
         CurrentLiveEvent = liveEvent;
-        return [.. Popups.Where(row => row.Type == liveEvent.LiveEventType).Take(1).Select(static row => row.Popup)];
+        return liveEvent.LiveEventType switch
+        {
+            LiveEventType.StreakFusion => Streaks.TryGetTournamentSurfacingPopups(Trigger),
+            LiveEventType.StarTournament => Tournaments.TryGetTournamentSurfacingPopups(Trigger),
+            var type => [.. Popups.Where(row => row.Type == type).Take(1).Select(static row => row.Popup)],
+        };
     }
 
     protected override Task OnInitialize() => Task.CompletedTask;

@@ -4,6 +4,8 @@ using Varnolo.Core.Services;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.Chests;
 using Varnolo.Economy.Offers;
+using Varnolo.LiveOps.Streaks;
+using Varnolo.LiveOps.Tournaments;
 using Varnolo.Players;
 using Varnolo.Players.SaveGame;
 using Varnolo.Settings;
@@ -44,6 +46,8 @@ public sealed partial class NotificationService(INotifier notifier, TimeProvider
     [Injected] private partial GachaManager GachaManager { get; }
     [Injected] private partial PiggyBankManager PiggyBankManager { get; }
     [Injected] private partial Lives Lives { get; }
+    [Injected] private partial IStreakFusionService Streaks { get; }
+    [Injected] private partial IStarTournamentService Tournaments { get; }
     [Injected] private partial ISaveGame SaveGame { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial GameSettings GameSettings { get; }
@@ -102,7 +106,6 @@ public sealed partial class NotificationService(INotifier notifier, TimeProvider
         Own(new Subscription(() => Hooks.OnApplicationFocusChanged -= OnApplicationFocus));
     }
 
-    /// <summary>Streaks and star tournaments have nothing to tell until there are any.</summary>
     private bool IsEligibleForNotification(NotificationType type) => type switch
     {
         NotificationType.StoreChest => AdCounterService.IsOnCooldown,
@@ -111,7 +114,8 @@ public sealed partial class NotificationService(INotifier notifier, TimeProvider
         NotificationType.LivesFull => !Lives.IsFull,
         NotificationType.PvPMode => SaveGame.NextLevel >= Features.GetFeatureNumber("pvpUnlocked") && CharacterManager.Player.MultiplayerMatchesPlayed <= 0,
         NotificationType.EventInfiniteLives => Lives.IsInfinite,
-        _ => false,
+        NotificationType.EventStreak => Streaks.IsActive(out _, out var streak) && streak > 0,
+        _ => GetTournamentTime(type) != null,
     };
 
     /// <summary>When the thing itself is due; null where any time is as good.</summary>
@@ -119,6 +123,15 @@ public sealed partial class NotificationService(INotifier notifier, TimeProvider
     {
         NotificationType.StoreChest => TimeSpan.FromSeconds(AdCounterService.GetRemainingSeconds()),
         NotificationType.LivesFull => TimeSpan.FromSeconds((double)Lives.MissingCount * SagaLivesConfig.SecondsToRegenerateSagaLife),
+        _ => GetTournamentTime(type),
+    };
+
+    /// <summary>Null when the tournament has nothing of this kind to tell.</summary>
+    private TimeSpan? GetTournamentTime(NotificationType type) => type switch
+    {
+        NotificationType.StarTournamentReward when Tournaments.TryGetTimeTillCompletion(out var time) => time,
+        NotificationType.StarTournamentChangeRank when Tournaments.DoesPlayerRankChangeInFuture(out var time) => time,
+        NotificationType.StarTournamentEndingSoon when Tournaments.TryGetTimeTillEndingRange(out var time) => time,
         _ => null,
     };
 

@@ -21,6 +21,12 @@ public interface ILiveEventPopUpManager : IService
     void UpdateCurrentLiveEventForEventType(PopupMenu popup);
     void UpdateCurrentLiveEventForEventType(LiveEventType type);
 
-    /// <summary>The popups of the event that greets the player in a menu.</summary>
+    /// <summary>The popups of rewards that wait for the player.</summary>
+    IReadOnlyList<PopupMenu> GetOutstandingRewards();
+
+    /// <summary>The popups by which an event tells what has just changed for the player.</summary>
+    IReadOnlyList<PopupMenu> GetNews();
+
+    /// <summary>The popups of the event or offer that greets the player in a menu. It becomes the current one.</summary>
     IReadOnlyList<PopupMenu> GetEligibleLiveEvent(GameMenu menu);
 }

@@ -46,10 +46,9 @@ internal static class SessionServices
 
         services.RegisterService(new OnlineStakes());
 
-        // These wait for lessons and live events.
+        // These wait for lessons.
         services.RegisterService<ITutorialService>(new NoTutorials());
         services.RegisterService<ITutorialUIElementRegistry>(null);
-        services.RegisterService<IStreakFusionService>(new NoStreakFusion());
         services.RegisterService(new SagaWorld());
         services.RegisterService<ISagaService>(new SagaService());
         services.RegisterService<IStarScoringConfigProvider>(StarScoringConfigProvider.Instance);

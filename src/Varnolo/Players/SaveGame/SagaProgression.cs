@@ -5,6 +5,9 @@ namespace Varnolo.Players.SaveGame;
 /// <summary>How far the player has come on one map.</summary>
 public sealed class SagaProgression(string sagaProgressId)
 {
+    /// <summary>Who has won it has won all of the map.</summary>
+    public const int LastLevel = 1000;
+
     private const int FirstBossChest = 10;
 
     /// <summary>No map is longer; a higher number comes from a damaged save.</summary>

@@ -92,6 +92,9 @@ public sealed partial class SaveGameManager() : BaseService(autoInitialize: fals
         if (Initialized) Load(fieldName, record);
     }
 
+    /// <summary>Keeps a record that nobody can read, under a name of its own, for whoever looks into the file.</summary>
+    public void KeepAside(string fieldName, string text) => _loaded.Others[$"{fieldName}_unreadable"] = text;
+
     /// <summary>Saves at the end of the frame, with everything else that the player has.</summary>
     public void ScheduleSave()
     {

@@ -38,6 +38,9 @@ public sealed class FirestoreStreakFusionConfigData
     public int FulfillLimit { get; set; }
     public List<string> ChestIds { get; set; } = [];
     public List<FirestoreRewardItem> RewardItems { get; set; } = [];
+
+    /// <summary>The variant's texts as JSON; null in older saves.</summary>
+    public string? View { get; set; }
 }
 
 /// <summary>Stored in the cloud: a reward of the event that waits.</summary>

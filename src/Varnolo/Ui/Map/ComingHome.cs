@@ -48,11 +48,8 @@ public sealed class ComingHome(MapDisplay map) : Graphic
     private float _time;
     private double _begun;
 
-    /// <summary>Where stars fly to, in the world.</summary>
-    public Func<Vector2> StarGoal { get; set; } = static () => new Vector2(224, 880) / Canvas.PixelsPerUnit;
-
-    /// <summary>One star has arrived there.</summary>
-    public Action? StarArrived { get; set; }
+    /// <summary>Where each star flies to, in the world, and what is told when it arrives there.</summary>
+    public IReadOnlyList<(Func<Vector2> Place, Action? Arrived)> StarGoals { get; set; } = [(static () => new Vector2(224, 880) / Canvas.PixelsPerUnit, null)];
 
     /// <summary>All has been told, or a touch has ended it.</summary>
     public Action<bool>? Told { get; set; }
@@ -76,11 +73,16 @@ public sealed class ComingHome(MapDisplay map) : Graphic
     {
         if (_tale is not { } tale) return;
         for (var i = 0; i < tale.Honours.Length; i++)
-            if (_time < FirstFlight + FlightGap * i + FlightSeconds) StarArrived?.Invoke();
+            if (_time < FirstFlight + FlightGap * i + FlightSeconds) TellArrived();
         _tale = null;
         Land(-1);
         map.ShowPresent();
         if (tale.LeadsOn) Told?.Invoke(isTouched);
+    }
+
+    private void TellArrived()
+    {
+        foreach (var (_, arrived) in StarGoals) arrived?.Invoke();
     }
 
     protected override void OnDisable() => Finish();
@@ -104,7 +106,7 @@ public sealed class ComingHome(MapDisplay map) : Graphic
     protected override void Draw(DrawList list)
     {
         if (_tale is not { } tale) return;
-        var goal = Node.ToLocal(StarGoal());
+        Vector2[] goals = [.. StarGoals.Select(goal => Node.ToLocal(goal.Place()))];
         for (var i = 0; i < tale.Honours.Length; i++)
         {
             var honour = tale.Honours[i];
@@ -117,7 +119,7 @@ public sealed class ComingHome(MapDisplay map) : Graphic
             // It swings out to the side, grows, and is small again when it slips behind the counter.
             var eased = way * way * (3 - 2 * way);
             var bend = new Vector2(180 - 60 * i, 40) * MathF.Sin(way * MathF.PI);
-            list.Sprite(honour.Sprite, new(72, 72), Vector2.Lerp(home, goal, eased) + bend, 360 * way, new(.6f + .6f * MathF.Sin(way * MathF.PI)), Color.White);
+            foreach (var goal in goals) list.Sprite(honour.Sprite, new(72, 72), Vector2.Lerp(home, goal, eased) + bend, 360 * way, new(.6f + .6f * MathF.Sin(way * MathF.PI)), Color.White);
         }
         if (tale.LeadsOn) DrawDust(list, (_time - tale.Departure - LandAt) / DustSeconds, Node.ToLocal(map.WorldOf(MapPlaces.FaceOf(tale.Next) - new Vector2(0, 62))));
     }
@@ -197,7 +199,7 @@ public sealed class ComingHome(MapDisplay map) : Graphic
         {
             if (Passes(FirstPop + PopGap * i)) Play(UiSounds.Reward, Notes.Climb(i + tale.StarsBefore));
             if (!Passes(FirstFlight + FlightGap * i + FlightSeconds)) continue;
-            StarArrived?.Invoke();
+            TellArrived();
             Play(UiSounds.Count, Notes.Climb(i));
         }
         if (!tale.LeadsOn) return;

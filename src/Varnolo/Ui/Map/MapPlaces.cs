@@ -1,12 +1,13 @@
 using System.Numerics;
 using Varnolo.Art;
+using Varnolo.Players.SaveGame;
 
 namespace Varnolo.Ui.Map;
 
 /// <summary>Where everything lies on the strip: x from its left end, y from its middle.</summary>
 public static class MapPlaces
 {
-    public const int MaxLevel = 1000;
+    public const int MaxLevel = SagaProgression.LastLevel;
     public const int Segments = MaxLevel / Road.Levels;
     public const float Length = Segments * Road.Width;
 

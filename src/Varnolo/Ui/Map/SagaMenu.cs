@@ -11,7 +11,9 @@ using Varnolo.Players.Profiles;
 using Varnolo.Players;
 using Varnolo.Tracking;
 using Varnolo.Ui.Menus;
+using Varnolo.Ui.Menus.Events;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Results.Chests;
 using Varnolo.Ui.Toolkit;
 using Varnolo.Ui.Widgets;
@@ -22,7 +24,7 @@ namespace Varnolo.Ui.Map;
 public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenGachaBoxCompleteListener
 {
     private const float SecondsToHop = .55f, HopHeight = 1.8f;
-    private const float SecondsToOpponent = .8f, SecondsToSee = .1f;
+    private const float SecondsToGreeting = .8f, SecondsToSee = .1f;
 
     /// <summary>The stars go first.</summary>
     private const float SecondsToGems = .75f;
@@ -45,8 +47,9 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
     [Injected] private partial CharacterManager CharacterManager { get; }
 
     private LevelOutcome? _toldOutcome;
-    private int _openedBoss;
-    private double _newsEnd;
+    private int _openedBoss, _announcedLevel;
+    private double _newsEnd, _greeting, _lastTouch;
+    private bool _hasGreeted;
 
     public SagaMenu()
     {
@@ -92,6 +95,7 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
     protected override void EnableView()
     {
         base.EnableView();
+        (_announcedLevel, _hasGreeted) = (0, false);
         GoToSagaHome();
         UIService.ShowMenuBars();
     }
@@ -126,8 +130,9 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
     /// <summary>Now the map can be seen, and so can the bar to which its stars fly.</summary>
     private void TellOfHome()
     {
+        _greeting = Stage.Clock.UnscaledTime + SecondsToGreeting;
         if (Stage.Scenes.FindFirst<OrbBarView>() is { } starChest)
-            (_map.Home.StarGoal, _map.Home.StarArrived) = (() => starChest.GetTransform().WorldPosition, starChest.StarArrived);
+            _map.Home.StarGoals = [(() => starChest.GetTransform().WorldPosition, starChest.StarArrived), .. FindRace()];
         if (GameEvent.LastOutcome is { } outcome)
             Callback.After(SecondsToGems).Then(() => Stage.Scenes.FindFirst<PiggyBankButtonDisplay>()?.AbsorbJewels(_map.WorldOf(MapPlaces.IslandOf(outcome.Level))));
         _map.Home.IsWaiting = false;
@@ -151,6 +156,12 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
         }
     }
 
+    /// <summary>Each star also counts in the tournament, while there is one.</summary>
+    private IEnumerable<(Func<System.Numerics.Vector2>, Action?)> FindRace()
+    {
+        if (Stage.Scenes.FindFirst<StarTournamentAccessPoint>() is { IsAvailable: true } race) yield return (() => race.GetTransform().WorldPosition, race.StarArrived);
+    }
+
     private void GoToNextLevel(GameMenu menu)
     {
         if (menu == GameMenu.Saga && IsShowing) _map.SmoothScrollToCurrentMapNode();
@@ -160,24 +171,28 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
     private void AnnounceOpponent(bool isTouched)
     {
         var nodes = SagaService.MainSaga.NodeManager;
-        var (level, lastTouch) = (nodes.ExpandOnUnlock, Stage.Input.Pointer.PressTime);
+        var level = nodes.ExpandOnUnlock;
         nodes.ExpandOnUnlock = 0;
         if (isTouched || level == 0 || level != PlayerState.NextLevel || PlayerState.NextBossChest < level || PreMatchService?.CanShowPreMatchPopup(level) != true) return;
-        StartRoutine(Announce());
-
-        System.Collections.IEnumerator Announce()
-        {
-            yield return Wait.RealSeconds(SecondsToOpponent);
-            yield return Wait.Until(() => Stage.Clock.UnscaledTime >= _newsEnd);
-            if (IsShowing && Stage.Input.Pointer.PressTime == lastTouch && UIService.CurrentPopup == PopupMenu.None) SagaService.SagaNodeOpened(level);
-        }
+        (_announcedLevel, _lastTouch) = (level, Stage.Input.Pointer.PressTime);
     }
 
     protected override void UpdateView()
     {
         _map.Mark.IsCovered = UIService.CurrentPopup != PopupMenu.None;
         var now = Stage.Clock.UnscaledTime;
-        if (now >= _newsEnd && !_map.Home.IsTelling && UIService.CurrentPopup == PopupMenu.None && HomeNews.TryTell(out var seconds)) _newsEnd = now + seconds;
+        if (_map.Home.IsTelling || UIService.CurrentPopup != PopupMenu.None || now < _newsEnd) _greeting = now + SecondsToGreeting;
+        else if (HomeNews.TryTell(out var seconds)) _newsEnd = now + seconds;
+        else if (!_hasGreeted && now >= _greeting) Greet();
+    }
+
+    /// <summary>All is told and the map lies still: one thing may come now.</summary>
+    private void Greet()
+    {
+        _hasGreeted = true;
+        // What the player must know is there already.
+        if (Dialog.IsOpen || GameEvent.GreetPlayer()) return;
+        if (_announcedLevel == PlayerState.NextLevel && Stage.Input.Pointer.PressTime == _lastTouch) SagaService.SagaNodeOpened(_announcedLevel);
     }
 
     public void OnOpenGachaBoxComplete()

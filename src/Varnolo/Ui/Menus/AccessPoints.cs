@@ -18,6 +18,9 @@ public sealed partial class AccessPointButton : LockableTouchable
     public event Action<PopupMenu>? APButtonAction;
 
     public required PopupMenu PopupMenu { get; init; }
+
+    /// <summary>Where it depends on the moment what a tap shows, this says it.</summary>
+    public Func<IReadOnlyList<PopupMenu>>? Popups { get; init; }
     public PopupMenu LockedPopupMenu { get; init; }
     public bool RequiresInternetConnection { get; init; }
     public PopupMenu[] AssociatedViews { get; init; } = [];
@@ -35,29 +38,30 @@ public sealed partial class AccessPointButton : LockableTouchable
         // One question at a time: a tap during it is dropped.
         if (RequiresInternetConnection && GatewayService.IsCheckingConnectivity) return;
         var isPossible = !RequiresInternetConnection || await GatewayService.IsOnlineAsync();
-        APButtonAction?.Invoke(!isPossible ? PopupMenu.Offline : IsLocked ? LockedPopupMenu : PopupMenu);
+        var popup = !isPossible ? PopupMenu.Offline : IsLocked ? LockedPopupMenu : Popups == null ? PopupMenu : Popups().FirstOrDefault();
+        if (popup != PopupMenu.None) APButtonAction?.Invoke(popup);
     }
 }
 
-/// <summary>The access points one below the other at the left side of the map. Those whose popup nobody has built are left out.</summary>
+/// <summary>
+/// The access points one below the other: offers at the left side of the map, events at the right, below the settings.
+/// Those whose popup nobody has built are left out.
+/// </summary>
 public sealed partial class AccessPointsView : View, IView<AccessPointViewState>
 {
+    private const float Width = 160, Settings = 96;
+
     private readonly StageletServiceReceiver[] _accessPoints;
 
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial IAccessPointManager AccessPointManager { get; }
     [Injected] private partial ILiveEventPopUpManager LiveEventPopUpManager { get; }
 
-    /// <param name="accessPoints">An <see cref="AccessPointBase"/> each, or an <see cref="AccessPointViewBase"/> for a live event.</param>
-    public AccessPointsView(params StageletServiceReceiver[] accessPoints)
+    /// <summary>Each is an <see cref="AccessPointBase"/>, or an <see cref="AccessPointViewBase"/> for an offer that is scheduled.</summary>
+    public AccessPointsView(StageletServiceReceiver[] offers, StageletServiceReceiver[] events)
     {
-        _accessPoints = accessPoints;
-        Content = Grid.At("Access points", Grid.Margin, Grid.Top, 160, 0);
-        // The column grows downward.
-        Content.Pivot = new(.5f, 1);
-        Content.Add(new VerticalGroup { Spacing = Grid.Gap });
-        Content.Add(new WindowCorner(isRight: false));
-        Content.Add(accessPoints.Select(static accessPoint => accessPoint.Node));
+        _accessPoints = [.. offers, .. events];
+        Content = new Stagenode("Access points") { BuildColumns(offers, events) }.Fill();
     }
 
     public AccessPointViewState ViewType => AccessPointViewState.Show;
@@ -81,6 +85,20 @@ public sealed partial class AccessPointsView : View, IView<AccessPointViewState>
     {
         Refresh();
         base.EnableView();
+    }
+
+    internal static Stagenode[] BuildColumns(StageletServiceReceiver[] offers, StageletServiceReceiver[] events) =>
+        [BuildColumn("Offers", Grid.Margin, new(isRight: false), offers), BuildColumn("Events", 1080 - Grid.Margin - Width, new(isRight: true, below: Settings + Grid.Gap), events)];
+
+    private static Stagenode BuildColumn(string name, float left, WindowCorner corner, StageletServiceReceiver[] accessPoints)
+    {
+        var column = Grid.At(name, left, Grid.Top, Width, 0);
+        // It grows downward.
+        column.Pivot = new(.5f, 1);
+        column.Add(new VerticalGroup { Spacing = Grid.Gap });
+        column.Add(corner);
+        column.Add(accessPoints.Select(static accessPoint => accessPoint.Node));
+        return column;
     }
 
     private void Refresh()

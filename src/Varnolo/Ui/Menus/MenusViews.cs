@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.Ui.Menus.Collection;
+using Varnolo.Ui.Menus.Events;
 using Varnolo.Ui.Menus.Inventories;
 
 namespace Varnolo.Ui.Menus;
@@ -10,6 +11,6 @@ public static class MenusViews
     public static IEnumerable<Stagenode> Build()
     {
         var navigationBar = new NavigationBar();
-        return [navigationBar, new WalletBarView(), new AccessPointsView(PiggyBankButtonDisplay.Build()), new CollectiblesMenuView(navigationBar), new InventoryMenu(), new InventoryLockedMenu()];
+        return [navigationBar, new WalletBarView(), EventsViews.BuildAccessPoints(), new CollectiblesMenuView(navigationBar), new InventoryMenu(), new InventoryLockedMenu(), .. EventsViews.Build()];
     }
 }

@@ -5,6 +5,7 @@ using Varnolo.Avatars;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Offers;
+using Varnolo.LiveOps.Streaks;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Players.Profiles;
@@ -27,6 +28,7 @@ public sealed partial class DefeatPvE : ResultsView
     private readonly Noise _lifeLost = new(ResultSounds.LifeLost);
     private readonly AvatarFrame _winner = new(Palette.Opponent) { IsTicklish = true };
     private readonly Stagenode _storyPlace, _buttonHolder, _home;
+    private readonly StreakDisplay _streak = new();
 
     [Injected] private partial ISagaLivesConfigProvider SagaLivesConfig { get; }
     [Injected] private partial IBoardGameService BoardGameService { get; }
@@ -34,6 +36,7 @@ public sealed partial class DefeatPvE : ResultsView
     [Injected] private partial OutOfLivesService OutOfLivesService { get; }
     [Injected] private partial GameEvent GameEvent { get; }
     [Injected] private partial IAvatarService? AvatarService { get; }
+    [Injected] private partial IStreakFusionService Streaks { get; }
     [Injected] private partial UIService UIService { get; }
 
     public DefeatPvE()
@@ -59,6 +62,7 @@ public sealed partial class DefeatPvE : ResultsView
     {
         var level = (PvEResultsData)results;
         var lives = level.Level <= SagaLivesConfig.MaxSafeLevel ? (LivesSnapshot?)null : Lives.GetSnapshot();
+        ShowStreak();
         Show(level, MatchScore.Of(BoardGameService.VarnoloCoreService?.LastGameMatchData), lives, SagaLivesConfig.MaxSagaLives, UIService.IsSagaMapUnlocked, GameEvent.CurrentOpponent?.Outfit);
     }
 
@@ -84,8 +88,17 @@ public sealed partial class DefeatPvE : ResultsView
                 if (!left.IsInfinite) _lifeLost.Play();
             });
         }
+        AddStep(0, _streak.Play);
         AddAdvertStep();
         AddStep(ButtonsAfter, () => ResultPanel.Appear(_buttonHolder, _buttonArrival));
+    }
+
+    private void ShowStreak()
+    {
+        var before = Streaks.CanShowOnDefeatScreen() ? Streaks.StreakStateBeforeResult : null;
+        Streaks.StreakStateBeforeResult = null;
+        if (before == null) _streak.Hide();
+        else _streak.Prepare(before.StreakGoal, before.CurrentStreak, 0);
     }
 
     private void RefreshLives() => _lives.Refresh(Lives.GetSnapshot(), SagaLivesConfig.MaxSagaLives);
@@ -106,5 +119,6 @@ public sealed partial class DefeatPvE : ResultsView
             _storyPlace,
             _lives.In(Rect.Around(0, -254, 680, 128)),
             _buttonHolder),
+        _streak.In(StreakDisplay.Place),
     ];
 }

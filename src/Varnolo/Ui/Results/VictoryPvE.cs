@@ -6,6 +6,7 @@ using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
 using Varnolo.Economy.LevelPrizes;
 using Varnolo.Economy.Minigames;
+using Varnolo.LiveOps.Streaks;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Levels;
@@ -38,6 +39,7 @@ public sealed partial class VictoryPvE : ResultsView
     private readonly SideButton _claim, _double;
     private readonly AvatarFrame _winner = new(Palette.Player) { IsTicklish = true };
     private readonly Stagenode _face, _buttonHolder, _meterHolder;
+    private readonly StreakDisplay _streak = new();
     private SwingMeterGame? _meter;
 
     [Injected] private partial IBoardRulesUnlockConfigDataProvider BoardRules { get; }
@@ -50,6 +52,7 @@ public sealed partial class VictoryPvE : ResultsView
     [Injected] private partial VarnoloTrackingServiceManager Tracking { get; }
     [Injected] private partial GameEvent GameEvent { get; }
     [Injected] private partial IUiReferenceStoreService UiReferenceStore { get; }
+    [Injected] private partial IStreakFusionService Streaks { get; }
 
     private int _otherGems, _multiplier;
     private Func<bool> _hasAdvert = static () => true;
@@ -117,6 +120,7 @@ public sealed partial class VictoryPvE : ResultsView
         _otherGems = Prizes.GetClaimedPrizes(GameEvent.LastOutcome?.MatchId).Where(static prize => prize.PrizeType == Prize.Type.Currency).Sum(static prize => prize.CurrencyAmount.IntValue);
         _hasAdvert = () => LevelGems.CanMultiply;
         if (hasMeter) SwingMeterService.LogGameStartTime();
+        ShowStreak();
         Show(level, LevelGems.Amount, level.Level >= Features.GetFeatureNumber("rankingUnlock"), MatchScore.Of(BoardGameService.VarnoloCoreService?.LastGameMatchData), hasMeter ? data : null);
     }
 
@@ -132,6 +136,7 @@ public sealed partial class VictoryPvE : ResultsView
         _gems.Clear();
 
         if (hasStars) AddStep(StarsAfter, () => ShowStars(level.Rank));
+        AddStep(0, _streak.Play);
         AddAdvertStep();
         AddStep(hasStars ? _rankDisplay.GetLandingTime(level.Rank) : StarsAfter, () =>
         {
@@ -164,8 +169,18 @@ public sealed partial class VictoryPvE : ResultsView
             _gems.In(Rect.Around(0, -272, 680, 120)),
             _meterHolder,
             _buttonHolder),
+        _streak.In(StreakDisplay.Place),
         ResultPanel.BuildConfetti(_confetti),
     ];
+
+    /// <summary>The win that completes the streak ends the event, so the goal is read from before.</summary>
+    private void ShowStreak()
+    {
+        var before = Streaks.CanShowOnVictoryScreen() ? Streaks.StreakStateBeforeResult : null;
+        Streaks.StreakStateBeforeResult = null;
+        if (before == null) _streak.Hide();
+        else _streak.Prepare(before.StreakGoal, before.CurrentStreak, Streaks.IsActive(out _, out var current) ? current : before.StreakGoal);
+    }
 
     private void ShowStars(Rank rank)
     {

@@ -38,11 +38,17 @@ public sealed class PopupFrame(CombinedText headline) : Widget
     /// <summary>Without it there is no way out but the actions.</summary>
     public Action? Close { get; init; }
 
+    /// <summary>Explains what it is about.</summary>
+    public Action? Help { get; init; }
+
+    /// <summary>Events and offers wear one of their own.</summary>
+    public Coat Coat { get; init; } = Coat.Panel;
+
     public override Vector2 PreferredSize => new(Width, 0);
 
     protected override void Build()
     {
-        Node.Add(new Picture(SlabArt.Slab(Coat.Panel, 64, 16)) { CatchesInput = true });
+        Node.Add(new Picture(SlabArt.Slab(Coat, 64, 16)) { CatchesInput = true });
         Node.Add(new VerticalGroup { Padding = new(Grid.Inset, Hero == null ? 48 : HeroOverlap + 24, Grid.Inset, Main == null ? Grid.Inset : 76 + 40), Spacing = 32 });
         Node.Add(new Stagenode("Headline", Rect.Around(0, 0, Close == null || Hero != null ? Room : Room - 64, 0)) { _headline });
         Node.Add(Body);
@@ -51,6 +57,7 @@ public sealed class PopupFrame(CombinedText headline) : Widget
         if (Hero != null) Hang("Hero", new(.5f, 1), new(0, HeroSize / 2 - HeroOverlap), new(HeroSize), _hero);
         if (Main != null) Hang("Main", new(.5f, 0), default, Main.PreferredSize, Main);
         if (Close != null) Hang("Close", Vector2.One, new(-16), new(96), new RoundButton(IconArt.Close, Close));
+        if (Help != null) Hang("Help", new(0, 1), new(16, -16), new(96), new RoundButton(Signs.Mystery, Help));
     }
 
     /// <summary>Hangs something on the panel's edge, where the column of its contents does not reach.</summary>

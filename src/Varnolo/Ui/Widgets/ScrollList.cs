@@ -35,6 +35,9 @@ public sealed class ScrollList<TRow>(float rowHeight, Func<TRow> build, Action<T
 
     public override Vector2 PreferredSize => new(1080 - 2 * Grid.Margin, Grid.Bar - Grid.Top - Grid.Gap);
 
+    /// <summary>The row that lies in the middle when the list opens.</summary>
+    public int First { get; init; }
+
     /// <summary>Fills all rows anew, because what they show has changed.</summary>
     public void Refill()
     {
@@ -45,6 +48,11 @@ public sealed class ScrollList<TRow>(float rowHeight, Func<TRow> build, Action<T
 
     /// <summary>Glides to a row.</summary>
     public void ScrollTo(int index) => _rows?.SmoothScrollToIndex(index, .5f);
+
+    protected override void Start()
+    {
+        if (First > 0) _rows!.ScrollToIndex(First, .5f);
+    }
 
     protected override void Build()
     {

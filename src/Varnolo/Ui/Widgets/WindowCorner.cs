@@ -5,7 +5,8 @@ using Varnolo.Art;
 namespace Varnolo.Ui.Widgets;
 
 /// <summary>Keeps its node in an upper corner of the window: beside the wallet where there is room, else below it.</summary>
-public sealed class WindowCorner(bool isRight) : Layout
+/// <param name="below">The height of what stands in the corner already.</param>
+public sealed class WindowCorner(bool isRight, float below = 0) : Layout
 {
     private const float CanvasWidth = 1080, CanvasTop = 960;
 
@@ -20,7 +21,7 @@ public sealed class WindowCorner(bool isRight) : Layout
     {
         var (visible, size, pivot) = (Stage.View.Visible, Node.Size, Node.Pivot);
         var isBeside = (visible.Width - CanvasWidth) / 2 >= size.X + Grid.Margin;
-        var corner = new Vector2(isRight ? visible.XMax - Grid.Margin - size.X : visible.XMin + Grid.Margin, CanvasTop - (isBeside ? Grid.Margin : Grid.Top) - size.Y);
+        var corner = new Vector2(isRight ? visible.XMax - Grid.Margin - size.X : visible.XMin + Grid.Margin, CanvasTop - (isBeside ? Grid.Margin : Grid.Top) - below - size.Y);
         Node.Position = (Node.Parent?.ToLocal(corner / Canvas.PixelsPerUnit) ?? corner) + size * pivot;
     }
 }

@@ -114,7 +114,7 @@ public sealed class MapTests : IDisposable
         _map.Refresh();
         var arrived = 0;
         bool? isTouched = null;
-        (_map.Home.StarArrived, _map.Home.Told) = (() => arrived++, touched => isTouched = touched);
+        (_map.Home.StarGoals, _map.Home.Told) = ([(() => default, () => arrived++)], touched => isTouched = touched);
         _map.Home.Play(new LevelOutcome("m", 16, true, 0, 3, 0, 3, true));
         _host!.Step(3);
         Tap(MapPlaces.IslandOf(17));

@@ -3,6 +3,7 @@ using Varnolo.App;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Offers;
 using Varnolo.LiveOps.Events;
+using Varnolo.LiveOps.Schedule;
 using Varnolo.Match.Session;
 using Varnolo.Tests.Ui.Match;
 using Varnolo.Ui.Menus;
@@ -48,6 +49,7 @@ public class MenusTests
         var (events, manager, offer) = (new Events(), new AccessPointManager(), new Offer());
         var registry = new ServiceRegistry();
         registry.RegisterService<ILiveOpsService>(events);
+        registry.RegisterService<ILiveEventDataProvider>(events);
         manager.ResolveDependencies(registry.Resolver);
         manager.Setup([offer], []);
 
@@ -112,13 +114,13 @@ public class MenusTests
         public override void Hide() => End = null;
     }
 
-    private sealed class Events : ILiveOpsService
+    private sealed class Events : ILiveOpsService, ILiveEventDataProvider
     {
         public LiveEventEndDate Running { get; set; }
         public bool IsSeen { get; set; }
         public bool AutoInitialize => false;
 
-        public bool GetLiveEventForMap(out LiveEventEndDate liveEvent) => GetVariantForLiveEventTypeNoCoolDown(Running.LiveEventType, out liveEvent);
+        public bool GetLiveEventForTrigger(SurfacingTriggerType trigger, out LiveEventEndDate liveEvent) => GetVariantForLiveEventTypeNoCoolDown(Running.LiveEventType, out liveEvent);
 
         public bool GetVariantForLiveEventTypeNoCoolDown(LiveEventType type, out LiveEventEndDate liveEvent)
         {
@@ -126,7 +128,14 @@ public class MenusTests
             return type != LiveEventType.None && Running.LiveEventType == type;
         }
 
-        public bool HasLiveEventEverDisplayed(string variantID) => IsSeen;
+        public bool HasLiveEventEverDisplayed(string? variantID, out DateTime firstDisplayTime)
+        {
+            firstDisplayTime = default;
+            return IsSeen;
+        }
+
+        public void SetLiveEventFirstDisplay(LiveEventEndDate liveEventEndDate) => IsSeen = true;
+        public void Reset() => IsSeen = false;
         public Task Initialize() => Task.CompletedTask;
         public void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
     }

@@ -27,7 +27,7 @@ public sealed class RatingTests : IDisposable
         Rating.TryRequestRating(14, () => _wentOn++);
         Assert.Equal(1, _wentOn);
 
-        Ask(15);
+        Ask(18);
         Tap(2);
         _screen.Tap<RateUsPopup, MainButton>();
         _screen.Host.Run(.5f);
@@ -35,7 +35,7 @@ public sealed class RatingTests : IDisposable
         _screen.Popup<RateUsPopup>().Node.GetBelow<TextField>()!.OnText("More boards");
         _screen.Tap<RateUsPopup, MainButton>();
         _screen.Await(() => _wentOn == 2);
-        Rating.TryRequestRating(15, () => _wentOn++);
+        Rating.TryRequestRating(18, () => _wentOn++);
         Assert.Equal(3, _wentOn);
 
         Ask(40);
@@ -48,7 +48,7 @@ public sealed class RatingTests : IDisposable
         _screen.Await(() => _wentOn == 5);
         Rating.TryRequestRating(150, () => _wentOn++);
         Assert.Equal(6, _wentOn);
-        Assert.Equal(["15 Rated 3 More boards", "40 Cancelled 0 ", "80 Rated 5 "], Describe());
+        Assert.Equal(["18 Rated 3 More boards", "40 Cancelled 0 ", "80 Rated 5 "], Describe());
 
         // Both stored forms keep everything, and nonsense changes nothing.
         var (text, cloud, before) = (History.SerializeToString(), (FirestoreRatingSaveData)History.ConvertToCloudFirestore(), History.GetAllInteractions());

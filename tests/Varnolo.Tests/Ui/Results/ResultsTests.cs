@@ -150,9 +150,6 @@ public sealed class ResultsTests : IDisposable
         for (var star = 0; star < 12; star++) Press(bar.StarArrived);
         Assert.Equal(9, progress.Value);
 
-        Await(() => ui.CurrentPopup == PopupMenu.StarChestTutorialPopup);
-        Host.Run(1);
-        Press(ui.GoBackPopup);
         Press(bar.OnTapOrb);
         Press(bar.OnTapOrb);
         Assert.Equal((0, GachaManager.StarBoxStars), (progress.Value, progress.Goal));

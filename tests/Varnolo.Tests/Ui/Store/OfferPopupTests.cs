@@ -64,7 +64,7 @@ public sealed class OfferPopupTests : IDisposable
     {
         _screen.Get<SaveGameManager>().MainSagaProgression.NextLevel = 20;
         var (bank, answers, gems) = (_screen.Get<PiggyBankManager>(), _screen.Get<StandInAnswers>(), Wallet.GetAmount(WalletConst.GemID));
-        bank.AbsorbJewels(Rank.None, Rank.Two, level: 12);
+        bank.AbsorbJewels(Rank.None, Rank.Two, level: 14);
         _screen.Host.Run(_screen.Get<IIAPService>().Initialize);
         Show<PiggyBankPopup>(PopupMenu.PiggyBank);
         answers.Store = StoreAnswer.Cancel;

@@ -36,6 +36,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
     [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial Lives Lives { get; }
     [Injected] private partial LevelSettlement Settlement { get; }
+    [Injected] private partial IStreakReserve Streaks { get; }
     [Injected] private partial ScreenRules Screens { get; }
 
     private CharacterProfile? _challenged;
@@ -134,6 +135,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
             _challenged = null;
             if (hasStarted) return;
             Settlement.ReleaseLife();
+            Streaks.ResetReserveStreakFusion();
             ReturnToMap();
         }
     }
@@ -170,6 +172,9 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         NeedsAnotherTry = !UIService.IsSagaMapUnlocked;
         UIService.GoToMenu(NeedsAnotherTry ? GameMenu.None : GameMenu.Saga);
     }
+
+    /// <summary>The map lies still, and whatever waits for the player may come. Answers whether something does.</summary>
+    public bool GreetPlayer() => Screens.Greet();
 
     public void ShowHowToPlay()
     {
@@ -300,6 +305,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         Log.Info($"[GameEvent] Level {level}: {outcome}");
         if (outcome.IsNextLevelUnlocked) Tell(() => OnMainSagaLevelUp?.Invoke());
         Tell(() => OnLevelSettled?.Invoke(outcome));
+        Screens.CountLevel();
         PlayerState.ScheduleSave();
     }
 }

@@ -1,3 +1,4 @@
+using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.LiveOps.Events;
@@ -8,9 +9,17 @@ using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Match.Session.Flow;
 
-/// <summary>How one menu leads to another, and the news that wait for the player on the map.</summary>
+/// <summary>
+/// How one menu leads to another, and what comes to the player on the map without being asked: one thing at a time, and
+/// after a level only one. What had no turn comes after a later one.
+/// </summary>
 internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
 {
+    /// <summary>Played since the last invitation or offer. Kept, so that starting the game anew brings no other.</summary>
+    private const string LevelsSinceInvitation = "LEVELS_SINCE_INVITATION";
+
+    private const int LevelsBetweenInvitations = 3;
+
     /// <summary>What opens at a level, and the switch that must be on.</summary>
     private static readonly (PopupMenu Popup, string Switch, string Level)[] Unlocks =
     [
@@ -26,25 +35,47 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     [Injected] private partial INextLevelProvider NextLevelProvider { get; }
     [Injected] private partial ILiveEventPopUpManager LiveEventPopUpManager { get; }
 
+    private bool _hasGreeted, _hasAskedForRating;
+
     /// <summary>Raised when the player is about to hear that something has opened.</summary>
     public event Action? UnlocksFound;
 
     public bool IsOpeningNow(PopupMenu popup) => Array.Exists(Unlocks, unlock =>
-        unlock.Popup == popup && Features.GetFeatureState(unlock.Switch) && NextLevelProvider.NextLevel == Features.GetFeatureNumber(unlock.Level));
+        unlock.Popup == popup && Features.GetFeatureState(unlock.Switch) && NextLevelProvider.NextLevel >= Features.GetFeatureNumber(unlock.Level)
+        && !Progress.IsBoardRuleTutorialCompleted(unlock.Level));
 
     /// <summary>Popups that tell of what has just opened and that the player has not seen yet.</summary>
     public List<PopupMenu> FindUnlocks()
     {
-        List<PopupMenu> found = [.. from unlock in Unlocks where IsOpeningNow(unlock.Popup) && !Progress.IsBoardRuleTutorialCompleted(unlock.Level) select unlock.Popup];
+        List<PopupMenu> found = [.. from unlock in Unlocks where IsOpeningNow(unlock.Popup) select unlock.Popup];
         if (found.Count > 0) UnlocksFound?.Invoke();
         return found;
+    }
+
+    /// <summary>
+    /// The map has told everything and lies still. Shows what matters most of all that waits: a reward, what has opened, an
+    /// invitation or an offer. Answers whether there was anything.
+    /// </summary>
+    public bool Greet()
+    {
+        if (_hasGreeted) return false;
+        if (Find() is not { } popup) return false;
+        _hasGreeted = true;
+        UIService.ShowPopup(popup);
+        return true;
+    }
+
+    /// <summary>A level was played, so something may come again.</summary>
+    public void CountLevel()
+    {
+        (_hasGreeted, _hasAskedForRating) = (false, false);
+        Prefs.Set(LevelsSinceInvitation, Math.Min(LevelsBetweenInvitations, Prefs.GetInt(LevelsSinceInvitation, LevelsBetweenInvitations) + 1));
     }
 
     protected override async Task OnInitialize()
     {
         await Task.WhenAll(Features.Initialize(), Avatars.Initialize(), CharacterManager.Initialize(), Progress.Initialize(), NextLevelProvider.Initialize());
         UIService.RegisterMenuTransitionMutator(ApplyMenuTransitionRules);
-        UIService.RegisterPopupQueueMutator(PopulatePopupQueue);
         UIService.OnMenuChanged += menu => UIService.SetAccessPoints(menu == GameMenu.Saga ? AccessPointViewState.Show : AccessPointViewState.None);
         UIService.OnPopupShown += KeepAsSeen;
     }
@@ -60,16 +91,28 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
         return true;
     }
 
-    private bool PopulatePopupQueue(GameMenu menu, List<PopupMenu> popups)
+    private static Stageprefs Prefs => Stage.Current.Prefs;
+
+    /// <summary>Whether the player has come far enough to choose a face, and has not yet.</summary>
+    private bool IsFaceless => Avatars.IsValid && NextLevelProvider.NextLevel >= Avatars.TutorialUnlockLevel && !CharacterManager.Player.HasMigrationTag(PlayerProfile.HasFaceTag);
+
+    private PopupMenu? Find()
     {
-        if (menu == GameMenu.Saga && Avatars.IsValid && NextLevelProvider.NextLevel >= Avatars.TutorialUnlockLevel && !CharacterManager.Player.HasMigrationTag(PlayerProfile.HasFaceTag)) popups.Add(PopupMenu.AvatarSetup);
-        if (menu == GameMenu.Saga) popups.AddRange(FindUnlocks());
-        popups.AddRange(LiveEventPopUpManager.GetEligibleLiveEvent(menu));
-        return true;
+        if (Choose(LiveEventPopUpManager.GetOutstandingRewards()) is { } reward) return reward;
+        if (IsFaceless && UIService.CanShowPopup(PopupMenu.AvatarSetup)) return PopupMenu.AvatarSetup;
+        if (Choose(FindUnlocks()) is { } unlock) return unlock;
+        if (Choose(LiveEventPopUpManager.GetNews()) is { } news) return news;
+        if (_hasAskedForRating || Prefs.GetInt(LevelsSinceInvitation, LevelsBetweenInvitations) < LevelsBetweenInvitations) return null;
+        if (Choose(LiveEventPopUpManager.GetEligibleLiveEvent(GameMenu.Saga)) is not { } invitation) return null;
+        Prefs.Set(LevelsSinceInvitation, 0);
+        return invitation;
+
+        PopupMenu? Choose(IReadOnlyList<PopupMenu> popups) => popups.Where(UIService.CanShowPopup).Select(static popup => (PopupMenu?)popup).FirstOrDefault();
     }
 
     private void KeepAsSeen(PopupMenu popup)
     {
+        _hasAskedForRating |= popup == PopupMenu.RateUs;
         if (Array.Find(Unlocks, unlock => unlock.Popup == popup).Level is { } key) Progress.PlayerCompletedABoardRuleTutorial(key);
     }
 }

@@ -26,7 +26,7 @@ public interface IGameStarter : IService
 /// Turns "play this level against this opponent" into a game: arms the opponent, sets a life aside, and describes the
 /// level for who doesn't read the tables.
 /// </summary>
-public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGameStarter games, Lives lives, IStreakFusionService? streakFusion) : RematchHandler
+public sealed class Saga(CharacterNodeManager nodeManager, SagaWorld world, IGameStarter games, Lives lives, IStreakReserve? streakFusion) : RematchHandler
 {
     /// <summary>Lost matches in a row are counted up to here.</summary>
     private const int MostLosses = 5;

@@ -4,10 +4,14 @@ using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
 using Varnolo.Economy.Spends;
+using Varnolo.LiveOps.Streaks;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Players;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Match.KeepPlaying;
@@ -26,6 +30,9 @@ public sealed partial class KeepPlayingPopup : FreshPopup
 
     [Injected] private partial IKeepPlayingService KeepPlayingService { get; }
     [Injected] private partial Lives Lives { get; }
+    [Injected] private partial IStreakFusionService Streaks { get; }
+    [Injected] private partial PlayerState PlayerState { get; }
+    [Injected] private partial GameEvent GameEvent { get; }
 
     public override PopupMenu ViewType => PopupMenu.KeepPlaying;
 
@@ -36,10 +43,11 @@ public sealed partial class KeepPlayingPopup : FreshPopup
         if (KeepPlayingService.Offer is not { } offer) yield break;
         // Nothing else is to be touched before the match has its answer.
         yield return ShowBackcast.Build();
-        yield return Build(offer, Lives.IsInfinite ? int.MaxValue : Lives.Count, KeepPlayingService.Pause, Pay, KeepPlayingService.GiveUp);
+        yield return Build(offer, Lives.IsInfinite ? int.MaxValue : Lives.Count, KeepPlayingService.Pause, Pay, KeepPlayingService.GiveUp,
+            StreakFusionInfoPanel.Build(Streaks, GameEvent.CurrentOpponent?.Level ?? 0, PlayerState.NextLevel));
     }
 
-    internal static PopupFrame Build(KeepPlayingOffer offer, int lives, TimeSpan pause, Action pay, Action giveUp)
+    internal static PopupFrame Build(KeepPlayingOffer offer, int lives, TimeSpan pause, Action pay, Action giveUp, params Stagenode[] streak)
     {
         var button = new PriceButton(offer.Method switch
         {
@@ -60,6 +68,7 @@ public sealed partial class KeepPlayingPopup : FreshPopup
                 new Paragraph(Stand(offer)),
                 new Paragraph(warning ?? CombinedText.FromTable(offer.SubTitle)),
                 BuildTarget(offer),
+                .. streak,
                 new RewardSlots(BoostKind.Find(offer.Boost?.ID) is { } boost ? [stones, new(boost.Tile, Numbers.Times(offer.BoostAmount))] : [stones]),
             ],
             Second = new SideButton(Phrases.ButtonGiveUp, giveUp),

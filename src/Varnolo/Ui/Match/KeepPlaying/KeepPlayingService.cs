@@ -41,7 +41,7 @@ public interface IKeepPlayingBoard
     int Rounds { get; }
 
     /// <summary>Lays ready what the offer brings: the target that it leads to, and the stones that come onto the board.</summary>
-    (int NewTarget, int Stones) Prepare(EndGameOffer offer);
+    (int NewTarget, int Stones) Prepare(PopulatedOfferData offer);
 
     void Answer(KeepPlayingOffer offer, bool goesOn);
 }
@@ -212,7 +212,7 @@ public sealed partial class KeepPlayingService() : BaseService(autoInitialize: t
     }
 
     /// <summary>The offered boost if the player has some of it, else one that he has.</summary>
-    private Powerup? GetPreferredBoost(EndGameOffer offer)
+    private Powerup? GetPreferredBoost(PopulatedOfferData offer)
     {
         if (offer.PowerUpOffer is not { Id: { } id, Amount: > 0 } || Assets.Resource?.GetComponent<Powerup>(id) is not { } offered) return null;
         var owned = _playerProfile.MultiWareInventory.GetMultiWareContents<Powerup>().FindAll(static powerup => powerup.IsBoost);
@@ -266,7 +266,7 @@ public sealed partial class KeepPlayingService() : BaseService(autoInitialize: t
         public int Round => match.PlayedRounds.Count;
         public int Rounds => Parameters.RoundParameters.Length;
 
-        public (int NewTarget, int Stones) Prepare(EndGameOffer offer)
+        public (int NewTarget, int Stones) Prepare(PopulatedOfferData offer)
         {
             if (!match.TryGetLastBoardState(out var board)) throw new InvalidOperationException("[KeepPlayingService] A match without a board cannot go on");
             var modifier = (KeepPlayingModifier)Parameters.FindModifier(MatchModifierType.KeepPlaying)!;

@@ -3,6 +3,7 @@ using Varnolo.Art.Avatars;
 using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Offers;
+using Varnolo.LiveOps.Streaks;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Match.Session.Sagas;
@@ -12,6 +13,7 @@ using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
 using Varnolo.Ui.Match.Boosts;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Match.PreMatch;
@@ -31,6 +33,7 @@ public sealed partial class PreMatchPopup : FreshPopup
     [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial InventoryManager InventoryManager { get; }
     [Injected] private partial ISagaService SagaService { get; }
+    [Injected] private partial IStreakFusionService Streaks { get; }
 
     public PreMatchPopup() => WayOut = () => _preMatchService.ClosePopups();
 
@@ -56,6 +59,7 @@ public sealed partial class PreMatchPopup : FreshPopup
         if (display.Level > 0 && Levels.GetLevelConfig(display.Level).Chapter is { } chapter)
             body.Insert(0, new("Chapter", Rect.Around(0, 0, PopupFrame.Room, 48)) { new Label(CombinedText.FromTable(chapter), Coat.Panel.Words(Words.Line) with { Color = Palette.Sun }) { Fit = TextFit.Shrink } });
         if (display.Level > 0) body.Add(BuildRules(Levels.GetLevelParameters(display.Level).Match.Rounds ?? []));
+        body.AddRange(StreakFusionInfoPanel.Build(Streaks, display.Level, PlayerState.NextLevel));
         body.Add(new PrematchLoadout(CharacterManager.Player, PlayerState.NextLevel, PowerUps) { OnBoostSelected = OfferBoost, OnPerkSelected = Explain });
         yield return new PopupFrame(display.Title.ToUpper())
         {

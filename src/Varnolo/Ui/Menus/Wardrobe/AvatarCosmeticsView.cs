@@ -146,7 +146,7 @@ public sealed partial class AvatarCosmeticsView : View, IView<CollectionView>
         _grid.Clear();
         _tiles.Clear();
         var bosses = BossItems;
-        foreach (var ware in AssetLoader.Resource!.AssetMap.Values.OfType<Ware>().Where(ware => ware.Tag == space && AvatarPreviewDisplay.CanShowWare(ware)))
+        foreach (var ware in AssetLoader.Resource!.AssetMap.Values.OfType<Ware>().Where(ware => ware.Tag == AvatarSpaces.TagOf(space) && AvatarPreviewDisplay.CanShowWare(ware)))
         {
             var (item, isOwned) = (Cosmetics.Data.Cosmetics.Find(item => item.ItemId == ware.ID), Player.Inventory.HasWare(ware));
             // What neither chests nor bosses have cannot be had.
@@ -193,7 +193,7 @@ public sealed partial class AvatarCosmeticsView : View, IView<CollectionView>
             card.IsChosen = _preview.IsPreviewing(component);
             if (card.IsChosen) _wanted = ware;
         }
-        foreach (var (space, (_, badge)) in _spaces) badge.Count = Player.UndiscoveredInventory.Wares.Count(ware => ware.Tag == space);
+        foreach (var (space, (_, badge)) in _spaces) badge.Count = Player.UndiscoveredInventory.Wares.Count(ware => ware.Tag == AvatarSpaces.TagOf(space));
         _colors.ShowColorsFor(_preview.Avatar?.GetAvatarComponent(_space));
         ShowPrice();
     }

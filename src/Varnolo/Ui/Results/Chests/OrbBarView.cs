@@ -101,7 +101,7 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
 
     public void OnTapOrb()
     {
-        if (_isFull && GachaManager.OpenStarBox(this))
+        if (GachaManager.OpenStarBox(this))
         {
             TrackingManager.LogUnlockedStarChest();
             Show(0);
@@ -140,7 +140,6 @@ public sealed partial class OrbBarView : StageletServiceReceiver, IStarReceiver,
         if (isFull) _beckon.Play();
         else _beckon.Pose();
         if (!isFull) return;
-        if (GachaManager.UnlockStars == GachaManager.TutorialStarBoxStars) UIService.ShowPopup(PopupMenu.StarChestTutorialPopup);
         OnBarFilled?.Invoke();
     }
 }

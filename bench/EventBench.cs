@@ -1,0 +1,194 @@
+using System.Diagnostics;
+using Bench.Levels;
+using Levels.Journey;
+using Stagix;
+using Varnolo.App;
+using Varnolo.Art;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Chests;
+using Varnolo.Economy.Offers;
+using Varnolo.LiveOps.Schedule;
+using Varnolo.LiveOps.Streaks;
+using Varnolo.LiveOps.Tournaments;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Stars;
+using Varnolo.Players;
+using Varnolo.Players.Powerups;
+using Varnolo.Players.SaveGame;
+using Varnolo.Players.Wallets;
+using Varnolo.Ui.Menus.Events;
+using Varnolo.Ui.Widgets;
+using GameClock = Varnolo.Core.Utilities.GameClock;
+
+namespace Bench;
+
+/// <summary>
+/// Plays whole years with the game's own events: how streaks and races end for who plays so long a day, and what they
+/// add to the gems from levels. Then it tells what the choice of an event costs, and the longest frames of its popups.
+/// </summary>
+static class EventBench
+{
+    private const int Days = 365, DaysBetweenStarts = 371, Sample = 9, Matches = 60, FirstLevel = 11, LevelsBetweenInvitations = 3, StarsOfAChest = 15, Places = 20;
+    private const double SecondsBetween = 12;
+
+    /// <summary>Each year has its own dates, since a reward is paid once for each event's end.</summary>
+    private static readonly DateTime FirstMonday = new(2026, 12, 21);
+
+    private static readonly int[] MinutesADay = [5, 10, 20, 40];
+
+    /// <summary>How a level goes for a regular player: all matches, and how often he wins after some losses.</summary>
+    private sealed record Course((bool IsWon, int Stars, double Seconds)[] Matches, double WinsAfterLosses);
+
+    private sealed class Tally
+    {
+        public readonly List<int> Places = [];
+        public int Joined, Completed;
+        public double LevelGems, EventGems;
+    }
+
+    public static void Run(int years)
+    {
+        using var world = new LevelWorld();
+        var courses = Measure(world);
+        Task.WaitAll(Get<ILiveOpsService>().Initialize(), Get<IStreakFusionService>().Initialize(), Get<IStarTournamentService>().Initialize());
+        var played = 0;
+        Console.WriteLine("minutes a day  streaks  completed  races  upper half  first  median place  gems a week from levels  from events");
+        foreach (var minutes in MinutesADay)
+        {
+            var tally = new Tally();
+            for (var year = 0; year < years; year++) PlayYear(minutes, new(year), played++, courses, tally);
+            var places = tally.Places.Order().ToArray();
+            var weeks = years * Days / 7.0;
+            Console.WriteLine($"{minutes,13}{tally.Joined,9}{100.0 * tally.Completed / tally.Joined,10:F0} %{places.Length,7}{Share(places, static place => place <= Places / 2),10:F0} %{Share(places, static place => place == 1),5:F0} %"
+                + $"{places[places.Length / 2],14}{tally.LevelGems / weeks,26:F0}{tally.EventGems / weeks,8:F0} (+{100 * tally.EventGems / tally.LevelGems:F0} %)");
+        }
+        TimeChoice();
+    }
+
+    /// <summary>The longest frame of each popup while it opens, painted by the processor at full size.</summary>
+    public static void ShowPopups()
+    {
+        using var painted = new PaintedHost(1080, 1920);
+        var (host, popups) = (painted.Host, new Stagenode("Popups"));
+        host.Stage.Scenes.Show("Screen", [new("Sky") { new FillsWindow(), new Picture(BackdropArt.Dusk) }, popups, Rehearsal.Build()]);
+        painted.Frames(60);
+        var (end, sprites) = (GameClock.UtcNow.AddDays(2), RewardSprites.Create());
+        var chest = new Chest { Name = "a", GraphicsObject = "star", MinJewels = 40, MaxJewels = 40, MinRandomBoosts = 2, MaxRandomBoosts = 2 };
+        var race = new ActiveStarTournament { Config = new() { StarsToEnter = 3, LeaderboardRewards = [new() { MinPositionInclusive = 1, MaxPositionInclusive = 10, ChestId = "a" }] }, EndTime = end };
+        StarTournamentPositionModel[] standings = [.. Enumerable.Range(1, Places).Select(static place => new StarTournamentPositionModel(place, 100 - place, $"Player {place}", place == 12))];
+        (string Name, Func<PopupFrame> Build)[] all =
+        [
+            ("streak", () => StreakFusionPopUpView.Build(new() { StreakGoal = 5 }, [chest], sprites, null, end, Nothing, Nothing, Nothing)),
+            ("race", () => StarTournamentStartPopUpView.Build(race.Config, chest, sprites, end, Nothing, Nothing, Nothing, Nothing)),
+            ("rules", () => StarTournamentInfoPopUpView.Build(race.Config, 1, Nothing)),
+            ("standings", () => StarTournamentLeaderboardPopUpView.Build(race, standings, _ => chest, Nothing, Nothing, Nothing)),
+            ("reward", () => StarTournamentRewardPopUpView.Build(3, [Reward.Gems(75)], Nothing)),
+            ("starter pack", () => StarterPackPopup.Build(new() { StarterPackData = new() { Title = "offer.starter-pack" } }, [Reward.Gems(150), Reward.Lives(3)], new("$1.99", "$4.99", 0), new(LiveEventType.StarterPack, "", true, end), Nothing, Nothing, Nothing)),
+        ];
+        foreach (var (name, build) in all)
+        {
+            var motion = new ClipPlayer(Motions.Popup);
+            host.Stage.MainThread.Post(() => popups.Add(new Stagenode("Popup", Rect.Around(0, 0, 1080, 1920)) { new Curtain { Raised = () => motion.Play() }, new Stagenode("Content") { new Group { Alpha = 0 }, motion, build() } }));
+            var frames = painted.Frames(60);
+            Console.WriteLine($"{name,-14} longest frame {frames.Max():F1} ms");
+            popups.Children[0].Destroy();
+            painted.Frames(30);
+        }
+
+        static void Nothing() { }
+    }
+
+    private static Course[] Measure(LevelWorld world)
+    {
+        (LevelTrial Usual, LevelTrial AfterLosses)[] trials = [.. Itinerary.Tune(Strengths.Read()).Where(static level => level.Number >= FirstLevel && level.Number % Sample == 0).Select(level => (world.Prepare(level), world.Prepare(level, LevelRow.Losses)))];
+        var courses = new Course[trials.Length];
+        Parallel.For(0, courses.Length, LevelWorld.Threads, i =>
+        {
+            var (usual, afterLosses) = trials[i];
+            var scoring = world.Stars.GetConfigForLevel(usual.Level.Number);
+            courses[i] = new(
+                [.. usual.PlayAll(ModelPlayer.Regular, Matches).Select(match => (match.IsWon, match.IsWon ? Math.Max(1, StarScoringOperations.GetStarLevel(match.GetStarPoints(scoring.ScoringPoints), scoring.StarThresholds)) : 0, match.Seconds))],
+                afterLosses.Play(ModelPlayer.Regular, Matches).Wins / 100);
+        });
+        return courses;
+    }
+
+    /// <summary>The player begins on any day of the week, at level 11, and plays in the evening, some days more and some less.</summary>
+    private static void PlayYear(int minutes, Random random, int year, Course[] courses, Tally tally)
+    {
+        var (streaks, races, streakService, raceService) = (Get<IStreakFusionSaveDataProvider>(), Get<IStarTournamentSaveDataProvider>(), Get<IStreakFusionService>(), Get<IStarTournamentService>());
+        var (liveOps, popUps, coolDowns, chests, way) = (Get<ILiveOpsService>(), Get<ILiveEventPopUpManager>(), Get<ICoolDownTimerProvider>(), Get<IChestConfigProvider>(), Get<SaveGameManager>().MainSagaProgression);
+        ((IGameStateRecord)races).Deserialize("");
+        streaks.DebugResetAllStreakData();
+        Stage.Current.Prefs.DeleteAll();
+        way.NextLevel = FirstLevel;
+        var (wallet, firstDay) = (Get<IWalletDataProvider>(), FirstMonday.AddDays(year * DaysBetweenStarts + random.Next(7)));
+        var (sinceInvitation, losses, chestStars) = (LevelsBetweenInvitations, 0, 0);
+        for (var day = 0; day < Days; day++)
+        {
+            var (now, left) = (firstDay.AddDays(day).AddHours(17 + 4 * random.NextDouble()), 60 * minutes * (.4 + 1.2 * random.NextDouble()));
+            while (left > 0)
+            {
+                GameClock.Shift = now - DateTime.UtcNow;
+                LookAtMap();
+                var level = way.NextLevel;
+                var course = courses[Math.Min(courses.Length - 1, level / Sample)];
+                var match = course.Matches[random.Next(course.Matches.Length)];
+                // The game helps who has lost several times.
+                if (losses >= LevelRow.Losses && match.IsWon != random.NextDouble() < course.WinsAfterLosses)
+                    match = course.Matches.Where(other => other.IsWon != match.IsWon).DefaultIfEmpty(match).First();
+                (now, left, sinceInvitation) = (now.AddSeconds(match.Seconds + SecondsBetween), left - match.Seconds - SecondsBetween, sinceInvitation + 1);
+                if (!match.IsWon)
+                {
+                    losses++;
+                    streaks.ClearStreak(level);
+                    continue;
+                }
+                losses = 0;
+                if (streaks.TryIncreaseStreak() && streaks.HasOutstandingReward(out _)) tally.Completed++;
+                // The way begins again behind the last level, for there are always more levels on it in the end.
+                way.NextLevel = level < SagaProgression.LastLevel ? level + 1 : FirstLevel;
+                races.TryAddStars(match.Stars);
+                tally.LevelGems += 5 + (level % 100 == 0 ? 100 : level % 10 == 0 ? 20 : 0) + (level % 10 == 0 ? AverageGems("boss", level) : 0);
+                chestStars += match.Stars;
+                if (chestStars < StarsOfAChest) continue;
+                chestStars = 0;
+                tally.LevelGems += AverageGems("star", level);
+            }
+        }
+
+        void LookAtMap()
+        {
+            streakService.TryExpireEvent();
+            var (before, finished) = (wallet.GetAmount(WalletConst.GemID), races.TournamentCount);
+            if (streaks.HasOutstandingReward(out _)) streaks.RewardCollected();
+            if (raceService.HasOutstandingRewards()) races.CollectedOutStandingReward();
+            tally.EventGems += wallet.GetAmount(WalletConst.GemID) - before;
+            if (races.TournamentCount > finished) tally.Places.Add(races.LastPosition);
+            if (sinceInvitation < LevelsBetweenInvitations || !liveOps.GetLiveEventForTrigger(SurfacingTriggerType.MainMenuHome, out var liveEvent)) return;
+            sinceInvitation = 0;
+            coolDowns.UpdateCoolDown(liveEvent.LiveEventType, liveEvent.VariantID!);
+            popUps.SetCurrentLiveEvent(liveEvent);
+            if (liveEvent.LiveEventType == LiveEventType.StarTournament) raceService.ActivateStarTournament();
+            if (liveEvent.LiveEventType != LiveEventType.StreakFusion) return;
+            streakService.ActivateStreakFusion();
+            tally.Joined++;
+        }
+
+        double AverageGems(string type, int level) => chests.GetChestsOfType(type).Where(chest => chest.HasLevel(level)).Select(static chest => (chest.MinJewels + chest.MaxJewels) / 2.0).DefaultIfEmpty(0).Average();
+    }
+
+    private static void TimeChoice()
+    {
+        const int Times = 5000;
+        var liveOps = Get<ILiveOpsService>();
+        for (var i = 0; i < Times; i++) liveOps.GetLiveEventForTrigger(SurfacingTriggerType.MainMenuHome, out _);
+        var since = Stopwatch.GetTimestamp();
+        for (var i = 0; i < Times; i++) liveOps.GetLiveEventForTrigger(SurfacingTriggerType.MainMenuHome, out _);
+        Console.WriteLine($"The choice on the map takes {Stopwatch.GetElapsedTime(since).TotalMilliseconds / Times:F3} ms");
+    }
+
+    private static double Share(int[] places, Func<int, bool> condition) => 100.0 * places.Count(condition) / places.Length;
+
+    internal static T Get<T>() where T : class => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;
+}

@@ -1,0 +1,159 @@
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Debug.Overlay;
+using Varnolo.LiveOps.Schedule;
+using Varnolo.LiveOps.Streaks;
+using Varnolo.LiveOps.Tournaments;
+using Varnolo.Match.Session;
+using Varnolo.Players;
+
+namespace Varnolo.Debug.Events;
+
+/// <summary>Why a live event runs, or does not, as it was when the screen opened.</summary>
+public sealed partial class DebugScreenScheduledLiveEvents : DebugScreen
+{
+    private IReadOnlyList<LiveEventsSchedulingData> _schedule = [];
+    private List<LiveEventEndDate> _running = [];
+    private List<LiveEventDebugData> _resting = [], _onCoolDown = [];
+
+    [Injected] private partial ISchedulingConfigProvider Schedule { get; }
+    [Injected] private partial ISchedulingStrategySelector Selector { get; }
+
+    public override string GetName() => "QA/Live Schedule";
+
+    public override void DrawGUI(int width, int height)
+    {
+        Gui.Heading("All Scheduling data:");
+        if (_schedule.Count == 0) Gui.Label("No Scheduling Data found");
+        foreach (var entry in _schedule)
+        {
+            string[] lines =
+            [
+                $"Scheduled Event Type: {entry.LiveEventType}", $"Scheduled Event Variant: {entry.VariantID}",
+                .. Line("SpecificDate", entry.SpecificDate), .. Line("WeeklyRecurrence", entry.WeeklyRecurrence == null ? null : string.Join(", ", entry.WeeklyRecurrence.DaysOfWeek)),
+                .. Line("YearlyRecurrence", entry.YearlyRecurrence), .. Line("CoolDownMinutes", entry.CoolDownMinutes), .. Line("DurationMinutes", entry.DurationMinutes),
+            ];
+            Gui.Label(string.Join('\n', lines));
+            Gui.Space(15);
+        }
+        Gui.Heading("Scheduled Events:");
+        if (_running.Count == 0) Gui.Bold("No events are scheduled");
+        foreach (var liveEvent in _running) Gui.Label($"Scheduled Event Type: {liveEvent.LiveEventType}\nScheduled Event Variant: {liveEvent.VariantID}\nUntil: {(liveEvent.HasEnd ? $"{liveEvent.EndDateTime:g}" : "no end")}");
+        DrawRefused("NON Scheduled Events:", _resting, "No NON scheduled events");
+        DrawRefused("On Cool down Scheduled Events:", _onCoolDown, "No events are on Cooldown");
+    }
+
+    partial void OnResolved(ServiceDependencyResolver dependencyResolver)
+    {
+        _schedule = Schedule.GetSchedulingData();
+        (_running, _resting, _onCoolDown) = (Selector.GetAllScheduledLiveEvents(_schedule), Selector.GetNonScheduledDebugData(_schedule), Selector.GetLiveEventsOnCoolDown(_schedule));
+    }
+
+    private static string[] Line(string name, object? rule) => rule == null ? [] : [$"{name}: {rule}"];
+
+    private static void DrawRefused(string heading, List<LiveEventDebugData> refused, string none)
+    {
+        Gui.Heading(heading);
+        if (refused.Count == 0) Gui.Bold(none);
+        foreach (var entry in refused) Gui.Label($"Scheduled Event Type: {entry.LiveEventType}\nScheduled Event Variant: {entry.VariantID}\nFailed Schedule Method: {entry.FailedScheduleReason}");
+    }
+}
+
+/// <summary>Which variants of live events are for this player, and why others are not.</summary>
+public sealed partial class DebugScreenLiveEventVariants : DebugScreen
+{
+    private List<ILiveEventVariantData> _all = [], _eligible = [];
+    private List<LiveEventDebugData> _nonEligible = [];
+
+    [Injected] private partial ILiveEventVariantFilterService VariantFilter { get; }
+
+    public override string GetName() => "QA/Live Event Variants";
+
+    public override void DrawGUI(int width, int height)
+    {
+        if (_all.Count > 0) Gui.Heading("All Variant data:");
+        foreach (var variant in _all)
+            Gui.Label($"Variant ID: {variant.VariantID}\nVariant Level Range: Min - {variant.MinLevel} Max - {variant.MaxLevel}\nVariant Fulfill Limit: {variant.FulfillLimit}\nVariant Priority: {variant.Priority}");
+        Gui.Heading("Eligible Variants:");
+        if (_eligible.Count == 0) Gui.Bold("There are no Eligible Variants");
+        foreach (var variant in _eligible) Gui.Label($"Variant ID: {variant.VariantID}");
+        Gui.Heading("NON Eligible Variants:");
+        if (_nonEligible.Count == 0) Gui.Bold("There are no NON Eligible Variants");
+        foreach (var variant in _nonEligible) Gui.Label($"Live Event Type: {variant.LiveEventType}\nVariant ID: {variant.VariantID}\nFail Reason: {variant.FailedScheduleReason}");
+    }
+
+    partial void OnResolved(ServiceDependencyResolver dependencyResolver) => VariantFilter.GetVariantDebugData(out _all, out _eligible, out _nonEligible);
+}
+
+/// <summary>Pushes the running star tournament on.</summary>
+public sealed partial class DebugScreenStarTournament : DebugScreen
+{
+    [Injected] private partial IStarTournamentSaveDataProvider SaveData { get; }
+    [Injected] private partial IStarTournamentService Tournaments { get; }
+    [Injected] private partial CharacterManager CharacterManager { get; }
+
+    public override string GetName() => "QA/StarTournament";
+
+    public override void DrawGUI(int width, int height)
+    {
+        if (!SaveData.HasActiveTournament(out var active))
+        {
+            Gui.Bold("No Active Tournament:");
+            return;
+        }
+        Gui.Bold("Star Tournament is active");
+        Gui.Label($"Player's Star Count: {active.PlayerStarCount}, Stars needed to Enter: {active.Config.StarsToEnter}\nTournament Start: {active.StartTime:g}, End: {active.EndTime:g}");
+        if (Gui.Button("Add a Star")) SaveData.TryAddStars(1);
+        if (Gui.Button("Add 10 Star")) SaveData.TryAddStars(10);
+        if (TimeButtons.Draw() is { } offset) SaveData.CheatsOffsetTime(offset);
+        if (Gui.Button("End Active Tournament")) Tournaments.TryEndActiveTournament();
+        if (Gui.Button("Clear User Name")) CharacterManager.Player.SetUsername("");
+        if (Gui.Button("Clear Info Popup View Count")) SaveData.ClearInfoPopupViewCount();
+    }
+}
+
+/// <summary>Pushes the running win streak on.</summary>
+public sealed partial class DebugScreenStreakFusion : DebugScreen
+{
+    [Injected] private partial IStreakFusionSaveDataProvider SaveData { get; }
+    [Injected] private partial ICoolDownTimerProvider CoolDownTimers { get; }
+    [Injected] private partial PlayerState PlayerState { get; }
+
+    public override string GetName() => "QA/StreakFusion";
+
+    public override void DrawGUI(int width, int height)
+    {
+        if (Gui.Button("Reset all Streak data"))
+        {
+            SaveData.DebugResetAllStreakData();
+            CoolDownTimers.ResetCoolDown(LiveEventType.StreakFusion, "streakFusionOffer1");
+        }
+        if (!SaveData.HasActiveStreak(out var active))
+        {
+            Gui.Bold("No streak fusion active:");
+            return;
+        }
+        Gui.Bold("Streak fusion is active");
+        Gui.Label($"Player's current Streak: {active.CurrentStreak}, Streak goal: {active.StreakGoal}\nStreak started on level: {active.StartingLevel}, Highest Streak: {active.HighestStreak}\nStreak Started: {active.StartDateTime:g}, End: {active.EndDateTime:g}");
+        if (Gui.Button("Increase Streak")) SaveData.DebugIncreaseStreak();
+        if (Gui.Button("Clear Streak")) SaveData.ClearStreak(PlayerState.NextLevel);
+        if (Gui.Button("Kill Active Streak")) SaveData.DebugResetActiveStreak();
+        if (Gui.Button("Set to 15 seconds before Streak ends")) SaveData.DebugSetTimeBeforeEnd(TimeSpan.FromSeconds(15));
+        if (TimeButtons.Draw() is { } offset) SaveData.DebugTimeOffset(offset);
+    }
+}
+
+/// <summary>Buttons that put an event on in time.</summary>
+internal static class TimeButtons
+{
+    private static readonly (string Name, TimeSpan Time)[] Steps = [("Minute", TimeSpan.FromMinutes(1)), ("Hour", TimeSpan.FromHours(1)), ("Day", TimeSpan.FromDays(1))];
+
+    /// <summary>Answers the one that was pressed.</summary>
+    public static TimeSpan? Draw()
+    {
+        TimeSpan? pressed = null;
+        foreach (var (name, time) in Steps)
+            if (Gui.Button($"Progress Time by 1 {name}")) pressed = time;
+        return pressed;
+    }
+}

@@ -1,0 +1,44 @@
+using Varnolo.Config;
+using Varnolo.Debug.Overlay;
+using Varnolo.Economy.Offers;
+using Varnolo.LiveOps.Offers;
+using Varnolo.LiveOps.Streaks;
+using Varnolo.LiveOps.Tournaments;
+using Varnolo.Match.Session;
+using Varnolo.Players;
+using Varnolo.Ui.Navigation;
+
+namespace Varnolo.Debug.Events;
+
+/// <summary>Begins a live event for two days, whatever its schedule says; an offer is shown.</summary>
+internal static class LiveEventCheat
+{
+    private static readonly TimeSpan Duration = TimeSpan.FromDays(2);
+
+    private static readonly (string Name, LiveEventType Type, PopupMenu Popup, Func<ILiveEventConfigProvider?> Table)[] Kinds =
+    [
+        ("streak", LiveEventType.StreakFusion, PopupMenu.None, static () => GameServices.Find<IStreakFusionConfigProvider>()),
+        ("race", LiveEventType.StarTournament, PopupMenu.None, static () => GameServices.Find<IStarTournamentConfigProvider>()),
+        ("pack", LiveEventType.StarterPack, PopupMenu.StarterPack, static () => GameServices.Find<IStarterPackConfigProvider>()),
+        ("lives", LiveEventType.InfiniteLives, PopupMenu.InfiniteLives, static () => GameServices.Find<IInfiniteLivesConfigProvider>()),
+        ("noads", LiveEventType.NoAds, PopupMenu.NoAds, static () => GameServices.Find<INoAdsConfigProvider>()),
+    ];
+
+    public static string Names => string.Join('|', Kinds.Select(static kind => kind.Name));
+
+    /// <summary>Null for a name that no event has.</summary>
+    public static Action? Read(string name) => Array.FindIndex(Kinds, kind => kind.Name == name) is >= 0 and var index ? () => Begin(index) : null;
+
+    private static void Begin(int index)
+    {
+        var (name, type, popup, table) = Kinds[index];
+        var (level, now) = (GameServices.Find<PlayerState>()!.NextLevel, GameClock.UtcNow);
+        var variants = table()!.GetAllVariantData();
+        if ((variants.FirstOrDefault(variant => variant.MinLevel <= level && level <= variant.MaxLevel) ?? variants.FirstOrDefault()) is not { } chosen) throw new InvalidOperationException($"The table of '{name}' is empty");
+        GameServices.Find<ILiveEventPopUpManager>()!.SetCurrentLiveEvent(new(type, chosen.VariantID, now + Duration, now));
+        if (type == LiveEventType.StreakFusion) GameServices.Find<IStreakFusionService>()!.ActivateStreakFusion();
+        else if (type == LiveEventType.StarTournament) GameServices.Find<IStarTournamentService>()!.ActivateStarTournament();
+        else GameServices.Find<UIService>()!.ShowPopup(popup);
+        GameServices.Find<LiveOps.Events.IAccessPointManager>()!.UpdateAccessPoints();
+    }
+}

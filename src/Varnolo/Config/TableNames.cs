@@ -1,0 +1,19 @@
+using System.Globalization;
+
+namespace Varnolo.Config;
+
+/// <summary>Reads the values that tables and saves name by their names.</summary>
+public static class TableNames
+{
+    /// <summary>The value with exactly this name or decimal number; for anything else the one that means none.</summary>
+    public static T Read<T>(string? name) where T : struct, Enum
+    {
+        name = name?.Trim();
+        return int.TryParse(name, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) ? (T)Enum.ToObject(typeof(T), number)
+            : Enum.GetNames<T>().Contains(name) ? Enum.Parse<T>(name!)
+            : default;
+    }
+}
+
+/// <summary>The coat that the popup of an event or offer wears.</summary>
+public enum OfferBackGroundColor { None, Red, Blue, Purple, Gold, Green, Silver, Halloween1, Halloween2, BlackFriday, Winter }

@@ -1,0 +1,52 @@
+using Varnolo.Config;
+
+namespace Varnolo.LiveOps.Offers;
+
+/// <summary>Some time without losing a life, for an advert.</summary>
+public sealed record InfiniteLivesOfferData : ILiveEventVariantData
+{
+    public string VariantID { get; init; } = "";
+    public int Priority { get; init; }
+    public int MinLevel { get; init; }
+    public int MaxLevel { get; init; }
+
+    /// <summary>From 1 on it is only for who can lose lives, while there is an advert.</summary>
+    public int FulfillLimit { get; init; }
+    public int InfiniteLivesDurationMinutes { get; init; }
+    public InfiniteLivesPopUpViewData InfiniteLivesPopUpViewData { get; init; } = new();
+
+    public TimeSpan Duration => TimeSpan.FromMinutes(InfiniteLivesDurationMinutes);
+}
+
+/// <summary>Ids of phrases, to which the minutes are given, or texts in which an "&amp;" stands for them.</summary>
+public sealed record InfiniteLivesPopUpViewData
+{
+    public string Title { get; init; } = "";
+    public string SubTitle { get; init; } = "";
+    public string TitleBannerText { get; init; } = "";
+    public string DurationText { get; init; } = "";
+    public string WatchAdText { get; init; } = "";
+    public string BannerText { get; init; } = "";
+    public string OfferBackGroundColor { get; init; } = "";
+}
+
+public sealed class InfiniteLivesCollectionConfigData
+{
+    public List<InfiniteLivesOfferData> InfiniteLivesOfferData { get; init; } = [];
+}
+
+public interface IInfiniteLivesConfigProvider : IRemoteConfigDataProvider<InfiniteLivesCollectionConfigData>, ILiveEventConfigProvider
+{
+    bool GetInfiniteLivesOfferData(string? id, out InfiniteLivesOfferData offer);
+}
+
+public sealed class InfiniteLivesConfigProvider : VariantConfig<InfiniteLivesConfigProvider, InfiniteLivesCollectionConfigData, InfiniteLivesOfferData>, IInfiniteLivesConfigProvider
+{
+    private InfiniteLivesConfigProvider() { }
+
+    protected override string DataPath => "Data/InfiniteLives";
+    protected override string RemoteConfigPath => "infiniteLives";
+    protected override IReadOnlyList<InfiniteLivesOfferData> Variants => Data.InfiniteLivesOfferData;
+
+    public bool GetInfiniteLivesOfferData(string? id, out InfiniteLivesOfferData offer) => TryGetVariant(id, out offer);
+}

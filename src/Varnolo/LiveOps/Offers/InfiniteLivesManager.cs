@@ -1,0 +1,44 @@
+using Varnolo.Core.Services;
+using Varnolo.Economy.Ads;
+using Varnolo.Players.SaveGame;
+
+namespace Varnolo.LiveOps.Offers;
+
+/// <summary>Runs the advert that pays infinite lives.</summary>
+public interface IInfiniteLivesManager : IService
+{
+    bool WatchingAd { get; }
+
+    /// <summary>Whether lives can run out at all, and there is an advert.</summary>
+    bool CanShowOffer();
+
+    /// <summary>Answers whether the advert was watched to its end.</summary>
+    Task<bool> OnTappedWatchAd();
+}
+
+/// <inheritdoc cref="IInfiniteLivesManager"/>
+public sealed partial class InfiniteLivesManager() : BaseService(autoInitialize: false), IInfiniteLivesManager
+{
+    [Injected] private partial AdManager Ads { get; }
+    [Injected] private partial Lives Lives { get; }
+
+    public bool WatchingAd { get; private set; }
+
+    public bool CanShowOffer() => !Lives.IsInfinite && Ads.IsAdAvailable;
+
+    public async Task<bool> OnTappedWatchAd()
+    {
+        if (WatchingAd) return false;
+        WatchingAd = true;
+        try
+        {
+            return await Ads.Show(AdManager.PlacementIDs.RewardedInfiniteLives) == AdOutcome.Completed;
+        }
+        finally
+        {
+            WatchingAd = false;
+        }
+    }
+
+    protected override Task OnInitialize() => Task.CompletedTask;
+}

@@ -1,0 +1,103 @@
+using Varnolo.Core.Services;
+using Varnolo.Economy.Ads;
+using Varnolo.Economy.Offers;
+using Varnolo.Economy.Payments;
+using Varnolo.Match.Session;
+using Varnolo.Players.SaveGame;
+using Varnolo.Players.Wallets;
+using Varnolo.Tracking;
+
+namespace Varnolo.LiveOps.Offers;
+
+/// <summary>Sells starter packs.</summary>
+public sealed partial class StarterPackService() : BaseService(autoInitialize: true)
+{
+    [Injected] private partial IStarterPackConfigProvider Offers { get; }
+    [Injected] private partial OfferSessions Sessions { get; }
+    [Injected] private partial BundleController Bundles { get; }
+    [Injected] private partial PurchaseFlow Purchases { get; }
+    [Injected] private partial ITrackingManager TrackingManager { get; }
+
+    /// <summary>The offer that is to be shown now, with its prices.</summary>
+    public bool TryGetStarterPackData(out StarterPackOfferData offer, out OfferViewPriceData prices, out OfferSession session)
+    {
+        (offer, prices, session) = (new(), default, null!);
+        if (!Purchases.SellsForMoney || Sessions.Open(LiveEventType.StarterPack) is not { } opened || !Offers.GetStarterPackOfferData(opened.VariantID, out offer)) return false;
+        (prices, session) = (Sessions.GetPrices(offer.PriceData), opened);
+        Sessions.ReportShown(opened, "IAP", offer.PriceData.Sku, OfferSessions.Describe(offer.OfferItemsData), offer.PriceData.Sku);
+        return true;
+    }
+
+    /// <summary>Sells what was shown. Answers whether the player has it.</summary>
+    public async Task<bool> OnBuy(StarterPackOfferData offer)
+    {
+        var payment = Purchases.ForMoney(offer.PriceData.Sku, ProductType.StarterPackOffer, offer.VariantID, "starter_pack_popup");
+        var result = await Purchases.Buy(payment, Bundles.GetBundleRewardData(offer.OfferItemsData));
+        if (result.IsComplete) TrackingManager.LogEarnings("starter_pack_popup", "iap", string.Join(", ", result.Rewards.RewardItems.Select(static item => item.Id)), "StarterPackOfferConfigData");
+        return result.IsComplete;
+    }
+
+    protected override Task OnInitialize() => Task.WhenAll(Offers.Initialize(), Bundles.Initialize(), Purchases.Initialize());
+}
+
+/// <summary>Sells days without adverts on the map. The shop sells the same.</summary>
+public sealed partial class NoAdsService() : BaseService(autoInitialize: true)
+{
+    [Injected] private partial INoAdsConfigProvider Offers { get; }
+    [Injected] private partial OfferSessions Sessions { get; }
+    [Injected] private partial NoAdsShopOffer Shop { get; }
+    [Injected] private partial PurchaseFlow Purchases { get; }
+
+    /// <inheritdoc cref="StarterPackService.TryGetStarterPackData"/>
+    public bool TryGetNoAdsData(out NoAdsOfferData offer, out OfferViewPriceData prices, out OfferSession session)
+    {
+        (offer, prices, session) = (new(), default, null!);
+        if (!Purchases.SellsForMoney || Sessions.Open(LiveEventType.NoAds) is not { } opened || !Offers.GetNoAdsOfferData(opened.VariantID, out offer)) return false;
+        (prices, session) = (Sessions.GetPrices(offer.PriceData), opened);
+        Sessions.ReportShown(opened, "IAP", offer.PriceData.Sku, OfferSessions.Describe(offer.OfferItemsData), offer.PriceData.Sku);
+        return true;
+    }
+
+    /// <inheritdoc cref="StarterPackService.OnBuy"/>
+    public Task<bool> OnBuy(NoAdsOfferData offer) => Shop.Buy(offer);
+
+    protected override Task OnInitialize() => Task.WhenAll(Offers.Initialize(), Shop.Initialize());
+}
+
+/// <summary>Gives infinite lives for an advert.</summary>
+public sealed partial class InfiniteLivesService() : BaseService(autoInitialize: true)
+{
+    [Injected] private partial IInfiniteLivesConfigProvider Offers { get; }
+    [Injected] private partial IInfiniteLivesManager Manager { get; }
+    [Injected] private partial OfferSessions Sessions { get; }
+    [Injected] private partial Lives Lives { get; }
+    [Injected] private partial ITrackingManager TrackingManager { get; }
+
+    private TimeSpan _lastGranted;
+
+    /// <inheritdoc cref="StarterPackService.TryGetStarterPackData"/>
+    public bool TryGetInfiniteLivesData(out InfiniteLivesOfferData offer, out OfferSession session)
+    {
+        (offer, session) = (new(), null!);
+        if (Sessions.Open(LiveEventType.InfiniteLives) is not { } opened || !Offers.GetInfiniteLivesOfferData(opened.VariantID, out offer)) return false;
+        session = opened;
+        if (opened.IsFirst) TrackingManager.LogInfiniteLivesEventClick();
+        Sessions.ReportShown(opened, "ads", "from watching ads", $"Infinite lives for {OfferSessions.Write(offer.InfiniteLivesDurationMinutes)}", "");
+        return true;
+    }
+
+    /// <summary>For who is to read what he has got.</summary>
+    public TimeSpan GetInfiniteLivesActiveDuration() => _lastGranted;
+
+    /// <summary>Shows the advert. Answers whether lives are infinite now.</summary>
+    public async Task<bool> OnWatchAdPressed(InfiniteLivesOfferData offer)
+    {
+        if (!await Manager.OnTappedWatchAd()) return false;
+        _lastGranted = offer.Duration;
+        Lives.ActivateInfiniteFor(offer.Duration);
+        TrackingManager.LogPurchases("InfiniteLivesManager", "ads", "from buying infinite lives offer", "infinite lives config from events data");
+        return true;
+    }
+
+    protected override Task OnInitialize() => Task.WhenAll(Offers.Initialize(), Manager.Initialize());
+}

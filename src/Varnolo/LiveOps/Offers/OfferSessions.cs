@@ -1,0 +1,69 @@
+using System.Globalization;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Offers;
+using Varnolo.Economy.Store;
+using Varnolo.LiveOps.Schedule;
+using Varnolo.Match.Session;
+using Varnolo.Tracking;
+
+namespace Varnolo.LiveOps.Offers;
+
+/// <summary>What an offer costs as the popup shows it. Either of the last two is empty.</summary>
+/// <param name="StrikeOutPrice">What the same things cost in the shop.</param>
+/// <param name="DiscountPercentage">0 for none.</param>
+public readonly record struct OfferViewPriceData(string Price, string StrikeOutPrice, int DiscountPercentage);
+
+/// <summary>One showing of an offer.</summary>
+/// <param name="IsFirst">The player has never seen the variant before.</param>
+/// <param name="End">The smallest time for none.</param>
+public sealed record OfferSession(LiveEventType Type, string VariantID, bool IsFirst, DateTime End)
+{
+    public bool HasEnd => End != default;
+}
+
+/// <summary>Opens and closes the popups of all offers: remembers the first display, knows the end, the price texts, and what is reported.</summary>
+public sealed partial class OfferSessions() : BaseService(autoInitialize: false)
+{
+    /// <summary>In place of a percentage: a price is struck out.</summary>
+    private const int StrikesOut = -1;
+
+    [Injected] private partial ISchedulingService Scheduling { get; }
+    [Injected] private partial ICoolDownTimerProvider CoolDownTimers { get; }
+    [Injected] private partial ILiveEventDataProvider FirstDisplays { get; }
+    [Injected] private partial ILiveEventPopUpManager PopUps { get; }
+    [Injected] private partial IIAPService Store { get; }
+    [Injected] private partial ITrackingManager TrackingManager { get; }
+
+    /// <summary>Null when another kind of event is on screen.</summary>
+    public OfferSession? Open(LiveEventType type) => PopUps.CurrentLiveEvent is { VariantID: { } variant } current && current.LiveEventType == type ? Open(current, variant) : null;
+
+    /// <summary>Something else may have been shown meanwhile, so the popup hands back what it was given.</summary>
+    public void Close(OfferSession session)
+    {
+        CoolDownTimers.UpdateCoolDown(session.Type, session.VariantID);
+        if (session.IsFirst) PopUps.OnFirstTimeDisplayed?.Invoke(session.Type, session.VariantID, session.End);
+    }
+
+    public OfferViewPriceData GetPrices(PriceData price) => new(
+        Store.GetLocalizedPriceString(price.Sku),
+        price.PercentageDiscount == StrikesOut ? Store.GetIncreasedPriceFor(price.Sku, (decimal)price.DisplayPrice, (decimal)price.StrikeOutPrice) : "",
+        Math.Max(0, price.PercentageDiscount));
+
+    /// <param name="currency">"IAP" or "ads".</param>
+    public void ReportShown(OfferSession session, string currency, string pricePoint, string rewards, string sku) => TrackingManager.LogOfferShown(
+        session.VariantID, "saga_map", session.IsFirst ? "PlayerPressedAccessPoint" : "FirstTimeUnlocked", currency, pricePoint, rewards, sku, session.IsFirst);
+
+    internal static string Describe(IEnumerable<StoreBundleItem> items) => string.Join(", ", items.Select(static item => item.ToString()));
+
+    internal static string Write(int number) => number.ToString(CultureInfo.InvariantCulture);
+
+    protected override Task OnInitialize() => Task.CompletedTask;
+
+    private OfferSession Open(LiveEventEndDate current, string variant)
+    {
+        var isFirst = !FirstDisplays.HasLiveEventEverDisplayed(variant);
+        if (isFirst) FirstDisplays.SetLiveEventFirstDisplay(current);
+        // For some the time begins only now.
+        return new(current.LiveEventType, variant, isFirst, isFirst ? Scheduling.GetLiveEventEndDateForVariant(variant).EndDateTime : current.EndDateTime);
+    }
+}

@@ -1,0 +1,48 @@
+using Varnolo.Config;
+using Varnolo.Economy.Offers;
+
+namespace Varnolo.LiveOps.Offers;
+
+/// <summary>A bundle for money that the player sees for a short while only.</summary>
+public sealed record StarterPackOfferData : ILiveEventVariantData
+{
+    public string VariantID { get; init; } = "";
+    public int Priority { get; init; }
+    public int MinLevel { get; init; }
+    public int MaxLevel { get; init; }
+
+    /// <summary>How often one may buy it; below 1 for always.</summary>
+    public int FulfillLimit { get; init; }
+    public StarterPackData StarterPackData { get; init; } = new();
+    public List<StoreBundleItem> OfferItemsData { get; init; } = [];
+    public PriceData PriceData { get; init; } = new();
+}
+
+/// <summary>Ids of phrases, or texts from afar.</summary>
+public sealed record StarterPackData
+{
+    public string Title { get; init; } = "";
+    public string SubTitle { get; init; } = "";
+    public string OfferBackGroundColor { get; init; } = "";
+}
+
+public sealed class StarterPackCollectionConfigData
+{
+    public List<StarterPackOfferData> StarterPackOffers { get; init; } = [];
+}
+
+public interface IStarterPackConfigProvider : IRemoteConfigDataProvider<StarterPackCollectionConfigData>, ILiveEventConfigProvider
+{
+    bool GetStarterPackOfferData(string? id, out StarterPackOfferData offer);
+}
+
+public sealed class StarterPackConfig : VariantConfig<StarterPackConfig, StarterPackCollectionConfigData, StarterPackOfferData>, IStarterPackConfigProvider
+{
+    private StarterPackConfig() { }
+
+    protected override string DataPath => "Data/StarterPack";
+    protected override string RemoteConfigPath => "starterPack";
+    protected override IReadOnlyList<StarterPackOfferData> Variants => Data.StarterPackOffers;
+
+    public bool GetStarterPackOfferData(string? id, out StarterPackOfferData offer) => TryGetVariant(id, out offer);
+}

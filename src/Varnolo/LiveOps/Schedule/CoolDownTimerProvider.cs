@@ -1,0 +1,90 @@
+using Newtonsoft.Json;
+using Stagix;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Match.Session;
+using Varnolo.Save;
+
+namespace Varnolo.LiveOps.Schedule;
+
+/// <summary>Remembers on this machine when each variant was last shown.</summary>
+public interface ICoolDownTimerProvider : IService
+{
+    bool HasLiveEventLastDisplayedDateTime(string variantID, out DateTime lastDisplayed);
+
+    /// <summary>Tells of the kind's variant that was shown before all others.</summary>
+    bool HasLiveEventLastDisplayedDateTime(LiveEventType liveEventType, out DateTime lastDisplayed);
+
+    /// <summary>The variant has been shown.</summary>
+    void UpdateCoolDown(LiveEventType liveEventType, string liveEventVariantID);
+
+    void ResetCoolDown(LiveEventType liveEventType, string liveEventVariantID);
+}
+
+/// <inheritdoc cref="ICoolDownTimerProvider"/>
+public sealed class CoolDownTimerProvider(TimeProvider? clock = null) : BaseService(autoInitialize: false), ICoolDownTimerProvider
+{
+    /// <summary>As it is stored.</summary>
+    private sealed record Display(
+        [property: JsonProperty("liveEventType")] string LiveEventType, [property: JsonProperty("liveEventVariantID")] string VariantID, [property: JsonProperty("lastViewedTime")] string Time);
+
+    private sealed record Displays([property: JsonProperty("liveEventsCoolDownCollectionData")] List<Display>? All);
+
+    private const string Key = "LIVE_EVENTS_COOLDOWN_SETTINGS";
+
+    private readonly TimeProvider _clock = clock ?? GameClock.Instance;
+    private (string Text, List<Display> Displays) _read = ("", []);
+
+    public bool HasLiveEventLastDisplayedDateTime(string variantID, out DateTime lastDisplayed) => TryRead(Read().Find(display => display.VariantID == variantID), out lastDisplayed);
+
+    public bool HasLiveEventLastDisplayedDateTime(LiveEventType liveEventType, out DateTime lastDisplayed) =>
+        TryRead(Read().Find(display => TableNames.Read<LiveEventType>(display.LiveEventType) == liveEventType), out lastDisplayed);
+
+    public void UpdateCoolDown(LiveEventType liveEventType, string liveEventVariantID)
+    {
+        var (displays, time) = (Read(), SaveDateTimeUtils.ToText(_clock.GetUtcNow().UtcDateTime));
+        var index = displays.FindIndex(display => display.VariantID == liveEventVariantID);
+        if (index < 0) displays.Add(new($"{liveEventType}", liveEventVariantID, time));
+        else displays[index] = displays[index] with { Time = time };
+        Write(displays);
+    }
+
+    public void ResetCoolDown(LiveEventType liveEventType, string liveEventVariantID)
+    {
+        var displays = Read();
+        if (displays.FindIndex(display => display.VariantID == liveEventVariantID) is not (>= 0 and var index)) return;
+        displays.RemoveAt(index);
+        Write(displays);
+    }
+
+    protected override Task OnInitialize() => Task.CompletedTask;
+
+    private static bool TryRead(Display? display, out DateTime time)
+    {
+        time = SaveDateTimeUtils.ParseStringAsDateTime(display?.Time);
+        return display != null;
+    }
+
+    private List<Display> Read()
+    {
+        var text = Stage.Current.Prefs.GetString(Key);
+        if (text == _read.Text) return _read.Displays;
+        try
+        {
+            _read = (text, JsonConvert.DeserializeObject<Displays>(text)?.All?.FindAll(static display => display != null) ?? []);
+        }
+        catch (JsonException exception)
+        {
+            Log.Error($"[CoolDownTimerProvider] What was shown before cannot be read and is forgotten: {exception.Message}");
+            _read = (text, []);
+        }
+        return _read.Displays;
+    }
+
+    private void Write(List<Display> displays)
+    {
+        _read = (JsonConvert.SerializeObject(new Displays(displays)), displays);
+        Stage.Current.Prefs.Set(Key, _read.Text);
+        Stage.Current.Prefs.Save();
+    }
+}

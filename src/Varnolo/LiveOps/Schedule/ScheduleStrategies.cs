@@ -1,0 +1,129 @@
+using Varnolo.Match.Session;
+
+namespace Varnolo.LiveOps.Schedule;
+
+/// <summary>One of the reasons for which an entry of the schedule runs, or does not.</summary>
+public interface IScheduleStrategyMethod
+{
+    /// <param name="endDateTime">The smallest time when it knows no end.</param>
+    bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime);
+}
+
+/// <summary>Between two dates, both included, or from a date on.</summary>
+public sealed class SpecificDateTimeMethod : IScheduleStrategyMethod
+{
+    public bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime)
+    {
+        endDateTime = default;
+        if (scheduledData.SpecificDate is not { } dates || checkpointDateTime < dates.StartDateTime || checkpointDateTime > dates.EndDateTime) return false;
+        endDateTime = dates.EndDateTime ?? default;
+        return true;
+    }
+}
+
+/// <summary>On some days of the week and at some hours, between two dates. Days in a row are one run.</summary>
+public sealed class WeeklyRecurrenceMethod : IScheduleStrategyMethod
+{
+    private const int DaysOfAWeek = 7, LastHour = 23, MostWeeks = 100;
+
+    public bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime)
+    {
+        endDateTime = default;
+        if (scheduledData is not { SpecificDate: { } dates, WeeklyRecurrence: { } week }
+            || !IsDaysOfWeekValid(dates.StartDateTime, dates.EndDateTime, checkpointDateTime, week.DaysOfWeek)
+            || !IsFrequencyRangeValid(SanitizeFrequency(week.Frequency), dates.StartDateTime, week.DaysOfWeek, checkpointDateTime)
+            || !IsHourTimingValid(week.StartHour, week.EndHour, checkpointDateTime)) return false;
+        endDateTime = CalculateNextEndDateTime(dates, week, checkpointDateTime);
+        return true;
+    }
+
+    /// <summary>When the run began that goes on at this moment.</summary>
+    public DateTime FindCurrentStartTime(LiveEventsSchedulingData scheduledData, DateTime checkpoint)
+    {
+        if (scheduledData is not { SpecificDate.StartDateTime: var start, WeeklyRecurrence: { } week }) return default;
+        if (week.StartHour != null || week.EndHour != null) return checkpoint.Date.AddHours(LimitHour(week.StartHour ?? 0));
+        if (IsFullWeek(week.DaysOfWeek) && week.Frequency == 1) return start;
+        // Every day of every week is one run: all days back to the start.
+        if (IsFullWeek(week.DaysOfWeek) && week.Frequency < 1) return checkpoint <= start ? start.Date : checkpoint.AddDays(-Math.Floor((checkpoint - start).TotalDays)).Date;
+        var day = checkpoint;
+        while (day > start && !(week.Frequency > 1 && day.DayOfWeek == DayOfWeek.Monday) && HasDay(week.DaysOfWeek, day.AddDays(-1)) && day.AddDays(-1) >= start) day = day.AddDays(-1);
+        return (day <= start ? start : day).Date;
+    }
+
+    public static bool IsDaysOfWeekValid(DateTime start, DateTime? end, DateTime checkpoint, IReadOnlyList<DayOfWeek> days) =>
+        checkpoint >= start && !(checkpoint > end) && HasDay(days, checkpoint);
+
+    public static bool IsHourTimingValid(int? startHour, int? endHour, DateTime checkpoint)
+    {
+        if (startHour == null && endHour == null) return true;
+        var (first, last) = (LimitHour(startHour ?? 0), LimitHour(endHour ?? LastHour));
+        // A window across midnight is no limit.
+        return first > last || first <= checkpoint.Hour && checkpoint.Hour <= last;
+    }
+
+    public static DateTime FindFirstDayOfThisWeekForDate(DateTime date, DayOfWeek firstDay) => date.AddDays(-((date.DayOfWeek - firstDay + DaysOfAWeek) % DaysOfAWeek));
+
+    private static int SanitizeFrequency(int frequency) => Math.Clamp(frequency, 1, MostWeeks);
+
+    private static int LimitHour(int hour) => Math.Clamp(hour, 0, LastHour);
+
+    private static bool HasDay(IReadOnlyList<DayOfWeek> days, DateTime date) => days.Count == 0 || days.Contains(date.DayOfWeek);
+
+    private static bool IsFullWeek(IReadOnlyList<DayOfWeek> days) => days.Count == 0 || days.Distinct().Count() == DaysOfAWeek;
+
+    /// <summary>Weeks are counted from the first one in which it can run at all.</summary>
+    private static bool IsFrequencyRangeValid(int frequency, DateTime start, IReadOnlyList<DayOfWeek> days, DateTime checkpoint)
+    {
+        if (frequency == 1) return true;
+        var monday = FindFirstDayOfThisWeekForDate(start.Date, DayOfWeek.Monday);
+        var daysLeft = DaysOfAWeek - (start.Date - monday).Days;
+        if (!Enumerable.Range(0, daysLeft).Any(day => HasDay(days, start.AddDays(day)))) monday = monday.AddDays(DaysOfAWeek);
+        return (FindFirstDayOfThisWeekForDate(checkpoint.Date, DayOfWeek.Monday) - monday).Days / DaysOfAWeek % frequency == 0;
+    }
+
+    private static DateTime CalculateNextEndDateTime(SpecificDate dates, WeeklyRecurrence week, DateTime checkpoint)
+    {
+        var (frequency, end) = (SanitizeFrequency(week.Frequency), dates.EndDateTime);
+        if (week.EndHour is { } hour) return checkpoint.Date.AddHours(LimitHour(week.StartHour ?? 0) > LimitHour(hour) ? LastHour : LimitHour(hour));
+        if (IsFullWeek(week.DaysOfWeek) && frequency == 1) return end ?? default;
+        var day = checkpoint;
+        while (!(frequency > 1 && day.DayOfWeek == DayOfWeek.Sunday) && HasDay(week.DaysOfWeek, day.AddDays(1)) && !(day.AddDays(1) > end)) day = day.AddDays(1);
+        return day.Date.AddHours(LastHour);
+    }
+}
+
+/// <inheritdoc cref="YearlyRecurrence"/>
+public sealed class YearlyRecurrenceMethod : IScheduleStrategyMethod
+{
+    public bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime)
+    {
+        endDateTime = default;
+        return false;
+    }
+}
+
+/// <summary>Once enough time has passed since it was last shown.</summary>
+public sealed class CoolDownMethod(ICoolDownTimerProvider displays) : IScheduleStrategyMethod
+{
+    public bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime)
+    {
+        endDateTime = default;
+        if (scheduledData.CoolDownMinutes is not (>= 1 and var minutes) || !displays.HasLiveEventLastDisplayedDateTime(scheduledData.VariantID, out var shown)) return true;
+        if ((checkpointDateTime - shown).TotalMinutes <= minutes) return false;
+        endDateTime = shown.AddMinutes(minutes);
+        return true;
+    }
+}
+
+/// <summary>For a while after it was first shown.</summary>
+public sealed class DurationMethod(ILiveEventDataProvider displays) : IScheduleStrategyMethod
+{
+    public bool IsLiveEventScheduledAt(LiveEventsSchedulingData scheduledData, DateTime checkpointDateTime, out DateTime endDateTime)
+    {
+        endDateTime = default;
+        if (scheduledData.DurationMinutes is not (>= 0 and var minutes) || !displays.HasLiveEventEverDisplayed(scheduledData.VariantID, out var shown)) return true;
+        if ((checkpointDateTime - shown).TotalMinutes > minutes) return false;
+        endDateTime = shown.AddMinutes(minutes);
+        return true;
+    }
+}

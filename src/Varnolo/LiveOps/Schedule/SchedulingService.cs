@@ -1,0 +1,36 @@
+using Varnolo.Core.Services;
+using Varnolo.Match.Session;
+
+namespace Varnolo.LiveOps.Schedule;
+
+/// <summary>Answers from the schedule what runs now.</summary>
+public interface ISchedulingService : IService
+{
+    /// <summary>The running variants of these kinds. Of several entries for one variant the first counts.</summary>
+    List<LiveEventEndDate> GetScheduledLiveEvents(IReadOnlyCollection<LiveEventType> events);
+    List<LiveEventEndDate> GetScheduledLiveEventsForType(LiveEventType type) => GetScheduledLiveEvents([type]);
+
+    /// <summary>The default when the variant does not run.</summary>
+    LiveEventEndDate GetLiveEventEndDateForVariant(string variantID);
+
+    /// <summary>Those of the variants that may show themselves again.</summary>
+    List<string> GetLiveEventsNotOnCoolDown(IReadOnlyCollection<string> variantIDs);
+}
+
+/// <inheritdoc cref="ISchedulingService"/>
+public sealed partial class SchedulingService() : BaseService(autoInitialize: false), ISchedulingService
+{
+    [Injected] private partial ISchedulingConfigProvider Schedule { get; }
+    [Injected] private partial ISchedulingStrategySelector Selector { get; }
+
+    public List<LiveEventEndDate> GetScheduledLiveEvents(IReadOnlyCollection<LiveEventType> events) =>
+        Selector.GetAllScheduledLiveEvents(Schedule.GetSchedulingData().Where(entry => events.Contains(entry.ConvertLiveEventType())).DistinctBy(static entry => entry.VariantID));
+
+    public LiveEventEndDate GetLiveEventEndDateForVariant(string variantID) =>
+        Schedule.GetSchedulingData().FirstOrDefault(entry => entry.VariantID == variantID) is { } entry ? Selector.GetScheduledLiveEventData(entry) : default;
+
+    public List<string> GetLiveEventsNotOnCoolDown(IReadOnlyCollection<string> variantIDs) =>
+        [.. Schedule.GetSchedulingData().Where(entry => variantIDs.Contains(entry.VariantID) && Selector.IsLiveEventsNotOnCoolDown(entry)).Select(static entry => entry.VariantID)];
+
+    protected override Task OnInitialize() => Schedule.Initialize();
+}

@@ -1,0 +1,90 @@
+using Newtonsoft.Json;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Match.Session;
+
+namespace Varnolo.LiveOps.Schedule;
+
+/// <summary>Where and how often a kind of event shows itself.</summary>
+public sealed record SurfaceConditionsData
+{
+    public string LiveEventType { get; init; } = "";
+
+    /// <summary>Names of <see cref="SurfacingTriggerType"/>.</summary>
+    public List<string> SurfacingTriggers { get; init => field = value ?? []; } = [];
+
+    /// <summary>Of several kinds the smallest shows itself.</summary>
+    public int Priority { get; init; }
+    public int? CooldownMinutes { get; init; }
+
+    // Carried along for reports.
+    public int? PurchaseLimit { get; init; }
+    public int? ViewLimit { get; init; }
+
+    public LiveEventType ConvertLiveEventType() => TableNames.Read<LiveEventType>(LiveEventType);
+}
+
+public sealed class SurfaceConditionsConfigData
+{
+    [JsonProperty("surfaceConditions")] public List<SurfaceConditionsData> SurfaceConditions { get; init; } = [];
+}
+
+public interface ISurfaceConditionsConfigProvider : IRemoteConfigDataProvider<SurfaceConditionsConfigData>
+{
+    IReadOnlyList<SurfaceConditionsData> GetSurfaceConditionsData();
+}
+
+public sealed class SurfaceConditionsProvider : RemoteConfig<SurfaceConditionsProvider, SurfaceConditionsConfigData>, ISurfaceConditionsConfigProvider
+{
+    private SurfaceConditionsProvider() { }
+
+    protected override string DataPath => "Data/SurfaceConditions";
+    protected override string RemoteConfigPath => "surfaceConditions";
+
+    public IReadOnlyList<SurfaceConditionsData> GetSurfaceConditionsData() => Data.SurfaceConditions;
+}
+
+public interface ISurfaceConditionsService : IService
+{
+    /// <summary>The kinds that may show themselves there now.</summary>
+    List<LiveEventType> CheckForLiveEventAtTrigger(SurfacingTriggerType trigger);
+
+    /// <summary>The one that comes first; the default for none.</summary>
+    LiveEventEndDate CompareFeaturePriorities(IReadOnlyList<LiveEventEndDate> scheduledLiveEventData);
+
+    bool IsValidTriggerForLiveEvent(SurfacingTriggerType trigger, LiveEventType liveEventType);
+}
+
+/// <inheritdoc cref="ISurfaceConditionsService"/>
+public sealed partial class SurfaceConditionsService(TimeProvider? clock = null) : BaseService(autoInitialize: false), ISurfaceConditionsService
+{
+    private static readonly Dictionary<LiveEventType, string> Switches = new() { [LiveEventType.StarTournament] = "starTournament", [LiveEventType.StreakFusion] = "streakFusion" };
+
+    private readonly TimeProvider _clock = clock ?? GameClock.Instance;
+
+    [Injected] private partial ISurfaceConditionsConfigProvider Table { get; }
+    [Injected] private partial ICoolDownTimerProvider CoolDownTimers { get; }
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+
+    /// <summary>The table without what is switched off.</summary>
+    private IEnumerable<SurfaceConditionsData> Conditions => Table.GetSurfaceConditionsData().Where(row =>
+        row.ConvertLiveEventType() is not LiveEventType.None and var type && (!Switches.TryGetValue(type, out var feature) || Features.GetFeatureState(feature)));
+
+    public List<LiveEventType> CheckForLiveEventAtTrigger(SurfacingTriggerType trigger)
+    {
+        var name = trigger.ToString();
+        return [.. Conditions.Where(row => row.SurfacingTriggers.Contains(name)).DistinctBy(static row => row.LiveEventType).Where(IsOffCoolDown).Select(static row => row.ConvertLiveEventType())];
+    }
+
+    public LiveEventEndDate CompareFeaturePriorities(IReadOnlyList<LiveEventEndDate> scheduledLiveEventData) =>
+        Conditions.Where(row => scheduledLiveEventData.Any(liveEvent => liveEvent.LiveEventType == row.ConvertLiveEventType())).MinBy(static row => row.Priority) is { } best
+            ? scheduledLiveEventData.First(liveEvent => liveEvent.LiveEventType == best.ConvertLiveEventType()) : default;
+
+    public bool IsValidTriggerForLiveEvent(SurfacingTriggerType trigger, LiveEventType liveEventType) =>
+        Table.GetSurfaceConditionsData().FirstOrDefault(row => row.ConvertLiveEventType() == liveEventType)?.SurfacingTriggers.Contains(trigger.ToString()) == true;
+
+    protected override Task OnInitialize() => Task.WhenAll(Table.Initialize(), Features.Initialize());
+
+    private bool IsOffCoolDown(SurfaceConditionsData row) =>
+        row.CooldownMinutes is not { } minutes || !CoolDownTimers.HasLiveEventLastDisplayedDateTime(row.ConvertLiveEventType(), out var shown) || (_clock.GetUtcNow().UtcDateTime - shown).TotalMinutes >= minutes;
+}

@@ -1,0 +1,331 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Globalization;
+using Newtonsoft.Json;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Rewards;
+using Varnolo.Match.Session;
+using Varnolo.Online.Cloud;
+using Varnolo.Players;
+using Varnolo.Players.SaveGame;
+using Varnolo.Save;
+using Varnolo.Save.Data;
+using Varnolo.Tracking;
+using SavedFields = Varnolo.Save.Data.Constants;
+
+namespace Varnolo.LiveOps.Streaks;
+
+/// <summary>The player's streak, and the rules by which it grows, breaks and pays. Whatever changes is saved.</summary>
+public interface IStreakFusionSaveDataProvider : IService
+{
+    bool HasActiveStreak([NotNullWhen(true)] out ActiveStreakFusion? active);
+
+    /// <summary>Begins a streak in place of the one that runs.</summary>
+    void SetActiveStreakFusion(ActiveStreakFusion streakFusion);
+
+    bool HasOutstandingReward([NotNullWhen(true)] out OutStandingReward? reward);
+
+    /// <summary>Whether the player may take part: one event at a time, and none twice.</summary>
+    bool IsStreakFusionAvailable();
+
+    /// <summary>A level is won. Answers whether it counts.</summary>
+    bool TryIncreaseStreak();
+
+    /// <summary>A level is lost, and the streak begins anew there.</summary>
+    void ClearStreak(int newStartingLevel);
+
+    bool IsStreakComplete();
+
+    /// <summary>How many goals the player has ever reached.</summary>
+    int CompletedCount { get; }
+
+    /// <summary>The goal is reached: a reward takes the event's place.</summary>
+    void CompleteStreakFusion();
+
+    /// <summary>The time is over.</summary>
+    void StreakFusionExpired();
+
+    /// <summary>Gives the waiting reward to the player, and answers its chests.</summary>
+    IReadOnlyList<PaidChest> RewardCollected();
+
+    void IncrementPopupShown();
+    void ReserveStreakFusion();
+    void ClearReserveStreakFusion();
+
+    /// <summary>Takes the streak of who has left in the middle of a level.</summary>
+    void CheckIfPlayerShouldLoseStreak();
+
+    void DebugResetActiveStreak();
+    void DebugResetAllStreakData();
+    void DebugTimeOffset(TimeSpan offset);
+    void DebugSetTimeBeforeEnd(TimeSpan time);
+    void DebugIncreaseStreak();
+}
+
+/// <inheritdoc cref="IStreakFusionSaveDataProvider"/>
+public sealed partial class StreakFusionSaveDataProvider() : BaseCloudSaveDataProvider<StreakFusionSaveData>(autoInitialize: true), IStreakFusionSaveDataProvider
+{
+    private const string Name = "[StreakFusionSaveDataProvider]", Event = nameof(LiveEventType.StreakFusion);
+
+    private static readonly DateTime Earliest = new(2020, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+    private static readonly TimeSpan Furthest = TimeSpan.FromDays(366);
+    private static readonly JsonSerializerSettings Format = new() { DateTimeZoneHandling = DateTimeZoneHandling.Utc, DateFormatString = "yyyy-MM-ddTHH:mm:ss.fffffffK", NullValueHandling = NullValueHandling.Ignore };
+
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+    [Injected] private partial ITrackingManager TrackingManager { get; }
+    [Injected] private partial PlayerState PlayerState { get; }
+    [Injected] private partial EventRewards Rewards { get; }
+
+    public override string DataFieldName => SavedFields.StreakFusionData;
+
+    private StreakFusionSaveData Saved => _data ??= CreateEmptyData();
+
+    private bool IsOn => Features.GetFeatureState("streakFusion");
+
+    public bool HasActiveStreak([NotNullWhen(true)] out ActiveStreakFusion? active) => (active = Saved.Active) != null;
+
+    public void SetActiveStreakFusion(ActiveStreakFusion streakFusion)
+    {
+        Saved.Active = streakFusion;
+        Save();
+    }
+
+    public bool HasOutstandingReward([NotNullWhen(true)] out OutStandingReward? reward) => (reward = Saved.OutstandingReward) != null;
+
+    public bool IsStreakFusionAvailable()
+    {
+        var now = GameClock.UtcNow;
+        return IsOn && (Saved.OutstandingReward != null
+            || (Saved.Active is { } active ? active.StartDateTime <= now && now <= active.EndDateTime && !active.IsComplete : Saved.Historic.Count == 0 || Saved.Historic[^1].EndDateTime < now));
+    }
+
+    public bool TryIncreaseStreak()
+    {
+        if (Saved.Active is not { } active || active.EndDateTime < GameClock.UtcNow) return false;
+        active = Saved.Active = active with { CurrentStreak = active.CurrentStreak + 1, HighestStreak = Math.Max(active.HighestStreak, active.CurrentStreak + 1) };
+        TrackingManager.StreakFusionIncreaseStreak(
+            Event, active.Config.VariantID, Write(active.CurrentStreak), Write(PlayerState.NextLevel), Write(active.StartingLevel), Write(active.HighestStreak), Write(active.NumberOfStreakResets),
+            Write(active.NumberOfPopupViewed), Write(active.StreakGoal));
+        if (active.IsComplete) CompleteStreakFusion();
+        Save();
+        return true;
+    }
+
+    public void ClearStreak(int newStartingLevel)
+    {
+        if (Saved.Active is not { } active) return;
+        Saved.Active = active with { CurrentStreak = 0, StartingLevel = newStartingLevel, NumberOfStreakResets = active.NumberOfStreakResets + 1, IsStreakOnReserve = false };
+        TrackingManager.StreakFusionReset(
+            Event, active.Config.VariantID, Write(newStartingLevel), Write(newStartingLevel), Write(active.CurrentStreak), Write(active.HighestStreak), Write(active.NumberOfStreakResets + 1), Write(active.StreakGoal));
+        Save();
+        Log.Info("[StreakFusion] clear streak");
+    }
+
+    public int CompletedCount => Saved.Historic.Count(static past => past.FinalStreak >= past.StreakGoal);
+
+    public bool IsStreakComplete() => Saved.Active?.IsComplete == true;
+
+    public void CompleteStreakFusion()
+    {
+        if (Saved.Active is not { } active)
+        {
+            Log.Warning($"{Name} No active streak fusion On complete. This is a bad path and something went wrong.");
+            return;
+        }
+        TrackingManager.StreakFusionComplete(
+            Event, active.Config.VariantID, Write(PlayerState.NextLevel), Write(active.StartingLevel), Write(active.HighestStreak), Write(active.NumberOfStreakResets), Write(active.NumberOfPopupViewed),
+            Write(active.StreakGoal));
+        // Who has not come for the last one shall have it all the same.
+        if (Saved.OutstandingReward != null) RewardCollected();
+        Saved.OutstandingReward = new() { StreakGoal = active.StreakGoal, HighestStreak = active.HighestStreak, ChestIds = active.Config.ChestIds, RewardItems = active.Config.RewardItems };
+        SetActiveToHistoric(active);
+    }
+
+    public void StreakFusionExpired()
+    {
+        if (Saved.Active is not { } active)
+        {
+            Log.Warning($"{Name} No active streak fusion to expire.");
+            return;
+        }
+        TrackingManager.StreakFusionExpired(
+            Event, active.Config.VariantID, Write(active.CurrentStreak), Write(PlayerState.NextLevel), Write(active.StartingLevel), Write(active.HighestStreak), Write(active.NumberOfStreakResets),
+            Write(active.NumberOfPopupViewed), Write(active.StreakGoal), active.StartDateTime, active.EndDateTime);
+        SetActiveToHistoric(active);
+    }
+
+    public IReadOnlyList<PaidChest> RewardCollected()
+    {
+        if (Saved.OutstandingReward is not { } reward)
+        {
+            Log.Warning($"{Name} No outstanding reward to collect.");
+            return [];
+        }
+        // Others may have ended since, but only this one with its goal.
+        var earned = Saved.Historic.FindLast(static past => past.FinalStreak >= past.StreakGoal);
+        var variant = earned.VariantID ?? "unknown";
+        TrackingManager.StreakFusionRewardReceived(Event, variant, reward.ChestIds, reward.RewardItems.Select(static item => $"{item}"));
+        Saved.OutstandingReward = null;
+        Save();
+        return Rewards.Pay(LiveEventType.StreakFusion, variant, earned.EndDateTime, reward.RewardItems, reward.ChestIds);
+    }
+
+    public void IncrementPopupShown()
+    {
+        if (Saved.Active is { } active) SetActiveStreakFusion(active with { NumberOfPopupViewed = active.NumberOfPopupViewed + 1 });
+    }
+
+    public void ReserveStreakFusion() => SetReserve(true);
+
+    public void ClearReserveStreakFusion() => SetReserve(false);
+
+    public void CheckIfPlayerShouldLoseStreak()
+    {
+        if (Saved.Active is not { IsStreakOnReserve: true }) return;
+        Log.Info("[StreakFusion] Lose Streak");
+        ClearStreak(PlayerState.NextLevel);
+    }
+
+    public void DebugResetActiveStreak()
+    {
+        Saved.Active = null;
+        Save();
+    }
+
+    public void DebugResetAllStreakData()
+    {
+        _data = CreateEmptyData();
+        Save();
+    }
+
+    public void DebugTimeOffset(TimeSpan offset)
+    {
+        if (Saved.Active is { } active) SetActiveStreakFusion(active with { StartDateTime = active.StartDateTime - offset, EndDateTime = active.EndDateTime - offset });
+    }
+
+    public void DebugSetTimeBeforeEnd(TimeSpan time)
+    {
+        if (Saved.Active is { } active) SetActiveStreakFusion(active with { EndDateTime = GameClock.UtcNow + time });
+    }
+
+    public void DebugIncreaseStreak()
+    {
+        if (Saved.Active is not { } active) return;
+        Saved.Active = active with { StartingLevel = active.StartingLevel - 1 };
+        TryIncreaseStreak();
+    }
+
+    public override object ConvertToCloudFirestore() => new FirestoreStreakFusionData
+    {
+        ActiveEvent = !IsOn || Saved.Active is not { } active ? null : new()
+        {
+            Config = new()
+            {
+                VariantID = active.Config.VariantID, Priority = active.Config.Priority, MinLevel = active.Config.MinLevel, MaxLevel = active.Config.MaxLevel, FulfillLimit = active.Config.FulfillLimit,
+                ChestIds = active.Config.ChestIds, RewardItems = active.Config.RewardItems.ToFirestoreRewardItem(), View = active.Config.View == null ? null : JsonConvert.SerializeObject(active.Config.View),
+            },
+            StreakGoal = active.StreakGoal, StartingLevel = active.StartingLevel, CurrentStreak = active.CurrentStreak, HighestStreak = active.HighestStreak,
+            NumberOfStreakResets = active.NumberOfStreakResets, NumberOfPopupViewed = active.NumberOfPopupViewed, IsStreakOnReserve = active.IsStreakOnReserve,
+            StartDateTime = Timestamp.From(active.StartDateTime), EndDateTime = Timestamp.From(active.EndDateTime),
+        },
+        OutStandingReward = !IsOn || Saved.OutstandingReward is not { } reward ? null
+            : new() { StreakGoal = reward.StreakGoal, HighestStreak = reward.HighestStreak, ChestIds = reward.ChestIds, RewardItems = reward.RewardItems.ToFirestoreRewardItem() },
+        HistoricEvents = Saved.Historic.ConvertAll(static past => new FirestoreStreakFusionHistoricEntry
+        {
+            VariantID = past.VariantID, StreakGoal = past.StreakGoal, FinalStreak = past.FinalStreak, HighestStreak = past.HighestStreak,
+            StartDateTime = Timestamp.From(past.StartDateTime), EndDateTime = Timestamp.From(past.EndDateTime),
+        }),
+    };
+
+    public override string SerializeToString() => JsonConvert.SerializeObject(Saved, Format);
+
+    public override void DeserializeFromString(string serializedData) =>
+        _data = JsonConvert.DeserializeObject<StreakFusionSaveData>(serializedData, Format) ?? throw new JsonException("There are no streaks in the text");
+
+    protected override async Task OnInitializeInternal()
+    {
+        await Features.Initialize();
+        _data ??= CreateEmptyData();
+    }
+
+    protected override object? ExtractFieldData(GameState gameState) => gameState.StreakFusionData;
+
+    protected override ConversionResult ConvertDataInternal(object fieldData)
+    {
+        if (fieldData is not FirestoreStreakFusionData saved) return ConversionResult.InvalidData("StreakFusionData is not of expected type");
+        _data = new()
+        {
+            Active = IsOn ? ConvertActiveStreak(saved.ActiveEvent) : null,
+            OutstandingReward = !IsOn || saved.OutStandingReward is not { } reward ? null : new()
+            {
+                StreakGoal = Math.Max(1, reward.StreakGoal), HighestStreak = Math.Max(0, reward.HighestStreak), ChestIds = reward.ChestIds ?? [], RewardItems = reward.RewardItems.ToRewardItem(),
+            },
+            Historic = [.. (saved.HistoricEvents ?? []).Select(ConvertHistoricData).OfType<HistoricData>()],
+        };
+        Log.Info($"[StreakFusion] Successfully loaded streak data - Historic count: {_data.Historic.Count}");
+        return ConversionResult.Success();
+    }
+
+    protected override StreakFusionSaveData CreateEmptyData() => new();
+
+    private static string Write(int number) => number.ToString(CultureInfo.InvariantCulture);
+
+    private static ActiveStreakFusion? ConvertActiveStreak(FirestoreStreakFusionEntry? entry)
+    {
+        if (entry == null) return null;
+        if (entry.Config is not { VariantID.Length: > 0 } config)
+        {
+            Log.Warning("[StreakFusion] Active streak missing VariantID");
+            return null;
+        }
+        if (!TryConvert(entry.StartDateTime, "StartDateTime", out var start) || !TryConvert(entry.EndDateTime, "EndDateTime", out var end)) return null;
+        return new()
+        {
+            Config = new()
+            {
+                VariantID = config.VariantID, Priority = Math.Max(0, config.Priority), MinLevel = Math.Max(0, config.MinLevel), MaxLevel = Math.Max(config.MinLevel, config.MaxLevel), FulfillLimit = Math.Max(0, config.FulfillLimit),
+                ChestIds = config.ChestIds ?? [], RewardItems = config.RewardItems.ToRewardItem(), View = SavedRecord.Read<StreakFusionViewData>(config.View),
+            },
+            StreakGoal = Math.Max(1, entry.StreakGoal), StartingLevel = Math.Max(0, entry.StartingLevel), CurrentStreak = Math.Max(0, entry.CurrentStreak), HighestStreak = Math.Max(0, entry.HighestStreak),
+            NumberOfStreakResets = Math.Max(0, entry.NumberOfStreakResets), NumberOfPopupViewed = Math.Max(0, entry.NumberOfPopupViewed), IsStreakOnReserve = entry.IsStreakOnReserve,
+            StartDateTime = start, EndDateTime = end,
+        };
+    }
+
+    private static HistoricData? ConvertHistoricData(FirestoreStreakFusionHistoricEntry? entry)
+    {
+        if (entry?.VariantID is not { Length: > 0 } variant)
+        {
+            Log.Warning("[StreakFusion] Skipping invalid historic entry");
+            return null;
+        }
+        return TryConvert(entry.StartDateTime, "Historic StartDateTime", out var start) && TryConvert(entry.EndDateTime, "Historic EndDateTime", out var end)
+            ? new(variant, Math.Max(1, entry.StreakGoal), Math.Max(0, entry.FinalStreak), Math.Max(0, entry.HighestStreak), start, end) : null;
+    }
+
+    private static bool TryConvert(Timestamp timestamp, string field, out DateTime time)
+    {
+        var isReasonable = timestamp.CompareTo(Timestamp.From(Earliest)) >= 0 && timestamp.CompareTo(Timestamp.From(GameClock.UtcNow + Furthest)) <= 0;
+        time = isReasonable ? timestamp.ToDateTime() : default;
+        if (!isReasonable) Log.Warning($"[StreakFusion] Timestamp for {field} outside reasonable range: {timestamp}");
+        return isReasonable;
+    }
+
+    private void SetActiveToHistoric(ActiveStreakFusion active)
+    {
+        Saved.Historic.Add(new(active.Config.VariantID, active.StreakGoal, active.CurrentStreak, active.HighestStreak, active.StartDateTime, active.EndDateTime));
+        Saved.Active = null;
+        Save();
+    }
+
+    private void SetReserve(bool isOnReserve)
+    {
+        if (Saved.Active is { } active && active.IsStreakOnReserve != isOnReserve) SetActiveStreakFusion(active with { IsStreakOnReserve = isOnReserve });
+    }
+
+    private void Save()
+    {
+        MarkAsDirty();
+        Saves.ScheduleSave();
+    }
+}

@@ -1,0 +1,181 @@
+using System.Globalization;
+using Stagix;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.LiveOps.Events;
+using Varnolo.LiveOps.Schedule;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Players;
+using Varnolo.Players.SaveGame;
+using Varnolo.Tracking;
+using Varnolo.Ui.Navigation;
+
+namespace Varnolo.LiveOps.Streaks;
+
+/// <summary>The event that rewards levels won one after the other, for everything around it. While it is switched off nothing of it is to be seen.</summary>
+public interface IStreakFusionService : IStreakReserve
+{
+    /// <summary>What the event shows when it comes by itself.</summary>
+    IReadOnlyList<PopupMenu> TryGetTournamentSurfacingPopups(SurfacingTriggerType trigger);
+
+    /// <summary>What a tap on its button shows.</summary>
+    IReadOnlyList<PopupMenu> TryGetStreakFusionAccessPointPopups();
+
+    /// <summary>The running event from its own copy, or the one that the player is invited to.</summary>
+    bool TryGetCurrentOfferData(out StreakFusionOfferData offer, out DateTime endDateTime);
+
+    bool HasOutstandingRewards();
+
+    /// <summary>Begins the event that the player is invited to.</summary>
+    void ActivateStreakFusion();
+
+    /// <summary>Ends the running event if its time is over.</summary>
+    void TryExpireEvent();
+
+    bool IsActive(out int goal, out int current, out DateTime endDateTime);
+    bool IsActive(out int goal, out int current) => IsActive(out goal, out current, out _);
+    bool IsActive() => IsActive(out _, out _, out _);
+
+    /// <summary>Reports that the player looks at the running event.</summary>
+    /// <param name="isAsked">He has tapped its button; else he has just joined.</param>
+    void ReportShown(bool isAsked);
+
+    /// <summary>The last level has changed a streak, and nobody has shown it yet.</summary>
+    bool CanShowOnVictoryScreen();
+    bool CanShowOnDefeatScreen();
+
+    /// <summary>The streak as it was before the last level; whoever has shown the change sets it to null.</summary>
+    ActiveStreakFusion? StreakStateBeforeResult { get; set; }
+}
+
+/// <inheritdoc cref="IStreakFusionService"/>
+public sealed partial class StreakFusionService() : BaseService(autoInitialize: true), IStreakFusionService
+{
+    [Injected] private partial IStreakFusionSaveDataProvider SaveData { get; }
+    [Injected] private partial IStreakFusionConfigProvider Offers { get; }
+    [Injected] private partial ISurfaceConditionsService SurfaceConditions { get; }
+    [Injected] private partial ILiveEventPopUpManager PopUps { get; }
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+    [Injected] private partial PlayerState PlayerState { get; }
+    [Injected] private partial GameEvent GameEvent { get; }
+    [Injected] private partial ITrackingManager TrackingManager { get; }
+
+    public ActiveStreakFusion? StreakStateBeforeResult { get; set; }
+
+    private bool IsOn => Features.GetFeatureState("streakFusion");
+
+    public IReadOnlyList<PopupMenu> TryGetTournamentSurfacingPopups(SurfacingTriggerType trigger) =>
+        !IsOn || !SurfaceConditions.IsValidTriggerForLiveEvent(trigger, LiveEventType.StreakFusion) ? []
+        : HasOutstandingRewards() ? [PopupMenu.StreakFusionReward]
+        : IsRunning() ? []
+        : [PopupMenu.StreakFusionMain];
+
+    public IReadOnlyList<PopupMenu> TryGetStreakFusionAccessPointPopups()
+    {
+        if (!IsOn) return [];
+        if (HasOutstandingRewards()) return [PopupMenu.StreakFusionReward];
+        if (!IsRunning()) return [];
+        SaveData.IncrementPopupShown();
+        return [PopupMenu.StreakFusionMain];
+    }
+
+    public bool TryGetCurrentOfferData(out StreakFusionOfferData offer, out DateTime endDateTime)
+    {
+        if (SaveData.HasActiveStreak(out var active))
+        {
+            var (config, end) = (active.Config, active.EndDateTime);
+            endDateTime = end;
+            offer = new()
+            {
+                VariantID = config.VariantID, Priority = config.Priority, MinLevel = config.MinLevel, MaxLevel = config.MaxLevel, FulfillLimit = config.FulfillLimit,
+                RewardItems = config.RewardItems, ChestIds = config.ChestIds, StreakGoal = active.StreakGoal, StreakFusionViewData = config.View ?? new(),
+            };
+            return true;
+        }
+        var current = PopUps.CurrentLiveEvent;
+        endDateTime = current.EndDateTime;
+        if (current.LiveEventType == LiveEventType.StreakFusion) return Offers.GetStreakFusionOfferData(current.VariantID, out offer);
+        Log.Warning("[StreakFusionService] Current live event is not StreakFusion, something went wrong.");
+        return Offers.GetStreakFusionOfferData(null, out offer);
+    }
+
+    public bool HasOutstandingRewards() => IsOn && SaveData.HasOutstandingReward(out _);
+
+    public void ActivateStreakFusion()
+    {
+        var current = PopUps.CurrentLiveEvent;
+        if (!IsOn || current.LiveEventType != LiveEventType.StreakFusion) return;
+        if (!Offers.GetStreakFusionOfferData(current.VariantID, out var offer)) throw new InvalidOperationException("Unable to activate streak fusion with non-existant config.");
+        SaveData.SetActiveStreakFusion(new()
+        {
+            Config = new()
+            {
+                VariantID = offer.VariantID, Priority = offer.Priority, MinLevel = offer.MinLevel, MaxLevel = offer.MaxLevel, FulfillLimit = offer.FulfillLimit,
+                ChestIds = offer.ChestIds, RewardItems = offer.RewardItems, View = offer.StreakFusionViewData,
+            },
+            StreakGoal = offer.StreakGoal, StartingLevel = PlayerState.NextLevel, StartDateTime = current.StartDateTime, EndDateTime = current.EndDateTime,
+        });
+    }
+
+    public void TryExpireEvent()
+    {
+        if (SaveData.HasActiveStreak(out var active) && active.EndDateTime <= GameClock.UtcNow) SaveData.StreakFusionExpired();
+    }
+
+    public bool IsActive(out int goal, out int current, out DateTime endDateTime)
+    {
+        var active = IsOn && SaveData.HasActiveStreak(out var running) ? running : null;
+        (goal, current, endDateTime) = (active?.StreakGoal ?? 0, active?.CurrentStreak ?? 0, active?.EndDateTime ?? default);
+        return active != null;
+    }
+
+    public bool CanShowOnVictoryScreen() => StreakStateBeforeResult != null;
+
+    public bool CanShowOnDefeatScreen() => StreakStateBeforeResult is { CurrentStreak: > 0 } && ((IStreakFusionService)this).IsActive();
+
+    public void TryReserveStreakFusion(int level)
+    {
+        if (IsOn && Counts(level) && IsRunning()) SaveData.ReserveStreakFusion();
+    }
+
+    public void ResetReserveStreakFusion() => SaveData.ClearReserveStreakFusion();
+
+    public void ReportShown(bool isAsked)
+    {
+        if (!SaveData.HasActiveStreak(out var active)) return;
+        TrackingManager.LogStreakFusionOfferShown(
+            nameof(LiveEventType.StreakFusion), active.Config.VariantID, isAsked ? "PlayerUsedAccessPoint" : "AutoSurface", nameof(SurfacingTriggerType.MainMenuHome),
+            Write(active.StartingLevel), Write(active.CurrentStreak), Write(active.HighestStreak), Write(active.StreakGoal), Write(active.NumberOfPopupViewed), Write(active.NumberOfStreakResets));
+
+        static string Write(int number) => number.ToString(CultureInfo.InvariantCulture);
+    }
+
+    protected override async Task OnInitialize()
+    {
+        await Task.WhenAll(Features.Initialize(), PlayerState.Initialize(), Offers.Initialize(), SaveData.Initialize());
+        SaveData.CheckIfPlayerShouldLoseStreak();
+        GameEvent.OnSagaLevelCompleted += OnSagaLevelCompleted;
+        Own(new Subscription(() => GameEvent.OnSagaLevelCompleted -= OnSagaLevelCompleted));
+    }
+
+    /// <summary>Only the way on counts; past its end, every level does.</summary>
+    private bool Counts(int level) => level == PlayerState.NextLevel || PlayerState.NextLevel > SagaProgression.LastLevel;
+
+    private bool IsRunning()
+    {
+        TryExpireEvent();
+        return SaveData.HasActiveStreak(out _);
+    }
+
+    private void OnSagaLevelCompleted(int level, bool isWon)
+    {
+        StreakStateBeforeResult = null;
+        ResetReserveStreakFusion();
+        if (!IsOn || !Counts(level) || !IsRunning()) return;
+        SaveData.HasActiveStreak(out var before);
+        StreakStateBeforeResult = before;
+        if (isWon) SaveData.TryIncreaseStreak();
+        else SaveData.ClearStreak(level);
+    }
+}

@@ -1,0 +1,64 @@
+using System.Globalization;
+using Newtonsoft.Json;
+using Varnolo.Config;
+
+namespace Varnolo.LiveOps.Tournaments;
+
+/// <summary>An opponent. What it has at a moment follows from its curve.</summary>
+public sealed record ActiveBot(
+    [property: JsonProperty("startingScore")] int StartingScore, [property: JsonProperty("curveId")] string CurveId, [property: JsonProperty("targetScore")] int TargetScore,
+    [property: JsonProperty("botName")] string BotName);
+
+/// <summary>A row of the leaderboard.</summary>
+/// <param name="Position">1 for the first.</param>
+public sealed record StarTournamentPositionModel(int Position, int StarCount, string PlayerName, bool IsPlayer);
+
+/// <summary>Invents the opponents of a tournament, and knows how everybody stands at any moment.</summary>
+public static class StarTournamentBots
+{
+    /// <summary>They do not all begin with the same stars.</summary>
+    private const int MostStartingBonus = 5;
+
+    /// <param name="playerAverage">What the player has collected in earlier tournaments.</param>
+    /// <param name="now">Who joins late is not behind: what the others would have collected until now is taken from them.</param>
+    public static ActiveStarTournament GenerateBots(ActiveStarTournament tournament, IBotNamesProvider names, IBotCurveProvider curves, float playerAverage, DateTime now)
+    {
+        var (config, time, bots) = (tournament.Config, tournament.GetNormalizedTime(now), new List<ActiveBot>());
+        var free = new Queue<string>(names.GetUniqueRandomNames(config.Bots.Sum(static group => Math.Max(0, group.NumberOfBots))));
+        foreach (var group in config.Bots)
+        for (var i = 0; i < group.NumberOfBots; i++)
+        {
+            var start = config.StarsToEnter + Random.Range(0, MostStartingBonus);
+            var curve = curves.Curves.Count == 0 ? "" : curves.Curves[Random.Range(0, curves.Curves.Count)].Id;
+            var target = (int)MathF.Round(start + group.Coefficient * Math.Max(config.DefaultScore, playerAverage));
+            var name = free.TryDequeue(out var known) ? known : string.Create(CultureInfo.InvariantCulture, $"Player {bots.Count + 1}");
+            var bot = new ActiveBot(start, curve, target, name);
+            bots.Add(bot with { StartingScore = start - GetGain(bot, curves, time) });
+        }
+        return tournament with { ActiveBots = [.. bots] };
+    }
+
+    public static StarTournamentPositionModel GetBotPositionModel(ActiveBot bot, IBotCurveProvider curves, double normalizedTime) =>
+        new(0, bot.StartingScore + GetGain(bot, curves, normalizedTime), bot.BotName, IsPlayer: false);
+
+    /// <summary>Everybody, the best first. Who has as many stars as a bot stands below it.</summary>
+    public static StarTournamentPositionModel[] CalculatePositionsAtCheckTime(ActiveStarTournament tournament, IBotCurveProvider curves, string playerName, DateTime checkTime)
+    {
+        var time = tournament.GetNormalizedTime(checkTime);
+        return
+        [
+            .. tournament.ActiveBots.Select(bot => GetBotPositionModel(bot, curves, time)).Append(new(0, tournament.PlayerStarCount, playerName, IsPlayer: true))
+                .OrderByDescending(static row => row.StarCount).Select(static (row, index) => row with { Position = index + 1 }),
+        ];
+    }
+
+    /// <summary>Each point of a curve that is reached brings an equal share of the target. A curve that is gone brings none.</summary>
+    private static int GetGain(ActiveBot bot, IBotCurveProvider curves, double normalizedTime)
+    {
+        if (curves.Curves.FirstOrDefault(curve => curve.Id == bot.CurveId) is not { Duration: > 0, Points.Length: > 0 and var count } curve) return 0;
+        var reached = 0;
+        foreach (var point in curve.Points)
+            if (normalizedTime >= point / curve.Duration) reached++;
+        return (int)MathF.Round((float)bot.TargetScore / count * reached);
+    }
+}

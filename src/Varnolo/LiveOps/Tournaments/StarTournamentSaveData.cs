@@ -1,0 +1,188 @@
+using System.Diagnostics.CodeAnalysis;
+using Newtonsoft.Json;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Offers;
+using Varnolo.Players.SaveGame;
+
+namespace Varnolo.LiveOps.Tournaments;
+
+/// <summary>A tournament that runs, with its own copy of everything that it needs. These records are stored under the names that they have here.</summary>
+public sealed record ActiveStarTournament
+{
+    /// <summary>In the last minutes only the player moves.</summary>
+    private static readonly TimeSpan TournamentCutoff = TimeSpan.FromMinutes(5);
+
+    public StarTournamentOfferData Config { get; init; } = new();
+    public ActiveBot[] ActiveBots { get; init; } = [];
+    public int PlayerStarCount { get; init; }
+    public int LeaderboardViewCount { get; init; }
+
+    /// <summary>Other versions of the game read it.</summary>
+    public string[] ReceivedMilestoneRewards { get; init; } = [];
+    public DateTime StartTime { get; init; }
+    public DateTime EndTime { get; init; }
+
+    /// <summary>The place that the player was shown last.</summary>
+    public int LastSeenPosition { get; init; } = int.MaxValue;
+
+    /// <summary>Whether the player has the stars to take part.</summary>
+    [JsonIgnore] public bool IsEntered => PlayerStarCount >= Config.StarsToEnter;
+
+    /// <summary>From 0 at the start to 1 just before the end.</summary>
+    public double GetNormalizedTime(DateTime time)
+    {
+        var cutoff = EndTime - TournamentCutoff;
+        return time <= StartTime ? 0 : time >= cutoff ? 1 : (double)(time - StartTime).Ticks / (cutoff - StartTime).Ticks;
+    }
+
+    public string GetChestIdForPosition(int position) => Config.GetReward(position)?.ChestId ?? "";
+}
+
+/// <summary>What a finished tournament pays.</summary>
+public sealed record OutStandingRewardData(
+    [property: JsonProperty("finalPosition")] int FinalPosition, [property: JsonProperty("finalStarCount")] int FinalStarCount,
+    [property: JsonProperty("chestId")] string ChestId, [property: JsonProperty("rewardItems")] List<StoreBundleItem> RewardItems);
+
+/// <summary>A finished tournament.</summary>
+public readonly record struct HistoricData(
+    [property: JsonProperty("variantId")] string VariantId, [property: JsonProperty("score")] int Score,
+    [property: JsonProperty("finalPosition")] int FinalPosition, [property: JsonProperty("endTime")] DateTime EndTime);
+
+public sealed class StarTournamentSaveData
+{
+    public ActiveStarTournament? Active { get; set; }
+    public OutStandingRewardData? OutstandingReward { get; set; }
+
+    /// <summary>The oldest comes first.</summary>
+    public HistoricData[] Historic { get; set; } = [];
+    public int InfoPopupViewCount { get; set; }
+}
+
+/// <summary>The player's tournament. Whatever changes is saved.</summary>
+public interface IStarTournamentSaveDataProvider : IService
+{
+    bool HasActiveTournament([NotNullWhen(true)] out ActiveStarTournament? active);
+    bool HasOutStandingReward([NotNullWhen(true)] out OutStandingRewardData? reward);
+
+    /// <summary>Begins a tournament, or changes the one that runs.</summary>
+    void SetActiveTournament(ActiveStarTournament tournament);
+
+    /// <summary>Answers whether they count: there is a tournament, and its end has not passed.</summary>
+    bool TryAddStars(int stars);
+
+    /// <summary>What the player collects as a rule; 0 before the first tournament has ended.</summary>
+    float AverageScore { get; }
+    int TournamentCount { get; }
+
+    /// <summary>The player's place in the last finished tournament; 0 before the first.</summary>
+    int LastPosition { get; }
+    int InfoPopupViewCount { get; }
+
+    void IncrementLeaderboardViewCount();
+    void EndActiveTournament(HistoricData result, OutStandingRewardData? reward);
+    void IncrementInfoPopupViewCount();
+    void ClearInfoPopupViewCount();
+
+    /// <summary>Gives the waiting reward to the player, and answers its chests.</summary>
+    IReadOnlyList<PaidChest> CollectedOutStandingReward();
+
+    /// <summary>Puts the running tournament so much further on, for testers.</summary>
+    void CheatsOffsetTime(TimeSpan offset);
+}
+
+/// <summary>It lies in the older game state. While tournaments are switched off, what was saved stays as it is.</summary>
+public sealed partial class StarTournamentSaveDataProvider() : BaseService(autoInitialize: true), IStarTournamentSaveDataProvider, IGameStateRecord
+{
+    private const string FieldName = "starTournamentData";
+
+    private static readonly JsonSerializerSettings Format = new() { DateTimeZoneHandling = DateTimeZoneHandling.Utc };
+
+    [Injected] private partial SaveGameManager SaveGameManager { get; }
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+    [Injected] private partial EventRewards Rewards { get; }
+
+    private StarTournamentSaveData _data = new();
+
+    public float AverageScore => _data.Historic.Length == 0 ? 0 : (float)_data.Historic.Sum(static past => past.Score) / _data.Historic.Length;
+
+    public int TournamentCount => _data.Historic.Length;
+
+    public int LastPosition => _data.Historic.LastOrDefault().FinalPosition;
+
+    public int InfoPopupViewCount => _data.InfoPopupViewCount;
+
+    public string Serialize() => JsonConvert.SerializeObject(_data, Format);
+
+    public void Deserialize(string text)
+    {
+        try
+        {
+            _data = text.Length == 0 ? new() : JsonConvert.DeserializeObject<StarTournamentSaveData>(text, Format) ?? new();
+        }
+        catch (JsonException exception)
+        {
+            // Left where it is, it would keep every later tournament from being saved.
+            Log.Error($"[StarTournamentSaveDataProvider] The tournament cannot be read and is kept aside: {exception.Message}");
+            SaveGameManager.KeepAside(FieldName, text);
+            _data = new();
+        }
+    }
+
+    public bool HasActiveTournament([NotNullWhen(true)] out ActiveStarTournament? active) => (active = _data.Active) != null;
+
+    public bool HasOutStandingReward([NotNullWhen(true)] out OutStandingRewardData? reward) => (reward = _data.OutstandingReward) != null;
+
+    public void SetActiveTournament(ActiveStarTournament tournament) => Change(data => data.Active = tournament);
+
+    public bool TryAddStars(int stars)
+    {
+        if (_data.Active is not { } active || active.EndTime < GameClock.UtcNow) return false;
+        SetActiveTournament(active with { PlayerStarCount = active.PlayerStarCount + stars });
+        return true;
+    }
+
+    public void IncrementLeaderboardViewCount()
+    {
+        if (_data.Active is { } active) SetActiveTournament(active with { LeaderboardViewCount = active.LeaderboardViewCount + 1 });
+    }
+
+    public void EndActiveTournament(HistoricData result, OutStandingRewardData? reward)
+    {
+        if (_data.Active == null) return;
+        // Who has not come for the last one shall have it all the same.
+        if (_data.OutstandingReward != null) CollectedOutStandingReward();
+        Change(data => (data.Historic, data.OutstandingReward, data.Active) = ([.. data.Historic, result], reward, null));
+    }
+
+    public void IncrementInfoPopupViewCount() => Change(static data => data.InfoPopupViewCount++);
+
+    public void ClearInfoPopupViewCount() => Change(static data => data.InfoPopupViewCount = 0);
+
+    public IReadOnlyList<PaidChest> CollectedOutStandingReward()
+    {
+        if (_data.OutstandingReward is not { } reward) return [];
+        var finished = _data.Historic.LastOrDefault();
+        Change(static data => data.OutstandingReward = null);
+        return Rewards.Pay(
+            Match.Session.LiveEventType.StarTournament, finished.VariantId ?? "unknown", finished.EndTime, (reward.RewardItems ?? []).Select(static item => item.ToReward()).OfType<Players.Wallets.RewardItem>(),
+            string.IsNullOrWhiteSpace(reward.ChestId) ? [] : [reward.ChestId]);
+    }
+
+    public void CheatsOffsetTime(TimeSpan offset)
+    {
+        if (_data.Active is { } active) SetActiveTournament(active with { StartTime = active.StartTime - offset, EndTime = active.EndTime - offset });
+    }
+
+    protected override async Task OnInitialize()
+    {
+        await Task.WhenAll(Features.Initialize(), SaveGameManager.Initialize());
+        if (Features.GetFeatureState("starTournament")) SaveGameManager.AddRecord(FieldName, this);
+    }
+
+    private void Change(Action<StarTournamentSaveData> change)
+    {
+        change(_data);
+        SaveGameManager.ScheduleSave();
+    }
+}

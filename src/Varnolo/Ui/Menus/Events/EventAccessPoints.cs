@@ -1,0 +1,198 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Core.Services;
+using Varnolo.LiveOps.Events;
+using Varnolo.LiveOps.Offers;
+using Varnolo.LiveOps.Streaks;
+using Varnolo.LiveOps.Tournaments;
+using Varnolo.Match.Session;
+using Varnolo.Tracking;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Results.Stars;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Menus.Events;
+
+/// <summary>The win streak at the side of the map: how many wins there are, or that its reward waits.</summary>
+public sealed partial class StreakFusionAccessPoint : AccessPointBase
+{
+    private readonly SideSign _sign;
+
+    [Injected] private partial IStreakFusionService Streaks { get; }
+
+    public StreakFusionAccessPoint() => _sign = new("Win streak", TreasureArt.Flame, Phrases.EventPrize, this, new AccessPointButton
+    {
+        PopupMenu = PopupMenu.StreakFusionMain, RequiresInternetConnection = true, Popups = () => Streaks.TryGetStreakFusionAccessPointPopups(),
+    });
+
+    public override void TryShowAccessPoint()
+    {
+        if (Streaks.HasOutstandingRewards()) _sign.ShowComplete();
+        else if (Streaks.IsActive(out var goal, out var current, out var end)) Show(goal, current, end);
+        else _sign.Hide();
+    }
+
+    internal void Show(int goal, int current, DateTime end) => _sign.ShowRunning(Phrases.NumberOf(current, goal), end, EndEvent);
+
+    internal void ShowComplete() => _sign.ShowComplete();
+
+    private void EndEvent()
+    {
+        Streaks.TryExpireEvent();
+        TryShowAccessPoint();
+    }
+}
+
+/// <summary>The race for stars at the side of the map: the stars that are missing to take part, then the player's place, then that a reward waits.</summary>
+public sealed partial class StarTournamentAccessPoint : AccessPointBase, IStarReceiver
+{
+    private readonly SideSign _sign;
+    private readonly StarTournamentRankPosition _rank = new();
+    private readonly List<Star> _awaitingStars = [];
+
+    [Injected] private partial IStarTournamentService Tournaments { get; }
+    [Injected] private partial IStarTournamentSaveDataProvider SaveData { get; }
+    [Injected] private partial ITrackingManager TrackingManager { get; }
+    [Injected] private partial UIService UIService { get; }
+
+    public StarTournamentAccessPoint()
+    {
+        _sign = new("Star race", TreasureArt.Cup, Phrases.EventPrize, this, new AccessPointButton { PopupMenu = PopupMenu.StarTournamentLeaderboard, RequiresInternetConnection = true, Popups = Open });
+        _sign.Thing.Add(_rank.In(Rect.Around(56, 52, 56, 56)));
+    }
+
+    public bool IsAvailable => Node.IsSwitchedOn() && SaveData.HasActiveTournament(out _);
+
+    public Stagenode GetTransform() => _sign.Thing;
+
+    /// <summary>A star is seen to come. It has been counted long ago.</summary>
+    public void StarArrived()
+    {
+        _sign.Bump();
+        TryShowAccessPoint();
+    }
+
+    public void SetUpStars(IReadOnlyList<Star> stars)
+    {
+        _awaitingStars.Clear();
+        _awaitingStars.AddRange(stars);
+    }
+
+    public void AddStar(Star star)
+    {
+        if (_awaitingStars.Remove(star)) StarArrived();
+    }
+
+    public override void TryShowAccessPoint()
+    {
+        if (Tournaments.HasOutstandingRewards()) ShowComplete();
+        else if (!SaveData.HasActiveTournament(out var active)) _sign.Hide();
+        else if (!active.IsEntered) ShowLocked(active.PlayerStarCount, active.Config.StarsToEnter, active.EndTime);
+        else
+        {
+            var position = Tournaments.GetPlayerPositionAtCheckTime(GameClock.UtcNow)?.Position ?? 0;
+            ShowPlace(position, active.LastSeenPosition, active.EndTime);
+            if (position != active.LastSeenPosition) SaveData.SetActiveTournament(active with { LastSeenPosition = position });
+        }
+    }
+
+    internal void ShowComplete()
+    {
+        _rank.HideArrows();
+        _sign.ShowComplete();
+    }
+
+    internal void ShowLocked(int stars, int needed, DateTime end)
+    {
+        _rank.HideArrows();
+        _sign.ShowRunning(Phrases.NumberOf(stars, needed), end, EndTournament);
+    }
+
+    internal void ShowPlace(int position, int seen, DateTime end)
+    {
+        _rank.UpdatePlayerPosition(position, seen);
+        _sign.ShowRunning(Phrases.TournamentNumber(position), end, EndTournament);
+    }
+
+    private IReadOnlyList<PopupMenu> Open()
+    {
+        TrackingManager.StarTournamentOpened();
+        return Tournaments.TryGetTournamentAccessPointPopups();
+    }
+
+    /// <summary>Who looks at the map just then sees at once what he has won.</summary>
+    private void EndTournament()
+    {
+        Tournaments.TryEndActiveTournament();
+        TryShowAccessPoint();
+        if (UIService is { CurrentMenu: GameMenu.Saga, CurrentPopup: PopupMenu.None }) UIService.ShowPopups(Tournaments.TryGetTournamentAccessPointPopups(), clearStack: false);
+    }
+}
+
+/// <summary>Whether the player has gone up or down since he looked last.</summary>
+public sealed class StarTournamentRankPosition : Widget
+{
+    private readonly Picture _slab = new();
+    private readonly Stagenode _arrow = new("Arrow") { new Picture(IconArt.Arrow) };
+    private readonly Stagenode _face = new("Face") { Active = false };
+
+    public override System.Numerics.Vector2 PreferredSize => new(56);
+
+    /// <param name="seen">Where he was; the largest number before the first time.</param>
+    public void UpdatePlayerPosition(int position, int seen)
+    {
+        if (position == seen) HideArrows();
+        else if (position < seen) MoveUp();
+        else MoveDown();
+    }
+
+    public void HideArrows() => _face.Active = false;
+
+    protected override void Build()
+    {
+        _face.Add(_slab);
+        _face.Add(new ClipPlayer(Motions.Pop) { PlaysOnEnable = true });
+        _face.Add(_arrow.Fill(10));
+        Node.Add(_face.Fill());
+    }
+
+    private void MoveUp() => Point(Coat.Player, 90);
+
+    private void MoveDown() => Point(Coat.Opponent, -90);
+
+    private void Point(Coat coat, float degrees)
+    {
+        (_slab.Sprite, _face.Active) = (SlabArt.Slab(coat, SlabArt.Pill, 6), true);
+        _arrow.Rotation = degrees;
+    }
+}
+
+/// <summary>An offer that the player has seen and can come back to.</summary>
+public sealed partial class OfferAccessPoint : AccessPointViewBase
+{
+    private readonly SideSign _sign;
+
+
+    public OfferAccessPoint(LiveEventType type, PopupMenu popup, Sprite picture)
+    {
+        Type = type;
+        _sign = new($"{type}", picture, Phrases.EventPrize, this, new AccessPointButton { PopupMenu = popup, RequiresInternetConnection = true });
+    }
+
+    public override LiveEventType Type { get; }
+
+    public override void Init() => Hide();
+
+    public override void Display(DateTime endDateTime) => Display(endDateTime, CombinedText.Empty);
+
+    public override void FirstTimeDisplay(DateTime endDateTime)
+    {
+        Display(endDateTime);
+        _sign.Bump();
+    }
+
+    public override void Hide() => _sign.Hide();
+
+    /// <param name="label">What is in it, where that helps.</param>
+    internal void Display(DateTime endDateTime, CombinedText label) => _sign.ShowRunning(label, endDateTime, Hide);
+}

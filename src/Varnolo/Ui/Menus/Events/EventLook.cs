@@ -1,0 +1,54 @@
+using SkiaSharp;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Config;
+using Varnolo.Economy.Chests;
+using Varnolo.Ui.Parts;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Menus.Events;
+
+/// <summary>What the popups of events and offers have in common.</summary>
+internal static class EventLook
+{
+    private static readonly Coat
+        Red = Panel(0xB8, 0x3E, 0x72), Blue = Panel(0x3C, 0x6E, 0xD0), Gold = Panel(0xB4, 0x6C, 0x2E), Green = Panel(0x25, 0x8C, 0x80), Silver = Panel(0x74, 0x7C, 0xA8),
+        Halloween1 = Panel(0xC0, 0x56, 0x24), Halloween2 = Panel(0x5E, 0x7A, 0x2C), BlackFriday = Panel(0x40, 0x38, 0x5C), Winter = Panel(0x3E, 0x9C, 0xC8);
+
+    /// <summary>The coat that a table names.</summary>
+    public static Coat GetCoat(string colour) => TableNames.Read<OfferBackGroundColor>(colour) switch
+    {
+        OfferBackGroundColor.Red => Red,
+        OfferBackGroundColor.Blue => Blue,
+        OfferBackGroundColor.Gold => Gold,
+        OfferBackGroundColor.Green => Green,
+        OfferBackGroundColor.Silver => Silver,
+        OfferBackGroundColor.Halloween1 => Halloween1,
+        OfferBackGroundColor.Halloween2 => Halloween2,
+        OfferBackGroundColor.BlackFriday => BlackFriday,
+        OfferBackGroundColor.Winter => Winter,
+        _ => Coat.Panel,
+    };
+
+    /// <summary>A text of a table with its number: as the input of a phrase, or in place of an "&amp;" in a text from afar.</summary>
+    public static CombinedText Write(string text, int number) => CombinedText.FromTable(text.Replace("&", $"{number}", StringComparison.Ordinal), number);
+
+    /// <summary>The time that is left, by the clock of the whole game.</summary>
+    public static Stagenode BuildClock(DateTime end, Action ended) =>
+        new("Clock", Rect.Around(0, 0, PopupFrame.Room, 80)) { new Countdown { Left = () => end - GameClock.UtcNow, Ended = ended }.In(Rect.Around(0, 0, 300, 80)) };
+
+    /// <summary>Some lines that say something, without those that are empty.</summary>
+    public static Stagenode[] BuildLines(params IEnumerable<CombinedText> lines) => [.. lines.Where(static line => !line.IsEmpty).Select(static line => (Stagenode)new Paragraph(line))];
+
+    /// <summary>Everything that is in the chests.</summary>
+    public static IEnumerable<Reward> Describe(IEnumerable<Chest> chests, SpriteRepository? sprites) => chests.SelectMany(chest => ChestContents.Describe(chest, sprites));
+
+    public static Sprite GetPicture(Chest chest) => ChestGraphicsCollection.GetChestGraphics(chest.GraphicsObject).LargeClosed;
+
+    /// <summary>Dark enough for white words.</summary>
+    private static Coat Panel(byte red, byte green, byte blue)
+    {
+        var colour = new SKColor(red, green, blue);
+        return new(colour, colour.Toward(new(0x2C, 0x16, 0x6E), .45f), colour.Toward(new(0x20, 0x10, 0x50), .72f));
+    }
+}

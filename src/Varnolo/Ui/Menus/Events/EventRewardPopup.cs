@@ -1,0 +1,55 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Chests;
+using Varnolo.LiveOps;
+using Varnolo.Players.Wallets;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Menus.Events;
+
+/// <summary>Gives what an event has paid, and opens its chests. Until it is taken, the reward waits.</summary>
+public abstract partial class EventRewardPopup : EventPopup, GachaBoxOpener
+{
+    [Injected] private partial EventRewards Rewards { get; }
+    [Injected] private partial GachaManager GachaManager { get; }
+    [Injected] private partial IResourceLoadTask<SpriteRepository> SpriteLoader { get; }
+
+    private bool _isTaken;
+
+    protected EventRewardPopup() => WayOut = () => Claim();
+
+    public Stagenode BoxDisplayMoveSource => Node;
+
+    private protected SpriteRepository? Sprites => SpriteLoader.Resource;
+
+    private protected Chest FindChest(string id) => Rewards.Find(id);
+
+    private protected Reward Show(RewardItem item) => PrizeFace.Show(item, Sprites);
+
+    /// <summary>Makes the reward the player's, and answers its chests.</summary>
+    protected abstract IReadOnlyList<PaidChest> Take();
+
+    protected override void EnableView()
+    {
+        _isTaken = false;
+        base.EnableView();
+    }
+
+    internal static PopupFrame Build(CombinedText title, Sprite hero, Coat coat, Stagenode[] story, IReadOnlyList<Reward> things, Action claim) => new(title)
+    {
+        Coat = coat, Hero = hero, Body = [.. story, new RewardSlots(things)], Main = new MainButton(Phrases.EventClaim, claim),
+    };
+
+    private protected void Claim()
+    {
+        if (_isTaken) return;
+        _isTaken = true;
+        var chests = Take();
+        UIService.GoBackPopup();
+        foreach (var (chest, contents) in chests) GachaManager.OpenChestFromRewardData(contents, chest, this);
+    }
+}

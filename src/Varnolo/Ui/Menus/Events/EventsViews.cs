@@ -1,0 +1,27 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Match.Session;
+using Varnolo.Ui.Navigation;
+
+namespace Varnolo.Ui.Menus.Events;
+
+/// <summary>The popups of events and offers, and the ways to them from the map.</summary>
+internal static class EventsViews
+{
+    public static IEnumerable<Stagenode> Build() =>
+    [
+        new StreakFusionPopUpView(), new StreakFusionRewardsPopUpView(),
+        new StarTournamentStartPopUpView(), new StarTournamentInfoPopUpView(), new StarTournamentLeaderboardPopUpView(), new StarTournamentRewardPopUpView(),
+        new StarterPackPopup(), new NoAdsPopup(), new InfiniteLivesPopup(), new InfiniteLivesConfirmationPopup(),
+    ];
+
+    public static AccessPointsView BuildAccessPoints() => new(
+        offers:
+        [
+            PiggyBankButtonDisplay.Build(),
+            new OfferAccessPoint(LiveEventType.StarterPack, PopupMenu.StarterPack, ChestArt.Closed(ChestLook.Boosts)),
+            new OfferAccessPoint(LiveEventType.InfiniteLives, PopupMenu.InfiniteLives, TreasureArt.EndlessHeart),
+            new OfferAccessPoint(LiveEventType.NoAds, PopupMenu.NoAds, BoostArt.Tile(Coat.Opponent, Signs.NoFilm)),
+        ],
+        events: [new StreakFusionAccessPoint(), new StarTournamentAccessPoint()]);
+}

@@ -1,0 +1,174 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Ads;
+using Varnolo.Economy.Offers;
+using Varnolo.LiveOps.Offers;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Players.Powerups;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Menus.Events;
+
+/// <summary>Offers something for a while. However it is closed, it has been shown.</summary>
+public abstract partial class OfferPopup : EventPopup
+{
+    private protected readonly Till _till = new();
+
+    [Injected] private partial OfferSessions Sessions { get; }
+    [Injected] private partial IResourceLoadTask<SpriteRepository> SpriteLoader { get; }
+    [Injected] private partial GameEvent GameEvent { get; }
+    [Injected] private partial ILiveEventPopUpManager PopUps { get; }
+
+    private OfferSession? _session;
+
+    private protected SpriteRepository? Sprites => SpriteLoader.Resource;
+
+    private protected Action Ended => () => GameEvent.PopupTimerExpired(ViewType);
+
+    private protected void Begin(OfferSession session) => _session = session;
+
+    protected override void BeginLeaving()
+    {
+        if (_session != null) Sessions.Close(_session);
+        _session = null;
+    }
+
+    /// <summary>Takes the offer, and closes when the player has it.</summary>
+    private protected void Take(Func<Task<bool>> take, Func<Task> thank) => _till.Take(async () =>
+    {
+        if (!await take()) return;
+        if (UIService.CurrentPopup == ViewType) UIService.GoBackPopup();
+        await thank();
+        PopUps.OnThankYouClosed?.Invoke();
+    });
+
+    private protected static Reward Show(StoreBundleItem item, SpriteRepository? sprites) => item.ToReward() is { } reward ? PrizeFace.Show(reward, sprites) : new(Signs.Mystery);
+
+    private protected static Stagenode[] BuildClock(OfferSession session, Action ended) => session.HasEnd ? [EventLook.BuildClock(session.End, ended)] : [];
+
+    /// <summary>A higher price and a discount are never shown together.</summary>
+    private protected static Stagenode[] BuildOldPrice(OfferViewPriceData prices) =>
+        prices.DiscountPercentage > 0 ? [new Tag(Phrases.OfferDiscount(prices.DiscountPercentage))]
+        : prices.StrikeOutPrice.Length > 0 ? [new OldPrice(CombinedText.Untranslated(prices.StrikeOutPrice))] : [];
+}
+
+/// <summary>A bundle for newcomers, once.</summary>
+public sealed partial class StarterPackPopup : OfferPopup
+{
+    [Injected] private partial StarterPackService Packs { get; }
+
+    public override PopupMenu ViewType => PopupMenu.StarterPack;
+
+    protected override IEnumerable<Stagenode> Build()
+    {
+        if (!Packs.TryGetStarterPackData(out var offer, out var prices, out var session)) yield break;
+        Begin(session);
+        var things = offer.OfferItemsData.Select(item => Show(item, Sprites)).ToArray();
+        yield return Build(offer, things, prices, session, () => Take(() => Packs.OnBuy(offer), () => ThankYouPopup.ShowPopup(things)), Leave, Ended);
+    }
+
+    internal static PopupFrame Build(StarterPackOfferData offer, IReadOnlyList<Reward> things, OfferViewPriceData prices, OfferSession session, Action buy, Action close, Action ended) => new(CombinedText.FromTable(offer.StarterPackData.Title).ToUpper())
+    {
+        Coat = EventLook.GetCoat(offer.StarterPackData.OfferBackGroundColor),
+        Hero = ChestArt.LargeClosed(ChestLook.Boosts),
+        Body = [.. EventLook.BuildLines(CombinedText.FromTable(offer.StarterPackData.SubTitle)), new RewardSlots(things), .. BuildOldPrice(prices), .. BuildClock(session, ended)],
+        Main = new PriceButton(Price.Money(prices.Price), buy, isMain: true),
+        Close = close,
+    };
+}
+
+/// <summary>Days without adverts, and what comes with them.</summary>
+public sealed partial class NoAdsPopup : OfferPopup
+{
+    /// <summary>A tile fills all of its square, and needs air around it.</summary>
+    private static readonly Sprite Sign = new(static (canvas, area) => BoostArt.Tile(Coat.Opponent, Signs.NoFilm).PaintOn(canvas, SkiaSharp.SKRect.Inflate(area, -area.Width * .1f, -area.Height * .1f)));
+
+    [Injected] private partial NoAdsService NoAds { get; }
+
+    public override PopupMenu ViewType => PopupMenu.NoAds;
+
+    protected override IEnumerable<Stagenode> Build()
+    {
+        if (!NoAds.TryGetNoAdsData(out var offer, out var prices, out var session)) yield break;
+        Begin(session);
+        Reward[] things = [.. offer.OfferItemsData.Select(item => Show(item, Sprites))];
+        Reward freedom = new(BoostArt.Tile(Coat.Opponent, Signs.NoFilm), offer.NoAdsDurationDays >= InterstitialAdsBlockerControl.EndlessDays ? Phrases.TimeForever : Phrases.TimeDays(offer.NoAdsDurationDays));
+        yield return Build(offer, [freedom, .. things], prices, session, () => Take(() => NoAds.OnBuy(offer), () => ThankYouPopup.ShowPopup([.. things, freedom])), Leave, Ended);
+    }
+
+    /// <summary>The price stands alone, whatever the table knows of others.</summary>
+    internal static PopupFrame Build(NoAdsOfferData offer, IReadOnlyList<Reward> things, OfferViewPriceData prices, OfferSession session, Action buy, Action close, Action ended)
+    {
+        var (texts, days) = (offer.NoAdsPopUpViewData, offer.NoAdsDurationDays);
+        return new(CombinedText.FromTable(texts.Title))
+        {
+            Coat = EventLook.GetCoat(texts.OfferBackGroundColor),
+            Hero = Sign,
+            Body = [.. EventLook.BuildLines(EventLook.Write(texts.DurationText, days), EventLook.Write(texts.PurchaseText, days), CombinedText.FromTable(texts.PopUpWarningMessage)), new RewardSlots(things), .. BuildClock(session, ended)],
+            Main = new PriceButton(Price.Money(prices.Price), buy, isMain: true),
+            Close = close,
+        };
+    }
+}
+
+/// <summary>Some time without losing lives, for an advert.</summary>
+public sealed partial class InfiniteLivesPopup : OfferPopup
+{
+    [Injected] private partial InfiniteLivesService Lives { get; }
+
+    public override PopupMenu ViewType => PopupMenu.InfiniteLives;
+
+    protected override IEnumerable<Stagenode> Build()
+    {
+        if (!Lives.TryGetInfiniteLivesData(out var offer, out var session)) yield break;
+        Begin(session);
+        yield return Build(offer, session, () => _till.Take(() => Watch(offer)), Leave, Ended);
+    }
+
+    internal static PopupFrame Build(InfiniteLivesOfferData offer, OfferSession session, Action watch, Action close, Action ended)
+    {
+        var (texts, minutes) = (offer.InfiniteLivesPopUpViewData, offer.InfiniteLivesDurationMinutes);
+        return new(CombinedText.FromTable(texts.Title))
+        {
+            Coat = EventLook.GetCoat(texts.OfferBackGroundColor),
+            Hero = TreasureArt.EndlessHeart,
+            Body =
+            [
+                .. EventLook.BuildLines(CombinedText.FromTable(texts.TitleBannerText), CombinedText.FromTable(texts.SubTitle), EventLook.Write(texts.DurationText, minutes), EventLook.Write(texts.BannerText, minutes)),
+                new RewardSlots(new Reward(TreasureArt.EndlessHeart, Numbers.WriteLength(offer.Duration))),
+                .. BuildClock(session, ended),
+            ],
+            Main = new MainButton(CombinedText.FromTable(texts.WatchAdText), watch) { Sign = Signs.Film },
+            Close = close,
+        };
+    }
+
+    private async Task Watch(InfiniteLivesOfferData offer)
+    {
+        if (await Lives.OnWatchAdPressed(offer)) UIService.ShowPopup(PopupMenu.InfiniteLivesConfirmationPopup, replaceCurrentPopup: true);
+        else if (UIService.CurrentPopup == ViewType) Notice.Show(Content!, Phrases.AdvertNotWatched, Signs.Film);
+    }
+}
+
+/// <summary>Tells for how long nothing is lost.</summary>
+public sealed partial class InfiniteLivesConfirmationPopup : EventPopup
+{
+    [Injected] private partial InfiniteLivesService Lives { get; }
+
+    public override PopupMenu ViewType => PopupMenu.InfiniteLivesConfirmationPopup;
+
+    protected override IEnumerable<Stagenode> Build()
+    {
+        yield return Build(Lives.GetInfiniteLivesActiveDuration(), Leave);
+    }
+
+    internal static PopupFrame Build(TimeSpan duration, Action close) => new(Phrases.OfferInfiniteLives)
+    {
+        Hero = TreasureArt.EndlessHeart, Body = [new RewardSlots(new Reward(TreasureArt.EndlessHeart, Numbers.WriteLength(duration)))], Main = new MainButton(Phrases.ButtonContinue, close), Close = close,
+    };
+}

@@ -1,0 +1,111 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Chests;
+using Varnolo.LiveOps;
+using Varnolo.LiveOps.Tournaments;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Menus.Events;
+
+/// <summary>Where everybody stands. It opens on the player's row and says what is missing to the next better prize.</summary>
+public sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
+{
+    private const float RowHeight = 104, ListHeight = 3 * Grid.Gap + 5 * (RowHeight + Grid.Gap / 2);
+
+    [Injected] private partial IStarTournamentService Tournaments { get; }
+    [Injected] private partial IStarTournamentSaveDataProvider SaveData { get; }
+    [Injected] private partial EventRewards Rewards { get; }
+    [Injected] private partial GameEvent GameEvent { get; }
+
+    public override PopupMenu ViewType => PopupMenu.StarTournamentLeaderboard;
+
+    protected override IEnumerable<Stagenode> Build()
+    {
+        if (!SaveData.HasActiveTournament(out var active)) yield break;
+        SaveData.IncrementLeaderboardViewCount();
+        yield return Build(active, Tournaments.GetStandings(), position => Rewards.Find(active.GetChestIdForPosition(position)), Leave, () => UIService.ShowPopup(PopupMenu.StarTournamentInfo), EndTournament);
+    }
+
+    internal static PopupFrame Build(ActiveStarTournament tournament, IReadOnlyList<StarTournamentPositionModel> standings, Func<int, Chest> getPrize, Action close, Action help, Action ended)
+    {
+        var texts = tournament.Config.StarTournamentViewData;
+        var player = standings.First(static row => row.IsPlayer);
+        return new(Phrases.TournamentPlace(player.Position))
+        {
+            Coat = EventLook.GetCoat(texts.OfferBackGroundColor),
+            Body =
+            [
+                new("Next prize", Rect.Around(0, 0, PopupFrame.Room, 64)) { new Label(TellNextPrize(tournament, standings, player), Coat.Panel.Words(Words.Line) with { Color = Palette.Sun }) { Fit = TextFit.Shrink } },
+                new("Standings", Rect.Around(0, 0, PopupFrame.Room, ListHeight))
+                {
+                    new Picture(SlabArt.Socket),
+                    new ScrollList<StarTournamentPlayerPosition>(RowHeight, static () => new(), (row, index) => row.Setup(standings[index], getPrize(standings[index].Position))) { Count = standings.Count, First = player.Position - 1 }
+                        .In(Rect.Around(0, 0, PopupFrame.Room - 2 * Grid.Gap, ListHeight - Grid.Gap)),
+                },
+                EventLook.BuildClock(tournament.EndTime, ended),
+            ],
+            Main = new MainButton(CombinedText.FromTable(texts.LeaderBoardButtonText), close),
+            Close = close,
+            Help = help,
+        };
+    }
+
+    /// <summary>Of those who have a better prize the last one is the nearest. Who has as many stars as somebody else stands below him.</summary>
+    private static CombinedText TellNextPrize(ActiveStarTournament tournament, IReadOnlyList<StarTournamentPositionModel> standings, StarTournamentPositionModel player)
+    {
+        var prize = tournament.GetChestIdForPosition(player.Position);
+        return standings.LastOrDefault(row => row.Position < player.Position && tournament.GetChestIdForPosition(row.Position) != prize) is { } better
+            ? Phrases.TournamentNext(better.StarCount - player.StarCount + 1) : Phrases.TournamentBest;
+    }
+
+    private void EndTournament()
+    {
+        Tournaments.TryEndActiveTournament();
+        GameEvent.PopupTimerExpired(ViewType);
+    }
+}
+
+/// <summary>One place: who has it, with how many stars, and what it pays.</summary>
+public sealed class StarTournamentPlayerPosition : Widget
+{
+    private static readonly Coat[] Medals = [Coat.Sun, Coat.Of(new(0xB8, 0xC4, 0xDC)), Coat.Of(new(0xD0, 0x84, 0x4C))];
+
+    private readonly Picture _slab = new(), _medal = new(), _face = new(), _prize = new();
+    private readonly Label _position = new(Words.Plain) { Fit = TextFit.Shrink }, _name = new(Words.Plain) { Align = TextAlign.Left, Fit = TextFit.Shrink }, _stars = new(Words.Plain) { Fit = TextFit.Shrink };
+
+    public override Vector2 PreferredSize => new(PopupFrame.Room, 104);
+
+    public void Setup(StarTournamentPositionModel row, Chest prize)
+    {
+        var isYou = row.IsPlayer;
+        _slab.Sprite = SlabArt.Slab(isYou ? Coat.Player : Coat.Panel, 36, 8);
+        _medal.Enabled = row.Position <= Medals.Length;
+        if (_medal.Enabled) _medal.Sprite = SlabArt.Slab(Medals[row.Position - 1], SlabArt.Pill, 6);
+        _face.Sprite = isYou ? PortraitArt.Portrait(Character.You, Palette.Sun) : Faces.Of(row.PlayerName, Palette.Opponent);
+        _position.SetNumber(row.Position);
+        _name.Says = isYou && row.PlayerName.Length == 0 ? Phrases.ScoreYou : CombinedText.Untranslated(row.PlayerName);
+        _stars.SetNumber(row.StarCount);
+        _prize.Enabled = prize != Chest.None;
+        if (_prize.Enabled) _prize.Sprite = ChestGraphicsCollection.GetChestGraphics(prize.GraphicsObject).Closed;
+    }
+
+    protected override void Build()
+    {
+        var (left, right) = (-Node.Size.X / 2, Node.Size.X / 2);
+        Node.Add(_slab);
+        Add("Medal", left + 56, 72, 72, _medal);
+        Add("Position", left + 56, 72, 64, _position);
+        Add("Face", left + 140, 80, 80, _face);
+        Add("Name", left + 296, 208, 64, _name);
+        Add("Star", right - 232, 56, 56, new Picture(TreasureArt.Star));
+        Add("Stars", right - 164, 80, 64, _stars);
+        Add("Prize", right - 68, 80, 80, _prize);
+    }
+
+    private void Add(string name, float x, float width, float height, Stagelet thing) => Node.Add(new Stagenode(name, Rect.Around(x, 4, width, height)) { thing });
+}

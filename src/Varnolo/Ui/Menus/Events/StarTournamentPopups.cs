@@ -1,0 +1,144 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Chests;
+using Varnolo.LiveOps;
+using Varnolo.LiveOps.Schedule;
+using Varnolo.LiveOps.Tournaments;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Players;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Menus.Events;
+
+/// <summary>Invites to a race for stars.</summary>
+public sealed partial class StarTournamentStartPopUpView : EventPopup
+{
+    [Injected] private partial IStarTournamentService Tournaments { get; }
+    [Injected] private partial EventRewards Rewards { get; }
+    [Injected] private partial ICoolDownTimerProvider CoolDownTimers { get; }
+    [Injected] private partial IResourceLoadTask<SpriteRepository> Sprites { get; }
+    [Injected] private partial CharacterManager CharacterManager { get; }
+    [Injected] private partial GameEvent GameEvent { get; }
+
+    private string? _variant;
+    private bool _hasJoined;
+
+    public override PopupMenu ViewType => PopupMenu.StarTournamentStart;
+
+    protected override IEnumerable<Stagenode> Build()
+    {
+        (_variant, _hasJoined) = (null, false);
+        if (!Tournaments.TryGetCurrentStarTournamentData(out var offer, out var end)) yield break;
+        _variant = offer.VariantID;
+        yield return Build(offer, Rewards.Find(offer.GetReward(1)?.ChestId ?? ""), Sprites.Resource, end, Join, Leave, () => UIService.ShowPopup(PopupMenu.StarTournamentInfo), () => GameEvent.PopupTimerExpired(ViewType));
+    }
+
+    internal static PopupFrame Build(StarTournamentOfferData offer, Chest first, SpriteRepository? sprites, DateTime end, Action join, Action close, Action help, Action ended)
+    {
+        var texts = offer.StarTournamentViewData;
+        return new(CombinedText.FromTable(texts.Title))
+        {
+            Coat = EventLook.GetCoat(texts.OfferBackGroundColor),
+            Hero = TreasureArt.Cup,
+            Body =
+            [
+                .. EventLook.BuildLines(EventLook.Write(texts.SubTitle, offer.StarsToEnter), CombinedText.FromTable(texts.StartPanelBody)),
+                new RewardSlots([.. EventLook.Describe([first], sprites)]),
+                EventLook.BuildClock(end, ended),
+            ],
+            Main = new MainButton(CombinedText.FromTable(texts.StartPanelButtonText), join),
+            Close = close,
+            Help = help,
+        };
+    }
+
+    /// <summary>However it is closed, it has been shown.</summary>
+    protected override void BeginLeaving()
+    {
+        if (_variant != null) CoolDownTimers.UpdateCoolDown(LiveEventType.StarTournament, _variant);
+        _variant = null;
+    }
+
+    /// <summary>Who has no name yet may choose one now, since others are about to see it.</summary>
+    private void Join()
+    {
+        if (_hasJoined) return;
+        _hasJoined = true;
+        try
+        {
+            Tournaments.ActivateStarTournament();
+        }
+        catch (InvalidOperationException exception)
+        {
+            Log.Exception(exception, "[StarTournamentStartPopUpView] The tournament does not begin");
+        }
+        if (string.IsNullOrEmpty(CharacterManager.Player.Username)) UIService.ShowPopup(PopupMenu.UserNameInput, replaceCurrentPopup: true);
+        else UIService.GoBackPopup();
+    }
+}
+
+/// <summary>Explains the race.</summary>
+public sealed partial class StarTournamentInfoPopUpView : EventPopup
+{
+    [Injected] private partial IStarTournamentService Tournaments { get; }
+    [Injected] private partial IStarTournamentSaveDataProvider SaveData { get; }
+
+    public override PopupMenu ViewType => PopupMenu.StarTournamentInfo;
+
+    protected override void EnableView()
+    {
+        SaveData.IncrementInfoPopupViewCount();
+        base.EnableView();
+    }
+
+    protected override IEnumerable<Stagenode> Build()
+    {
+        if (!Tournaments.TryGetCurrentStarTournamentData(out var offer, out _)) yield break;
+        yield return Build(offer, SaveData.HasActiveTournament(out var active) ? active.PlayerStarCount : 0, Leave);
+    }
+
+    internal static PopupFrame Build(StarTournamentOfferData offer, int stars, Action close) => new(CombinedText.FromTable(offer.StarTournamentViewData.Title))
+    {
+        Coat = EventLook.GetCoat(offer.StarTournamentViewData.OfferBackGroundColor),
+        Hero = TreasureArt.Cup,
+        Body =
+        [
+            BuildLine(TreasureArt.Star, Phrases.TournamentHelpStars), BuildLine(Signs.Friends, Phrases.TournamentHelpEnter(offer.StarsToEnter)), BuildLine(ChestArt.Closed(ChestLook.Star), Phrases.TournamentHelpPrize),
+            new ProgressBar(offer.StarsToEnter, Math.Min(stars, offer.StarsToEnter), TreasureArt.Star),
+        ],
+        Main = new MainButton(Phrases.ButtonGotIt, close),
+        Close = close,
+    };
+
+    private static Stagenode BuildLine(Sprite sign, CombinedText text) => new("Line", Rect.Around(0, 0, PopupFrame.Room, 120))
+    {
+        new Picture(SlabArt.Socket),
+        new Stagenode("Sign", Rect.Around(-PopupFrame.Room / 2 + 72, 0, 80, 80)) { new Picture(sign) },
+        new Stagenode("Text", Rect.Around(60, 0, PopupFrame.Room - 168, 104)) { new Label(text, Words.Plain with { Size = 38 }) { Fit = TextFit.WrapAndShrink } },
+    };
+}
+
+/// <summary>Gives what a place in a finished tournament pays.</summary>
+public sealed partial class StarTournamentRewardPopUpView : EventRewardPopup
+{
+    [Injected] private partial IStarTournamentService Tournaments { get; }
+    [Injected] private partial IStarTournamentSaveDataProvider SaveData { get; }
+
+    public override PopupMenu ViewType => PopupMenu.StarTournamentReward;
+
+    protected override IEnumerable<Stagenode> Build()
+    {
+        if (!SaveData.HasOutStandingReward(out var reward)) yield break;
+        yield return Build(reward.FinalPosition, [.. (reward.RewardItems ?? []).Select(static item => item.ToReward()).OfType<Players.Wallets.RewardItem>().Select(Show), .. EventLook.Describe([FindChest(reward.ChestId)], Sprites)], Claim);
+    }
+
+    internal static PopupFrame Build(int position, IReadOnlyList<Reward> things, Action claim) => Build(
+        Phrases.TournamentOver, TreasureArt.Cup, EventLook.GetCoat("Blue"),
+        [new("Place", Rect.Around(0, 0, PopupFrame.Room, 160)) { new Label(Phrases.TournamentPlace(position), Words.Bold(Words.Prize)) { Fit = TextFit.Shrink } }], things, claim);
+
+    protected override IReadOnlyList<PaidChest> Take() => Tournaments.CollectedOutStandingReward();
+}

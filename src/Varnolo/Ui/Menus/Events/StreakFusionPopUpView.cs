@@ -1,0 +1,106 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Chests;
+using Varnolo.LiveOps;
+using Varnolo.LiveOps.Schedule;
+using Varnolo.LiveOps.Streaks;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Menus.Events;
+
+/// <summary>Invites to a win streak, and tells who takes part how far he has come.</summary>
+public sealed partial class StreakFusionPopUpView : EventPopup
+{
+    [Injected] private partial IStreakFusionService Streaks { get; }
+    [Injected] private partial EventRewards Rewards { get; }
+    [Injected] private partial ICoolDownTimerProvider CoolDownTimers { get; }
+    [Injected] private partial IResourceLoadTask<SpriteRepository> Sprites { get; }
+    [Injected] private partial GameEvent GameEvent { get; }
+
+    private string? _invitation;
+
+    public override PopupMenu ViewType => PopupMenu.StreakFusionMain;
+
+    protected override IEnumerable<Stagenode> Build()
+    {
+        _invitation = null;
+        if (!Streaks.TryGetCurrentOfferData(out var offer, out var end)) yield break;
+        var isRunning = Streaks.IsActive(out _, out var current);
+        if (isRunning) Streaks.ReportShown(isAsked: true);
+        else _invitation = offer.VariantID;
+        yield return Build(offer, [.. offer.ChestIds.Select(Rewards.Find)], Sprites.Resource, isRunning ? current : null, end, isRunning ? Leave : Join, Leave, EndEvent);
+    }
+
+    /// <param name="current">Null for an invitation.</param>
+    internal static PopupFrame Build(StreakFusionOfferData offer, IReadOnlyList<Chest> chests, SpriteRepository? sprites, int? current, DateTime end, Action go, Action close, Action ended)
+    {
+        var texts = offer.StreakFusionViewData;
+        return new(CombinedText.FromTable(texts.Title))
+        {
+            Coat = EventLook.GetCoat(texts.OfferBackGroundColor),
+            Hero = TreasureArt.Flame,
+            Body =
+            [
+                .. EventLook.BuildLines(CombinedText.FromTable(texts.SubTitle), EventLook.Write(texts.InstructionText1, offer.StreakGoal), CombinedText.FromTable(texts.InstructionText2), CombinedText.FromTable(texts.InstructionText3)),
+                StreakFusionInfoPanel.BuildBar(offer.StreakGoal, current ?? 0),
+                new RewardSlots([.. offer.RewardItems.Select(item => PrizeFace.Show(item, sprites)), .. EventLook.Describe(chests, sprites)]),
+                EventLook.BuildClock(end, ended),
+            ],
+            Main = new MainButton(current == null ? CombinedText.FromTable(texts.ButtonText) : Phrases.ButtonPlay, go),
+            Close = close,
+        };
+    }
+
+    /// <summary>However an invitation is closed, it has been shown.</summary>
+    protected override void BeginLeaving()
+    {
+        if (_invitation != null) CoolDownTimers.UpdateCoolDown(LiveEventType.StreakFusion, _invitation);
+        _invitation = null;
+    }
+
+    private void Join()
+    {
+        // A second tap must not begin it anew.
+        if (Streaks.IsActive()) return;
+        try
+        {
+            Streaks.ActivateStreakFusion();
+            Streaks.ReportShown(isAsked: false);
+        }
+        catch (InvalidOperationException exception)
+        {
+            Log.Exception(exception, "[StreakFusionPopUpView] The event does not begin");
+        }
+        UIService.GoBackPopup();
+    }
+
+    private void EndEvent()
+    {
+        Streaks.TryExpireEvent();
+        GameEvent.PopupTimerExpired(ViewType);
+    }
+}
+
+/// <summary>Gives what a completed streak has earned.</summary>
+public sealed partial class StreakFusionRewardsPopUpView : EventRewardPopup
+{
+    [Injected] private partial IStreakFusionSaveDataProvider SaveData { get; }
+
+    public override PopupMenu ViewType => PopupMenu.StreakFusionReward;
+
+    protected override IEnumerable<Stagenode> Build()
+    {
+        if (!SaveData.HasOutstandingReward(out var reward)) yield break;
+        var chests = reward.ChestIds.Select(FindChest).ToArray();
+        yield return Build(Phrases.StreakReward, TreasureArt.Flame, EventLook.GetCoat("Red"),
+            [StreakFusionInfoPanel.BuildBar(reward.StreakGoal, reward.StreakGoal)], [.. reward.RewardItems.Select(Show), .. EventLook.Describe(chests, Sprites)], Claim);
+    }
+
+    protected override IReadOnlyList<PaidChest> Take() => SaveData.RewardCollected();
+}

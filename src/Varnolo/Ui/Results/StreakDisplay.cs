@@ -1,0 +1,40 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Ui.Parts;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Results;
+
+/// <summary>What the match has made of the player's streak. The bar hangs below the panel and fills, or empties, before his eyes.</summary>
+internal sealed class StreakDisplay : Widget
+{
+    public static readonly Rect Place = Rect.Around(0, -796, 620, 88);
+
+    private readonly Stagenode _bar = new("Bar");
+    private readonly ClipPlayer _arrival = new(Motions.Pop);
+    private (int Goal, int Before, int After) _streak;
+
+    public override Vector2 PreferredSize => new(Place.Width, Place.Height);
+
+    public void Hide() => (_bar.Active, _streak) = (false, default);
+
+    public void Prepare(int goal, int before, int after) => (_bar.Active, _streak) = (false, (goal, before, after));
+
+    public void Play()
+    {
+        if (_streak.Goal == 0) return;
+        foreach (var old in _bar.Children.ToArray()) old.DestroyNow();
+        var bar = StreakFusionInfoPanel.BuildBar(_streak.Goal, _streak.Before);
+        _bar.Add(bar.In(Rect.Around(0, 0, Place.Width, Place.Height)));
+        _bar.Active = true;
+        _arrival.Play();
+        bar.FillTo(_streak.After);
+    }
+
+    protected override void Build()
+    {
+        _bar.Add(_arrival);
+        _bar.Active = false;
+        Node.Add(_bar.Fill());
+    }
+}

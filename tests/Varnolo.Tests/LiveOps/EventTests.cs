@@ -1,0 +1,180 @@
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Core.Utilities;
+using Varnolo.Economy.Offers;
+using Varnolo.LiveOps.Schedule;
+using Varnolo.LiveOps.Streaks;
+using Varnolo.LiveOps.Tournaments;
+using Varnolo.Match.Session;
+using Varnolo.Players.SaveGame;
+using Varnolo.Players.Wallets;
+
+namespace Varnolo.Tests.LiveOps;
+
+/// <summary>Events in the whole game, on days of a week that the test chooses.</summary>
+public sealed class EventTests : IDisposable
+{
+    private static readonly DateTime Monday = new(2026, 12, 21, 0, 0, 0, DateTimeKind.Utc);
+
+    private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
+    private GameRun _run;
+
+    public EventTests()
+    {
+        GoTo(days: 3.1);
+        _run = new(_folder);
+        _run.Save.MainSagaProgression.NextLevel = 20;
+        Await<ILiveOpsService>();
+        Await<IStreakFusionService>();
+        Await<IStarTournamentService>();
+    }
+
+    private IStreakFusionSaveDataProvider Streak => _run.Get<IStreakFusionSaveDataProvider>();
+    private IStarTournamentSaveDataProvider Race => _run.Get<IStarTournamentSaveDataProvider>();
+
+    public void Dispose()
+    {
+        _run.Dispose();
+        GameClock.Shift = TimeSpan.Zero;
+        TestFolder.Delete(_folder);
+    }
+
+    [Fact]
+    public void The_map_invites_to_one_event_after_the_other_and_never_twice_or_late()
+    {
+        Assert.Equal("streakFusionOffer4", FindInvitation());
+        _run.Get<ICoolDownTimerProvider>().UpdateCoolDown(LiveEventType.StreakFusion, "streakFusionOffer4");
+        Assert.Equal("starTournamentOffer1", FindInvitation());
+
+        // Who takes part is not asked again, whatever else there is.
+        Join(LiveEventType.StarTournament);
+        GoTo(days: 3.5);
+        Assert.Equal("streakFusionOffer4", FindInvitation());
+        Join(LiveEventType.StreakFusion);
+        Assert.NotEqual(LiveEventType.StreakFusion, Find().LiveEventType);
+
+        // The streak of these days ends on Saturday at 23.
+        Streak.DebugResetAllStreakData();
+        GoTo(days: 5.4);
+        Assert.Equal("streakFusionOffer4", FindInvitation());
+        GoTo(days: 5.5);
+        Assert.NotEqual("streakFusionOffer4", FindInvitation());
+    }
+
+    [Fact]
+    public void A_streak_grows_breaks_and_pays_once_whatever_happens_in_between()
+    {
+        Join(LiveEventType.StreakFusion);
+        Streak.TryIncreaseStreak();
+        Streak.ClearStreak(20);
+        Assert.True(Streak.HasActiveStreak(out var active));
+        Assert.Equal((0, 1, 1, 5), (active.CurrentStreak, active.HighestStreak, active.NumberOfStreakResets, active.StreakGoal));
+
+        // A level that never ended costs the streak at the next start.
+        Streak.TryIncreaseStreak();
+        Streak.ReserveStreakFusion();
+        StartAnew();
+        Assert.True(Streak.HasActiveStreak(out active));
+        Assert.Equal((0, 2, false), (active.CurrentStreak, active.NumberOfStreakResets, active.IsStreakOnReserve));
+
+        for (var win = 0; win < 5; win++) Assert.True(Streak.TryIncreaseStreak());
+        Assert.Equal((false, true, false), (Streak.HasActiveStreak(out _), Streak.HasOutstandingReward(out _), Streak.TryIncreaseStreak()));
+        StartAnew();
+        var gems = _run.Wallet.GetAmount(WalletConst.GemID);
+        Assert.Single(Streak.RewardCollected());
+        Assert.Empty(Streak.RewardCollected());
+        Assert.Equal(gems + 60, _run.Wallet.GetAmount(WalletConst.GemID));
+        StartAnew();
+        Assert.Equal((gems + 60, false), (_run.Wallet.GetAmount(WalletConst.GemID), Streak.HasOutstandingReward(out _)));
+    }
+
+    [Fact]
+    public void A_tournament_ends_while_the_game_is_closed_and_its_place_is_paid()
+    {
+        Join(LiveEventType.StarTournament);
+        Assert.True(Race.HasActiveTournament(out var active));
+        Assert.Equal(19, active.ActiveBots.Select(static bot => bot.BotName).Distinct().Count());
+        // Who joins in the middle is not behind.
+        Assert.All(_run.Get<IStarTournamentService>().GetStandings(), static row => Assert.InRange(row.StarCount, 0, 7));
+        Race.TryAddStars(500);
+        GoTo(days: 10);
+        StartAnew();
+        var (tournaments, gems) = (_run.Get<IStarTournamentService>(), _run.Wallet.GetAmount(WalletConst.GemID));
+        Assert.True(tournaments.HasOutstandingRewards());
+        Assert.Single(tournaments.CollectedOutStandingReward());
+        Assert.Empty(tournaments.CollectedOutStandingReward());
+        Assert.Equal((gems + 150, 500f), (_run.Wallet.GetAmount(WalletConst.GemID), Race.AverageScore));
+    }
+
+    [Fact]
+    public void What_cannot_be_read_costs_a_line_in_the_log_and_the_next_tournament_is_saved()
+    {
+        using (var log = new ErrorLog())
+        {
+            ((IGameStateRecord)Race).Deserialize("{ \"Active\": 7");
+            Assert.Single(log.Errors);
+            _run.Host.Stage.Prefs.Set("LIVE_EVENTS_COOLDOWN_SETTINGS", "[");
+            Assert.False(_run.Get<ICoolDownTimerProvider>().HasLiveEventLastDisplayedDateTime("any", out _));
+        }
+        Join(LiveEventType.StarTournament);
+        StartAnew();
+        Assert.True(Race.HasActiveTournament(out var active) && active.ActiveBots.Length == 19);
+    }
+
+    private static void GoTo(double days) => GameClock.Shift = Monday.AddDays(days) - DateTime.UtcNow;
+
+    private LiveEventEndDate Find()
+    {
+        _run.Get<ILiveOpsService>().GetLiveEventForTrigger(SurfacingTriggerType.MainMenuHome, out var found);
+        return found;
+    }
+
+    private string? FindInvitation() => Find().VariantID;
+
+    private void Join(LiveEventType type)
+    {
+        _run.Get<ILiveEventPopUpManager>().UpdateCurrentLiveEventForEventType(type);
+        if (type == LiveEventType.StreakFusion) _run.Get<IStreakFusionService>().ActivateStreakFusion();
+        else _run.Get<IStarTournamentService>().ActivateStarTournament();
+    }
+
+    private void StartAnew()
+    {
+        _run.Leave();
+        _run = new(_folder);
+        Await<ILiveOpsService>();
+        Await<IStreakFusionService>();
+        Await<IStarTournamentService>();
+    }
+
+    private void Await<T>() where T : class, IService => _run.Host.Run(_run.Get<T>().Initialize, 60);
+}
+
+public class StandingsTests
+{
+    private static readonly DateTime Noon = new(2026, 12, 24, 12, 0, 0, DateTimeKind.Utc);
+
+    [Theory]
+    [InlineData(0, 15)]
+    [InlineData(27.5, 25)]
+    [InlineData(55, 35)] // five minutes before the end nobody else moves any more
+    [InlineData(60, 35)]
+    public void A_bot_gains_an_equal_share_at_each_point_of_its_curve(double minutes, int stars)
+    {
+        var tournament = new ActiveStarTournament { StartTime = Noon, EndTime = Noon.AddHours(1), ActiveBots = [new(5, "a", 30, "Mia"), new(stars, "gone", 30, "Leo")], PlayerStarCount = stars };
+        var rows = StarTournamentBots.CalculatePositionsAtCheckTime(tournament, new Curves(), "", Noon.AddMinutes(minutes));
+        Assert.Equal([("Mia", stars, 1), ("Leo", stars, 2), ("", stars, 3)], rows.Select(static row => (row.PlayerName, row.StarCount, row.Position)));
+    }
+
+    private sealed class Curves : IBotCurveProvider
+    {
+        IReadOnlyList<BotCurve> IBotCurveProvider.Curves { get; } = [new("a", 10, [0, 5, 10])];
+        public BotCurvesData Data => new();
+        public string ConfigTypeName => "";
+        public bool AutoInitialize => false;
+        public bool IsBakedBaselineDataUpToDate => true;
+        public Task Initialize() => Task.CompletedTask;
+        public Task Initialize(bool force) => Task.CompletedTask;
+        public void ResolveDependencies(ServiceDependencyResolver dependencyResolver) { }
+    }
+}

@@ -1,0 +1,147 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Core.Utilities;
+using Varnolo.Economy.Chests;
+using Varnolo.Economy.Offers;
+using Varnolo.LiveOps.Offers;
+using Varnolo.LiveOps.Streaks;
+using Varnolo.LiveOps.Tournaments;
+using Varnolo.Match.Session;
+using Varnolo.Players.Powerups;
+using Varnolo.Ui.Menus;
+using Varnolo.Ui.Menus.Events;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Results;
+using Varnolo.Ui.Widgets;
+
+namespace Gallery;
+
+/// <summary>Events and offers: every popup, each face of their buttons, and the map with all of them.</summary>
+static class EventEntries
+{
+    private static readonly Chest
+        ShortStreak = new() { Name = "a", GraphicsObject = "star", MinJewels = 40, MaxJewels = 40, MinRandomBoosts = 2, MaxRandomBoosts = 2 },
+        LongStreak = ShortStreak with { MinJewels = 60, MaxJewels = 60, MinRandomBoosts = 3, MaxRandomBoosts = 3, MinUnlimitedLivesMinutes = 30, MaxUnlimitedLivesMinutes = 30 },
+        First = ShortStreak with { MinJewels = 150, MaxJewels = 150, MinRandomBoosts = 5, MaxRandomBoosts = 5, GraphicsObject = "powerup" };
+
+    private static readonly StarTournamentOfferData Race = new()
+    {
+        StarsToEnter = 3, StarTournamentViewData = new() { OfferBackGroundColor = "Blue" },
+        LeaderboardRewards = [new() { MinPositionInclusive = 1, MaxPositionInclusive = 1, ChestId = "a" }, new() { MinPositionInclusive = 2, MaxPositionInclusive = 3, ChestId = "b" }, new() { MinPositionInclusive = 4, MaxPositionInclusive = 10, ChestId = "c" }],
+    };
+
+    public static readonly Entry[] All =
+    [
+        new("streak-invitation", "an invitation to a win streak", static () => Streak(null), 1.5f),
+        new("streak-running", "a win streak that runs", static () => Streak(3), 1.5f),
+        new("streak-reward", "a win streak is complete", static () => Screen(EventRewardPopup.Build(
+            Phrases.StreakReward, TreasureArt.Flame, EventLook.GetCoat("Red"), [Varnolo.Ui.Parts.StreakFusionInfoPanel.BuildBar(5, 5)], [.. EventLook.Describe([LongStreak], Sprites)], Nothing)), 1.5f),
+        new("race-invitation", "an invitation to a race for stars", static () => Screen(StarTournamentStartPopUpView.Build(Race, First, Sprites, End, Nothing, Nothing, Nothing, Nothing)), 1.5f),
+        new("race-rules", "how the race goes", static () => Screen(StarTournamentInfoPopUpView.Build(Race, 1, Nothing)), 1.5f),
+        new("race-standings", "where everybody stands", static () => Standings(26), 1.5f),
+        new("race-first", "the player leads", static () => Standings(80), 1.5f),
+        new("race-alone", "nobody else takes part", static () => Standings(5, rivals: 0), 1.5f),
+        new("race-reward", "what a place has paid", static () => Screen(StarTournamentRewardPopUpView.Build(3, [.. EventLook.Describe([First], Sprites)], Nothing)), 1.5f),
+        .. Enumerable.Range(0, 3).Select(static pack => new Entry($"starter-pack-{pack + 1}", "an offer for a short while", () => StarterPack(pack), 1.5f)),
+        new("offer-no-adverts", "days without adverts", static () => Screen(NoAdsPopup.Build(
+            new() { NoAdsDurationDays = 30, NoAdsPopUpViewData = new() { Title = "shop.no-adverts", DurationText = "offer.no-adverts-text", OfferBackGroundColor = "Green" } },
+            [new(BoostArt.Tile(Coat.Opponent, Signs.NoFilm), Phrases.TimeDays(30)), new(BoostArt.Burn, Numbers.Times(2)), new(BoostArt.Swap, Numbers.Times(2)), new(BoostArt.Tile(Coat.Lilac, IconArt.BackOne), Numbers.Times(2))],
+            new("$4.99", "", 0), new(LiveEventType.NoAds, "", false, default), Nothing, Nothing, Nothing)), 1.5f),
+        new("offer-lives", "infinite lives for an advert", static () => Screen(InfiniteLivesPopup.Build(
+            new() { InfiniteLivesDurationMinutes = 30, InfiniteLivesPopUpViewData = new() { Title = "offer.infinite-lives", DurationText = "offer.infinite-lives-text", WatchAdText = "offer.watch", OfferBackGroundColor = "Red" } },
+            new(LiveEventType.InfiniteLives, "", false, End), Nothing, Nothing, Nothing)), 1.5f),
+        new("offer-lives-got", "and they begin", static () => Screen(InfiniteLivesConfirmationPopup.Build(TimeSpan.FromMinutes(30), Nothing)), 1.5f),
+        new("event-coats", "what popups of events may wear", Coats),
+        new("event-buttons", "all faces of the buttons beside the map", Buttons, .8f),
+        new("map-events", "the map with everything that may run", static () => [.. MapEntries.Map(26, isOnNext: true), .. Columns()], .8f),
+        new("map-events-start", "the same where the map begins", static () => [.. MapEntries.Map(11, isOnNext: true), .. Columns()], .8f),
+        new("map-events-top", "and where the road runs along the upper edge", static () => [.. MapEntries.Map(19, isOnNext: true), .. Columns()], .8f),
+        new("map-events-wide", "and in a wide window", static () => [.. MapEntries.Map(24, isOnNext: true), .. Columns()], .8f) { Window = (1920, 1080) },
+        new("victory-streak", "a won level lengthens the streak", static () => PopupEntries.Screen(new StreakBarAlone(5, 2, 3).Build()), 1.5f),
+        new("defeat-streak", "a lost level ends it", static () => PopupEntries.Screen(new StreakBarAlone(5, 3, 0).Build()), 1.5f),
+    ];
+
+    private static readonly string[] Names = ["Amara", "Kofi", "Zainab", "Tunde", "Nia", "Sipho", "Thandi", "Kwame", "Adaeze", "Chidi", "Leila", "Omar", "Yasmin", "Karim", "Salma", "Tariq", "Noor", "Hamza", "Dalia"];
+
+    private static DateTime End => GameClock.UtcNow.AddHours(47.2);
+
+    private static Varnolo.Config.SpriteRepository Sprites => RewardSprites.Create();
+
+    private static void Nothing() { }
+
+    private static IEnumerable<Stagenode> Screen(PopupFrame popup) => PopupEntries.Screen(popup);
+
+    private static IEnumerable<Stagenode> Streak(int? current) =>
+        Screen(StreakFusionPopUpView.Build(new() { StreakGoal = 5, StreakFusionViewData = new() { OfferBackGroundColor = "Red" } }, [ShortStreak], Sprites, current, End, Nothing, Nothing, Nothing));
+
+    private static IEnumerable<Stagenode> Standings(int stars, int rivals = 19)
+    {
+        var tournament = new ActiveStarTournament { Config = Race, PlayerStarCount = stars, EndTime = End };
+        StarTournamentPositionModel[] rows =
+        [
+            .. Names.Take(rivals).Select(static (name, i) => new StarTournamentPositionModel(0, 61 - 3 * i, name, false)).Append(new(0, stars, "", true))
+                .OrderByDescending(static row => row.StarCount).Select(static (row, i) => row with { Position = i + 1 }),
+        ];
+        return Screen(StarTournamentLeaderboardPopUpView.Build(tournament, rows, position => position <= 10 ? position == 1 ? First : ShortStreak : Chest.None, Nothing, Nothing, Nothing));
+    }
+
+    private static IEnumerable<Stagenode> StarterPack(int pack)
+    {
+        (string Coat, int Gems, string Price, string Old, Reward[] Boosts, int Hours) offer = pack switch
+        {
+            0 => ("Gold", 150, "$1.99", "$4.99", [new(BoostArt.Burn, Numbers.Times(3))], 1),
+            1 => ("Green", 400, "$4.99", "$9.98", [new(BoostArt.Burn, Numbers.Times(2)), new(BoostArt.Swap, Numbers.Times(2)), new(BoostArt.Tile(Coat.Lilac, IconArt.BackOne), Numbers.Times(2))], 2),
+            _ => ("Purple", 1000, "$9.99", "$24.95", [new(BoostArt.Burn, Numbers.Times(4)), new(BoostArt.Swap, Numbers.Times(3)), new(BoostArt.Tile(Coat.Lilac, IconArt.BackOne), Numbers.Times(3))], 4),
+        };
+        return Screen(StarterPackPopup.Build(
+            new() { StarterPackData = new() { Title = "offer.starter-pack", OfferBackGroundColor = offer.Coat } }, [Reward.Gems(offer.Gems), .. offer.Boosts, new(TreasureArt.EndlessHeart, Phrases.TimeHours(offer.Hours))],
+            new(offer.Price, offer.Old, 0), new(LiveEventType.StarterPack, "", true, End), Nothing, Nothing, Nothing));
+    }
+
+    private static IEnumerable<Stagenode> Coats() => PopupEntries.Screen(Enum.GetValues<Varnolo.Config.OfferBackGroundColor>().Select(static (colour, i) => Grid.At($"{colour}", 40 + i % 2 * 512, 60 + i / 2 * 300, 488, 270, new Picture(SlabArt.Slab(EventLook.GetCoat($"{colour}"), 64, 16)), new Label(CombinedText.Untranslated($"{colour}"), Words.Text))));
+
+    private static IEnumerable<Stagenode> Buttons()
+    {
+        StreakFusionAccessPoint running = new(), complete = new();
+        StarTournamentAccessPoint locked = new(), up = new(), down = new(), over = new();
+        OfferAccessPoint pack = new(LiveEventType.StarterPack, PopupMenu.StarterPack, ChestArt.Closed(ChestLook.Boosts)), lives = new(LiveEventType.InfiniteLives, PopupMenu.InfiniteLives, TreasureArt.EndlessHeart), noAds = new(LiveEventType.NoAds, PopupMenu.NoAds, BoostArt.Tile(Coat.Opponent, Signs.NoFilm));
+        running.Show(5, 2, End);
+        complete.ShowComplete();
+        locked.ShowLocked(1, 3, End);
+        up.ShowPlace(4, 7, End);
+        down.ShowPlace(12, 9, GameClock.UtcNow.AddMinutes(3));
+        over.ShowComplete();
+        pack.Display(End);
+        lives.Display(End, Phrases.TimeShortMinutes(30));
+        noAds.Display(default);
+        Stagenode[] all = [running.Node, complete.Node, locked.Node, up.Node, down.Node, over.Node, pack.Node, lives.Node, noAds.Node];
+        for (var i = 0; i < all.Length; i++) all[i].Position = new((i % 3 - 1) * 300, 400 - i / 3 * 340);
+        return PopupEntries.Screen(all);
+    }
+
+    /// <summary>More than ever run at once.</summary>
+    private static IEnumerable<Stagenode> Columns()
+    {
+        var (streak, race, piggy) = (new StreakFusionAccessPoint(), new StarTournamentAccessPoint(), PiggyBankButtonDisplay.Build());
+        OfferAccessPoint pack = new(LiveEventType.StarterPack, PopupMenu.StarterPack, ChestArt.Closed(ChestLook.Boosts)), lives = new(LiveEventType.InfiniteLives, PopupMenu.InfiniteLives, TreasureArt.EndlessHeart);
+        piggy.Show(72, false);
+        streak.Show(5, 2, End);
+        race.ShowPlace(4, 7, End);
+        pack.Display(End);
+        lives.Display(End);
+        return AccessPointsView.BuildColumns([piggy, pack, lives], [streak, race]);
+    }
+
+    private sealed class StreakBarAlone(int goal, int before, int after) : Stagelet
+    {
+        private readonly StreakDisplay _streak = new();
+
+        public Stagenode Build() => new Stagenode("Streak") { this, _streak.In(StreakDisplay.Place) }.Fill();
+
+        protected override void Start()
+        {
+            _streak.Prepare(goal, before, after);
+            _streak.Play();
+        }
+    }
+}
