@@ -15,7 +15,7 @@ public readonly record struct MatchInstance(string? LocalPlayerId, string? Oppon
 public static class Matchmaker
 {
     /// <summary>Why a friend's room cannot be entered, as reports call it.</summary>
-    public const string InvalidCode = "invalid_code";
+    public const string InvalidCode = "invalid_code", OutdatedGame = "outdated_game", NoConnection = "no_connection";
 
     private const string Cancelled = "Matchmaking cancelled";
 
@@ -35,24 +35,30 @@ public static class Matchmaker
     public static async Task<MatchConfig> JoinPwFMatch(
         IDocumentStore store, string playerId, int playerLevel, string roomId, Action? roomFull, Action<bool, string?>? joinComplete, CancellationToken cancellation, IReadOnlyList<string>? boosts = null)
     {
-        var rooms = await store.Find(new DocumentQuery(CloudPath.Of(FirestoreConstants.MatchQueueCollectionName)).Where("room_code", Comparison.Equal, roomId), cancellation);
-        if (rooms.Count != 1) throw Refuse();
         try
         {
+            var rooms = await store.Find(new DocumentQuery(CloudPath.Of(FirestoreConstants.MatchQueueCollectionName)).Where("room_code", Comparison.Equal, roomId), cancellation);
+            if (rooms.Count != 1) throw Refuse(InvalidCode);
             await CleanupAndJoinQueue(store, playerId, playerLevel, roomId, boosts, cancellation);
         }
-        catch (CloudException exception) when (exception.Code == CloudError.NotFound)
+        catch (CloudException exception)
         {
-            // Somebody else was faster.
-            throw Refuse();
+            throw Refuse(exception.Code switch
+            {
+                // Somebody else was faster.
+                CloudError.NotFound => InvalidCode,
+                // The friend plays by other rules.
+                CloudError.FailedPrecondition => OutdatedGame,
+                _ => NoConnection,
+            });
         }
         joinComplete?.Invoke(true, null);
         return await WaitForMatch(store, playerId, cancellation);
 
-        OperationCanceledException Refuse()
+        OperationCanceledException Refuse(string reason)
         {
-            roomFull?.Invoke();
-            joinComplete?.Invoke(false, InvalidCode);
+            if (reason == InvalidCode) roomFull?.Invoke();
+            joinComplete?.Invoke(false, reason);
             return new(Cancelled, cancellation);
         }
     }

@@ -1,5 +1,6 @@
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
+using Varnolo.Match.Online.Identity;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Online;
 using Varnolo.Players;
@@ -161,7 +162,14 @@ public sealed partial class PwFService() : BaseService(autoInitialize: true), IP
             TellClosed("room_timed_out");
             UIService.ShowPopup(PopupMenu.PwfRoomClosed);
         };
-        MatchmakingManager.OnJoinComplete += (isIn, reason) => Tracking.Track(() => new PwfJoinClickEvent(new(RoomID, isIn, reason)));
+        MatchmakingManager.OnJoinComplete += (isIn, reason) =>
+        {
+            Tracking.Track(() => new PwfJoinClickEvent(new(RoomID, isIn, reason)));
+            if (reason == Matchmaker.NoConnection) UIService.ShowPopup(PopupMenu.PwfConnectionError);
+            if (reason != Matchmaker.OutdatedGame) return;
+            MultiplayerManager.Instance?.OnNotUpdatedClientConfirmed();
+            UIService.ShowPopup(PopupMenu.OutdatedGame);
+        };
         GameEvent.OnCheckPWFUnlockStatus += CheckPwFUnlockStatus;
     }
 

@@ -88,7 +88,11 @@ public enum PopupMenu
     PwFLockedPopup,
     RateUs,
     Language,
+<<<<<<< HEAD
     AvatarSetup,
+=======
+    OutdatedGame,
+>>>>>>> main
 }
 
 public enum MenuBackground { None, Wood }

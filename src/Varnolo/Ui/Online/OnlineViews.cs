@@ -23,6 +23,7 @@ public static class OnlineViews
         Tell(PopupMenu.PwfCreateRoomError, Phrases.FriendsErrorTitle, Phrases.FriendsErrorText),
         Tell(PopupMenu.PwfConnectionError, Phrases.OnlineTitle, Phrases.FriendsConnectionText),
         new NoticePopup(PopupMenu.PwfInvalidRoomCode, Phrases.FriendsCodeTitle, Phrases.FriendsCodeText),
+        Tell(PopupMenu.OutdatedGame, Phrases.OnlineOutdated, Phrases.OnlineOutdatedText),
         new PwfRoomCloseConfirm(),
     ];
 
