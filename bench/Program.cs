@@ -43,6 +43,13 @@ if (args is ["engines", .. var played])
     return;
 }
 
+// dotnet run -c Release --project bench -- mind
+if (args is ["mind"])
+{
+    MindBench.Run();
+    return;
+}
+
 // dotnet run -c Release --project bench -- crashes 1000
 if (args is ["crashes", .. var lives])
 {

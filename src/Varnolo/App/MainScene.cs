@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
 using Varnolo.Economy;
 using Varnolo.Match.Online;
 using Varnolo.Match.Online.Identity;
@@ -48,7 +49,7 @@ public static class MainScene
     /// <summary>Those who look after the whole game: its settings and its music.</summary>
     internal static Stagenode BuildManagers() => new("Managers")
     {
-        new Initializer(), new SettingsManager(), new EconomicManager(), new SocialManager(), new ConnectionManager(), new MultiplayerManager(),
+        new Initializer(), new TimeTicker(), new SettingsManager(), new EconomicManager(), new SocialManager(), new ConnectionManager(), new MultiplayerManager(),
         new SoundManager { BackgroundMusic = [new(Clips.Music[0]) { NoiseSetName = NoiseManager.MusicName }] },
     };
 

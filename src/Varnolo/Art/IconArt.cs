@@ -12,6 +12,9 @@ public static class IconArt
     public static readonly Sprite Burn = Icon("M54 5C56 25 83 37 83 63A33 33 0 0 1 17 63C17 48 26 41 30 27C37 31 40 38 41 44C50 35 56 22 54 5Z" +
         "M50 87A15 15 0 0 1 35 72C35 62 47 58 50 47C54 58 65 62 65 72A15 15 0 0 1 50 87Z");
 
+    public static readonly Sprite Bomb = Icon("M43 34A29 29 0 1 1 42.9 34ZM54 26L66 38L74 30L62 18Z", "M70 22C76 10 86 12 90 20", 8);
+    public static readonly Sprite Vacuum = Icon("M50 38A12 12 0 1 1 49.9 38Z", "M50 8V26M40 18L50 28L60 18M50 92V74M40 82L50 72L60 82M8 50H26M18 40L28 50L18 60M92 50H74M82 40L72 50L82 60", 8);
+
     public static readonly Sprite Close = Icon(lines: "M26 26L74 74M74 26L26 74", width: 18);
     public static readonly Sprite Back = Icon(lines: "M60 20L32 50L60 80", width: 18);
     public static readonly Sprite Arrow = Icon(lines: "M18 50H78M54 24L80 50L54 76", width: 17);

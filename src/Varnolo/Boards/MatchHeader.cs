@@ -64,7 +64,13 @@ public sealed class MatchHeader : Stagelet
         new Stagenode("Opponent", Rect.Around(204, 32, 200, 60)) { _name },
     };
 
+    public string Opponent { get; private set; } = "";
+
+    /// <summary>Lets the opponent's face say how the match goes.</summary>
+    public void React(Mood mood) => _face.Sprite = Faces.Of(Opponent, Palette.Opponent, mood);
+
     /// <param name="isPerson">Names of people are written as they write them.</param>
+<<<<<<< HEAD
     /// <param name="own">The player's avatar, if it is somewhere; else the frame has one of its own.</param>
     /// <param name="theirs">The same for the opponent.</param>
     public void Introduce(string? name, bool isPerson, Func<AvatarControl?>? own = null, Func<AvatarControl?>? theirs = null)
@@ -80,6 +86,10 @@ public sealed class MatchHeader : Stagelet
         _own.LookAt(place);
         _their.LookAt(place);
     }
+=======
+    public void Introduce(string? name, bool isPerson) =>
+        (Opponent, _face.Sprite, _name.Says) = (name ?? "", Faces.Of(name ?? "", Palette.Opponent), isPerson ? CombinedText.Untranslated(name) : Cast.NameOf(name).ToUpper());
+>>>>>>> main
 
     // It comes together with the board, which takes a moment to be painted.
     protected override void Update()

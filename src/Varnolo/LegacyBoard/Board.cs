@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Config;
+using Varnolo.Economy.Offers;
 using Varnolo.Core.Services;
 using Varnolo.LegacyBoard.Flow;
 using Varnolo.LegacyBoard.Scene;
@@ -14,6 +15,7 @@ using Varnolo.Players;
 using Varnolo.Players.Loadouts;
 using Varnolo.Players.Powerups;
 using Varnolo.Ui.Match.KeepPlaying;
+using Varnolo.Ui.Navigation;
 
 namespace Varnolo.LegacyBoard;
 
@@ -21,6 +23,7 @@ namespace Varnolo.LegacyBoard;
 internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnManager, INetworkedGameManager, GameMode.Recyclable
 {
     private readonly Player[] _players;
+    private readonly AIFailure _aiFailure;
 
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial ILevelParametersConfigProvider LevelParameters { get; }
@@ -31,10 +34,13 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial IKeepPlayingService? KeepPlaying { get; }
     [Injected] private partial ISaveGame SaveGame { get; }
+    [Injected] private partial UIService UIService { get; }
+    [Injected] private partial BoosterPurchaseService Purchases { get; }
 
     public Board(BoardShow show)
     {
         (Show, Flow) = (show, new(show));
+        _aiFailure = new(Flow);
         _players = [new(Flow, 0), new(Flow, 1)];
         Flow.Sit(_players[0], _players[1]);
         Flow.OnWon += winner => GameMode?.SetWinner(winner);
@@ -53,6 +59,16 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     /// <summary>Told when the pits are about to be filled.</summary>
     public event Action<GameParameters>? OnGameStarted;
 
+    /// <summary>Told when the player may have bought something.</summary>
+    public event Action? OnHandChanged;
+
+    /// <summary>Sells more of a boost that has run out.</summary>
+    public void OfferBoost(string boost)
+    {
+        Purchases.SetBoosterPurchaseSource(boost, "GamePlay");
+        UIService.ShowPopup(PopupMenu.BoosterPurchasePopup);
+    }
+
     public IPlayer? GetPlayerControlledPlayer() => Array.Find(_players, static player => player.IsPlayerControlled);
 
     public int GetNumberOfTurns() => Flow.NumberOfTurns;
@@ -68,7 +84,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
 
     public void StartTurns(GameParameters parameters)
     {
-        Flow.LastChance = parameters.Purchasing.EndGamePurchasing && KeepPlaying != null ? new LastChance(KeepPlaying) : null;
+        Flow.LastChance = parameters.Purchasing.EndGamePurchasing && KeepPlaying != null ? new LastChance(KeepPlaying, CharacterManager.Player.GameStats.EGPStats) : null;
         OnGameStarted?.Invoke(parameters);
         Flow.Begin(Describe(parameters));
     }
@@ -87,15 +103,28 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         return Task.CompletedTask;
     }
 
-    protected override void Start() => _players[0].Controller.Profile = CharacterManager.Player;
+    protected override void Start()
+    {
+        _players[0].Controller.Profile = CharacterManager.Player;
+        UIService.OnPopupClosed += TellHandChanged;
+        Own(new Subscription(() => UIService.OnPopupClosed -= TellHandChanged));
 
-    protected override void Update() => Flow.Update(Stage.Clock.Delta);
+        void TellHandChanged() => OnHandChanged?.Invoke();
+    }
+
+    protected override void Update()
+    {
+        Flow.Update(Stage.Clock.Delta);
+        _aiFailure.Update(Stage.Clock.Delta);
+    }
 
     private GameTerms Describe(GameParameters parameters)
     {
         var row = LevelParameters.GetLevelParameters(parameters.Level);
         var (isLevel, ai) = (parameters.Type == GameType.Saga, parameters.Ai);
         var match = parameters.MatchConfig;
+        if (parameters.Terms is { Board: { Length: BoardState.SlotCount } stones })
+            match = match with { Player1SlotDesign = stones[..BoardState.Pits], Player1Store = stones[BoardState.Pits], Player2SlotDesign = stones[BoardState.Side..^1], Player2Store = stones[^1] };
         return new()
         {
             Match = match with

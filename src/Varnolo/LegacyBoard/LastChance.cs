@@ -2,12 +2,13 @@ using Varnolo.Economy.Offers;
 using Varnolo.LegacyBoard.Flow;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Older;
+using Varnolo.Players.Profiles;
 using Varnolo.Ui.Match.KeepPlaying;
 
 namespace Varnolo.LegacyBoard;
 
 /// <summary>Puts the older board before the service that sells a way to go on.</summary>
-internal sealed class LastChance(IKeepPlayingService service) : ILastChance, IKeepPlayingBoard
+internal sealed class LastChance(IKeepPlayingService service, EGPStats stats) : ILastChance, IKeepPlayingBoard
 {
     private static readonly KeepPlayingModifier Increments = new();
 
@@ -24,7 +25,9 @@ internal sealed class LastChance(IKeepPlayingService service) : ILastChance, IKe
     public bool Ask(BoardFlow board)
     {
         _board = board;
-        return service.Ask(this);
+        if (!service.Ask(this)) return false;
+        stats.TimesShown++;
+        return true;
     }
 
     public void Withdraw()
@@ -46,6 +49,7 @@ internal sealed class LastChance(IKeepPlayingService service) : ILastChance, IKe
     {
         var board = _board;
         _board = null;
+        if (goesOn) stats.TimesPurchased++;
         if (goesOn && offer.Boost != null) (board?.Players[0].Hand as LoadoutHand)?.Add(offer.Boost);
         board?.GoOn(goesOn ? _added : null, offer.NewTarget);
     }

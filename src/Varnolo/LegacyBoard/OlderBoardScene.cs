@@ -5,6 +5,7 @@ using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.LegacyBoard.Scene;
+using Varnolo.LegacyBoard.Tutorials;
 using Varnolo.Match.Session.Games;
 using Varnolo.Ui.Toolkit.Pages;
 
@@ -19,8 +20,10 @@ public sealed partial class OlderBoardScene : StageletServiceReceiver
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
-        if (!Features.GetFeatureState("boardRebuild")) Node.Add(BuildBoard());
+        if (!Features.GetFeatureState("boardRebuild")) Open();
     }
+
+    internal void Open() => Node.Add(BuildBoard());
 
     internal static Stagenode BuildBoard()
     {
@@ -28,6 +31,9 @@ public sealed partial class OlderBoardScene : StageletServiceReceiver
         AnnouncementView[] banners = [.. BannerMolds.Build().Where(static banner => banner.AnnouncementType is AnnouncementType.Capture or AnnouncementType.Tiebreaker)];
         var show = new BoardShow(pool, banners);
         var board = new Board(show);
+        var praise = BannerMolds.BuildBanner(AnnouncementType.ExtraMove, Phrases.BoardExtraMove, BannerArt.Round);
+        board.Flow.Encouragements.OnAnnounce += praise.Say;
+        show.OnTimeOut += () => praise.Say(Phrases.BoardTimeOut);
         var hud = new BoardHud(board, new(pool));
         var look = new Group();
         var table = new Stagenode("Table")
@@ -37,7 +43,8 @@ public sealed partial class OlderBoardScene : StageletServiceReceiver
             new Stagenode("Board") { show },
             new Stagenode("Stones") { pool },
             hud.Build(),
-            new Stagenode("Banners") { banners.Select(static banner => banner.Node) },
+            new TutorialSet(board).Build(),
+            new Stagenode("Banners") { banners.Select(static banner => banner.Node), praise.Node },
         };
         var (book, page) = (new Book(), new Page());
         book.DefaultPage = page;

@@ -21,7 +21,7 @@ internal static class PlayerAssets
         var assets = new AssetRepository();
         AddCurrencies(assets);
 
-        foreach (var kind in BoostKind.All)
+        foreach (var kind in (BoostKind[])[.. BoostKind.All, .. BoostKind.OlderOnly])
         {
             var ware = AddPowerup(assets, kind);
             if (kind.IsPerk) AddCounted(assets, $"{kind.PowerupId}_shard", PerkShard.StaticTag, new PerkShard($"{kind.PowerupId}_shard", ware, kind.PowerupId) { ShardName = kind.Name, Icon = kind.Tile });

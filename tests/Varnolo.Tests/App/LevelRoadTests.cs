@@ -5,9 +5,11 @@ using Varnolo.Boards;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
+using Varnolo.Match.Older;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Games;
+using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
@@ -16,6 +18,7 @@ using Varnolo.Ui.Match;
 using Varnolo.Ui.Match.KeepPlaying;
 using Varnolo.Ui.Match.Stars;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Results;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tests.App;
@@ -106,6 +109,49 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
             Assert.Equal(boosts - _boostsUsed, Player.GetPowerupAmount(swap));
             return $"{State.NextLevel} {State.TotalStars} {Get<Lives>().Count} {Save.PlayerStats.WinStreak}";
         }
+    }
+
+    [Fact]
+    public void On_the_older_board_a_lost_level_goes_on_and_bots_play_duels()
+    {
+        _isOlderBoard = true;
+        Launch();
+        Flow.OnLevelSettled += _outcomes.Add;
+        for (var level = 1; level < 12; level++) Flow.UpdatePlayerProgress(level, Rank.One);
+        Flow.NextSagaChallenger();
+        var (games, offers) = (Get<GameModeManager>(), Get<IKeepPlayingService>());
+        var flow = ((Varnolo.LegacyBoard.Board)games.GameModeSet!.GameModes[0].Board).Flow;
+
+        // The opponent lacks one stone.
+        _host.RunUntil(() => flow.IsTurn, withinSeconds: 60);
+        var (missing, added) = (flow.Target - 1 - flow.Players[1].Score, new int[BoardState.SlotCount]);
+        added[^1] = missing;
+        flow.Override(BoardRules.AddStones(flow.State, added, ["Pebble", "Pebble"]));
+        _host.RunUntil(() =>
+        {
+            if (flow.IsTurn && flow.ActivePlayer == flow.Players[0]) flow.SubmitMove(new(Player.PlayerId, Array.FindIndex(flow.State.ToCounts(), static count => count > 0)));
+            return offers.Offer != null;
+        }, withinSeconds: 600);
+        var target = flow.Target;
+        _host.Run(offers.BuyKeepPlaying);
+        _host.RunUntil(() => flow.IsTurn, withinSeconds: 60);
+        Assert.Equal((target + 10, 1, true), (flow.Target, flow.Continues, games.IsInGame));
+        games.CurrentGameMode!.QuitGame();
+        Assert.False(Assert.Single(_outcomes).IsWon);
+        _host.Run(2);
+        Flow.ReturnToMap();
+        _host.Run(2);
+        Assert.Equal(GameMenu.Saga, Get<UIService>().CurrentMenu);
+
+        Assert.True(games.LaunchGameMode(new GameParameters { Type = GameType.PvP, TimedTurns = new(true, 20, 0), MatchConfig = new() { MatchId = "duel" } }, Get<ISagaService>().GetLevelCharacterProfile(5)));
+        _host.RunUntil(() =>
+        {
+            PlayOlder(losesOnPurpose: false);
+            return games.LastGameResults?.Parameters.Type == GameType.PvP;
+        }, withinSeconds: 900);
+        _host.Run(2);
+        Assert.Equal(GameMenu.GameOver, Get<UIService>().CurrentMenu);
+        Assert.NotNull(_host.Stage.Scenes.FindFirst<GameOverMenu>()!.CurrentView);
     }
 
     private static T Get<T>() where T : class => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;

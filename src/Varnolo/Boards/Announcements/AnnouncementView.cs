@@ -29,6 +29,12 @@ public class AnnouncementView : Stagelet
 
     public virtual void Show(ProcessedMove move) => Show();
 
+    public void Say(CombinedText text)
+    {
+        AnnouncementText?.Says = text;
+        Show();
+    }
+
     /// <summary>With its own words and motion.</summary>
     public void Show() => Play(null);
 

@@ -17,7 +17,7 @@ internal static class BannerMolds
         yield return BuildEmptySideBanner();
     }
 
-    private static AnnouncementView BuildBanner(AnnouncementType type, CombinedText text, Sprite look)
+    internal static AnnouncementView BuildBanner(AnnouncementType type, CombinedText text, Sprite look)
     {
         var (label, ribbon, player) = (new Label(text, Type.Title) { Fit = TextFit.Shrink }, new Picture(look), new ClipPlayer(Short));
         var panel = new Stagenode("Panel", Rect.Around(0, 0, 620, 130)) { new Group(), player, ribbon, label };

@@ -34,6 +34,7 @@ internal sealed class BoardFlow(IBoardShow show)
 
     public PointRank Points { get; } = new();
     public TurnClock Clock { get; } = new();
+    public Encouragements Encouragements { get; } = new();
     public BoardState State { get; private set; }
     public int Target { get; private set; }
     public int Round { get; private set; }
@@ -56,6 +57,9 @@ internal sealed class BoardFlow(IBoardShow show)
 
     /// <summary>The player has let too many turns run out.</summary>
     public event Action? OnGivenUp;
+
+    /// <summary>A move was made, with all that follows from it.</summary>
+    public event Action<Player, BoardMove, IReadOnlyList<BoardStep>>? OnPlayed;
 
     /// <summary>Something has changed that displays show: a turn, a score, a target, the hand.</summary>
     public event Action? OnChanged;
@@ -192,6 +196,7 @@ internal sealed class BoardFlow(IBoardShow show)
         _used.Clear();
         (_lastPlayer, Continues, Target) = (null, 0, _terms!.Match.BallCountGoal);
         State = _terms.LayOut(Round);
+        Encouragements.Begin();
         _module!.GameEnded();
         _module.StartGame(_terms.Match, State);
         if (Round == 0) Points.Begin(_terms.Stars, Target, CountStore(Players[0]));
@@ -220,6 +225,7 @@ internal sealed class BoardFlow(IBoardShow show)
         }
         else Clock.Extend(_terms!.TimeExtension, player.IsPlayerControlled);
         _isTurn = true;
+        Encouragements.BeginTurn(player.IsPlayerControlled, Players[0].Score);
         show.BeginTurn(player.Side);
         (player.Controller as AIController)?.BeginTurn(Think(player), isNewTurn, _now, Clock.IsRunning ? Clock.Remaining : null);
         OnChanged?.Invoke();
@@ -238,7 +244,11 @@ internal sealed class BoardFlow(IBoardShow show)
         var steps = _rules.Play(diff.RootState, move);
         var mover = Players.First(player => player.Id == move.PlayerId);
         State = diff.ResultingState;
-        if (mover.IsPlayerControlled) Points.Count(steps);
+        if (mover.IsPlayerControlled)
+        {
+            Points.Count(steps);
+            Encouragements.Tell(steps);
+        }
         if (!move.IsSow)
         {
             mover.Hand?.Use(move.PowerupId!);
@@ -250,6 +260,7 @@ internal sealed class BoardFlow(IBoardShow show)
             _isAsked = true;
             show.Freeze();
         }
+        OnPlayed?.Invoke(mover, move, steps);
         Show(show.Play(steps, move));
         OnChanged?.Invoke();
     }

@@ -4,6 +4,7 @@ using Varnolo.Boards;
 using Varnolo.Boards.Announcements;
 using Varnolo.Core.Services;
 using Varnolo.LegacyBoard.Flow;
+using Varnolo.Match.Ai;
 using Varnolo.Match.Older;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;
@@ -25,18 +26,25 @@ internal sealed class BoardHud : Stagelet
 {
     private const float BoostWidth = 204, BoostHeight = 160, SmallBoost = 92, Gap = 24;
 
+    private static readonly BoostKind[] Kinds = [.. BoostKind.All, .. BoostKind.OlderOnly];
+
+    private const float HintSeconds = 8;
+    private const int HintLevel = 3;
+
     private readonly Board _board;
+    private readonly Reactions _reactions = new();
     private readonly MatchHeader _header = new();
     private readonly StarProgressionController _stars = new() { IsShown = static () => true };
     private readonly Stagenode _ownTurn = BoardScene.BuildTurnPanel(Phrases.BoardYourTurn, -372, Coat.Player), _theirTurn = BoardScene.BuildTurnPanel(Phrases.BoardTheirTurn, 372, Coat.Opponent);
-    private readonly BoostTouchable[] _own = [.. BoostKind.All.Select(static kind => new BoostTouchable(kind))];
-    private readonly BoostTouchable[] _theirs = [.. BoostKind.All.Select(static kind => new BoostTouchable(kind, isOpponentBoost: true))];
+    private readonly BoostTouchable[] _own = [.. Kinds.Select(static kind => new BoostTouchable(kind))];
+    private readonly BoostTouchable[] _theirs = [.. Kinds.Select(static kind => new BoostTouchable(kind, isOpponentBoost: true))];
     private readonly Stagenode _rounds = new("Rounds", Rect.Around(0, 676, 320, 48)) { new HorizontalGroup { Spacing = 12 } };
     private readonly Stagenode _ownBoosts, _theirBoosts, _starBar;
     private readonly List<RoundStateView> _marks = [];
     private readonly Noise _refusal = new(BoardSounds.Refusal, .06f);
     private string? _selected;
-    private int _round;
+    private int _round, _lastSide;
+    private float _idleSeconds;
 
     public BoardHud(Board board, BoardNoises sounds)
     {
@@ -50,6 +58,7 @@ internal sealed class BoardHud : Stagelet
         foreach (var boost in _own) boost.ButtonAction += _ => Select(boost);
         board.OnGameStarted += Begin;
         board.Flow.OnChanged += Refresh;
+        board.OnHandChanged += Refresh;
         board.Show.OnSlotTapped += Tap;
         board.Show.OnTurn += BeginTurn;
         board.Show.OnRound += MarkRound;
@@ -73,11 +82,15 @@ internal sealed class BoardHud : Stagelet
     {
         _stars.UpdateController();
         if (_selected != null && !_board.Flow.IsTurn) Take(null);
+        if (_selected != null || !_board.Flow.IsTurn || _board.Flow.ActivePlayer != _board.Flow.Players[0]) return;
+        var before = _idleSeconds;
+        _idleSeconds += Stage.Clock.Delta;
+        if (before < HintSeconds && _idleSeconds >= HintSeconds) Hint();
     }
 
     private void Begin(GameParameters parameters)
     {
-        _selected = null;
+        (_selected, _lastSide) = (null, -1);
         var opponent = _board.Flow.Players[1].Controller.Profile;
         _header.Introduce((opponent as CharacterProfile)?.ChallengerName ?? opponent.Username, isPerson: parameters.Type != GameType.Saga);
         (_ownTurn.Active, _theirTurn.Active) = (false, false);
@@ -103,7 +116,23 @@ internal sealed class BoardHud : Stagelet
         var panel = isOwn ? _ownTurn : _theirTurn;
         if (panel.Active) panel.Get<ClipPlayer>()?.Play(Motions.Bump);
         (_ownTurn.Active, _theirTurn.Active) = (isOwn, !isOwn);
+        var players = _board.Flow.Players;
+        if (_lastSide < 0) _reactions.Begin(players[1].Score - players[0].Score);
+        if (_lastSide != side) _header.React(_reactions.ChangeTurn(players[1].Score - players[0].Score, !isOwn));
+        _lastSide = side;
+        _idleSeconds = 0;
         if (isOwn) ShowMoves();
+    }
+
+    /// <summary>Whoever hesitates gets a pit suggested.</summary>
+    private void Hint()
+    {
+        var (flow, show) = (_board.Flow, _board.Show);
+        var stones = flow.State.ToCounts();
+        var pit = HintScore.GetBestMoveIndex([.. Enumerable.Range(0, stones.Length).Select(slot => stones[show.Turn(slot)])], HintLevel);
+        if (pit < 0) return;
+        show.Skin.GetSlotAgent(pit).ShowYNWAHint();
+        show.Skin.GetSlotAgent(pit).ShowYNWAStoneHop();
     }
 
     /// <summary>Marks the pits that win another turn or capture.</summary>
@@ -142,6 +171,7 @@ internal sealed class BoardHud : Stagelet
             foreach (var boost in boosts)
             {
                 var id = boost.Kind.PowerupId;
+                boost.Node.Active = player.Hand!.Powerups.Contains(id) && (player.IsPlayerControlled || player.Hand.Count(id) > 0);
                 boost.SetBoostCost(terms.FindPowerup(id)?.Cost ?? 0);
                 boost.SetState(new(boost.Kind.Id)
                 {
@@ -159,6 +189,7 @@ internal sealed class BoardHud : Stagelet
     {
         if (boost.StateData.IsSelected) Take(null);
         else if (boost.StateData.IsAvailable) Take(boost.Kind.PowerupId);
+        else if (boost.StateData.IsOutOfStock) _board.OfferBoost(boost.Kind.Id);
         else boost.PlayRefusal();
     }
 

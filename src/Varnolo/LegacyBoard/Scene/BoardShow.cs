@@ -44,6 +44,7 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncementView[] ba
     public event Action<int, int?>? OnRound;
 
     public event Action<BoardStep>? OnStep;
+    public event Action? OnTimeOut;
 
     /// <summary>Lays out the board of a new game.</summary>
     public void Dress(BoardLook look, string? ownStones, string? otherStones, int rounds)
@@ -117,7 +118,7 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncementView[] ba
         _restsUntil = Stage.Clock.Time + EndSeconds;
     });
 
-    public void TellTimeOut(int side) { }
+    public void TellTimeOut(int side) => OnTimeOut?.Invoke();
 
     public void Stop()
     {

@@ -12,7 +12,8 @@ public sealed partial class OnlineModes() : BaseService(autoInitialize: false)
 
     public bool IsPvPUnlocked => IsOpen("pvpEnable", "pvpUnlocked");
 
-    public bool IsPwFUnlocked => IsOpen("playWithFriendsEnable", "playWithFriendsUnlock");
+    /// <summary>Friends meet on the newer board only.</summary>
+    public bool IsPwFUnlocked => Features.GetFeatureState("boardRebuild") && IsOpen("playWithFriendsEnable", "playWithFriendsUnlock");
 
     protected override Task OnInitialize() => Features.Initialize();
 

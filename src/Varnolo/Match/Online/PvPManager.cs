@@ -33,6 +33,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     [Injected] private partial IResourceLoadTask<AssetRepository> Assets { get; }
     [Injected] private partial IGeneralConfigProvider GeneralConfig { get; }
     [Injected] private partial IWalletDataProvider Wallet { get; }
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
 
     /// <summary>Raised when a match is ready to be played.</summary>
     public event Action? OnFindMatchComplete;
@@ -49,7 +50,8 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     /// <returns>The match's id; null when the player has cancelled.</returns>
     public async Task<string?> FindMatch(TimeSpan botMatchTimeOut, CancellationToken manualCancellation)
     {
-        var (config, terms) = await Search(
+        // The older board has no line to anybody.
+        var (config, terms) = Features.GetFeatureState("boardRebuild") && await Search(
             botMatchTimeOut, (store, cancellation) => Matchmaker.FindMatch(store, Player.PlayerId, PlayerLevel, cancellation, EquippedBoosts), manualCancellation, "Cancel Match") is { } found ? found : default;
         if (config == null)
         {

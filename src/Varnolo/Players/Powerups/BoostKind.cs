@@ -19,6 +19,13 @@ public sealed record BoostKind(string Id, string PowerupId, CombinedText Label, 
         new(BoostType.Incinerate, "boost_incinerate", Phrases.BoostBurn, Coat.Opponent, IconArt.Burn, Phrases.BoostBurnEffect),
     ];
 
+    /// <summary>Those that only the older board knows. No level brings them yet.</summary>
+    public static readonly BoostKind[] OlderOnly =
+    [
+        new("Bomb", "boost_bomb", Phrases.BoostBomb, Coat.Sun, IconArt.Bomb, Phrases.BoostBombEffect),
+        new("Vacuum", "boost_vacuum", Phrases.BoostVacuum, Coat.Panel, IconArt.Vacuum, Phrases.BoostVacuumEffect),
+    ];
+
     /// <summary>The one that is kept: every match has it once.</summary>
     public static BoostKind Perk => All[0];
 

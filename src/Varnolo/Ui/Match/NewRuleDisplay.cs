@@ -1,9 +1,9 @@
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
-using Varnolo.Match.Engine;
-using Varnolo.Match.Session;
+using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Levels;
+using Varnolo.Players;
 
 namespace Varnolo.Ui.Match;
 
@@ -12,7 +12,8 @@ public sealed partial class NewRuleDisplay : StageletServiceReceiver
 {
     private readonly Label _text = new(Words.Text) { Fit = TextFit.WrapAndShrink };
 
-    [Injected] private partial IBoardGameService BoardGameService { get; }
+    [Injected] private partial GameModeManager? GameModeManager { get; }
+    [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial IBoardRulesUnlockConfigDataProvider BoardRules { get; }
     [Injected] private partial IBoardRulesSlidesConfigDataProvider Slides { get; }
 
@@ -26,7 +27,7 @@ public sealed partial class NewRuleDisplay : StageletServiceReceiver
     protected override void OnEnable() => _text.Says = CombinedText.FromTable(FindRule()?.Body);
 
     private Slide? FindRule() =>
-        BoardGameService?.VarnoloCoreService?.LastGameMatchData?.MatchParameters.Metadata is PvEMatchMetadata { HasPreviouslyCompleted: false, SagaLevel: var level }
+        GameModeManager?.CurrentLevel is { } level && PlayerState.GetRank(level) == 0
         && BoardRules.TryGetRuleUnlockSetForLevel(level, out var set) && Slides.GetSlides(set.Key, out var deck)
             ? deck.Slides.MinBy(static slide => slide.Order) : null;
 }

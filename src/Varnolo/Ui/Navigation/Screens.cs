@@ -88,11 +88,8 @@ public enum PopupMenu
     PwFLockedPopup,
     RateUs,
     Language,
-<<<<<<< HEAD
     AvatarSetup,
-=======
     OutdatedGame,
->>>>>>> main
 }
 
 public enum MenuBackground { None, Wood }

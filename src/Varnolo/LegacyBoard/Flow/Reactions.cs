@@ -1,0 +1,25 @@
+using Varnolo.Art;
+
+namespace Varnolo.LegacyBoard.Flow;
+
+/// <summary>What the opponent's face says about the match, from one turn to the next.</summary>
+internal sealed class Reactions
+{
+    private const int LossThreshold = 5, GainThreshold = 5;
+    private const float ThinkingChance = .4f;
+
+    private int _opponentLead;
+
+    /// <param name="lead">As the stones are laid out.</param>
+    public void Begin(int lead) => _opponentLead = lead;
+
+    /// <param name="lead">By how much the opponent leads now.</param>
+    public Mood ChangeTurn(int lead, bool isOpponentsTurn)
+    {
+        var before = _opponentLead;
+        _opponentLead = lead;
+        if (lead < 0 && before >= 0 || before - lead >= LossThreshold) return Mood.Sad;
+        if (lead >= 1 && before < 0 || lead - before >= GainThreshold) return Mood.Delighted;
+        return isOpponentsTurn && Random.Cosmetic(0, 1) < ThinkingChance ? Mood.Doubtful : Mood.Friendly;
+    }
+}

@@ -1,0 +1,51 @@
+using Stagix;
+using Varnolo.Config;
+using Varnolo.LegacyBoard;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Match.Session.Sagas;
+using Varnolo.Ui.Match.Boosts;
+
+namespace Gallery;
+
+/// <summary>The board that plays while the newer one is switched off. It should look the same.</summary>
+static class OlderBoardEntries
+{
+    public static readonly Entry[] All =
+    [
+        new("older-level", "a level on the older board", GameEntries.BuildGame) { Play = static host => Play(host, 12) },
+        new("older-level-timed", "one whose turns have a limit", GameEntries.BuildGame) { Play = static host => Play(host, 61) },
+        new("older-level-boss", "three rounds against a boss", GameEntries.BuildGame) { Play = static host => Play(host, 30) },
+        new("older-level-hint", "whoever hesitates gets a pit suggested", GameEntries.BuildGame, 6) { Play = static host => Play(host, 12) },
+        new("older-boost", "pits on which a boost works", GameEntries.BuildGame, .5f) { Play = Boost },
+        new("older-sow", "stones on their way", GameEntries.BuildGame, .7f) { Play = static host => { Play(host, 12); Sow(host); } },
+    ];
+
+    private static void Play(HeadlessHost host, int level)
+    {
+        GameEntries.Start(host);
+        host.Run(GameEntries.Get<GameEvent>().Initialize);
+        var flag = GameEntries.Get<IFeaturesConfigProvider>().Data.FeaturesFlags.Find(static flag => flag.Id == "boardRebuild")!;
+        flag.Enabled = false;
+        host.Stage.Scenes.FindFirst<OlderBoardScene>()!.Open();
+        host.Step(2);
+        GameEntries.Get<GameEvent>().ChallengeCharacter(GameEntries.Get<ISagaService>().GetLevelCharacterProfile(level));
+        host.Run(5);
+        flag.Enabled = true;
+    }
+
+    private static void Boost(HeadlessHost host)
+    {
+        Play(host, 12);
+        Sow(host);
+        var flow = host.Stage.Scenes.FindFirst<Board>()!.Flow;
+        host.RunUntil(() => flow.IsTurn && flow.ActivePlayer == flow.Players[0]);
+        host.Tap(host.Stage.Scenes.FindFirst<BoostTouchable>()!.Node);
+    }
+
+    private static void Sow(HeadlessHost host)
+    {
+        var flow = host.Stage.Scenes.FindFirst<Board>()!.Flow;
+        var stones = flow.State.ToCounts();
+        flow.SubmitMove(new(flow.Players[0].Id, Enumerable.Range(0, 6).Last(pit => stones[pit] > 0)));
+    }
+}
