@@ -67,17 +67,20 @@ public sealed class MatchHeader : Stagelet
     public string Opponent { get; private set; } = "";
 
     /// <summary>Lets the opponent's face say how the match goes.</summary>
-    public void React(Mood mood) => _face.Sprite = Faces.Of(Opponent, Palette.Opponent, mood);
+    public void React(Mood mood)
+    {
+        if (mood switch { Mood.Sad => Expressions.Angry, Mood.Doubtful => Expressions.Think, Mood.Delighted => Expressions.Taunt, _ => null } is { } expression) _their.Play(expression);
+    }
 
     /// <param name="isPerson">Names of people are written as they write them.</param>
-<<<<<<< HEAD
     /// <param name="own">The player's avatar, if it is somewhere; else the frame has one of its own.</param>
     /// <param name="theirs">The same for the opponent.</param>
     public void Introduce(string? name, bool isPerson, Func<AvatarControl?>? own = null, Func<AvatarControl?>? theirs = null)
     {
+        Opponent = name ?? "";
         _name.Says = isPerson ? CombinedText.Untranslated(name) : Cast.NameOf(name).ToUpper();
         _own.Show(Faces.OutfitOf(Cast.You.Id), own);
-        _their.Show(Faces.OutfitOf(name ?? ""), theirs);
+        _their.Show(Faces.OutfitOf(Opponent), theirs);
     }
 
     /// <summary>Both look where something happens.</summary>
@@ -86,10 +89,6 @@ public sealed class MatchHeader : Stagelet
         _own.LookAt(place);
         _their.LookAt(place);
     }
-=======
-    public void Introduce(string? name, bool isPerson) =>
-        (Opponent, _face.Sprite, _name.Says) = (name ?? "", Faces.Of(name ?? "", Palette.Opponent), isPerson ? CombinedText.Untranslated(name) : Cast.NameOf(name).ToUpper());
->>>>>>> main
 
     // It comes together with the board, which takes a moment to be painted.
     protected override void Update()
