@@ -10,7 +10,7 @@ namespace Stagix;
 internal sealed record FontFace(SKTypeface Typeface, Font Shaper, float UnitsPerEm, bool IsShipped, bool IsThin);
 
 /// <summary>The typefaces: the shipped one, and the system's for scripts that it lacks.</summary>
-internal static class Fonts
+public static class Fonts
 {
     private static readonly Dictionary<FontWeight, FontFace> Shipped = new()
     {
@@ -28,9 +28,14 @@ internal static class Fonts
     private static readonly Dictionary<(FontWeight, string Language), List<FontFace>> Found = [];
     private static readonly HashSet<int> Missing = [];
 
+    /// <summary>Whether this machine has letters for a text, or would show empty boxes.</summary>
+    /// <param name="language">As in <see cref="For"/>.</param>
+    public static bool CanWrite(string text, string language) =>
+        text.EnumerateRunes().All(rune => rune.ToString() is var letter && Knows(For(letter, FontWeight.Heavy, language), letter));
+
     /// <summary>The shipped typeface where it knows the whole cluster, else one of the system's, else the shipped one's empty boxes.</summary>
     /// <param name="language">Decides between the forms that the same character has in Chinese, Japanese and Korean.</param>
-    public static FontFace For(string cluster, FontWeight weight, string language)
+    internal static FontFace For(string cluster, FontWeight weight, string language)
     {
         var shipped = Shipped[weight];
         if (Knows(shipped, cluster)) return shipped;

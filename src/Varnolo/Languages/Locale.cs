@@ -1,4 +1,5 @@
 using System.Globalization;
+using Stagix;
 
 namespace Varnolo.Languages;
 
@@ -37,6 +38,9 @@ public sealed record Locale(string Code, string Name, string OwnName, string Cul
 
     /// <summary>The one with this code, or null.</summary>
     public static Locale? Find(string code) => code == Test.Code ? Test : All.FirstOrDefault(locale => locale.Code == code);
+
+    /// <summary>The game ships Latin, Greek and Cyrillic letters; others come from the system, which may have none.</summary>
+    public bool CanBeWritten => Fonts.CanWrite(OwnName, Code);
 
     public bool IsRightToLeft => Code == "ar";
 

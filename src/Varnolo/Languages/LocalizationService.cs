@@ -44,9 +44,9 @@ public sealed class LocalizationService(Stageprefs prefs, Locale? asked = null) 
         return AvailableLocales.FirstOrDefault(locale => chosen == locale.ToString() || chosen == locale.Code);
     }
 
-    /// <summary>The first of the system's languages that the game speaks, else English. Without a system the game stays as it is.</summary>
+    /// <summary>The first of the system's languages that the game speaks and this machine can write, else English. Without a system the game stays as it is.</summary>
     private Locale? FindPreferred() => PlayerCulture.PreferredLanguages.Count == 0 ? null
-        : PlayerCulture.PreferredLanguages.Select(tag => AvailableLocales.FirstOrDefault(locale => locale.Code == LanguageCode.GetCodeOfTag(tag))).FirstOrDefault(static locale => locale != null) ?? Locale.English;
+        : PlayerCulture.PreferredLanguages.Select(tag => AvailableLocales.FirstOrDefault(locale => locale.Code == LanguageCode.GetCodeOfTag(tag))).FirstOrDefault(static locale => locale is { CanBeWritten: true }) ?? Locale.English;
 
     private void Choose(Locale locale)
     {

@@ -24,7 +24,7 @@ public partial class LanguageFileTests
         from phrase in Read(locale)
         let problem = !English.TryGetValue(phrase.Key, out var original) ? "is said in no other language"
             : !Inputs(phrase.Value).SequenceEqual(Inputs(original)) ? "has other inputs"
-            : Combiner.IndexedPlaceHoldersConditionals.Matches(phrase.Value).Any(choice => choice.Groups["Wordings"].Value.Split('|').Length != locale.Forms) ? $"needs {locale.Forms} wordings"
+            : Combiner.IndexedPlaceHoldersConditionals.Matches(Combiner.IndexedPlaceHolder.Replace(phrase.Value, "")).Any(choice => choice.Groups["Wordings"].Value.Split('|').Length != locale.Forms) ? $"needs {locale.Forms} wordings"
             : null
         where problem != null
         select $"{locale.Code}: {phrase.Key} {problem}");

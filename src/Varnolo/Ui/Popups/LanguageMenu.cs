@@ -7,7 +7,7 @@ using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Popups;
 
-/// <summary>The languages that the game speaks, each in its own letters. A tap changes all that is in sight, and the popup stays.</summary>
+/// <summary>The languages that the game speaks, each in its own letters; grey and in English where this machine has none for it. A tap changes all that is in sight, and the popup stays.</summary>
 public sealed partial class LanguageMenu : FreshPopup
 {
     private const int Columns = 2;
@@ -41,6 +41,7 @@ public sealed partial class LanguageMenu : FreshPopup
         const float width = (PopupFrame.Room - Grid.Gap) / Columns;
         var check = new Stagenode("Check", Rect.Around(width / 2 - 24, RowHeight / 2 - 24, 64, 64)) { new Picture(SlabArt.Slab(Coat.Player, SlabArt.Pill, 6)), new Stagenode("Sign") { new Picture(IconArt.Check) }.Fill(10) };
         _checks.Add((locale, check));
+        var canBeWritten = locale.CanBeWritten;
         return new(locale.Name, Rect.Around((index % Columns - .5f) * (width + Grid.Gap), ((rows - 1) / 2f - index / Columns) * (RowHeight + Grid.Gap), width, RowHeight))
         {
             new Picture(SlabArt.Socket),
@@ -48,8 +49,8 @@ public sealed partial class LanguageMenu : FreshPopup
             {
                 choose(locale);
                 ShowChosen();
-            }),
-            new Stagenode("Name") { new Label(CombinedText.Untranslated(locale.OwnName), Words.Plain) { Fit = TextFit.Shrink } }.Fill(24),
+            }) { IsInteractable = canBeWritten },
+            new Stagenode("Name") { new Label(CombinedText.Untranslated(canBeWritten ? locale.OwnName : locale.Name), Words.Plain) { Fit = TextFit.Shrink, Color = canBeWritten ? Color.White : new(1, 1, 1, .4f) } }.Fill(24),
             check,
         };
     }

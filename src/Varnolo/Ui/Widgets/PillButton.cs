@@ -48,7 +48,8 @@ public abstract class PillButton : Widget
         _button.Clicked = Press;
         Node.Add(_slab);
         Node.Add(_button);
-        Node.Add(_face.Fill(Node.Size.Y * .18f));
+        Node.Add(_face.Fill());
+        _face.SizeDelta = Node.Size.Y * new Vector2(-.18f, -.36f);
         Refresh();
     }
 
