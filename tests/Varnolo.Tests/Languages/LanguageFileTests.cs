@@ -16,11 +16,16 @@ public partial class LanguageFileTests
     [GeneratedRegex(@"^[a-z]+(-[a-z]+)*\.[a-z0-9]+(-[a-z0-9]+)*$")]
     private static partial Regex Id { get; }
 
-    /// <summary>What a language lacks is said in English.</summary>
     [Fact]
-    public void Every_language_says_what_English_says_with_the_same_inputs_and_all_its_forms() => Assert.Empty(
+    public void Every_language_says_all_that_English_says() => Assert.Empty(
         from locale in Locale.All
-        where locale != Locale.English && Translator.Speaks(locale)
+        from id in English.Keys.Except(Read(locale).Keys)
+        select $"{locale.Code} lacks {id}");
+
+    [Fact]
+    public void Every_language_says_it_with_the_same_inputs_and_all_its_forms() => Assert.Empty(
+        from locale in Locale.All
+        where locale != Locale.English
         from phrase in Read(locale)
         let problem = !English.TryGetValue(phrase.Key, out var original) ? "is said in no other language"
             : !Inputs(phrase.Value).SequenceEqual(Inputs(original)) ? "has other inputs"
