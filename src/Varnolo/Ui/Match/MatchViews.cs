@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Players.Powerups;
 using Varnolo.Ui.Match.Boosts;
 using Varnolo.Ui.Match.KeepPlaying;
 using Varnolo.Ui.Match.PreMatch;
@@ -16,6 +17,6 @@ public static class MatchViews
     [
         new BoardMenu(), new NoMapMenu(), new PlayerBoostView(), new LeftSideOpponentBoosts(), new StarBarView(),
         new PreMatchPopup(), new BoosterPurchasePopup(), new BoosterIntroPopup(), new KeepPlayingPopup(),
-        new NoticePopup(PopupMenu.PerkUnlock, Phrases.MatchNewPerk, Phrases.MatchNewPerkText, BoostArt.TakeOne) { LeadsTo = static _ => GameMenu.Saga },
+        new NoticePopup(PopupMenu.PerkUnlock, Phrases.MatchNewPerk, Phrases.MatchNewPerkText, BoostArt.TakeOne, RuleDemo.RowOf(BoostKind.Perk)) { LeadsTo = static _ => GameMenu.Saga },
     ];
 }

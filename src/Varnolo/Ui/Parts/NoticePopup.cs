@@ -13,10 +13,10 @@ public sealed partial class NoticePopup : View, IView<PopupMenu>
 
     private GameMenu _menu;
 
-    public NoticePopup(PopupMenu viewType, CombinedText headline, CombinedText text, Sprite? hero = null)
+    public NoticePopup(PopupMenu viewType, CombinedText headline, CombinedText text, Sprite? hero = null, params Stagenode[] below)
     {
         (ViewType, WayOut) = (viewType, ClosePopup);
-        Content = new PopupFrame(headline) { Hero = hero, Body = [new Paragraph(text)], Main = new MainButton(Phrases.ButtonOk, ClosePopup) };
+        Content = new PopupFrame(headline) { Hero = hero, Body = [new Paragraph(text), .. below], Main = new MainButton(Phrases.ButtonOk, ClosePopup) };
     }
 
     public PopupMenu ViewType { get; }

@@ -65,6 +65,10 @@ internal sealed class RuleDemo : Stagelet
     /// <summary>The play of a boost or perk.</summary>
     public static string BoardOf(BoostKind kind) => Boosts[kind.Id];
 
+    /// <summary>A row of a popup's body in which a boost or perk plays itself.</summary>
+    public static Stagenode RowOf(BoostKind kind) =>
+        new("Play", Rect.Around(0, 0, Widgets.PopupFrame.Room, Size.Y + 24)) { new Stagenode("Board", Rect.Around(default, Size)) { new RuleDemo { Board = BoardOf(kind) } } };
+
     protected override void Awake()
     {
         Node.Add(new Stagenode("Board") { new Picture(BoardLook.Wood.Slab) }.Fill());

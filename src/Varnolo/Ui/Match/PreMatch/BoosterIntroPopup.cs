@@ -2,6 +2,7 @@ using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Players.Powerups;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Match.PreMatch;
@@ -24,7 +25,7 @@ public sealed partial class BoosterIntroPopup : FreshPopup
         yield return new PopupFrame(boost.Title)
         {
             Hero = boost.Tile,
-            Body = [new Paragraph(Phrases.BoostNew(boost.Effect)), .. cost > 0 ? (Stagenode[])[new Paragraph(Phrases.BoostCost(cost))] : []],
+            Body = [new Paragraph(Phrases.BoostNew(boost.Effect)), RuleDemo.RowOf(boost), .. cost > 0 ? (Stagenode[])[new Paragraph(Phrases.BoostCost(cost))] : []],
             Main = new MainButton(Phrases.ButtonGotIt, GoOn),
         };
     }
