@@ -3,6 +3,7 @@ using Varnolo.App.Startup;
 using Varnolo.Avatars;
 using Varnolo.Boards;
 using Varnolo.Core.Services;
+using Varnolo.Tutorial;
 
 namespace Varnolo.App;
 
@@ -16,7 +17,7 @@ public static class GameScenes
         scenes.Register(LoadingScene.BuildIndex, "Loading", LoadingScene.Build);
         scenes.Register(MainScene.BuildIndex, "Main", MainScene.Build);
         scenes.Register(Avatar, "Avatar", AvatarLoader.BuildScene);
-        scenes.Register(Dialogue, "Dialogue", static () => []);
+        scenes.Register(Dialogue, "Dialogue", DialogueScene.Build);
         scenes.Register(BoardScene.BuildIndex, "Board", BoardScene.Build);
         scenes.Register(Hud, "HUD", static () => []);
     }
