@@ -84,7 +84,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
 
     public void StartTurns(GameParameters parameters)
     {
-        Flow.LastChance = parameters.Purchasing.EndGamePurchasing && KeepPlaying != null ? new LastChance(KeepPlaying, CharacterManager.Player.GameStats.EGPStats) : null;
+        Flow.LastChance = parameters.Purchasing.EndGamePurchasing && parameters.Level >= GameParameterOperations.FirstLevelWithKeepPlaying && KeepPlaying != null ? new LastChance(KeepPlaying, CharacterManager.Player.GameStats.EGPStats) : null;
         OnGameStarted?.Invoke(parameters);
         Flow.Begin(Describe(parameters));
     }

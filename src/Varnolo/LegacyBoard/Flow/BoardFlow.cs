@@ -171,7 +171,7 @@ internal sealed class BoardFlow(IBoardShow show)
             show.SetTarget(target);
             Override(BoardRules.AddStones(State, stones, _terms.StoneNames));
         }
-        if (!IsShowing) Settle();
+        else if (!IsShowing) Settle();
         OnChanged?.Invoke();
     }
 

@@ -18,7 +18,9 @@ namespace Varnolo.Match.Session;
 /// <summary>Translates between a game as launchers describe it and the parameters of a match.</summary>
 public sealed partial class GameParameterOperations() : BaseService(autoInitialize: false)
 {
-    private const int KeepPlayingTokens = 3, FirstLevelWithKeepPlaying = 8, LastLevelWithHints = 10, LastPeacefulLevel = 4, PitsOfASide = 6;
+    internal const int FirstLevelWithKeepPlaying = 8;
+
+    private const int KeepPlayingTokens = 3, LastLevelWithHints = 10, LastPeacefulLevel = 4, PitsOfASide = 6;
 
     [Injected] private partial ILevelParametersConfigProvider LevelParameters { get; }
     [Injected] private partial IHintMoveConfigProvider Hints { get; }
