@@ -26,6 +26,7 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
         .. Samples(MotionEntries.All),
         .. MatchEntries.All,
         .. GameEntries.All,
+        .. LessonEntries.All,
         .. OlderBoardEntries.All,
         .. OnlineEntries.All,
         .. Samples(SoundEntries.All),

@@ -14,6 +14,7 @@ internal sealed partial class FirstScreen : StageletServiceReceiver
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial ApplicationLoadedTracking Arrival { get; }
     [Injected] private partial SaveGameManager SaveGameManager { get; }
+    [Injected] private partial TutorialService TutorialService { get; }
 
     protected override async void Start()
     {
@@ -24,6 +25,10 @@ internal sealed partial class FirstScreen : StageletServiceReceiver
         Node.Add(Rehearsal.Build());
         if (GameOptions.Current.Screen is PopupMenu popup) UIService.ShowPopup(popup);
         else if (GameOptions.Current.Screen is GameMenu menu) UIService.GoToMenu(menu);
-        else OnboardSequenceManager.Instance!.Init();
+        else
+        {
+            await TutorialService.AwaitScene();
+            if (!IsDestroyed) OnboardSequenceManager.Instance!.Init();
+        }
     }
 }

@@ -2,6 +2,7 @@ using Stagix;
 using Varnolo.App.Startup;
 using Varnolo.Boards;
 using Varnolo.Core.Services;
+using Varnolo.Tutorial;
 
 namespace Varnolo.App;
 
@@ -15,7 +16,7 @@ public static class GameScenes
         scenes.Register(LoadingScene.BuildIndex, "Loading", LoadingScene.Build);
         scenes.Register(MainScene.BuildIndex, "Main", MainScene.Build);
         scenes.Register(Avatar, "Avatar", static () => []);
-        scenes.Register(Dialogue, "Dialogue", static () => []);
+        scenes.Register(Dialogue, "Dialogue", DialogueScene.Build);
         scenes.Register(BoardScene.BuildIndex, "Board", BoardScene.Build);
         scenes.Register(Hud, "HUD", static () => []);
     }

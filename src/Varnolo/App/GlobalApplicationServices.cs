@@ -13,6 +13,7 @@ using Varnolo.Save;
 using Varnolo.Settings;
 using Varnolo.Tracking;
 using Varnolo.Tracking.Game;
+using Varnolo.Tutorial;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Popups;
@@ -43,6 +44,7 @@ public sealed class GlobalApplicationServices : ServicesConfiguration
         PopupsServices.RegisterGlobal(serviceRegistry);
         MatchServices.RegisterGlobal(serviceRegistry);
         StoreServices.RegisterGlobal(serviceRegistry);
+        TutorialServices.RegisterGlobal(serviceRegistry);
         GameOptions.Current.Tools?.RegisterGlobal(serviceRegistry);
         GlobalAssetRepositoryWorkaround.Instance.SetReference(serviceRegistry);
         GlobalSpriteRepositoryWorkaround.Instance.SetReference(serviceRegistry);

@@ -7,6 +7,7 @@ using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
 using Varnolo.Sound;
+using Varnolo.Tutorial;
 
 namespace Varnolo.Boards;
 
@@ -156,7 +157,10 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
     private bool TryKeep(int slotIndex)
     {
         if (InputController.SelectedBoost != null || slotIndex >= BoardStateData.PlayerStore || VarnoloCoreService.LastGameMatchData is not { } match || match.IsLocalMode() || match.IsMatchCompleted()) return false;
-        Keep(slotIndex == _earlyTap ? null : slotIndex);
+        var lesson = TutorialStepManager.For(match.MatchParameters);
+        if (lesson?.ValidateSlotInput(slotIndex) == false) return false;
+        // Newcomers tap twice and mean once.
+        Keep(slotIndex == _earlyTap && lesson?.ShouldBlockInput != true ? null : slotIndex);
         return true;
     }
 
@@ -191,6 +195,7 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
         _isPlayersTurn = playerId == parameters.PlayerId;
         if (_isPlayersTurn) Skin.SetPlayerTurn();
         else Skin.SetOpponentTurn();
+        if (_isPlayersTurn) TutorialStepManager.For(parameters)?.BeginTurn(VarnoloCoreService.LastGameMatchData!);
         _hints?.ShowHints(board, playerId, parameters);
     }
 
@@ -210,6 +215,8 @@ public sealed partial class BoardController(IEnumerable<BoardLook> looks) : Matc
 
     private void OnStoneLandingRaw(RawStoneLandingData landing)
     {
+        // What a newcomer has brought home is to be seen.
+        if (landing.SlotIndex == BoardStateData.PlayerStore && VarnoloCoreService.TryGetMatchParameters(out var match) && TutorialStepManager.For(match) != null) GetSlotAgent(landing.SlotIndex).ShowStoreHighlight();
         if (!_isCapturePendingSowMove || !BoardStateOperations.IsPlayableSlot(landing.SlotIndex) || !VarnoloCoreService.AreCapturesShown()) return;
         foreach (var slot in new[] { landing.SlotIndex, BoardStateOperations.GetOppositeSlotIndex(landing.SlotIndex) })
             GetSlotAgent(slot).PlayCaptureOutlineSlotAnimation(isPassing: !landing.IsLastStone);

@@ -20,6 +20,9 @@ public sealed partial class InputController(bool autoInitialize) : BaseService(a
 
     private InputMode _currentMode;
     private string? _shownTurnPlayerId;
+
+    /// <summary>The boost that a lesson waits for, picked before the turn has begun.</summary>
+    private string? _earlyBoost;
     private TutorialStepManager? _tutorialStepManager;
     private IDisposable[] _subscriptions = [];
 
@@ -37,6 +40,8 @@ public sealed partial class InputController(bool autoInitialize) : BaseService(a
 
     /// <summary>For whom a tap counts: for whoever's turn it is when two share the machine, else for the local player.</summary>
     private string? TappingPlayerId => VarnoloCoreService.LastGameMatchData.IsLocalMode() ? TurnPlayerId : Parameters?.PlayerId;
+
+    private bool IsTappersTurn => _shownTurnPlayerId != null && _shownTurnPlayerId == TappingPlayerId;
 
     protected override async Task OnInitialize()
     {
@@ -65,6 +70,7 @@ public sealed partial class InputController(bool autoInitialize) : BaseService(a
     public void OnMove(ProcessedMove processedMove)
     {
         ResetToDefaultMode();
+        _tutorialStepManager?.PutDownBoost();
         _shownTurnPlayerId = processedMove.MovePlayed.MoveData switch
         {
             StartTurnMoveData turn => turn.TurnPlayerId,
@@ -78,17 +84,26 @@ public sealed partial class InputController(bool autoInitialize) : BaseService(a
             case MoveType.StartMatch: StartListening(); break;
             case MoveType.EndMatch: StopListening(); break;
         }
+        if (IsTappersTurn) BeginLessonTurn();
+    }
+
+    private void BeginLessonTurn()
+    {
+        if (_tutorialStepManager == null) return;
+        _tutorialStepManager.BeginTurn(VarnoloCoreService.LastGameMatchData!);
+        var early = _earlyBoost;
+        _earlyBoost = null;
+        if (early == null || !_tutorialStepManager.ShouldBlockInput || !_tutorialStepManager.ValidateBoostInput(early)) return;
+        SetMode(InputMode.BoostMode, early);
+        _tutorialStepManager.ConfirmInput();
     }
 
     private void StartListening()
     {
         StopListening();
         ResetToDefaultMode();
-        if (Parameters?.FindModifier(MatchModifierType.Tutorial) is TutorialMatchModifier tutorial)
-        {
-            _tutorialStepManager = TutorialStepManager.For(tutorial);
-            _tutorialStepManager.Reset();
-        }
+        _tutorialStepManager = TutorialStepManager.For(Parameters);
+        _tutorialStepManager?.Reset();
         _subscriptions =
         [
             SignalService.Listen<SlotIndexSignal>(OnSlotIndexSelected),
@@ -107,7 +122,7 @@ public sealed partial class InputController(bool autoInitialize) : BaseService(a
     {
         foreach (var subscription in _subscriptions) subscription.Dispose();
         _subscriptions = [];
-        _tutorialStepManager = null;
+        (_tutorialStepManager, _earlyBoost) = (null, null);
     }
 
     private void ResetToDefaultMode() => SetMode(InputMode.SowMode);
@@ -124,11 +139,6 @@ public sealed partial class InputController(bool autoInitialize) : BaseService(a
     private void OnSlotIndexSelected(SlotIndexSignal signal)
     {
         Log.Info($"[InputController] Received slot index signal: {signal.SlotIndex}");
-        if (_tutorialStepManager?.ValidateSlotInput(signal.SlotIndex) == false)
-        {
-            Log.Info($"[InputController] Slot selection blocked by tutorial: {signal.SlotIndex}");
-            return;
-        }
         var player = GetPlayerIdFromSignal(signal);
         var move = _currentMode switch
         {
@@ -136,6 +146,11 @@ public sealed partial class InputController(bool autoInitialize) : BaseService(a
             InputMode.BoostMode => CreateBoostMove(signal.SlotIndex, player),
             _ => throw new InvalidOperationException($"[InputController] A tap has no meaning in {_currentMode}"),
         };
+        if (_tutorialStepManager?.ValidateSlotInput(signal.SlotIndex) == false && !(CanSubmitMove(move) && _tutorialStepManager.Insist()))
+        {
+            Log.Info($"[InputController] Slot selection blocked by tutorial: {signal.SlotIndex}");
+            return;
+        }
         signal.IsTaken = SubmitMove(move);
         if (signal.IsTaken) _tutorialStepManager?.ConfirmInput();
     }
@@ -148,12 +163,16 @@ public sealed partial class InputController(bool autoInitialize) : BaseService(a
             return;
         }
         SetMode(InputMode.BoostMode, signal.BoostType);
-
-        // What is picked too early is forgotten when the turn begins, so the lesson goes on waiting for it.
-        if (_shownTurnPlayerId != null && _shownTurnPlayerId == TappingPlayerId) _tutorialStepManager?.ConfirmInput();
+        if (_tutorialStepManager?.ExpectedInputType != HighlightType.Boost) return;
+        if (IsTappersTurn && !VarnoloCoreService.AreListenersBusy()) _tutorialStepManager.ConfirmInput();
+        else _earlyBoost = signal.BoostType;
     }
 
-    private void OnCancelSignal(Signal signal) => ResetToDefaultMode();
+    private void OnCancelSignal(Signal signal)
+    {
+        ResetToDefaultMode();
+        _tutorialStepManager?.PutDownBoost();
+    }
 
     private void OnInventorySignal(InventorySignal signal) => SetMode(InputMode.InventoryMode);
 

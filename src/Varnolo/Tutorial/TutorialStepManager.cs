@@ -4,15 +4,18 @@ using Varnolo.Match.Engine;
 namespace Varnolo.Tutorial;
 
 /// <summary>
-/// Walks through the steps of a lesson. A step may ask for one pit or one boost; then everything else is refused,
-/// and the step is over when its input has really been taken.
+/// Walks through the steps of a lesson. A step may ask for one pit or one boost, and is over when that has really been
+/// taken; one that only says something is over with the next input. Nobody is held: who insists on another pit plays it.
 /// </summary>
 public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
 {
+    /// <summary>Whoever taps elsewhere so often knows the game.</summary>
+    private const int OtherTapsToLeave = 3;
+
     private static readonly ConditionalWeakTable<TutorialMatchModifier, TutorialStepManager> Managers = [];
 
     private readonly TutorialStep[] _steps = tutorialModifier?.TutorialSteps ?? [];
-    private int _currentStepIndex;
+    private int _currentStepIndex, _otherTaps;
     private bool _isAdvancing;
 
     public event Action<TutorialStep>? OnStepCompleted;
@@ -36,14 +39,56 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
     /// <summary>The one manager of a match, for everybody who follows its lesson.</summary>
     public static TutorialStepManager For(TutorialMatchModifier modifier) => Managers.GetValue(modifier, static modifier => new(modifier));
 
+    /// <inheritdoc cref="For(TutorialMatchModifier)"/>
+    /// <returns>Null for a match that is no lesson.</returns>
+    public static TutorialStepManager? For(MatchParameters? match) => match?.FindModifier(MatchModifierType.Tutorial) is TutorialMatchModifier lesson ? For(lesson) : null;
+
     public bool ValidateSlotInput(int slotIndex) => Validate(HighlightType.Slot, "slot", slotIndex, static data => data.SlotIndex);
 
     public bool ValidateBoostInput(string? boostId) => Validate(HighlightType.Boost, "boost", boostId, static data => data.BoostId);
 
     /// <summary>Tells that a valid input has had its effect.</summary>
-    public void ConfirmInput()
+    public void ConfirmInput() => ManualAdvanceStep();
+
+    /// <summary>The player has tapped another pit that could be played. The third time that ends the lesson.</summary>
+    /// <returns>True when the pit is to be played.</returns>
+    public bool Insist()
     {
-        if (ShouldBlockInput) ManualAdvanceStep();
+        if (++_otherTaps < OtherTapsToLeave) return false;
+        CompleteTutorial();
+        return true;
+    }
+
+    /// <summary>A boost was picked and put down again, so it is asked for once more.</summary>
+    public void PutDownBoost()
+    {
+        if (_isAdvancing || GetHighlight(_currentStepIndex)?.Type != HighlightType.Slot || GetHighlight(_currentStepIndex - 1)?.Type != HighlightType.Boost) return;
+        _currentStepIndex--;
+        OnStepAdvanced?.Invoke(CurrentStep!);
+    }
+
+    /// <summary>Passes over what the match would refuse now. Everybody who follows the lesson may call it, in any order.</summary>
+    public void BeginTurn(MatchData match)
+    {
+        if (IsCompleted || _isAdvancing || !match.TryGetLastBoardState(out var board)) return;
+        var before = _currentStepIndex;
+        // A pit that waits for a boost in the hand is no pit to sow.
+        if (GetHighlight(before)?.Type == HighlightType.Slot && GetHighlight(before - 1)?.Type == HighlightType.Boost) return;
+        while (GetHighlight(_currentStepIndex) is { } highlight && !CanPlay(highlight)) _currentStepIndex++;
+        if (IsCompleted) CompleteTutorial();
+        else if (_currentStepIndex != before) OnStepAdvanced?.Invoke(CurrentStep!);
+
+        bool CanPlay(TutorialHighlight highlight)
+        {
+            var (parameters, player) = (match.MatchParameters, match.MatchParameters.PlayerId);
+            return highlight switch
+            {
+                { Type: HighlightType.Slot, Data.SlotIndex: var slot } => BoardStateOperations.IsSlot(slot) && Sow.CanPlay(board, parameters, new() { PlayerId = player, SlotIndex = slot }),
+                { Type: HighlightType.Boost, Data.BoostId: { } boost } when GetHighlight(_currentStepIndex + 1) is { Type: HighlightType.Slot, Data.SlotIndex: var target } =>
+                    BoostMoves.CanPlay(board, match, BoostMoves.Create(boost, player, target, parameters)),
+                _ => false,
+            };
+        }
     }
 
     /// <summary>Goes on without the input that the step may ask for.</summary>
@@ -80,7 +125,9 @@ public sealed class TutorialStepManager(TutorialMatchModifier? tutorialModifier)
     }
 
     /// <summary>Begins the lesson anew.</summary>
-    public void Reset() => _currentStepIndex = 0;
+    public void Reset() => _currentStepIndex = _otherTaps = 0;
+
+    private TutorialHighlight? GetHighlight(int index) => index >= 0 && index < _steps.Length ? _steps[index].Highlight : null;
 
     private bool Validate<T>(string type, string name, T input, Func<TutorialHighlightData, T> expected)
     {

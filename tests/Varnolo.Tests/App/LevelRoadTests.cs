@@ -14,6 +14,7 @@ using Varnolo.Players;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
+using Varnolo.Tutorial;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Match.KeepPlaying;
 using Varnolo.Ui.Match.Stars;
@@ -55,6 +56,9 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
     {
         const int boosts = 3;
         _isOlderBoard = isOlderBoard;
+
+        // A lesson on the newer board lends one more.
+        var lent = isOlderBoard ? 0 : 1;
         Launch();
         var lives = Get<Lives>();
         var swap = Get<IResourceLoadTask<AssetRepository>>().Resource!.GetComponent<Powerup>("boost_swap")!;
@@ -65,6 +69,8 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         // The first start fails: there is no map yet to go back to, only another try.
         TakeBoardAway(true);
         Flow.SagaNextGame();
+        _host.Run(1);
+        Get<TutorialService>().PlayPressed();
         _host.Run(2);
         var again = _host.Stage.Scenes.FindFirst<NoMapMenu>()!.Content!.GetBelow<MainButton>()!;
         TakeBoardAway(false);
@@ -92,7 +98,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         Assert.Contains(_outcomes, static outcome => outcome is { Level: 8, IsWon: false });
         var lost = _outcomes.Count - 1 - _outcomes.FindLastIndex(static outcome => outcome.IsWon);
         Assert.Equal((_outcomes.AsEnumerable().Reverse().TakeWhile(static outcome => outcome.IsWon).Count(), lost), (Save.PlayerStats.WinStreak, Save.PlayerStats.LoseStreak));
-        Assert.InRange(_boostsUsed, 1, boosts);
+        Assert.InRange(_boostsUsed, 1, boosts + lent);
         var kept = Describe();
         _host.Dispose();
 
@@ -106,7 +112,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
                 Assert.Equal((level.Max(static outcome => outcome.Stars), level.Count()), (State.GetRank(level.Key), State.GetAttempts(level.Key)));
                 Assert.Equal(level.Count(), State.Progress.GetAttemptsForLevel(level.Key));
             }
-            Assert.Equal(boosts - _boostsUsed, Player.GetPowerupAmount(swap));
+            Assert.Equal(boosts + lent - _boostsUsed, Player.GetPowerupAmount(swap));
             return $"{State.NextLevel} {State.TotalStars} {Get<Lives>().Count} {Save.PlayerStats.WinStreak}";
         }
     }
@@ -191,6 +197,8 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         var (before, signals) = (_outcomes.Count, Get<ISignalService>());
         _host.RunUntil(() =>
         {
+            // Some levels have a card before them.
+            Get<TutorialService>().PlayPressed();
             if (_isOlderBoard) PlayOlder(losesOnPurpose);
             else if (losesOnPurpose) signals.Emit(new AbortMatchSignal { PlayerId = Player.PlayerId });
             // Chance plays along, and a boss may be too strong for ever.

@@ -39,41 +39,40 @@ public sealed class BoardTests
     }
 
     [Fact]
-    public void A_lesson_takes_only_what_it_asks_for_and_goes_on_when_that_has_happened()
+    public void A_lesson_waits_for_what_it_asks_for_but_holds_nobody()
     {
-        var lesson = new TutorialMatchModifier
-        {
-            TutorialSteps =
-            [
-                new() { Highlight = new() { Type = HighlightType.Slot, Data = new() { SlotIndex = 2 } } },
-                new() { Highlight = new() { Type = HighlightType.Boost, Data = new() { BoostId = BoostType.Swap } } },
-                new(),
-            ],
-        };
-        using var table = new BoardTable(Parameters(1, 20, lesson, new BoostModifier()));
+        var lesson = new TutorialMatchModifier { TutorialSteps = [Pit(0), Pit(14), Pit(2), Boost(BoostType.Swap), Pit(8), new()] };
+        var parameters = Parameters(1, 20, lesson, new BoostModifier());
+        parameters.RoundParameters[0].BoardLayout = new CustomBoardLayout([0, 4, 4, 4, 4, 4, 0, 4, 4, 4, 4, 4, 4, 0]);
+        using var table = new BoardTable(parameters);
         var steps = TutorialStepManager.For(lesson);
-        table.Tap(2);
-        Assert.Same(lesson.TutorialSteps[0], steps.CurrentStep);
-
         table.Settle();
+        Assert.Same(lesson.TutorialSteps[2], steps.CurrentStep);
         table.Tap(3);
         table.Settle();
         Assert.Equal(4, table.Board.Slots[3].StoneCount);
+
+        // The boost is tapped while stones still move, put down, and taken up again.
         table.Tap(2);
         table.Emit(new BoostSignal { BoostType = BoostType.Swap });
         table.Settle();
-        Assert.Same(lesson.TutorialSteps[1], steps.CurrentStep);
-
+        Assert.Same(lesson.TutorialSteps[4], steps.CurrentStep);
+        table.Emit(new CancelBoostSignal());
+        Assert.Same(lesson.TutorialSteps[3], steps.CurrentStep);
         table.Emit(new BoostSignal { BoostType = BoostType.Incinerate });
-        table.Tap(8);
-        table.Settle();
-        Assert.Equal(4, table.Board.Slots[8].StoneCount);
         table.Emit(new BoostSignal { BoostType = BoostType.Swap });
-        Assert.Same(lesson.TutorialSteps[2], steps.CurrentStep);
+        Assert.Same(lesson.TutorialSteps[4], steps.CurrentStep);
 
-        table.Services.GetService<IMatchController>()!.StartMatch(table.Core.LastGameMatchData!.MatchParameters);
+        // Whoever insists on another pit knows the game; the tap on pit 3 was the first one.
+        table.Tap(9);
+        Assert.False(steps.IsCompleted);
+        table.Tap(9);
         table.Settle();
-        Assert.Same(lesson.TutorialSteps[0], steps.CurrentStep);
+        Assert.True(steps.IsCompleted);
+        Assert.Equal(5, table.Board.Slots[9].StoneCount);
+
+        static TutorialStep Pit(int slot) => new() { Highlight = new() { Type = HighlightType.Slot, Data = new() { SlotIndex = slot } } };
+        static TutorialStep Boost(string boost) => new() { Highlight = new() { Type = HighlightType.Boost, Data = new() { BoostId = boost } } };
     }
 
     [Fact]

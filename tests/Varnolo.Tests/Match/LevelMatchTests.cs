@@ -66,34 +66,34 @@ public sealed class LevelMatchTests : IDisposable
         Assert.Empty(log.Errors.Concat(log.Warnings));
     }
 
-    [Fact]
-    public void Every_lesson_can_be_played_as_it_says()
+    [Theory]
+    [InlineData("Sow", 1, false)]
+    [InlineData("ExtraTurn", 2)]
+    [InlineData("Capture", 3, false)]
+    [InlineData("TakeOnePerk", 8)]
+    [InlineData("Incinerate", 11, false)]
+    [InlineData("Swap", 21)]
+    [InlineData("BackOne", 31)]
+    public void Every_lesson_can_be_played_as_it_says_at_its_level(string key, int level, bool leadsToAnotherMove = true)
     {
-        var lessons = TutorialConfigProvider.Instance;
-        Assert.Equal(["TakeOnePerk", "Incinerate", "Swap", "BackOne"], lessons.GetAllTutorialKeys());
-        foreach (var key in lessons.GetAllTutorialKeys())
+        var matches = _run.Get<MatchParameterOperations>();
+        Assert.True(matches.TryCreateFromConfigsWithSpecificTutorial(level, MatchTable.Me, MatchTable.Other, key, out var match));
+        Assert.Equal(matches.CreateFromConfigs(level, MatchTable.Me, MatchTable.Other).RoundParameters[0].TargetScore, Assert.Single(match.RoundParameters).TargetScore);
+        var table = new MatchTable();
+        table.Core.StartMatch(match);
+        string? boost = null;
+        foreach (var step in ((TutorialMatchModifier)match.FindModifier(MatchModifierType.Tutorial)!).TutorialSteps!)
         {
-            Assert.True(_run.Get<MatchParameterOperations>().TryCreateFromConfigsWithSpecificTutorial(11, MatchTable.Me, MatchTable.Other, key, out var match));
-            Assert.True(lessons.TryGetTutorialMatchParametersByBoardRuleKey(key, out var script));
-            match.PlayerMatchInventory = script.PlayerMatchInventory;
-            var table = new MatchTable();
-            table.Core.StartMatch(match);
-            string? boost = null;
-            foreach (var step in ((TutorialMatchModifier)match.FindModifier(MatchModifierType.Tutorial)!).TutorialSteps!)
+            table.Settle();
+            if (step.Highlight?.Type == HighlightType.Boost) boost = step.Highlight.Data!.BoostId;
+            else if (step.Highlight is { Data.SlotIndex: var slot })
             {
-                table.Settle();
-                if (step.Highlight!.Type == HighlightType.Boost)
-                {
-                    boost = step.Highlight.Data!.BoostId;
-                    continue;
-                }
-                var slot = step.Highlight.Data!.SlotIndex;
-                Assert.True(table.TrySubmitMove(boost == null ? MatchTable.SowMove(MatchTable.Me, slot) : table.BoostMove(MatchTable.Me, boost, slot)), $"{key}, step {step.StepIndex}");
+                Assert.True(table.TrySubmitMove(boost == null ? MatchTable.SowMove(MatchTable.Me, slot) : table.BoostMove(MatchTable.Me, boost, slot)), $"step {step.StepIndex}");
                 boost = null;
             }
-            table.Settle();
-            Assert.Equal(MoveType.ExtraMove, table.Shown[^1].MoveType);
         }
+        table.Settle();
+        Assert.Equal(leadsToAnotherMove, table.Shown[^1].MoveType == MoveType.ExtraMove);
     }
 
     [Fact]

@@ -3,6 +3,7 @@ using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.StandIns;
 using Varnolo.Languages;
+using Varnolo.Match.Session.Flow;
 using Varnolo.Online;
 using Varnolo.Players;
 using Varnolo.Settings;
@@ -57,6 +58,7 @@ sealed class SettingsScene : ServicesConfiguration, IDisposable
         serviceRegistry.RegisterService<ITrackingManager>(new RecordedTracking());
         serviceRegistry.RegisterService<ILoadingPhaseTrackingManager>(new LoadingPhaseTrackingManager());
         serviceRegistry.RegisterService<IStagixHooksProvider>(null);
+        serviceRegistry.RegisterService<GameEvent>(null);
         serviceRegistry.RegisterService<IPlayerIdProvider>(null);
         serviceRegistry.RegisterService<IFirebaseInitializer>(null);
         serviceRegistry.RegisterService<IFirebaseAuthInitializer>(null);

@@ -57,7 +57,7 @@ static class GameEntries
         new("map-piggy-full", "and drop off when it is full", BuildGame, 1) { Play = static host => FillPiggyBank(host, Rank.Perfect, levels: 9) },
         .. new[]
         {
-            PopupMenu.HowToPlay, PopupMenu.UserNameInput, PopupMenu.PerkUnlock, PopupMenu.PvPLockedPopup, PopupMenu.PwFLockedPopup,
+            PopupMenu.UserNameInput, PopupMenu.PerkUnlock, PopupMenu.PvPLockedPopup, PopupMenu.PwFLockedPopup,
             PopupMenu.Offline, PopupMenu.PaymentPending, PopupMenu.PaymentFailed, PopupMenu.CoinPurchaseFailedPopup, PopupMenu.StarChestTutorialPopup,
         }.Select(static popup => new Entry($"popup-{popup}", "as the game shows it", BuildGame, 2) { Play = host => Show(host, popup) }),
         new("map-menu", "the map with its bars, as the game shows it", BuildGame, 3) { Play = static host => GoHome(host, 26) },
@@ -81,10 +81,15 @@ static class GameEntries
     {
         Start(host);
         if (board != null) Wear(WalletConst.BoardCosmeticID, board.Id);
+        Play(host, level, seconds: 5);
+    }
+
+    internal static void Play(HeadlessHost host, int level, float seconds)
+    {
         host.Run(() => Task.WhenAll(Get<GameEvent>().Initialize(), Get<IBoardGameService>().Initialize()));
         host.Run(ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry.GetService<IMatchController>()!.Initialize);
         Get<GameEvent>().ChallengeCharacter(Get<ISagaService>().GetLevelCharacterProfile(level));
-        host.Run(5);
+        host.Run(seconds);
     }
 
     private static void Wear(string kind, string id)
@@ -192,9 +197,11 @@ static class GameEntries
         Get<UIService>().ShowPopup(popup);
     }
 
-    internal static void Start(HeadlessHost host)
+    internal static void Start(HeadlessHost host, bool hasBoosts = true)
     {
         host.RunUntil(() => { Thread.Sleep(1); return host.Stage.Scenes.Find(LoadingScene.BuildIndex) == null && host.Stage.Scenes.Find(MainScene.BuildIndex) != null; });
+        host.Run(Get<Varnolo.Tutorial.TutorialService>().AwaitScene);
+        if (!hasBoosts) return;
         PlayerProfile? player = null;
         host.Run(async () => player = await Get<PlayerProfileLoader>().Initialize());
         var assets = Get<IResourceLoadTask<AssetRepository>>().Resource!;

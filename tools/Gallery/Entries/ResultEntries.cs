@@ -15,8 +15,8 @@ namespace Gallery;
 /// <summary>Every way for a match to end, each in several moments.</summary>
 static class ResultEntries
 {
-    private static readonly Slide Again = new() { Header = "slide.extra-turn", Body = "slide.extra-turn-text" };
-    private static readonly Slide Capture = new() { Header = "slide.capture", Body = "slide.capture-text" };
+    private static readonly Slide Again = new() { Header = "slide.extra-turn", Board = "slide_extra_turn" };
+    private static readonly Slide Capture = new() { Header = "slide.capture", Board = "slide_capture" };
 
     public static readonly Entry[] All =
     [
@@ -25,8 +25,8 @@ static class ResultEntries
         .. Moments("first-victory", "an early level, which has no stars yet", static () => Victory(3, Rank.Two), .2f, .7f, 2),
         .. Moments("superb", "three stars melt into one", static () => Victory(31, Rank.Superb), 1, 1.9f, 3.4f),
         .. Moments("perfect", "a level could not have been won better", static () => Victory(48, Rank.Perfect), 1, 2.2f, 3.6f),
-        .. Moments("new-rule", "a victory that brings a rule", static () => Show(new VictoryTutorial(), view => view.Show(1, "ExtraTurn", Again)), .4f, 2.2f, 4.6f),
-        .. Moments("new-capture", "a victory that brings captures", static () => Show(new VictoryTutorial(), view => view.Show(2, "Capture", Capture)), 1.4f, 3, 4.6f),
+        .. Moments("new-rule", "a victory that brings a rule", static () => Show(new VictoryTutorial(), view => view.Show(1, Again)), .4f, 2.2f, 4.6f),
+        .. Moments("new-capture", "a victory that brings captures", static () => Show(new VictoryTutorial(), view => view.Show(2, Capture)), 1.4f, 3, 4.6f),
         .. Moments("defeat", "a level is lost, and a life", static () => Defeat(new(3, 2, true, false, false, default, default, 0)), .2f, .8f, 2),
         .. Moments("defeat-free", "a level is lost while lives are infinite", static () => Defeat(new(3, 2, true, false, true, default, TimeSpan.FromMinutes(12), 0)), .2f, .8f, 2),
         .. Moments("boss-chest", "a boss chest comes, shakes, bursts and gives its cards", static () => Open("boss", "ember"), .25f, .9f, 1.5f, 2.2f, 4.6f, 7),

@@ -118,7 +118,7 @@ static class WidgetEntries
         return Screen(
             slots[0].At(40, 60, 480), slots[1].At(560, 60, 480), slots[2].At(156, 320),
             slots[3].At(40, 580, 480), slots[4].At(560, 580, 480), slots[5].At(156, 1080),
-            new SideButton(Phrases.RulesAgain, () => Array.ForEach(slots, static slot => slot.PopUp())).At(340, 1600));
+            new SideButton(CombinedText.Untranslated("AGAIN"), () => Array.ForEach(slots, static slot => slot.PopUp())).At(340, 1600));
     }
 
     private static IEnumerable<Stagenode> Controls()

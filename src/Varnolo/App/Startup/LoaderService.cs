@@ -29,8 +29,8 @@ public sealed partial class LoaderService() : BaseService(autoInitialize: false)
         [LoaderStep.SceneLoading] = TimeSpan.FromSeconds(15),
     };
 
-    private readonly List<int> _preMainSceneBuildIndices = [GameScenes.Avatar, Boards.BoardScene.BuildIndex, GameScenes.Dialogue];
-    private readonly List<int> _postMainSceneBuildIndices = [];
+    private readonly List<int> _preMainSceneBuildIndices = [GameScenes.Avatar, Boards.BoardScene.BuildIndex];
+    private readonly List<int> _postMainSceneBuildIndices = [GameScenes.Dialogue];
     private readonly CancellationTokenSource _end = new();
     private readonly LoaderTrouble? _trouble = GameOptions.TakeTrouble();
     private SceneLoad? _loading;

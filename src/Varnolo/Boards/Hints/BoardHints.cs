@@ -1,8 +1,9 @@
 using Varnolo.Match.Engine;
+using Varnolo.Tutorial;
 
 namespace Varnolo.Boards.Hints;
 
-/// <summary>All hints that a match gives on its board.</summary>
+/// <summary>All hints that a match gives on its board. While a lesson points at something, they rest.</summary>
 internal sealed class BoardHints
 {
     private readonly BoardSkin _board;
@@ -11,9 +12,8 @@ internal sealed class BoardHints
 
     private readonly YNWAHintSystem? _bestMoveHints;
     private Action? _showBestMove;
-
-    // A lesson points at its own pits.
-    private readonly SowablePitHintSystem? _sowablePitHints;
+    private readonly SowablePitHintSystem _sowablePitHints;
+    private readonly TutorialStepManager? _lesson;
 
     public BoardHints(BoardSkin board, IVarnoloCoreService coreService, Func<bool> areStonesMoving)
     {
@@ -26,12 +26,16 @@ internal sealed class BoardHints
         if (coreService.TryGetMatchModifier<YNWAHintModifier>(MatchModifierType.YnwaHint, out var bestMove))
             _hintSystems.Add(_bestMoveHints = new(board.GetSlotAgent, bestMove, coreService, areStonesMoving));
         _hintSystems.Add(_boostEligibilityHints);
-        if (!coreService.TryGetMatchModifier<IMatchModifier>(MatchModifierType.Tutorial, out _)) _sowablePitHints = new(board.GetSlotAgent);
+        _sowablePitHints = new(board.GetSlotAgent);
+        _lesson = TutorialStepManager.For(coreService.LastGameMatchData?.MatchParameters);
     }
+
+    private bool IsLessonPointing => _lesson?.ShouldBlockInput == true;
 
     /// <param name="playerId">Whose turn begins on this board.</param>
     public void ShowHints(BoardStateData boardState, string? playerId, MatchParameters matchParameters)
     {
+        if (IsLessonPointing) return;
         foreach (var hints in _hintSystems) hints.ShowHints(boardState, playerId, matchParameters);
         _showBestMove = () => _bestMoveHints?.ShowHints(boardState, playerId, matchParameters);
     }
@@ -39,14 +43,14 @@ internal sealed class BoardHints
     /// <summary>Shows a player who has tapped in vain what can be tapped.</summary>
     public void InviteToSow(BoardStateData boardState, string? playerId, MatchParameters matchParameters)
     {
-        if (!_boostEligibilityHints.IsActive) _sowablePitHints?.ShowHints(boardState, playerId, matchParameters);
+        if (!_boostEligibilityHints.IsActive && !IsLessonPointing) _sowablePitHints.ShowHints(boardState, playerId, matchParameters);
     }
 
     /// <summary>The best pit to sow is the worst to burn, so that hint rests while a boost is selected.</summary>
     /// <param name="boostType">Null when no boost is selected any more.</param>
     public void SetActiveBoost(string? boostType)
     {
-        _boostEligibilityHints.SetActiveBoost(boostType);
+        _boostEligibilityHints.SetActiveBoost(IsLessonPointing ? null : boostType);
         if (_boostEligibilityHints.IsActive) _bestMoveHints?.ResetHints();
         else _showBestMove?.Invoke();
     }

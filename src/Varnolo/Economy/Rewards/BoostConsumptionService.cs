@@ -7,13 +7,14 @@ using Varnolo.Players.Profiles;
 
 namespace Varnolo.Economy.Rewards;
 
-/// <summary>Takes a boost from the player's stock whenever it is played in a match. Perks stay.</summary>
+/// <summary>Takes a boost from the player's stock whenever it is played in a match. Perks stay, and what a lesson has lent goes first.</summary>
 public sealed partial class BoostConsumptionService() : BaseService(autoInitialize: true), IMoveListener
 {
     [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
     [Injected] private partial IBoardGameService BoardGameService { get; }
     [Injected] private partial ISaveGame SaveGame { get; }
 
+    private readonly HashSet<string?> _lent = [];
     private PlayerProfile _playerProfile = null!;
 
     public bool IsBusy => false;
@@ -22,7 +23,13 @@ public sealed partial class BoostConsumptionService() : BaseService(autoInitiali
 
     public void OnMove(ProcessedMove processedMove)
     {
+        if (processedMove.MovePlayed.MoveData is StartMatchMoveData start)
+        {
+            _lent.Clear();
+            _lent.UnionWith(start.MatchParameters.FindLentBoosts());
+        }
         if (processedMove.MovePlayed.MoveData is not BoostMoveData move || BoardGameService.VarnoloCoreService?.TryGetMatchParameters(out var match) != true || match?.PlayerId != move.PlayerId) return;
+        if (_lent.Remove(move.BoostType)) return;
         var id = GameParameterOperations.ConvertBoostTypeToBoostId(move.BoostType);
         var boost = _playerProfile.MultiWareInventory.GetMultiWareContents<Powerup>().Find(powerup => powerup.ID == id);
         if (boost == null || !_playerProfile.HasPowerupAvailable(boost)) return;

@@ -48,6 +48,9 @@ public interface IBoardGameService : IService
     /// <summary>From the start of a match until its end has been shown.</summary>
     bool IsMatchRunning { get; }
 
+    /// <summary>The player has opened the pause panel over the board.</summary>
+    bool IsPaused { get; set; }
+
     void RegisterVarnolCoreService(IVarnoloCoreService varnoloCoreService);
     Task WaitForVarnoloCoreService();
 
@@ -89,7 +92,7 @@ public sealed partial class BoardGameService() : BaseService(autoInitialize: tru
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial ISignalService SignalService { get; }
     [Injected] private partial ITutorialService TutorialService { get; }
-    [Injected] private partial ITutorialUIElementRegistry? TutorialUIRegistry { get; }
+    [Injected] private partial ITutorialUIElementRegistry TutorialUIRegistry { get; }
     [Injected] private partial GameParameterOperations GameParameters { get; }
     [Injected] private partial MatchParameterOperations MatchParameters { get; }
 
@@ -106,6 +109,7 @@ public sealed partial class BoardGameService() : BaseService(autoInitialize: tru
     public IPvPMatchService? PvPMatchService { get; private set; }
     public StoneSpeedConfig StoneSpeedConfig => VarnoloCoreService.GetStoneSpeed();
     public bool IsMatchRunning { get; private set; }
+    public bool IsPaused { get; set; }
 
     string IMoveListener.MoveListenerType => MoveType.EndMatch;
 
@@ -220,7 +224,7 @@ public sealed partial class BoardGameService() : BaseService(autoInitialize: tru
     private bool TryCreateLesson(int level, string playerId, string opponentId, out MatchParameters? match)
     {
         match = null;
-        if (!Features.GetFeatureState("inGameTutorial") || TutorialService.GetTutorialSessionState() is not { HasPendingInGameSteps: true, TutorialKey: var key }) return false;
+        if (!Features.GetFeatureState("inGameTutorial") || TutorialService.GetTutorialSessionState() is not { HasPendingInGameSteps: true, TutorialKey: { } key }) return false;
         Log.Info($"[BoardGameService] Found pending in-game tutorial steps for key: {key}");
         if (!MatchParameters.TryCreateFromConfigsWithSpecificTutorial(level, playerId, opponentId, key, out match)) return false;
         Log.Info($"[BoardGameService] Hijacking match for in-game tutorial: {key}");
@@ -258,7 +262,7 @@ public sealed partial class BoardGameService() : BaseService(autoInitialize: tru
     /// <summary>Lessons point at pits by their number.</summary>
     private void RegisterTutorialSlotsIfNeeded()
     {
-        if (TutorialUIRegistry == null || !Features.GetFeatureState("inGameTutorial")) return;
+        if (!Features.GetFeatureState("inGameTutorial")) return;
         TutorialUIRegistry.ClearSlots();
         for (var index = 0; index < BoardStateData.SlotCount; index++)
         {

@@ -1,14 +1,14 @@
+using System.Diagnostics.CodeAnalysis;
 using Stagix;
 using Varnolo.Core.Services;
-using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Match.Session;
 
 /// <summary>A lesson that is under way.</summary>
 public interface ITutorialSession
 {
-    /// <summary>The rule that it teaches.</summary>
-    string TutorialKey { get; }
+    /// <summary>The rule, boost or perk that it teaches.</summary>
+    string? TutorialKey { get; }
 
     /// <summary>A part of it is yet to be played on the board.</summary>
     bool HasPendingInGameSteps { get; }
@@ -28,24 +28,20 @@ public interface ITutorialService : IService
     void GetHowToPlayData();
 }
 
-/// <summary>Where lessons find the pits that they point at.</summary>
+/// <summary>Where lessons find what they point at: pits and stores by their number, boosts by their id.</summary>
 public interface ITutorialUIElementRegistry : IService
 {
-    void ClearSlots();
+    /// <summary>What is registered under the same key gives way.</summary>
     void RegisterSlot(string key, Stagenode slot);
     void RegisterBoost(string boostId, Stagenode button);
-}
 
-/// <summary>Stands in while there are no lessons.</summary>
-internal sealed partial class NoTutorials() : BaseService(autoInitialize: false), ITutorialService
-{
-    [Injected] private partial UIService UIService { get; }
+    /// <summary>False also for what has gone.</summary>
+    bool TryGetElement(string key, [NotNullWhen(true)] out Stagenode? element);
 
-    public ITutorialSession? GetTutorialSessionState() => null;
-
-    public bool CheckForTutorialStepOnLevel(int level, Action startGame) => false;
-
-    public void GetHowToPlayData() => UIService.ShowPopup(PopupMenu.HowToPlay);
-
-    protected override Task OnInitialize() => Task.CompletedTask;
+    /// <summary>Throws when there is none.</summary>
+    Stagenode GetElement(string key);
+    void ClearAll();
+    void ClearSlots();
+    void ClearBoosts();
+    bool IsElementRegistered(string key);
 }

@@ -69,11 +69,11 @@ public sealed partial class MatchParameterOperations() : BaseService(autoInitial
         };
     }
 
-    /// <summary>The scripted match of a lesson, for this player. False, with a line in the log, when there is none.</summary>
+    /// <summary>The level as a lesson, for this player. False, with a line in the log, when there is none.</summary>
     public bool TryCreateFromConfigsWithSpecificTutorial(int level, string playerId, string opponentId, string tutorialKey, [NotNullWhen(true)] out MatchParameters? match)
     {
         match = null;
-        if (!Try(() => Tutorials.TryGetTutorialMatchParametersByBoardRuleKey(tutorialKey, out var lesson) ? [MergeTutorialWithPlayerData(lesson, playerId, opponentId, level)] : Array.Empty<MatchParameters>(),
+        if (!Try(() => Tutorials.TryGetTutorialMatchParametersByBoardRuleKey(tutorialKey, out var lesson) ? [CreateLesson(lesson, level, playerId, opponentId)] : Array.Empty<MatchParameters>(),
                 $"MatchParameters for tutorial '{tutorialKey}'", out var found)) return false;
         match = found.FirstOrDefault();
         if (match == null) Log.Warning($"[MatchParameterOperations] No tutorial config found for key: {tutorialKey}");
@@ -87,7 +87,7 @@ public sealed partial class MatchParameterOperations() : BaseService(autoInitial
             if (!Progress.IsBoardRuleTutorialCompleted(key) && Tutorials.TryGetTutorialMatchParametersByBoardRuleKey(key, out var lesson))
             {
                 Log.Info($"[MatchParameterOperations] Using tutorial override for level {level} with board rule '{key}'");
-                return MergeTutorialWithPlayerData(lesson, playerId, opponentId, level);
+                return CreateLesson(lesson, level, playerId, opponentId, matchId);
             }
         return CreateFromConfigs(level, playerId, opponentId, matchId);
     }
@@ -127,14 +127,37 @@ public sealed partial class MatchParameterOperations() : BaseService(autoInitial
         };
     }
 
-    /// <summary>The lesson's board and steps stay; the player always starts.</summary>
-    private MatchParameters MergeTutorialWithPlayerData(MatchParameters lesson, string playerId, string opponentId, int level)
+    /// <summary>The match of the level, with the board and the steps of the lesson. The player always starts.</summary>
+    private MatchParameters CreateLesson(MatchParameters lesson, int level, string playerId, string opponentId, string? matchId = null)
     {
-        (lesson.PlayerId, lesson.OpponentId, lesson.StartingPlayerId) = (playerId, opponentId, playerId);
-        (lesson.GameMode, lesson.MatchId) = (GameModeType.PvE, GameParameterOperations.CreateMatchId(GameModeType.PvE));
-        lesson.Metadata = new PvEMatchMetadata { SagaLevel = level };
-        Equip(lesson);
-        return lesson;
+        var match = CreateFromConfigs(level, playerId, opponentId, matchId);
+        match.StartingPlayerId = playerId;
+        if (lesson.RoundParameters is { Length: > 0 } rounds)
+        {
+            var own = match.RoundParameters[^1];
+            match.RoundParameters = [.. rounds.Select(round => new RoundParameters
+            {
+                BoardLayout = round.BoardLayout,
+                TargetScore = round.TargetScore > 0 ? round.TargetScore : own.TargetScore,
+                RoundModifiers = round.RoundModifiers is { Count: > 0 } ? round.RoundModifiers : own.RoundModifiers,
+            })];
+        }
+        match.DrawAddStonesLayout = lesson.DrawAddStonesLayout ?? match.DrawAddStonesLayout;
+        foreach (var modifier in lesson.MatchModifiers ?? [])
+        {
+            match.MatchModifiers!.RemoveAll(other => other.MatchHandlerType == modifier.MatchHandlerType);
+            match.MatchModifiers.Add(modifier);
+        }
+        foreach (var boost in match.FindLentBoosts()) Lend(match.PlayerMatchInventory!, boost);
+        return match;
+    }
+
+    /// <summary>What is learnt is there, however many the player has. The perk is there once anyway.</summary>
+    private static void Lend(MatchInventory inventory, string boost)
+    {
+        inventory.Items ??= [];
+        if (inventory.Items.Find(item => item.Id == boost) is not { } item) inventory.Items.Add(new() { Id = boost, Count = 1 });
+        else if (boost != BoostType.TakeOne) item.Count++;
     }
 
     /// <summary>Gives the match what the player has put into the loadout, and wears.</summary>

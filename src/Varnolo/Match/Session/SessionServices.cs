@@ -46,9 +46,6 @@ internal static class SessionServices
 
         services.RegisterService(new OnlineStakes());
 
-        // These wait for lessons.
-        services.RegisterService<ITutorialService>(new NoTutorials());
-        services.RegisterService<ITutorialUIElementRegistry>(null);
         services.RegisterService(new SagaWorld());
         services.RegisterService<ISagaService>(new SagaService());
         services.RegisterService<IStarScoringConfigProvider>(StarScoringConfigProvider.Instance);

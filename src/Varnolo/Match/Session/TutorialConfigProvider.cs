@@ -8,10 +8,13 @@ using Varnolo.Match.Session.Levels;
 
 namespace Varnolo.Match.Session;
 
-/// <summary>The scripted matches in which a boost or perk is learnt.</summary>
+/// <summary>
+/// The lessons on the board. A row holds its steps and, if it needs one, a board; whatever else it leaves out, the match
+/// of its level has.
+/// </summary>
 public interface ITutorialConfigProvider : IRemoteConfigDataProvider<TutorialConfigData>
 {
-    /// <summary>New parameters each time, for whoever asks to change. Whose match it is, the caller says.</summary>
+    /// <summary>New parameters each time, with no more in them than the row has.</summary>
     bool TryGetTutorialMatchParametersByBoardRuleKey(string? boardRuleKey, [NotNullWhen(true)] out MatchParameters? matchParameters);
     List<string> GetAllTutorialKeys();
 }
@@ -30,8 +33,6 @@ public sealed class TutorialMatchConfig
 
 public sealed class TutorialMatchParametersData
 {
-    private const int UsualTarget = 15;
-
     [JsonProperty("playerId")] public string? PlayerId { get; init; }
     [JsonProperty("opponentId")] public string? OpponentId { get; init; }
     [JsonProperty("startingPlayerId")] public string? StartingPlayerId { get; init; }
@@ -48,8 +49,7 @@ public sealed class TutorialMatchParametersData
 
     internal MatchParameters ConvertToMatchParameters()
     {
-        if (RoundParameters is not { Count: > 0 }) Log.Error("[TutorialConfigProvider] No round parameters in tutorial config");
-        var match = new MatchParameters
+        MatchParameters match = new()
         {
             PlayerId = PlayerId,
             OpponentId = OpponentId,
@@ -63,15 +63,14 @@ public sealed class TutorialMatchParametersData
             RoundParameters = [.. (RoundParameters ?? []).Select(static round => new RoundParameters
             {
                 BoardLayout = round.ConvertToBoardLayout(),
-                TargetScore = round.TargetScore < 1 ? UsualTarget : round.TargetScore,
+                TargetScore = round.TargetScore,
                 RoundModifiers = [.. (round.RoundModifiers ?? []).Where(static modifier => modifier is { Name: RoundModifierType.AI, ModifierConfig: not null })
                     .Select(static modifier => new RoundModifier { Name = RoundModifierType.AI, ModifierConfig = modifier.ModifierConfig!.ConvertToAIConfig() })],
             })],
             MatchModifiers = [.. (MatchModifiers ?? []).Select(static modifier => modifier.ConvertToMatchModifier()).OfType<IMatchModifier>()],
-            DrawAddStonesLayout = TutorialDrawAddStonesData.ConvertToBoardLayout(DrawAddStonesLayout),
+            DrawAddStonesLayout = DrawAddStonesLayout == null ? null : TutorialDrawAddStonesData.ConvertToBoardLayout(DrawAddStonesLayout),
         };
         if (TutorialSteps is { Count: > 0 }) match.MatchModifiers.Add(new TutorialMatchModifier { TutorialSteps = [.. TutorialSteps] });
-        GameParameterOperations.AddKeepPlayingTokens(match);
         return match;
     }
 

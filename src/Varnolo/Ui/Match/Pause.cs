@@ -29,10 +29,10 @@ public sealed partial class Pause : StageletServiceReceiver
     [Injected] private partial ISignalService SignalService { get; }
     [Injected] private partial IBoardGameService BoardGameService { get; }
     [Injected] private partial GameModeManager GameModeManager { get; }
-    [Injected] private partial ITutorialService? TutorialService { get; }
     [Injected] private partial Lives Lives { get; }
 
-    private bool _isDropdownOpen, _closesWindow;
+    private bool _closesWindow;
+
 
     public Pause()
     {
@@ -58,51 +58,41 @@ public sealed partial class Pause : StageletServiceReceiver
     }
 
     /// <summary>Whether the player has it open. The match does not wait: he has all the time anyway.</summary>
-    public bool IsPaused => _isDropdownOpen;
-
-    /// <summary>A lesson takes its steps on the newer board; here nobody would end it.</summary>
-    private bool IsLessonRunning => GameModeManager.CurrentGameMode == null && TutorialService?.GetTutorialSessionState()?.HasPendingInGameSteps == true;
+    public bool IsPaused { get; private set => field = BoardGameService.IsPaused = value; }
 
     public void ToggleDropDownMenu()
     {
-        if (IsLessonRunning) Log.Info("[FTUE] Dropdown menu interaction blocked - in-game tutorial is in progress");
-        else if (_isDropdownOpen) CloseDropDownMenu();
+        if (IsPaused) CloseDropDownMenu();
         else ShowDropDownMenu();
     }
 
     public void ShowDropDownMenu()
     {
-        if (!_isDropdownOpen) Open(isAsking: false);
+        if (!IsPaused) Open(isAsking: false);
     }
 
     public void CloseDropDownMenu()
     {
-        if (!_isDropdownOpen) return;
-        _isDropdownOpen = _closesWindow = false;
-        _motion.Play(speed: -2, ended: _ => _dropDown.Active = _isDropdownOpen);
+        if (!IsPaused) return;
+        IsPaused = _closesWindow = false;
+        _motion.Play(speed: -2, ended: _ => _dropDown.Active = IsPaused);
     }
 
     public void OnTapSettings()
     {
-        if (!_isDropdownOpen) return;
+        if (!IsPaused) return;
         CloseDropDownMenu();
         UIService.ShowPopup(PopupMenu.SettingsPopup);
     }
 
     public void OnTapQuitGame()
     {
-        if (!_isDropdownOpen) return;
-        if (IsLessonRunning)
-        {
-            Log.Info("[FTUE] Game quit blocked - in-game tutorial is in progress");
-            return;
-        }
-        Ask(true);
+        if (IsPaused) Ask(true);
     }
 
     private void Open(bool isAsking)
     {
-        _isDropdownOpen = _dropDown.Active = true;
+        IsPaused = _dropDown.Active = true;
         Ask(isAsking);
         _motion.Play();
     }
@@ -111,7 +101,7 @@ public sealed partial class Pause : StageletServiceReceiver
     private bool AskBeforeClosing()
     {
         if (_closesWindow || !GameModeManager.IsInGame) return false;
-        if (_isDropdownOpen) Ask(true);
+        if (IsPaused) Ask(true);
         else Open(isAsking: true);
         return _closesWindow = true;
     }
@@ -131,7 +121,7 @@ public sealed partial class Pause : StageletServiceReceiver
 
     private void Quit()
     {
-        if (!_isDropdownOpen) return;
+        if (!IsPaused) return;
         var closesWindow = _closesWindow;
         CloseDropDownMenu();
         GiveUp();
@@ -166,6 +156,6 @@ public sealed partial class Pause : StageletServiceReceiver
     protected override void OnDisable()
     {
         Stage.Closing -= AskBeforeClosing;
-        _isDropdownOpen = _closesWindow = _dropDown.Active = false;
+        IsPaused = _closesWindow = _dropDown.Active = false;
     }
 }

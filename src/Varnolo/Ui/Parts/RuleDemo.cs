@@ -3,6 +3,7 @@ using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Match.Engine;
+using Varnolo.Players.Powerups;
 using Varnolo.Sound;
 
 namespace Varnolo.Ui.Parts;
@@ -22,18 +23,47 @@ internal sealed class RuleDemo : Stagelet
 
     private static readonly Clip Shine = new(new(ClipProperty.Opacity, new(new(0, 0), new(.15f, 1), new(.5f, 1), new(.9f, 0))), new(ClipProperty.Scale, Curve.Between(.96f, 1.04f, .9f)));
 
+    private enum Deed { Sow, Shine, Warn, Pause, Bring, Lose, Swap, Push, Burn, Take, Step }
+
+    /// <summary>The stones of all places, and what is done with them, each time to one of the places. A pause counts tenths of a second.</summary>
+    private sealed record Scene(string Stones, params (Deed Deed, int Pit)[] Deeds);
+
+    private static readonly Dictionary<string, Scene> Plays = new()
+    {
+        ["slide_sow"] = new("3110213", (Deed.Sow, 0), (Deed.Shine, Store)),
+        ["slide_sow_home"] = new("1213421", (Deed.Sow, 2), (Deed.Shine, Store), (Deed.Pause, 12), (Deed.Shine, Store)),
+        ["slide_extra_turn"] = new("1213213", (Deed.Sow, 2), (Deed.Shine, Store), (Deed.Pause, 9), (Deed.Sow, 1), (Deed.Shine, Store)),
+        ["slide_extra_turn_count"] = new("3022132", (Deed.Shine, 1), (Deed.Pause, 4), (Deed.Shine, 2), (Deed.Pause, 4), (Deed.Shine, Store), (Deed.Pause, 9), (Deed.Sow, 0), (Deed.Shine, Store)),
+        ["slide_capture"] = new("1022241", (Deed.Sow, 0), (Deed.Pause, 3), (Deed.Shine, 1), (Deed.Shine, 5), (Deed.Pause, 5), (Deed.Bring, 1), (Deed.Bring, 5), (Deed.Shine, Store)),
+        ["slide_capture_threat"] = new("1522201", (Deed.Step, 6), (Deed.Pause, 3), (Deed.Warn, 5), (Deed.Warn, 1), (Deed.Pause, 5), (Deed.Lose, 1), (Deed.Lose, 5)),
+        ["slide_empty_side"] = new("0015102", (Deed.Sow, 2), (Deed.Pause, 3), (Deed.Warn, 0), (Deed.Warn, 1), (Deed.Warn, 2), (Deed.Pause, 9), (Deed.Shine, Store)),
+        ["slide_take_one"] = new("1123142", (Deed.Take, 2), (Deed.Shine, Store), (Deed.Pause, 7), (Deed.Sow, 2), (Deed.Shine, Store)),
+        ["slide_incinerate"] = new("2134261", (Deed.Burn, 5)),
+        ["slide_swap"] = new("2134152", (Deed.Swap, 1)),
+        ["slide_back_one"] = new("1023223", (Deed.Push, 2), (Deed.Pause, 7), (Deed.Sow, 1), (Deed.Shine, Store)),
+    };
+
+    private static readonly Dictionary<string, string> Boosts = new()
+    {
+        [BoostType.TakeOne] = "slide_take_one", [BoostType.Incinerate] = "slide_incinerate", [BoostType.Swap] = "slide_swap", [BoostType.BackOne] = "slide_back_one",
+    };
+
     private readonly Noise _hop = new(BoardSounds.StoneLanding, .006f);
     private readonly Stagenode _stones = new("Stones");
     private readonly List<Stagenode>[] _piles = [.. Places.Select(static _ => new List<Stagenode>())];
     private readonly ClipPlayer[] _lights = [.. Places.Select(static _ => new ClipPlayer(Shine))];
 
-    /// <summary>The key of the rule, or the type of the boost.</summary>
-    public string Rule { get; set; } = "";
+    /// <summary>The name that slides call it by.</summary>
+    public string Board { get; set; } = "";
 
     /// <summary>Only the first turn is heard.</summary>
     private bool IsSilent { get; set; }
 
-    public static bool CanPlay(string? rule) => rule is "Sow" or "ExtraTurn" or "Capture";
+    /// <summary>Whether there is a play of this name.</summary>
+    public static bool CanPlay(string? board) => board != null && Plays.ContainsKey(board);
+
+    /// <summary>The play of a boost or perk.</summary>
+    public static string BoardOf(BoostKind kind) => Boosts[kind.Id];
 
     protected override void Awake()
     {
@@ -54,79 +84,61 @@ internal sealed class RuleDemo : Stagelet
 
     private IEnumerator Play()
     {
+        if (!Plays.TryGetValue(Board, out var play)) yield break;
         while (true)
         {
-            switch (Rule)
-            {
-                case "Sow":
-                    Lay(4, 1, 1, 3, 2, 1, 3);
-                    yield return Wait.Seconds(.9f);
-                    yield return Sow(0);
-                    break;
-                case "Capture":
-                    Lay(1, 0, 2, 2, 2, 4, 1);
-                    yield return Wait.Seconds(.9f);
-                    yield return Sow(0);
-                    yield return Wait.Seconds(.3f);
-                    _lights[1].Play();
-                    _lights[5].Play();
-                    yield return Wait.Seconds(.45f);
-                    yield return Bring(1);
-                    yield return Bring(5);
-                    _lights[Store].Play();
-                    break;
-                case BoostType.Swap:
-                    Lay(2, 1, 3, 4, 1, 5, 2);
-                    yield return Wait.Seconds(.9f);
-                    yield return Choose(1);
-                    (_piles[1], _piles[5]) = (_piles[5], _piles[1]);
-                    yield return Settle(1, 5);
-                    break;
-                case BoostType.BackOne:
-                    Lay(1, 4, 2, 3, 2, 2, 3);
-                    yield return Wait.Seconds(.9f);
-                    yield return Choose(1);
-                    _piles[0].AddRange(_piles[1]);
-                    _piles[1].Clear();
-                    yield return Settle(0);
-                    break;
-                case BoostType.Incinerate:
-                    Lay(2, 1, 3, 4, 2, 6, 1);
-                    yield return Wait.Seconds(.9f);
-                    yield return Choose(5);
-                    yield return Burn(5);
-                    break;
-                case BoostType.TakeOne:
-                    Lay(2, 3, 1, 4, 1, 4, 2);
-                    yield return Wait.Seconds(.9f);
-                    yield return Choose(5);
-                    var taken = _piles[5][^1];
-                    _piles[5].Remove(taken);
-                    yield return Hop(taken, Store);
-                    _lights[Store].Play();
-                    break;
-                default:
-                    Lay(1, 2, 0, 3, 2, 1, 3);
-                    yield return Wait.Seconds(.9f);
-                    yield return Sow(1);
-                    _lights[Store].Play();
-                    yield return Wait.Seconds(.9f);
-                    yield return Sow(2);
-                    _lights[Store].Play();
-                    break;
-            }
+            Lay(play.Stones);
+            yield return Wait.Seconds(.9f);
+            foreach (var (deed, pit) in play.Deeds)
+                switch (deed)
+                {
+                    case Deed.Sow: yield return Sow(pit); break;
+                    case Deed.Shine: Light(pit, Palette.Sun); break;
+                    case Deed.Warn: Light(pit, Palette.Opponent); break;
+                    case Deed.Pause: yield return Wait.Seconds(pit / 10f); break;
+                    case Deed.Bring: yield return Bring(pit); break;
+                    case Deed.Lose: yield return Burn(pit); break;
+                    case Deed.Swap:
+                        yield return Choose(pit);
+                        var across = pit + Store + 1;
+                        (_piles[pit], _piles[across]) = (_piles[across], _piles[pit]);
+                        yield return Settle(pit, across);
+                        break;
+                    case Deed.Push:
+                        yield return Choose(pit);
+                        _piles[pit - 1].AddRange(_piles[pit]);
+                        _piles[pit].Clear();
+                        yield return Settle(pit - 1);
+                        break;
+                    case Deed.Burn:
+                        yield return Choose(pit);
+                        yield return Burn(pit);
+                        break;
+                    case Deed.Take:
+                        yield return Choose(pit);
+                        var taken = _piles[pit][^1];
+                        _piles[pit].Remove(taken);
+                        yield return Hop(taken, Store);
+                        break;
+                    case Deed.Step:
+                        // The other side goes up.
+                        var stone = _piles[pit][^1];
+                        _piles[pit].Remove(stone);
+                        yield return Hop(stone, pit - 1);
+                        break;
+                }
             yield return Wait.Seconds(1.6f);
             IsSilent = true;
         }
     }
 
-    private void Lay(params ReadOnlySpan<int> counts)
+    private void Lay(string counts)
     {
         foreach (var pile in _piles) pile.Clear();
         foreach (var stone in _stones.Children.ToArray()) stone.DestroyNow();
         var colour = 0;
         for (var pit = 0; pit < counts.Length; pit++)
-            for (var i = 0; i < counts[pit]; i++)
+            for (var i = 0; i < counts[pit] - '0'; i++)
             {
                 var stone = new Stagenode("Stone", Rect.Around(Places[pit] + Heap[i], new(StoneSize))) { new Picture(StoneArt.Glass[colour++ % StoneArt.Glass.Length]) };
                 _stones.Add(stone);
@@ -134,9 +146,15 @@ internal sealed class RuleDemo : Stagelet
             }
     }
 
+    private void Light(int pit, Color color)
+    {
+        _lights[pit].Node.Get<Picture>()!.Color = color with { A = 0 };
+        _lights[pit].Play();
+    }
+
     private IEnumerator Choose(int pit)
     {
-        _lights[pit].Play();
+        Light(pit, Palette.Sun);
         yield return Wait.Seconds(.5f);
     }
 

@@ -17,7 +17,7 @@ public sealed partial class VictoryTutorial : ResultsView
 
     private readonly ClipPlayer _arrival = new(Motions.Popup), _ruleArrival = new(), _buttonArrival = new();
     private readonly ParticleSystem _confetti = ResultPanel.Confetti;
-    private readonly Label _level = new(Words.Plain with { Color = Words.Soft }), _name = new(Words.Bold(Words.Title)) { Fit = TextFit.WrapAndShrink }, _text = new(Words.Text) { Fit = TextFit.WrapAndShrink };
+    private readonly Label _level = new(Words.Plain with { Color = Words.Soft }), _name = new(Words.Bold(Words.Title)) { Fit = TextFit.WrapAndShrink };
     private readonly RuleDemo _demo = new();
     private readonly Stagenode _rule, _claim;
 
@@ -36,8 +36,7 @@ public sealed partial class VictoryTutorial : ResultsView
             new Picture(SlabArt.Socket),
             new Stagenode("Board", Rect.Around(new(-152, 10), RuleDemo.Size)) { _demo },
             new Tag(Phrases.VictoryNewRule).In(Rect.Around(206, 184, 248, 64)),
-            new Stagenode("Name", Rect.Around(206, 74, 272, 136)) { _name },
-            new Stagenode("Text", Rect.Around(206, -118, 272, 240)) { _text },
+            new Stagenode("Name", Rect.Around(206, 10, 272, 200)) { _name },
         };
         _claim = new("Claim", Rect.Around(0, -540, 580, 152)) { _buttonArrival, new MainButton(Phrases.VictoryTryIt, OnTapClaim).In(Rect.Around(0, 0, 580, 152)) };
     }
@@ -56,14 +55,14 @@ public sealed partial class VictoryTutorial : ResultsView
     {
         _isLeaving = false;
         var key = BoardRules.TryGetRuleUnlockSetForLevel(PlayerState.NextLevel, out var set) ? set.Key : null;
-        Show(((PvEResultsData)results).Level, key, Slides.GetSlides(key, out var deck) ? deck.Slides.MinBy(static slide => slide.Order) : null);
+        Show(((PvEResultsData)results).Level, Slides.GetSlides(key, out var deck) ? deck.Slides.MinBy(static slide => slide.Order) : null);
     }
 
     /// <summary>The screen without its services, as the gallery shows it.</summary>
-    internal void Show(int level, string? rule, Slide? slide)
+    internal void Show(int level, Slide? slide)
     {
         _level.Says = level > 0 ? Phrases.MatchLevel(level) : null;
-        (_demo.Rule, _name.Says, _text.Says) = (rule ?? "", CombinedText.FromTable(slide?.Header).ToUpper(), CombinedText.FromTable(slide?.Body));
+        (_demo.Board, _name.Says) = (slide?.Board ?? "", CombinedText.FromTable(slide?.Header).ToUpper());
         (_rule.Active, _claim.Active) = (false, false);
         AddStep(RuleAfter, () => ResultPanel.Appear(_rule, _ruleArrival));
         AddStep(ButtonAfter, () => ResultPanel.Appear(_claim, _buttonArrival, wiggles: true));

@@ -13,6 +13,7 @@ using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 using Varnolo.Save;
+using Varnolo.Tutorial;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Results;
 using Varnolo.Ui.Results.Chests;
@@ -209,6 +210,7 @@ public sealed class ResultsTests : IDisposable
         _host = new(dataFolder: _folder);
         _host.Stage.Scenes.Show("Game", Game.Build());
         Await(() => _host.Stage.Scenes.FindFirst<GameOverMenu>() != null && Service<UIService>().HasView(GameMenu.GameOver));
+        Host.Run(Service<TutorialService>().AwaitScene);
         if (level is not { } first) return;
         for (var won = 1; won < first; won++) Flow.UpdatePlayerProgress(won, Rank.One);
         Flow.NextSagaChallenger();

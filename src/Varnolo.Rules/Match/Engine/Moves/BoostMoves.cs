@@ -3,6 +3,8 @@ namespace Varnolo.Match.Engine;
 /// <summary>Fills in the data of a boost move: who pays what for it.</summary>
 public static class BoostMoves
 {
+    private static readonly BoostHandler Handler = new();
+
     /// <summary>Null for what is no boost.</summary>
     public static BoostMoveData? Create(string? boostType, string? playerId, int targetSlot, MatchParameters parameters)
     {
@@ -16,6 +18,9 @@ public static class BoostMoves
             Cost = GetCost(boostType!, parameters),
         };
     }
+
+    /// <summary>Whether the match would take it, were it the player's turn.</summary>
+    public static bool CanPlay(BoardStateData board, MatchData match, BoostMoveData? boost) => Handler.CanPlay(board, match, boost);
 
     internal static BoostMoveData? CreateEmpty(string? boostType) => boostType switch
     {

@@ -173,11 +173,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
     /// <summary>The map lies still, and whatever waits for the player may come. Answers whether something does.</summary>
     public bool GreetPlayer() => Screens.Greet();
 
-    public void ShowHowToPlay()
-    {
-        if (Features.GetFeatureState("newFTUE")) TutorialService.GetHowToPlayData();
-        else UIService.ShowPopup(PopupMenu.HowToPlay);
-    }
+    public void ShowHowToPlay() => TutorialService.GetHowToPlayData();
 
     /// <summary>The event behind a popup is over.</summary>
     public void PopupTimerExpired(PopupMenu popup)

@@ -22,7 +22,7 @@ public sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostTouchabl
     [Injected] private partial ISignalService SignalService { get; }
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial BoosterPurchaseService BoosterPurchaseService { get; }
-    [Injected] private partial ITutorialUIElementRegistry? TutorialUIRegistry { get; }
+    [Injected] private partial ITutorialUIElementRegistry TutorialUIRegistry { get; }
 
     private BoostTouchHandler? _touchHandler;
     private IVarnoloCoreService? _coreService;
@@ -91,7 +91,7 @@ public sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostTouchabl
         _inventoryHandler.UpdatePlayerId(_representedPlayerId);
         _inventoryHandler.InitializeInventory(parameters);
         Node.Active = BoostModifier.Find(parameters)?.IsEnabledFor(_representedPlayerId, parameters) == true;
-        if (!isLocalPlayer || TutorialUIRegistry == null) return;
+        if (!isLocalPlayer) return;
         foreach (var button in boostTouchables) TutorialUIRegistry.RegisterBoost(button.Kind.Id, button.Node);
     }
 
@@ -122,7 +122,7 @@ public sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostTouchabl
 
     private void OnBoostTouched(BoostStateData boost)
     {
-        if (_touchHandler!.HandleBoostTouched(boost, _representedPlayerId)) return;
+        if (_touchHandler!.HandleBoostTouched(boost, _representedPlayerId, TutorialStepManager.For(Parameters)?.CurrentStep?.Highlight?.Data?.BoostId)) return;
         var button = _inventoryHandler.GetBoostTouchable(boost.BoostId)!;
         button.PlayRefusal();
         if (boost is { IsPlayerTurn: true, InventoryCount: > 0 } && MatchOperations.TryGetStoreStoneCount(_representedPlayerId, _coreService!.LastGameMatchData!) < button.BoostCost)
@@ -132,7 +132,7 @@ public sealed partial class BoostBar(IReadOnlyList<BoostTouchable> boostTouchabl
     private void OfferBoost(BoostStateData boost)
     {
         // A lesson waits for one tap, and has no time for shopping.
-        if (Parameters?.FindModifier(MatchModifierType.Tutorial) is TutorialMatchModifier lesson && TutorialStepManager.For(lesson).ShouldBlockInput) return;
+        if (TutorialStepManager.For(Parameters)?.ShouldBlockInput == true) return;
         BoosterPurchaseService.SetBoosterPurchaseSource(boost.BoostId, "GamePlay");
         UIService.ShowPopup(PopupMenu.BoosterPurchasePopup);
     }

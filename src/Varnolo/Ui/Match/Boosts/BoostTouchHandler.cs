@@ -11,12 +11,13 @@ public sealed class BoostTouchHandler(ISignalService signalService)
     /// <summary>Raised for a boost that has run out.</summary>
     public event Action<BoostStateData>? BoostPurchaseRequested;
 
+    /// <param name="awaited">The boost that a lesson asks for: it may be tapped before the turn has begun.</param>
     /// <returns>False when nothing can come of it now.</returns>
-    public bool HandleBoostTouched(BoostStateData boost, string? playerId)
+    public bool HandleBoostTouched(BoostStateData boost, string? playerId, string? awaited = null)
     {
         if (boost.IsSelected) signalService.Emit(new CancelBoostSignal { SourceView = SourceView, PlayerId = playerId });
         else if (boost.IsOutOfStock) BoostPurchaseRequested?.Invoke(boost);
-        else if (boost is { InventoryCount: > 0, IsPlayable: true, IsPlayerTurn: true }) signalService.Emit(new BoostSignal { SourceView = SourceView, BoostType = boost.BoostId, PlayerId = playerId });
+        else if (boost is { InventoryCount: > 0, IsPlayable: true, IsPlayerTurn: true } || boost.InventoryCount > 0 && boost.BoostId == awaited) signalService.Emit(new BoostSignal { SourceView = SourceView, BoostType = boost.BoostId, PlayerId = playerId });
         else return false;
         return true;
     }

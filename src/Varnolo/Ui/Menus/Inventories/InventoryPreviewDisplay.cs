@@ -52,7 +52,7 @@ public sealed class InventoryPreviewDisplay : Widget
         (_name.Says, _text.Says, _facts.Says, _picture.Sprite) = (look.Name.ToUpper(), look.Text, look.Facts, look.Picture);
         // Off and on again, the board begins from the start.
         _board.Active = false;
-        _demo.Rule = look.Boost?.Id ?? "";
+        _demo.Board = look.Boost == null ? "" : RuleDemo.BoardOf(look.Boost);
         (_board.Active, _thing.Active, _shards.Active) = (look.Boost != null, look.Boost == null, look.IsShard);
         if (look.IsShard) (_progress.Goal, _progress.Value) = (look.Needed, look.Amount);
 

@@ -1,0 +1,68 @@
+using Varnolo.Ui.Navigation;
+
+namespace Varnolo.Tutorial;
+
+/// <summary>What lies behind slides and goals.</summary>
+public enum Dialogue { None, FullScreenInstruction, GoalOverlay }
+
+public enum Slideshow { None, Show }
+
+public enum Goal { None, Show }
+
+public enum HowToPlay { None, Show }
+
+/// <summary>Brings the views of lessons and takes them away, each in a channel of its own.</summary>
+public interface IFTUEViewController
+{
+    void UpdateController();
+    void ShowDialogueView(Dialogue dialogue);
+    void ShowSlideView(Slideshow slideshow);
+    void ShowGoalView(Goal goal);
+    void ShowHowToPlayView(HowToPlay howToPlay);
+    bool IsDialogueTransitioning { get; }
+    bool IsSlideTransitioning { get; }
+    bool GetCurrentSlide(out IView<Slideshow>? slide);
+
+    /// <summary>Answers Escape for the view in front, and whether there was one.</summary>
+    bool GoBack();
+}
+
+/// <inheritdoc cref="IFTUEViewController"/>
+public sealed class FTUEViewController(
+    ViewController<Dialogue> dialogues, ViewController<Slideshow> slideshows, ViewController<Goal> goals, ViewController<HowToPlay> howToPlay, TransitionData transitions) : IFTUEViewController
+{
+    private readonly TransitionDataSet
+        _fade = transitions.GetTransition(ViewTransition.Fade), _slide = transitions.GetTransition(ViewTransition.SlideLeft), _scale = transitions.GetTransition(ViewTransition.Scale);
+
+    public bool IsDialogueTransitioning => dialogues.IsTransitioning;
+
+    public bool IsSlideTransitioning => slideshows.IsTransitioning;
+
+    public void UpdateController()
+    {
+        dialogues.UpdateViewController();
+        slideshows.UpdateViewController();
+        goals.UpdateViewController();
+        howToPlay.UpdateViewController();
+    }
+
+    public void ShowDialogueView(Dialogue dialogue) => dialogues.Show(dialogue, _fade.OnClip, _fade.OffClip, immediate: true);
+
+    public void ShowSlideView(Slideshow slideshow)
+    {
+        if (slideshow == Slideshow.Show) ShowDialogueView(Dialogue.FullScreenInstruction);
+        slideshows.Show(slideshow, _slide.OnClip, _slide.OffClip, immediate: true);
+    }
+
+    public void ShowGoalView(Goal goal)
+    {
+        if (goal == Goal.Show) ShowDialogueView(Dialogue.FullScreenInstruction);
+        goals.Show(goal, _scale.OnClip, _fade.OffClip, immediate: true);
+    }
+
+    public void ShowHowToPlayView(HowToPlay view) => howToPlay.Show(view, _fade.OnClip, _fade.OffClip, immediate: true);
+
+    public bool GetCurrentSlide(out IView<Slideshow>? slide) => (slide = slideshows.CurrentState) != null;
+
+    public bool GoBack() => howToPlay.CurrentState?.GoBack() == true || goals.CurrentState?.GoBack() == true || slideshows.CurrentState?.GoBack() == true;
+}

@@ -1,0 +1,92 @@
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Tutorial;
+
+/// <summary>Lets the hand show the steps of a lesson on the board. It is away while something lies in front of the board.</summary>
+public sealed partial class InGameTutorialController : StageletServiceReceiver, IInGameTutorialUIHandler
+{
+    private readonly GuidingHand _hand = new();
+
+    [Injected] private partial ITutorialUIElementRegistry TutorialUIRegistry { get; }
+    [Injected] private partial IBoardGameService BoardGameService { get; }
+    [Injected] private partial UIService UIService { get; }
+
+    public void ShowTutorialOverlay() => _hand.Forget();
+
+    public void HideTutorialOverlay(bool isAnswered)
+    {
+        if (isAnswered) _hand.Answer();
+        else _hand.Leave();
+    }
+
+    public void UpdateTutorialDisplay(TutorialStep step)
+    {
+        if (FindTarget(step.Highlight) is { } target) _hand.PointAt(target, FindTrail(step.Highlight!).Select(static slot => $"{slot}").Where(TutorialUIRegistry.IsElementRegistered).Select(TutorialUIRegistry.GetElement));
+        else
+        {
+            if (step.Highlight != null) Log.Warning($"[InGameTutorialController] Could not find UI element for highlight: {step.Highlight.Type} - {step.Highlight.Data?.SlotIndex}{step.Highlight.Data?.BoostId}");
+            _hand.Leave();
+        }
+        // Ribbons fly there, too: nobody needs their own pits covered.
+        TutorialUIRegistry.TryGetElement($"{BoardStateData.OpponentStore}", out var speaker);
+        _hand.Say(string.IsNullOrEmpty(step.Text?.Body) ? null : CombinedText.FromTable(step.Text.Body), speaker);
+    }
+
+    public void ShowWrongInputFeedback() => _hand.Shake();
+
+    protected override void Awake()
+    {
+        base.Awake();
+        Node.Add((Stagenode)_hand);
+    }
+
+    protected override void Update() => _hand.Node.Active = UIService.CurrentPopup == PopupMenu.None && !BoardGameService.IsPaused;
+
+    private Stagenode? FindTarget(TutorialHighlight? highlight)
+    {
+        var key = highlight switch
+        {
+            { Type: HighlightType.Slot, Data: { } data } => $"{data.SlotIndex}",
+            { Type: HighlightType.Boost, Data.BoostId: { Length: > 0 } boost } => boost,
+            _ => null,
+        };
+        return key != null && TutorialUIRegistry.TryGetElement(key, out var element) ? element : null;
+    }
+
+    /// <summary>The slots that the tap would change, in the order in which stones reach them.</summary>
+    private IEnumerable<int> FindTrail(TutorialHighlight highlight)
+    {
+        if (highlight is not { Type: HighlightType.Slot, Data.SlotIndex: var slot } || BoardGameService.VarnoloCoreService?.LastGameMatchData is not { } match || !match.TryGetLastBoardState(out var board)) return [];
+        return LessonTrail.Find(board, match.MatchParameters, slot, BoardGameService.SelectedBoost);
+    }
+}
+
+/// <summary>Where the stones of a tapped pit go.</summary>
+internal static class LessonTrail
+{
+    /// <param name="boost">What the tap would play; null when it sows.</param>
+    public static IReadOnlyList<int> Find(BoardStateData board, MatchParameters match, int slot, string? boost)
+    {
+        var side = BoardStateOperations.GetBoardSideForPlayer(match.PlayerId, match);
+        var store = BoardStateOperations.GetStoreSlotIndex(side);
+        switch (boost)
+        {
+            case null: break;
+            case BoostType.Swap: return [BoardStateOperations.GetOppositeSlotIndex(slot)];
+            case BoostType.BackOne: return [SlotOperations.GetPreviousValidSlot(board, slot)];
+            case BoostType.TakeOne: return [store];
+            default: return [];
+        }
+        List<int> trail = [];
+        var (count, position) = (board.Slots[slot].StoneCount, slot);
+        for (var i = 0; i < count; i++) trail.Add(position = BoardStateOperations.GetNextSownSlot(board, position, side));
+        if (match.FindModifier(MatchModifierType.CaptureMode) != null && CaptureOperations.WillSowMoveResultInCapture(board, new() { PlayerId = match.PlayerId, SlotIndex = slot }, match.PlayerId, match))
+            trail.AddRange([BoardStateOperations.GetOppositeSlotIndex(position), store]);
+        return [.. trail.Distinct()];
+    }
+}

@@ -1,0 +1,90 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Ui.Parts;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Tutorial;
+
+/// <summary>Cards to leaf through, each with a small board that plays what it says. A card for later only tells when.</summary>
+public sealed class SlideDeck : Widget
+{
+    private const float TextHeight = 132, DotRow = 36, Gap = 28, DotStep = 40, ArrowInset = 56;
+
+    private static readonly Clip Come = new(new(ClipProperty.Alpha, Curve.Between(0, 1, .18f)), new(ClipProperty.X, Curve.Between(40, 0, .22f, Curve.Settle)));
+
+    private readonly RuleDemo _demo = new();
+    private readonly Group _boardLight = new();
+    private readonly ClipPlayer _coming = new(Come);
+    private readonly Label _text = new(Words.Text) { Fit = TextFit.WrapAndShrink }, _later = new(Words.Bold(Words.Title)) { Fit = TextFit.WrapAndShrink };
+    private readonly Stagenode _board, _card, _dots = new("Dots"), _previous, _next;
+    private IReadOnlyList<TutorialSlide> _slides = [];
+
+    public SlideDeck()
+    {
+        var middle = (TextHeight + DotRow + Gap) / 2;
+        _board = new("Board") { _boardLight, _demo };
+        _card = new("Card")
+        {
+            new Group(), _coming,
+            new Stagenode("Place", Rect.Around(new(0, middle), RuleDemo.Size)) { _board.Fill(), new Stagenode("Later", Rect.Around(0, 0, 360, 240)) { _later } },
+            new Stagenode("Words", Rect.Around(0, middle - RuleDemo.Size.Y / 2 - TextHeight / 2 - Gap, PopupFrame.Room, TextHeight)) { _text },
+        };
+        _previous = new RoundButton(IconArt.Back, () => Move(-1)).In(Rect.Around(ArrowInset - PopupFrame.Room / 2, middle, 96, 96));
+        _next = new RoundButton(IconArt.Back, () => Move(1)).In(Rect.Around(PopupFrame.Room / 2 - ArrowInset, middle, 96, 96));
+        _next.Scale = new(-1, 1);
+    }
+
+    /// <summary>Told with the number of each card that comes, the first one too.</summary>
+    public Action<int>? Shown { get; set; }
+
+    public int Index { get; private set; }
+
+    public int Count => _slides.Count;
+
+    public bool IsLast => Index >= _slides.Count - 1;
+
+    public override Vector2 PreferredSize => new(PopupFrame.Room, RuleDemo.Size.Y + TextHeight + DotRow + Gap);
+
+    public void Show(IReadOnlyList<TutorialSlide> slides)
+    {
+        _slides = [.. slides];
+        foreach (var dot in _dots.Children.ToArray()) dot.DestroyNow();
+        if (slides.Count > 1)
+            for (var i = 0; i < slides.Count; i++)
+                _dots.Add(new Stagenode("Dot", Rect.Around((i - (slides.Count - 1) / 2f) * DotStep, 0, 20, 20)) { new Picture(SlabArt.Slab(Coat.Lilac, SlabArt.Pill, 2)) });
+        Turn(0);
+    }
+
+    /// <summary>At either end nothing happens.</summary>
+    public void Move(int steps)
+    {
+        if (Index + steps >= 0 && Index + steps < _slides.Count) Turn(Index + steps);
+    }
+
+    protected override void Build()
+    {
+        Node.Add(_card.Fill());
+        Node.Add(_previous);
+        Node.Add(_next);
+        _dots.AnchoredPosition = new(0, DotRow / 2 - Node.Size.Y / 2);
+        Node.Add(_dots);
+    }
+
+    private void Turn(int index)
+    {
+        Index = index;
+        (_previous.Active, _next.Active) = (index > 0, !IsLast);
+        for (var i = 0; i < _dots.Children.Count; i++) _dots.Children[i].Get<Picture>()!.Color = i == index ? Color.White : Color.White with { A = .4f };
+        if (_slides.ElementAtOrDefault(index) is not { } slide) return;
+        var isLater = slide.OpensAtLevel != null;
+
+        // Off and on again, the board begins from the start.
+        _board.Active = false;
+        (_demo.Board, _demo.Enabled, _boardLight.Alpha) = (slide.BoardKey ?? "", !isLater, isLater ? .35f : 1);
+        _board.Active = true;
+        (_text.Says, _later.Says) = (isLater ? null : slide.Body, isLater ? Phrases.MatchLevel(slide.OpensAtLevel!.Value) : null);
+        _coming.Play();
+        Shown?.Invoke(index);
+    }
+}

@@ -1,0 +1,147 @@
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Sound;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Tutorial;
+
+/// <summary>Explains before a level what no tap can show.</summary>
+public sealed partial class TutorialSlideView : View, IView<Slideshow>
+{
+    private readonly SlideDeck _deck = new();
+    private readonly PopupFrame _frame;
+    private readonly MainButton _play;
+
+    [Injected] private partial TutorialService TutorialService { get; }
+
+    public TutorialSlideView()
+    {
+        _play = new(Phrases.ButtonPlay, () => TutorialService.PlayPressed());
+        WayOut = () => TutorialService.DialogueClosedPressed();
+        Content = _frame = new(CombinedText.Empty) { Body = [_deck], Main = _play, Close = WayOut };
+        _deck.Shown = Tell;
+    }
+
+    public Slideshow ViewType => Slideshow.Show;
+
+    protected override void EnableView()
+    {
+        base.EnableView();
+        if (TutorialService.GetCurrentStep(out var step)) _deck.Show(step.Slides);
+        else Log.Info("[FTUE] TutorialSlideView: No tutorial available");
+    }
+
+    private void Tell(int index)
+    {
+        if (!TutorialService.GetCurrentStep(out var step)) return;
+        _frame.Headline = step.Slides[index].Header?.ToUpper() ?? CombinedText.Empty;
+        TutorialService.TrackSlideShown(index);
+    }
+
+    protected override void UpdateView() => _play.Node.Active = _deck.IsLast;
+}
+
+/// <summary>All cards that there are. Those to come are dim and tell their level.</summary>
+public sealed partial class HowToPlayPopup : View, IView<HowToPlay>
+{
+    private readonly SlideDeck _deck = new();
+    private readonly PopupFrame _frame;
+
+    [Injected] private partial TutorialService TutorialService { get; }
+
+    public HowToPlayPopup()
+    {
+        WayOut = () => TutorialService.CloseHowToPlay();
+        _frame = new(Phrases.SettingsHowToPlay) { Body = [_deck], Main = new MainButton(Phrases.ButtonGotIt, WayOut), Close = WayOut };
+        Content = new Stagenode("How to play") { ShowBackcast.Build(), (Stagenode)_frame }.Fill();
+        _deck.Shown = Tell;
+    }
+
+    public HowToPlay ViewType => HowToPlay.Show;
+
+    protected override void EnableView()
+    {
+        base.EnableView();
+        if (TutorialService.GetCurrentStep(out var step)) _deck.Show(step.Slides);
+    }
+
+    private void Tell(int index)
+    {
+        if (!TutorialService.GetCurrentStep(out var step)) return;
+        var slide = step.Slides[index];
+        _frame.Headline = slide.Header?.ToUpper() ?? Phrases.SettingsHowToPlay;
+        TutorialService.TrackTutorialStepProgress("tutorial_navigation", slide.BoardKey ?? "slide", TutorialStepType.Slides, index + 1);
+    }
+}
+
+/// <summary>What is new in a level, until the player taps anywhere or has had time to read it.</summary>
+public sealed partial class TutorialGoalView : View, IView<Goal>
+{
+    private const float Seconds = 3;
+
+    private readonly Label _header = new(Art.Words.Bold(Art.Words.Title)) { Fit = TextFit.Shrink }, _text = new(Art.Words.Text) { Fit = TextFit.WrapAndShrink };
+    private readonly Noise _noise = new(UiSounds.Notice);
+
+    [Injected] private partial TutorialService TutorialService { get; }
+
+    private double _shownSince;
+
+    public TutorialGoalView()
+    {
+        WayOut = () => TutorialService.GoalDismissed();
+        Content = new Stagenode("Goal")
+        {
+            new Stagenode("Anywhere") { new FillsWindow(), new Button(WayOut) { Springs = false } }.Fill(),
+            new Stagenode("Panel", Rect.Around(0, 0, PopupFrame.Width, 360))
+            {
+                new Picture(Art.SlabArt.Slab(Art.Coat.Panel, 64, 16)),
+                new Stagenode("Header", Rect.Around(0, 92, PopupFrame.Room, 100)) { _header },
+                new Stagenode("Words", Rect.Around(0, -48, PopupFrame.Room, 170)) { _text },
+            },
+        }.Fill();
+    }
+
+    public Goal ViewType => Goal.Show;
+
+    protected override void EnableView()
+    {
+        if (TutorialService.GetCurrentGoal() is { } goal) (_header.Says, _text.Says) = (goal.Header, goal.BodyText);
+        _shownSince = Stage.Clock.UnscaledTime;
+        _noise.Play();
+        base.EnableView();
+    }
+
+    protected override void UpdateView()
+    {
+        if (Stage.Clock.UnscaledTime - _shownSince >= Seconds) TutorialService.GoalDismissed();
+    }
+}
+
+/// <summary>Darkens what lies behind slides and goals.</summary>
+public sealed class TutorialStepView : View, IView<Dialogue>
+{
+    public TutorialStepView() => Content = ShowBackcast.Build();
+
+    public Dialogue ViewType => Dialogue.FullScreenInstruction;
+}
+
+public sealed class NoneTutorialStepView : View, IView<Dialogue>
+{
+    public Dialogue ViewType => Dialogue.None;
+}
+
+public sealed class NoneTutorialSlideView : View, IView<Slideshow>
+{
+    public Slideshow ViewType => Slideshow.None;
+}
+
+public sealed class NoneTutorialGoalView : View, IView<Goal>
+{
+    public Goal ViewType => Goal.None;
+}
+
+public sealed class NoneHowToPlayView : View, IView<HowToPlay>
+{
+    public HowToPlay ViewType => HowToPlay.None;
+}

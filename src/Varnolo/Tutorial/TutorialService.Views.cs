@@ -1,0 +1,97 @@
+using Varnolo.Match.Session.Levels;
+using Varnolo.Tracking.Events;
+
+namespace Varnolo.Tutorial;
+
+/// <summary>What the views of lessons ask for and report.</summary>
+public sealed partial class TutorialService
+{
+    /// <summary>Lays a deck ready for whoever shows it.</summary>
+    public void SetCurrentSlideData(string? tutorialKey, BoardRulesSlideDeck deck)
+    {
+        _currentSlides = deck;
+        _currentStep.ClearContent();
+        _currentStep.Slides.AddRange(deck.Slides.Select(static slide => ToSlide(slide)));
+    }
+
+    /// <returns>False when there is nothing to show.</returns>
+    public bool GetCurrentStep(out CurrentTutorialStep currentStep)
+    {
+        currentStep = _currentStep;
+        return currentStep.Slides.Count > 0;
+    }
+
+    public void PlayPressed()
+    {
+        _slides.OnPlayPressed();
+        _currentStep.ClearContent();
+    }
+
+    public void DialogueClosedPressed()
+    {
+        _slides.OnSlidesSkipped();
+        _currentStep.ClearContent();
+    }
+
+    public LevelGoal? GetCurrentGoal() => _goals.GetCurrentGoal();
+
+    public void GoalDismissed() => _goals.OnGoalDismissed();
+
+    /// <summary>All that there is to know, in the order in which it is met; what is still to come only says when.</summary>
+    public void GetHowToPlayData()
+    {
+        if (Dialogues == null)
+        {
+            Log.Error("[FTUE] Cannot show how to play - DialogueViewController not available");
+            return;
+        }
+        RecognizeReturningPlayer();
+        _currentStep.ClearContent();
+        foreach (var set in BoardRules.Data.BoardRulesUnlockSets ?? [])
+        {
+            if (!SlideDecks.GetSlides(set.Key, out var deck)) continue;
+            var opensAt = GetFirstLevel(set);
+            int? later = Progress.IsBoardRuleTutorialCompleted(set.Key) || PlayerState.NextLevel >= opensAt ? null : opensAt;
+            _currentStep.Slides.AddRange(deck.Slides.Select(slide => ToSlide(slide, later)));
+        }
+        Dialogues.ShowHowToPlayView(HowToPlay.Show);
+    }
+
+    public void CloseHowToPlay() => Dialogues?.ShowHowToPlayView(HowToPlay.None);
+
+    public void TrackTutorialEngaged(string tutorialKey, string stepId, TutorialStepType stepType)
+    {
+        CheckNames(tutorialKey, stepId);
+        Log.Info($"[FTUE Analytics] Tutorial engaged: {tutorialKey} - {stepId} ({stepType})");
+        Tracking.Track(() => new TutorialEngagedEvent(stepId, tutorialKey));
+    }
+
+    public void TrackTutorialStepProgress(string tutorialKey, string stepId, TutorialStepType stepType, int stepNumber)
+    {
+        CheckNames(tutorialKey, stepId);
+        Log.Info($"[FTUE Analytics] Tutorial step progress: {tutorialKey} - {stepId}_step_{stepNumber} ({stepType})");
+        Tracking.Track(() => new TutorialEngagedEvent($"{stepId}_step_{stepNumber}", tutorialKey, stepNumber));
+    }
+
+    /// <summary>A move that a lesson has asked for is made. Names count them from 1, numbers from 0.</summary>
+    public void TrackTutorialStepProgressWithFormat(string tutorialKey, int stepIndex)
+    {
+        ArgumentException.ThrowIfNullOrEmpty(tutorialKey);
+        ArgumentOutOfRangeException.ThrowIfNegative(stepIndex);
+        Tracking.Track(() => new TutorialEngagedEvent($"{tutorialKey}_forced_move_{stepIndex + 1}", tutorialKey, stepIndex));
+    }
+
+    public void TrackSlideShown(int slideIndex)
+    {
+        if (_currentSlides?.Slides.ElementAtOrDefault(slideIndex)?.TrackCall is not { Length: > 0 } name) Log.Warning($"[FTUE] TrackSlideShown: No trackCall for slide index {slideIndex}");
+        else Tracking.Track(() => new TutorialEngagedEvent(name, _currentSlides.Key ?? "unknown_phase", slideIndex));
+    }
+
+    private static void CheckNames(string tutorialKey, string stepId)
+    {
+        ArgumentException.ThrowIfNullOrEmpty(tutorialKey);
+        ArgumentException.ThrowIfNullOrEmpty(stepId);
+    }
+
+    private static TutorialSlide ToSlide(Slide slide, int? opensAtLevel = null) => new(slide.Board, CombinedText.FromTable(slide.Header), CombinedText.FromTable(slide.Body), opensAtLevel);
+}

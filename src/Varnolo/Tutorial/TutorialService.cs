@@ -1,0 +1,155 @@
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Levels;
+using Varnolo.Match.Session.Sagas;
+using Varnolo.Players;
+using Varnolo.Players.Powerups;
+using Varnolo.Players.Profiles;
+using Varnolo.Save.Providers;
+using Varnolo.Tracking;
+using Varnolo.Tracking.Events;
+
+namespace Varnolo.Tutorial;
+
+/// <summary>
+/// Finds out what a level has to teach, and remembers what the player has learnt. What a tap can show is learnt on the
+/// board; slides are for the rest. A level that has nothing to teach starts by itself.
+/// </summary>
+public sealed partial class TutorialService : BaseService, ITutorialService
+{
+    private readonly TutorialSlidesSubsystem _slides;
+    private readonly TutorialGoalsSubsystem _goals;
+    private readonly CurrentTutorialStep _currentStep = new();
+    private readonly TaskCompletionSource _sceneReady = new();
+
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+    [Injected] private partial IProgressDataProvider Progress { get; }
+    [Injected] private partial VarnoloTrackingServiceManager Tracking { get; }
+    [Injected] private partial PlayerProfileLoader PlayerProfileLoader { get; }
+    [Injected] private partial PlayerState PlayerState { get; }
+    [Injected] private partial IPowerUpsConfigProvider PowerUps { get; }
+    [Injected] private partial IBoardRulesUnlockConfigDataProvider BoardRules { get; }
+    [Injected] private partial IBoardRulesSlidesConfigDataProvider SlideDecks { get; }
+    [Injected] private partial ILevelGoalDialogueConfigDataProvider LevelGoals { get; }
+    [Injected] private partial ITutorialConfigProvider Lessons { get; }
+    [Injected] private partial ISagaService SagaService { get; }
+    [Injected] private partial IBoardGameService BoardGameService { get; }
+
+    private PlayerProfile? _player;
+    private InGameTutorialSubsystem _inGame = null!;
+    private TutorialSessionEvaluator _evaluator = null!;
+    private BoardRulesSlideDeck? _currentSlides;
+
+    public TutorialService() : base(autoInitialize: true) => (_slides, _goals) = (new(this), new(this));
+
+    /// <summary>Null until its scene has loaded.</summary>
+    public IFTUEViewController? Dialogues { get; private set; }
+
+    partial void OnResolved(ServiceDependencyResolver dependencyResolver)
+    {
+        _inGame = new(this, BoardGameService);
+        _evaluator = new(_slides, _goals, _inGame, this);
+    }
+
+    protected override async Task OnInitialize()
+    {
+        await Task.WhenAll(Features.Initialize(), Progress.Initialize(), Tracking.Initialize(), PlayerState.Initialize());
+        await Task.WhenAll(BoardRules.Initialize(), SlideDecks.Initialize(), LevelGoals.Initialize(), Lessons.Initialize(), PowerUps.Initialize());
+        _player = await PlayerProfileLoader.Initialize();
+        if (!Features.GetFeatureState("newFTUE")) _sceneReady.TrySetResult();
+        Log.Info("[FTUE] TutorialService core initialization complete");
+    }
+
+    /// <summary>Lessons need their scene. Whoever starts the first level waits for it, though not for long.</summary>
+    public async Task AwaitScene()
+    {
+        var patience = TimeSpan.FromSeconds(1);
+        await Task.WhenAny(_sceneReady.Task, Task.Delay(patience));
+        if (!_sceneReady.Task.IsCompleted) Log.Error("[FTUE] The dialogue scene has not come; levels start without lessons");
+    }
+
+    public void SetSceneDependencies(IFTUEViewController dialogueViewController, IInGameTutorialUIHandler inGameTutorialController)
+    {
+        (Dialogues, _inGame.UIHandler) = (dialogueViewController, inGameTutorialController);
+        _sceneReady.TrySetResult();
+    }
+
+    /// <summary>The scene has gone, and its views with it.</summary>
+    public void ClearSceneDependencies() => (Dialogues, _inGame.UIHandler) = (null, null);
+
+    public ITutorialSession? GetTutorialSessionState() => _evaluator.GetCurrentSession();
+
+    public bool CheckForTutorialStepOnLevel(int level, Action startGame)
+    {
+        try
+        {
+            if (!Features.GetFeatureState("newFTUE") || _player == null) return false;
+            RecognizeReturningPlayer();
+            if (Progress.CheckFirstTutorialLaunch()) Tracking.Track(static () => new TutorialEngagedEvent("first_launch_transition", "Basics"));
+            _evaluator.EndSession();
+            if (Dialogues == null)
+            {
+                Log.Error($"[FTUE] There is no dialogue scene: level {level} starts without a lesson");
+                return false;
+            }
+            var session = BuildTutorialSession(level, startGame);
+            if (session.Steps.Count == 0) return false;
+            _evaluator.StartSessionWithPrebuiltSteps(session);
+            return true;
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, $"[FTUE] Level {level} starts without a lesson");
+            _evaluator.EndSession();
+            return false;
+        }
+    }
+
+    /// <summary>Remembers that a rule, boost or perk is learnt.</summary>
+    public void UpdateProgressData(string key) => Progress.PlayerCompletedABoardRuleTutorial(key);
+
+    /// <summary>Whoever has played before knows what the levels and boosts behind him have taught. It is settled once, before the first lesson.</summary>
+    private void RecognizeReturningPlayer()
+    {
+        var sets = BoardRules.Data.BoardRulesUnlockSets ?? [];
+        if (sets.Exists(set => Progress.IsBoardRuleTutorialCompleted(set.Key))) return;
+        var known = sets.FindAll(set => set switch
+        {
+            { UnlockType: BoardRuleUnlockType.Level } => GetFirstLevel(set) < PlayerState.NextLevel,
+            _ => FindBoost(set) is { } boost && (_player!.IsBoosterUnlocked(boost.PowerupId) || GetFirstLevel(set) < PlayerState.NextLevel - 1),
+        });
+        if (known.Count > 0) Progress.UpdateOldPlayerProgression(known.ConvertAll(static set => set.Key ?? ""));
+    }
+
+    private static BoostKind? FindBoost(BoardRulesUnlockSet set) => Array.Find(BoostKind.All, kind => kind.Name == set.UnlockCriteria?.InventoryItem);
+
+    /// <summary>From which level on it can be learnt.</summary>
+    private int GetFirstLevel(BoardRulesUnlockSet set) =>
+        set.UnlockType == BoardRuleUnlockType.Level ? set.UnlockCriteria?.Level ?? int.MaxValue : PowerUps.PowerUps.FirstOrDefault(row => row.Id == FindBoost(set)?.PowerupId)?.MinLevel ?? int.MaxValue;
+
+    private TutorialSession BuildTutorialSession(int level, Action startGame)
+    {
+        var key = FindKey(level);
+        var session = new TutorialSession(level, key, startGame);
+        var isPlayed = Features.GetFeatureState("inGameTutorial") && Features.GetFeatureState("boardRebuild") && HasInGameTutorial(key);
+        if (!isPlayed && SlideDecks.GetSlides(key, out var deck)) session.AddStep(TutorialStepType.Slides, key, deck);
+        if (level >= PlayerState.NextLevel && LevelGoals.GetLevelGoalDialogue(level, out var goal)) session.AddStep(TutorialStepType.Goal, null, goal);
+        if (isPlayed) session.AddStep(TutorialStepType.InGame, key, null);
+        Log.Info($"[FTUE] Built session with {session.Steps.Count} steps, tutorial key: {key ?? "none"}");
+        return session;
+    }
+
+    /// <summary>The rule that begins with the level, or else the first boost or perk of the loadout that is still unknown. That one waits for a new level without a boss.</summary>
+    private string? FindKey(int level)
+    {
+        if (BoardRules.TryGetRuleUnlockSetForLevel(level, out var rule) && !Progress.IsBoardRuleTutorialCompleted(rule.Key)) return rule.Key;
+        if (level != PlayerState.NextLevel || SagaService.GetLevelCharacterProfile(level) is MainCharacterProfile || !BoardRules.TryGetInventoryUnlockSet(out var sets)) return null;
+        var carried = _player!.Loadout.AllBoostsAndPerks.ConvertAll(static powerup => powerup.PowerupName);
+        return sets.Find(set => set.UnlockCriteria?.InventoryItem is { } item && carried.Contains(item) && !Progress.IsBoardRuleTutorialCompleted(set.Key))?.Key;
+    }
+
+    private bool HasInGameTutorial(string? key) =>
+        key != null && Lessons.TryGetTutorialMatchParametersByBoardRuleKey(key, out var match) && match.FindModifier(MatchModifierType.Tutorial) is TutorialMatchModifier { TutorialSteps.Length: > 0 };
+}

@@ -1,0 +1,105 @@
+using Varnolo.Match.Session.Levels;
+
+namespace Varnolo.Tutorial;
+
+/// <summary>
+/// Runs the parts of a session one after the other and starts the level once, between what is shown before it and what
+/// is learnt on the board. What it cannot show it leaves out: no level waits for a lesson.
+/// </summary>
+public sealed class TutorialSessionEvaluator(TutorialSlidesSubsystem slides, TutorialGoalsSubsystem goals, InGameTutorialSubsystem inGame, TutorialService tutorialService)
+{
+    private TutorialSession? _session;
+    private bool _hasStartedGame;
+
+    public bool SessionInProgress => _session != null;
+
+    public TutorialSession? GetCurrentSession() => _session;
+
+    /// <summary>Takes the place of a session that was left half-way: its match is over, or never began.</summary>
+    public void StartSessionWithPrebuiltSteps(TutorialSession session)
+    {
+        EndSession();
+        Log.Info($"[FTUE] Starting prebuilt tutorial session for level {session.Level} with {session.Steps.Count} steps");
+        (_session, _hasStartedGame) = (session, false);
+        ExecuteNextStep();
+    }
+
+    /// <summary>Forgets what was not finished, so that it comes anew with its level.</summary>
+    public void EndSession()
+    {
+        if (_session == null) return;
+        Log.Info($"[FTUE] Session for level {_session.Level} ended before it was complete");
+        _session = null;
+        slides.ClearCallbacks();
+        goals.ClearCallbacks();
+        inGame.Reset();
+        CloseDialogueSystem();
+    }
+
+    private void ExecuteNextStep()
+    {
+        if (_session is not { } session) return;
+        if (session.GetNextStep() is not { } step)
+        {
+            StartGame();
+            if (!session.HasPendingInGameSteps) CompleteSession();
+            return;
+        }
+        step.State = TutorialStepState.InProgress;
+        Log.Info($"[FTUE] Executing step: {step.Type} (key: {step.TutorialKey ?? "none"})");
+        switch (step)
+        {
+            case { Type: TutorialStepType.Slides, Data: BoardRulesSlideDeck deck }:
+                slides.ShowSlidesDirectly(step.TutorialKey, deck, CompleteStep, CompleteStep);
+                break;
+            case { Type: TutorialStepType.Goal, Data: LevelGoalDialogueItem goal }:
+                goals.ShowGoalWithData(session.Level, goal, CompleteStep);
+                break;
+            case { Type: TutorialStepType.InGame, TutorialKey: { } key }:
+                inGame.StartInGameTutorial(key, isLearnt =>
+                {
+                    if (_session != session) return;
+                    if (isLearnt) CompleteStep();
+                    else EndSession();
+                });
+                StartGame();
+                break;
+            default:
+                Log.Error($"[FTUE] Step of type {step.Type} has nothing to show: {step.Data}");
+                CompleteStep();
+                break;
+        }
+
+        void CompleteStep()
+        {
+            // The last answer may come when another level has begun.
+            if (_session != session || step.State == TutorialStepState.Completed) return;
+            step.State = TutorialStepState.Completed;
+            ExecuteNextStep();
+        }
+    }
+
+    private void StartGame()
+    {
+        if (_hasStartedGame) return;
+        _hasStartedGame = true;
+        CloseDialogueSystem();
+        _session!.GameCallback?.Invoke();
+    }
+
+    private void CompleteSession()
+    {
+        if (_session is not { } session) return;
+        Log.Info($"[FTUE] Tutorial session completed for level {session.Level}");
+        if (session.GetSaveKey() is { } key) tutorialService.UpdateProgressData(key);
+        _session = null;
+    }
+
+    private void CloseDialogueSystem()
+    {
+        if (tutorialService.Dialogues is not { } dialogues) return;
+        dialogues.ShowGoalView(Goal.None);
+        dialogues.ShowSlideView(Slideshow.None);
+        dialogues.ShowDialogueView(Dialogue.None);
+    }
+}

@@ -1,0 +1,70 @@
+using Varnolo.Match.Session.Levels;
+
+namespace Varnolo.Tutorial;
+
+/// <summary>Shows a deck of slides before a level and passes on how the player left it. Both ways count as seen.</summary>
+public sealed class TutorialSlidesSubsystem(TutorialService tutorialService)
+{
+    private Action? _played, _skipped;
+
+    public void ShowSlidesDirectly(string? tutorialKey, BoardRulesSlideDeck deck, Action played, Action skipped)
+    {
+        if (tutorialService.Dialogues is not { } dialogues)
+        {
+            Log.Error("[FTUE] TutorialSlidesSubsystem: DialogueViewController not set!");
+            played();
+            return;
+        }
+        (_played, _skipped) = (played, skipped);
+        tutorialService.SetCurrentSlideData(tutorialKey, deck);
+        dialogues.ShowSlideView(Slideshow.Show);
+    }
+
+    public void OnPlayPressed() => Answer(_played);
+
+    public void OnSlidesSkipped() => Answer(_skipped);
+
+    public void ClearCallbacks() => _played = _skipped = null;
+
+    // Only the first answer counts.
+    private void Answer(Action? answer)
+    {
+        if (answer == null) return;
+        ClearCallbacks();
+        tutorialService.Dialogues?.ShowSlideView(Slideshow.None);
+        answer();
+    }
+}
+
+/// <summary>Says in a sentence what is new in a level, until the player taps or has had time to read.</summary>
+public sealed class TutorialGoalsSubsystem(TutorialService tutorialService)
+{
+    private Action? _dismissed;
+    private LevelGoal? _goal;
+
+    public void ShowGoalWithData(int level, LevelGoalDialogueItem goal, Action dismissed)
+    {
+        if (tutorialService.Dialogues is not { } dialogues)
+        {
+            Log.Error("[FTUE] TutorialGoalsSubsystem: DialogueViewController not set!");
+            dismissed();
+            return;
+        }
+        tutorialService.TrackTutorialEngaged($"level{level}", $"level{level}_goal", TutorialStepType.Goal);
+        (_dismissed, _goal) = (dismissed, new(Phrases.GoalTitle(level), CombinedText.FromTable(goal.Body)));
+        dialogues.ShowGoalView(Goal.Show);
+    }
+
+    /// <summary>Null when nothing is to be shown.</summary>
+    public LevelGoal? GetCurrentGoal() => _goal;
+
+    public void OnGoalDismissed()
+    {
+        if (_dismissed is not { } dismissed) return;
+        ClearCallbacks();
+        tutorialService.Dialogues?.ShowGoalView(Goal.None);
+        dismissed();
+    }
+
+    public void ClearCallbacks() => (_dismissed, _goal) = (null, null);
+}

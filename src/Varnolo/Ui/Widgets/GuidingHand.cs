@@ -1,0 +1,190 @@
+using System.Numerics;
+using SkiaSharp;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Sound;
+
+namespace Varnolo.Ui.Widgets;
+
+/// <summary>
+/// Shows a newcomer what to tap, on any screen: a hand taps it, what follows from the tap lights up, all else is a shade
+/// darker, and a few words may stand in a bubble. It covers the screen and takes no input, so that nothing is locked.
+/// </summary>
+public sealed class GuidingHand : Graphic
+{
+    private const float ComeSeconds = .24f, PressAt = .42f, PressSeconds = .34f, LightStep = .13f, LightSeconds = .5f, Rest = .5f;
+
+    /// <summary>After a while it taps only now and then, and between that the game can sleep.</summary>
+    private const float Patience = 10, LongRest = 6;
+
+    private const float ShakeSeconds = .4f, Corner = 72, Gap = 8;
+
+    private static readonly Vector2 HandSize = new(190, 228);
+    private static readonly SKColor Dark = Palette.Night.WithAlpha(96);
+    private static readonly Color Ink = Color.Hex(0x3A2478);
+
+    private readonly Label _words = new(Words.Plain with { Color = Ink, Size = 50 }) { Fit = TextFit.WrapAndShrink };
+    private readonly Stagenode _bubble;
+    private readonly ClipPlayer _bubbleMotion = new(Motions.Pop);
+    private readonly Painting _shade;
+    private readonly Noise _right = new(UiSounds.Count);
+
+    private Stagenode? _target, _speaker;
+    private Stagenode[] _trail = [];
+    private Rect[] _places = [];
+    private float _shown, _time, _shaken = ShakeSeconds;
+    private int _answers;
+
+    public GuidingHand()
+    {
+        _shade = PaintShade;
+        _bubble = new("Bubble") { _bubbleMotion, new Picture(SlabArt.Slab(Coat.Cream, 48, 8)), new Stagenode("Words") { _words }.Fill(28) };
+        _bubble.Active = false;
+    }
+
+    /// <summary>What it points at now.</summary>
+    public Stagenode? Target => _target;
+
+    /// <summary>Darkens all but the target and what follows from tapping it.</summary>
+    public bool Dims { get; init; } = true;
+
+    private float Period => PressAt + PressSeconds + _trail.Length * LightStep + LightSeconds + (_shown > Patience ? LongRest : Rest);
+
+    /// <summary>A node that covers the screen with it.</summary>
+    public static implicit operator Stagenode(GuidingHand hand) => hand.IsOnNode ? hand.Node : new Stagenode("Guiding hand") { new Group { CatchesInput = false }, hand }.Fill();
+
+    /// <param name="trail">What the tap leads to, in its order.</param>
+    public void PointAt(Stagenode target, params IEnumerable<Stagenode> trail)
+    {
+        (_target, _trail) = (target, [.. trail]);
+        (_shown, _time, _shaken) = (0, 0, ShakeSeconds);
+        FindPlaces();
+    }
+
+    /// <summary>Says something in a bubble over a node, or nothing.</summary>
+    public void Say(CombinedText? words, Stagenode? over = null)
+    {
+        (_words.Says, _speaker) = (words, over);
+        _bubble.Active = words != null && over != null;
+        if (!_bubble.Active) return;
+        PlaceBubble();
+        _bubbleMotion.Play();
+    }
+
+    /// <summary>The player has done it: away at once, with a note that is higher each time.</summary>
+    public void Answer()
+    {
+        _right.Pitch = Notes.Climb(_answers++);
+        _right.Play();
+        Leave();
+    }
+
+    /// <summary>Something else was tapped.</summary>
+    public void Shake()
+    {
+        if (_target == null) return;
+        (_shaken, _shown) = (0, 0);
+    }
+
+    public void Leave()
+    {
+        _target = null;
+        Say(null);
+    }
+
+    /// <summary>The next notes begin from the lowest one again.</summary>
+    public void Forget()
+    {
+        Leave();
+        _answers = 0;
+    }
+
+    protected override void Awake() => Node.Add(_bubble);
+
+    protected override void LateUpdate()
+    {
+        if (_bubble.Active) PlaceBubble();
+        if (_target == null) return;
+        if (_target.IsDestroyed)
+        {
+            Leave();
+            return;
+        }
+        FindPlaces();
+        var seconds = Stage.Clock.UnscaledDelta;
+        (_shown, _shaken) = (_shown + seconds, Math.Min(ShakeSeconds, _shaken + seconds));
+        _time += seconds;
+        if (_time >= ComeSeconds + Period) _time = ComeSeconds;
+    }
+
+    protected override void Draw(DrawList list)
+    {
+        if (_target == null) return;
+        var come = Math.Clamp(_shown / ComeSeconds, 0, 1);
+        if (Dims) list.Paint(_shade, HashCode.Combine(GetHashOfPlaces(), Node.Rect), Color.White with { A = _time >= ComeSeconds ? 1 : come });
+
+        var time = _time - ComeSeconds;
+        DrawLight(list, _places[0], Palette.Sun, .9f);
+        for (var i = 1; i < _places.Length; i++)
+        {
+            var share = (time - PressAt - i * LightStep) / LightSeconds;
+            if (share is > 0 and < 1) DrawLight(list, _places[i], Palette.Cream, MathF.Sin(share * MathF.PI));
+        }
+
+        var press = Math.Clamp((time - PressAt + PressSeconds / 2) / PressSeconds, 0, 1);
+        var depth = MathF.Sin(press * MathF.PI);
+        var away = _time >= ComeSeconds ? 0 : 1 - Curve.Settle.Evaluate(_time / ComeSeconds);
+        var shake = _shaken >= ShakeSeconds ? 0 : MathF.Sin(_shaken / ShakeSeconds * MathF.Tau * 2.5f) * 22 * (1 - _shaken / ShakeSeconds);
+        // Where there is no room below, it comes from above.
+        var side = _places[0].Center.Y - HandSize.Y < Node.Rect.YMin ? -1 : 1;
+        var tip = _places[0].Center + new Vector2(shake + 18 * (1 - depth) + 70 * away, (-22 * (1 - depth) - 90 * away) * side);
+        var scale = 1 - .1f * depth;
+        var reach = new Vector2((.5f - HandArt.Fingertip.X) * HandSize.X, (HandArt.Fingertip.Y - .5f) * HandSize.Y * side) * scale;
+        if (press is > .5f and < 1) list.Sprite(HaloArt.Ripple, Rect.Around(_places[0].Center, new(200 * press)), Color.White with { A = 1 - press });
+        list.Sprite(HandArt.Pointing, HandSize, tip + reach, 0, new(scale, scale * side), Color.White with { A = _time >= ComeSeconds ? 1 : come });
+    }
+
+    private static void DrawLight(DrawList list, Rect place, Color color, float strength) => list.Sprite(HaloArt.Edge, place, color with { A = strength });
+
+    private int GetHashOfPlaces()
+    {
+        var hash = new HashCode();
+        foreach (var place in _places) hash.Add(place);
+        return hash.ToHashCode();
+    }
+
+    // What it points at may move, with its window or under it.
+    private void FindPlaces()
+    {
+        if (_places.Length != _trail.Length + 1) _places = new Rect[_trail.Length + 1];
+        _places[0] = FindPlace(_target!);
+        for (var i = 0; i < _trail.Length; i++) _places[i + 1] = FindPlace(_trail[i]);
+    }
+
+    private Rect FindPlace(Stagenode node)
+    {
+        var area = node.Rect;
+        var (low, high) = (Node.ToLocal(node.ToWorld(new(area.XMin, area.YMin))), Node.ToLocal(node.ToWorld(new(area.XMax, area.YMax))));
+        return new(low.X, low.Y, high.X - low.X, high.Y - low.Y);
+    }
+
+    private void PlaceBubble()
+    {
+        if (_speaker is not { IsDestroyed: false }) return;
+        var place = FindPlace(_speaker);
+        (_bubble.AnchoredPosition, _bubble.SizeDelta) = (place.Center, new(Math.Max(place.Width, 440), Math.Max(place.Height, 132)));
+    }
+
+    private void PaintShade(SKCanvas canvas, Color color)
+    {
+        canvas.Save();
+        foreach (var place in _places)
+        {
+            var hole = SKRect.Create(place.XMin - Gap, -place.YMax - Gap, place.Width + 2 * Gap, place.Height + 2 * Gap);
+            using var shape = Painters.Rounded(hole, Math.Min(hole.Height / 2, Corner + Gap));
+            canvas.ClipPath(shape, SKClipOperation.Difference, antialias: true);
+        }
+        canvas.DrawColor(Dark.WithAlpha((byte)(Dark.Alpha * color.A)), SKBlendMode.SrcOver);
+        canvas.Restore();
+    }
+}

@@ -1,0 +1,87 @@
+using Stagix;
+using Varnolo.Boards;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Match.Engine;
+using Varnolo.Players;
+using Varnolo.Players.Powerups;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
+using Varnolo.Save.Providers;
+using Varnolo.Tutorial;
+using Varnolo.Ui.Match.Boosts;
+using Varnolo.Ui.Widgets;
+
+namespace Gallery;
+
+/// <summary>What newcomers meet, moment by moment.</summary>
+static class LessonEntries
+{
+    public static readonly Entry[] All =
+    [
+        Lesson("lesson-1", "the first tap of all", 1),
+        Lesson("lesson-1-wrong", "another pit was tapped", 1, "3", .15f),
+        Lesson("lesson-1-sown", "the hand has gone and stones fall", 1, "2", .9f),
+        Lesson("lesson-1-free", "the first free move", 1, "2", 9),
+        Lesson("lesson-2", "a stone ends in the store", 2),
+        Lesson("lesson-2-again", "so there is another move", 2, "5", 2.5f),
+        Lesson("lesson-2-free", "and the next ones shine already", 2, "54", 4.5f),
+        Lesson("lesson-3", "an empty pit takes what lies across", 3),
+        Lesson("lesson-3-free", "five stones have come home", 3, "0", 6),
+        Lesson("lesson-take-one", "the perk", 8),
+        Lesson("lesson-take-one-pit", "and the pit from which it takes", 8, "T", .8f),
+        Lesson("lesson-burn", "a danger to burn", 12),
+        Lesson("lesson-burn-pit", "in the right pit", 12, "B", .8f),
+        Lesson("lesson-swap", "a pit to swap", 22, "S", .8f),
+        Lesson("lesson-back-one", "a pit to push back", 32, "P", .8f),
+        new("slide", "the one deck that comes before a level", GameEntries.BuildGame, 1.6f) { Play = static host => Begin(host, 4, 1.4f) },
+        new("goal", "what is new in a level", GameEntries.BuildGame, 0) { Play = static host => Begin(host, 5, 1.2f) },
+        new("how-to-play", "all cards", GameEntries.BuildGame, 2.2f) { Play = static host => HowToPlay(host, 0) },
+        new("how-to-play-later", "a card to come", GameEntries.BuildGame, 1) { Play = static host => HowToPlay(host, 7) },
+    ];
+
+    private static readonly Dictionary<char, string> Boosts = new() { ['T'] = BoostType.TakeOne, ['B'] = BoostType.Incinerate, ['S'] = BoostType.Swap, ['P'] = BoostType.BackOne };
+
+    /// <param name="taps">Pits by their number, boosts by their letter; each waits for the turn before it.</param>
+    private static Entry Lesson(string name, string about, int level, string taps = "", float seconds = 0) => new(name, about, GameEntries.BuildGame) { Play = host => Play(host, level, taps, seconds) };
+
+    private static void Play(HeadlessHost host, int level, string taps, float seconds)
+    {
+        Begin(host, level, 0);
+        var hand = host.Stage.Scenes.FindFirst<GuidingHand>(onlyActive: false)!;
+        foreach (var tap in taps)
+        {
+            host.RunUntil(() => hand.Target != null);
+            host.Run(.5f);
+            host.Tap(char.IsDigit(tap) ? host.Stage.Scenes.FindFirst<BoardSkin>()!.GetSlotAgent(tap - '0').Node
+                : host.Stage.Scenes.FindFirst<PlayerBoostView>()!.Node.AllBelow<BoostTouchable>().First(button => button.Kind.Id == Boosts[tap]).Node);
+        }
+        if (taps == "") host.RunUntil(() => hand.Target != null);
+        host.Run(taps == "" ? .9f : seconds);
+    }
+
+    /// <summary>A player who has come just so far and has learnt all before.</summary>
+    private static void Begin(HeadlessHost host, int level, float seconds)
+    {
+        GameEntries.Start(host, hasBoosts: false);
+        GameEntries.Get<SaveGameManager>().MainSagaProgression.NextLevel = level;
+        PlayerProfile? player = null;
+        host.Run(async () => player = await GameEntries.Get<PlayerProfileLoader>().Initialize());
+        var (progress, assets) = (GameEntries.Get<IProgressDataProvider>(), GameEntries.Get<IResourceLoadTask<AssetRepository>>().Resource!);
+        string[] lessons = ["Sow", "ExtraTurn", "Capture", "EmptySide", "TakeOnePerk", "Incinerate", "Swap", "BackOne"];
+        foreach (var key in lessons.Take(level switch { < 5 => level - 1, < 11 => 4, < 21 => 5, < 31 => 6, _ => 7 })) progress.PlayerCompletedABoardRuleTutorial(key);
+        var boosts = BoostKind.All.Select(kind => assets.GetComponent<Powerup>(kind.PowerupId)!).ToArray();
+        if (level >= 8) player!.Loadout.EquipPerk(boosts[0]);
+        if (level >= 11) player!.Loadout.SetBoosts(level < 21 ? [boosts[3]] : level < 31 ? [boosts[3], boosts[1]] : boosts[1..]);
+        GameEntries.Play(host, level, seconds);
+    }
+
+    private static void HowToPlay(HeadlessHost host, int card)
+    {
+        GameEntries.GoHome(host, 12);
+        host.Run(1);
+        GameEntries.Get<TutorialService>().GetHowToPlayData();
+        host.Run(.3f);
+        host.Stage.Scenes.FindFirst<SlideDeck>()!.Move(card);
+    }
+}
