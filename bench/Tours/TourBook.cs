@@ -103,7 +103,7 @@ static class TourBook
     /// <summary>A match with a boost, home again, and the chest behind a boss.</summary>
     private static IEnumerator ThereAndBack(Guide guide)
     {
-        yield return guide.PressUntil(() => guide.IsOn("Inventory"), "BOOSTS");
+        yield return guide.PressUntil(() => guide.IsOn("Inventory"), "Close", "GOT IT", "OK", "BOOSTS");
         yield return guide.Press("Swap");
         yield return guide.Press("SideButton");
         yield return guide.Press("SideButton");
@@ -117,14 +117,14 @@ static class TourBook
         yield return guide.PressUntil(() => guide.IsOn("Saga"), "SideButton", "MainButton", "Main");
         yield return guide.Press("OPEN");
         yield return guide.WatchChest();
-        yield return guide.PressUntil(() => guide.IsOn("Saga PreMatch"), "GOT IT", "PLAY");
-        yield return guide.PressUntil(() => OwnMoves.IsPossible, "GOT IT", "Main");
+        yield return guide.PressUntil(() => guide.IsOn("Saga PreMatch"), "GOT IT", "OK", "PLAY");
+        yield return guide.PressUntil(() => OwnMoves.IsPossible, "GOT IT", "OK", "Main");
     }
 
     /// <summary>Gems for money, a purchase broken off, a chest for gems, and another board.</summary>
     private static IEnumerator Shopping(Guide guide)
     {
-        yield return guide.PressUntil(() => guide.IsOn("Store"), "SHOP");
+        yield return guide.PressUntil(() => guide.IsOn("Store"), "Close", "GOT IT", "OK", "SHOP");
         yield return guide.Press("$2.99");
         yield return guide.Press("Main");
         yield return guide.Press("CONTINUE");
