@@ -74,7 +74,7 @@ static class OnlineBench
     {
         var seats = new Seat[players];
         // Not all at once: also in life they come one after the other.
-        await Parallel.ForAsync(0, players, new ParallelOptions { MaxDegreeOfParallelism = 64 }, async (i, cancellation) =>
+        await Parallel.ForAsync(0, players, new ParallelOptions { MaxDegreeOfParallelism = 32 }, async (i, cancellation) =>
         {
             var line = new RemoteLine([new($"http://127.0.0.1:{ports[i % 2]}"), new($"http://127.0.0.1:{ports[(i + 1) % 2]}")], AccountKey.Create(), new());
             while (!line.IsConnected)

@@ -19,6 +19,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
     private readonly SqlDialect _dialect;
     private readonly NpgsqlDataSource _source;
     private readonly BlockingCollection<Action<NpgsqlConnection?>> _work = [];
+    private readonly SemaphoreSlim _search = new(1);
     private readonly PostgresNews _news;
     private readonly Thread[] _workers;
 
@@ -36,7 +37,30 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
 
     public event Action<IReadOnlyList<DocumentChange>>? OnChange;
 
-    public Task<T> Run<T>(Func<CloudSession, T> work, IReadOnlyCollection<string>? locks = null)
+    public async Task<T> Run<T>(Func<CloudSession, T> work, IReadOnlyCollection<string>? locks = null)
+    {
+        if (locks?.Contains(CloudLocks.Queue) != true) return await Enqueue(work, locks ?? []);
+        // All who search wait for one lock. One of them may do so at the database, else they would keep it from the matches.
+        await _search.WaitAsync();
+        try
+        {
+            return await Enqueue(work, locks);
+        }
+        finally
+        {
+            _search.Release();
+        }
+    }
+
+    public void Dispose()
+    {
+        _work.CompleteAdding();
+        foreach (var worker in _workers) worker.Join();
+        _news.Dispose();
+        _source.Dispose();
+    }
+
+    private Task<T> Enqueue<T>(Func<CloudSession, T> work, IReadOnlyCollection<string> locks)
     {
         var done = new TaskCompletionSource<T>(TaskCreationOptions.RunContinuationsAsynchronously);
         try
@@ -45,7 +69,7 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
             {
                 try
                 {
-                    done.SetResult(connection == null ? throw new CloudException(CloudError.Unavailable, "The database is away") : RunNow(connection, work, locks ?? []));
+                    done.SetResult(connection == null ? throw new CloudException(CloudError.Unavailable, "The database is away") : RunNow(connection, work, locks));
                 }
                 catch (Exception exception)
                 {
@@ -58,14 +82,6 @@ sealed class PostgresDatabase : ICloudDatabase, IDisposable
             done.SetException(new CloudException(CloudError.Unavailable, "The cloud is closed"));
         }
         return done.Task;
-    }
-
-    public void Dispose()
-    {
-        _work.CompleteAdding();
-        foreach (var worker in _workers) worker.Join();
-        _news.Dispose();
-        _source.Dispose();
     }
 
     private void Work()

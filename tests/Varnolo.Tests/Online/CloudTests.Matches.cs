@@ -27,6 +27,10 @@ partial class CloudTests
         var match = await ada.WaitForMatch().WaitAsync(Patience, Stop);
         Assert.Equal(match, await bo.WaitForMatch().WaitAsync(Patience, Stop));
         await Task.WhenAll(ada.Play(match), bo.Play(match));
+        // The match bears a line that is away for a while.
+        _conditions.IsOffline = true;
+        await Task.Delay(500, Stop);
+        _conditions.IsOffline = false;
         var results = await Task.WhenAll(ada.Result, bo.Result).WaitAsync(Patience, Stop);
         Assert.Contains(results[0].Winner, (string[])["Ada", "Bo"]);
         Assert.Equal((results[0].Winner, results[0].Winner, results[0].Winner), (results[1].Winner, ada.Board!.Winner, bo.Board!.Winner));

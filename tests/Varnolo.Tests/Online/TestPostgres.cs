@@ -8,6 +8,7 @@ static class TestPostgres
 {
     private const string Account = "postgres";
 
+    private static readonly bool IsRoot = Environment.UserName == "root";
     private static readonly Lazy<string?> Folder = new(Start);
 
     /// <summary>Makes an empty database and tells how to reach it; null where PostgreSQL is not installed.</summary>
@@ -36,11 +37,10 @@ static class TestPostgres
         Run($"initdb -D {folder}/data -A trust -U {Account} -E UTF8 --locale=C", prepare: $"chown {Account} {folder}");
         File.AppendAllText($"{folder}/data/postgresql.conf", $"\nlisten_addresses = ''\nunix_socket_directories = '{folder}'\nmax_connections = 200\n");
         Run($"pg_ctl -D {folder}/data -w -l {folder}/log start");
-        AppDomain.CurrentDomain.ProcessExit += (_, _) =>
-        {
-            Run($"pg_ctl -D {folder}/data -m immediate -w stop");
-            Directory.Delete(folder, recursive: true);
-        };
+        // However this process ends, nothing of it stays.
+        var stop = $"{FindPrograms()}/pg_ctl -D {folder}/data -m immediate stop";
+        if (IsRoot) stop = $"runuser -u {Account} -- {stop}";
+        Process.Start("/bin/sh", ["-c", $"(while [ -d /proc/{Environment.ProcessId} ]; do sleep 2; done; cd /; {stop}; rm -rf {folder}) >/dev/null 2>&1 </dev/null &"]).Dispose();
         return folder;
     }
 
@@ -51,10 +51,9 @@ static class TestPostgres
     /// <summary>PostgreSQL refuses to work for root, who lends it an account of its own.</summary>
     private static void Run(string command, string? prepare = null)
     {
-        var isRoot = Environment.UserName == "root";
-        if (isRoot && prepare != null) Execute("/bin/sh", "-c", prepare);
+        if (IsRoot && prepare != null) Execute("/bin/sh", "-c", prepare);
         command = $"cd / && {FindPrograms()}/{command} >/dev/null 2>&1 </dev/null";
-        if (isRoot) Execute("runuser", "-u", Account, "--", "/bin/sh", "-c", command);
+        if (IsRoot) Execute("runuser", "-u", Account, "--", "/bin/sh", "-c", command);
         else Execute("/bin/sh", "-c", command);
     }
 

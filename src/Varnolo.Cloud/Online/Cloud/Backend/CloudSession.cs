@@ -6,6 +6,8 @@ namespace Varnolo.Online.Cloud.Backend;
 /// <param name="isShared">Whether strangers share the cloud, who trust each other less than those at one machine.</param>
 internal sealed class CloudSession(DbConnection connection, SqlDialect dialect, Timestamp now, bool isShared = false)
 {
+    private long? _version;
+
     public bool IsShared { get; } = isShared;
     public Timestamp Now { get; } = now;
     public SqlDialect Dialect { get; } = dialect;
@@ -30,8 +32,8 @@ internal sealed class CloudSession(DbConnection connection, SqlDialect dialect, 
         return rows;
     }
 
-    /// <summary>Grows with every change that anybody makes.</summary>
-    public long TakeVersion() => Query(Dialect.NextVersion, static row => row.GetInt64(0))[0];
+    /// <summary>Larger than all that others have written before; one for all that this work writes.</summary>
+    public long TakeVersion() => _version ??= Query(Dialect.NextVersion, static row => row.GetInt64(0))[0];
 }
 
 /// <summary>One document after somebody has written it.</summary>

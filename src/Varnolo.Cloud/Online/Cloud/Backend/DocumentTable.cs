@@ -18,7 +18,7 @@ internal sealed class DocumentTable(CloudSession session)
 
     /// <summary>What was written into a collection after that version, in the order in which it was.</summary>
     public List<CloudDocument> ReadSince(CloudPath collection, long version) =>
-        session.Query($"SELECT {Columns} FROM documents WHERE collection = $0 AND version > $1 ORDER BY version", Read, collection.ToString(), version);
+        session.Query($"SELECT {Columns} FROM documents WHERE collection = $0 AND version > $1 ORDER BY version, path", Read, collection.ToString(), version);
 
     /// <summary>How all these documents are now; those that are missing are left out.</summary>
     public List<(string Path, long Version)> ReadVersions(IEnumerable<string> paths) =>
@@ -62,6 +62,8 @@ internal sealed class DocumentTable(CloudSession session)
                 ON CONFLICT (path) DO UPDATE SET fields = excluded.fields, version = excluded.version
                 """,
                 path, write.Path.Parent.ToString(), text, version);
+        // Others see only what it is in the end.
+        session.Changes.RemoveAll(change => change.Path == path);
         session.Changes.Add(new(path, version, text));
     }
 

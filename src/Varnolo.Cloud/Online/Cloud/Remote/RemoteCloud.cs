@@ -18,6 +18,8 @@ public sealed class RemoteCloud : BaseService, ICloud
         _local = new(path, accountPath, conditions);
         _line = new(addresses, _local.GetAccountKey(), conditions);
         (Account, Documents, Functions) = (new RemoteAccount(_line, _local.Account), new RemoteDocuments(_line), new RemoteFunctions(_line));
+        // The game has other things to do until it needs the line.
+        _line.Begin();
     }
 
     public ICloudAccount Account { get; }

@@ -33,10 +33,16 @@ internal sealed class RemoteLine(IReadOnlyList<Uri> addresses, AccountKey key, C
 
     public bool IsConnected => _connection != null;
 
+    /// <summary>Begins to connect, and goes on for ever.</summary>
+    public void Begin()
+    {
+        lock (_lock) _work ??= Task.Run(KeepConnected);
+    }
+
     /// <summary>Waits until the line stands, but not for long.</summary>
     public async Task Connect(CancellationToken cancellation)
     {
-        lock (_lock) _work ??= Task.Run(KeepConnected);
+        Begin();
         try
         {
             await _connected.Task.WaitAsync(LongestAttempt, cancellation);
