@@ -149,6 +149,13 @@ if (args is ["sounds", .. var heard])
     return;
 }
 
+// dotnet run -c Release --project bench -- avatars
+if (args is ["avatars"])
+{
+    AvatarBench.Run();
+    return;
+}
+
 // dotnet Bench.dll map
 if (args is ["map"])
 {

@@ -53,6 +53,15 @@ public sealed class DrawList
         _place = node;
     }
 
+    /// <summary>Draws a sprite that has been moved, turned or scaled within the node, where y counts downward.</summary>
+    public void Sprite(Sprite sprite, Rect area, in Matrix3x2 change, Color tint)
+    {
+        var node = _place;
+        _place = change * node;
+        Sprite(sprite, area, tint);
+        _place = node;
+    }
+
     /// <summary>Draws a whole image. Targets count y downward from the node's pivot.</summary>
     public void Image(SKImage image, SKRect target, Color tint) =>
         Image(image, new(0, 0, image.Width, image.Height), target, tint);
@@ -61,8 +70,9 @@ public sealed class DrawList
         Add(new() { Image = image, Source = source, Target = target, Tint = tint, Blend = blend });
 
     /// <summary>Runs a painting in the node's space, y downward. Give it a new version whenever it would look different.</summary>
-    public void Paint(Painting painting, int version, Color tint) =>
-        Add(new() { Painting = painting, Version = version, Tint = tint });
+    /// <param name="area">What it never reaches beyond, y downward; without it, everything is drawn anew with each version.</param>
+    public void Paint(Painting painting, int version, Color tint, SKRect area = default) =>
+        Add(new() { Painting = painting, Version = version, Tint = tint, Target = area });
 
     internal void Begin(Viewport view)
     {
@@ -167,7 +177,7 @@ public sealed class DrawList
 
     private void AddDamage(in DrawOp op)
     {
-        if (op.Image == null) _damage.AddAll();
+        if (op.IsBoundless) _damage.AddAll();
         else _damage.Add(op.Bounds);
     }
 

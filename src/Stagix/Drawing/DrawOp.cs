@@ -34,7 +34,10 @@ internal struct DrawOp
         ReferenceEquals(Image, last.Image) && Vector2.DistanceSquared(Place.Translation, last.Place.Translation) >= FastPixels * FastPixels
         && Place.M11 == last.Place.M11 && Place.M22 == last.Place.M22;
 
-    /// <summary>Where an image lies, in pixels of the picture.</summary>
+    /// <summary>Whether nobody knows how far it reaches.</summary>
+    public readonly bool IsBoundless => Image == null && Target.IsEmpty;
+
+    /// <summary>Where it lies, in pixels of the picture.</summary>
     public readonly SKRect Bounds
     {
         get

@@ -50,7 +50,7 @@ public sealed class Renderer : IDisposable
         {
             if (i == _ground.CountToKeep && i > 0) _ground.Keep(surface);
             ref readonly var op = ref ops[i];
-            if (isPart && op.Image != null && !damage.Touches(op.Bounds)) continue;
+            if (isPart && !op.IsBoundless && !damage.Touches(op.Bounds)) continue;
             if (op.Clip != clip)
             {
                 canvas.RestoreToCount(unclipped);

@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.App.Startup;
+using Varnolo.Avatars;
 using Varnolo.Boards;
 using Varnolo.Core.Services;
 using Varnolo.Tutorial;
@@ -15,7 +16,7 @@ public static class GameScenes
     {
         scenes.Register(LoadingScene.BuildIndex, "Loading", LoadingScene.Build);
         scenes.Register(MainScene.BuildIndex, "Main", MainScene.Build);
-        scenes.Register(Avatar, "Avatar", static () => []);
+        scenes.Register(Avatar, "Avatar", AvatarLoader.BuildScene);
         scenes.Register(Dialogue, "Dialogue", DialogueScene.Build);
         scenes.Register(BoardScene.BuildIndex, "Board", BoardScene.Build);
         scenes.Register(Hud, "HUD", static () => []);

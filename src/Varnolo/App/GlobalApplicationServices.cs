@@ -1,3 +1,4 @@
+using Varnolo.Avatars;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy;
@@ -34,6 +35,7 @@ public sealed class GlobalApplicationServices : ServicesConfiguration
         LanguagesServices.RegisterGlobal(serviceRegistry, GameOptions.Current.Language);
         SettingsServices.RegisterGlobal(serviceRegistry);
         PlayersServices.RegisterGlobal(serviceRegistry);
+        AvatarsServices.RegisterGlobal(serviceRegistry);
         EconomyServices.RegisterGlobal(serviceRegistry);
         LiveOpsServices.RegisterGlobal(serviceRegistry);
         SessionServices.RegisterGlobal(serviceRegistry);

@@ -16,6 +16,9 @@ public static class Faces
 
     public static Sprite Of(string name, SKColor frame, Mood mood = Mood.Friendly) => StillArt.Portrait(OutfitOf(name), frame, mood);
 
+    /// <summary>Says what the player looks like now, once there is one.</summary>
+    public static Func<Outfit>? FindPlayer { private get; set; }
+
     public static Outfit OutfitOf(string name) =>
-        name == Cast.Host.Id ? Cast.Host.Outfit : Cast.Find(name)?.Outfit ?? Strangers.GetOrAdd((name, BotNames.Instance.SuitsBeard(name)), static key => Avatars.Strangers.Invent(key.Name, key.SuitsBeard));
+        name == Cast.You.Id && FindPlayer != null ? FindPlayer() : name == Cast.Host.Id ? Cast.Host.Outfit : Cast.Find(name)?.Outfit ?? Strangers.GetOrAdd((name, BotNames.Instance.SuitsBeard(name)), static key => Avatars.Strangers.Invent(key.Name, key.SuitsBeard));
 }

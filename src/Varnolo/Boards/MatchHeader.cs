@@ -1,42 +1,65 @@
+using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Art.Avatars;
+using Varnolo.Avatars;
+using Varnolo.Avatars.Rig;
+using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
 using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
+using Varnolo.Players;
+using Varnolo.Players.Profiles;
+using Varnolo.Ui.Widgets;
 using Type = Varnolo.Art.Type;
 
 namespace Varnolo.Boards;
 
-/// <summary>Introduces the opponent of each match.</summary>
-public sealed class MatchIntroduction(MatchHeader header) : MatchFollower
+/// <summary>Introduces the opponent of each match, and lets both follow the stones with their eyes.</summary>
+public sealed partial class MatchIntroduction(MatchHeader header) : MatchFollower
 {
+    [Injected] private partial IAvatarService? AvatarService { get; }
+    [Injected] private partial IStoneLandingService? Landings { get; }
+    [Injected] private partial CharacterManager? CharacterManager { get; }
+
     public override void OnMove(ProcessedMove processedMove)
     {
         if (processedMove.MovePlayed.MoveData is not StartMatchMoveData { MatchParameters.Metadata: var metadata }) return;
-        header.Introduce(metadata switch
+        var name = metadata switch
         {
             PvPMatchMetadata online => online.OpponentName,
             PvEMatchMetadata level => level.OpponentName,
             _ => null,
-        }, metadata is PvPMatchMetadata);
+        };
+        var slots = AvatarService?.PlayerAvatarSet;
+        if (CharacterManager?.Player is { } player) slots?.PlayerAvatar.SetAvatar(player);
+        header.Introduce(name, metadata is PvPMatchMetadata, () => slots?.PlayerAvatar.AvatarControl, () => slots?.OpponentAvatar is { CurrentProfile: { } opponent } slot && IsCalled(opponent, name) ? slot.AvatarControl : null);
     }
 
     protected override void Start() => Init().LogFailure("[MatchHeader] Nobody can be introduced");
+
+    protected override void StartFollowing()
+    {
+        if (Landings != null) Own(Landings.ListenToAllLandings(landing => header.Watch(landing.WorldPosition)));
+    }
+
+    // A match that did not begin on the map may find somebody else in the slot.
+    private static bool IsCalled(Profile profile, string? name) => profile.Username == name || (profile as CharacterProfile)?.ChallengerName == name;
 }
 
-/// <summary>Says above the board who plays against whom. Scores and target stand on it.</summary>
+/// <summary>Says above the board who plays against whom, and shows how both take it. Scores and target stand on it.</summary>
 public sealed class MatchHeader : Stagelet
 {
     private readonly Group _look = new() { Alpha = 0 };
-    private readonly Picture _face = new();
+    private readonly AvatarFrame _own = new(Palette.Player) { IsTicklish = true }, _their = new(Palette.Opponent) { IsTicklish = true };
     private readonly Label _name = new(Type.Name) { Align = TextAlign.Right, Fit = TextFit.Shrink, ReadsTags = false };
 
     public Stagenode Build() => new("Header", Rect.Around(0, 816, 996, 172))
     {
         this, _look,
         new Picture(SlabArt.Slab(Coat.Frame, 64, 12)),
-        new Stagenode("Own face", Rect.Around(-398, -2, 156, 156)) { new Picture(Faces.Of("You", Palette.Player)) },
-        new Stagenode("Their face", Rect.Around(398, -2, 156, 156)) { _face },
+        _own.In(Rect.Around(-398, -2, 156, 156)),
+        _their.In(Rect.Around(398, -2, 156, 156)),
         new Stagenode("Player", Rect.Around(-204, 32, 200, 60)) { new Label(Phrases.BoardYou, Type.Name) { Align = TextAlign.Left } },
         new Stagenode("Opponent", Rect.Around(204, 32, 200, 60)) { _name },
     };
@@ -44,11 +67,28 @@ public sealed class MatchHeader : Stagelet
     public string Opponent { get; private set; } = "";
 
     /// <summary>Lets the opponent's face say how the match goes.</summary>
-    public void React(Mood mood) => _face.Sprite = Faces.Of(Opponent, Palette.Opponent, mood);
+    public void React(Mood mood)
+    {
+        if (mood switch { Mood.Sad => Expressions.Angry, Mood.Doubtful => Expressions.Think, Mood.Delighted => Expressions.Taunt, _ => null } is { } expression) _their.Play(expression);
+    }
 
     /// <param name="isPerson">Names of people are written as they write them.</param>
-    public void Introduce(string? name, bool isPerson) =>
-        (Opponent, _face.Sprite, _name.Says) = (name ?? "", Faces.Of(name ?? "", Palette.Opponent), isPerson ? CombinedText.Untranslated(name) : Cast.NameOf(name).ToUpper());
+    /// <param name="own">The player's avatar, if it is somewhere; else the frame has one of its own.</param>
+    /// <param name="theirs">The same for the opponent.</param>
+    public void Introduce(string? name, bool isPerson, Func<AvatarControl?>? own = null, Func<AvatarControl?>? theirs = null)
+    {
+        Opponent = name ?? "";
+        _name.Says = isPerson ? CombinedText.Untranslated(name) : Cast.NameOf(name).ToUpper();
+        _own.Show(Faces.OutfitOf(Cast.You.Id), own);
+        _their.Show(Faces.OutfitOf(Opponent), theirs);
+    }
+
+    /// <summary>Both look where something happens.</summary>
+    public void Watch(Vector2 place)
+    {
+        _own.LookAt(place);
+        _their.LookAt(place);
+    }
 
     // It comes together with the board, which takes a moment to be painted.
     protected override void Update()

@@ -1,3 +1,4 @@
+using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Online;
@@ -23,6 +24,7 @@ public sealed partial class CharacterManager() : BaseService(autoInitialize: fal
     {
         Player = await new ResourceLoadTask<PlayerProfile>("PlayerProfile", "Player Profile", LoadingPhaseTracker).Initialize() ?? new();
         Player.SaveGame = SaveGame;
+        Faces.FindPlayer = () => Player.Outfit;
         DefaultInventory = (await Assets.Initialize())?.GetStageasset<Stock>("default_inventory");
         if (DefaultInventory != null) Player.DefaultInventory = DefaultInventory.Inventory;
     }

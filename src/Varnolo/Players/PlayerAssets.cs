@@ -28,6 +28,7 @@ internal static class PlayerAssets
         }
 
         AddLooks(assets);
+        AddAvatars(assets);
         var pebble = new Ball("Pebble");
         var stone = new Ware("Pebble_item") { Name = "inventory.pebble", Stagelet = pebble, Tag = pebble.GetTag() };
         assets.Add(pebble.ID, pebble);
@@ -41,9 +42,19 @@ internal static class PlayerAssets
     {
         foreach (var (id, piece) in AvatarPieces.All)
         {
-            piece.Node.Add(new AvatarComponentPurchasable(piece.Space));
-            assets.Add(id, new Ware(id) { Name = $"look.{piece.Space.ToLowerInvariant().Replace(' ', '-')}", Stagelet = piece, Tag = piece.Space, Image = StillArt.Tile(id) });
+            var tag = AvatarSpaces.TagOf(piece.Space);
+            piece.Node.Add(new AvatarComponentPurchasable(tag));
+            assets.Add(id, new Ware(id) { Name = $"look.{tag.ToLowerInvariant().Replace(' ', '-')}", Stagelet = piece, Tag = tag, Image = StillArt.Tile(id) });
         }
+    }
+
+    /// <summary>The rig in which everybody comes, bosses ready with their crowns, and what may stand behind them.</summary>
+    private static void AddAvatars(AssetRepository assets)
+    {
+        assets.Add("You", AvatarRig.Mold);
+        assets.Add("character_you_stagemold", AvatarRig.Mold);
+        foreach (var boss in Cast.Bosses) assets.Add(boss.Id, new Stagemold(() => AvatarRig.Crown(boss.Outfit).Node));
+        foreach (var backdrop in Looks.Backdrop.All) assets.Add(backdrop.ID, backdrop);
     }
 
     private static void AddCurrencies(AssetRepository assets)

@@ -26,6 +26,12 @@ internal static class UiSounds
 
     public static readonly AudioClip Tab = new("Tab", new(.3f, time => .18f * Wood(time, 440) + .05f * Air(time, .16f, 3600), Near));
 
+    /// <summary>Something is put on or taken off.</summary>
+    public static readonly AudioClip Cloth = new("Cloth", new(.4f, time => .16f * Air(time, .14f, 1800) + .12f * Air(time - .09f, .18f, 2600), Near));
+
+    /// <summary>Glasses and jewelry.</summary>
+    public static readonly AudioClip Glasses = new("Glasses", new(.5f, time => .16f * Glass(time, E6) + .1f * Glass(time - .05f, A5 * 2), Near));
+
     /// <summary>One step of a number that runs up. It is heard many times in a row.</summary>
     public static readonly AudioClip Count = new("Count", new(.2f, time => .1f * Glass(time, C6)));
 
@@ -37,5 +43,5 @@ internal static class UiSounds
 
     public static readonly AudioClip Notice = new("Notice", new(1, time => .14f * Marimba(time, A4) + .06f * Air(time, .2f, 3000), Near));
 
-    public static readonly AudioClip[] All = [Press, PopupOpen, PopupClose, Coin, Refuse, SwitchOn, SwitchOff, Tab, Count, Reward, Reached, Notice];
+    public static readonly AudioClip[] All = [Press, PopupOpen, PopupClose, Coin, Refuse, Cloth, Glasses, SwitchOn, SwitchOff, Tab, Count, Reward, Reached, Notice];
 }

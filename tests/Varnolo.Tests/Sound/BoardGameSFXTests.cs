@@ -145,7 +145,7 @@ public sealed class BoardGameSFXTests : IDisposable
             Type[] notNeeded =
             [
                 typeof(IFeaturesConfigProvider), typeof(UIService), typeof(ISignalService), typeof(ITutorialService), typeof(ITutorialUIElementRegistry),
-                typeof(GameParameterOperations), typeof(MatchParameterOperations),
+                typeof(GameParameterOperations), typeof(MatchParameterOperations), typeof(Varnolo.Avatars.IAvatarService),
             ];
             foreach (var service in notNeeded) serviceRegistry.RegisterService<IService>(service, null);
         }

@@ -2,6 +2,7 @@ using SkiaSharp;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Art.Avatars;
+using Varnolo.Avatars.Rig;
 using Type = Varnolo.Art.Type;
 
 namespace Gallery;
@@ -18,6 +19,7 @@ static class AvatarEntries
         new("shadows", "everybody as a black outline, 64 pixels wide", static () => Crowd(Cast.All, 8, static person => Shadow(person.Outfit), static person => person.Id, 64)),
         new("bosses", "those who guard a chest", static () => Crowd(Cast.Bosses, 4, static person => StillArt.Boss(person.Outfit), static person => person.Id, 190)),
         new("newcomers", "who waits from level 201 on", static () => Crowd(Cast.Newcomers, 8, static person => StillArt.Portrait(person.Outfit, Palette.Opponent), static person => person.Id)),
+        new("expressions", "each expression in five moments", ShowExpressions),
         new("strangers", "a hundred invented people", static () => Crowd([.. Enumerable.Range(0, 100).Select(static i => Syllables[i % 12] + Ends[i % 9] + (i < 36 ? "" : i < 72 ? "n" : "ra"))], 10, static name => StillArt.Portrait(Strangers.Invent(name, suitsBeard: name.GetHashCode() % 2 == 0), Palette.Opponent), null)),
         .. AvatarSpaces.Order.GetIndexSpaces().Where(static space => AvatarPieces.Drawings.Any(piece => piece.Space == space))
             .Select(static space => new Entry($"pieces-{space.ToLowerInvariant().Replace(' ', '-')}", $"all pieces of the space {space} on the same head", () => Pieces(space))),
@@ -53,6 +55,31 @@ static class AvatarEntries
             var (x, y) = (-520 + gap * (i % across + .5f), 930 - down * (i / across) - size / 2);
             yield return new("Person", Rect.Around(x, y, size, size)) { new Picture(paint(all[i])) };
             if (name != null) yield return new("Name", Rect.Around(x, y - size / 2 - 18, gap, 36)) { new Label(CombinedText.Untranslated(name(all[i])), Type.Body with { Size = 24 }) { Fit = TextFit.Shrink } };
+        }
+    }
+
+    // Each stands in its own moment: time has not passed for the first, and nearly run out for the last.
+    private static IEnumerable<Stagenode> ShowExpressions()
+    {
+        yield return ArtEntries.Backdrop();
+        var y = 830f;
+        foreach (var type in Expressions.Types)
+        {
+            var (expression, person) = (Expressions.All.GetExpression(type)!, Cast.Bosses[Array.IndexOf(Expressions.Types, type) * 2]);
+            for (var i = 0; i < 5; i++)
+            {
+                var avatar = AvatarRig.Dress(person.Outfit);
+                var player = new ClipPlayer();
+                avatar.Node.Add(player);
+                player.Pose(expression.AnimationClip);
+                player.NormalizedTime = (i + .5f) / 5.5f;
+                foreach (var piece in expression.ExpressionComponents) AvatarPiece.Instantiate(piece, avatar.Node, keepWorldPlace: false).ShowExpression(expression);
+                avatar.List.Forget();
+                avatar.Pose();
+                yield return new("Moment", Rect.Around(-330 + i * 200, y, 156, 156)) { new Picture(StillArt.Empty(Palette.Opponent)), new AvatarFigure { Avatar = avatar, Scale = StillArt.Scale } };
+            }
+            yield return new("Type", Rect.Around(-470, y, 130, 60)) { new Label(CombinedText.Untranslated(type), Type.Body with { Size = 22 }) { Fit = TextFit.Wrap } };
+            y -= 205;
         }
     }
 

@@ -46,6 +46,9 @@ static class GameEntries
         new("shop-foot", "its last shelves", BuildGame, 1) { Play = ShopFoot },
         new("shop-chests", "the shop without sales for money", BuildGame, 1) { Play = static host => Shop(host, sellsForMoney: false) },
         new("boost-intro", "the first boost of its kind", BuildGame, 1) { Play = static host => Show(host, PopupMenu.BoosterIntro) },
+        new("avatar-setup", "who are you, with a choice made", BuildGame, 1) { Play = static host => { Show(host, PopupMenu.AvatarSetup); host.Run(2); Tap(host, "Starting face"); } },
+        new("style-avatar", "the avatar of a player who has some pieces", BuildGame, 1.5f) { Play = static host => Dress(host, 61, static _ => { }) },
+        new("style-hats", "hats, one of them tried on", BuildGame, 1.5f) { Play = static host => Dress(host, 61, static host => { Tap(host, "Hats"); Tap(host, "hat_top"); }) },
         new("collection-menu", "the boards of a player who has won 350 levels", BuildGame, 1) { Play = static host => Collect(host, 351, "Blue glacier") },
         new("collection-stones", "and the stones", BuildGame, 1) { Play = static host => Collect(host, 801, "Small friends") },
         new("collection-new", "the boards of a new player", BuildGame, 1) { Play = static host => Collect(host, 17, "Night marble"), Window = (1920, 1080) },
@@ -58,7 +61,7 @@ static class GameEntries
         .. new[]
         {
             PopupMenu.UserNameInput, PopupMenu.PerkUnlock, PopupMenu.PvPLockedPopup, PopupMenu.PwFLockedPopup,
-            PopupMenu.Offline, PopupMenu.PaymentPending, PopupMenu.PaymentFailed, PopupMenu.CoinPurchaseFailedPopup, PopupMenu.StarChestTutorialPopup,
+            PopupMenu.Offline, PopupMenu.PaymentPending, PopupMenu.PaymentFailed, PopupMenu.CoinPurchaseFailedPopup, PopupMenu.StarChestTutorialPopup, PopupMenu.AvatarSetup,
         }.Select(static popup => new Entry($"popup-{popup}", "as the game shows it", BuildGame, 2) { Play = host => Show(host, popup) }),
         new("map-menu", "the map with its bars, as the game shows it", BuildGame, 3) { Play = static host => GoHome(host, 26) },
     ];
@@ -75,6 +78,21 @@ static class GameEntries
         host.Run(Get<ISagaService>().Initialize);
         Get<IPreMatchService>().DetermineActiveDisplay(Get<ISagaService>().GetLevelCharacterProfile(level), level);
         Get<UIService>().ShowPopup(PopupMenu.PreMatch);
+    }
+
+    private static void Dress(HeadlessHost host, int level, Action<HeadlessHost> play)
+    {
+        GoHome(host, level);
+        Get<UIService>().GoToMenu(GameMenu.Collection);
+        host.Run(2);
+        play(host);
+    }
+
+    private static void Tap(HeadlessHost host, string name)
+    {
+        var node = host.Stage.Scenes.Find(MainScene.BuildIndex)!.Roots.SelectMany(static root => root.SelfAndBelow()).Last(node => node.Name == name);
+        host.Tap(node);
+        host.Run(.6f);
     }
 
     internal static void Play(HeadlessHost host, int level, BoardLook? board = null)
@@ -204,6 +222,7 @@ static class GameEntries
         if (!hasBoosts) return;
         PlayerProfile? player = null;
         host.Run(async () => player = await Get<PlayerProfileLoader>().Initialize());
+        player!.AddMigrationTag(PlayerProfile.HasFaceTag);
         var assets = Get<IResourceLoadTask<AssetRepository>>().Resource!;
         foreach (var (ware, count) in (ReadOnlySpan<(string, int)>)[("boost_incinerate_item", 3), ("perk_take_ball_item", 1)])
             player!.AddMultiWare(assets.GetStageasset<Varnolo.Players.Mercantile.Ware>(ware)!.OfAmount(count));

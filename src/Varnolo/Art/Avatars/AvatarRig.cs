@@ -25,6 +25,14 @@ public static class AvatarRig
         return avatar;
     }
 
+    /// <summary>A boss, who wears a crown on top of everything else.</summary>
+    public static AvatarControl Crown(Outfit outfit)
+    {
+        var avatar = Dress(outfit);
+        avatar.SetAvatarComponent(PieceBuilder.CreateTemplate(CrownPiece.At(AvatarPieces.HeightOf(outfit))));
+        return avatar;
+    }
+
     private static Stagenode Build()
     {
         var blenders = new Stagenode("Motions") { new BlendManager(), new BlenderSet() };
@@ -32,6 +40,7 @@ public static class AvatarRig
         return new("Avatar")
         {
             new AvatarControl(), blenders,
+            new Stagenode("Expressions") { new ExpressionManager(Expressions.All) },
             new Stagenode("Features") { new AvatarComponentSet(AvatarComponentSet.Type.Feature) },
             new Stagenode("Accessories") { new AvatarComponentSet(AvatarComponentSet.Type.Accessory) },
         };

@@ -10,7 +10,7 @@ sealed class MouthShape(MouthStyle style, Stagenode[] places) : AvatarShape(new(
 {
     private static readonly SKColor Inside = new(0x6B, 0x1B, 0x34), Tongue = new(0xF0, 0x72, 0x6E);
 
-    public override void Paint(SKCanvas canvas, SKPaint paint)
+    public override void Paint(SKCanvas canvas, SKPaint paint, Color color)
     {
         var (left, right, upper, lower) = (Find(0), Find(1), Find(2), Find(3));
         using var builder = new SKPathBuilder();
@@ -42,11 +42,11 @@ sealed class MouthShape(MouthStyle style, Stagenode[] places) : AvatarShape(new(
         }
         paint.Style = SKPaintStyle.Stroke;
         paint.StrokeWidth = height > .03f ? style.Line * .7f : style.Line;
-        paint.Color = Color;
+        paint.Color = color;
         canvas.DrawPath(lips, paint);
         if (!style.HasDimples) return;
         paint.StrokeWidth = .022f;
-        paint.Color = ((SKColor)Color).WithAlpha(110);
+        paint.Color = ((SKColor)color).WithAlpha(110);
         canvas.DrawLine(left.X - .045f, left.Y - .028f, left.X - .038f, left.Y + .03f, paint);
         canvas.DrawLine(right.X + .045f, right.Y - .028f, right.X + .038f, right.Y + .03f, paint);
     }

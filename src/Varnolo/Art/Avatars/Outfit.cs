@@ -23,6 +23,10 @@ public sealed class Outfit : TraitProvider, IEquatable<Outfit>
 
     public TraitValue? GetTraitValue(string name) => Array.Find(_traits, trait => trait.Name == name);
 
+    /// <summary>The same in another colour; null changes nothing.</summary>
+    public Outfit With(string trait, Color? color) =>
+        color is { } chosen ? new(Pieces, _traits.Where(known => known.Name != trait).Append(new() { Name = trait, Color = chosen })) : this;
+
     public bool Equals(Outfit? other) => other?._key == _key;
 
     public override bool Equals(object? other) => Equals(other as Outfit);

@@ -10,10 +10,16 @@ public static class StillArt
     /// <summary>How large somebody is in a frame, and how far the face lies below its middle.</summary>
     public const float Scale = 1.06f, Drop = 0;
 
-    private static readonly SpriteSet<(Outfit Outfit, SKColor Frame, Mood Mood, Scene Scene)> Portraits = new(static look =>
+    private static readonly SpriteSet<(Outfit Outfit, SKColor Frame, Mood Mood, AvatarScene Scene)> Portraits = new(static look =>
         new((canvas, area) => PaintPortrait(canvas, area, look.Outfit, look.Frame, look.Mood, look.Scene)) { Bleed = 24 });
 
-    private static readonly SpriteSet<(Outfit Outfit, Scene Scene)> Bosses = new(static look => new((canvas, area) => PaintBoss(canvas, area, look.Outfit, look.Scene)) { Bleed = 120 });
+    private static readonly SpriteSet<(SKColor Frame, AvatarScene Scene)> Frames = new(static look => new((canvas, area) =>
+    {
+        PaintGround(canvas, area, look.Scene);
+        PaintRing(canvas, area, look.Frame);
+    }) { Bleed = 24 });
+
+    private static readonly SpriteSet<(Outfit Outfit, AvatarScene Scene)> Bosses = new(static look => new((canvas, area) => PaintBoss(canvas, area, look.Outfit, look.Scene)) { Bleed = 120 });
 
     private static readonly SpriteSet<(string Piece, Color Skin, Color? Colour)> Tiles = new(static look => new((canvas, area) =>
     {
@@ -21,7 +27,7 @@ public static class StillArt
         canvas.Save();
         canvas.ClipRect(area with { Top = area.Top - 100 });
         canvas.Translate(area.MidX, area.MidY);
-        canvas.Scale(area.Width / 2 * view.Scale);
+        canvas.Scale(area.Width / 2 * view.Scale * 1.14f);
         canvas.Translate(0, -view.Middle);
         PaintBust(canvas, AvatarPieces.TryOn(look.Piece, look.Skin, look.Colour));
         canvas.Restore();
@@ -38,16 +44,33 @@ public static class StillArt
     }) { Bleed = 100 });
 
     /// <param name="frame">Blue for the player, coral for the opponent.</param>
-    public static Sprite Portrait(Outfit outfit, SKColor frame, Mood mood = Mood.Friendly, Scene? scene = null) => Portraits[(outfit, frame, mood, scene ?? Scene.Dawn)];
+    public static Sprite Portrait(Outfit outfit, SKColor frame, Mood mood = Mood.Friendly, AvatarScene? scene = null) => Portraits[(outfit, frame, mood, scene ?? AvatarScene.Dawn)];
 
     /// <summary>A boss wears a crown and leans out of the frame; everybody else stays inside.</summary>
-    public static Sprite Boss(Outfit outfit, Scene? scene = null) => Bosses[(outfit, scene ?? Scene.Dawn)];
+    public static Sprite Boss(Outfit outfit, AvatarScene? scene = null) => Bosses[(outfit, scene ?? AvatarScene.Dawn)];
+
+    /// <summary>The frame alone, for somebody who moves.</summary>
+    public static Sprite Empty(SKColor frame, AvatarScene? scene = null) => Frames[(frame, scene ?? AvatarScene.Dawn)];
 
     /// <summary>Without a frame.</summary>
     public static Sprite Bust(Outfit outfit, Mood mood = Mood.Friendly) => Busts[(outfit, mood)];
 
     /// <summary>A piece as shops and wardrobes show it: on a bare head, so near that one sees what it is.</summary>
     public static Sprite Tile(string piece, Color? skin = null, Color? colour = null) => Tiles[(piece, skin ?? AvatarColours.Skin.Colors[1], colour)];
+
+    /// <summary>A part of the face, so near that it fills the picture.</summary>
+    /// <param name="middle">The height at which to look.</param>
+    public static Sprite Detail(string piece, float middle, float scale) => new((canvas, area) =>
+    {
+        using var frame = Painters.Rounded(area, area.Width * .22f);
+        canvas.Save();
+        canvas.ClipPath(frame, antialias: true);
+        canvas.Translate(area.MidX, area.MidY);
+        canvas.Scale(area.Width / 2 * scale);
+        canvas.Translate(0, -middle);
+        PaintBust(canvas, AvatarPieces.TryOn(piece, AvatarColours.Skin.Colors[1], null));
+        canvas.Restore();
+    });
 
     /// <summary>Paints somebody in the units of the figure.</summary>
     public static void PaintBust(SKCanvas canvas, Outfit outfit, Mood mood = Mood.Friendly)
@@ -68,7 +91,7 @@ public static class StillArt
         canvas.DrawArc(SKRect.Inflate(area, -area.Width * .012f, -area.Width * .012f), 200, 140, false, ring);
     }
 
-    internal static void PaintGround(SKCanvas canvas, SKRect area, Scene scene)
+    internal static void PaintGround(SKCanvas canvas, SKRect area, AvatarScene scene)
     {
         using var disc = Painters.Rounded(area, area.Width / 2);
         Painters.Shadow(canvas, disc, 8, 9, 130);
@@ -92,7 +115,7 @@ public static class StillArt
         Painters.Stone(canvas, new(50, 58), 9, Palette.Stones[1]);
     }
 
-    private static void PaintPortrait(SKCanvas canvas, SKRect area, Outfit outfit, SKColor frame, Mood mood, Scene scene)
+    private static void PaintPortrait(SKCanvas canvas, SKRect area, Outfit outfit, SKColor frame, Mood mood, AvatarScene scene)
     {
         PaintGround(canvas, area, scene);
         using var disc = Painters.Rounded(area, area.Width / 2);
@@ -105,7 +128,7 @@ public static class StillArt
         PaintRing(canvas, area, frame);
     }
 
-    private static void PaintBoss(SKCanvas canvas, SKRect area, Outfit outfit, Scene scene)
+    private static void PaintBoss(SKCanvas canvas, SKRect area, Outfit outfit, AvatarScene scene)
     {
         var (middle, radius) = (new SKPoint(area.MidX, area.MidY), area.Width / 2);
         using var disc = Painters.Rounded(area, radius);

@@ -1,33 +1,57 @@
+using System.Numerics;
 using SkiaSharp;
 using Stagix;
 
 namespace Varnolo.Avatars.Rig;
 
-/// <summary>Shows an avatar over its node's rectangle, alive. Hats and shoulders reach beyond it.</summary>
+/// <summary>A window on an avatar, alive. The node's rectangle is its frame; hats and shoulders reach beyond. Several may show the same one.</summary>
 public sealed class AvatarFigure : Graphic
 {
-    /// <summary>How far an avatar reaches beyond its frame, as a share of the frame.</summary>
-    public const float Reach = .5f;
-
-    internal const float Bleed = 1;
-
-    private static readonly SKColor Shade = new(0x4A, 0x31, 0x91);
-
-    private readonly Painting _paintShapes;
-
-    public AvatarFigure() => _paintShapes = PaintShapes;
+    private readonly Dictionary<AvatarList.Layer, Painting> _paintings = [];
 
     public AvatarControl? Avatar { get; set; }
 
-    /// <summary>One light from above over all that is painted so far, so that flat shapes become a body.</summary>
-    public static void PaintLight(SKCanvas canvas)
+    /// <summary>How large somebody is in the frame.</summary>
+    public float Scale { get; init; } = 1;
+
+    /// <summary>How far below the frame's middle the face lies, as a share of half the frame.</summary>
+    public float Drop { get; init; }
+
+    protected override void Draw(DrawList list)
     {
-        using var light = SKShader.CreateRadialGradient(new(-.15f, -.55f), 1.6f, [SKColors.White.WithAlpha(60), SKColors.White.WithAlpha(0), Shade.WithAlpha(0), Shade.WithAlpha(60)], [0, .4f, .5f, 1], SKShaderTileMode.Clamp);
-        using var paint = new SKPaint { Shader = light, BlendMode = SKBlendMode.SrcATop };
-        canvas.DrawRect(-2, -2, 4, 4, paint);
+        if (Avatar is not { IsDestroyed: false } avatar) return;
+        var frame = Node.Rect;
+        var (unit, middle) = (frame.Width / 2 * Scale, new Vector2(frame.Center.X, -frame.Center.Y + frame.Height / 2 * Drop));
+        var reach = AvatarList.Reach;
+        var area = new Rect(middle.X + reach.Left * unit, -middle.Y - reach.Bottom * unit, reach.Width * unit, reach.Height * unit);
+        foreach (var layer in avatar.List.Layers)
+        {
+            if (layer.Image is { } image)
+            {
+                var place = layer.Place;
+                var move = new Matrix3x2(place.ScaleX, place.SkewY, place.SkewX, place.ScaleY, place.TransX * unit, place.TransY * unit);
+                list.Sprite(image, area, move.IsIdentity ? move : Matrix3x2.CreateTranslation(-middle) * move * Matrix3x2.CreateTranslation(middle), Color);
+            }
+            else list.Paint(GetPainting(layer), avatar.List.Version, Color, new(middle.X + reach.Left * unit, middle.Y + reach.Top * unit, middle.X + reach.Right * unit, middle.Y + unit));
+        }
     }
 
-    protected override void Draw(DrawList list) { }
-
-    private void PaintShapes(SKCanvas canvas, Color color) { }
+    // The same one for as long as the layer lasts, since a new one would count as a change.
+    private Painting GetPainting(AvatarList.Layer layer)
+    {
+        if (_paintings.TryGetValue(layer, out var painting)) return painting;
+        if (_paintings.Count > 8) _paintings.Clear();
+        return _paintings[layer] = (canvas, color) =>
+        {
+            var frame = Node.Rect;
+            if (color.A < 1)
+            {
+                using var faint = new SKPaint { Color = SKColors.White.WithAlpha((byte)(color.A * 255)) };
+                canvas.SaveLayer(faint);
+            }
+            canvas.Translate(frame.Center.X, -frame.Center.Y + frame.Height / 2 * Drop);
+            canvas.Scale(frame.Width / 2 * Scale);
+            layer.Paint(canvas);
+        };
+    }
 }

@@ -10,6 +10,9 @@ namespace Varnolo.Avatars.Rig;
 /// </summary>
 public sealed class AvatarList(AvatarControl control)
 {
+    /// <summary>What the painted bodies cover, in the units of the figure: tall hats above, and as much below as anybody sees.</summary>
+    public static readonly SKRect Reach = new(-1.1f, -1.4f, 1.1f, 2);
+
     /// <summary>So many pixels of the tree make a unit of the figure.</summary>
     public const float Unit = 100;
 
@@ -87,6 +90,15 @@ public sealed class AvatarList(AvatarControl control)
         }
     }
 
+    /// <summary>One light from above over all that is painted so far, so that flat shapes become a body.</summary>
+    private static void PaintLight(SKCanvas canvas)
+    {
+        var shade = new SKColor(0x4A, 0x31, 0x91);
+        using var light = SKShader.CreateRadialGradient(new(-.15f, -.55f), 1.6f, [SKColors.White.WithAlpha(60), SKColors.White.WithAlpha(0), shade.WithAlpha(0), shade.WithAlpha(60)], [0, .4f, .5f, 1], SKShaderTileMode.Clamp);
+        using var paint = new SKPaint { Shader = light, BlendMode = SKBlendMode.SrcATop };
+        canvas.DrawRect(SKRect.Inflate(Reach, 1, 1), paint);
+    }
+
     private void Settle()
     {
         foreach (var attach in Attaches) attach.BeginFrame();
@@ -105,7 +117,7 @@ public sealed class AvatarList(AvatarControl control)
         /// <summary>Whether it is a body that is painted once, with light on it.</summary>
         public bool IsLit => isLit;
 
-        /// <summary>The painted body at rest. Its area is the frame of the figure, two units wide.</summary>
+        /// <summary>The painted body at rest, as far as <see cref="Reach"/>.</summary>
         public Sprite? Image { get; private set; }
 
         /// <summary>How far it has moved since, in the units of the figure.</summary>
@@ -131,7 +143,7 @@ public sealed class AvatarList(AvatarControl control)
             if (!isLit) return;
             if (Matrix3x2.Invert(carrier.World, out var inverse)) _fromRest = root.World * inverse;
             _look.AddRange(Shapes.Select(shape => (shape.Path, shape.Color, FindPlace(shape, root))));
-            Image = before.FirstOrDefault(layer => layer.IsLit && layer._look.SequenceEqual(_look))?.Image ?? new(PaintImage) { Bleed = AvatarFigure.Bleed };
+            Image = before.FirstOrDefault(layer => layer.IsLit && layer._look.SequenceEqual(_look))?.Image ?? new(PaintImage);
         }
 
         internal void Move(Stagenode root)
@@ -143,8 +155,9 @@ public sealed class AvatarList(AvatarControl control)
         {
             using var paint = new SKPaint { IsAntialias = true, StrokeCap = SKStrokeCap.Round, StrokeJoin = SKStrokeJoin.Round };
             canvas.Save();
-            canvas.Translate(area.MidX, area.MidY);
-            canvas.Scale(area.Width / 2);
+            canvas.Translate(area.Left, area.Top);
+            canvas.Scale(area.Width / Reach.Width);
+            canvas.Translate(-Reach.Left, -Reach.Top);
             PaintBody(canvas, paint);
             canvas.Restore();
         }
@@ -156,10 +169,10 @@ public sealed class AvatarList(AvatarControl control)
             {
                 canvas.Save();
                 canvas.Concat(_look[i].Place);
-                Shapes[i].Paint(canvas, paint);
+                Shapes[i].Paint(canvas, paint, _look[i].Color);
                 canvas.Restore();
             }
-            AvatarFigure.PaintLight(canvas);
+            PaintLight(canvas);
             canvas.Restore();
         }
 
@@ -170,7 +183,7 @@ public sealed class AvatarList(AvatarControl control)
                 canvas.Save();
                 canvas.Concat(FindPlace(shape, root));
                 if (shape.MaskInteraction != MaskInteraction.None) Cut(canvas, shape, root);
-                shape.Paint(canvas, paint);
+                shape.Paint(canvas, paint, shape.Color);
                 canvas.Restore();
             }
         }

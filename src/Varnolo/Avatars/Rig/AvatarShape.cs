@@ -25,9 +25,10 @@ public class AvatarShape(SKPath path, Vector2 origin = default) : RigStagelet
     public int Order { get; set; }
     public MaskInteraction MaskInteraction { get; set; }
 
-    public virtual void Paint(SKCanvas canvas, SKPaint paint)
+    /// <param name="color">Its own, as it was when the picture was ordered.</param>
+    public virtual void Paint(SKCanvas canvas, SKPaint paint, Color color)
     {
-        paint.Color = Color;
+        paint.Color = color;
         paint.Style = Stroke > 0 ? SKPaintStyle.Stroke : SKPaintStyle.Fill;
         paint.StrokeWidth = Stroke;
         canvas.DrawPath(Path, paint);

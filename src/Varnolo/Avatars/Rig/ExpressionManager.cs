@@ -20,6 +20,19 @@ public sealed class ExpressionManager(ExpressionSet expressionSet) : RigStagelet
     /// <summary>Whether it does anything but wait.</summary>
     public bool IsBusy => CurrentExpression != null && CurrentExpression != DefaultExpression;
 
+    /// <summary>Waits without a move, with open eyes, for as long as nobody is there to see it.</summary>
+    public bool IsResting
+    {
+        get;
+        set
+        {
+            if (field == value || _player == null || (value && IsBusy)) return;
+            field = value;
+            if (value) _player.NormalizedTime = 0;
+            _player.Speed = value ? 0 : 1;
+        }
+    }
+
     public void Play(string type, bool overrideAnimation = false) =>
         Play(GetExpression(type) ?? throw new InvalidOperationException($"[ExpressionManager] Nobody has the expression '{type}'"), overrideAnimation);
 
@@ -55,6 +68,7 @@ public sealed class ExpressionManager(ExpressionSet expressionSet) : RigStagelet
 
     private void Fade(Expression expression, float fade)
     {
+        IsResting = false;
         CurrentExpression = expression;
         if (_player == null || _clips.GetValueOrDefault(expression.AnimationName) is not { } clip) return;
         _player.Play(clip, fade: fade, ended: isWhole =>

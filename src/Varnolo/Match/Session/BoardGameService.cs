@@ -1,3 +1,4 @@
+using Varnolo.Avatars;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Match.Ai;
@@ -93,10 +94,12 @@ public sealed partial class BoardGameService() : BaseService(autoInitialize: tru
     [Injected] private partial ISignalService SignalService { get; }
     [Injected] private partial ITutorialService TutorialService { get; }
     [Injected] private partial ITutorialUIElementRegistry TutorialUIRegistry { get; }
+    [Injected] private partial IAvatarService? AvatarService { get; }
     [Injected] private partial GameParameterOperations GameParameters { get; }
     [Injected] private partial MatchParameterOperations MatchParameters { get; }
 
     private IAIService? _aiService;
+    private AvatarReaction? _avatarReaction;
     private IInputController? _inputController;
     private IBoardViewService? _boardViewService;
 
@@ -127,7 +130,26 @@ public sealed partial class BoardGameService() : BaseService(autoInitialize: tru
             varnoloCoreService.RegisterMoveListener(listener);
         }
         (VarnoloCoreService, IsMatchRunning) = (varnoloCoreService, false);
+        InitializeAvatarReactions(varnoloCoreService);
         _varnoloCoreServiceRegistered.TrySetResult();
+    }
+
+    /// <summary>From the first board on, the opponent's face follows every match.</summary>
+    private void InitializeAvatarReactions(IVarnoloCoreService varnoloCoreService)
+    {
+        if (_avatarReaction != null) return;
+        if (AvatarService == null)
+        {
+            Log.Error("[BoardGameService] Cannot initialize avatar reactions - AvatarService is null");
+            return;
+        }
+        if (!Features.GetFeatureState("boardRebuild"))
+        {
+            Log.Info("[BoardGameService] boardRebuild feature disabled, skipping avatar reactions");
+            return;
+        }
+        _moveListeners.Add(_avatarReaction = new(varnoloCoreService, AvatarService));
+        Log.Info("[BoardGameService] Avatar reactions initialized for board rebuild");
     }
 
     public Task WaitForVarnoloCoreService() => _varnoloCoreServiceRegistered.Task;

@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.Avatars.Rig;
+using Varnolo.Config;
 using Varnolo.Players.Mercantile;
 
 namespace Varnolo.Players.Looks;
@@ -22,5 +23,25 @@ public sealed class AvatarComponentPurchasable(string tag, Gender gender = Gende
     }
 }
 
+/// <summary>What stands behind an avatar.</summary>
+public sealed class Backdrop(string id) : Stagelet
+{
+    public const string Usual = "backdrop_dawn";
+
+    /// <summary>Templates of all there are: the morning of the first days, and the landscapes of the map.</summary>
+    public static readonly IReadOnlyList<Backdrop> All = [.. Art.Avatars.AvatarScene.All.Select(static scene => new Backdrop(scene.Id) { Mold = new(() => new(scene.Id) { new Backdrop(scene.Id) }) })];
+
+    public string ID { get; } = id;
+
+    /// <summary>For templates: builds the node that carries such a backdrop.</summary>
+    public Stagemold? Mold { get; init; }
+}
+
 /// <summary>An avatar's body and what is behind it, by their ids.</summary>
-public readonly record struct AvatarView(string AvatarControlId, string BackdropId);
+public readonly record struct AvatarView(string AvatarControlId, string BackdropId)
+{
+    /// <summary>Null for who comes in the usual rig.</summary>
+    public Stagemold? FindAvatarControl(AssetRepository assets) => assets.GetStagemold(AvatarControlId);
+
+    public Backdrop? FindBackdrop(AssetRepository assets) => assets.GetComponent<Backdrop>(BackdropId) ?? assets.GetComponent<Backdrop>(Backdrop.Usual);
+}

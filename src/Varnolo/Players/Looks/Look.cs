@@ -6,7 +6,7 @@ using Varnolo.Players.Mercantile;
 namespace Varnolo.Players.Looks;
 
 /// <summary>What an avatar wears, and in which colours.</summary>
-public class Look
+public class Look : TraitProvider
 {
     public Look() : this(WareInventory.Equipped, []) { }
 

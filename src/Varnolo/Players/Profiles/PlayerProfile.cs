@@ -63,6 +63,18 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
     public List<Look> Looks { get; set; } = [];
     public Look DefaultLook { get; private set; } = new();
 
+    /// <summary>Noted when the player has chosen a face.</summary>
+    public const string HasFaceTag = "avatarSetup";
+
+    /// <summary>Changes into another look as a whole. The one before is gone.</summary>
+    public void WearNew(Look look)
+    {
+        look.Inventory.Tag = "equipped";
+        if (Looks.CanHaveIndex(LookIndex)) Looks[LookIndex] = look;
+        else Looks.Add(look);
+        LookId = Guid.NewGuid().ToString();
+    }
+
     /// <summary>The look that is worn, to be changed in place.</summary>
     public override Look? CurrentLook
     {

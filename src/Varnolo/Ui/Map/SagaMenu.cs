@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Art.Avatars;
 using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Core.Services;
@@ -22,6 +23,7 @@ namespace Varnolo.Ui.Map;
 /// <summary>The menu of the great map: where the player is between two matches.</summary>
 public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenGachaBoxCompleteListener
 {
+    private const float SecondsToHop = .55f, HopHeight = 1.8f;
     private const float SecondsToGreeting = .8f, SecondsToSee = .1f;
 
     /// <summary>The stars go first.</summary>
@@ -42,6 +44,7 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
     [Injected] private partial IChestConfigProvider Chests { get; }
     [Injected] private partial ChestUnpacker Unpacker { get; }
     [Injected] private partial HomeNews HomeNews { get; }
+    [Injected] private partial CharacterManager CharacterManager { get; }
 
     private LevelOutcome? _toldOutcome;
     private int _openedBoss, _announcedLevel;
@@ -58,7 +61,7 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
             NodeCompleted = state => NodeService.AddCompletedNode(state),
         })
         {
-            Portrait = Faces.Of("You", Palette.Sun),
+            Portrait = StillArt.Portrait(Cast.You.Outfit, Palette.Sun),
         };
         _map.Home.Told = AnnounceOpponent;
         _display = new(_map);
@@ -77,6 +80,7 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
         base.Init();
         SagaService.SagaDisplay = _display;
         UIService.OnMenuAskedAgain += GoToNextLevel;
+        UIService.OnPopupClosed += GreetNewFace;
         GachaManager.AddOpenGachaBoxCompleteListener(this);
     }
 
@@ -84,6 +88,7 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
     {
         if (UIService == null) return;
         UIService.OnMenuAskedAgain -= GoToNextLevel;
+        UIService.OnPopupClosed -= GreetNewFace;
         if (SagaService.SagaDisplay == _display) SagaService.SagaDisplay = null;
     }
 
@@ -98,6 +103,7 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
     private void GoToSagaHome()
     {
         TrackingManager.LogHomeOpenCheckFirstTime();
+        _map.Portrait = StillArt.Portrait(CharacterManager.Player.Outfit, Palette.Sun);
         SagaManagerEventSystem.TellSagaMapLoaded();
         _display.UpdateNodes();
         if (GameEvent.LastOutcome is not { IsWon: true } outcome || outcome == _toldOutcome)
@@ -130,6 +136,24 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
         if (GameEvent.LastOutcome is { } outcome)
             Callback.After(SecondsToGems).Then(() => Stage.Scenes.FindFirst<PiggyBankButtonDisplay>()?.AbsorbJewels(_map.WorldOf(MapPlaces.IslandOf(outcome.Level))));
         _map.Home.IsWaiting = false;
+    }
+
+    /// <summary>Whoever the player has just become hops onto the island.</summary>
+    private void GreetNewFace()
+    {
+        if (!IsShowing || StillArt.Portrait(CharacterManager.Player.Outfit, Palette.Sun) is not { } portrait || portrait == _map.Portrait) return;
+        _map.Portrait = portrait;
+        StartRoutine(Hop());
+
+        System.Collections.IEnumerator Hop()
+        {
+            for (var time = 0f; time < SecondsToHop; time += Stage.Clock.UnscaledDelta)
+            {
+                _map.Face.DrawOffset = new(0, HopHeight * MathF.Sin(time / SecondsToHop * MathF.PI));
+                yield return null;
+            }
+            _map.Face.DrawOffset = default;
+        }
     }
 
     /// <summary>Each star also counts in the tournament, while there is one.</summary>

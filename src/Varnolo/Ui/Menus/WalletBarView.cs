@@ -78,7 +78,7 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
         _currencies[0].Counter.More = menu != GameMenu.Store && UIService.HasView(GameMenu.Store) ? () => UIService.GoToMenu(GameMenu.Store) : null;
         ShowWayToLives(menu);
         _stars.Active = menu == GameMenu.Saga;
-        if (_currencies[1].Counter is { IsOnNode: true, Node: var coins }) coins.Active = !_stars.Active && Wallet.GetAmount(WalletConst.CoinID) > 0;
+        if (_currencies[1].Counter is { IsOnNode: true, Node: var coins }) coins.Active = !_stars.Active && (menu is GameMenu.Collection or GameMenu.Customization || Wallet.GetAmount(WalletConst.CoinID) > 0);
     }
 
     /// <summary>Who has them all needs no more.</summary>

@@ -88,6 +88,7 @@ public enum PopupMenu
     PwFLockedPopup,
     RateUs,
     Language,
+    AvatarSetup,
     OutdatedGame,
 }
 

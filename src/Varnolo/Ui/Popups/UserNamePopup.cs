@@ -13,6 +13,7 @@ namespace Varnolo.Ui.Popups;
 public sealed partial class UserNamePopup : View, IView<PopupMenu>
 {
     private readonly InputBox _name;
+    private readonly PopupFrame _frame;
     private readonly ValidateDisplay _rules;
     private readonly MainButton _continue;
 
@@ -29,7 +30,7 @@ public sealed partial class UserNamePopup : View, IView<PopupMenu>
             Rule = Phrases.NameRule(Usernames.MinLength, Usernames.MaxLength), Changed = isGood => _continue.IsInteractable = isGood,
         };
         _name = new(Phrases.NameHint, Usernames.MaxLength) { Changed = _rules.Validate, Submitted = _ => OnContinueButtonClicked() };
-        Content = new PopupFrame(Phrases.NameTitle)
+        Content = _frame = new PopupFrame(Phrases.NameTitle)
         {
             Hero = Faces.Of("You", Palette.Player),
             Body = [_rules, _name.In(Rect.Around(0, 0, PopupFrame.Room, 136))],
@@ -44,6 +45,7 @@ public sealed partial class UserNamePopup : View, IView<PopupMenu>
     {
         base.EnableView();
         _name.Text = CharacterManager.Player.Username;
+        _frame.Hero = Faces.Of("You", Palette.Player);
         _rules.SetStartingState(_name.Text);
     }
 

@@ -1,6 +1,7 @@
 using Stagix;
 using Varnolo.Art.Avatars;
 using Varnolo.Art;
+using Varnolo.Avatars;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Offers;
@@ -25,7 +26,7 @@ public sealed partial class DefeatPvE : ResultsView
     private readonly ScoreBoard _score = new();
     private readonly LivesLine _lives = new();
     private readonly Noise _lifeLost = new(ResultSounds.LifeLost);
-    private readonly Picture _winner = new();
+    private readonly AvatarFrame _winner = new(Palette.Opponent) { IsTicklish = true };
     private readonly Stagenode _storyPlace, _buttonHolder, _home;
     private readonly StreakDisplay _streak = new();
 
@@ -34,6 +35,7 @@ public sealed partial class DefeatPvE : ResultsView
     [Injected] private partial Lives Lives { get; }
     [Injected] private partial OutOfLivesService OutOfLivesService { get; }
     [Injected] private partial GameEvent GameEvent { get; }
+    [Injected] private partial IAvatarService? AvatarService { get; }
     [Injected] private partial IStreakFusionService Streaks { get; }
     [Injected] private partial UIService UIService { get; }
 
@@ -61,14 +63,15 @@ public sealed partial class DefeatPvE : ResultsView
         var level = (PvEResultsData)results;
         var lives = level.Level <= SagaLivesConfig.MaxSafeLevel ? (LivesSnapshot?)null : Lives.GetSnapshot();
         ShowStreak();
-        Show(level, MatchScore.Of(BoardGameService.VarnoloCoreService?.LastGameMatchData), lives, SagaLivesConfig.MaxSagaLives, UIService.IsSagaMapUnlocked, FindFace(GameEvent.CurrentOpponent));
+        Show(level, MatchScore.Of(BoardGameService.VarnoloCoreService?.LastGameMatchData), lives, SagaLivesConfig.MaxSagaLives, UIService.IsSagaMapUnlocked, GameEvent.CurrentOpponent?.Outfit);
     }
 
     /// <summary>The screen without its services, as the gallery shows it.</summary>
     /// <param name="lives">Those that are left; null where a loss costs none.</param>
-    internal void Show(PvEResultsData level, MatchScore score, LivesSnapshot? lives, int maxLives, bool hasMap, Sprite? winner)
+    internal void Show(PvEResultsData level, MatchScore score, LivesSnapshot? lives, int maxLives, bool hasMap, Outfit? winner)
     {
-        (_winner.Sprite, _winner.Node.Active) = (winner, winner != null);
+        _winner.Node.Active = winner != null;
+        if (winner != null) _winner.Show(winner, () => AvatarService?.PlayerAvatarSet?.OpponentAvatar.AvatarControl);
         _level.Says = level.Level > 0 ? Phrases.MatchLevel(level.Level) : null;
         _story.Says = score.Story;
         _score.Show(score);
@@ -100,14 +103,11 @@ public sealed partial class DefeatPvE : ResultsView
 
     private void RefreshLives() => _lives.Refresh(Lives.GetSnapshot(), SagaLivesConfig.MaxSagaLives);
 
-    private static Sprite? FindFace(CharacterProfile? opponent) => opponent switch
+    protected override void Begin()
     {
-        MainCharacterProfile boss => boss.Image,
-        { } anybody => StillArt.Portrait(anybody.Outfit, Palette.Opponent),
-        _ => null,
-    };
-
-    protected override void Begin() => _arrival.Play();
+        _arrival.Play();
+        AvatarService?.TransitionToOpponentVictor();
+    }
 
     protected override IEnumerable<Stagenode> Build() =>
     [

@@ -1,5 +1,7 @@
 using Stagix;
+using Varnolo.Art.Avatars;
 using Varnolo.Art;
+using Varnolo.Avatars;
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
 using Varnolo.Economy.LevelPrizes;
@@ -35,12 +37,14 @@ public sealed partial class VictoryPvE : ResultsView
     private readonly GemLine _gems = new();
     private readonly MainButton _next, _multiply;
     private readonly SideButton _claim, _double;
+    private readonly AvatarFrame _winner = new(Palette.Player) { IsTicklish = true };
     private readonly Stagenode _face, _buttonHolder, _meterHolder;
     private readonly StreakDisplay _streak = new();
     private SwingMeterGame? _meter;
 
     [Injected] private partial IBoardRulesUnlockConfigDataProvider BoardRules { get; }
     [Injected] private partial SwingMeterService SwingMeterService { get; }
+    [Injected] private partial IAvatarService? AvatarService { get; }
     [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial IBoardGameService BoardGameService { get; }
     [Injected] private partial LevelGems LevelGems { get; }
@@ -55,7 +59,7 @@ public sealed partial class VictoryPvE : ResultsView
 
     public VictoryPvE()
     {
-        _face = new("Winner", Rect.Around(0, 470, 260, 260)) { new Picture(Faces.Of("You", Palette.Player)) };
+        _face = new("Winner", Rect.Around(0, 470, 260, 260)) { _winner };
         (_next, _multiply) = (new(Phrases.ButtonNext, OnNextButtonPressed), new(CombinedText.Empty, OnTapStopPointer) { Sign = Signs.Film });
         (_claim, _double) = (new(CombinedText.Empty, OnNextButtonPressed), new(CombinedText.Empty, OnRewardAdButtonPressed) { Sign = Signs.Film });
         var (main, side) = (Rect.Around(0, 0, ResultPanel.Main.Width, ResultPanel.Main.Height), Rect.Around(0, -160, 360, 88));
@@ -144,6 +148,9 @@ public sealed partial class VictoryPvE : ResultsView
 
     protected override void Begin()
     {
+        _winner.Show(Faces.OutfitOf(Cast.You.Id), () => AvatarService?.PlayerAvatarSet?.PlayerAvatar.AvatarControl);
+        if (AvatarService?.PlayerAvatarSet == null) _winner.Play(Expressions.Cheer);
+        else AvatarService.TransitionToPlayerVictor();
         _arrival.Play();
         _confetti.Play();
     }

@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Art.Avatars;
 using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Match.Session;
@@ -15,6 +16,7 @@ public sealed partial class VictoryTutorial : ResultsView
 {
     private const float RuleAfter = .55f, ButtonAfter = .5f;
 
+    private readonly AvatarFrame _winner = new(Palette.Player) { IsTicklish = true };
     private readonly ClipPlayer _arrival = new(Motions.Popup), _ruleArrival = new(), _buttonArrival = new();
     private readonly ParticleSystem _confetti = ResultPanel.Confetti;
     private readonly Label _level = new(Words.Plain with { Color = Words.Soft }), _name = new(Words.Bold(Words.Title)) { Fit = TextFit.WrapAndShrink };
@@ -70,6 +72,8 @@ public sealed partial class VictoryTutorial : ResultsView
 
     protected override void Begin()
     {
+        _winner.Show(Faces.OutfitOf(Cast.You.Id));
+        _winner.Play(Expressions.Cheer);
         _arrival.Play();
         _confetti.Play();
     }
@@ -78,7 +82,7 @@ public sealed partial class VictoryTutorial : ResultsView
     [
         ResultPanel.BuildRays(),
         ResultPanel.Build(_arrival, 1060,
-            new("Winner", Rect.Around(0, 560, 248, 248)) { new Picture(Faces.Of("You", Palette.Player)) },
+            new("Winner", Rect.Around(0, 560, 248, 248)) { _winner },
             new("Headline", Rect.Around(0, 346, ResultPanel.Width - 96, 132)) { new Label(Phrases.VictoryTitle, Words.Bold(Words.Headline)) },
             new("Level", Rect.Around(0, 246, ResultPanel.Width - 96, 64)) { _level },
             _rule,

@@ -2,6 +2,8 @@ using Stagix;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Sagas;
+using Varnolo.Players;
+using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 using Varnolo.Tests.Ui.Match;
@@ -57,7 +59,7 @@ public sealed class CollectionTests : IDisposable
             _screen.Host.Run(.06f);
         }
         _screen.Host.Run(2);
-        Assert.Equal((CollectionView.Stones, 1), (Menu.Node.GetBelow<CollectionViewController>()!.CurrentTab, Tabs.Open));
+        Assert.Equal((CollectionView.Stones, 2), (Menu.Node.GetBelow<CollectionViewController>()!.CurrentTab, Tabs.Open));
         Assert.Equal(["Glass on", "Pebble new locked"], Read());
 
         _screen.Host.Stage.Input.GoBack();
@@ -86,8 +88,11 @@ public sealed class CollectionTests : IDisposable
     {
         _screen.Host.Run(_screen.Get<GameEvent>().Initialize);
         _screen.Get<SaveGameManager>().MainSagaProgression.NextLevel = nextLevel;
+        _screen.Get<CharacterManager>().Player.AddMigrationTag(PlayerProfile.HasFaceTag);
         _screen.Get<UIService>().GoToMenu(GameMenu.Collection);
         _screen.Await(() => Menu.IsShowing);
+        _screen.Host.Tap(Tabs.Node.Find("BOARDS")!);
+        _screen.Host.Run(1);
     }
 
     private void Tap(string tile) => _screen.Host.Tap(Menu.Node.AllBelow<CosmeticTouchable>().First(touchable => touchable.Node.Name == tile).Node);

@@ -1,3 +1,4 @@
+using Varnolo.Avatars;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.LiveOps.Rating;
@@ -20,6 +21,7 @@ namespace Varnolo.Match.Session.Flow;
 /// </summary>
 public sealed partial class GameEvent() : BaseService(autoInitialize: true), IChallenges, IMoveListener, GameModeManager.GameModeListener
 {
+    [Injected] private partial IAvatarService? AvatarService { get; }
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial IBoardGameService BoardGameService { get; }
@@ -118,6 +120,7 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         Lives.StartMatch();
         (_challenged, NeedsAnotherTry) = (opponent, false);
         Tell(() => OnLevelStarting?.Invoke(opponent));
+        Tell(() => AvatarService?.TransitionToOpponent(opponent));
 
         if (!TutorialService.CheckForTutorialStepOnLevel(opponent.Level, Start)) Start();
         if (_challenged == null && !GameModeManager.IsInGame) return;
@@ -231,6 +234,10 @@ public sealed partial class GameEvent() : BaseService(autoInitialize: true), ICh
         BoardGameService.RegisterMoveListener(this);
         GameModeManager.AddGameModeListener(this);
         Screens.UnlocksFound += () => OnCheckPWFUnlockStatus?.Invoke();
+        UIService.OnMenuChanged += menu =>
+        {
+            if (menu == GameMenu.Saga) Tell(() => AvatarService?.TransitionToPlayer());
+        };
         UIService.OnPopupShown += popup => OnPopupDisplayed?.Invoke(popup);
         UIService.OnPopupClosed += () =>
         {

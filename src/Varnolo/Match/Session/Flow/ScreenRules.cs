@@ -2,6 +2,8 @@ using Stagix;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.LiveOps.Events;
+using Varnolo.Players.Profiles;
+using Varnolo.Players;
 using Varnolo.Save.Providers;
 using Varnolo.Ui.Navigation;
 
@@ -28,6 +30,8 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial IProgressDataProvider Progress { get; }
+    [Injected] private partial IAvatarConfigProvider Avatars { get; }
+    [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial INextLevelProvider NextLevelProvider { get; }
     [Injected] private partial ILiveEventPopUpManager LiveEventPopUpManager { get; }
 
@@ -70,7 +74,7 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
 
     protected override async Task OnInitialize()
     {
-        await Task.WhenAll(Features.Initialize(), Progress.Initialize(), NextLevelProvider.Initialize());
+        await Task.WhenAll(Features.Initialize(), Avatars.Initialize(), CharacterManager.Initialize(), Progress.Initialize(), NextLevelProvider.Initialize());
         UIService.RegisterMenuTransitionMutator(ApplyMenuTransitionRules);
         UIService.OnMenuChanged += menu => UIService.SetAccessPoints(menu == GameMenu.Saga ? AccessPointViewState.Show : AccessPointViewState.None);
         UIService.OnPopupShown += KeepAsSeen;
@@ -89,9 +93,13 @@ internal sealed partial class ScreenRules() : BaseService(autoInitialize: false)
 
     private static Stageprefs Prefs => Stage.Current.Prefs;
 
+    /// <summary>Whether the player has come far enough to choose a face, and has not yet.</summary>
+    private bool IsFaceless => Avatars.IsValid && NextLevelProvider.NextLevel >= Avatars.TutorialUnlockLevel && !CharacterManager.Player.HasMigrationTag(PlayerProfile.HasFaceTag);
+
     private PopupMenu? Find()
     {
         if (Choose(LiveEventPopUpManager.GetOutstandingRewards()) is { } reward) return reward;
+        if (IsFaceless && UIService.CanShowPopup(PopupMenu.AvatarSetup)) return PopupMenu.AvatarSetup;
         if (Choose(FindUnlocks()) is { } unlock) return unlock;
         if (Choose(LiveEventPopUpManager.GetNews()) is { } news) return news;
         if (_hasAskedForRating || Prefs.GetInt(LevelsSinceInvitation, LevelsBetweenInvitations) < LevelsBetweenInvitations) return null;

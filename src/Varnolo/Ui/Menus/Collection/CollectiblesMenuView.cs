@@ -5,6 +5,7 @@ using Varnolo.Core.Services;
 using Varnolo.Economy.Cosmetics;
 using Varnolo.Tracking;
 using Varnolo.Tracking.Events;
+using Varnolo.Ui.Menus.Wardrobe;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
@@ -14,12 +15,13 @@ namespace Varnolo.Ui.Menus.Collection;
 /// <summary>The player's boards and stones. What is new there shows on its tab and in the navigation bar.</summary>
 public sealed partial class CollectiblesMenuView : PlaceMenu
 {
-    private static readonly CollectionView[] Tabs = [CollectionView.Board, CollectionView.Stones];
+    private static readonly CollectionView[] Tabs = [CollectionView.Avatar, CollectionView.Board, CollectionView.Stones];
 
+    private readonly AvatarCosmeticsView _avatarCosmeticsView = new();
     private readonly BoardCosmeticsView _boardCosmeticsView = new();
     private readonly StonesCosmeticsView _stonesCosmeticsView = new();
     private readonly CollectionViewController _collectionViewController = new();
-    private readonly TabRow _tabs = new(Phrases.CollectionBoards, Phrases.CollectionStones);
+    private readonly TabRow _tabs = new(Phrases.CollectionAvatar, Phrases.CollectionBoards, Phrases.CollectionStones);
     private readonly bool[] _calls = new bool[Tabs.Length];
     private readonly NavigationBar _navigationBar;
 
@@ -36,7 +38,7 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
         Content = new Stagenode("Collection")
         {
             BuildEvening(),
-            new Stagenode("Tabs") { _collectionViewController, (Stagenode)new AvatarCosmeticsView(), (Stagenode)_boardCosmeticsView, (Stagenode)_stonesCosmeticsView }.Fill(),
+            new Stagenode("Tabs") { _collectionViewController, (Stagenode)_avatarCosmeticsView, (Stagenode)_boardCosmeticsView, (Stagenode)_stonesCosmeticsView }.Fill(),
             _tabs.At(Grid.Margin, Grid.Top),
         }.Fill();
     }
@@ -45,6 +47,7 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
+        _avatarCosmeticsView.ResolveDependencies(dependencyResolver);
         _boardCosmeticsView.ResolveDependencies(dependencyResolver);
         _stonesCosmeticsView.ResolveDependencies(dependencyResolver);
     }
@@ -52,6 +55,7 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
     public override void Init()
     {
         base.Init();
+        _avatarCosmeticsView.OnNewCosmeticAvailable += () => Call(CollectionView.Avatar);
         _boardCosmeticsView.OnNewCosmeticAvailable += ShowBoardCallToAction;
         _stonesCosmeticsView.OnNewCosmeticAvailable += ShowStoneCallToAction;
         _boardCosmeticsView.OnCosmeticUnlocked += (skin, picture) => Announce(CollectionView.Board, skin, picture);
@@ -60,6 +64,8 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
         UIService.OnMenuChanged += RememberSource;
         Own(new Subscription(() => UIService.OnMenuChanged -= RememberSource));
     }
+
+    public void ShowAvatarView() => ShowTab(CollectionView.Avatar);
 
     public void ShowBoardView() => ShowTab(CollectionView.Board);
 
@@ -76,9 +82,16 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
     {
         _isFirstOpen |= IsFirstTimeOpeningMenu();
         base.EnableView();
+        _avatarCosmeticsView.MenuOpened();
         _boardCosmeticsView.MenuOpened();
         _stonesCosmeticsView.MenuOpened();
-        ShowTab(CollectionView.Board, atOnce: true);
+        ShowTab(CollectionView.Avatar, atOnce: true);
+    }
+
+    protected override void DisableView()
+    {
+        _avatarCosmeticsView.MenuLeft();
+        base.DisableView();
     }
 
     // A tap while the tabs still move is not lost: the last one counts.
@@ -96,6 +109,7 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
         Tracking.Track(() => new OpenedCollectibleViewEvent(new($"{source}", $"{tab}", isFirst, isCalling, "new_cosmetic_visible")));
         _tabs.Open = index;
         SetCall(tab, false);
+        if (tab == CollectionView.Avatar) Node.Add(_avatarCosmeticsView.PaintAhead());
         Node.Add(SkinPreview.PaintAhead([.. _boardCosmeticsView.PreviewImages, .. _stonesCosmeticsView.PreviewImages]));
     }
 

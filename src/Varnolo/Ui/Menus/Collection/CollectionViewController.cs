@@ -16,7 +16,7 @@ public sealed class CollectionViewController : Stagelet
     public bool IsViewTransitioning => _views?.IsTransitioning == true;
 
     /// <summary>Call it once all tabs are there.</summary>
-    public void Init(CollectionView start = CollectionView.Board)
+    public void Init(CollectionView start = CollectionView.Avatar)
     {
         _views = new(Node.AllBelow<IView<CollectionView>>(onlyActive: false), CurrentTab = start);
         // The first tab is there before anybody sees it.

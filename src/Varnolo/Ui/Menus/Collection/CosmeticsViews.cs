@@ -18,9 +18,3 @@ public sealed class StonesCosmeticsView() : BaseCosmeticsView<StoneCosmeticColle
 {
     protected override Sprite GetPreviewImage(string id) => SkinPictures.Handful(BoardLook.Find(GetEquippedID(WalletConst.BoardCosmeticID)), StoneSet.Find(id));
 }
-
-/// <summary>The place of the avatars. It has no tab as long as there are none.</summary>
-public sealed class AvatarCosmeticsView : View, IView<CollectionView>
-{
-    public CollectionView ViewType => CollectionView.Avatar;
-}

@@ -3,11 +3,11 @@ using SkiaSharp;
 namespace Varnolo.Art.Avatars;
 
 /// <summary>What lies behind somebody in a frame: the colours of a landscape, and one line of hills.</summary>
-public sealed record Scene(string Id, SKColor Sky, SKColor Haze, SKColor Hill)
+public sealed record AvatarScene(string Id, SKColor Sky, SKColor Haze, SKColor Hill)
 {
-    public static readonly Scene Dawn = new("backdrop_dawn", new(0xDC, 0xF1, 0xFF), new(0x9C, 0xCF, 0xF2), new(0x8A, 0xC0, 0xE8));
+    public static readonly AvatarScene Dawn = new("backdrop_dawn", new(0xDC, 0xF1, 0xFF), new(0x9C, 0xCF, 0xF2), new(0x8A, 0xC0, 0xE8));
 
-    public static readonly Scene[] All =
+    public static readonly AvatarScene[] All =
     [
         Dawn,
         new("backdrop_dusk", new(0xFF, 0xD9, 0xC0), new(0xD9, 0xA6, 0xE0), new(0xB4, 0x86, 0xD2)),
@@ -19,11 +19,11 @@ public sealed record Scene(string Id, SKColor Sky, SKColor Haze, SKColor Hill)
     ];
 
     /// <summary>An id that names none means the first.</summary>
-    public static Scene Find(string? id) => Array.Find(All, scene => scene.Id == id) ?? Dawn;
+    public static AvatarScene Find(string? id) => Array.Find(All, scene => scene.Id == id) ?? Dawn;
 
     /// <summary>That of a level's landscape.</summary>
     /// <param name="segment">Of the map.</param>
-    public static Scene At(int segment) => Find($"backdrop_{Landscape.At(segment).Id.ToLowerInvariant()}");
+    public static AvatarScene At(int segment) => Find($"backdrop_{Landscape.At(segment).Id.ToLowerInvariant()}");
 
     internal void Paint(SKCanvas canvas, SKRect area)
     {

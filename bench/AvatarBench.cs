@@ -1,0 +1,78 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Art.Avatars;
+using Varnolo.Avatars.Rig;
+using Varnolo.Ui.Widgets;
+
+namespace Bench;
+
+/// <summary>
+/// What faces cost at 1080 × 1920, painted by the processor. Two that react must add less than 1 ms to a frame, putting
+/// something on must stay below 16 ms, and a thousand different people must scroll by without a frame above 8 ms.
+/// </summary>
+static class AvatarBench
+{
+    public static void Run()
+    {
+        React();
+        Dress();
+        Scroll();
+    }
+
+    private static void React()
+    {
+        using var painted = new PaintedHost(1080, 1920);
+        AvatarFrame[] faces = [new(Palette.Player), new(Palette.Opponent)];
+        painted.Host.Stage.Scenes.Show("Match", [new("Backdrop") { new FillsWindow(), new Picture(BackdropArt.Dusk) }, faces[0].In(Rect.Around(-398, 816, 156, 156)), faces[1].In(Rect.Around(398, 816, 156, 156))]);
+        for (var i = 0; i < faces.Length; i++) faces[i].Show(Cast.Bosses[i * 5].Outfit);
+        painted.Frames(40);
+        var still = Measure(painted, 60, static _ => { });
+        var moving = Measure(painted, 240, frame =>
+        {
+            if (frame % 60 != 0) return;
+            faces[0].Play(Expressions.Angry);
+            faces[1].Play(Expressions.Taunt);
+        });
+        Report("two faces at rest", still);
+        Report("two faces react", moving);
+    }
+
+    private static void Dress()
+    {
+        using var painted = new PaintedHost(1080, 1920);
+        var avatar = AvatarRig.Dress(Cast.You.Outfit);
+        painted.Host.Stage.Scenes.Show("Style", [new("Backdrop") { new FillsWindow(), new Picture(BackdropArt.Dusk) }, avatar.Node, new("Figure", Rect.Around(0, 300, 580, 580)) { new AvatarFigure { Avatar = avatar } }]);
+        painted.Frames(40);
+        var pieces = AvatarPieces.All.Values.ToArray();
+        Report("something is put on", Measure(painted, pieces.Length * 4, frame =>
+        {
+            if (frame % 4 == 0) avatar.SetAvatarComponent(pieces[frame / 4]);
+        }));
+    }
+
+    private static void Scroll()
+    {
+        using var painted = new PaintedHost(1080, 1920);
+        var list = new ScrollList<Picture>(120, static () => new(), static (picture, index) => picture.Sprite = Faces.Of($"Somebody {index}", Palette.Opponent)) { Count = 1000 };
+        painted.Host.Stage.Scenes.Show("People", [list.In(Rect.Around(0, 0, 120, 1600))]);
+        painted.Frames(40);
+        var view = list.Node.GetBelow<ScrollView>()!;
+        Report("a thousand people scroll by", Measure(painted, 1500, _ => view.Velocity = new(0, 1000 * 132f / 1500 * 60 / 100)));
+    }
+
+    private static double[] Measure(PaintedHost painted, int frames, Action<int> before)
+    {
+        var times = new double[frames];
+        for (var i = 0; i < frames; i++)
+        {
+            var start = System.Diagnostics.Stopwatch.GetTimestamp();
+            before(i);
+            var own = System.Diagnostics.Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+            times[i] = own + painted.Frame();
+        }
+        return [.. times.Order()];
+    }
+
+    private static void Report(string what, double[] times) =>
+        Console.WriteLine($"{what}: median {times[times.Length / 2]:F2} ms, slowest hundredth {times[times.Length * 99 / 100]:F2} ms, longest {times[^1]:F2} ms");
+}

@@ -1,0 +1,38 @@
+using Stagix;
+using Varnolo.Avatars.Rig;
+using static Varnolo.Art.Avatars.Outlines;
+
+namespace Varnolo.Art.Avatars;
+
+/// <summary>Steam that comes out of the ears of who is very angry.</summary>
+static class Steam
+{
+    public static readonly ExpressionComponent Template = new(ExpressionComponent.Lifetimes.Expression) { Mold = new(Build) };
+
+    private static Stagenode Build()
+    {
+        var blends = new List<Blend>();
+        var root = new Stagenode("Steam") { new ExpressionComponent(ExpressionComponent.Lifetimes.Expression), new Attach("Head", AvatarSpaces.Body), new SortingGroup(), new RenderIndex(AvatarSpaces.Jewelry), new BlendManager() };
+        var head = Joints.Places["Head"];
+        foreach (var side in (int[])[-1, 1])
+            for (var i = 0; i < 3; i++)
+            {
+                var place = new System.Numerics.Vector2(side * .5f, -.02f);
+                var puff = new Stagenode("Puff")
+                {
+                    Position = new((place.X - head.X) * AvatarList.Unit, (head.Y - place.Y) * AvatarList.Unit),
+                };
+                puff.Add(new AvatarShape(All(Dot(place.X, place.Y, .09), Dot(place.X + .07, place.Y + .03, .07), Dot(place.X - .07, place.Y + .03, .065)), place) { Color = Color.White with { A = .9f }, IsLit = false });
+                root.Add(puff);
+                // One after the other: small at the ear, large above it, then gone.
+                blends.Add(new(puff)
+                {
+                    BlendEnds = new([Key(0, 0, 0, 0), Key(.1f + .14f * i, 0, 0, 0), Key(.3f + .14f * i, side * 16, 14, .9f), Key(.55f + .14f * i, side * (30 + 7 * i), 48, 1.25f), Key(.7f + .14f * i, side * (34 + 9 * i), 70, 0), Key(1, 0, 0, 0)]),
+                });
+            }
+        root.Add(new Stagenode("Blenders") { new BlenderSet(), new Stagenode("Steam") { new Blender($"Propagate {Gestures.Steam}") { Blends = blends, Ratio = 0 } } });
+        return root;
+
+        static OvrinaU.DictumPairFB Key(float ratio, float x, float y, float size) => new(ratio, BlendEnd.Flat(x, y, 0, size, size));
+    }
+}

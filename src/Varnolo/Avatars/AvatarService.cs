@@ -1,0 +1,107 @@
+using Stagix;
+using Varnolo.Art.Avatars;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Players;
+using Varnolo.Players.Looks;
+using Varnolo.Players.Profiles;
+
+namespace Varnolo.Avatars;
+
+/// <summary>Says who is to be seen, and in which moment of a match.</summary>
+public interface IAvatarService : IService
+{
+    /// <summary>Null before the scene of the avatars has loaded.</summary>
+    PlayerAvatarSet? PlayerAvatarSet { get; }
+    void TransitionToOpponent(Profile profile);
+
+    /// <param name="duration">Seconds until both size each other up.</param>
+    void TransitionToOpponentVersus(Profile profile, float duration);
+
+    /// <summary>The seconds that it takes until somebody is there.</summary>
+    float GetSetupTime(Profile profile);
+    void TransitionToPlayer();
+    void TransitionToPlayerVictor();
+    void TransitionToOpponentVictor();
+    void TransitionToBackdrop(Backdrop backdrop);
+    void RegisterAvatarComponents(PlayerAvatarSet playerAvatarSet, Stagemold defaultAvatar, Backdrop defaultBackdrop);
+
+    /// <summary>Shows or hides the player's avatar.</summary>
+    void SetPlayerActive(bool isActive);
+}
+
+/// <inheritdoc cref="IAvatarService"/>
+public sealed partial class AvatarService() : BaseService(autoInitialize: true), IAvatarService
+{
+    private const float SetupTime = 1.5f;
+
+    [Injected] private partial CharacterManager CharacterManager { get; }
+    [Injected] private partial IResourceLoadTask<AssetRepository> AssetLoader { get; }
+
+    public Stagemold? DefaultAvatar { get; private set; }
+    public Backdrop? DefaultBackdrop { get; private set; }
+
+    public PlayerAvatarSet? PlayerAvatarSet { get; private set; }
+
+    private PlayerAvatarSet Slots => PlayerAvatarSet ?? throw new InvalidOperationException("[AvatarService] The scene of the avatars is not there yet");
+
+    protected override Task OnInitialize() => Task.CompletedTask;
+
+    public void RegisterAvatarComponents(PlayerAvatarSet playerAvatarSet, Stagemold defaultAvatar, Backdrop defaultBackdrop)
+    {
+        (PlayerAvatarSet, DefaultAvatar, DefaultBackdrop) = (playerAvatarSet, defaultAvatar, defaultBackdrop);
+        playerAvatarSet.Assets = AssetLoader.Resource;
+    }
+
+    public void TransitionToOpponent(Profile profile) => Slots.TransitionToOpponent(profile);
+
+    public void TransitionToOpponentVersus(Profile profile, float duration) => Slots.TransitionToOpponentVersus(profile, duration);
+
+    public float GetSetupTime(Profile profile) => Slots.OpponentAvatar.HasAvatar(profile) ? 0 : SetupTime;
+
+    public void TransitionToPlayer()
+    {
+        Slots.PlayerAvatar.SetAvatar(CharacterManager.Player);
+        if (AssetLoader.Resource is { } assets && CharacterManager.Player.GetAvatarView().FindBackdrop(assets) is { } backdrop) TransitionToBackdrop(backdrop);
+        Slots.TransitionToPlayer();
+    }
+
+    public void TransitionToPlayerVictor() => Slots.TransitionToPlayerVictor();
+
+    public void TransitionToOpponentVictor() => Slots.TransitionToOpponentVictor();
+
+    public void TransitionToBackdrop(Backdrop backdrop) => Slots.TransitionToBackdrop(backdrop);
+
+    public void SetPlayerActive(bool isActive) => Slots.PlayerAvatar.AvatarControl?.Node.Active = isActive;
+}
+
+/// <summary>Tells the service of the avatars' scene.</summary>
+public sealed partial class AvatarLoader : StageletServiceReceiver
+{
+    private readonly PlayerAvatarSet _playerAvatarSet = new();
+    private readonly Backdrop _defaultBackdrop = Backdrop.All[0];
+
+    [Injected] private partial IAvatarService AvatarService { get; }
+
+    public static IEnumerable<Stagenode> BuildScene()
+    {
+        var loader = new AvatarLoader();
+        yield return new("Avatar scene") { loader, loader._playerAvatarSet.Build() };
+    }
+
+    partial void OnResolved(ServiceDependencyResolver dependencyResolver) => AvatarService.RegisterAvatarComponents(_playerAvatarSet, AvatarRig.Mold, _defaultBackdrop);
+
+    protected override void Start()
+    {
+        AvatarSpaces.Order.Initialize();
+        _playerAvatarSet.Init(AvatarRig.Mold, _defaultBackdrop);
+    }
+}
+
+/// <summary>Lets the one avatar that is shown answer when it is poked.</summary>
+public sealed partial class AvatarHitReaction(string interactionType) : StageletServiceReceiver
+{
+    [Injected] private partial IAvatarService AvatarService { get; }
+
+    public void HitFace() => AvatarService.PlayerAvatarSet?.ShowingOnePlayerAvatar?.Play(interactionType, overrideAnimation: true);
+}

@@ -1,0 +1,198 @@
+using System.Collections;
+using Stagix;
+using Varnolo.Art.Avatars;
+using Varnolo.Config;
+using Varnolo.Players.Looks;
+using Varnolo.Players.Profiles;
+
+namespace Varnolo.Avatars;
+
+/// <summary>
+/// The slots of the player and of the opponent, and the holder that keeps the player's avatar while somebody else takes
+/// his place. Triggers say what moment it is, and the avatars act accordingly.
+/// </summary>
+public sealed class PlayerAvatarSet : Stagelet
+{
+    public const string PlayerAvatarTrigger = "Player Avatar", OpponentAvatarTrigger = "Opponent Avatar", PlayerVictorTrigger = "Player Victor", OpponentVictorTrigger = "Opponent Victor",
+        VersusViewTrigger = "Versus View", SwitchTrigger = "Switch", VersusPlayerExpression = "Versus Player", VersusOpponnentExpression = "Versus Opponent";
+
+    private const float SecondsToRest = 10;
+
+    private static readonly string[] Triggers = [PlayerAvatarTrigger, OpponentAvatarTrigger, PlayerVictorTrigger, OpponentVictorTrigger, VersusViewTrigger, SwitchTrigger];
+
+    private readonly Stagenode _activeBackdropParent = new("Backdrop"), _transitioningBackdropParent = new("Next backdrop") { };
+    private readonly ClipPlayer _backdropTransition = new();
+    private PlayerAvatar[] _showing = [];
+    private Stageroutine? _versus;
+    private Backdrop? _queuedBackdropStagemold, _transitioningBackdropStagemold;
+
+    public PlayerAvatarSet()
+    {
+        (PlayerAvatar, OpponentAvatar, PlayerHolder) = (new(this), new(this), new(this));
+        _showing = [PlayerAvatar];
+        Animator = new()
+        {
+            States = [.. Triggers.Select(static trigger => new AnimatorState(trigger, new()))],
+            Transitions = [.. Triggers.Select(static trigger => new AnimatorTransition(null, trigger, trigger))],
+            StateChanged = (before, state) => { if (before != null) Act(state); },
+        };
+    }
+
+    public PlayerAvatar PlayerAvatar { get; }
+    public PlayerAvatar OpponentAvatar { get; }
+
+    /// <summary>Never shown.</summary>
+    public PlayerAvatar PlayerHolder { get; }
+
+    public Animator Animator { get; }
+
+    /// <summary>Where the bodies of others are looked up.</summary>
+    public AssetRepository? Assets { get; set; }
+
+    public Backdrop? ActiveBackdropStagemold { get; private set; }
+    public Backdrop? ActiveBackdrop { get; private set; }
+
+    /// <summary>It is being brought in.</summary>
+    public Backdrop? TransitioningBackdrop { get; private set; }
+
+    public float TransitionTime { get; init; } = 2.5f;
+
+    public PlayerAvatar? ShowingMainPlayerAvatar => _showing.FirstOrDefault();
+    public PlayerAvatar? HiddenPlayerAvatar => Array.Find([PlayerAvatar, OpponentAvatar], slot => !_showing.Contains(slot));
+    public PlayerAvatar? ShowingOnePlayerAvatar => _showing is [var only] ? only : null;
+
+    public Stagenode Build() => new("Avatars")
+    {
+        this, Animator,
+        new Stagenode("Player") { PlayerAvatar },
+        new Stagenode("Opponent") { OpponentAvatar },
+        new Stagenode("Holder") { PlayerHolder },
+        _activeBackdropParent,
+        new Stagenode("Backdrop in transition") { _backdropTransition, _transitioningBackdropParent },
+    };
+
+    public void Init(Stagemold defaultAvatar, Backdrop defaultBackdrop)
+    {
+        PlayerAvatar.Init(defaultAvatar);
+        OpponentAvatar.Init(defaultAvatar);
+        if (ActiveBackdrop == null) Settle(defaultBackdrop, Instantiate(defaultBackdrop, _activeBackdropParent));
+    }
+
+    public void TransitionToOpponent(Profile profile)
+    {
+        if (OpponentAvatar.IsShowingOnly && OpponentAvatar.HasAvatar(profile)) return;
+        OpponentAvatar.SetAvatar(profile);
+        TransitionToOpponent();
+    }
+
+    public void TransitionToOpponent() => Show(OpponentAvatarTrigger, OpponentAvatar);
+
+    public void TransitionToPlayer() => Show(PlayerAvatarTrigger, PlayerAvatar);
+
+    /// <param name="seconds">Until both size each other up.</param>
+    public void TransitionToOpponentVersus(Profile profile, float seconds)
+    {
+        Animator.ResetTrigger(PlayerAvatarTrigger);
+        if (OpponentAvatar.IsShowingOnly && OpponentAvatar.HasAvatar(profile)) return;
+        var player = PlayerAvatar.CurrentProfile;
+        if (OpponentAvatar.IsShowing && OpponentAvatar.HasAvatar() && !OpponentAvatar.HasAvatar(profile))
+        {
+            SwitchAvatars(OpponentAvatar, PlayerAvatar);
+            // The last opponent must not stay where the player belongs.
+            if (player is { IsLocalPlayer: true })
+            {
+                OpponentAvatar.StorePlayerAvatar();
+                PlayerAvatar.SetAvatar(player);
+            }
+        }
+        OpponentAvatar.SetAvatar(profile);
+        TransitionToVersus(profile, seconds);
+    }
+
+    public void TransitionToVersus(Profile profile, float seconds)
+    {
+        _showing = [OpponentAvatar];
+        Animator.SetTrigger(VersusViewTrigger);
+        _versus?.Stop();
+        _versus = StartRoutine(WaitAndPlayVersusExpressions(seconds));
+    }
+
+    public void TransitionToPlayerVictor()
+    {
+        _showing = [PlayerAvatar, OpponentAvatar];
+        Animator.SetTrigger(PlayerVictorTrigger);
+    }
+
+    public void TransitionToOpponentVictor()
+    {
+        _showing = [OpponentAvatar, PlayerAvatar];
+        Animator.SetTrigger(OpponentVictorTrigger);
+    }
+
+    public void SwitchAvatars(PlayerAvatar a, PlayerAvatar b)
+    {
+        a.SwitchAvatarViewWith(b);
+        Animator.SetTrigger(SwitchTrigger);
+    }
+
+    /// <summary>One change after the other: of those asked for meanwhile, the last one follows.</summary>
+    public void TransitionToBackdrop(Backdrop backdrop)
+    {
+        if (TransitioningBackdrop != null)
+        {
+            _queuedBackdropStagemold = backdrop;
+            return;
+        }
+        if (backdrop == ActiveBackdropStagemold) return;
+        _transitioningBackdropStagemold = backdrop;
+        TransitioningBackdrop = Instantiate(backdrop, _transitioningBackdropParent);
+        _backdropTransition.Play(new Clip { Duration = TransitionTime }, ended: _ => CompleteTransition());
+    }
+
+    // When the player has gone, nobody blinks for an empty chair.
+    protected override void Update()
+    {
+        var isAlone = Stage.Clock.UnscaledTime - Stage.Input.Pointer.PressTime > SecondsToRest;
+        PlayerAvatar.AvatarControl?.ExpressionManager?.IsResting = isAlone;
+        OpponentAvatar.AvatarControl?.ExpressionManager?.IsResting = isAlone;
+    }
+
+    private void Show(string trigger, PlayerAvatar slot)
+    {
+        Animator.ResetTrigger(PlayerAvatarTrigger);
+        Animator.ResetTrigger(OpponentAvatarTrigger);
+        _showing = [slot];
+        Animator.SetTrigger(trigger);
+    }
+
+    private void CompleteTransition()
+    {
+        if (IsDestroyed || TransitioningBackdrop is not { } next || _transitioningBackdropStagemold is not { } template) return;
+        ActiveBackdrop?.Node.Destroy();
+        next.Node.SetParent(_activeBackdropParent, keepWorldPlace: false);
+        Settle(template, next);
+        (TransitioningBackdrop, _transitioningBackdropStagemold) = (null, null);
+        var queued = _queuedBackdropStagemold;
+        _queuedBackdropStagemold = null;
+        if (queued != null) TransitionToBackdrop(queued);
+    }
+
+    private void Settle(Backdrop template, Backdrop backdrop) => (ActiveBackdropStagemold, ActiveBackdrop) = (template, backdrop);
+
+    private static Backdrop Instantiate(Backdrop template, Stagenode parent) => template.Mold!.Instantiate(parent).Get<Backdrop>()!;
+
+    private void Act(string state)
+    {
+        if (state is not (PlayerVictorTrigger or OpponentVictorTrigger)) return;
+        var (winner, loser) = state == PlayerVictorTrigger ? (PlayerAvatar, OpponentAvatar) : (OpponentAvatar, PlayerAvatar);
+        winner.Play(Expressions.Cheer);
+        loser.Play(Expressions.Sad);
+    }
+
+    private IEnumerator WaitAndPlayVersusExpressions(float seconds)
+    {
+        for (var left = seconds; left > 0; left -= Stage.Clock.Delta) yield return null;
+        PlayerAvatar.Play(VersusPlayerExpression);
+        OpponentAvatar.Play(VersusOpponnentExpression);
+    }
+}

@@ -1,0 +1,108 @@
+using System.Numerics;
+using SkiaSharp;
+using Stagix;
+using Varnolo.Art.Avatars;
+using Varnolo.Avatars.Rig;
+
+namespace Varnolo.Ui.Widgets;
+
+/// <summary>
+/// Somebody in a round frame, alive. The frame holds the shoulders and nothing the head, so hats look out of it and
+/// who leaps leaves it.
+/// </summary>
+/// <param name="frame">Blue for the player, coral for the opponent.</param>
+public sealed class AvatarFrame(SKColor frame) : Widget
+{
+    private const float Inside = .89f, SecondsOfGaze = 1.2f;
+
+    private readonly Picture _frame = new(StillArt.Empty(frame));
+    private readonly AvatarFigure _figure = new() { Scale = StillArt.Scale / Inside };
+    private readonly Stagenode _inside = new("Figure");
+
+    public override Vector2 PreferredSize => new(156);
+
+    private Func<AvatarControl?>? _source;
+    private Outfit? _outfit;
+    private AvatarControl? _standIn;
+    private Vector2 _gazeGoal;
+    private float _gazeTime;
+
+    public AvatarScene? Scene { set => _frame.Sprite = StillArt.Empty(frame, value); }
+
+    /// <summary>Whether it answers a poke in the cheek.</summary>
+    public bool IsTicklish { get; init; }
+
+    /// <summary>Shows whomever a slot holds, asked in every frame. While it holds nobody, somebody in this outfit takes the place.</summary>
+    public void Show(Outfit outfit, Func<AvatarControl?>? source = null)
+    {
+        if (!outfit.Equals(_outfit)) Dismiss();
+        (_outfit, _source) = (outfit, source);
+        if (IsOnNode && Node.Stage != null) Refresh();
+    }
+
+    public void Play(string expression) => _figure.Avatar?.ExpressionManager?.Play(expression, overrideAnimation: true);
+
+    /// <summary>Lets the eyes follow something for a moment.</summary>
+    public void LookAt(Vector2 worldPosition)
+    {
+        var way = worldPosition - Node.WorldPosition;
+        if (way.Length() > 0) (_gazeGoal, _gazeTime) = (Vector2.Normalize(way), SecondsOfGaze);
+    }
+
+    protected override void Build()
+    {
+        var size = Node.Size.X * Inside;
+        _inside.SizeDelta = new(size);
+        _inside.AnchoredPosition = new(0, -size / 2);
+        _inside.Add(_figure);
+        Node.Add(new Stagenode("Frame") { _frame }.Fill());
+        Node.Add(new Stagenode("Window", Rect.Around(0, size / 2, size, size * 2)) { new Mask { Corner = size / 2 }, _inside });
+        if (IsTicklish) Node.Add(new Button { Clicked = () => Play(Expressions.Poke) });
+        Refresh();
+    }
+
+    protected override void Update()
+    {
+        Refresh();
+        if (_gazeTime > 0) MoveEyes();
+    }
+
+    private void Refresh()
+    {
+        if (_source?.Invoke() is { IsDestroyed: false } avatar)
+        {
+            Dismiss();
+            _figure.Avatar = avatar;
+        }
+        else if (_outfit != null) _figure.Avatar = _standIn ??= Hire(_outfit);
+    }
+
+    private AvatarControl Hire(Outfit outfit)
+    {
+        var avatar = AvatarRig.Dress(outfit);
+        Node.Add(avatar.Node);
+        return avatar;
+    }
+
+    private void Dismiss()
+    {
+        _standIn?.Node.Destroy();
+        _standIn = null;
+    }
+
+    private void MoveEyes()
+    {
+        _gazeTime -= Stage.Clock.Delta;
+        if (_figure.Avatar is not { ExpressionManager.IsBusy: false } avatar) return;
+        Turn(Gestures.GazeX, _gazeGoal.X);
+        Turn(Gestures.GazeY, _gazeGoal.Y);
+
+        void Turn(string motion, float goal)
+        {
+            if (avatar.Node.Find($"Motions/{motion}")?.Get<Blender>() is not { } blender) return;
+            var way = (_gazeTime > 0 ? .5f + goal / 2 : .5f) - blender.Ratio;
+            // Small steps are not worth a new picture.
+            if (Math.Abs(way) > .04f) blender.Ratio += way * Math.Min(1, Stage.Clock.Delta * 14);
+        }
+    }
+}

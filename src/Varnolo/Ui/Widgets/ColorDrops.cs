@@ -1,0 +1,70 @@
+using System.Numerics;
+using SkiaSharp;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Sound;
+
+namespace Varnolo.Ui.Widgets;
+
+/// <summary>Colours to choose from, as a row of drops.</summary>
+public sealed class ColorDrops : Widget
+{
+    private const float Side = 54, WidestStep = 76;
+
+    private static readonly Sprite Drop = new(static (canvas, area) =>
+    {
+        using var disc = Painters.Rounded(area, area.Width / 2);
+        Painters.Shadow(canvas, disc, 4, 5, 110);
+        using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White };
+        canvas.DrawPath(disc, paint);
+    }) { Bleed = 12 };
+
+    private static readonly Sprite Ring = new(static (canvas, area) =>
+    {
+        using var paint = new SKPaint { IsAntialias = true, Color = Palette.Sun, Style = SKPaintStyle.Stroke, StrokeWidth = 6 };
+        canvas.DrawOval(area, paint);
+    }) { Bleed = 6 };
+
+    private readonly Noise _noise = new(UiSounds.Tab, .04f);
+    private readonly Stagenode _row = new("Drops");
+    private IReadOnlyList<Color> _colors = [];
+    private Color? _chosen;
+
+    public Action<Color>? Changed { get; set; }
+
+    public override Vector2 PreferredSize => new(1000, 64);
+
+    public void Show(IReadOnlyList<Color> colors, Color? chosen)
+    {
+        (_colors, _chosen) = (colors, chosen);
+        if (IsOnNode && Node.Stage != null) Refill();
+    }
+
+    protected override void Build()
+    {
+        Node.Add(_row);
+        Refill();
+    }
+
+    private void Refill()
+    {
+        foreach (var drop in _row.Children.ToArray()) drop.DestroyNow();
+        var step = Math.Min(WidestStep, Node.Size.X / Math.Max(1, _colors.Count));
+        var side = Math.Min(Side, step - 6);
+        for (var i = 0; i < _colors.Count; i++)
+        {
+            var color = _colors[i];
+            var drop = new Stagenode("Drop", Rect.Around((i - (_colors.Count - 1) / 2f) * step, 0, side, side)) { new Picture(Drop) { Color = color }, new SoundsByItself(), new Button(() => Choose(color)) };
+            // Saves keep whole bytes.
+            if (_chosen is { } chosen && (SKColor)chosen == (SKColor)color) drop.Add(new Stagenode("Chosen") { new Picture(Ring) }.Fill(-6));
+            _row.Add(drop);
+        }
+    }
+
+    private void Choose(Color color)
+    {
+        _noise.Play();
+        Show(_colors, color);
+        Changed?.Invoke(color);
+    }
+}

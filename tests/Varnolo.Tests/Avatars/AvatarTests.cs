@@ -1,0 +1,108 @@
+using Newtonsoft.Json.Linq;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Art.Avatars;
+using Varnolo.Avatars;
+using Varnolo.Avatars.Rig;
+using Varnolo.Players.Looks;
+using Varnolo.Players.Profiles;
+using Varnolo.Tests.Players;
+using Backdrop = Varnolo.Players.Looks.Backdrop;
+
+namespace Varnolo.Tests.Avatars;
+
+public sealed class AvatarTests
+{
+    /// <summary>Whatever tables, looks and expressions name is there: a wrong name would only show in the middle of a frame.</summary>
+    [Fact]
+    public void Everything_that_is_named_is_there()
+    {
+        var pieces = AvatarPieces.All;
+        foreach (var piece in pieces.Values)
+        {
+            AvatarSpaces.Order.GetSortingIndex(piece.Space);
+            var avatar = AvatarRig.Dress(AvatarPieces.TryOn(piece.Id, Color.White, null));
+            // Attaching fails where a target is missing.
+            Assert.NotNull(avatar.GetAvatarComponent(piece.Space));
+            Assert.All(avatar.Node.AllBelow<ColorTrait>(), static trait => Assert.Contains(trait.Name, AvatarColours.Traits.Keys));
+            Assert.All(avatar.Node.AllBelow<Attach>(), static attach => Assert.True(attach.IsAttached()));
+        }
+
+        var cosmetics = JObject.Parse(File.ReadAllText("Resources/Data/Cosmetics.json"));
+        string[] items = [.. cosmetics["cosmetics"]!.Select(static item => (string)item["itemId"]!)];
+        Assert.Equal(pieces.Keys.Order(), items.Order());
+        Assert.All(cosmetics["groups"]!.SelectMany(static group => group["itemNames"]!), id => Assert.Contains((string)id!, items));
+        foreach (var boss in Cast.Bosses)
+        {
+            var own = (string)cosmetics["groups"]!.Single(group => (string)group["name"]! == $"boss_{boss.Id}")["itemNames"]!.Single()!;
+            Assert.Contains(own, boss.Outfit.Pieces);
+            Assert.DoesNotContain(Cast.All.Concat(Cast.Newcomers), other => other != boss && other.Outfit.Pieces.Contains(own));
+        }
+
+        foreach (var character in JObject.Parse(File.ReadAllText("Resources/Data/LevelParameters/CharacterConfig.json"))["characters"]!)
+        {
+            Assert.All(character["wares"]!, id => Assert.Contains((string)id!, pieces.Keys));
+            Assert.All(character["traits"]!, static trait => Assert.Contains((string)trait["name"]!, AvatarColours.Traits.Keys));
+        }
+        Assert.All(Expressions.Types, static type => Assert.True(Expressions.All.HasExpression(type), type));
+        Assert.Empty(Expressions.All.FindFaults());
+    }
+
+    [Fact]
+    public void Hair_gives_way_to_a_hat_and_comes_back()
+    {
+        var avatar = AvatarRig.Dress(new(["body_round", "hair_bun"], []));
+        var before = CountShapes();
+        avatar.SetAvatarComponent(AvatarPieces.All["hat_cap"]);
+        Assert.DoesNotContain(avatar.Node.AllBelow<VisualSpace>(), static space => space.Space == "Crown" && space.Node.GetAbove<AvatarComponent>()!.Space != AvatarSpaces.Hats);
+        avatar.SetAvatarComponent(AvatarPieces.All["hat_scarf"]);
+        avatar.SetAvatarComponent(AvatarPieces.All["hat_scarf"]);
+        Assert.Single(avatar.GetAvatarComponents(), static component => component.Space == AvatarSpaces.Hats);
+        avatar.RemoveComponent("hats");
+        Assert.Equal(before, CountShapes());
+
+        int CountShapes() => avatar.Node.AllBelow<AvatarShape>().Count();
+    }
+
+    [Fact]
+    public void After_a_rematch_the_player_is_still_the_player()
+    {
+        var (host, slots, player) = (new HeadlessHost(100, 100), new PlayerAvatarSet(), new PlayerProfile());
+        using var _ = host;
+        host.Stage.Scenes.Show("Avatars", [slots.Build()]);
+        slots.Init(AvatarRig.Mold, Backdrop.All[0]);
+        slots.PlayerAvatar.SetAvatar(player);
+        var own = slots.PlayerAvatar.AvatarControl;
+        slots.TransitionToOpponentVersus(new NodeCharacterProfile { CharacterId = "Ada" }, 1);
+        slots.TransitionToOpponentVictor();
+        var next = new NodeCharacterProfile { CharacterId = "Ben" };
+        slots.TransitionToOpponentVersus(next, 1);
+        Assert.Equal((player, next), (slots.PlayerAvatar.CurrentProfile, slots.OpponentAvatar.CurrentProfile));
+        Assert.Same(own, slots.PlayerAvatar.AvatarControl);
+
+        // Of the backdrops asked for during a change the last one follows.
+        foreach (var backdrop in Backdrop.All.Skip(1).Take(3)) slots.TransitionToBackdrop(backdrop);
+        host.Run(6);
+        Assert.Equal(Backdrop.All[3].ID, slots.ActiveBackdrop!.ID);
+    }
+
+    [Fact]
+    public void A_name_has_one_face_for_ever()
+    {
+        Assert.Equal(Faces.OutfitOf("Quentin"), Faces.OutfitOf("Quentin"));
+        Assert.Equal("body_long clothes_neckerchief", string.Join(' ', Faces.OutfitOf("Quentin").Pieces.Where(static piece => piece.StartsWith("body") || piece.StartsWith("clothes"))));
+    }
+
+    [Fact]
+    public void What_is_new_waits_to_be_looked_at_also_after_a_save()
+    {
+        var table = new PlayerTable();
+        var hat = new AvatarComponentPurchasable("Hats");
+        _ = new Stagenode("cap") { new AvatarComponent("Hats"), hat };
+        foreach (var id in (string[])["cap", "crown"]) table.Assets.Add(id, new Varnolo.Players.Mercantile.Ware(id) { Stagelet = hat, Tag = "Hats" });
+        table.Player.AddWare(table.Ware("cap"));
+        table.Player.BeforeSave(table.Assets);
+        table.Player.AfterLoad(table.Assets);
+        Assert.Equal(["cap"], table.Player.UndiscoveredInventory.Wares.Select(static ware => ware.ID));
+    }
+}
