@@ -56,7 +56,11 @@ static class EventBench
         foreach (var minutes in MinutesADay)
         {
             var tally = new Tally();
-            for (var year = 0; year < years; year++) PlayYear(minutes, new(year), played++, courses, tally);
+            for (var i = 0; i < years; i++)
+            {
+                var year = i;
+                world.Do(() => PlayYear(minutes, new(year), played++, courses, tally));
+            }
             var places = tally.Places.Order().ToArray();
             var weeks = years * Days / 7.0;
             Console.WriteLine($"{minutes,13}{tally.Joined,9}{100.0 * tally.Completed / tally.Joined,10:F0} %{places.Length,7}{Share(places, static place => place <= Places / 2),10:F0} %{Share(places, static place => place == 1),5:F0} %"

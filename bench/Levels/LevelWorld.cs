@@ -54,6 +54,13 @@ sealed class LevelWorld : IDisposable
         return new(level, match, opponents, _levels.GetLevelParameters(level.Number).Match.StartingPlayerChance ?? 1, _difficulty.GetFactors(level.Number));
     }
 
+    /// <summary>Does something where the game itself runs, so that nothing of it goes on beside.</summary>
+    public void Do(Action action, float withinSeconds = 600) => _host.Run(() =>
+    {
+        action();
+        return Task.CompletedTask;
+    }, withinSeconds);
+
     public void Dispose()
     {
         _host.Dispose();

@@ -6,7 +6,7 @@ using Varnolo.LiveOps.Streaks;
 using Varnolo.LiveOps.Tournaments;
 using Varnolo.Match.Session;
 using Varnolo.Players;
-using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Menus.Events;
 
 namespace Varnolo.Debug.Events;
 
@@ -15,13 +15,13 @@ internal static class LiveEventCheat
 {
     private static readonly TimeSpan Duration = TimeSpan.FromDays(2);
 
-    private static readonly (string Name, LiveEventType Type, PopupMenu Popup, Func<ILiveEventConfigProvider?> Table)[] Kinds =
+    private static readonly (string Name, LiveEventType Type, LiveEventPopUpController? Controller, Func<ILiveEventConfigProvider?> Table)[] Kinds =
     [
-        ("streak", LiveEventType.StreakFusion, PopupMenu.None, static () => GameServices.Find<IStreakFusionConfigProvider>()),
-        ("race", LiveEventType.StarTournament, PopupMenu.None, static () => GameServices.Find<IStarTournamentConfigProvider>()),
-        ("pack", LiveEventType.StarterPack, PopupMenu.StarterPack, static () => GameServices.Find<IStarterPackConfigProvider>()),
-        ("lives", LiveEventType.InfiniteLives, PopupMenu.InfiniteLives, static () => GameServices.Find<IInfiniteLivesConfigProvider>()),
-        ("noads", LiveEventType.NoAds, PopupMenu.NoAds, static () => GameServices.Find<INoAdsConfigProvider>()),
+        ("streak", LiveEventType.StreakFusion, null, static () => GameServices.Find<IStreakFusionConfigProvider>()),
+        ("race", LiveEventType.StarTournament, null, static () => GameServices.Find<IStarTournamentConfigProvider>()),
+        ("pack", LiveEventType.StarterPack, new StarterPackOfferController(), static () => GameServices.Find<IStarterPackConfigProvider>()),
+        ("lives", LiveEventType.InfiniteLives, new InfiniteLivesPopUpController(), static () => GameServices.Find<IInfiniteLivesConfigProvider>()),
+        ("noads", LiveEventType.NoAds, new NoAdsPopUpController(), static () => GameServices.Find<INoAdsConfigProvider>()),
     ];
 
     public static string Names => string.Join('|', Kinds.Select(static kind => kind.Name));
@@ -31,14 +31,15 @@ internal static class LiveEventCheat
 
     private static void Begin(int index)
     {
-        var (name, type, popup, table) = Kinds[index];
+        var (name, type, controller, table) = Kinds[index];
         var (level, now) = (GameServices.Find<PlayerState>()!.NextLevel, GameClock.UtcNow);
         var variants = table()!.GetAllVariantData();
         if ((variants.FirstOrDefault(variant => variant.MinLevel <= level && level <= variant.MaxLevel) ?? variants.FirstOrDefault()) is not { } chosen) throw new InvalidOperationException($"The table of '{name}' is empty");
-        GameServices.Find<ILiveEventPopUpManager>()!.SetCurrentLiveEvent(new(type, chosen.VariantID, now + Duration, now));
+        var liveEvent = new LiveEventEndDate(type, chosen.VariantID, now + Duration, now);
+        GameServices.Find<ILiveEventPopUpManager>()!.SetCurrentLiveEvent(liveEvent);
         if (type == LiveEventType.StreakFusion) GameServices.Find<IStreakFusionService>()!.ActivateStreakFusion();
         else if (type == LiveEventType.StarTournament) GameServices.Find<IStarTournamentService>()!.ActivateStarTournament();
-        else GameServices.Find<UIService>()!.ShowPopup(popup);
+        else if (controller != null && GameServices.Fill(controller) is []) controller.ShowOfferPopUp(liveEvent);
         GameServices.Find<LiveOps.Events.IAccessPointManager>()!.UpdateAccessPoints();
     }
 }

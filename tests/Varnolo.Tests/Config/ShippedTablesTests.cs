@@ -1,4 +1,9 @@
 using Varnolo.Config;
+using Varnolo.Economy.Offers;
+using Varnolo.LiveOps.Offers;
+using Varnolo.LiveOps.Schedule;
+using Varnolo.LiveOps.Streaks;
+using Varnolo.LiveOps.Tournaments;
 using Varnolo.Match.Ai.Filters;
 using Varnolo.Match.Ai.Profiles;
 using Varnolo.Match.Session.Levels;
@@ -9,6 +14,9 @@ public class ShippedTablesTests
 {
     private static readonly string[] NewerImplementations = ["boardRebuild", "levelParamRework", "walletSaveRework", "paymentsSaveRework", "newFTUE"];
     private static readonly string[] UnlockLevels = ["sagaMapUnlock", "rankingUnlock", "pvpUnlocked", "playWithFriendsUnlock", "playerAvatarUnlock"];
+
+    private static readonly ILiveEventConfigProvider[] EventTables =
+        [StreakFusionConfigProvider.Instance, StarTournamentConfigProvider.Instance, StarterPackConfig.Instance, InfiniteLivesConfigProvider.Instance, NoAdsConfigProvider.Instance];
 
     [Fact]
     public void Every_shipped_table_loads_and_every_row_keeps_its_rules()
@@ -44,6 +52,7 @@ public class ShippedTablesTests
         .. Check("bot name", BotNames.Instance.Names, name => name, name => name.Trim() == name && name.Length is > 1 and <= 12, rows: 200),
         .. Check("bot curve", BotCurves.Instance.Curves, curve => curve.Id, curve =>
             curve is { Duration: > 0, Points.Length: >= 10 } && curve.Points[0] >= 0 && curve.Points[^1] <= curve.Duration && curve.Points.SequenceEqual(curve.Points.Order()), rows: 6),
+        .. Check("scheduled event", SchedulingConfigProvider.Instance.GetSchedulingData(), row => row.VariantID, row => EventTables.Any(table => table.GetVariantData(row.VariantID, out _)), rows: 13),
         .. Check("feature", NewerImplementations, id => id, FeaturesConfig.Instance.GetFeatureState),
         .. Check("feature", UnlockLevels, id => id, id => FeaturesConfig.Instance.GetFeatureNumber(id) is > 1 and < 100),
         .. Check("minimal version", [FeaturesConfig.Instance.Data.MinimalVersion], version => version!, version => Version.TryParse(version, out var parsed) && parsed is { Build: >= 0, Revision: < 0 }),

@@ -5,6 +5,7 @@ using Varnolo.Economy.LevelPrizes;
 using Varnolo.Economy.Minigames;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.Store;
+using Varnolo.LiveOps.Offers;
 
 namespace Varnolo.Tests.Economy;
 
@@ -56,11 +57,19 @@ public class PriceTests
         string[] sold =
         [
             .. Store.Jewels.Select(static offer => offer.StoreCode), .. Store.ChestBundles.Select(static bundle => bundle.StoreCode), PiggyBank.ProductId, Popups.Bundle.StoreCode,
+            .. Read<StarterPackCollectionConfigData>("StarterPack").StarterPackOffers.Select(static pack => pack.PriceData.Sku),
             .. Popups.Gems.Concat(Popups.Boosts).Where(static option => option.PurchaseType == InventoryPurchase.ForMoney).Select(static option => option.PurchaseSKU),
         ];
         Assert.All(sold, id => Assert.True(names.ContainsKey(id) && StagixIAPService.ReadUsdPrice(id) > 0, id));
         for (var day = 0; day < 7; day++) Assert.NotNull(Store.GetBundleOfTheDay(new(2026, 3, 1 + day)));
     }
+
+    [Theory]
+    [InlineData("$1.99", "$9.00")]
+    [InlineData("$1,234.56", "$9.00")]
+    [InlineData("1 234,56 €", "9.00 €")]
+    [InlineData("1.99 or 2.99", "9.00 or 9.00")]
+    public void A_struck_out_price_takes_the_place_of_the_whole_amount(string price, string struckOut) => Assert.Equal(struckOut, StagixIAPService.ReplaceAmounts(price, "9.00"));
 
     private static T Read<T>(string name)
     {

@@ -112,7 +112,7 @@ static class EventEntries
         down.ShowPlace(12, 9, GameClock.UtcNow.AddMinutes(3));
         over.ShowComplete();
         pack.Display(End);
-        lives.Display(End, Phrases.TimeShortMinutes(30));
+        lives.Display(End);
         noAds.Display(default);
         Stagenode[] all = [running.Node, complete.Node, locked.Node, up.Node, down.Node, over.Node, pack.Node, lives.Node, noAds.Node];
         for (var i = 0; i < all.Length; i++) all[i].Position = new((i % 3 - 1) * 300, 400 - i / 3 * 340);

@@ -172,7 +172,6 @@ public sealed partial class OfferAccessPoint : AccessPointViewBase
 {
     private readonly SideSign _sign;
 
-
     public OfferAccessPoint(LiveEventType type, PopupMenu popup, Sprite picture)
     {
         Type = type;
@@ -183,7 +182,7 @@ public sealed partial class OfferAccessPoint : AccessPointViewBase
 
     public override void Init() => Hide();
 
-    public override void Display(DateTime endDateTime) => Display(endDateTime, CombinedText.Empty);
+    public override void Display(DateTime endDateTime) => _sign.ShowRunning(CombinedText.Empty, endDateTime, Hide);
 
     public override void FirstTimeDisplay(DateTime endDateTime)
     {
@@ -192,7 +191,4 @@ public sealed partial class OfferAccessPoint : AccessPointViewBase
     }
 
     public override void Hide() => _sign.Hide();
-
-    /// <param name="label">What is in it, where that helps.</param>
-    internal void Display(DateTime endDateTime, CombinedText label) => _sign.ShowRunning(label, endDateTime, Hide);
 }
