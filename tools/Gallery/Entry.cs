@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.Languages;
+using Varnolo.Online;
 
 namespace Gallery;
 
@@ -55,6 +56,8 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
     public HeadlessHost Open(float scale = 1)
     {
         if (Language != null) Translator.Speak(Locale.Find(Language.LanguageCode)!, Language);
+        // The entry before may have played with others.
+        OnlineOptions.Current = new();
         var host = new HeadlessHost((int)(Window.Width * scale), (int)(Window.Height * scale));
         Show(host.Stage);
         host.Step(2);

@@ -83,7 +83,8 @@ public static class MultiplayerProfileHelpers
         }
     }
 
-    private static string? Clean(string? text) => text == null ? null : new([.. text.Where(static letter => !char.IsControl(letter)).Take(LongestText)]);
+    // Names stand in sentences, too, and no stranger may style those.
+    private static string? Clean(string? text) => text == null ? null : new([.. text.Where(static letter => !char.IsControl(letter) && letter is not ('<' or '>')).Take(LongestText)]);
 }
 
 public static class TrophyHelpers

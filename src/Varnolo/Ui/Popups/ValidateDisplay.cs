@@ -29,7 +29,8 @@ public sealed class ValidateDisplay(params IReadOnlyList<Validator> validators) 
     public void SetStartingState(string text)
     {
         Validate(text);
-        _message.Says = Rule;
+        // What the game itself has called him is no mistake of the player's.
+        (_message.Says, _message.Color) = (Rule, Color.White);
     }
 
     public void Validate(string text)
