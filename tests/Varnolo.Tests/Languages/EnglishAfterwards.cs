@@ -1,0 +1,22 @@
+using System.Globalization;
+using System.Reflection;
+using Stagix;
+using Varnolo.Languages;
+using Varnolo.Tests.Languages;
+using Xunit.v3;
+
+[assembly: EnglishAfterwards]
+
+namespace Varnolo.Tests.Languages;
+
+/// <summary>The language belongs to the whole process: a test that changes it must not choose for the next one.</summary>
+[AttributeUsage(AttributeTargets.Assembly)]
+public sealed class EnglishAfterwardsAttribute : BeforeAfterTestAttribute
+{
+    public override void Before(MethodInfo methodUnderTest, IXunitTest test)
+    {
+        if (Translator.Locale == Locale.English) return;
+        Translator.Speak(Locale.English);
+        PlayerCulture.Current = CultureInfo.InvariantCulture;
+    }
+}
