@@ -157,8 +157,12 @@ static class GameEntries
         Get<UIService>().GoToMenu(GameMenu.Collection);
         host.Run(2);
         var menu = host.Stage.Scenes.FindFirst<CollectiblesMenuView>()!;
-        if (Find() == null) menu.ShowStonesView();
-        host.Run(1);
+        foreach (var show in (Action[])[menu.ShowBoardView, menu.ShowStonesView])
+        {
+            if (Find() != null) break;
+            show();
+            host.Run(1);
+        }
         host.Tap(Find()!.Node);
 
         CosmeticTouchable? Find() => menu.Node.AllBelow<CosmeticTouchable>().FirstOrDefault(tile => tile.Node.Name == skin);

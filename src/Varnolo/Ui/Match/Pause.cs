@@ -27,12 +27,11 @@ public sealed partial class Pause : StageletServiceReceiver
 
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial ISignalService SignalService { get; }
-    [Injected] private partial IBoardGameService BoardGameService { get; }
+    [Injected] private partial IBoardGameService? BoardGameService { get; }
     [Injected] private partial GameModeManager GameModeManager { get; }
     [Injected] private partial Lives Lives { get; }
 
     private bool _closesWindow;
-
 
     public Pause()
     {
@@ -58,7 +57,15 @@ public sealed partial class Pause : StageletServiceReceiver
     }
 
     /// <summary>Whether the player has it open. The match does not wait: he has all the time anyway.</summary>
-    public bool IsPaused { get; private set => field = BoardGameService.IsPaused = value; }
+    public bool IsPaused
+    {
+        get;
+        private set
+        {
+            field = value;
+            BoardGameService?.IsPaused = value;
+        }
+    }
 
     public void ToggleDropDownMenu()
     {
@@ -108,7 +115,7 @@ public sealed partial class Pause : StageletServiceReceiver
 
     private bool CostsLife => GameModeManager.CurrentLevel is { } level
         ? !Lives.IsLevelSafe(level)
-        : BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters.Metadata is PvPMatchMetadata { PvPType: PvPType.PvP } && !Lives.IsInfinite;
+        : BoardGameService?.VarnoloCoreService?.LastGameMatchData?.MatchParameters.Metadata is PvPMatchMetadata { PvPType: PvPType.PvP } && !Lives.IsInfinite;
 
     private void Ask(bool isAsking)
     {
@@ -138,7 +145,7 @@ public sealed partial class Pause : StageletServiceReceiver
         SignalService.Emit(new AbortMatchSignal
         {
             SourceView = "PauseMenu",
-            PlayerId = BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters.PlayerId,
+            PlayerId = BoardGameService?.VarnoloCoreService?.LastGameMatchData?.MatchParameters.PlayerId,
             AbortReason = "User quit game",
         });
     }
