@@ -61,7 +61,17 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
         var host = new HeadlessHost((int)(Window.Width * scale), (int)(Window.Height * scale));
         Show(host.Stage);
         host.Step(2);
-        Play?.Invoke(host);
+        // As a player's taps do, it happens on the stage's thread: what is awaited goes on there.
+        var outside = SynchronizationContext.Current;
+        SynchronizationContext.SetSynchronizationContext(host.Stage.MainThread);
+        try
+        {
+            Play?.Invoke(host);
+        }
+        finally
+        {
+            SynchronizationContext.SetSynchronizationContext(outside);
+        }
         host.Run(Seconds);
         return host;
     }
