@@ -103,6 +103,7 @@ static class TourBook
     /// <summary>A match with a boost, home again, and the chest behind a boss.</summary>
     private static IEnumerator ThereAndBack(Guide guide)
     {
+        yield return ChooseFace(guide);
         yield return guide.PressUntil(() => guide.IsOn("Inventory"), "Close", "GOT IT", "OK", "BOOSTS");
         yield return guide.Press("Swap");
         yield return guide.Press("SideButton");
@@ -124,6 +125,7 @@ static class TourBook
     /// <summary>Gems for money, a purchase broken off, a chest for gems, and another board.</summary>
     private static IEnumerator Shopping(Guide guide)
     {
+        yield return ChooseFace(guide);
         yield return guide.PressUntil(() => guide.IsOn("Store"), "Close", "GOT IT", "OK", "SHOP");
         yield return guide.Press("$2.99");
         yield return guide.Press("Main");
@@ -133,8 +135,16 @@ static class TourBook
         yield return guide.Press("30");
         yield return guide.WatchChest();
         yield return guide.Press("STYLE");
+        yield return guide.Press("BOARDS");
         yield return guide.Press("Night marble");
         yield return guide.Press("EQUIP");
         yield return guide.Until(() => guide.Shows("EQUIPPED"), "other board");
+    }
+
+    /// <summary>The map asks for it as soon as it lies still, so a guide who went on at once would sometimes be too late.</summary>
+    private static IEnumerator ChooseFace(Guide guide)
+    {
+        yield return guide.Press("Starting face");
+        yield return guide.Press("THIS IS ME");
     }
 }
