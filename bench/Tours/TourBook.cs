@@ -100,7 +100,7 @@ static class TourBook
         yield return guide.PressUntil(() => OwnMoves.IsPossible && OwnMoves.Count == 0, "TRY IT!", "CONTINUE", "NEXT", "PLAY");
     }
 
-    /// <summary>A match with a boost, home again, and the chest behind a boss.</summary>
+    /// <summary>A match with a boost, home again, the chest behind a boss, and a look at the friends who come with it.</summary>
     private static IEnumerator ThereAndBack(Guide guide)
     {
         yield return ChooseFace(guide);
@@ -118,6 +118,8 @@ static class TourBook
         yield return guide.PressUntil(() => guide.IsOn("Saga"), "SideButton", "MainButton", "Main");
         yield return guide.Press("OPEN");
         yield return guide.WatchChest();
+        yield return guide.PressUntil(() => guide.IsOn("PwFHome"), "GOT IT", "OK");
+        yield return guide.Press("MAP");
         yield return guide.PressUntil(() => guide.IsOn("Saga PreMatch"), "GOT IT", "OK", "PLAY");
         yield return guide.PressUntil(() => OwnMoves.IsPossible, "GOT IT", "OK", "Main");
     }
