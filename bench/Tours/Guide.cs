@@ -14,7 +14,7 @@ namespace Bench.Tours;
 sealed class Guide(Func<Guide, IEnumerator> way) : Stagelet
 {
     /// <summary>As long as a person needs to see what has come.</summary>
-    private const float Glance = .35f, Patience = 15, LongLook = 2.5f;
+    private const float Glance = .35f, Patience = 30, LongLook = 2.5f;
     private const string ChestShow = "Chest show";
 
     private readonly List<Stagenode> _buttons = [];

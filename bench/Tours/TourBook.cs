@@ -100,9 +100,10 @@ static class TourBook
         yield return guide.PressUntil(() => OwnMoves.IsPossible && OwnMoves.Count == 0, "TRY IT!", "CONTINUE", "NEXT", "PLAY");
     }
 
-    /// <summary>A match with a boost, home again, and the chest behind a boss.</summary>
+    /// <summary>A match with a boost, home again, the chest behind a boss, and a look at the friends who come with it.</summary>
     private static IEnumerator ThereAndBack(Guide guide)
     {
+        yield return ChooseFace(guide);
         yield return guide.PressUntil(() => guide.IsOn("Inventory"), "Close", "GOT IT", "OK", "BOOSTS");
         yield return guide.Press("Swap");
         yield return guide.Press("SideButton");
@@ -117,6 +118,8 @@ static class TourBook
         yield return guide.PressUntil(() => guide.IsOn("Saga"), "SideButton", "MainButton", "Main");
         yield return guide.Press("OPEN");
         yield return guide.WatchChest();
+        yield return guide.PressUntil(() => guide.IsOn("PwFHome"), "GOT IT", "OK");
+        yield return guide.Press("MAP");
         yield return guide.PressUntil(() => guide.IsOn("Saga PreMatch"), "GOT IT", "OK", "PLAY");
         yield return guide.PressUntil(() => OwnMoves.IsPossible, "GOT IT", "OK", "Main");
     }
@@ -124,6 +127,7 @@ static class TourBook
     /// <summary>Gems for money, a purchase broken off, a chest for gems, and another board.</summary>
     private static IEnumerator Shopping(Guide guide)
     {
+        yield return ChooseFace(guide);
         yield return guide.PressUntil(() => guide.IsOn("Store"), "Close", "GOT IT", "OK", "SHOP");
         yield return guide.Press("$2.99");
         yield return guide.Press("Main");
@@ -133,8 +137,16 @@ static class TourBook
         yield return guide.Press("30");
         yield return guide.WatchChest();
         yield return guide.Press("STYLE");
+        yield return guide.Press("BOARDS");
         yield return guide.Press("Night marble");
         yield return guide.Press("EQUIP");
         yield return guide.Until(() => guide.Shows("EQUIPPED"), "other board");
+    }
+
+    /// <summary>The map asks for it as soon as it lies still, so a guide who went on at once would sometimes be too late.</summary>
+    private static IEnumerator ChooseFace(Guide guide)
+    {
+        yield return guide.Press("Starting face");
+        yield return guide.Press("THIS IS ME");
     }
 }
