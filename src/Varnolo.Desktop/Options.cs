@@ -17,7 +17,7 @@ namespace Varnolo.Desktop;
 /// <param name="Game">What developers and testers want to see.</param>
 sealed record Options(string Data, double? Seconds, string? Picture, string? Cloud, ServerAddress? Server, bool AsksTimeServers, GameOptions Game)
 {
-    private const string Usage = "Usage: Varnolo.Desktop [--data DIR] [--for SECONDS] [--picture FILE] [--cloud FILE] [--server URL[,URL]] [--time-servers on|off] [--open MENU|POPUP] [--language CODE] [--trouble STEP=fail|hang|late] [--cheat \"level 20, gems 500\"] [--record FOLDER] [--replay FOLDER [--watch]]";
+    private const string Usage = "Usage: Varnolo.Desktop [--data DIR] [--for SECONDS] [--picture FILE] [--cloud FILE] [--server URL[,URL]] [--time-servers on|off] [--open MENU|POPUP] [--language CODE] [--trouble STEP=fail|hang|late]" + Testers.Usage;
 
     public static Options? Parse(string[] args)
     {

@@ -8,6 +8,8 @@ static class Testers
 #if TESTER_BUILD
     private static readonly Debug.TesterTools Tools = new();
 
+    public const string Usage = " [--cheat \"level 20, gems 500\"] [--record FOLDER] [--replay FOLDER [--watch]]";
+
     /// <summary>The one option without a value.</summary>
     public static string? Flag => "--watch";
 
@@ -36,6 +38,8 @@ static class Testers
     /// <summary>Answers the options of the game if this one belongs to testers and makes sense.</summary>
     public static GameOptions? Take(string option, string value, GameOptions game) => (Problem = Tools.TakeOption(option, value)) == null ? game : null;
 #else
+    public const string Usage = "";
+
     public static string? Flag => null;
 
     public static int? Play(GameOptions game) => null;

@@ -9,9 +9,12 @@ static partial class TextCheck
 {
     private const float SmallestShare = .7f;
 
-    /// <summary>The game's own name, and prices as the store writes them.</summary>
-    [GeneratedRegex(@"^(VARNOLO|[A-Z]{3}\s?[\d.,]+)$")]
+    /// <summary>The game's own name, prices as the store writes them, and the letters of a room's code.</summary>
+    [GeneratedRegex(@"^(VARNOLO|[A-Z]{3}\s?[\d.,]+|[A-Z\d])$")]
     private static partial Regex Everywhere { get; }
+
+    /// <summary>What players and bots are called, and the one whom the gallery plays.</summary>
+    private static readonly HashSet<string> Names = [.. Regex.Matches(File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "Resources", "Data", "BotNames.json")), "\"([^\"]+)\"").Select(static name => name.Groups[1].Value), "Mila"];
 
     public static IEnumerable<string> Find(Entry entry)
     {
@@ -22,14 +25,14 @@ static partial class TextCheck
             var room = label.FindRoom();
             string[] problems =
             [
-                .. label.Says is CombinedText { IsPhrase: false } && !Everywhere.IsMatch(label.Text) && !Locale.All.Any(locale => locale.OwnName == label.Text) ? ["no phrase"] : (string[])[],
+                .. label.Says is CombinedText { IsPhrase: false } && !Everywhere.IsMatch(label.Text) && !Names.Contains(label.Text.TrimEnd([.. "0123456789"])) && !Locale.All.Any(locale => locale.OwnName == label.Text) ? ["no phrase"] : (string[])[],
                 .. room.IsCut ? ["cut"] : (string[])[],
                 .. room.LeavesPlace ? ["leaves its place"] : (string[])[],
                 .. room.Share < SmallestShare ? [$"{room.Share:P0}"] : (string[])[],
             ];
-            if (problems.Length > 0) yield return $"{entry.Name,-16} {string.Join(", ", problems),-28} {label.Text.ReplaceLineEndings(" / ")}  [{Path(label.Node)}]";
+            if (problems.Length > 0) yield return $"{entry.Name,-16} {string.Join(", ", problems),-28} {label.Text.ReplaceLineEndings(" / ")}  [{PlaceOf(label.Node)}]";
         }
     }
 
-    private static string Path(Stagenode node) => node.Parent is { } parent && parent.Parent != null ? $"{parent.Name}/{node.Name}" : node.Name;
+    private static string PlaceOf(Stagenode node) => node.Parent is { } parent && parent.Parent != null ? $"{parent.Name}/{node.Name}" : node.Name;
 }

@@ -20,6 +20,8 @@ internal static class LevelJump
     /// <param name="from">The level that was next when the tester looked.</param>
     public static void To(int from, int level)
     {
+        // Nobody goes back: the way behind the player stays as he has left it.
+        level = Math.Max(from, level);
         var (nodes, state) = (GameServices.Find<ISagaService>()!.MainSaga.NodeManager, GameServices.Find<PlayerState>()!);
         var profile = GameServices.Find<CharacterManager>()!.Player;
         foreach (var (first, boost) in Boosts)

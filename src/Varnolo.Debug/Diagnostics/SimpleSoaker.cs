@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Numerics;
 using Stagix;
+using Varnolo.Debug.Overlay;
 
 namespace Varnolo.Debug.Diagnostics;
 
@@ -44,7 +45,8 @@ public sealed class SimpleSoaker : Graphic
     protected override void Update()
     {
         _marks.RemoveAll(mark => mark.Until < Stage.Clock.UnscaledTime);
-        if ((_waits -= Stage.Clock.Delta) > 0) return;
+        // An open overlay would get the presses, and it can do more harm than a player.
+        if (Node.Get<DebugScreenManager>()?.IsVisible == true || (_waits -= Stage.Clock.Delta) > 0) return;
         ScanForOnScreenButtons(Stage, _buttons);
         if (_buttons.Count == 0) return;
         if (_random.NextSingle() < .2f) _waits = MinWaitTime + _random.NextSingle() * (MaxWaitTime - MinWaitTime);

@@ -47,6 +47,18 @@ public sealed partial class DebugScreenStarScoring : DebugScreen
 
     public void RefreshData()
     {
+        try
+        {
+            CountAgain();
+        }
+        catch (Exception exception)
+        {
+            Log.Error($"[DebugScreenStarScoring] Error refreshing data: {exception.Message}");
+        }
+    }
+
+    private void CountAgain()
+    {
         (_match, _breakdown) = (BoardGameService.VarnoloCoreService?.LastGameMatchData, null);
         if (_match == null) return;
         if (_match.MatchParameters.Metadata is not PvEMatchMetadata { SagaLevel: var level })

@@ -5,6 +5,7 @@ using Varnolo.Debug.Overlay;
 using Varnolo.Core.Timing;
 using Varnolo.Match.Online;
 using Varnolo.Match.Session;
+using Varnolo.Match.Session.Games;
 using Varnolo.Players;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.SaveGame;
@@ -86,7 +87,7 @@ public sealed class VictoryQAScript : QAScript
 
     public void Lose() => End(isWon: false);
 
-    private static bool IsPlaying() => GameServices.Find<IBoardGameService>()?.IsMatchRunning == true;
+    private static bool IsPlaying() => GameServices.Find<GameModeManager>()?.IsInGame == true;
 
     private static void End(bool isWon)
     {

@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Net.NetworkInformation;
+using System.Runtime.InteropServices;
 using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Debug.Overlay;
@@ -102,17 +103,18 @@ public sealed partial class DebugScreenSystemReport : DebugScreen
 
     private void DrawMachine()
     {
-        Section("Machine", $"Name: {_device.DeviceName}", $"Model: {_device.DeviceModel}", $"OS: {_device.OperatingSystem}");
+        Section("Machine", $"Name: {_device.DeviceName}", "Type: Desktop", $"Model: {_device.DeviceModel}", $"OS: {_device.OperatingSystem}");
         Limit("Model", _device.IsModelRestricted);
         Section("CPU", $"Info: {_device.CpuInfo}", $"Cores: {_device.CpuCores}", $"Frequency: {_device.CpuFrequency} MHz", $"Usage: {_device.CpuUsage:F2}%");
         Limit("CPU", _device.IsCpuRestricted);
         Limit("CPU Cores", _device.IsCpuCoreBelowMinimum, $"{_device.CpuCores} / {_device.MinimumCpuCoresRequired}");
         Section("RAM", $"Total: {_device.RamCapacity} MB", $"Used: {_device.CurrentRamUsage} MB");
         Limit("RAM", _device.IsRamBelowMinimum, $"{_device.RamCapacity} / {_device.MinimumRamRequired}");
-        Limit("GPU", _device.IsGpuMemoryBelowMinimum);
+        Section("Graphics", $"Quality Level: {Stage.Quality}");
+        Limit("GPU", _device.IsGpuMemoryBelowMinimum, $"at least {_device.MinimumGpuMemoryRequired} MB:");
         Section("NET", $"INet Access: {NetworkInterface.GetIsNetworkAvailable()}");
         Section(
-            "Other", $"Restriction Level: {_device.RestrictionLevel}", $"DataPath: '{AppContext.BaseDirectory}'", $"UserDataPath: '{Stage.DataFolder}'", $"Language: {CultureInfo.CurrentUICulture.EnglishName}",
+            "Other", $"Restriction Level: {_device.RestrictionLevel}", $"DataPath: '{AppContext.BaseDirectory}'", $"UserDataPath: '{Stage.DataFolder}'", $"Platform: {RuntimeInformation.RuntimeIdentifier}", $"Language: {CultureInfo.CurrentUICulture.EnglishName}",
             $"Anti-Aliasing: {_device.AntiAliasing}", $"Texture Mipmap Limit: {_device.TextureMipmapLimit}", $"VSync: {_device.VSyncCount}");
         if (!string.IsNullOrEmpty(_device.AdditionalInfo)) Section("Additional Info", _device.AdditionalInfo);
     }

@@ -44,12 +44,15 @@ public class OpponentTests
     {
         _table.Player.SetUsername("Ada");
         _table.Player.AddMultiWare(_table.Ware("boost_swap_item").OfAmount(5));
-        var opponent = new PvpOpponentProfile(MultiplayerProfile.Of(_table.Player), "ada", default, _table.Player.DefaultInventory, _table.Assets);
+        var card = MultiplayerProfile.Of(_table.Player);
+        card.Traits = [new("Skin", "#8A5A3C"), new("Hair", "red"), new("Cloth", null!)];
+        var opponent = new PvpOpponentProfile(card, "ada", default, _table.Player.DefaultInventory, _table.Assets);
         var (loadout, boost) = (opponent.GetLoadout(), _table.Powerup("boost_swap"));
         Assert.Equal(("Ada", "boost_swap"), (opponent.Username, Assert.Single(opponent.GetPowerups())!.ID));
         loadout.ConsumePowerup(boost);
         loadout.ConsumePowerup(boost);
         Assert.False(loadout.Source!.HasPowerupAvailable(boost), "each works once");
+        Assert.DoesNotContain(opponent.CurrentLook!.Traits, static trait => trait.Name is "Hair" or "Cloth");
     }
 
     private sealed record Turn(int StoreDifference, bool UsesPowerup, bool BeginsWithCaptureOrFreeMove) : ICandidateTurn

@@ -51,7 +51,7 @@ static class EventEntries
             new() { InfiniteLivesDurationMinutes = 30, InfiniteLivesPopUpViewData = new() { Title = "offer.infinite-lives", DurationText = "offer.infinite-lives-text", WatchAdText = "offer.watch", OfferBackGroundColor = "Red" } },
             new(LiveEventType.InfiniteLives, "", false, End), Nothing, Nothing, Nothing)), 1.5f),
         new("offer-lives-got", "and they begin", static () => Screen(InfiniteLivesConfirmationPopup.Build(TimeSpan.FromMinutes(30), Nothing)), 1.5f),
-        new("event-coats", "what popups of events may wear", Coats),
+        new("event-coats", "what popups of events may wear", Coats) { IsSample = true },
         new("event-buttons", "all faces of the buttons beside the map", Buttons, .8f),
         new("map-events", "the map with everything that may run", static () => [.. MapEntries.Map(26, isOnNext: true), .. Columns()], .8f),
         new("map-events-start", "the same where the map begins", static () => [.. MapEntries.Map(11, isOnNext: true), .. Columns()], .8f),
@@ -61,7 +61,7 @@ static class EventEntries
         new("defeat-streak", "a lost level ends it", static () => PopupEntries.Screen(new StreakBarAlone(5, 3, 0).Build()), 1.5f),
     ];
 
-    private static readonly string[] Names = ["Amara", "Kofi", "Zainab", "Tunde", "Nia", "Sipho", "Thandi", "Kwame", "Adaeze", "Chidi", "Leila", "Omar", "Yasmin", "Karim", "Salma", "Tariq", "Noor", "Hamza", "Dalia"];
+    private static readonly string[] Names = ["Zuri", "Emre", "Zainab", "Tunde", "Nia", "Sipho", "Thandi", "Kwame", "Adaeze", "Chidi", "Leila", "Omar", "Yasmin", "Karim", "Salma", "Tariq", "Noor", "Hamza", "Dalia"];
 
     private static DateTime End => GameClock.UtcNow.AddHours(47.2);
 

@@ -71,7 +71,8 @@ internal static class MatchQueue
     private static void Enter(CloudSession session, string player, CloudDocument document)
     {
         var (documents, now) = (new DocumentTable(session), session.Now.ToDateTime());
-        var entry = Read(session, document);
+        // What the player says of his trophies and his waiting does not count.
+        var entry = Read(session, document) with { Trophies = new CardTable(session).GetTrophies(player), Since = now };
         var others = new List<Entry>();
         foreach (var waiting in documents.Find(WithCode(entry.Code)).Where(waiting => waiting.Id != player).Select(waiting => Read(session, waiting)))
         {

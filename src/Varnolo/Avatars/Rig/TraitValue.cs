@@ -1,11 +1,12 @@
 using System.Globalization;
+using System.Text.RegularExpressions;
 using Newtonsoft.Json;
 using Stagix;
 
 namespace Varnolo.Avatars.Rig;
 
 /// <summary>A part of an avatar that can be coloured, as "Skin", and its colour.</summary>
-public class TraitValue
+public partial class TraitValue
 {
     public TraitValue() { }
 
@@ -19,6 +20,9 @@ public class TraitValue
     /// <summary>Six digits, without how opaque it is.</summary>
     public string ToHex() => string.Concat(((float[])[Color.R, Color.G, Color.B]).Select(static part => $"{(byte)(Math.Clamp(part, 0, 1) * 255 + .5f):X2}"));
 
+    /// <summary>What comes from elsewhere may hold anything.</summary>
+    public static bool IsColor(string? hex) => hex != null && HexColor().IsMatch(hex);
+
     /// <summary>"#RRGGBB" or "0xRRGGBB", with two more digits for how opaque it is.</summary>
     public static Color HexToColor(string hex)
     {
@@ -27,6 +31,9 @@ public class TraitValue
 
         float Part(int start) => byte.Parse(hex.AsSpan(start, 2), NumberStyles.HexNumber, CultureInfo.InvariantCulture) / 255f;
     }
+
+    [GeneratedRegex("^(#|0x)?([0-9A-Fa-f]{6}|[0-9A-Fa-f]{8})$")]
+    private static partial Regex HexColor();
 
     private sealed class ColorConverter : JsonConverter<Color>
     {

@@ -19,7 +19,7 @@ public sealed class PvpOpponentProfile : Profile, Loadout.LoadoutProvider
         (PlayerId, Username, Trophies, _avatarView) = (playerId, card.Name ?? "", card.Trophies, avatarView);
         _loadout = new(card.Boosters.Select(static booster => booster.ID), card.Ball ?? "", card.Perk ?? "", assets);
         _loadout.Source = new PvpOpponentPowerupSource(_loadout, card);
-        _look = new(card.Wares, card.Traits.Select(static trait => new TraitData(trait.ID, trait.HEXColor)), assets);
+        _look = new(card.Wares, card.Traits.Where(static trait => TraitValue.IsColor(trait.HEXColor)).Select(static trait => new TraitData(trait.ID, trait.HEXColor)), assets);
         _look.FillInDefaultWares(defaults);
     }
 
