@@ -29,9 +29,11 @@ static class LanguageBench
                 Main = new MainButton(Phrases.ButtonPlay),
             },
             PlaceBar.ShowAll(Phrases.PlaceMap),
+            // Whoever chooses a language sees all names, each in its own letters.
+            .. Locale.All.Select(static (locale, i) => Grid.At(locale.Name, 40, 40 + 60 * i, 300, 60, new Label(CombinedText.Untranslated(locale.OwnName), Words.Plain))),
         ]);
         painted.Frames(60);
-        foreach (var locale in new[] { Locale.Find("pl")!, Locale.Arabic, Locale.English, Locale.Test, Locale.English, Locale.Test })
+        foreach (var locale in Locale.All.Skip(1).Append(Locale.English))
         {
             painted.Host.Stage.MainThread.Post(() => Translator.Speak(locale));
             Console.WriteLine($"{locale.Name,-8} {string.Join(' ', painted.Frames(20).Select(static ms => ms.ToString("F1")))}");

@@ -4,10 +4,12 @@ using System.Runtime.InteropServices;
 using Stagix;
 using Varnolo.Core.Services;
 using Varnolo.Debug.Overlay;
+using Varnolo.Economy.Ads;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Players;
 using Varnolo.Settings.Device;
+using AdType = Varnolo.Economy.Ads.AdType;
 
 namespace Varnolo.Debug.Tools;
 
@@ -19,6 +21,7 @@ public sealed partial class DebugScreenSystemReport : DebugScreen
     private readonly FpsCounter _fpsCounter = new();
     private DeviceSnapshot _device;
     private string _token = "No Token Found";
+    private bool _showsPlacements;
 
     [Injected] private partial DeviceService DeviceService { get; }
     [Injected] private partial IFirebaseInitializer FirebaseInitializer { get; }
@@ -26,6 +29,8 @@ public sealed partial class DebugScreenSystemReport : DebugScreen
     [Injected] private partial TimeService TimeService { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial ICloud Cloud { get; }
+    [Injected] private partial IAdNetwork AdNetwork { get; }
+    [Injected] private partial IAdPlacementService AdPlacements { get; }
 
     public override string GetName() => "Info/System";
 
@@ -91,7 +96,18 @@ public sealed partial class DebugScreenSystemReport : DebugScreen
     private void DrawPlayer()
     {
         Section("Ad Unit IDs:", [.. DeviceService.GetAdUnitIDsForAllTypes().Select(static unit => $"{unit.Key}: {unit.Value}")]);
+        Gui.Bold("Show the Mediation Debugger");
+        if (Gui.Button("Show Debugger")) _showsPlacements = !_showsPlacements;
+        if (_showsPlacements) DrawPlacements();
         Section("Player:", $"PlayerID: {CharacterManager.Player.PlayerId}", $"UserID: {FirebaseAuthInitializer.FirebaseUserId ?? "Not Signed In"}", $"Session: {FirebaseInitializer.SessionId ?? "Not Signed In"}");
+    }
+
+    /// <summary>Which adverts are there, and how long each place for one still waits.</summary>
+    private void DrawPlacements()
+    {
+        Section("Loaded:", [.. ((AdType[])[AdType.Interstitial, AdType.Rewarded]).Select(type => $"{type}: {(AdNetwork.IsReady(type) ? "ready" : "none")}")]);
+        var places = typeof(AdManager.PlacementIDs).GetFields().Select(static place => (string)place.GetRawConstantValue()!);
+        Section("Pauses:", [.. places.Select(place => $"{place}: {AdPlacements.GetPause(new(place, AdType.Rewarded), (float)Stage.Clock.Time).TotalSeconds:F0} s")]);
     }
 
     private void DrawDisplay()

@@ -5,7 +5,7 @@ using Varnolo.Sound;
 
 namespace Varnolo.Ui.Widgets;
 
-/// <summary>On or off: green with the knob at the right, or an empty groove.</summary>
+/// <summary>On or off: green with the knob where lines end, or an empty groove.</summary>
 public sealed class Switch(bool isOn = false, Action<bool>? changed = null) : Widget
 {
     private readonly Noise _on = new(UiSounds.SwitchOn), _off = new(UiSounds.SwitchOff);
@@ -13,6 +13,7 @@ public sealed class Switch(bool isOn = false, Action<bool>? changed = null) : Wi
     private readonly Stagenode _light = new("On");
     private readonly Picture _knob = new();
     private readonly Button _button = new();
+    private bool _isMirrored;
 
     /// <summary>Told when the player turns it.</summary>
     public Action<bool>? Changed { get; set; } = changed;
@@ -52,6 +53,11 @@ public sealed class Switch(bool isOn = false, Action<bool>? changed = null) : Wi
         Show(atOnce: true);
     }
 
+    protected override void LateUpdate()
+    {
+        if (_isMirrored != PlayerCulture.IsRightToLeft) Show(atOnce: true);
+    }
+
     private void Turn()
     {
         IsOn = !IsOn;
@@ -66,6 +72,7 @@ public sealed class Switch(bool isOn = false, Action<bool>? changed = null) : Wi
         var way = Node.Size.X / 2 - Node.Size.Y / 2;
         _light.Active = IsOn && IsInteractable;
         _knob.Sprite = SlabArt.Slab(!IsInteractable ? Coat.Off : IsOn ? Coat.Cream : Coat.Lilac, SlabArt.Pill, 6);
-        _slides.To(IsOn ? way : -way, atOnce);
+        _isMirrored = PlayerCulture.IsRightToLeft;
+        _slides.To(IsOn != _isMirrored ? way : -way, atOnce);
     }
 }
