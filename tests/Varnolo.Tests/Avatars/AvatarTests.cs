@@ -4,6 +4,7 @@ using Varnolo.Art;
 using Varnolo.Art.Avatars;
 using Varnolo.Avatars;
 using Varnolo.Avatars.Rig;
+using Varnolo.Economy.Chests;
 using Varnolo.Players.Looks;
 using Varnolo.Players.Profiles;
 using Varnolo.Tests.Players;
@@ -104,5 +105,18 @@ public sealed class AvatarTests
         table.Player.BeforeSave(table.Assets);
         table.Player.AfterLoad(table.Assets);
         Assert.Equal(["cap"], table.Player.UndiscoveredInventory.Wares.Select(static ware => ware.ID));
+    }
+
+    [Fact]
+    public void Whoever_beat_bosses_before_gets_what_they_guard_now()
+    {
+        using var run = new GameRun();
+        var unpacker = run.Get<ChestUnpacker>();
+        run.Host.Run(() => unpacker.Initialize());
+        run.Save.MainSagaProgression.NextLevel = 25;
+        unpacker.GiveMissedPieces();
+        var owned = unpacker.BossPieces.Where(piece => run.Player.Inventory.Wares.Any(ware => ware.ID == piece.Key)).Select(static piece => piece.Value);
+        Assert.Equal([10, 20], owned.Order());
+        Assert.DoesNotContain(run.Player.UndiscoveredInventory.Wares, ware => unpacker.BossPieces.ContainsKey(ware.ID));
     }
 }

@@ -1,5 +1,6 @@
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Match.Session.Levels;
 using Varnolo.Players;
 using Varnolo.Players.Looks;
 using Varnolo.Players.Mercantile;
@@ -23,6 +24,7 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
 
     [Injected] private partial IPowerUpsConfigProvider PowerUps { get; }
     [Injected] private partial ICosmeticItemsConfigProvider Cosmetics { get; }
+    [Injected] private partial ILevelsConfigProvider Levels { get; }
     [Injected] private partial IResourceLoadTask<AssetRepository> AssetLoader { get; }
     [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
@@ -49,6 +51,18 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
         GetMissingCosmetics([BossGroup(bossId)]).Count == 0 ? chest : chest with { CosmeticChance = 100, CosmeticQuantity = 1, CosmeticGroups = [BossGroup(bossId)] };
 
     public static string BossGroup(string bossId) => $"boss_{bossId}";
+
+    /// <summary>What bosses guard, with the first level of each.</summary>
+    public IReadOnlyDictionary<string, int> BossPieces => field ??= Levels.GetAllLevels().Where(static level => !string.IsNullOrEmpty(level.BossId)).GroupBy(static level => level.BossId!)
+        .SelectMany(boss => Cosmetics.GetCosmeticsByGroups([BossGroup(boss.Key)]).Select(item => (item.ItemId, Level: boss.Min(static level => level.Level ?? 0))))
+        .ToDictionary(static item => item.ItemId!, static item => item.Level);
+
+    /// <summary>Whoever beat bosses before they had anything to guard gets it now, without any fuss.</summary>
+    public void GiveMissedPieces()
+    {
+        foreach (var (id, level) in BossPieces)
+            if (level < PlayerState.NextLevel && Assets.GetStageasset<Ware>(id) is { } ware && !CharacterManager.Player.Inventory.HasWare(ware)) CharacterManager.Player.Inventory.AddWare(ware);
+    }
 
     /// <summary>What the player lacks of some groups.</summary>
     public List<CosmeticItem> GetMissingCosmetics(IEnumerable<string> groups) =>
@@ -94,7 +108,7 @@ public sealed partial class ChestUnpacker() : BaseService(autoInitialize: false)
         }
     }
 
-    protected override Task OnInitialize() => Task.WhenAll(PowerUps.Initialize(), Cosmetics.Initialize(), AssetLoader.Initialize(), PlayerState.Initialize(), CharacterManager.Initialize());
+    protected override Task OnInitialize() => Task.WhenAll(PowerUps.Initialize(), Cosmetics.Initialize(), Levels.Initialize(), AssetLoader.Initialize(), PlayerState.Initialize(), CharacterManager.Initialize());
 
     private static int DrawCurrency(int minimum, int maximum) => Random.Range(minimum, Math.Max(minimum, maximum) + 1);
 

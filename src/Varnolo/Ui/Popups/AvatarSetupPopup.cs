@@ -3,6 +3,7 @@ using Varnolo.Art;
 using Varnolo.Art.Avatars;
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Economy.Chests;
 using Varnolo.Players;
 using Varnolo.Players.Looks;
 using Varnolo.Players.Profiles;
@@ -36,6 +37,7 @@ public sealed partial class AvatarSetupPopup : View, IView<PopupMenu>
     [Injected] private partial IResourceLoadTask<AssetRepository> AssetLoader { get; }
     [Injected] private partial ISaveGame SaveGame { get; }
     [Injected] private partial UIService UIService { get; }
+    [Injected] private partial ChestUnpacker Unpacker { get; }
 
     public AvatarSetupPopup()
     {
@@ -90,6 +92,7 @@ public sealed partial class AvatarSetupPopup : View, IView<PopupMenu>
         var player = CharacterManager.Player;
         player.WearNew(Look.Of(Chosen, AssetLoader.Resource!));
         player.AddMigrationTag(PlayerProfile.HasFaceTag);
+        Unpacker.GiveMissedPieces();
         SaveGame.ScheduleSave();
         UIService.GoBackPopup();
     }

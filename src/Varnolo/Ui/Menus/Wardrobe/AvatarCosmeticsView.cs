@@ -7,7 +7,6 @@ using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Chests;
 using Varnolo.Economy.Payments;
-using Varnolo.Match.Session.Levels;
 using Varnolo.Players;
 using Varnolo.Players.Looks;
 using Varnolo.Players.Mercantile;
@@ -49,7 +48,7 @@ public sealed partial class AvatarCosmeticsView : View, IView<CollectionView>
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial IResourceLoadTask<AssetRepository> AssetLoader { get; }
     [Injected] private partial ICosmeticItemsConfigProvider Cosmetics { get; }
-    [Injected] private partial ILevelsConfigProvider Levels { get; }
+    [Injected] private partial ChestUnpacker Unpacker { get; }
     [Injected] private partial IWalletDataProvider Wallet { get; }
     [Injected] private partial PurchaseFlow Purchases { get; }
     [Injected] private partial ISaveGame SaveGame { get; }
@@ -145,7 +144,7 @@ public sealed partial class AvatarCosmeticsView : View, IView<CollectionView>
         foreach (var (name, (slab, _)) in _spaces) slab.Sprite = SlabArt.Slab(name == space ? Coat.Lilac : Coat.Frame, 28, 6);
         _grid.Clear();
         _tiles.Clear();
-        var bosses = BossItems;
+        var bosses = Unpacker.BossPieces;
         foreach (var ware in AssetLoader.Resource!.AssetMap.Values.OfType<Ware>().Where(ware => ware.Tag == AvatarSpaces.TagOf(space) && AvatarPreviewDisplay.CanShowWare(ware)))
         {
             var (item, isOwned) = (Cosmetics.Data.Cosmetics.Find(item => item.ItemId == ware.ID), Player.Inventory.HasWare(ware));
@@ -202,16 +201,11 @@ public sealed partial class AvatarCosmeticsView : View, IView<CollectionView>
     {
         _get.Node.Active = _wanted != null;
         if (_wanted == null) return;
-        var isBoss = BossItems.TryGetValue(_wanted.ID, out var level);
+        var isBoss = Unpacker.BossPieces.TryGetValue(_wanted.ID, out var level);
         (_get.Text, _get.Sign, _get.IsInteractable) = isBoss ? (Phrases.CardLock(level), IconArt.Lock, false) : (Numbers.Write(CoinsFor(_wanted)), TreasureArt.Coin, true);
     }
 
     private int CoinsFor(Ware ware) => Cosmetics.Data.Cosmetics.Find(item => item.ItemId == ware.ID)?.CoinValue ?? 0;
-
-    /// <summary>What bosses guard, with the first level of each.</summary>
-    private Dictionary<string, int> BossItems => field ??= Levels.GetAllLevels().Where(static level => !string.IsNullOrEmpty(level.BossId)).GroupBy(static level => level.BossId!)
-        .SelectMany(boss => Cosmetics.GetCosmeticsByGroups([ChestUnpacker.BossGroup(boss.Key)]).Select(item => (item.ItemId, Level: boss.Min(static level => level.Level ?? 0))))
-        .ToDictionary(static item => item.ItemId!, static item => item.Level);
 
     private void Get() => _till.Take(async () =>
     {
