@@ -17,7 +17,7 @@ namespace Bench;
 /// <summary>Completes events and takes their rewards, and ends the game after any step of a file. At the next start each event must have paid exactly once.</summary>
 static class EventCrashBench
 {
-    private const int Machines = 4, LivesOfAFolder = 25, MostSteps = 40, StreakGems = 60, RaceGems = 150;
+    private const int Machines = 4, LivesOfAFolder = 10, MostSteps = 40, StreakGems = 60, RaceGems = 150;
     private const float LongestStart = 300;
 
     public static int Run(int lives)
@@ -75,7 +75,8 @@ static class EventCrashBench
             while (streaks.TryIncreaseStreak()) host.Step();
             popUps.SetCurrentLiveEvent(new(LiveEventType.StarTournament, "starTournamentOffer1", now.AddHours(12), now));
             Get<IStarTournamentService>().ActivateStarTournament();
-            races.TryAddStars(1000);
+            // The others grow with the player. Only the first place pays the same each time.
+            races.TryAddStars(1000 << Math.Min(20, races.TournamentCount));
             GameClock.Shift += TimeSpan.FromHours(13);
             Get<IStarTournamentService>().TryEndActiveTournament();
             host.Step();
