@@ -97,7 +97,7 @@ public sealed partial class AvatarCosmeticsView : View, IView<CollectionView>
     {
         if (!Content!.IsSwitchedOn()) return;
         AvatarService.TransitionToPlayer();
-        _ground.Sprite = AvatarGround.Of(AvatarScene.At((SaveGame.NextLevel - 1) / Road.Levels));
+        _ground.Sprite = AvatarGround.Of(AvatarScene.OfLevel(SaveGame.NextLevel));
         _figure.Avatar = _preview.Avatar;
         OpenSpace(_space);
     }
