@@ -32,6 +32,9 @@ public sealed class AvatarFrame(SKColor frame) : Widget
     /// <summary>Whether it answers a poke in the cheek.</summary>
     public bool IsTicklish { get; init; }
 
+    /// <summary>Whoever stands in for a boss wears a crown.</summary>
+    public bool IsBoss { get; init; }
+
     /// <summary>Shows whomever a slot holds, asked in every frame. While it holds nobody, somebody in this outfit takes the place.</summary>
     public void Show(Outfit outfit, Func<AvatarControl?>? source = null)
     {
@@ -79,7 +82,7 @@ public sealed class AvatarFrame(SKColor frame) : Widget
 
     private AvatarControl Hire(Outfit outfit)
     {
-        var avatar = AvatarRig.Dress(outfit);
+        var avatar = IsBoss ? AvatarRig.Crown(outfit) : AvatarRig.Dress(outfit);
         Node.Add(avatar.Node);
         return avatar;
     }
