@@ -79,6 +79,11 @@ static class AvatarBench
         foreach (var kind in (ReadOnlySpan<string>)["Hats", "Clothes", "Hair"]) Report($"  {kind} opens", Measure(painted, 60, frame => { if (frame == 0) Touch(kind); }));
         foreach (var piece in (ReadOnlySpan<string>)["hair_curls", "hair_long", "hair_afro"]) Report($"  {piece} is put on", Measure(painted, 60, frame => { if (frame == 0) Touch(piece); }));
 
+        painted.Skip(720);
+        var drawn = painted.Drawn;
+        painted.Skip(240);
+        Console.WriteLine($"  left alone, it draws {painted.Drawn - drawn} pictures in four seconds");
+
         void Touch(string name) => host.Stage.Scenes.FindFirst<CustomizeDisplay>()!.Node.AllBelow<MenuTouchable>().First(touchable => touchable.Node.Name == name).Touch();
 
         static T Get<T>() where T : class => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;

@@ -135,7 +135,8 @@ public sealed class AvatarList(AvatarControl control)
                 PaintShapes(canvas, paint, Shapes, carrier);
                 return;
             }
-            canvas.Save();
+            // Light must not fall on what lies behind.
+            canvas.SaveLayer(Place.MapRect(_area), null);
             canvas.Concat(Place);
             PaintBody(canvas, paint);
             canvas.Restore();
@@ -170,8 +171,6 @@ public sealed class AvatarList(AvatarControl control)
 
         private void PaintBody(SKCanvas canvas, SKPaint paint)
         {
-            // Light costs by the area on which it falls.
-            canvas.SaveLayer(_area, null);
             for (var i = 0; i < Shapes.Count; i++)
             {
                 canvas.Save();
@@ -180,7 +179,6 @@ public sealed class AvatarList(AvatarControl control)
                 canvas.Restore();
             }
             PaintLight(canvas, _area);
-            canvas.Restore();
         }
 
         private static void PaintShapes(SKCanvas canvas, SKPaint paint, List<AvatarShape> shapes, Stagenode root)
