@@ -34,6 +34,8 @@ public sealed class AvatarTests
         string[] items = [.. cosmetics["cosmetics"]!.Select(static item => (string)item["itemId"]!)];
         Assert.Equal(pieces.Keys.Order(), items.Order());
         Assert.All(cosmetics["groups"]!.SelectMany(static group => group["itemNames"]!), id => Assert.Contains((string)id!, items));
+        string[] groups = [.. cosmetics["groups"]!.Select(static group => (string)group["name"]!)];
+        Assert.All(JToken.Parse(File.ReadAllText("Resources/Data/Chests.json")).SelectTokens("$..cosmeticGroups[*]"), name => Assert.Contains((string)name!, groups));
         foreach (var boss in Cast.Bosses)
         {
             var own = (string)cosmetics["groups"]!.Single(group => (string)group["name"]! == $"boss_{boss.Id}")["itemNames"]!.Single()!;
