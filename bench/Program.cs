@@ -200,6 +200,14 @@ if (args is ["tours", .. var tours])
     return;
 }
 
+// xvfb-run dotnet Bench.dll starts release/varnolo/varnolo
+// xvfb-run dotnet Bench.dll starts NEW.dll OLD.dll --data DIR
+if (args is ["starts", .. { Length: > 0 } programs])
+{
+    StartBench.Run(programs);
+    return;
+}
+
 // dotnet Bench.dll match-start
 if (args is ["match-start"])
 {
