@@ -25,6 +25,9 @@ public abstract partial class Onboard : StageletServiceReceiver
     /// <summary>The marks that it leaves. Who has them all needs it no more, so one without marks never runs.</summary>
     public IReadOnlyList<OnboardRegister> Registers { get; init; } = [];
 
+    /// <summary>Who has come farther on the map knows his way.</summary>
+    public int LastLevel { get; init; } = int.MaxValue;
+
     public IReadOnlyList<OnboardStep> Steps { get; private set; } = [];
 
     /// <summary>True when its steps lock all buttons but the one that is meant.</summary>
@@ -32,7 +35,10 @@ public abstract partial class Onboard : StageletServiceReceiver
 
     public OnboardingManager OnboardingManager { get; private set; } = null!;
 
-    protected PlayerProfile Player { get; private set; } = null!;
+    /// <summary>Known when it begins to wait.</summary>
+    public PlayerProfile Player { get; private set; } = null!;
+
+    public bool IsNeeded => Player != null && Player.ChallengeLevel <= LastLevel && !OnboardingManager.IsAlreadyOnboarded(this);
 
     protected bool IsShowing => OnboardingManager.ShowingOnboard == this;
 
@@ -44,6 +50,7 @@ public abstract partial class Onboard : StageletServiceReceiver
     public bool StartShowingOnboard()
     {
         if (OnboardingManager.IsShowingOnboard) return true;
+        if (!IsNeeded) return false;
         OnboardingManager.SetShowingOnboard(this);
         ShowNextOnboardStep();
         return false;
@@ -62,9 +69,17 @@ public abstract partial class Onboard : StageletServiceReceiver
     {
         if (!IsShowing) return;
         Log.Info($"[Onboard] '{Id}' ends early at step {_onboardIndex}");
-        if (_onboardIndex < Steps.Count) Steps[_onboardIndex].Leave();
+        LeaveStep();
         _onboardIndex = 0;
         OnboardingManager.ClearShowingOnboard();
+    }
+
+    /// <summary>The player has seen what it is about and wants to do something else. It doesn't come back.</summary>
+    public void Dismiss()
+    {
+        if (!IsShowing) return;
+        LeaveStep();
+        CompleteOnboard();
     }
 
     public virtual void OnStepCompleted()
@@ -92,7 +107,12 @@ public abstract partial class Onboard : StageletServiceReceiver
     protected override async void Start()
     {
         Player = await PlayerProfileLoader.Initialize();
-        if (!IsDestroyed && !OnboardingManager.IsAlreadyOnboarded(this)) OnInitializeOnboard();
+        if (!IsDestroyed && IsNeeded) OnInitializeOnboard();
+    }
+
+    private void LeaveStep()
+    {
+        if (_onboardIndex < Steps.Count) Steps[_onboardIndex].Leave();
     }
 
     private void ShowNextOnboardStep()

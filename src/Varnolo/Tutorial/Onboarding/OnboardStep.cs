@@ -95,7 +95,7 @@ public class OnboardStep : Stagelet
     public virtual Button? GetButton(Stagenode target) => ActivatePage?.Node.GetBelow<Button>() ?? target.GetBelow<Button>(onlyActive: false);
 
     /// <summary>Undoes what showing the step has done.</summary>
-    internal void Leave()
+    protected internal virtual void Leave()
     {
         if (_shown is not { } target) return;
         _shown = null;
@@ -142,29 +142,4 @@ public class OnboardStep : Stagelet
 public abstract class OnboardAction : Stagelet
 {
     public abstract void Act(Stagenode target);
-}
-
-/// <summary>Waits until something has come on screen, or gone.</summary>
-public sealed class OnboardAwaitStagenode : OnboardStep
-{
-    public Stagenode? WaitingObject { get; set; }
-
-    /// <summary>True to wait until it is there.</summary>
-    public bool State { get; init; } = true;
-
-    private bool _isWaiting;
-
-    public override void OnDisplayStep()
-    {
-        base.OnDisplayStep();
-        _isWaiting = true;
-    }
-
-    protected override void Update()
-    {
-        base.Update();
-        if (!_isWaiting || WaitingObject?.ActiveInTree == !State) return;
-        _isWaiting = false;
-        CompleteStep();
-    }
 }
