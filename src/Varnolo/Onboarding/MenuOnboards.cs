@@ -19,10 +19,12 @@ public partial class MapNodeOnboard : Onboard
     {
         UIService.OnMenuChanged += Follow;
         Own(new Subscription(() => UIService.OnMenuChanged -= Follow));
-        Follow(UIService.CurrentMenu);
+        Look();
     }
 
     protected virtual bool IsDue() => Player.ChallengeLevel >= Level;
+
+    protected void Look() => Follow(UIService.CurrentMenu);
 
     private void Follow(GameMenu menu)
     {
@@ -41,7 +43,17 @@ public sealed partial class AvatarMapNodeOnboard : MapNodeOnboard
 /// <summary>Leads to a board or to stones that the player has won.</summary>
 public sealed class StoneOnboard : MapNodeOnboard
 {
-    protected override bool IsDue() => base.IsDue() && OnboardingManager.GameUI?.GetBelow<CollectiblesMenuView>()?.HasNewSkin == true;
+    private CollectiblesMenuView? _skins;
+
+    protected override void OnInitializeOnboard()
+    {
+        _skins = OnboardingManager.GameUI?.GetBelow<CollectiblesMenuView>();
+        _skins?.OnNewSkin += Look;
+        Own(new Subscription(() => _skins?.OnNewSkin -= Look));
+        base.OnInitializeOnboard();
+    }
+
+    protected override bool IsDue() => base.IsDue() && _skins?.HasNewSkin == true;
 }
 
 /// <summary>Tells where there is more of a boost that has run out, whenever the player gets ready for a match.</summary>

@@ -15,7 +15,8 @@ public sealed partial class OnboardingDisplay : StageletServiceReceiver, Onboard
     private const float SecondsToWait = 2;
     private const int MostTimes = 3;
 
-    private readonly GuidingHand _hand = new();
+    // Nothing is darkened: all buttons may be pressed.
+    private readonly GuidingHand _hand = new() { Dims = false };
     private Stagenode? _target;
     private double _restsSince;
     private int _times;

@@ -59,6 +59,9 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
         }.Fill();
     }
 
+    /// <summary>The player has won a board or stones.</summary>
+    public event Action? OnNewSkin;
+
     public override GameMenu ViewType => GameMenu.Collection;
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
@@ -151,6 +154,7 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
     private void Announce(CollectionView tab, Cosmetic skin, Sprite picture)
     {
         Call(tab);
+        OnNewSkin?.Invoke();
         HomeNews.Add(() =>
         {
             var name = CombinedText.FromTable(skin.ItemName);
