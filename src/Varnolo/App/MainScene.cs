@@ -41,6 +41,7 @@ public static class MainScene
         .. PopupsViews.Build(),
         .. ResultsViews.Build(),
         .. StoreViews.Build(),
+        new HowToPlayPopup(),
     ];
 
     /// <summary>Done when the first screen stands.</summary>

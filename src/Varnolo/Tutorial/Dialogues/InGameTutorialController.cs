@@ -15,6 +15,9 @@ public sealed partial class InGameTutorialController : StageletServiceReceiver, 
     [Injected] private partial ITutorialUIElementRegistry TutorialUIRegistry { get; }
     [Injected] private partial IBoardGameService BoardGameService { get; }
     [Injected] private partial UIService UIService { get; }
+    [Injected] private partial TutorialService TutorialService { get; }
+
+    public void Initialize() => TutorialService.SetInGameUIHandler(this);
 
     public void ShowTutorialOverlay() => _hand.Forget();
 
