@@ -43,6 +43,7 @@ static class LessonEntries
         new("slide", "the one deck that comes before a level", GameEntries.BuildGame, 1.6f) { Play = static host => Begin(host, 4, 1.4f) },
         new("goal", "what is new in a level", GameEntries.BuildGame, 0) { Play = static host => Begin(host, 5, 1.2f) },
         new("how-to-play", "all cards", GameEntries.BuildGame, 2.2f) { Play = static host => HowToPlay(host, 0) },
+        new("how-to-play-popup", "the same where there are no lessons", GameEntries.BuildGame, 2.2f) { Play = static host => HowToPlay(host, 2, hasLessons: false) },
         new("how-to-play-later", "a card to come", GameEntries.BuildGame, 1) { Play = static host => HowToPlay(host, 7) },
     ];
 
@@ -113,10 +114,11 @@ static class LessonEntries
         }
     }
 
-    private static void HowToPlay(HeadlessHost host, int card)
+    private static void HowToPlay(HeadlessHost host, int card, bool hasLessons = true)
     {
         GameEntries.GoHome(host, 12);
         host.Run(1);
+        if (!hasLessons) GameEntries.Get<TutorialService>().ClearSceneDependencies();
         GameEntries.Get<TutorialService>().GetHowToPlayData();
         host.Run(.3f);
         host.Stage.Scenes.FindFirst<SlideDeck>()!.Move(card);

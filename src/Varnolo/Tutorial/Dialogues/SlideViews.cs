@@ -60,7 +60,7 @@ public sealed partial class HowToPlayPopup : View, IView<HowToPlay>, IView<Popup
         _frame = new(Phrases.SettingsHowToPlay) { Body = [_deck], Main = new MainButton(Phrases.ButtonGotIt, WayOut), Close = WayOut };
         Content = new Stagenode("How to play").Fill();
         foreach (var node in behind) Content.Add(node);
-        Content.Add(_frame);
+        Content.Add((Stagenode)_frame);
         _deck.Shown = Tell;
     }
 
