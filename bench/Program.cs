@@ -200,6 +200,13 @@ if (args is ["tours", .. var tours])
     return;
 }
 
+// dotnet run -c Release --project bench -- lessons
+if (args is ["lessons"])
+{
+    LessonBench.Run();
+    return;
+}
+
 // dotnet Bench.dll match-start
 if (args is ["match-start"])
 {
