@@ -25,6 +25,8 @@ sealed class LessonBench
     /// <summary>Names and numbers around the board and on the results, and what is painted ahead.</summary>
     private static readonly string[] Scores = ["Header", "Turn", "Target", "Level", "ScoreBoard", "Rehearsal", "First picture", "Loading"];
 
+    private static double? _start;
+
     private readonly HeadlessHost _host;
     private readonly List<(int Taps, double Seconds, int Words)> _passed = [];
 
@@ -43,33 +45,31 @@ sealed class LessonBench
     public static void Run()
     {
         OnlineOptions.Current = new(null, AsksTimeServers: false);
-        var newcomers = Enumerable.Range(0, Newcomers).Select(static index => Play(index == 0)).ToArray();
+        var newcomers = Enumerable.Range(0, Newcomers).Select(static _ => Play()).ToArray();
         Console.WriteLine($"{"",-24}taps seconds words   (the middle one of {Newcomers} newcomers)");
         for (var i = 0; i < Milestones.Length; i++)
         {
             var (name, goal) = Milestones[i];
-            // Only the first one has seen the program start.
-            var seconds = i == 0 ? newcomers[0]._passed[i].Seconds : Median(passed => passed.Seconds);
-            Console.WriteLine($"{name,-24}{Median(static passed => passed.Taps),4} {seconds,7:F1} {Median(static passed => passed.Words),5}   {(goal == "" ? "" : $"goal: {goal}")}");
+            Console.WriteLine($"{name,-24}{Median(static passed => passed.Taps),4} {Median(static passed => passed.Seconds),7:F1} {Median(static passed => passed.Words),5}   {(goal == "" ? "" : $"goal: {goal}")}");
 
             double Median(Func<(int Taps, double Seconds, int Words), double> value) => newcomers.Select(newcomer => value(newcomer._passed[i])).Order().ElementAt(Newcomers / 2);
         }
         Console.WriteLine($"read: {string.Join(" · ", newcomers[0]._read)}");
     }
 
-    private static LessonBench Play(bool isFirst)
+    private static LessonBench Play()
     {
         var folder = Directory.CreateTempSubdirectory("lessons").FullName;
         using var host = new HeadlessHost(dataFolder: folder);
         var newcomer = new LessonBench(host);
-        newcomer.Start(isFirst ? Process.GetCurrentProcess().StartTime : DateTime.Now);
+        newcomer.Start();
         newcomer.PlayLevels();
         host.Dispose();
         Directory.Delete(folder, recursive: true);
         return newcomer;
     }
 
-    private void Start(DateTime begin)
+    private void Start()
     {
         _host.Stage.Scenes.Show("Game", Game.Build());
         // Loading takes real time.
@@ -78,7 +78,9 @@ sealed class LessonBench
             Thread.Sleep(TimeSpan.FromSeconds(HeadlessHost.FrameTime));
             Step();
         }
-        _begin = _host.Stage.Clock.Time - (DateTime.Now - begin).TotalSeconds;
+        // Only the first one sees the program start; it would take the others as long.
+        _start ??= (DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds;
+        _begin = _host.Stage.Clock.Time - _start.Value;
         Pass();
     }
 
