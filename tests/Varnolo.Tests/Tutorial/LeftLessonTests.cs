@@ -116,6 +116,23 @@ public sealed class LeftLessonTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Who_comes_with_an_older_save_meets_no_lesson()
+    {
+        Launch();
+        for (var passed = 1; passed < 120; passed++) Flow.UpdatePlayerProgress(passed, Rank.One);
+        var player = Get<CharacterManager>().Player;
+        foreach (var kind in BoostKind.All) player.FullyUnlockPowerup(kind.PowerupId);
+        foreach (var level in (int[])[120, 4])
+        {
+            Begin(level);
+            Assert.Equal((null, null), (Steps, Get<TutorialService>().GetTutorialSessionState()));
+            Emit(new AbortMatchSignal { PlayerId = Match.MatchParameters.PlayerId });
+            _host.RunUntil(() => !Get<IBoardGameService>().IsMatchRunning);
+            _host.Run(1);
+        }
+    }
+
     private static T Get<T>() where T : class => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;
 
     private static void Emit<T>(T signal) where T : Signal => Get<ISignalService>().Emit(signal);
