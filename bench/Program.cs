@@ -167,10 +167,12 @@ if (args is ["map"])
 // dotnet run -c Release --project bench -- levels 41 50
 // dotnet run -c Release --project bench -- levels --tune 11-50 88
 // dotnet run -c Release --project bench -- levels --stars
+// dotnet run -c Release --project bench -- levels --stars 1 6
 if (args is ["levels", .. var what])
 {
     if (what is ["--tune", .. var ranges]) LevelTuning.Run([.. ranges.Select(static range => range.Split('-')).Select(static ends => (int.Parse(ends[0]), int.Parse(ends[^1])))]);
     else if (what is ["--stars"]) LevelStars.Write();
+    else if (what is ["--stars", var from, var to]) LevelStars.Write(int.Parse(from), int.Parse(to));
     else if (what is [var first, var last]) LevelBench.Run(int.Parse(first), int.Parse(last));
     else LevelBench.Run(picture: what.FirstOrDefault());
     return;
@@ -205,6 +207,13 @@ if (args is ["tours", .. var tours])
 if (args is ["starts", .. { Length: > 0 } programs])
 {
     StartBench.Run(programs);
+    return;
+}
+
+// dotnet run -c Release --project bench -- lessons
+if (args is ["lessons"])
+{
+    LessonBench.Run();
     return;
 }
 

@@ -72,7 +72,7 @@ static class GameEntries
         return [Game.Build()];
     }
 
-    private static void Prepare(HeadlessHost host, int level)
+    internal static void Prepare(HeadlessHost host, int level)
     {
         Start(host);
         host.Run(Get<ISagaService>().Initialize);
