@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Art.Avatars;
 using Varnolo.Boards;
 using Varnolo.Boards.Announcements;
 using Varnolo.Core.Services;
@@ -92,6 +93,7 @@ internal sealed class BoardHud : Stagelet
     {
         (_selected, _lastSide) = (null, -1);
         var opponent = _board.Flow.Players[1].Controller.Profile;
+        _header.Scene = opponent is CharacterProfile { Level: > 0 and var level } ? AvatarScene.OfLevel(level) : null;
         _header.Introduce((opponent as CharacterProfile)?.ChallengerName ?? opponent.Username, isPerson: parameters.Type != GameType.Saga);
         (_ownTurn.Active, _theirTurn.Active) = (false, false);
         while (_marks.Count < parameters.RoundBased.Rounds) _marks.Add(RoundMarkerMold.Mold.Instantiate(_rounds).Get<RoundStateView>()!);
