@@ -1,15 +1,20 @@
 using Stagix;
+using Varnolo.Art;
 using Varnolo.Boards;
 using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Online;
+using Varnolo.Match.Online.Ranks;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Online;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
+using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Online;
+using Varnolo.Ui.Online.Ranks;
+using Varnolo.Ui.Widgets;
 
 namespace Gallery;
 
@@ -26,6 +31,7 @@ static class OnlineEntries
         new("duel-lost", "and one that is lost", GameEntries.BuildGame, 4) { Play = static host => End(host, 475, isWon: false) },
         new("leaderboard", "who leads", GameEntries.BuildGame, 2) { Play = static host => Open(host, GameMenu.Leaderboard, 475) },
         new("leagues", "all steps and what they give", GameEntries.BuildGame, 2) { Play = static host => Open(host, GameMenu.LeagueRoad, 475) },
+        new("league-signs", "where the player stands, has stood, and gets next", GameEntries.BuildGame, 1) { Play = ShowSigns },
         new("friends-home", "a room for two", GameEntries.BuildGame, 1) { Play = static host => Open(host, GameMenu.PwFHome, 0) },
         new("friends-server", "where friends meet on a server of their own", GameEntries.BuildGame, 1) { Play = static host => Open(host, GameMenu.PwFHome, 0, meetsOthers: false) },
         new("friends-room", "the player's room with its code", GameEntries.BuildGame, 2) { Play = static host => { Open(host, GameMenu.PwFRoomGenMatchmaking, 0); Get<IPwFService>().PayWithFree(); } },
@@ -51,6 +57,17 @@ static class OnlineEntries
         host.Run(ServicesConfigurationProvider.Instance.GetSceneScopedServicesConfiguration(BoardScene.BuildIndex).Registry.GetService<IMatchController>()!.Initialize);
         Get<UIService>().GoToMenu(menu);
         host.Run(.5f);
+    }
+
+    private static void ShowSigns(HeadlessHost host)
+    {
+        Open(host, GameMenu.Pvp, 475);
+        var ranks = Get<DuelRankManager>();
+        ranks.TestRanks = (475, 905);
+        Widget[] signs = [new CurrentDuelRankDisplay(ranks), new MaxDuelRankDisplay(ranks), new NextTierDuelRankDisplay(ranks), new DuelRankMiniDisplay(1400)];
+        var panel = new Stagenode("Signs", Rect.Around(0, 0, 1000, 300)) { new Picture(SlabArt.Slab(Coat.Panel, 64, 16)) };
+        for (var i = 0; i < signs.Length; i++) panel.Add(signs[i].In(Rect.Around(new((i - 1.5f) * 230, 0), signs[i].PreferredSize)));
+        UIManager.Instance!.GameUI.Add(panel);
     }
 
     private static void Find(HeadlessHost host, int trophies)

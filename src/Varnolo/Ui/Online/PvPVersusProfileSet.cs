@@ -1,9 +1,9 @@
 using System.Numerics;
 using Stagix;
 using Varnolo.Art;
-using Varnolo.Match.Online;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
+using Varnolo.Ui.Online.Ranks;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
@@ -40,7 +40,7 @@ public sealed class PvPVersusProfileSet(Profile profile, IReadOnlyList<string>? 
 
     private Stagenode BuildLeague(int place) => new("League", Rect.Around(place * 170, 8, 480, 88))
     {
-        new Stagenode("Badge", Rect.Around(-80, 0, 100, 100)) { new Picture(LeagueArt.Badge(LeaguesConfig.GetLeagueFromTrophies(profile.Trophies))) },
+        new DuelRankMiniDisplay(profile.Trophies).In(Rect.Around(-80, 0, 100, 100)),
         new Stagenode("Trophies", Rect.Around(70, 0, 180, 72)) { new Label(CombinedText.Number(profile.Trophies), Words.Bold(Words.Title)) { Align = TextAlign.Left } },
     };
 }
