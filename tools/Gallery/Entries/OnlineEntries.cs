@@ -4,6 +4,7 @@ using Varnolo.Boards;
 using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Online;
+using Varnolo.Match.Online.Identity;
 using Varnolo.Match.Online.Ranks;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
@@ -14,6 +15,7 @@ using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Online;
 using Varnolo.Ui.Online.Ranks;
+using Varnolo.Ui.Results;
 using Varnolo.Ui.Widgets;
 
 namespace Gallery;
@@ -24,6 +26,17 @@ static class OnlineEntries
     public static readonly Entry[] All =
     [
         new("duel-home", "where duels begin", GameEntries.BuildGame, 2) { Play = static host => Open(host, GameMenu.Pvp, 475) },
+        .. new[] { MultiplayerStatus.ConnectFailed, MultiplayerStatus.ClientOutdated, MultiplayerStatus.Connecting }.Select(static status =>
+            new Entry($"duel-home-{status}", "where duels begin when others are out of reach", GameEntries.BuildGame, 2)
+            {
+                Play = host =>
+                {
+                    Open(host, GameMenu.Pvp, 475);
+                    host.Stage.Scenes.FindFirst<MultiplayerPageDisplay>()!.GoToStatePage(status);
+                },
+            }),
+        new("friends-again", "the friend wants a rematch", GameEntries.BuildGame, 4) { Play = static host => ShowAnswer(host, wantsRematch: true) },
+        new("friends-gone", "the friend has gone", GameEntries.BuildGame, 4) { Play = static host => ShowAnswer(host, wantsRematch: false) },
         new("duel-search", "somebody is looked for", GameEntries.BuildGame, 1.2f) { Play = static host => Open(host, GameMenu.PvPMatchMaking, 475) },
         new("duel-versus", "who plays whom", GameEntries.BuildGame, 1.2f) { Play = static host => Find(host, 475) },
         new("duel-match", "a duel on the board", GameEntries.BuildGame, 3) { Play = static host => Play(host, 475) },
@@ -85,6 +98,23 @@ static class OnlineEntries
         Find(host, trophies);
         Get<IPvPService>().LaunchPvPMatch();
         host.Run(3);
+    }
+
+    /// <summary>The results of a match with a friend, as if he had answered.</summary>
+    private static void ShowAnswer(HeadlessHost host, bool wantsRematch)
+    {
+        End(host, 475, isWon: true);
+        var menu = host.Stage.Scenes.FindFirst<GameOverMenu>()!;
+        menu.Clear();
+        var results = host.Stage.Scenes.FindFirst<VictoryPwF>(onlyActive: false)!;
+        results.EnterState();
+        results.PopulateGameResults(new PvPResultsData(true));
+        for (var i = 0; i < 120; i++)
+        {
+            results.UpdateState();
+            host.Step();
+        }
+        results.Node.GetBelow<RematchRequestDisplay>()!.Show("Bo", wantsRematch);
     }
 
     private static void End(HeadlessHost host, int trophies, bool isWon)

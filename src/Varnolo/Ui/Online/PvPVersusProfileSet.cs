@@ -1,7 +1,6 @@
 using System.Numerics;
 using Stagix;
 using Varnolo.Art;
-using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
 using Varnolo.Ui.Online.Ranks;
 using Varnolo.Ui.Widgets;
@@ -30,9 +29,7 @@ public sealed class PvPVersusProfileSet(Profile profile, IReadOnlyList<string>? 
             new Stagenode("Name", Rect.Around(place * 170, 110, 560, 112)) { new Label(CombinedText.Untranslated(profile.Username), coat.Words(Words.Action)) { Fit = TextFit.Shrink } },
         }.Fill();
         if (isRanked) panel.Add(BuildLeague(place));
-        var kinds = (boosts ?? []).Select(BoostKind.Find).OfType<BoostKind>().ToArray();
-        for (var i = 0; i < kinds.Length; i++)
-            panel.Add(new Stagenode("Boost", Rect.Around(place * 170 + (i - (kinds.Length - 1) / 2f) * 112, -120, 96, 96)) { new Picture(kinds[i].Tile) });
+        panel.Add(new DuelPlayerPowerupsDisplay(boosts ?? []).In(Rect.Around(place * 170, -120, 448, 96)));
         Node.Add(panel);
     }
 

@@ -2,6 +2,7 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Match.Online;
+using Varnolo.Match.Online.Identity;
 using Varnolo.Online;
 using Varnolo.Players.Wallets;
 using Varnolo.Ui.Navigation;
@@ -59,6 +60,9 @@ public sealed partial class PwFHomeMenu : OnlineMenu
         Faces.Of("Host", Palette.Opponent).PaintOn(canvas, new(area.Right - side, area.Top, area.Right, area.Bottom));
     }) { Bleed = 14 };
 
+    /// <summary>If not, the player is told so.</summary>
+    private static bool IsConnected => ConnectionManager.Instance?.ConfirmConnected() != false;
+
     private CombinedText WriteCost(InGameSpendMethod method) => method switch
     {
         InGameSpendMethod.Currency => Phrases.FriendsPrice(PwFService.GetRoomGemPrice()),
@@ -68,6 +72,7 @@ public sealed partial class PwFHomeMenu : OnlineMenu
 
     private void OnTryPurchase()
     {
+        if (!IsConnected) return;
         switch (PwFService.CurrentSpendMethod)
         {
             case InGameSpendMethod.Currency:
@@ -95,6 +100,7 @@ public sealed partial class PwFHomeMenu : OnlineMenu
             UIService.ShowPopup(PopupMenu.PwfInvalidRoomCode);
             return;
         }
+        if (!IsConnected) return;
         var code = _code.Text;
         UIService.GoToMenu(GameMenu.PwFJoinMatchmaking);
         PwFService.StartMatchmaking(code);
