@@ -17,11 +17,7 @@ public sealed partial class LeagueRoadMenu : OnlineMenu
 
     public override GameMenu ViewType => GameMenu.LeagueRoad;
 
-    protected override void EnableView()
-    {
-        base.EnableView();
-        UIService.SetTopPanel(TopBarState.None);
-    }
+    protected override TopBarState TopBar => TopBarState.None;
 
     protected override IEnumerable<Stagenode> Build()
     {
