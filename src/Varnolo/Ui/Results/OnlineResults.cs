@@ -48,7 +48,9 @@ public abstract partial class OnlineResults : ResultsView
 
     public override bool ShouldShow(bool isWinner, GameType gameType) => gameType == _type && isWinner == _isVictory;
 
-    public void OnTapContinue() => Leave(() =>
+    protected string OpponentName => PvPService.GetDuel().OpponentProfile?.Username ?? "";
+
+    public virtual void OnTapContinue() => Leave(() =>
     {
         UIService.GoToMenu(Home);
         LeaguePrizes.OpenChests();
@@ -157,13 +159,37 @@ public sealed partial class DefeatPvP() : DuelResults(isVictory: false)
 /// <summary>After a match with a friend, who may want another one.</summary>
 public abstract partial class FriendResults : OnlineResults
 {
+    private readonly RematchRequestDisplay _request = new();
+    private readonly MainButton _rematch;
+
     [Injected] private partial IPwFService PwFService { get; }
+    [Injected] private partial Rematches Rematches { get; }
 
     private protected FriendResults(bool isVictory) : base(GameType.PwF, isVictory)
     {
-        Buttons.Add(new MainButton(Phrases.FriendsRematch, OnTapRematch).In(Rect.Around(0, 0, 580, 152)));
+        _rematch = new(Phrases.FriendsRematch, OnTapRematch);
+        Buttons.Add(_rematch.In(Rect.Around(0, 0, 580, 152)));
         Buttons.Add(new SideButton(Phrases.ButtonContinue, OnTapContinue).In(Rect.Around(0, -150, 400, 88)));
     }
+
+    protected override float OutcomeHeight => 124;
+
+    public override void OnTapContinue()
+    {
+        Rematches.Answer(isWanted: false);
+        base.OnTapContinue();
+    }
+
+    public override void UpdateState()
+    {
+        base.UpdateState();
+        _request.Show(OpponentName, Rematches.FriendsAnswer);
+        _rematch.IsInteractable = Rematches.FriendsAnswer != false;
+    }
+
+    protected override void AddOutcome() => Rematches.Open();
+
+    protected override IEnumerable<Stagenode> BuildOutcome() => [_request.In(Rect.Around(0, -222, 760, 96))];
 
     private void OnTapRematch()
     {
