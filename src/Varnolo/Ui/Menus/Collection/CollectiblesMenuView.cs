@@ -45,7 +45,7 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
         _ => null,
     };
 
-    private int NewSkinTab => Array.FindIndex(Tabs, tab => tab != CollectionView.Avatar && _calls[Array.IndexOf(Tabs, tab)]);
+    private int NewSkinTab => Array.FindIndex(Tabs, tab => tab != CollectionView.Avatar && _tabs.NewsOf(Array.IndexOf(Tabs, tab)).IsUndiscovered);
 
     public CollectiblesMenuView(NavigationBar navigationBar)
     {
