@@ -3,6 +3,7 @@ using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Economy.Offers;
 using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
 using Varnolo.LegacyBoard.Flow;
 using Varnolo.LegacyBoard.Scene;
 using Varnolo.Match.Engine;
@@ -13,7 +14,9 @@ using Varnolo.Match.Session.Levels;
 using Varnolo.Match.Session.Stars;
 using Varnolo.Players;
 using Varnolo.Players.Loadouts;
+using Varnolo.Online.Cloud;
 using Varnolo.Players.Powerups;
+using Varnolo.Tracking;
 using Varnolo.Ui.Match.KeepPlaying;
 using Varnolo.Ui.Navigation;
 
@@ -24,6 +27,9 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
 {
     private readonly Player[] _players;
     private readonly AIFailure _aiFailure;
+
+    /// <summary>Null when both play here.</summary>
+    private FarTable? _far;
 
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial ILevelParametersConfigProvider LevelParameters { get; }
@@ -36,6 +42,8 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     [Injected] private partial ISaveGame SaveGame { get; }
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial BoosterPurchaseService Purchases { get; }
+    [Injected] private partial ICloud Cloud { get; }
+    [Injected] private partial ICrashReporter CrashReporter { get; }
 
     public Board(BoardShow show)
     {
@@ -45,6 +53,9 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         Flow.Sit(_players[0], _players[1]);
         Flow.OnWon += winner => GameMode?.SetWinner(winner);
         Flow.OnGivenUp += () => GameMode?.QuitGame();
+        Flow.OnOpponentLeft += () => (GameMode as Duel)?.Forfeit(_players[1]);
+        Flow.OnDisconnected += () => (GameMode as Duel)?.Disconnect();
+        Flow.OnOpponentSilent += () => _far?.ReportSilence(Flow).LogFailure("[Board] Nobody hears that the opponent is silent");
     }
 
     public BoardShow Show { get; }
@@ -54,6 +65,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     public ITurnManager TurnManager => this;
     public INetworkedGameManager NetworkedGameManager => this;
     public (float Remaining, float Whole)? TurnTime => Flow is { IsPlaying: true, Clock: { IsRunning: true } clock } ? (clock.Remaining, clock.TimePerTurn) : null;
+    public int Target => Flow.Target;
     IReadOnlyList<IPlayer> IBoard.Players => _players;
 
     /// <summary>Told when the pits are about to be filled.</summary>
@@ -76,7 +88,8 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     public void StartGame(GameParameters parameters)
     {
         _players[0].Controller.Profile = CharacterManager.Player;
-        foreach (var player in _players) player.Hand = parameters.Powerups.Enabled || parameters.Type != GameType.Saga ? new LoadoutHand(player.Controller.Profile) : null;
+        _far = GameMode is Duel { IsRemoteGame: true } && parameters.Terms is { IsForOlderBoard: true } terms ? new(Cloud, terms) : null;
+        foreach (var player in _players) player.Hand = _far?.Bring(player) ?? (parameters.Powerups.Enabled || parameters.Type != GameType.Saga ? new LoadoutHand(player.Controller.Profile) : null);
         var look = Array.Find(BoardLook.All, look => look.Slab == BoardSprite) ?? BoardLook.Find(parameters.BoardID ?? "");
         Show.IsTurned = parameters.MatchConfig.Player2Id == _players[0].Id;
         Show.Dress(look, parameters.PlayerStoneID, parameters.OpponentStoneID, Math.Max(1, parameters.RoundBased.Rounds));
@@ -89,7 +102,11 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         Flow.Begin(Describe(parameters));
     }
 
-    public void AbortGame() => GameMode?.SetWinner(_players[1]);
+    public void AbortGame()
+    {
+        Flow.Abort();
+        GameMode?.SetWinner(_players[1]);
+    }
 
     public void OnGameModeEnd(GameMode gameMode, GameResults results)
     {
@@ -106,6 +123,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     protected override void Start()
     {
         _players[0].Controller.Profile = CharacterManager.Player;
+        Flow.Report = CrashReporter.SetCustomKey;
         UIService.OnPopupClosed += TellHandChanged;
         Own(new Subscription(() => UIService.OnPopupClosed -= TellHandChanged));
 
@@ -146,7 +164,8 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
             KeepPlayingDifficultyReduce = parameters.DynamicEnhancements.KeepPlayingDifficultyReduce,
             Stars = isLevel && parameters.Stars.Enabled ? StarScoring.GetConfigForLevel(parameters.Level) : null,
             HasStarBar = isLevel && parameters.Level >= Features.GetFeatureNumber("rankingUnlock"),
-            FindPowerup = FindPowerup,
+            FindPowerup = _far == null ? FindPowerup : BoardRules.FindFixedTerms,
+            Line = _far?.OpenLine(),
         };
     }
 

@@ -44,6 +44,10 @@ internal sealed class BoardFlow(IBoardShow show)
     public int Continues { get; private set; }
 
     public ILastChance? LastChance { get; set; }
+
+    /// <summary>Takes the last board and the last move, for the report of a crash.</summary>
+    public Action<string, string>? Report { get; set; }
+
     public GameTerms? Terms => _terms;
     public bool IsPlaying => _terms != null;
     public bool IsHalted => _halters.Count > 0;
@@ -57,6 +61,15 @@ internal sealed class BoardFlow(IBoardShow show)
 
     /// <summary>The player has let too many turns run out.</summary>
     public event Action? OnGivenUp;
+
+    /// <summary>The opponent on another machine has left a game that was still open.</summary>
+    public event Action? OnOpponentLeft;
+
+    /// <summary>His time is long over.</summary>
+    public event Action? OnOpponentSilent;
+
+    /// <summary>This machine has lost its line.</summary>
+    public event Action? OnDisconnected;
 
     /// <summary>A move was made, with all that follows from it.</summary>
     public event Action<Player, BoardMove, IReadOnlyList<BoardStep>>? OnPlayed;
@@ -79,8 +92,15 @@ internal sealed class BoardFlow(IBoardShow show)
         (Round, NumberOfTurns) = (0, 0);
         Array.Clear(_roundScores);
         _rules = new() { HasCaptures = terms.HasCaptures, HasFreeTurns = terms.HasFreeTurns, FindTerms = terms.FindPowerup, IsHeld = CanUse };
-        _module = new(_rules, Players[0].Id);
+        _module = new(_rules, Players[0].Id, terms.Line, Report) { RoundLength = TimeSpan.FromSeconds(terms.TimePerTurn), DisconnectBuffer = TimeSpan.FromSeconds(terms.Match.DisconnectBufferSeconds) };
         _module.OnMoveTriggered += OnMove;
+        _module.OnOpponentAborted += () =>
+        {
+            // Whoever leaves a lost game, or a won one, changes nothing.
+            if (BoardVerdict.Judge(State, Target) is not { IsTie: false }) OnOpponentLeft?.Invoke();
+        };
+        _module.OnOpponentDisconnected += () => OnOpponentSilent?.Invoke();
+        _module.OnLocalPlayerDisconnected += () => OnDisconnected?.Invoke();
         _module.OnStateSyncError += (_, move) =>
         {
             // Whoever sends what is not allowed has lost.
@@ -108,6 +128,9 @@ internal sealed class BoardFlow(IBoardShow show)
         foreach (var player in Players) (player.Controller as AIController)?.Stop();
         show.Stop();
     }
+
+    /// <summary>Tells the opponent's machine that this player leaves.</summary>
+    public void Abort() => _module?.AbortMatch();
 
     /// <summary>Answers whether the move was made.</summary>
     public bool SubmitMove(BoardMove move) => IsTurn && _module?.SubmitMove(move) == true;
@@ -228,6 +251,7 @@ internal sealed class BoardFlow(IBoardShow show)
         Encouragements.BeginTurn(player.IsPlayerControlled, Players[0].Score);
         show.BeginTurn(player.Side);
         (player.Controller as AIController)?.BeginTurn(Think(player), isNewTurn, _now, Clock.IsRunning ? Clock.Remaining : null);
+        if (Clock.IsRunning) _module!.StartDisconnectTimeout(TimeSpan.FromSeconds(Math.Min(Clock.Remaining, Clock.TimePerTurn)));
         OnChanged?.Invoke();
     }
 
@@ -275,7 +299,7 @@ internal sealed class BoardFlow(IBoardShow show)
 
     private void BreakTie()
     {
-        var step = BoardRules.AddStones(State, BoardRules.DrawTieStones(State), _terms!.StoneNames);
+        var step = BoardRules.BreakTie(State, _terms!.StoneNames);
         State = step.State;
         _module!.OverrideLocalState(State);
         Show(show.Play([step], null));

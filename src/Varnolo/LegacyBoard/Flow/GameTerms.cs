@@ -1,4 +1,5 @@
 using Varnolo.Match.Older;
+using Varnolo.Match.Older.Sync;
 using Varnolo.Match.Session.Stars;
 
 namespace Varnolo.LegacyBoard.Flow;
@@ -7,6 +8,9 @@ namespace Varnolo.LegacyBoard.Flow;
 internal sealed record GameTerms
 {
     public required MatchConfig Match { get; init; }
+
+    /// <summary>To the opponent's machine; null when both play here.</summary>
+    public INetworkInterface<BoardMove>? Line { get; init; }
 
     /// <summary>The stones of the rounds before the last one, where they are others.</summary>
     public IReadOnlyList<(int[]? Player1, int[]? Player2)> EarlierBoards { get; init; } = [];
@@ -24,7 +28,7 @@ internal sealed record GameTerms
     public LevelBasedScoringConfig? Stars { get; init; }
     /// <summary>The first levels don't speak of stars yet.</summary>
     public bool HasStarBar { get; init; }
-    public Func<string, PowerupTerms?> FindPowerup { get; init; } = static id => new(id == PowerupRule.Perk ? 0 : 1);
+    public Func<string, PowerupTerms?> FindPowerup { get; init; } = BoardRules.FindFixedTerms;
 
     /// <summary>The kinds of player one's and player two's stones.</summary>
     public string[] StoneNames { get; init; } = [BallCollection.Pebble, BallCollection.Pebble];

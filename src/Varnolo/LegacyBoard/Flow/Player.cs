@@ -28,7 +28,7 @@ internal sealed class Player(BoardFlow board, int seat) : IPlayer
 
     public IController SetPvpOpponentController() => Controller = new PvpOpponentController();
 
-    public PlayerGameResult GetResults() => new(Controller.Profile, 0, 0, Score, IsPlayerControlled ? board.Points.Total : 0, IsPlayerControlled ? board.Points.Rank : Rank.None);
+    public PlayerGameResult GetResults() => new(Controller.Profile, 0, 0, Score, IsPlayerControlled ? board.Points.Total : 0, IsPlayerControlled ? board.Points.Rank : Rank.None) { RoundsWon = board.GetRoundScore(this) };
 }
 
 /// <summary>Whoever makes the moves of a side.</summary>
