@@ -74,7 +74,7 @@ public class BoardFlowTests
             Flow.LastChance = this;
         }
 
-        public Show Show { get; } = new();
+        public SilentShow Show { get; } = new();
         public BoardFlow Flow { get; }
         public Player? Winner { get; private set; }
         public bool IsAsked { get; private set; }
@@ -115,48 +115,6 @@ public class BoardFlowTests
         public void Withdraw() => IsAsked = false;
     }
 
-    /// <summary>Shows nothing, but takes its time, and is now and then cut short.</summary>
-    private sealed class Show : IBoardShow
-    {
-        private readonly List<Callback> _running = [];
-
-        public System.Random Random { get; set; } = new(0);
-        public bool IsSilent => _running.Count == 0;
-
-        public Callback LayOut(BoardState state, int target, int round) => Begin();
-        public Callback Play(IReadOnlyList<BoardStep> steps, BoardMove? move) => Begin();
-        public Callback EndRound(int winner, VictoryType type, bool isLast) => Begin();
-        public Callback Freeze() => Callback.Instant;
-        public void BeginTurn(int side) { }
-        public void GoOn() { }
-        public void SetTarget(int target) { }
-        public void TellTimeOut(int side) { }
-
-        public void Stop()
-        {
-            var cut = _running.ToArray();
-            _running.Clear();
-            foreach (var shown in cut) shown.Settle();
-        }
-
-        private Callback Begin()
-        {
-            // What came before ends now at the latest, as a stone that is taken to another move.
-            if (Random.Next(3) == 0) return Callback.Instant;
-            var shown = new Callback();
-            _running.Add(shown);
-            return shown;
-        }
-
-        public void Update()
-        {
-            if (_running.Count == 0 || Random.Next(2) == 0) return;
-            var shown = _running[0];
-            _running.RemoveAt(0);
-            shown.Settle();
-        }
-    }
-
     private sealed class Hand(string[] powerups) : IHand
     {
         private readonly Dictionary<string, int> _counts = powerups.ToDictionary(static id => id, static _ => 2);
@@ -164,16 +122,5 @@ public class BoardFlowTests
         public IReadOnlyList<string> Powerups => [.. _counts.Keys];
         public int Count(string powerup) => _counts.GetValueOrDefault(powerup);
         public void Use(string powerup) => _counts[powerup]--;
-    }
-
-    private sealed class Somebody(string id) : Profile
-    {
-        public override string PlayerId => id;
-        public override bool IsLocalPlayer => id == "me";
-        public override Look? CurrentLook => null;
-        public override Ball[] GetBalls() => [];
-        public override List<Powerup?> GetPowerups() => [];
-        public override AvatarView GetAvatarView() => new();
-        public override Loadout.ILoadout GetLoadout() => new Loadout();
     }
 }
