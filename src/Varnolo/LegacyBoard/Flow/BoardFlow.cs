@@ -1,3 +1,4 @@
+using Varnolo.Core.Timing;
 using Varnolo.Match.Older;
 using Varnolo.Match.Older.Sync;
 using Varnolo.Ui.Toolkit;
@@ -247,12 +248,20 @@ internal sealed class BoardFlow(IBoardShow show)
             Clock.Restart(player.IsPlayerControlled);
         }
         else Clock.Extend(_terms!.TimeExtension, player.IsPlayerControlled);
+        if (isNewTurn) RateMoves(player);
         _isTurn = true;
         Encouragements.BeginTurn(player.IsPlayerControlled, Players[0].Score);
         show.BeginTurn(player.Side);
         (player.Controller as AIController)?.BeginTurn(Think(player), isNewTurn, _now, Clock.IsRunning ? Clock.Remaining : null);
         if (Clock.IsRunning) _module!.StartDisconnectTimeout(TimeSpan.FromSeconds(Math.Min(Clock.Remaining, Clock.TimePerTurn)));
         OnChanged?.Invoke();
+    }
+
+    private void RateMoves(Player player)
+    {
+        if (Players[0] is not { Ranker: MindRanker ranker, Controller: PlayerController controller } me) return;
+        if (player == me) controller.ComputeMindBoards(MindBoard.Root(new(Target, _rules.HasCaptures, _rules.HasFreeTurns), State.ToCounts(), me.Side));
+        else controller.RateTurn(me.Score, ranker).LogFailure("[BoardFlow] A turn could not be rated");
     }
 
     private void OnMove(StateDiff<BoardState, BoardMove> diff)
