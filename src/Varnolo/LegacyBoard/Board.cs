@@ -16,6 +16,7 @@ using Varnolo.Players;
 using Varnolo.Players.Loadouts;
 using Varnolo.Online.Cloud;
 using Varnolo.Players.Powerups;
+using Varnolo.Players.Profiles;
 using Varnolo.Tracking;
 using Varnolo.Ui.Match.KeepPlaying;
 using Varnolo.Ui.Navigation;
@@ -89,7 +90,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     {
         _players[0].Controller.Profile = CharacterManager.Player;
         _far = GameMode is Duel { IsRemoteGame: true } && parameters.Terms is { IsForOlderBoard: true } terms ? new(Cloud, terms) : null;
-        foreach (var player in _players) player.Hand = _far?.Bring(player) ?? (parameters.Powerups.Enabled || parameters.Type != GameType.Saga ? new LoadoutHand(player.Controller.Profile) : null);
+        foreach (var player in _players) player.Hand = _far?.Bring(player) ?? Bring(player.Controller.Profile, parameters);
         var look = Array.Find(BoardLook.All, look => look.Slab == BoardSprite) ?? BoardLook.Find(parameters.BoardID ?? "");
         Show.IsTurned = parameters.MatchConfig.Player2Id == _players[0].Id;
         Show.Dress(look, parameters.PlayerStoneID, parameters.OpponentStoneID, Math.Max(1, parameters.RoundBased.Rounds));
@@ -136,6 +137,13 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         _aiFailure.Update(Stage.Clock.Delta);
     }
 
+    private static IHand? Bring(Profile profile, GameParameters parameters) => parameters.Powerups switch
+    {
+        { Enabled: false } when parameters.Type == GameType.Saga => null,
+        { Type: PowerupType.Random } => new RandomHand(profile),
+        _ => new LoadoutHand(profile),
+    };
+
     private GameTerms Describe(GameParameters parameters)
     {
         var row = LevelParameters.GetLevelParameters(parameters.Level);
@@ -158,6 +166,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
             TimePerTurn = parameters.TimedTurns.Enabled ? parameters.TimedTurns.TimePerTurn : 0,
             OpponentTimeBuffer = parameters.TimedTurns.OpponentTimeBuffer,
             TimeExtension = General.Data.TimeExtensionPerMoveSeconds,
+            AutoMoveDelay = (General.Data.AutoMoveDelayMinSeconds, General.Data.AutoMoveDelayMaxSeconds),
             Ai = new(ai.Difficulty, Math.Max(1, ai.SearchDepth), ai.MinYieldingTimeSeconds, ai.MaxYieldingTimeSeconds, Math.Max(1, ai.ThinkingTimeoutSeconds), ai.PowerupsStoreCountDifferenceThreshold,
                 Math.Abs(row.LossDifficultyRampUpThreshold), row.LossDifficultyRampUpAmount),
             BoostUsageDifficultyReduce = parameters.DynamicEnhancements.BoostUsageDifficultyReduce,

@@ -199,7 +199,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         else if (_outcomes.AsEnumerable().Reverse().TakeWhile(static outcome => !outcome.IsWon).Count() > 2) game.SetWinner(flow.Players[0]);
         Get<IKeepPlayingService>().GiveUp();
         if (!flow.IsTurn || flow.ActivePlayer != flow.Players[0]) return;
-        if (flow.NumberOfTurns is 5 or 6 && flow.FindTargets(flow.Players[0], "boost_swap").FirstOrDefault(-1) is >= 0 and var target && flow.SubmitMove(new(Player.PlayerId, target, "boost_swap")))
+        if (flow.NumberOfTurns is > 6 and < 12 && flow.FindTargets(flow.Players[0], "boost_swap").FirstOrDefault(-1) is >= 0 and var target && flow.SubmitMove(new(Player.PlayerId, target, "boost_swap")))
         {
             _boostsUsed++;
             return;

@@ -26,7 +26,7 @@ internal sealed class BoardFlow(IBoardShow show)
     private int _scene;
     private string? _lastPlayer;
     private int _shown;
-    private bool _isTurn, _isAsked;
+    private bool _isTurn, _isAsked, _isAway;
 
     private bool IsShowing => _shown > 0;
 
@@ -75,6 +75,9 @@ internal sealed class BoardFlow(IBoardShow show)
     /// <summary>A move was made, with all that follows from it.</summary>
     public event Action<Player, BoardMove, IReadOnlyList<BoardStep>>? OnPlayed;
 
+    public event Action<Player>? OnRoundWon;
+    public event Action? OnAiTimedOut;
+
     /// <summary>Something has changed that displays show: a turn, a score, a target, the hand.</summary>
     public event Action? OnChanged;
 
@@ -109,7 +112,11 @@ internal sealed class BoardFlow(IBoardShow show)
             Win(Players[0]);
         };
         Clock.Begin(terms.TimePerTurn, terms.OpponentTimeBuffer);
-        foreach (var player in Players) (player.Controller as AIController)?.Begin(terms.Ai);
+        foreach (var ai in Players.Select(static player => player.Controller).OfType<AIController>())
+        {
+            ai.Begin(terms.Ai);
+            ai.OnTimedOut = () => OnAiTimedOut?.Invoke();
+        }
         BeginRound();
     }
 
@@ -134,7 +141,11 @@ internal sealed class BoardFlow(IBoardShow show)
     public void Abort() => _module?.AbortMatch();
 
     /// <summary>Answers whether the move was made.</summary>
-    public bool SubmitMove(BoardMove move) => IsTurn && _module?.SubmitMove(move) == true;
+    public bool SubmitMove(BoardMove move)
+    {
+        _isAway = false;
+        return IsTurn && _module?.SubmitMove(move) == true;
+    }
 
     public void Halt(object halter) => _halters.Add(halter);
 
@@ -241,14 +252,19 @@ internal sealed class BoardFlow(IBoardShow show)
         var player = ActivePlayer!;
         var isNewTurn = _lastPlayer != player.Id;
         _lastPlayer = player.Id;
+        NumberOfTurns++;
         if (isNewTurn)
         {
-            NumberOfTurns++;
             _used.RemoveWhere(static use => use.Powerup != PowerupRule.Perk);
             Clock.Restart(player.IsPlayerControlled);
         }
         else Clock.Extend(_terms!.TimeExtension, player.IsPlayerControlled);
-        if (isNewTurn) RateMoves(player);
+        if (isNewTurn)
+        {
+            _isAway = false;
+            RateMoves(player);
+        }
+        else if (_isAway) AwaitPlayer(player);
         _isTurn = true;
         Encouragements.BeginTurn(player.IsPlayerControlled, Players[0].Score);
         show.BeginTurn(player.Side);
@@ -318,6 +334,7 @@ internal sealed class BoardFlow(IBoardShow show)
     {
         var wins = ++_roundScores[Array.IndexOf(Players, winner)];
         var isLast = wins > _terms!.Rounds / 2;
+        OnRoundWon?.Invoke(winner);
         if (winner.IsPlayerControlled && GetRoundScore(winner) == 1) Points.CountVictory(winner.Score, Players[1].Score, Target);
         OnChanged?.Invoke();
         WhenShown(show.EndRound(winner.Side, type, isLast), () =>
@@ -340,8 +357,24 @@ internal sealed class BoardFlow(IBoardShow show)
             OnGivenUp?.Invoke();
             return;
         }
+        MoveForPlayer(player);
+    }
+
+    private void MoveForPlayer(Player player)
+    {
         int[] full = [.. Enumerable.Range(0, BoardState.Pits).Where(pit => State[player.Side * BoardState.Side + pit].GetBallCount() > 0)];
-        SubmitMove(new(player.Id, full[System.Random.Shared.Next(full.Length)]));
+        _isAway = true;
+        _module?.SubmitMove(new(player.Id, full[System.Random.Shared.Next(full.Length)]));
+    }
+
+    /// <summary>A move that was made for the player may have won him another one. He has a moment to come back.</summary>
+    private void AwaitPlayer(Player player)
+    {
+        var turn = NumberOfTurns;
+        Wait(Random.Cosmetic(_terms!.AutoMoveDelay.Least, _terms.AutoMoveDelay.Most), () =>
+        {
+            if (IsTurn && turn == NumberOfTurns) MoveForPlayer(player);
+        });
     }
 
     private MindBoard Think(Player player)

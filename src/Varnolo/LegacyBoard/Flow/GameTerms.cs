@@ -20,6 +20,9 @@ internal sealed record GameTerms
     public float TimePerTurn { get; init; }
     public float OpponentTimeBuffer { get; init; }
     public float TimeExtension { get; init; }
+
+    /// <summary>So long the player has in a turn that goes on after a move was made for him.</summary>
+    public (float Least, float Most) AutoMoveDelay { get; init; }
     public required AiTerms Ai { get; init; }
     public int BoostUsageDifficultyReduce { get; init; }
     public int KeepPlayingDifficultyReduce { get; init; }
