@@ -43,6 +43,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     [Injected] private partial ISaveGame SaveGame { get; }
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial BoosterPurchaseService Purchases { get; }
+    [Injected] private partial IBoardGameService BoardGameService { get; }
     [Injected] private partial ICloud Cloud { get; }
     [Injected] private partial ICrashReporter CrashReporter { get; }
 
@@ -56,17 +57,17 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         Flow.OnGivenUp += () => GameMode?.QuitGame();
         Flow.OnOpponentLeft += () => (GameMode as Duel)?.Forfeit(_players[1]);
         Flow.OnDisconnected += () => (GameMode as Duel)?.Disconnect();
-        Flow.OnOpponentSilent += () => _far?.ReportSilence(Flow).LogFailure("[Board] Nobody hears that the opponent is silent");
+        Flow.OnOpponentSilent += () => _far?.ReportSilence().LogFailure("[Board] Nobody hears that the opponent is silent");
     }
 
     public BoardShow Show { get; }
     public BoardFlow Flow { get; }
     public GameMode? GameMode { get; set; }
     public Sprite? BoardSprite { get; set; }
+    public int Target => Flow.Target;
     public ITurnManager TurnManager => this;
     public INetworkedGameManager NetworkedGameManager => this;
     public (float Remaining, float Whole)? TurnTime => Flow is { IsPlaying: true, Clock: { IsRunning: true } clock } ? (clock.Remaining, clock.TimePerTurn) : null;
-    public int Target => Flow.Target;
     IReadOnlyList<IPlayer> IBoard.Players => _players;
 
     /// <summary>Told when the pits are about to be filled.</summary>
@@ -89,7 +90,8 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     public void StartGame(GameParameters parameters)
     {
         _players[0].Controller.Profile = CharacterManager.Player;
-        _far = GameMode is Duel { IsRemoteGame: true } && parameters.Terms is { IsForOlderBoard: true } terms ? new(Cloud, terms) : null;
+        _far = GameMode is Duel { IsRemoteGame: true } && parameters.Terms is { IsForOlderBoard: true } terms ? new(Cloud, terms, Flow) : null;
+        BoardGameService.RegisterPvPMatchService(_far);
         foreach (var player in _players) player.Hand = _far?.Bring(player) ?? Bring(player.Controller.Profile, parameters);
         var look = Array.Find(BoardLook.All, look => look.Slab == BoardSprite) ?? BoardLook.Find(parameters.BoardID ?? "");
         Show.IsTurned = parameters.MatchConfig.Player2Id == _players[0].Id;
@@ -101,6 +103,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         Flow.LastChance = parameters.Purchasing.EndGamePurchasing && parameters.Level >= GameParameterOperations.FirstLevelWithKeepPlaying && KeepPlaying != null ? new LastChance(KeepPlaying, CharacterManager.Player.GameStats.EGPStats) : null;
         OnGameStarted?.Invoke(parameters);
         Flow.Begin(Describe(parameters));
+        _far?.StartMatch();
     }
 
     public void AbortGame()
@@ -159,6 +162,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
                 Player2Id = match.Player2Id ?? _players[1].Id,
                 BallCountGoal = match.BallCountGoal > 0 ? match.BallCountGoal : row.WinTargetScore,
             },
+            Line = _far?.OpenLine(),
             Rounds = parameters.RoundBased.Enabled ? Math.Max(1, parameters.RoundBased.Rounds) : 1,
             EarlierBoards = isLevel ? [.. (row.EarlierBoards ?? []).Select(static board => (board.Player1Board, board.Player2Board))] : [],
             HasFreeTurns = !isLevel || IsRuleKnown("FreeTurnRule", parameters.Level) && row.LeftOutRule != MatchModifierType.ExtraMoveMode,
@@ -173,8 +177,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
             KeepPlayingDifficultyReduce = parameters.DynamicEnhancements.KeepPlayingDifficultyReduce,
             Stars = isLevel && parameters.Stars.Enabled ? StarScoring.GetConfigForLevel(parameters.Level) : null,
             HasStarBar = isLevel && parameters.Level >= Features.GetFeatureNumber("rankingUnlock"),
-            FindPowerup = _far == null ? FindPowerup : BoardRules.FindFixedTerms,
-            Line = _far?.OpenLine(),
+            FindPowerup = FindPowerup,
         };
     }
 
@@ -184,6 +187,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
 
     private PowerupTerms? FindPowerup(string id)
     {
+        if (_far != null) return BoardRules.FindFixedTerms(id);
         if (PowerUps.PowerUps.FirstOrDefault(row => row.Id == id) is not { } data) return null;
         var own = (_players[0].Hand as LoadoutHand)?.Find(id) ?? (_players[1].Hand as LoadoutHand)?.Find(id);
         return new(own?.GetCost() ?? data.Cost, Math.Max(1, data.Count));

@@ -30,6 +30,9 @@ internal sealed class BoardFlow(IBoardShow show)
 
     private bool IsShowing => _shown > 0;
 
+    /// <summary>Takes the last board and the last move, for the report of a crash.</summary>
+    public Action<string, string>? Report { get; set; }
+
     /// <summary>The one who plays here, and the other one.</summary>
     public Player[] Players { get; private set; } = [];
 
@@ -45,9 +48,6 @@ internal sealed class BoardFlow(IBoardShow show)
     public int Continues { get; private set; }
 
     public ILastChance? LastChance { get; set; }
-
-    /// <summary>Takes the last board and the last move, for the report of a crash.</summary>
-    public Action<string, string>? Report { get; set; }
 
     public GameTerms? Terms => _terms;
     public bool IsPlaying => _terms != null;

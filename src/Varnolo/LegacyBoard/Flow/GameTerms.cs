@@ -31,7 +31,7 @@ internal sealed record GameTerms
     public LevelBasedScoringConfig? Stars { get; init; }
     /// <summary>The first levels don't speak of stars yet.</summary>
     public bool HasStarBar { get; init; }
-    public Func<string, PowerupTerms?> FindPowerup { get; init; } = BoardRules.FindFixedTerms;
+    public Func<string, PowerupTerms?> FindPowerup { get; init; } = static id => new(id == PowerupRule.Perk ? 0 : 1);
 
     /// <summary>The kinds of player one's and player two's stones.</summary>
     public string[] StoneNames { get; init; } = [BallCollection.Pebble, BallCollection.Pebble];
