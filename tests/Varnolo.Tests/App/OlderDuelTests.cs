@@ -102,7 +102,7 @@ public sealed class OlderDuelTests : IDisposable
             : await Matchmaker.JoinPwFMatch(_cloud.Documents, "Bo", 10, room, null, null, default, boosts, DuelTerms.OlderBoardRules);
         var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.Of(config.MatchId!)));
         await _cloud.Documents.Write([DuelDocument.Announce(terms, "Bo")]);
-        var (far, me, them) = (new FarTable(_cloud, terms), new Player(_other, 0), new Player(_other, 1));
+        var (far, me, them) = (new FarTable(_cloud, terms, _other), new Player(_other, 0), new Player(_other, 1));
         (me.Controller.Profile, them.SetPvpOpponentController().Profile) = (new Somebody("Bo"), new Somebody(Player.PlayerId));
         _other.Sit(me, them);
         (me.Hand, them.Hand) = (new DuelHand(PowerupRule.FromTerms(boosts), null), far.Bring(them));
