@@ -67,7 +67,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     public int Target => Flow.Target;
     public ITurnManager TurnManager => this;
     public INetworkedGameManager NetworkedGameManager => this;
-    public (float Remaining, float Whole)? TurnTime => Flow is { IsPlaying: true, Clock: { IsRunning: true } clock } ? (clock.Remaining, clock.TimePerTurn) : null;
+    public (float Remaining, float Whole)? TurnTime => Flow is { IsPlaying: true, Clock: { IsRunning: true } clock } ? (clock.Shown, clock.TimePerTurn) : null;
     IReadOnlyList<IPlayer> IBoard.Players => _players;
 
     /// <summary>Told when the pits are about to be filled.</summary>

@@ -21,7 +21,7 @@ internal sealed class FarTable(ICloud cloud, DuelTerms terms, BoardFlow board) :
     public float? SilenceLeft => board is { IsPlaying: true, ActivePlayer.IsPlayerControlled: false, Clock: { IsRunning: true } clock } && clock.Remaining < clock.OpponentTimeBuffer ? clock.Remaining : null;
 
     /// <summary>Whether the player loses if he lets the time of this turn pass, too.</summary>
-    public bool IsLastChance => board is { IsTurn: true, ActivePlayer.IsPlayerControlled: true, Clock.IgnoredTurns: TurnClock.MaxIgnoredTurns - 1 };
+    public bool IsLastChance => board is { IsTurn: true, ActivePlayer.IsPlayerControlled: true, Clock.IgnoredTurnsRemaining: 1 };
 
     public INetworkInterface<BoardMove> OpenLine() => new NetworkInterface<BoardMove>(cloud.Documents, BoardMove.TryParse) { RetryPause = RetryPause };
 

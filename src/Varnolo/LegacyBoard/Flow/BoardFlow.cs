@@ -258,7 +258,7 @@ internal sealed class BoardFlow(IBoardShow show)
             _used.RemoveWhere(static use => use.Powerup != PowerupRule.Perk);
             Clock.Restart(player.IsPlayerControlled);
         }
-        else Clock.Extend(_terms!.TimeExtension, player.IsPlayerControlled);
+        else Clock.Extend(_terms!.TimeExtension);
         if (isNewTurn)
         {
             _isAway = false;
