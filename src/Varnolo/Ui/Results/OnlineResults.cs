@@ -25,7 +25,6 @@ public abstract partial class OnlineResults : ResultsView
     private readonly bool _isVictory;
     private readonly GameType _type;
 
-    [Injected] private partial IBoardGameService BoardGameService { get; }
     [Injected] private partial IAvatarService? AvatarService { get; }
     [Injected] private partial InterstitialControl Interstitials { get; }
     [Injected] protected partial UIService UIService { get; }
@@ -60,7 +59,7 @@ public abstract partial class OnlineResults : ResultsView
 
     protected override void Populate(ResultsData results)
     {
-        Show(MatchScore.Of(BoardGameService.VarnoloCoreService?.LastGameMatchData));
+        Show(results.Score);
         AddOutcome();
         AddAdvertStep();
         AddStep(.4f, () => ResultPanel.Appear(Buttons, _buttonArrival, wiggles: _isVictory));
