@@ -15,7 +15,7 @@ static class OlderBoardEntries
         new("older-level", "a level on the older board", GameEntries.BuildGame) { Play = static host => Play(host, 12) },
         new("older-level-timed", "one whose turns have a limit", GameEntries.BuildGame) { Play = static host => Play(host, 61) },
         new("older-level-boss", "three rounds against a boss", GameEntries.BuildGame) { Play = static host => Play(host, 30) },
-        new("older-level-hint", "whoever hesitates gets a pit suggested", GameEntries.BuildGame, 6) { Play = static host => Play(host, 12) },
+        new("older-level-hint", "whoever hesitates gets a pit suggested", GameEntries.BuildGame, 10) { Play = static host => Play(host, 8) },
         new("older-boost", "pits on which a boost works", GameEntries.BuildGame, .5f) { Play = Boost },
         new("older-sow", "stones on their way", GameEntries.BuildGame, .7f) { Play = static host => { Play(host, 12); Sow(host); } },
     ];
@@ -29,17 +29,15 @@ static class OlderBoardEntries
         host.Stage.Scenes.FindFirst<OlderBoardScene>()!.Open();
         host.Step(2);
         GameEntries.Get<GameEvent>().ChallengeCharacter(GameEntries.Get<ISagaService>().GetLevelCharacterProfile(level));
-        host.Run(5);
+        host.RunUntil(() => host.Stage.Scenes.FindFirst<Board>()?.Flow is { IsTurn: true } flow && flow.ActivePlayer == flow.Players[0]);
+        host.Run(.5f);
         flag.Enabled = true;
     }
 
     private static void Boost(HeadlessHost host)
     {
         Play(host, 12);
-        Sow(host);
-        var flow = host.Stage.Scenes.FindFirst<Board>()!.Flow;
-        host.RunUntil(() => flow.IsTurn && flow.ActivePlayer == flow.Players[0]);
-        host.Tap(host.Stage.Scenes.FindFirst<BoostTouchable>()!.Node);
+        host.Tap(host.Stage.Scenes.FindFirst<Board>()!.Node.AllBelow<BoostTouchable>().First(static boost => !boost.IsOpponentBoost).Node);
     }
 
     private static void Sow(HeadlessHost host)

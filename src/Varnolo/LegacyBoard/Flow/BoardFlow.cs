@@ -44,6 +44,9 @@ internal sealed class BoardFlow(IBoardShow show)
     public int Continues { get; private set; }
 
     public ILastChance? LastChance { get; set; }
+
+    /// <summary>Told which powerup the opponent is about to use. Answers how long everybody is shown it, in seconds.</summary>
+    public Func<string, float>? PowerupAnnounced { get; set; }
     public GameTerms? Terms => _terms;
     public bool IsPlaying => _terms != null;
     public bool IsHalted => _halters.Count > 0;
@@ -112,6 +115,9 @@ internal sealed class BoardFlow(IBoardShow show)
     /// <summary>Answers whether the move was made.</summary>
     public bool SubmitMove(BoardMove move) => IsTurn && _module?.SubmitMove(move) == true;
 
+    /// <summary>The board after a move that somebody thinks of; null when it may not be made.</summary>
+    public BoardState? Foresee(BoardMove move) => _terms != null && _rules.IsMoveValid(State, move) ? _rules.ApplyMove(State, move) : null;
+
     public void Halt(object halter) => _halters.Add(halter);
 
     public void Proceed(object halter)
@@ -153,7 +159,7 @@ internal sealed class BoardFlow(IBoardShow show)
             TimeOut(player);
             return;
         }
-        if (player.Controller is AIController ai && ai.Update(_now, action => _rules.IsMoveValid(State, ToMove(player, action))) is { } next) SubmitMove(ToMove(player, next));
+        if (player.Controller is AIController ai && ai.Update(_now, action => _rules.IsMoveValid(State, ToMove(player, action))) is { } next) Announce(player, ai, ToMove(player, next));
     }
 
     /// <summary>The answer to the last chance.</summary>
@@ -244,25 +250,36 @@ internal sealed class BoardFlow(IBoardShow show)
         var steps = _rules.Play(diff.RootState, move);
         var mover = Players.First(player => player.Id == move.PlayerId);
         State = diff.ResultingState;
-        if (mover.IsPlayerControlled)
-        {
-            Points.Count(steps);
-            Encouragements.Tell(steps);
-        }
+        if (mover.IsPlayerControlled) Points.Count(steps);
         if (!move.IsSow)
         {
             mover.Hand?.Use(move.PowerupId!);
             _used.Add((mover.Side, move.PowerupId!));
             if (mover.IsPlayerControlled && move.PowerupId != PowerupRule.Perk) (Players[1].Controller as AIController)?.DecreaseDifficulty(_terms!.BoostUsageDifficultyReduce);
         }
-        if (BoardVerdict.Judge(State, Target) is { Winner: { } winner } && winner != Players[0].Side && LastChance?.Ask(this) == true)
-        {
-            _isAsked = true;
-            show.Freeze();
-        }
+        _isAsked = BoardVerdict.Judge(State, Target) is { Winner: { } winner } && winner != Players[0].Side && LastChance?.HasOffer(this) == true;
         OnPlayed?.Invoke(mover, move, steps);
         Show(show.Play(steps, move));
+        if (mover.IsPlayerControlled) Encouragements.Tell(steps);
+        if (_isAsked) WhenShown(show.Freeze(), AskToGoOn);
         OnChanged?.Invoke();
+    }
+
+    /// <summary>A powerup is shown before it strikes. What has become of it then must still be allowed.</summary>
+    private void Announce(Player player, AIController ai, BoardMove move)
+    {
+        if (!move.IsSow && PowerupAnnounced?.Invoke(move.PowerupId!) is > 0 and var seconds) Wait(seconds, Strike);
+        else Strike();
+
+        void Strike()
+        {
+            if (!SubmitMove(move) && IsTurn && ActivePlayer == player) ai.BeginTurn(Think(player), isNewTurn: true, _now, Clock.IsRunning ? Clock.Remaining : null);
+        }
+    }
+
+    private void AskToGoOn()
+    {
+        if (LastChance?.Ask(this) != true) GoOn(null, Target);
     }
 
     private void Settle()
