@@ -33,7 +33,7 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncerHUDManager a
     private Callback? _current, _frozen;
     private double _restsUntil;
     private float _speed = 1;
-    private int _landing, _round;
+    private int _landing, _round, _target;
     private bool _isOver;
 
     /// <summary>The player who sits here is the board's second one, and sees it from the other side.</summary>
@@ -88,8 +88,7 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncerHUDManager a
             var counts = state.ToCounts();
             _stones = BoardStateBuilder.BuildBoardState([.. Enumerable.Range(0, counts.Length).Select(slot => counts[Turn(slot)])]);
             Skin.ReleaseAllStoneAgents();
-            Skin.SetTargetScore(target);
-            Skin.RestartMatchAnimation();
+            SetTarget(target);
             OnRound?.Invoke(round, null);
             _table.PopulateSlots(_stones, _table.Clear());
         });
@@ -131,6 +130,7 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncerHUDManager a
 
     public void SetTarget(int target)
     {
+        _target = target;
         Skin.SetTargetScore(target);
         Skin.RestartMatchAnimation();
     }
@@ -235,6 +235,7 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncerHUDManager a
 
     private void Show(BoardStep step, BoardMove? move)
     {
+        if (step.Kind == BoardStepKind.Stones && BoardVerdict.Judge(_state, _target) is { IsTie: true }) announcer.Tell(AnnouncementType.Tiebreaker);
         _state = step.State;
         if (step.Transfers is [.., { To: not Transfer.Nowhere and var last }]) _landing = Turn(last);
         switch (step.Kind)
@@ -282,7 +283,6 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncerHUDManager a
         for (var i = 0; i < moved.Length; i++)
             if (step.Transfers[i].From != Transfer.Nowhere) Skin.GetSlotAgent(Turn(step.Transfers[i].From)).UnassignStones(moved[i].Select(static stone => stone.Id));
         for (var i = 0; i < moved.Length; i++) Fly(step, step.Transfers[i], moved[i]);
-        if (step.Kind == BoardStepKind.Stones) announcer.Tell(AnnouncementType.Tiebreaker);
     }
 
     private void Fly(BoardStep step, Transfer way, SlotEntity[] stones)
