@@ -6,7 +6,6 @@ using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.LegacyBoard.Displays;
 using Varnolo.LegacyBoard.Scene;
-using Varnolo.LegacyBoard.Tutorials;
 using Varnolo.Match.Session.Games;
 using Varnolo.Ui.Toolkit.Pages;
 
@@ -47,8 +46,7 @@ public sealed partial class OlderBoardScene : StageletServiceReceiver
                 new Stagenode("Effects") { new BoardEffects(show, pool, shaker) },
             },
             new EndGameVisualsDisplay(show).Build(),
-            hud.Build(),
-            new TutorialSet(board).Build(),
+            hud.Displays,
             announcer.Build(),
         };
         var (book, page) = (new Book(), new Page());

@@ -18,29 +18,54 @@ static class OlderBoardEntries
         new("older-level-boss", "three rounds against a boss", GameEntries.BuildGame) { Play = static host => Play(host, 30) },
         new("older-level-hint", "whoever hesitates gets a pit suggested", GameEntries.BuildGame, 10) { Play = static host => Play(host, 8) },
         new("older-boost", "pits on which a boost works", GameEntries.BuildGame, .5f) { Play = Boost },
+        new("older-lesson-1", "the first tap of all, without the newer lessons", GameEntries.BuildGame, 1.5f) { Play = static host => Teach(host, 1) },
+        new("older-lesson-2", "another move", GameEntries.BuildGame, 1.5f) { Play = static host => Teach(host, 2) },
+        new("older-lesson-3", "a capture", GameEntries.BuildGame, 1.5f) { Play = static host => Teach(host, 3) },
+        new("older-lesson-perk", "what the perk is for", GameEntries.BuildGame, 1.5f) { Play = static host => Teach(host, 12) },
+        new("older-lesson-perk-pit", "and where it works best", GameEntries.BuildGame, 1.5f) { Play = static host => { Teach(host, 12); TakeBoost(host); } },
+        new("older-lesson-boss", "a boss strikes for the first time", GameEntries.BuildGame, .6f) { Play = WatchBoss },
         new("older-loss", "time stands still, and pale stones show what is about to happen", GameEntries.BuildGame, 2.3f) { Play = Lose },
         new("older-keep-playing", "then comes the last chance", GameEntries.BuildGame, 4) { Play = Lose },
         new("older-round-film", "a round is won, and the next one begins", GameEntries.BuildGame) { Play = static host => { Play(host, 30); Score(host, 0); } },
         new("older-sow", "stones on their way", GameEntries.BuildGame, .7f) { Play = static host => { Play(host, 12); Sow(host); } },
     ];
 
-    private static void Play(HeadlessHost host, int level)
+    /// <param name="off">What else is switched off.</param>
+    private static void Play(HeadlessHost host, int level, params string[] off)
     {
         GameEntries.Start(host);
         host.Run(GameEntries.Get<GameEvent>().Initialize);
-        var flag = GameEntries.Get<IFeaturesConfigProvider>().Data.FeaturesFlags.Find(static flag => flag.Id == "boardRebuild")!;
-        flag.Enabled = false;
+        var flags = GameEntries.Get<IFeaturesConfigProvider>().Data.FeaturesFlags.FindAll(flag => flag.Id == "boardRebuild" || off.Contains(flag.Id));
+        foreach (var flag in flags) flag.Enabled = false;
         host.Stage.Scenes.FindFirst<OlderBoardScene>()!.Open();
         host.Step(2);
         GameEntries.Get<GameEvent>().ChallengeCharacter(GameEntries.Get<ISagaService>().GetLevelCharacterProfile(level));
         host.RunUntil(() => host.Stage.Scenes.FindFirst<Board>()?.Flow is { IsTurn: true } flow && flow.ActivePlayer == flow.Players[0]);
         host.Run(.5f);
-        flag.Enabled = true;
+        foreach (var flag in flags) flag.Enabled = true;
+    }
+
+    private static void Teach(HeadlessHost host, int level) => Play(host, level, "newFTUE");
+
+    private static void WatchBoss(HeadlessHost host)
+    {
+        Play(host, 30);
+        var flow = host.Stage.Scenes.FindFirst<Board>()!.Flow;
+        host.RunUntil(() =>
+        {
+            if (flow.IsOwnTurn) flow.SubmitMove(new(flow.Players[0].Id, Enumerable.Range(0, 6).First(pit => flow.Foresee(new(flow.Players[0].Id, pit)).Count > 0)));
+            return flow.IsHalted;
+        }, withinSeconds: 300);
     }
 
     private static void Boost(HeadlessHost host)
     {
         Play(host, 12);
+        TakeBoost(host);
+    }
+
+    private static void TakeBoost(HeadlessHost host)
+    {
         host.Tap(host.Stage.Scenes.FindFirst<Board>()!.Node.AllBelow<BoostTouchable>().First(static boost => !boost.IsOpponentBoost).Node);
     }
 

@@ -8,7 +8,15 @@ namespace Varnolo.LegacyBoard.Displays;
 /// <summary>Darkens the upper and the lower edge while the player decides whether he goes on.</summary>
 internal sealed class EndGameVisualsDisplay : Stagelet
 {
-    private const float FadeSeconds = 1, Height = 620;
+    private const float FadeSeconds = 1, Share = .32f;
+
+    private static readonly Sprite Dark = new(static (canvas, area) =>
+    {
+        var (solid, clear) = (Palette.Night.WithAlpha(235), Palette.Night.WithAlpha(0));
+        using var shader = SKShader.CreateLinearGradient(new(0, area.Top), new(0, area.Bottom), [solid, clear, clear, solid], [0, Share, 1 - Share, 1], SKShaderTileMode.Clamp);
+        using var paint = new SKPaint { Shader = shader };
+        canvas.DrawRect(area, paint);
+    });
 
     private static readonly Clip Fade = new(new ClipTrack(ClipProperty.Alpha, Curve.Between(0, 1, FadeSeconds)));
 
@@ -18,25 +26,13 @@ internal sealed class EndGameVisualsDisplay : Stagelet
 
     public EndGameVisualsDisplay(BoardShow show)
     {
-        _vignettes = new Stagenode("Vignettes") { new Group { CatchesInput = false }, _motion, BuildVignette("Top", 1), BuildVignette("Bottom", 0) }.Fill();
+        _vignettes = new("Vignettes") { new FillsWindow(), new Group { CatchesInput = false }, _motion, new Picture(Dark) };
         show.OnFrozen += Show;
     }
 
-    public Stagenode Build() => new Stagenode("End game") { this, _vignettes }.Fill();
+    public Stagenode Build() => new("End game") { this, _vignettes };
 
     protected override void Awake() => _vignettes.Active = false;
-
-    private static Stagenode BuildVignette(string name, int edge)
-    {
-        var dark = new Sprite((canvas, area) =>
-        {
-            var (solid, clear) = (Palette.Night.WithAlpha(235), Palette.Night.WithAlpha(0));
-            using var shader = SKShader.CreateLinearGradient(new(0, area.Top), new(0, area.Bottom), edge == 1 ? [solid, clear] : [clear, solid], SKShaderTileMode.Clamp);
-            using var paint = new SKPaint { Shader = shader };
-            canvas.DrawRect(area, paint);
-        });
-        return new(name, Rect.Around(0, edge == 1 ? 960 - Height / 2 : Height / 2 - 960, 1080, Height)) { new Picture(dark) };
-    }
 
     private void Show(bool isFrozen)
     {

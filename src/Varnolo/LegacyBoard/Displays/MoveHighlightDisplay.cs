@@ -1,4 +1,3 @@
-using Varnolo.Boards;
 using Varnolo.Match.Older;
 
 namespace Varnolo.LegacyBoard.Displays;
@@ -8,26 +7,18 @@ internal sealed class MoveHighlightDisplay(Board board)
 {
     public void ShowPlayerTurn()
     {
-        var (flow, show) = (board.Flow, board.Show);
-        if (flow.Terms is not { } terms) return;
-        var (side, stones) = (flow.Players[0].Side, flow.State.ToCounts());
-        for (var pit = side * BoardState.Side; pit < side * BoardState.Side + BoardState.Pits; pit++)
+        for (var pit = 0; pit < BoardState.Pits; pit++)
         {
-            if (stones[pit] == 0) continue;
-            var (after, end) = ((int[])stones.Clone(), pit);
-            after[pit] = 0;
-            for (var count = stones[pit]; count > 0; count--) after[end = BoardRing.Next(end, side)]++;
-            var slot = show.Skin.GetSlotAgent(show.Turn(pit));
-            if (terms.HasFreeTurns && !BoardRing.IsPit(end)) slot.ShowExtraMoveHint();
-            else if (terms.HasCaptures && BoardRing.Captures(after, side, end)) slot.ShowCaptureHint();
+            var (steps, slot) = (board.Flow.Foresee(new(board.Flow.Players[0].Id, pit)), board.Show.Skin.GetSlotAgent(pit));
+            if (steps.Any(static step => step.Kind == BoardStepKind.FreeTurn)) slot.ShowExtraMoveHint();
+            else if (steps.Any(static step => step.Kind == BoardStepKind.Capture)) slot.ShowCaptureHint();
         }
     }
 
     /// <summary>Lights up all that can be sown, for whoever taps in vain.</summary>
     public void Invite()
     {
-        var stones = board.Flow.State.ToCounts();
-        foreach (var slot in board.Show.Skin.Slots.Take(BoardState.Pits))
-            if (stones[board.Show.Turn(slot.SlotIndex)] > 0) slot.PlayInvitation();
+        for (var pit = 0; pit < BoardState.Pits; pit++)
+            if (board.Flow.Foresee(new(board.Flow.Players[0].Id, pit)).Count > 0) board.Show.Skin.GetSlotAgent(pit).PlayInvitation();
     }
 }

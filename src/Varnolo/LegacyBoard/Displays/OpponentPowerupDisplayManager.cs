@@ -9,15 +9,15 @@ internal sealed class OpponentPowerupDisplayManager : PowerupBar
 {
     private const float Side = 92;
 
-    public OpponentPowerupDisplayManager(Board board) : base(board, seat: 1) => board.Flow.PowerupAnnounced = OnUsePowerup;
+    public OpponentPowerupDisplayManager(Board board) : base(board, seat: 1) => board.Flow.UsePowerupListeners.Add(OnUsePowerup);
 
     public Stagenode Build() => BuildBar("Their boosts", Grid.Box(Grid.Margin, 344, Side, 4 * Side + 3 * Grid.Gap), Side, Side, new VerticalGroup { Spacing = Grid.Gap, Align = new(.5f, 0) });
 
     /// <summary>Answers how long everybody is shown it, in seconds.</summary>
     private float OnUsePowerup(string powerup)
     {
-        if (Array.Find(Displays, display => display.Kind.PowerupId == powerup) is not { Node.ActiveInTree: true } display) return 0;
-        display.PlayActivatedAnimation();
+        if (Find(powerup) is not { ActiveInTree: true } display) return 0;
+        display.Get<BoostTouchable>()!.PlayActivatedAnimation();
         return BoostTouchable.ActivatedSeconds;
     }
 }

@@ -32,6 +32,8 @@ internal abstract class PowerupBar : Stagelet
     /// <summary>Whose powerups they are.</summary>
     protected Player Player => Board.Flow.Players[_seat];
 
+    public Stagenode? Find(string? powerup) => Array.Find(Displays, display => display.Kind.PowerupId == powerup)?.Node;
+
     protected void Refresh()
     {
         var (flow, player) = (Board.Flow, Player);

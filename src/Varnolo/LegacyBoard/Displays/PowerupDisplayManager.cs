@@ -82,8 +82,8 @@ internal sealed class PowerupDisplayManager : PowerupBar
     {
         var (flow, show) = (Board.Flow, Board.Show);
         foreach (var slot in show.Skin.Slots) slot.HideForecast();
-        if (CurrentPowerup == null || _pointedSlot is not { } target || flow.Foresee(new(Player.Id, target, CurrentPowerup)) is not { } after) return;
-        var (before, then) = (flow.State.ToCounts(), after.ToCounts());
+        if (CurrentPowerup == null || _pointedSlot is not { } target || flow.Foresee(new(Player.Id, target, CurrentPowerup)) is not [.., var last]) return;
+        var (before, then) = (flow.State.ToCounts(), last.State.ToCounts());
         for (var slot = 0; slot < before.Length; slot++)
         {
             var change = then[slot] - before[slot];

@@ -45,14 +45,17 @@ internal sealed class BoardFlow(IBoardShow show)
 
     public ILastChance? LastChance { get; set; }
 
-    /// <summary>Told which powerup the opponent is about to use. Answers how long everybody is shown it, in seconds.</summary>
-    public Func<string, float>? PowerupAnnounced { get; set; }
+    /// <summary>Told which powerup the opponent is about to use. They answer how many seconds they need to show it.</summary>
+    public List<Func<string, float>> UsePowerupListeners { get; } = [];
     public GameTerms? Terms => _terms;
     public bool IsPlaying => _terms != null;
     public bool IsHalted => _halters.Count > 0;
 
     /// <summary>Somebody may move now.</summary>
     public bool IsTurn => _isTurn && !IsHalted;
+
+    /// <summary>The one who plays here may.</summary>
+    public bool IsOwnTurn => IsTurn && ActivePlayer == Players[0];
     public Player? ActivePlayer => _terms == null ? null : Players[0].Id == State.ActivePlayedId ? Players[0] : Players[1];
 
     /// <summary>The game is won. It is told once.</summary>
@@ -115,8 +118,8 @@ internal sealed class BoardFlow(IBoardShow show)
     /// <summary>Answers whether the move was made.</summary>
     public bool SubmitMove(BoardMove move) => IsTurn && _module?.SubmitMove(move) == true;
 
-    /// <summary>The board after a move that somebody thinks of; null when it may not be made.</summary>
-    public BoardState? Foresee(BoardMove move) => _terms != null && _rules.IsMoveValid(State, move) ? _rules.ApplyMove(State, move) : null;
+    /// <summary>What would come of a move; nothing when it may not be made.</summary>
+    public IReadOnlyList<BoardStep> Foresee(BoardMove move) => _terms != null && _rules.IsMoveValid(State, move) ? _rules.Play(State, move) : [];
 
     public void Halt(object halter) => _halters.Add(halter);
 
@@ -268,7 +271,7 @@ internal sealed class BoardFlow(IBoardShow show)
     /// <summary>A powerup is shown before it strikes. What has become of it then must still be allowed.</summary>
     private void Announce(Player player, AIController ai, BoardMove move)
     {
-        if (!move.IsSow && PowerupAnnounced?.Invoke(move.PowerupId!) is > 0 and var seconds) Wait(seconds, Strike);
+        if (!move.IsSow && UsePowerupListeners.Sum(listener => listener(move.PowerupId!)) is > 0 and var seconds) Wait(seconds, Strike);
         else Strike();
 
         void Strike()

@@ -1,15 +1,14 @@
 using Stagix;
-using Varnolo.Art;
 using Varnolo.Boards;
 using Varnolo.LegacyBoard.Displays;
 using Varnolo.LegacyBoard.Flow;
+using Varnolo.LegacyBoard.Tutorials;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;
-using Varnolo.Sound;
 
 namespace Varnolo.LegacyBoard.Scene;
 
-/// <summary>What lies around the older board, and the way from a tap to a move.</summary>
+/// <summary>What lies around the older board, and who hears there that a turn begins.</summary>
 internal sealed class BoardHud
 {
     private readonly Board _board;
@@ -17,35 +16,37 @@ internal sealed class BoardHud
     private readonly MatchHeader _header = new();
     private readonly TurnDisplay _turns = new();
     private readonly MoveHighlightDisplay _highlights;
-    private readonly RoundsDisplay _rounds;
+    private readonly PlayerHintDisplay _hints;
     private readonly PowerupDisplayManager _powerups;
-    private readonly OpponentPowerupDisplayManager _opponentPowerups;
-    private readonly Noise _refusal = new(BoardSounds.Refusal, .06f);
     private int _lastSide;
 
     public BoardHud(Board board, AnnouncerHUDManager announcer)
     {
-        _board = board;
-        (_highlights, _rounds, Hints, Points) = (new(board), new(board, announcer), new(board), new(board));
-        (_powerups, _opponentPowerups) = (new(board), new(board));
+        (_board, _highlights, _powerups) = (board, new(board), new(board));
+        var opponentPowerups = new OpponentPowerupDisplayManager(board);
+        var tutorials = new TutorialSet(board, _powerups, opponentPowerups);
+        _hints = new(board) { HasActiveTutorial = tutorials.HasActiveTutorial };
+        Displays =
+        [
+            new("Input") { new BoardInput(board, _powerups, _highlights), _hints },
+            _turns.Build(),
+            new RoundsDisplay(board, announcer).Build(),
+            new PointRankDisplay(board).Build(),
+            opponentPowerups.Build(),
+            _powerups.Build(),
+            tutorials.Build(),
+        ];
         _powerups.OnSelected += ShowHighlights;
         board.OnGameStarted += Begin;
-        board.Flow.OnPlayed += (_, _, _) => Hints.StopHints();
-        board.Show.OnSlotTapped += Tap;
+        board.Flow.OnPlayed += (_, _, _) => _hints.StopHints();
         board.Show.OnTurn += BeginTurn;
         board.Show.OnEnd += (_, _, _) => _turns.Hide();
     }
 
-    public PlayerHintDisplay Hints { get; }
-
-    public PointRankDisplay Points { get; }
-
     /// <summary>The target stands on it, so it lies behind the board.</summary>
     public Stagenode Header => field ??= _header.Build();
 
-    public IEnumerable<Stagenode> Build() => [new("Hints") { Hints }, _turns.Build(), _rounds.Build(), Points.Build(), _opponentPowerups.Build(), _powerups.Build()];
-
-    private bool IsOwnTurn => _board.Flow.IsTurn && _board.Flow.ActivePlayer == _board.Flow.Players[0];
+    public IReadOnlyList<Stagenode> Displays { get; }
 
     private void Begin(GameParameters parameters)
     {
@@ -64,23 +65,12 @@ internal sealed class BoardHud
         _lastSide = side;
         if (!isOwn) return;
         _highlights.ShowPlayerTurn();
-        Hints.StartHintCounter();
+        _hints.StartHintCounter();
     }
 
     private void ShowHighlights()
     {
-        if (_powerups.CurrentPowerup != null) Hints.StopHints();
-        else if (IsOwnTurn) _highlights.ShowPlayerTurn();
-    }
-
-    private void Tap(int slot)
-    {
-        var (flow, powerup) = (_board.Flow, _powerups.Release());
-        // Whatever sits where, the own pits lie below.
-        if (IsOwnTurn && flow.SubmitMove(new(flow.Players[0].Id, slot, powerup))) return;
-        if (powerup != null) _powerups.Select(powerup);
-        else if (IsOwnTurn) _highlights.Invite();
-        _board.Show.Skin.GetSlotAgent(slot).PlayRefusal();
-        _refusal.Play();
+        if (_powerups.CurrentPowerup != null) _hints.StopHints();
+        else if (_board.Flow.IsOwnTurn) _highlights.ShowPlayerTurn();
     }
 }

@@ -1,26 +1,23 @@
 using Stagix;
-using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.LegacyBoard.Displays;
 using Varnolo.LegacyBoard.Flow;
 using Varnolo.Match.Older;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Save.Providers;
-using Varnolo.Ui.Widgets;
 
 namespace Varnolo.LegacyBoard.Tutorials;
 
-/// <summary>
-/// Explains what is new in a level, one thing after the other: each once a game, and none after its end. The words stand on
-/// the opponent's store, where nobody taps.
-/// </summary>
+/// <summary>Explains what is new in a level, one thing after the other: each once a game, and none after its end.</summary>
 internal sealed partial class TutorialSet : StageletServiceReceiver
 {
     private readonly Board _board;
-    private readonly Label _words = new(Words.Text) { Fit = TextFit.WrapAndShrink };
-    private readonly Stagenode _sign;
+    private readonly PowerupDisplayManager _powerups;
+    private readonly OpponentPowerupDisplayManager _opponentPowerups;
+    private readonly ExplanationDisplay _explanation;
     private readonly HashSet<string> _told = [];
     private BoardTutorial? _current;
     private int _level;
@@ -29,54 +26,94 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
     [Injected] private partial IProgressDataProvider Progress { get; }
     [Injected] private partial IBoardRulesSlidesConfigDataProvider Slides { get; }
 
-    public TutorialSet(Board board)
+    public TutorialSet(Board board, PowerupDisplayManager powerups, OpponentPowerupDisplayManager opponentPowerups)
     {
-        _board = board;
-        _sign = new("Explanation", Rect.Around(0, 522, 620, 170)) { new Picture(SlabArt.Slab(Coat.Panel, 48, 12)), new Stagenode("Words") { _words }.Fill(24) };
-        _sign.Active = false;
+        (_board, _powerups, _opponentPowerups, _explanation) = (board, powerups, opponentPowerups, new(board.Show));
+        _explanation.Continued += Finish;
+        powerups.OnSelected += PointAgain;
         board.OnGameStarted += Begin;
+        board.Flow.UsePowerupListeners.Add(WatchBoss);
         board.Flow.OnPlayed += Follow;
-        board.Flow.OnChanged += Explain;
+        board.Flow.OnChanged += CallNextTutorial;
     }
 
-    public Stagenode Build() => new("Tutorials") { this, _sign };
+    private BoardFlow Flow => _board.Flow;
 
-    public bool IsLearned(string key) => Progress.IsBoardRuleTutorialCompleted(key);
+    public Stagenode Build() => new Stagenode("Tutorials") { this, _explanation.Build() };
+
+    public bool HasActiveTutorial() => _current != null;
+
+    public bool IsLearned(BoardTutorial tutorial) => Progress.IsBoardRuleTutorialCompleted(tutorial.Key);
 
     private void Begin(GameParameters parameters)
     {
         _told.Clear();
-        _current = null;
         _level = parameters.Type == GameType.Saga ? parameters.Level : 0;
-        _sign.Active = false;
+        Leave();
     }
 
-    private void Explain()
+    private void CallNextTutorial()
     {
-        var flow = _board.Flow;
-        if (!flow.IsPlaying) End();
-        else if (_current == null && _level > 0 && flow.IsTurn && Array.Find(BoardTutorial.All, IsDue) is { } next)
+        if (!Flow.IsPlaying) Leave();
+        else if (_level > 0 && Flow.IsTurn && Flow.ActivePlayer == Flow.Players[0])
         {
-            _current = next;
-            _told.Add(next.Key);
-            _words.Says = next.DisableTutorial && Slides.GetSlides(next.Key, out var deck) ? CombinedText.FromTable(deck.Slides.MinBy(static slide => slide.Order)?.Body) : Phrases.BoardBossBoost;
-            _sign.Active = true;
+            _current ??= Array.Find(BoardTutorial.All, IsDue);
+            PointAgain();
         }
     }
 
     private bool IsDue(BoardTutorial tutorial) =>
-        !(tutorial.DisableTutorial && Features.GetFeatureState("newFTUE")) && !_told.Contains(tutorial.Key) && !IsLearned(tutorial.Key) && tutorial.IsValid(_board.Flow, _level);
+        !(tutorial.DisableTutorial && Features.GetFeatureState("newFTUE")) && !_told.Contains(tutorial.Key) && !IsLearned(tutorial) && tutorial.IsValid(Flow, _level);
+
+    /// <summary>First at the boost, if it takes one, then at the pit that does most.</summary>
+    private void PointAgain()
+    {
+        if (_current is not { } tutorial || tutorial == BoardTutorial.BossPowerup || !Flow.IsTurn) return;
+        _told.Add(tutorial.Key);
+        var words = Slides.GetSlides(tutorial.Key, out var deck) ? CombinedText.FromTable(deck.Slides.MinBy(static slide => slide.Order)?.Body) : CombinedText.Empty;
+        var (player, isInHand) = (Flow.Players[0], tutorial.Powerup == _powerups.CurrentPowerup);
+        var best = Enumerable.Range(0, BoardState.SlotCount).Select(pit => (Pit: pit, Steps: Flow.Foresee(new(player.Id, pit, tutorial.Powerup))))
+            .Where(move => tutorial.Shows(move.Steps)).OrderByDescending(move => Value(move.Steps)).FirstOrDefault();
+        var target = best.Steps == null ? null : isInHand ? _board.Show.Skin.GetSlotAgent(best.Pit).Node : _powerups.Find(tutorial.Powerup);
+        _explanation.ShowStepExplanation(words, target, isInHand && best.Steps != null ? best.Steps.SelectMany(static step => step.Transfers).Where(static way => way.To != Transfer.Nowhere).Select(way => _board.Show.Turn(way.To)) : []);
+
+        int Value(IReadOnlyList<BoardStep> steps)
+        {
+            var (stones, side) = (steps[^1].State.ToCounts(), player.Side * BoardState.Side);
+            return 3 * stones[side + BoardState.Pits] + stones[side..(side + BoardState.Pits)].Sum();
+        }
+    }
 
     private void Follow(Player player, BoardMove move, IReadOnlyList<BoardStep> steps)
     {
-        if (_current?.Ends(player, move, steps) != true) return;
-        Progress.PlayerCompletedABoardRuleTutorial(_current.Key);
-        End();
+        if (_current is not { } tutorial) return;
+        // The boss has struck; the player reads before it is his turn.
+        if (tutorial == BoardTutorial.BossPowerup) Flow.Halt(this);
+        else if (player.IsPlayerControlled && move.PowerupId == tutorial.Powerup && tutorial.Shows(steps)) Finish();
+        else _explanation.HideExplanation();
     }
 
-    private void End()
+    private float WatchBoss(string powerup)
+    {
+        if (_current != null || _level == 0 || !IsDue(BoardTutorial.BossPowerup)) return 0;
+        _current = BoardTutorial.BossPowerup;
+        _told.Add(_current.Key);
+        _explanation.ShowStepExplanation(Phrases.BoardBossBoost, _opponentPowerups.Find(powerup), [], waits: true);
+        return 0;
+    }
+
+    private void Finish()
+    {
+        if (_current is not { } tutorial) return;
+        Progress.PlayerCompletedABoardRuleTutorial(tutorial.Key);
+        _current = null;
+        _explanation.HideExplanation(isDone: true);
+        Flow.Proceed(this);
+    }
+
+    private void Leave()
     {
         _current = null;
-        _sign.Active = false;
+        _explanation.HideExplanation();
     }
 }
