@@ -22,7 +22,10 @@ public sealed class MapDisplay : Stagelet
         Mark = new(BeginNext);
         Face = new("Face", Rect.Around(0, 0, 136, 136)) { _face };
         Home = new(this);
-        _strip = new Stagenode("Strip", Rect.Around(0, 60, MapPlaces.Length, 1400)) { Mark.Light, new Stagenode("Segments", Rect.Around(0, 0, MapPlaces.Length, 1400)) { Pool }, Mark.Build(), Face };
+        Portal = new(references);
+        var portal = Portal.Build();
+        (portal.Anchor, portal.AnchoredPosition) = (new(0, .5f), MapPlaces.Portal);
+        _strip = new Stagenode("Strip", Rect.Around(0, 60, MapPlaces.Length, 1400)) { Mark.Light, portal, new Stagenode("Segments", Rect.Around(0, 0, MapPlaces.Length, 1400)) { Pool }, Mark.Build(), Face };
         (_strip.GlidesOnPixels, _strip.Anchor, _strip.Pivot) = (true, new(0, .5f), new(0, .5f));
         Mark.Node.Anchor = Mark.Light.Anchor = Face.Anchor = new(0, .5f);
         _view = new() { Content = _strip, Horizontal = true, Vertical = false, ApproachRate = 6, Scrolled = _ => Follow() };
@@ -37,6 +40,8 @@ public sealed class MapDisplay : Stagelet
     public Stagenode Face { get; }
 
     public ComingHome Home { get; }
+
+    public PortalDisplay Portal { get; }
 
     public Sprite? Portrait { get => _face.Sprite; set => _face.Sprite = value; }
 
@@ -100,6 +105,7 @@ public sealed class MapDisplay : Stagelet
         Mark.Stand(Next);
         Face.Active = Next.Level <= MapPlaces.MaxLevel;
         Face.AnchoredPosition = MapPlaces.FaceOf(Next);
+        Portal.UpdateDisplay();
     }
 
     protected override void Start()
