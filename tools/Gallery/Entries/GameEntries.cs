@@ -140,10 +140,15 @@ static class GameEntries
         Start(host);
         // Nobody is invited to anything just now.
         host.Stage.Prefs.Set("LEVELS_SINCE_INVITATION", -9);
+        WinLevelsBefore(nextLevel);
+        Get<UIService>().GoToMenu(GameMenu.Saga);
+    }
+
+    internal static void WinLevelsBefore(int nextLevel)
+    {
         var (save, random) = (Get<SaveGameManager>(), new Random(3));
         for (var level = 1; level < nextLevel; level++) save.MainSagaProgression.LevelStates.Add(new(level, random.Next(1, 4)));
         (save.MainSagaProgression.NextLevel, save.MainSagaProgression.NextBossChest) = (nextLevel, (nextLevel + 9) / 10 * 10);
-        Get<UIService>().GoToMenu(GameMenu.Saga);
     }
 
     private static void EndMap(HeadlessHost host)

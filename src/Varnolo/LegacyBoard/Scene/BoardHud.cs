@@ -15,6 +15,7 @@ internal sealed class BoardHud
     private readonly Reactions _reactions = new();
     private readonly MatchHeader _header = new();
     private readonly TurnDisplay _turns = new();
+    private readonly IgnoredTurnsDisplay _ignoredTurns = new();
     private readonly MoveHighlightDisplay _highlights;
     private readonly PlayerHintDisplay _hints;
     private readonly PowerupDisplayManager _powerups;
@@ -29,7 +30,9 @@ internal sealed class BoardHud
         Displays =
         [
             new("Input") { new BoardInput(board, _powerups, _highlights), _hints },
+            new LevelDisplay().Build(),
             _turns.Build(),
+            _ignoredTurns.Build(),
             new RoundsDisplay(board, announcer).Build(),
             new PointRankDisplay(board).Build(),
             opponentPowerups.Build(),
@@ -40,6 +43,7 @@ internal sealed class BoardHud
         board.OnGameStarted += Begin;
         board.Flow.OnPlayed += (_, _, _) => _hints.StopHints();
         board.Show.OnTurn += BeginTurn;
+        board.Show.OnTimeOut += CountIgnoredTurns;
         board.Show.OnEnd += (_, _, _) => _turns.Hide();
     }
 
@@ -52,6 +56,7 @@ internal sealed class BoardHud
     {
         _lastSide = -1;
         _turns.Hide();
+        _ignoredTurns.Node.Active = false;
         _header.Introduce(_board.OpponentName, isPerson: parameters.Type != GameType.Saga);
     }
 
@@ -66,6 +71,16 @@ internal sealed class BoardHud
         if (!isOwn) return;
         _highlights.ShowPlayerTurn();
         _hints.StartHintCounter();
+    }
+
+    private void CountIgnoredTurns()
+    {
+        if (!_board.Flow.IsOwnTurn) return;
+        // The turn that has just run out is not counted yet.
+        var ignored = _board.Flow.Clock.IgnoredTurns;
+        _ignoredTurns.Node.Active = true;
+        if (ignored == 0) _ignoredTurns.SetTurnsAmount(TurnClock.MaxIgnoredTurns);
+        _ignoredTurns.DisplayRemainingTurns(TurnClock.MaxIgnoredTurns - ignored - 1);
     }
 
     private void ShowHighlights()

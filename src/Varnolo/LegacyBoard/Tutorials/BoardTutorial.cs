@@ -1,5 +1,6 @@
 using Varnolo.LegacyBoard.Flow;
 using Varnolo.Match.Older;
+using Varnolo.Save.Providers;
 
 namespace Varnolo.LegacyBoard.Tutorials;
 
@@ -17,9 +18,9 @@ internal sealed record BoardTutorial(string Key, Func<BoardFlow, int, bool> IsVa
 
     public static readonly BoardTutorial[] All =
     [
-        new("Sow", static (_, level) => level == 1, static steps => steps.Count > 0),
-        new("ExtraTurn", static (_, level) => level == 2, static steps => steps.Any(static step => step.Kind == BoardStepKind.FreeTurn)),
-        new("Capture", static (_, level) => level == 3, static steps => steps.Any(static step => step.Kind == BoardStepKind.Capture)),
+        Rule("Sow", 1, static steps => steps.Count > 0),
+        Rule("ExtraTurn", 2, static steps => steps.Any(static step => step.Kind == BoardStepKind.FreeTurn)),
+        Rule("Capture", 3, static steps => steps.Any(static step => step.Kind == BoardStepKind.Capture)),
         Use("TakeOnePerk", PowerupRule.Perk),
         Use("Incinerate", "boost_incinerate"),
         Use("Swap", "boost_swap"),
@@ -29,8 +30,15 @@ internal sealed record BoardTutorial(string Key, Func<BoardFlow, int, bool> IsVa
     /// <summary>What it lets the player use; null for what sowing brings about.</summary>
     public string? Powerup { get; private init; }
 
+    /// <summary>Where it has its place; null for powerups, which come along.</summary>
+    public int? Level { get; private init; }
+
     /// <summary>The newer lessons teach the same; where they are on, this one stays away.</summary>
     public bool DisableTutorial { get; private init; } = true;
+
+    public bool IsLearned(IProgressDataProvider progress) => progress.IsBoardRuleTutorialCompleted(Key);
+
+    private static BoardTutorial Rule(string key, int first, Func<IReadOnlyList<BoardStep>, bool> shows) => new(key, (_, level) => level == first, shows) { Level = first };
 
     private static BoardTutorial Use(string key, string powerup) =>
         new(key, (board, _) => board.Players[0].Hand?.Count(powerup) > 0, static steps => steps.Any(static step => step.Kind == BoardStepKind.Powerup)) { Powerup = powerup };

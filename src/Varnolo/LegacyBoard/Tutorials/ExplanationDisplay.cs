@@ -8,6 +8,9 @@ namespace Varnolo.LegacyBoard.Tutorials;
 /// <summary>What a tutorial on the older board says, and the hand that shows what to tap. Nothing is locked meanwhile.</summary>
 internal sealed class ExplanationDisplay
 {
+    /// <summary>Of the marks on the board.</summary>
+    private const int InFront = 2;
+
     private readonly BoardShow _show;
     private readonly GuidingHand _hand = new();
     private readonly Stagenode _continuePanel;
@@ -17,10 +20,14 @@ internal sealed class ExplanationDisplay
         _show = show;
         _continuePanel = new Stagenode("Anywhere") { new FillsWindow(), new Button(OnTapNext) { Springs = false } };
         _continuePanel.Active = false;
+        ((Stagenode)_hand).Order = InFront;
     }
 
     /// <summary>The player has read what waits for him.</summary>
     public event Action? Continued;
+
+    /// <summary>It is away while something lies in front of the board.</summary>
+    public bool IsCovered { set => _hand.Node.Active = !value; }
 
     public Stagenode Build() => new("Explanation") { new FillsWindow(), _continuePanel, (Stagenode)_hand };
 

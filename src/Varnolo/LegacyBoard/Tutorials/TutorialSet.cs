@@ -8,6 +8,7 @@ using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Save.Providers;
+using Varnolo.Ui.Navigation;
 
 namespace Varnolo.LegacyBoard.Tutorials;
 
@@ -19,10 +20,12 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
     private readonly OpponentPowerupDisplayManager _opponentPowerups;
     private readonly ExplanationDisplay _explanation;
     private readonly HashSet<string> _told = [];
-    private BoardTutorial? _current;
+    private BoardTutorial? _current, _repeated, _next;
     private int _level;
 
     [Injected] private partial IFeaturesConfigProvider Features { get; }
+    [Injected] private partial UIService UIService { get; }
+    [Injected] private partial IBoardGameService BoardGameService { get; }
     [Injected] private partial IProgressDataProvider Progress { get; }
     [Injected] private partial IBoardRulesSlidesConfigDataProvider Slides { get; }
 
@@ -35,6 +38,7 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
         board.Flow.UsePowerupListeners.Add(WatchBoss);
         board.Flow.OnPlayed += Follow;
         board.Flow.OnChanged += CallNextTutorial;
+        board.Show.OnEnd += (_, _, _) => Leave();
     }
 
     private BoardFlow Flow => _board.Flow;
@@ -43,10 +47,14 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
 
     public bool HasActiveTutorial() => _current != null;
 
-    public bool IsLearned(BoardTutorial tutorial) => Progress.IsBoardRuleTutorialCompleted(tutorial.Key);
+    /// <summary>Tells it in the next game, and only there, although the player knows it.</summary>
+    public void Repeat(BoardTutorial tutorial) => _next = tutorial;
+
+    protected override void Update() => _explanation.IsCovered = UIService.CurrentPopup != PopupMenu.None || BoardGameService.IsPaused;
 
     private void Begin(GameParameters parameters)
     {
+        (_repeated, _next) = (_next, null);
         _told.Clear();
         _level = parameters.Type == GameType.Saga ? parameters.Level : 0;
         Leave();
@@ -54,16 +62,12 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
 
     private void CallNextTutorial()
     {
-        if (!Flow.IsPlaying) Leave();
-        else if (_level > 0 && Flow.IsTurn && Flow.ActivePlayer == Flow.Players[0])
-        {
-            _current ??= Array.Find(BoardTutorial.All, IsDue);
-            PointAgain();
-        }
+        if (_level == 0 || !Flow.IsOwnTurn) return;
+        _current ??= Array.Find(BoardTutorial.All, IsDue);
+        PointAgain();
     }
 
-    private bool IsDue(BoardTutorial tutorial) =>
-        !(tutorial.DisableTutorial && Features.GetFeatureState("newFTUE")) && !_told.Contains(tutorial.Key) && !IsLearned(tutorial) && tutorial.IsValid(Flow, _level);
+    private bool IsDue(BoardTutorial tutorial) => tutorial == _repeated ? !_told.Contains(tutorial.Key) : !(tutorial.DisableTutorial && Features.GetFeatureState("newFTUE")) && !_told.Contains(tutorial.Key) && !tutorial.IsLearned(Progress) && tutorial.IsValid(Flow, _level);
 
     /// <summary>First at the boost, if it takes one, then at the pit that does most.</summary>
     private void PointAgain()

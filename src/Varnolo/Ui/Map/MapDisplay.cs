@@ -1,12 +1,21 @@
 using System.Numerics;
 using Stagix;
+using Varnolo.Core.Services;
 
 namespace Varnolo.Ui.Map;
 
 /// <summary>The whole map as it lies on the screen: scenery, the strip that glides over it, and the next thing to do.</summary>
 public sealed class MapDisplay : Stagelet
 {
+    /// <summary>Hears of every single node that opens on the map.</summary>
+    public interface MapNodeUnlockListener
+    {
+        void OnMapNodeUnlock(MapNodeDisplay node);
+    }
+
     private const float NextMargin = 240;
+
+    private readonly ListenerList<MapNodeUnlockListener> _mapNodeUnlockListeners = new(nameof(MapDisplay));
 
     private readonly Scenery _scenery = new();
     private readonly Stagenode _strip;
@@ -58,6 +67,12 @@ public sealed class MapDisplay : Stagelet
         new Stagenode("Flight") { Home }.Fill(),
         new Stagenode("Painted ahead") { new ArtAhead(() => MapPlaces.SegmentOf(Next.Level)) }.Fill(),
     };
+
+    public void AddMapNodeUnlockListener(MapNodeUnlockListener listener) => _mapNodeUnlockListeners.AddOnce(listener);
+
+    public void RemoveMapNodeUnlockListener(MapNodeUnlockListener listener) => _mapNodeUnlockListeners.Remove(listener);
+
+    public void TriggerMapNodeUnlockListeners(MapNodeDisplay node) => _mapNodeUnlockListeners.Tell(node, static (listener, node) => listener.OnMapNodeUnlock(node));
 
     /// <summary>Follows the saved progress.</summary>
     public void Refresh()
