@@ -2,9 +2,12 @@ using Stagix;
 using Varnolo.Config;
 using Varnolo.LegacyBoard;
 using Varnolo.Match.Older;
+using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
+using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Ui.Match.Boosts;
+using Varnolo.Ui.Match.KeepPlaying;
 
 namespace Gallery;
 
@@ -26,21 +29,31 @@ static class OlderBoardEntries
         new("older-lesson-boss", "a boss strikes for the first time", GameEntries.BuildGame, .6f) { Play = WatchBoss },
         new("older-loss", "time stands still, and pale stones show what is about to happen", GameEntries.BuildGame, 2.3f) { Play = Lose },
         new("older-keep-playing", "then comes the last chance", GameEntries.BuildGame, 4) { Play = Lose },
+        new("older-go-on-film", "the player goes on after all", GameEntries.BuildGame) { Play = GoOn },
+        new("older-boost-film", "a boost is used", GameEntries.BuildGame) { Play = static host => { Boost(host); host.Run(.5f); host.Tap(host.Stage.Scenes.FindFirst<Board>()!.Show.Skin.GetSlotAgent(9).Node); } },
+        new("older-end-film", "a level is won, down to its results", GameEntries.BuildGame) { Play = static host => { Play(host, 12); Score(host, 0); } },
+        new("older-duel", "a duel against a bot", GameEntries.BuildGame) { Play = Duel },
         new("older-round-film", "a round is won, and the next one begins", GameEntries.BuildGame) { Play = static host => { Play(host, 30); Score(host, 0); } },
         new("older-sow", "stones on their way", GameEntries.BuildGame, .7f) { Play = static host => { Play(host, 12); Sow(host); } },
     ];
 
-    /// <param name="off">What else is switched off.</param>
     private static void Play(HeadlessHost host, int level, params string[] off)
     {
         GameEntries.Start(host);
         host.Run(GameEntries.Get<GameEvent>().Initialize);
+        Open(host, () => GameEntries.Get<GameEvent>().ChallengeCharacter(GameEntries.Get<ISagaService>().GetLevelCharacterProfile(level)), off);
+    }
+
+    /// <param name="off">What else is switched off.</param>
+    private static void Open(HeadlessHost host, Action begin, params string[] off)
+    {
         var flags = GameEntries.Get<IFeaturesConfigProvider>().Data.FeaturesFlags.FindAll(flag => flag.Id == "boardRebuild" || off.Contains(flag.Id));
         foreach (var flag in flags) flag.Enabled = false;
         host.Stage.Scenes.FindFirst<OlderBoardScene>()!.Open();
         host.Step(2);
-        GameEntries.Get<GameEvent>().ChallengeCharacter(GameEntries.Get<ISagaService>().GetLevelCharacterProfile(level));
-        host.RunUntil(() => host.Stage.Scenes.FindFirst<Board>()?.Flow is { IsTurn: true } flow && flow.ActivePlayer == flow.Players[0]);
+        begin();
+        // A boss may strike at once, and then waits for the player to have read why.
+        host.RunUntil(() => host.Stage.Scenes.FindFirst<Board>()?.Flow is { IsOwnTurn: true } or { IsHalted: true });
         host.Run(.5f);
         foreach (var flag in flags) flag.Enabled = true;
     }
@@ -78,6 +91,23 @@ static class OlderBoardEntries
         board.Show.OnFrozen += frozen => isFrozen = frozen;
         Score(host, 1);
         host.RunUntil(() => isFrozen);
+    }
+
+    private static void GoOn(HeadlessHost host)
+    {
+        Lose(host);
+        var offers = GameEntries.Get<IKeepPlayingService>();
+        host.RunUntil(() => offers.Offer != null);
+        host.Run(.6f);
+        offers.BuyKeepPlaying();
+    }
+
+    private static void Duel(HeadlessHost host)
+    {
+        GameEntries.Start(host);
+        host.Run(GameEntries.Get<GameEvent>().Initialize);
+        Open(host, () => GameEntries.Get<GameModeManager>().LaunchGameMode(
+            new GameParameters { Type = GameType.PvP, TimedTurns = new(true, 20, 0), MatchConfig = new() { MatchId = "duel" } }, GameEntries.Get<ISagaService>().GetLevelCharacterProfile(5)));
     }
 
     /// <summary>Puts so many stones into a store that one more wins, and lets that side move.</summary>

@@ -67,7 +67,12 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
         PointAgain();
     }
 
-    private bool IsDue(BoardTutorial tutorial) => tutorial == _repeated ? !_told.Contains(tutorial.Key) : !(tutorial.DisableTutorial && Features.GetFeatureState("newFTUE")) && !_told.Contains(tutorial.Key) && !tutorial.IsLearned(Progress) && tutorial.IsValid(Flow, _level);
+    private bool IsDue(BoardTutorial tutorial)
+    {
+        if (_told.Contains(tutorial.Key)) return false;
+        var isAway = tutorial.DisableTutorial && Features.GetFeatureState("newFTUE");
+        return tutorial == _repeated || !isAway && !tutorial.IsLearned(Progress) && tutorial.IsValid(Flow, _level);
+    }
 
     /// <summary>First at the boost, if it takes one, then at the pit that does most.</summary>
     private void PointAgain()
@@ -79,7 +84,8 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
         var best = Enumerable.Range(0, BoardState.SlotCount).Select(pit => (Pit: pit, Steps: Flow.Foresee(new(player.Id, pit, tutorial.Powerup))))
             .Where(move => tutorial.Shows(move.Steps)).OrderByDescending(move => Value(move.Steps)).FirstOrDefault();
         var target = best.Steps == null ? null : isInHand ? _board.Show.Skin.GetSlotAgent(best.Pit).Node : _powerups.Find(tutorial.Powerup);
-        _explanation.ShowStepExplanation(words, target, isInHand && best.Steps != null ? best.Steps.SelectMany(static step => step.Transfers).Where(static way => way.To != Transfer.Nowhere).Select(way => _board.Show.Turn(way.To)) : []);
+        var ways = isInHand && best.Steps != null ? best.Steps.SelectMany(static step => step.Transfers).Where(static way => way.To != Transfer.Nowhere) : [];
+        _explanation.ShowStepExplanation(words, target, ways.Select(way => _board.Show.Turn(way.To)));
 
         int Value(IReadOnlyList<BoardStep> steps)
         {
