@@ -24,8 +24,7 @@ internal sealed class BoardHud
     public BoardHud(Board board, AnnouncerHUDManager announcer)
     {
         (_board, _highlights, _powerups) = (board, new(board), new(board));
-        var opponentPowerups = new OpponentPowerupDisplayManager(board);
-        var tutorials = new TutorialSet(board, _powerups, opponentPowerups);
+        var tutorials = new TutorialSet(board, _powerups);
         _hints = new(board) { HasActiveTutorial = tutorials.HasActiveTutorial };
         Displays =
         [
@@ -35,7 +34,7 @@ internal sealed class BoardHud
             _ignoredTurns.Build(),
             new RoundsDisplay(board, announcer).Build(),
             new PointRankDisplay(board).Build(),
-            opponentPowerups.Build(),
+            new OpponentPowerupDisplayManager(board).Build(),
             _powerups.Build(),
             tutorials.Build(),
         ];

@@ -15,13 +15,16 @@ namespace Varnolo.LegacyBoard.Tutorials;
 /// <summary>Explains what is new in a level, one thing after the other: each once a game, and none after its end.</summary>
 internal sealed partial class TutorialSet : StageletServiceReceiver
 {
+    /// <summary>Whoever does not tap has had time enough then.</summary>
+    private const float SecondsToRead = 4;
+
     private readonly Board _board;
     private readonly PowerupDisplayManager _powerups;
-    private readonly OpponentPowerupDisplayManager _opponentPowerups;
     private readonly ExplanationDisplay _explanation;
     private readonly HashSet<string> _told = [];
     private BoardTutorial? _current, _repeated, _next;
     private int _level;
+    private double _readUntil;
 
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial UIService UIService { get; }
@@ -29,9 +32,9 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
     [Injected] private partial IProgressDataProvider Progress { get; }
     [Injected] private partial IBoardRulesSlidesConfigDataProvider Slides { get; }
 
-    public TutorialSet(Board board, PowerupDisplayManager powerups, OpponentPowerupDisplayManager opponentPowerups)
+    public TutorialSet(Board board, PowerupDisplayManager powerups)
     {
-        (_board, _powerups, _opponentPowerups, _explanation) = (board, powerups, opponentPowerups, new(board.Show));
+        (_board, _powerups, _explanation) = (board, powerups, new(board.Show));
         _explanation.Continued += Finish;
         powerups.OnSelected += PointAgain;
         board.OnGameStarted += Begin;
@@ -50,7 +53,11 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
     /// <summary>Tells it in the next game, and only there, although the player knows it.</summary>
     public void Repeat(BoardTutorial tutorial) => _next = tutorial;
 
-    protected override void Update() => _explanation.IsCovered = UIService.CurrentPopup != PopupMenu.None || BoardGameService.IsPaused;
+    protected override void Update()
+    {
+        _explanation.IsCovered = UIService.CurrentPopup != PopupMenu.None || BoardGameService.IsPaused;
+        if (_current == BoardTutorial.BossPowerup && Stage.Clock.Time >= _readUntil) Finish();
+    }
 
     private void Begin(GameParameters parameters)
     {
@@ -103,12 +110,14 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
         else _explanation.HideExplanation();
     }
 
+    /// <summary>Asks for no time before the boost strikes: what it does is worth watching.</summary>
     private float WatchBoss(string powerup)
     {
         if (_current != null || _level == 0 || !IsDue(BoardTutorial.BossPowerup)) return 0;
         _current = BoardTutorial.BossPowerup;
         _told.Add(_current.Key);
-        _explanation.ShowStepExplanation(Phrases.BoardBossBoost, _opponentPowerups.Find(powerup), [], waits: true);
+        _readUntil = Stage.Clock.Time + SecondsToRead;
+        _explanation.ShowStepExplanation(Phrases.BoardBossBoost, null, [], waits: true);
         return 0;
     }
 
