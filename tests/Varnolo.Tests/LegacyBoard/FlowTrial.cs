@@ -88,7 +88,9 @@ internal sealed class FlowTrial : ILastChance
         Flow.SubmitMove(new(me.Id, random.Next(-1, 15), boost));
     }
 
-    public bool Ask(BoardFlow board) => IsAsked = board.Continues < 2;
+    public bool HasOffer(BoardFlow board) => board.Continues < 2;
+
+    public bool Ask(BoardFlow board) => IsAsked = true;
 
     public void Withdraw() => IsAsked = false;
 }
