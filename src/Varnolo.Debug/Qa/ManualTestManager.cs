@@ -8,6 +8,7 @@ using Varnolo.Debug.Configurations;
 using Varnolo.Debug.Overlay;
 using Varnolo.Debug.Visits;
 using Varnolo.Settings;
+using Varnolo.Tracking;
 
 namespace Varnolo.Debug.Qa;
 
@@ -25,6 +26,7 @@ public sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
     private readonly Lock _lock = new();
     private readonly Dictionary<string, string[]> _parameters = [];
     private string _logList = "", _version = "";
+    private int _thread;
 
     public static ManualTestManager? Instance { get => field.OnStage(); private set; }
 
@@ -117,18 +119,20 @@ public sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
 
     void ILogSink.Write(LogLevel level, string message, Exception? exception)
     {
-        if (!ShowOnBuild) return;
         var kind = exception != null ? "Exception" : level == LogLevel.Info ? "Log" : level == LogLevel.Warning ? "Warning" : "Error";
+        var entry = $"{kind}:   {message}";
+        if (ShowQA && Environment.CurrentManagedThreadId == _thread) Report(level, entry, exception);
+        if (!ShowOnBuild) return;
         lock (_lock)
         {
-            var all = $"{kind}:   {message}\n\n{_logList}";
+            var all = $"{entry}\n\n{_logList}";
             _logList = all.Length > MostLog ? all[..MostLog] : all;
         }
     }
 
     protected override void Awake()
     {
-        Instance = this;
+        (Instance, _thread) = (this, Environment.CurrentManagedThreadId);
         // Only a build that says so clearly has the tools of testers.
         ShowQA = TesterBuild.IsOn && GameConfigurations.MayShowQA;
         Stage.Input.KeyPressed += OnKey;
@@ -152,6 +156,14 @@ public sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
     }
 
     void IGuiWindow.OnFailed(Exception failure) => Log.Warning($"[ManualTestManager] {failure}");
+
+    /// <summary>Testers' crash reports know more: each error that was only logged is one, and what was told before stands in it. Warnings and exceptions stand there anyway.</summary>
+    private static void Report(LogLevel level, string entry, Exception? exception)
+    {
+        if (exception != null || level is not (LogLevel.Info or LogLevel.Error) || GameServices.Find<ICrashReporter>() is not { } reporter) return;
+        if (level == LogLevel.Info) reporter.Log(entry);
+        else reporter.LogException(new StacktraceException(entry, Environment.StackTrace));
+    }
 
     private void OnKey(Key key, KeyModifiers modifiers)
     {
