@@ -26,7 +26,6 @@ public sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
     private readonly Lock _lock = new();
     private readonly Dictionary<string, string[]> _parameters = [];
     private string _logList = "", _version = "";
-    private int _thread;
 
     public static ManualTestManager? Instance { get => field.OnStage(); private set; }
 
@@ -121,7 +120,7 @@ public sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
     {
         var kind = exception != null ? "Exception" : level == LogLevel.Info ? "Log" : level == LogLevel.Warning ? "Warning" : "Error";
         var entry = $"{kind}:   {message}";
-        if (ShowQA && Environment.CurrentManagedThreadId == _thread) Report(level, entry, exception);
+        if (ShowQA && SynchronizationContext.Current is MainThread) Report(level, entry, exception);
         if (!ShowOnBuild) return;
         lock (_lock)
         {
@@ -132,7 +131,7 @@ public sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
 
     protected override void Awake()
     {
-        (Instance, _thread) = (this, Environment.CurrentManagedThreadId);
+        Instance = this;
         // Only a build that says so clearly has the tools of testers.
         ShowQA = TesterBuild.IsOn && GameConfigurations.MayShowQA;
         Stage.Input.KeyPressed += OnKey;

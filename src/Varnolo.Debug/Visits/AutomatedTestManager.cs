@@ -21,6 +21,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     private Navigator[] _navigators = [];
     private StageTime? _time;
     private ErrorWatch? _errors;
+    private RandomDraws? _draws;
     private double _begun = -1, _stepEnded;
     private int _next;
     private bool _waitsForMove;
@@ -92,6 +93,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         _selection?.Dispose();
         foreach (var navigator in _navigators) navigator.StopListeningAndRecording();
         Record(new EndConfirm());
+        _draws!.Dispose();
         (RecordOnStart, _navigators) = (null, []);
     }
 
@@ -113,7 +115,9 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     internal void BeginChance()
     {
         if ((RecordOnStart ?? SimulateOnStart) is not { } visit) return;
-        var seed = visit.RandomSeed + (IsRunningTest ? _next : visit.Portions.Count);
+        var step = IsRunningTest ? _next : visit.Portions.Count;
+        var seed = visit.RandomSeed + step;
+        _draws?.BeginStep(step);
         Random.InitState(seed);
         ThreadSafeRandom.InitState(seed);
     }
@@ -127,6 +131,8 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         host.Passing = OnReport;
         Stage.Quitting += StopRecording;
         Own(new Subscription(() => Stage.Quitting -= StopRecording));
+        _draws = IsRecordingTest ? RandomDraws.Record(RecordOnStart!) : RandomDraws.Confirm(SimulateOnStart!);
+        Own(_draws);
         if (!IsRunningTest) return;
         _errors = new();
         Own(Log.AddSink(_errors));
@@ -225,7 +231,6 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         if (Now > _stepEnded + Patience + step.Time) Finish(new("a move, or an end of what was begun", "nothing came of it"));
         return true;
     }
-
 
     private void Finish(Difference? difference)
     {
