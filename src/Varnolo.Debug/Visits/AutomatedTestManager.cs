@@ -17,6 +17,8 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     /// <summary>How long a step may be late, in seconds of the stage.</summary>
     public const float Patience = 10;
 
+    private const int MostLetters = 400;
+
     private readonly List<(IGUIDrawer Drawer, double Since)> _drawers = [];
     private Navigator[] _navigators = [];
     private StageTime? _time;
@@ -235,10 +237,12 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     private void Finish(Difference? difference)
     {
         var step = _next < Steps.Count ? Steps[_next] : null;
-        if (difference != null) Failure = $"{SimulateOnStart!.File}{(step == null ? "" : $":{step.Line}")}: {step?.ToString() ?? "after the last step"}\n  expected: {difference.Expected}\n  there was: {difference.There}";
+        if (difference != null) Failure = $"{SimulateOnStart!.File}{(step == null ? "" : $":{step.Line}")}: {step?.ToString() ?? "after the last step"}\n  expected: {InOneLine(difference.Expected)}\n  there was: {InOneLine(difference.There)}";
         (SimulateOnStart, Stage.Clock.Speed) = (null, 1);
         Ended?.Invoke();
     }
+
+    private static string InOneLine(string text) => text.ReplaceLineEndings(" ") is var line && line.Length > MostLetters ? $"{line[..MostLetters]}…" : line;
 
     /// <summary>Keeps the first error line, from whatever thread.</summary>
     private sealed class ErrorWatch : ILogSink

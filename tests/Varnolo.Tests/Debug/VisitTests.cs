@@ -107,6 +107,10 @@ public sealed class VisitTests : IDisposable
     }
 
     [Fact]
+    public void A_visit_plays_in_another_window_and_language() =>
+        Assert.Null(Replay.Run(TestSequence.Load(Path.Combine(ToursFolder, "there and back")), Varnolo.Languages.Locale.Find("de"), (1920, 1080)).Failure);
+
+    [Fact]
     public async Task Timers_of_a_replay_ring_with_its_frames()
     {
         var time = new StageTime(new(2030, 1, 10, 12, 0, 0, TimeSpan.Zero));
