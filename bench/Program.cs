@@ -83,7 +83,7 @@ if (args is ["events", .. var plan])
 }
 
 // What "events --crashes" starts to see it end.
-if (args is ["event-player", var events, var end])
+if (args is ["event-player", var events, var end, _])
 {
     EventCrashBench.Play(events, int.Parse(end));
     return;
