@@ -62,7 +62,8 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
         UIService.OnMenuChanged += ActivateTouchable;
         Own(new Subscription(() => UIService.OnMenuChanged -= ActivateTouchable));
         var steps = UiReferenceStore.UiReferenceStore;
-        (steps.CosmeticsButtonStep.HighlightTarget, steps.CosmeticsHomeAwait.HighlightTarget) = (Find(GameMenu.Customization).Node, Find(GameMenu.Saga).Node);
+        var style = IsOpen(GameMenu.Collection) ? GameMenu.Collection : GameMenu.Customization;
+        (steps.CosmeticsButtonStep.HighlightTarget, steps.CosmeticsHomeAwait.HighlightTarget) = (Find(style).Node, Find(GameMenu.Saga).Node);
     }
 
     /// <summary>Raises the place that belongs to a menu.</summary>

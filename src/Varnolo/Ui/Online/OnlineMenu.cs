@@ -28,6 +28,8 @@ public abstract partial class OnlineMenu : PlaceMenu
     /// <summary>While the player waits for somebody, the bar leads nowhere.</summary>
     protected virtual bool IsWaiting => false;
 
+    protected virtual TopBarState TopBar => TopBarState.WalletBar;
+
     /// <summary>Whoever plays next begins from the player's own face.</summary>
     protected void TransitionToPlayerAvatar()
     {
@@ -41,7 +43,12 @@ public abstract partial class OnlineMenu : PlaceMenu
         GiveName();
         Refresh();
         base.EnableView();
-        if (IsWaiting) UIService.SetBottomBar(BottomBarState.None);
+    }
+
+    protected override void SetBars()
+    {
+        UIService.SetBottomBar(IsWaiting ? BottomBarState.None : BottomBarState.Navigation);
+        UIService.SetTopPanel(TopBar);
     }
 
     protected void Refresh()

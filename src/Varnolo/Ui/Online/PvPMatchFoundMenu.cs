@@ -25,6 +25,8 @@ public sealed partial class PvPMatchFoundMenu : OnlineMenu
 
     protected override bool IsWaiting => true;
 
+    protected override TopBarState TopBar => TopBarState.None;
+
     public override void Init()
     {
         OnTransitionOnCompleted += SizeUp;
@@ -34,7 +36,6 @@ public sealed partial class PvPMatchFoundMenu : OnlineMenu
     protected override void EnableView()
     {
         base.EnableView();
-        UIService.SetTopPanel(TopBarState.None);
         _shown = double.MaxValue;
     }
 

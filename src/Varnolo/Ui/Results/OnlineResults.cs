@@ -25,7 +25,6 @@ public abstract partial class OnlineResults : ResultsView
     private readonly bool _isVictory;
     private readonly GameType _type;
 
-    [Injected] private partial IBoardGameService BoardGameService { get; }
     [Injected] private partial IAvatarService? AvatarService { get; }
     [Injected] private partial InterstitialControl Interstitials { get; }
     [Injected] protected partial UIService UIService { get; }
@@ -48,7 +47,9 @@ public abstract partial class OnlineResults : ResultsView
 
     public override bool ShouldShow(bool isWinner, GameType gameType) => gameType == _type && isWinner == _isVictory;
 
-    public void OnTapContinue() => Leave(() =>
+    protected string OpponentName => PvPService.GetDuel().OpponentProfile?.Username ?? "";
+
+    public virtual void OnTapContinue() => Leave(() =>
     {
         UIService.GoToMenu(Home);
         LeaguePrizes.OpenChests();
@@ -58,7 +59,7 @@ public abstract partial class OnlineResults : ResultsView
 
     protected override void Populate(ResultsData results)
     {
-        Show(MatchScore.Of(BoardGameService.VarnoloCoreService?.LastGameMatchData));
+        Show(results.Score);
         AddOutcome();
         AddAdvertStep();
         AddStep(.4f, () => ResultPanel.Appear(Buttons, _buttonArrival, wiggles: _isVictory));
@@ -157,13 +158,37 @@ public sealed partial class DefeatPvP() : DuelResults(isVictory: false)
 /// <summary>After a match with a friend, who may want another one.</summary>
 public abstract partial class FriendResults : OnlineResults
 {
+    private readonly RematchRequestDisplay _request = new();
+    private readonly MainButton _rematch;
+
     [Injected] private partial IPwFService PwFService { get; }
+    [Injected] private partial Rematches Rematches { get; }
 
     private protected FriendResults(bool isVictory) : base(GameType.PwF, isVictory)
     {
-        Buttons.Add(new MainButton(Phrases.FriendsRematch, OnTapRematch).In(Rect.Around(0, 0, 580, 152)));
+        _rematch = new(Phrases.FriendsRematch, OnTapRematch);
+        Buttons.Add(_rematch.In(Rect.Around(0, 0, 580, 152)));
         Buttons.Add(new SideButton(Phrases.ButtonContinue, OnTapContinue).In(Rect.Around(0, -150, 400, 88)));
     }
+
+    protected override float OutcomeHeight => 124;
+
+    public override void OnTapContinue()
+    {
+        Rematches.Answer(isWanted: false);
+        base.OnTapContinue();
+    }
+
+    public override void UpdateState()
+    {
+        base.UpdateState();
+        _request.Show(OpponentName, Rematches.FriendsAnswer);
+        _rematch.IsInteractable = Rematches.FriendsAnswer != false;
+    }
+
+    protected override void AddOutcome() => Rematches.Open();
+
+    protected override IEnumerable<Stagenode> BuildOutcome() => [_request.In(Rect.Around(0, -222, 760, 96))];
 
     private void OnTapRematch()
     {

@@ -34,6 +34,9 @@ public sealed class TabRow(params IReadOnlyList<CombinedText> names) : Widget
 
     public override Vector2 PreferredSize => new(1080 - 2 * Grid.Margin, 104);
 
+    /// <summary>Null before it is on screen.</summary>
+    public Stagenode? GetTab(int tab) => _tabs[tab];
+
     private float TabWidth => (Node.Size.X - 2 * Edge) / names.Count;
 
     /// <summary>Says whether there is something new on a page.</summary>

@@ -31,6 +31,22 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
     private GameMenu _sourceView = GameMenu.Saga;
     private bool _isFirstOpen;
 
+    /// <summary>The player has won a board or stones and has not looked at them.</summary>
+    public bool HasNewSkin => NewSkinTab > 0;
+
+    /// <summary>Where it lies. Null while that is not on screen.</summary>
+    public Stagenode? NewTab => HasNewSkin ? _tabs.GetTab(NewSkinTab) : null;
+
+    /// <inheritdoc cref="NewTab"/>
+    public Stagenode? NewTile => _collectionViewController.CurrentTab switch
+    {
+        CollectionView.Board => _boardCosmeticsView.NewTile,
+        CollectionView.Stones => _stonesCosmeticsView.NewTile,
+        _ => null,
+    };
+
+    private int NewSkinTab => Array.FindIndex(Tabs, tab => tab != CollectionView.Avatar && _tabs.NewsOf(Array.IndexOf(Tabs, tab)).IsUndiscovered);
+
     public CollectiblesMenuView(NavigationBar navigationBar)
     {
         _navigationBar = navigationBar;
@@ -42,6 +58,9 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
             new Stagenode("News") { new CustomizationDiscoverer { Discoverable = _tabs.NewsOf((int)CollectionView.Avatar) } },
         }.Fill();
     }
+
+    /// <summary>The player has won a board or stones.</summary>
+    public event Action? OnNewSkin;
 
     public override GameMenu ViewType => GameMenu.Collection;
 
@@ -127,6 +146,7 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
     private void Announce(CollectionView tab, Cosmetic skin, Sprite picture)
     {
         Call(tab);
+        OnNewSkin?.Invoke();
         HomeNews.Add(() =>
         {
             var name = CombinedText.FromTable(skin.ItemName);
