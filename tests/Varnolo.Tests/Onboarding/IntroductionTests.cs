@@ -3,12 +3,14 @@ using Varnolo.App;
 using Varnolo.App.Startup;
 using Varnolo.Core.Services;
 using Varnolo.Match.Session.Flow;
+using Varnolo.Onboarding;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Tutorial;
 using Varnolo.Ui.Map;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Popups;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Tests.Onboarding;
@@ -76,6 +78,25 @@ public sealed class IntroductionTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_says_who_he_is_gets_a_face_and_the_introduction_goes_on()
+    {
+        Manager.Node.Add(new Stagenode("Avatar") { new AvatarMapNodeOnboard { Registers = [new("Avatar", 1)] }, new OnboardStep() });
+        _host.Step(2);
+        GoHome(9, hasFace: false);
+        _host.RunUntil(() => Get<UIService>().CurrentPopup == PopupMenu.AvatarSetup);
+        _host.Run(1);
+        var popup = _host.Stage.Scenes.FindFirst<AvatarSetupPopup>()!.Node;
+        var confirm = popup.GetBelow<MainButton>()!;
+        Assert.False(confirm.IsInteractable);
+        _host.Tap(popup.SelfAndBelow().Last(static node => node.Name == "Starting face"));
+        _host.Tap(confirm.Node);
+        _host.Run(1);
+        Assert.Contains("hair_long", Get<CharacterManager>().Player.Outfit.Pieces);
+        Assert.Contains(new("Avatar", 1), Marks);
+        Assert.NotEqual(PopupMenu.AvatarSetup, Get<UIService>().CurrentPopup);
+    }
+
+    [Fact]
     public void A_step_that_cannot_be_shown_makes_way_and_unlocks_what_it_has_locked()
     {
         GoHome(120);
@@ -103,11 +124,11 @@ public sealed class IntroductionTests : IDisposable
 
     private static T Get<T>() where T : class => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;
 
-    private static void GoHome(int nextLevel)
+    private static void GoHome(int nextLevel, bool hasFace = true)
     {
         var progress = Get<SaveGameManager>().MainSagaProgression;
         (progress.NextLevel, progress.NextBossChest) = (nextLevel, (nextLevel + 9) / 10 * 10);
-        Get<CharacterManager>().Player.AddMigrationTag(PlayerProfile.HasFaceTag);
+        if (hasFace) Get<CharacterManager>().Player.AddMigrationTag(PlayerProfile.HasFaceTag);
         Get<UIService>().GoToMenu(GameMenu.Saga);
     }
 
