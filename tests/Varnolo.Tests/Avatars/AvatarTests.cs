@@ -117,9 +117,10 @@ public sealed class AvatarTests
         using var bitmap = new SkiaSharp.SKBitmap(4, 4);
         var picture = bitmap.Encode(SkiaSharp.SKEncodedImageFormat.Png, 100).ToArray();
         var saver = new PictureSaver(folder);
-        string[] names = [.. new[] { "../Me: today?", "../Me: today?", "" }.Select(title => Path.GetRelativePath(folder, saver.Save(picture, title)))];
+        string[] names = [.. new[] { "../Me: today?", "../Me: today?", "" }.Select(title => Path.GetRelativePath(folder, saver.Save(picture, title, "Übung")))];
         Assert.Equal(["Me  today.png", "Me  today (2).png", "Picture.png"], names);
-        Assert.Throws<InvalidDataException>(() => saver.Save([1, 2, 3], "Me"));
+        Assert.NotNull(SkiaSharp.SKBitmap.Decode(Path.Combine(folder, "Picture.png")));
+        Assert.Throws<InvalidDataException>(() => saver.Save([1, 2, 3], "Me", ""));
         Directory.Delete(folder, recursive: true);
     }
 
