@@ -9,7 +9,7 @@ namespace Varnolo.Tutorial;
 /// <summary>Cards to leaf through, each with a small board that plays what it says. A card for later only tells when.</summary>
 public sealed class SlideDeck : Widget
 {
-    private const float TextHeight = 132, DotRow = 36, Gap = 28, DotStep = 40, ArrowInset = 56;
+    private const float TextHeight = 132, DotRow = 36, Gap = 44, DotStep = 40, ArrowInset = 56;
 
     private static readonly Clip Come = new(new(ClipProperty.Alpha, Curve.Between(0, 1, .18f)), new(ClipProperty.X, Curve.Between(40, 0, .22f, Curve.Settle)));
 
