@@ -203,9 +203,10 @@ if (args is ["tours", .. var tours])
 }
 
 // dotnet run -c Release --project bench -- lessons
-if (args is ["lessons"])
+if (args is ["lessons", .. var part])
 {
-    LessonBench.Run();
+    if (part is ["--start"]) LessonBench.TellStart();
+    else LessonBench.Run();
     return;
 }
 
