@@ -46,7 +46,7 @@ public sealed partial class OnboardingDisplay : StageletServiceReceiver, Onboard
     {
         if (_target == null) return;
         var (now, pointer) = (Stage.Clock.UnscaledTime, Stage.Input.Pointer);
-        if (pointer.IsDown || pointer.PressTime != _lastPress || !CanBeSeen(_target))
+        if (pointer.IsDown || pointer.PressTime != _lastPress || !IsInReach(_target))
         {
             (_restsSince, _lastPress) = (now, pointer.PressTime);
             _hand.Leave();
@@ -58,6 +58,12 @@ public sealed partial class OnboardingDisplay : StageletServiceReceiver, Onboard
         }
     }
 
-    private bool CanBeSeen(Stagenode target) =>
-        target.ActiveInTree && !UIService.IsMenuTransitioning && (UIService.CurrentPopup == PopupMenu.None || target.GetAbove<IView<PopupMenu>>()?.ViewType == UIService.CurrentPopup);
+    /// <summary>Whether a tap would reach it: nothing lies over it, and the screen rests.</summary>
+    private bool IsInReach(Stagenode target)
+    {
+        if (UIService.IsMenuTransitioning) return false;
+        var hit = Stage.Input.FindAnswering(target.ToWorld(target.Rect.Center));
+        while (hit != null && hit != target) hit = hit.Parent;
+        return hit != null;
+    }
 }
