@@ -43,6 +43,13 @@ if (args is ["engines", .. var played])
     return;
 }
 
+// dotnet run -c Release --project bench -- older
+if (args is ["older"])
+{
+    OlderBench.Run();
+    return;
+}
+
 // dotnet run -c Release --project bench -- mind
 if (args is ["mind"])
 {
@@ -76,7 +83,7 @@ if (args is ["events", .. var plan])
 }
 
 // What "events --crashes" starts to see it end.
-if (args is ["event-player", var events, var end])
+if (args is ["event-player", var events, var end, _])
 {
     EventCrashBench.Play(events, int.Parse(end));
     return;
@@ -178,6 +185,13 @@ if (args is ["levels", .. var what])
     return;
 }
 
+// dotnet run -c Release --project bench -- duels
+if (args is ["duels", .. var wish])
+{
+    DuelBench.Run(findsStrengths: wish is ["--find"]);
+    return;
+}
+
 // dotnet run -c Release --project bench -- overlay
 if (args is ["overlay"])
 {
@@ -199,6 +213,14 @@ if (args is ["soak", .. var soak])
 if (args is ["tours", .. var tours])
 {
     Environment.ExitCode = tours is ["--record", .. var names] ? TourBook.Record(TourBook.Folder, names) : tours is ["--try", .. var tried] ? TourBook.Record(Path.GetTempPath(), tried, isTrial: true) : TourBook.Play(tours is [_, var visits] ? visits : TourBook.Folder, tours is [var times, ..] ? int.Parse(times) : 1);
+    return;
+}
+
+// xvfb-run dotnet Bench.dll starts release/varnolo/varnolo
+// xvfb-run dotnet Bench.dll starts NEW.dll OLD.dll --data DIR
+if (args is ["starts", .. { Length: > 0 } programs])
+{
+    StartBench.Run(programs);
     return;
 }
 
