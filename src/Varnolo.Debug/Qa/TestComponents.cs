@@ -14,6 +14,7 @@ using Varnolo.Players.Profiles;
 using Varnolo.Sound;
 using Varnolo.Ui.Match.Boosts;
 using Varnolo.Ui.Online;
+using Varnolo.Ui.Online.Ranks;
 using Varnolo.Ui.Results;
 using Varnolo.Ui.Results.Prizes;
 using Varnolo.Ui.Toolkit.Effects;
@@ -115,7 +116,7 @@ public sealed class PowerupTestScript : Stagelet
     public required Profile Player { get; init; }
     public string[] Powerups { get; init; } = [];
 
-    public void Show() => Node.Add(new PvPVersusProfileSet(Player, Powerups, isRanked: false));
+    public void Show() => Node.Add(new PvPVersusProfileSet(Player, Powerups, isRanked: false, static () => null));
 }
 
 public sealed class ExpressionTestScript : Stagelet
