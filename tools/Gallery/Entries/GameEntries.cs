@@ -17,6 +17,7 @@ using Varnolo.Players;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
+using Varnolo.Save.Providers;
 using Varnolo.Ui.Map;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Menus;
@@ -147,6 +148,8 @@ static class GameEntries
         Start(host);
         // Nobody is invited to anything just now.
         host.Stage.Prefs.Set("LEVELS_SINCE_INVITATION", -9);
+        // And what has opened was told long ago.
+        foreach (var unlock in (string[])["playWithFriendsUnlock", "pvpUnlocked"]) Get<IProgressDataProvider>().PlayerCompletedABoardRuleTutorial(unlock);
         WinLevelsBefore(nextLevel);
         Get<UIService>().GoToMenu(GameMenu.Saga);
     }
