@@ -78,10 +78,10 @@ public sealed class IntroductionTests : IDisposable
         GoHome(9, hasFace: false);
         Host.RunUntil(() => Get<UIService>().CurrentPopup == PopupMenu.AvatarSetup);
         Host.Run(1);
-        var popup = Host.Stage.Scenes.FindFirst<AvatarSetupPopup>()!.Node;
+        var popup = Host.Stage.Scenes.FindFirst<AvatarSetupOnboardManager>()!.Node;
         var confirm = popup.GetBelow<MainButton>()!;
         Assert.False(confirm.IsInteractable);
-        Host.Tap(popup.SelfAndBelow().Last(static node => node.Name == "Starting face"));
+        Host.Tap(popup.SelfAndBelow().Last(static node => node.Name == nameof(GenderAvatarOnboardButton)));
         Host.Tap(confirm.Node);
         Host.Run(1);
         Assert.Contains("hair_long", Get<CharacterManager>().Player.Outfit.Pieces);

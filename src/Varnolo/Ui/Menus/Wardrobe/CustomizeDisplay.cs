@@ -217,7 +217,7 @@ public sealed partial class CustomizeDisplay : StageletServiceReceiver
         var price = CoinsFor(ware);
         if (Wallet.GetAmount(WalletConst.CoinID) < price)
         {
-            Notice.Show(Node, Phrases.StyleNeedsCoins, TreasureArt.Coin);
+            Notice.Show(Node, Phrases.StyleNeedsCoins);
             return;
         }
         if (!(await Purchases.Buy(WalletPaymentData.Coins(price), new RewardItem(RewardItemType.Cosmetic, ware.ID, 1, ""))).IsComplete || IsDestroyed) return;
