@@ -87,7 +87,7 @@ public sealed partial class CustomizeDisplay : StageletServiceReceiver
             new Stagenode("Avatar", Rect.Around(0, -64, 580, 580)) { _avatarPreview, _figure, new Button(() => Play(Expressions.Poke)) { Springs = false } },
         };
         if (_hasStones) stage.Add(new Stagenode("Stones") { new BallPreviewDisplay(() => Player, StockDisplay) }.Fill());
-        return new Stagenode("Wardrobe") { this, stage, _row, _colors.Drops.At(Grid.Margin, ColorsTop), StockDisplay.At(0, TilesTop, 1080, Grid.Bar - TilesTop), _get.At(580, StageTop + StageHeight - 176, 440) }.Fill();
+        return new Stagenode("Wardrobe") { this, stage, _row, _colors.Drops.At(Grid.Margin, ColorsTop), StockDisplay.At(0, TilesTop, 1080, Grid.Bar - TilesTop), _get.At(684, StageTop + StageHeight - 136, 332, 112) }.Fill();
     }
 
     /// <summary>Has everything painted in the player's skin before anybody opens a kind.</summary>
