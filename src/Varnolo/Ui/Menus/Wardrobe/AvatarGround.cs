@@ -27,9 +27,9 @@ static class AvatarGround
     /// <summary>A piece that stands for its space.</summary>
     public static Sprite SignOf(string space) => space switch
     {
-        AvatarSpaces.Clothes => StillArt.Detail(Signs[space], .86f, 1.2f),
+        AvatarSpaces.Clothes => StillArt.Detail(Signs[space], 1.05f, 1.4f),
         AvatarSpaces.Glasses => StillArt.Detail(Signs[space], .02f, 2.4f),
-        AvatarSpaces.Jewelry => StillArt.Detail(Signs[space], .62f, 2.4f),
+        AvatarSpaces.Jewelry => StillArt.Detail(Signs[space], .74f, 2.4f),
         AvatarSpaces.FacialHair => StillArt.Detail(Signs[space], .18f, 3.2f),
         AvatarSpaces.Eyes => StillArt.Detail(Signs[space], .01f, 3.6f),
         AvatarSpaces.Nose => StillArt.Detail(Signs[space], .09f, 6.5f),
