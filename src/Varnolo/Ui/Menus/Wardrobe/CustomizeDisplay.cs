@@ -1,3 +1,4 @@
+using System.Collections;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Art.Avatars;
@@ -173,7 +174,7 @@ public sealed partial class CustomizeDisplay : StageletServiceReceiver
         PlaySound(ware);
         GetWarePreviewDisplayOf(ware)?.UpdateEquipped(ware);
         SaveGameManager.ScheduleSave();
-        Play(Expressions.Pleased);
+        StartRoutine(Rejoice(Expressions.Pleased));
         Refresh();
     }
 
@@ -225,9 +226,16 @@ public sealed partial class CustomizeDisplay : StageletServiceReceiver
         Player.EquipWare(ware);
         _avatarPreview.UpdateEquipped(ware);
         SaveGameManager.ScheduleSave();
-        Play(Expressions.Cheer);
+        StartRoutine(Rejoice(Expressions.Cheer));
         Open(_open!);
     });
+
+    /// <summary>First one sees the piece, then the joy: painting both at once would take a frame too long.</summary>
+    private IEnumerator Rejoice(string expression)
+    {
+        yield return Wait.Seconds(.05f);
+        Play(expression);
+    }
 
     private void Play(string expression) => _avatarPreview.Avatar?.ExpressionManager?.Play(expression, overrideAnimation: true);
 }
