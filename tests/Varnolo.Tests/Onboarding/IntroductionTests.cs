@@ -81,7 +81,7 @@ public sealed class IntroductionTests : IDisposable
         var popup = Host.Stage.Scenes.FindFirst<AvatarSetupOnboardManager>()!.Node;
         var confirm = popup.GetBelow<MainButton>()!;
         Assert.False(confirm.IsInteractable);
-        Host.Tap(popup.SelfAndBelow().Last(static node => node.Name == nameof(GenderAvatarOnboardButton)));
+        Host.Tap(popup.SelfAndBelow().Last(static node => node.Name == "Starting face"));
         Host.Tap(confirm.Node);
         Host.Run(1);
         Assert.Contains("hair_long", Get<CharacterManager>().Player.Outfit.Pieces);

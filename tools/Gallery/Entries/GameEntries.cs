@@ -24,7 +24,6 @@ using Varnolo.Ui.Menus;
 using Varnolo.Ui.Menus.Collection;
 using Varnolo.Ui.Menus.Inventories;
 using Varnolo.Ui.Navigation;
-using Varnolo.Ui.Popups;
 using Varnolo.Ui.Store;
 
 namespace Gallery;
@@ -50,7 +49,7 @@ static class GameEntries
         new("shop-foot", "its last shelves", BuildGame, 1) { Play = ShopFoot },
         new("shop-chests", "the shop without sales for money", BuildGame, 1) { Play = static host => Shop(host, sellsForMoney: false) },
         new("boost-intro", "the first boost of its kind", BuildGame, 1) { Play = static host => Show(host, PopupMenu.BoosterIntro) },
-        new("avatar-setup", "who are you, with a choice made", BuildGame, 1) { Play = static host => { Show(host, PopupMenu.AvatarSetup); host.Run(2); Tap(host, nameof(GenderAvatarOnboardButton)); } },
+        new("avatar-setup", "who are you, with a choice made", BuildGame, 1) { Play = static host => { Show(host, PopupMenu.AvatarSetup); host.Run(2); Tap(host, "Starting face"); } },
         new("style-avatar", "the avatar of a player who has some pieces", BuildGame, 1.5f) { Play = static host => Dress(host, 61, static _ => { }) },
         new("style-hats", "hats, one of them tried on", BuildGame, 1.5f) { Play = static host => Dress(host, 61, static host => { Tap(host, "Hats"); Tap(host, "hat_top"); }) },
         new("style-new", "two pieces that nobody has looked at yet", BuildGame, 1.5f) { Play = static host => { Start(host); Receive("hat_top", "glasses_cat"); Dress(host, 61, static _ => { }); } },

@@ -46,7 +46,7 @@ public sealed partial class AvatarSetupOnboardManager : View, IView<PopupMenu>, 
         for (var i = 0; i < _genderButtons.Length; i++)
         {
             _genderButtons[i].GenderSelected += OnGenderSelected;
-            _faces.Add(_genderButtons[i].In(Rect.Around((i % 3 - 1) * (side + Grid.Gap), (i < 3 ? 1 : -1) * (side + Grid.Gap) / 2, side, side)));
+            _faces.Add(new Stagenode("Starting face", Rect.Around((i % 3 - 1) * (side + Grid.Gap), (i < 3 ? 1 : -1) * (side + Grid.Gap) / 2, side, side)) { _genderButtons[i] });
         }
         Content = new PopupFrame(Phrases.SetupTitle)
         {
