@@ -142,11 +142,13 @@ static class OnlineBench
         var faults = 0;
         foreach (var seat in seats)
         {
+            // The matches go on meanwhile.
+            var known = seat.Accepted.Concat(seat.Seen).ToList();
             var record = (await cloud.Run(session => new DocumentTable(session).Find(new(DuelDocument.Record(seat.Player.Terms!.MatchId)))))
                 .Select(static entry => DuelDocument.TryReadAction(entry, out var number, out var action) ? (number, action) : throw new InvalidOperationException($"{entry.Id} is no action"))
                 .ToDictionary();
             if (record.Count > 0 && record.Keys.Max() != record.Count - 1) faults++;
-            faults += seat.Accepted.Concat(seat.Seen).Count(known => !record.TryGetValue(known.Key, out var kept) || kept != known.Value && kept.Kind != DuelActionKind.Left);
+            faults += known.Count(move => !record.TryGetValue(move.Key, out var kept) || kept != move.Value && kept.Kind != DuelActionKind.Left);
         }
         Console.WriteLine($"{seats.Sum(static seat => seat.Accepted.Count)} moves were confirmed, {faults} of them are lost or doubled");
         return faults;
