@@ -24,7 +24,7 @@ static class OnlineBench
     {
         public ConcurrentDictionary<int, DuelAction> Accepted { get; } = [];
         public ConcurrentDictionary<int, DuelAction> Seen { get; } = [];
-        public long LastNews;
+        public long LastNews, LastConnected;
     }
 
     private static readonly ConcurrentDictionary<(string Match, int Number), long> Sent = [];
@@ -90,6 +90,7 @@ static class OnlineBench
             }
             var name = $"player{i}";
             Seat seat = null!;
+            line.OnConnected += () => seat.LastConnected = Stopwatch.GetTimestamp();
             seat = new(line, new(new RemoteDocuments(line), new RemoteFunctions(line), name, i)
             {
                 Pace = () => TimeSpan.FromSeconds(SecondsBetweenMoves * 2 * Random.Shared.NextDouble()),
@@ -116,7 +117,7 @@ static class OnlineBench
         Delays.Clear();
         _moves = 0;
         await Task.Delay(TimeSpan.FromSeconds(SecondsToMeasure));
-        var sorted = Delays.Order().ToArray();
+        var sorted = Delays.Order().DefaultIfEmpty(double.NaN).ToArray();
         var delays = string.Join(", ", Shares.Select(share => $"{share:P0} within {sorted[(int)((sorted.Length - 1) * share)]:F0} ms"));
         Console.WriteLine($"While {when}: {_moves / (double)SecondsToMeasure:F0} moves a second reach the opponent, {delays}; {seats.Count(static seat => seat.Player.Result.IsCompleted) / 2} matches are over");
     }
@@ -125,11 +126,9 @@ static class OnlineBench
     private static async Task<int> Recover(string what, Seat[] seats)
     {
         var start = Stopwatch.GetTimestamp();
-        // A broken line needs a moment to show.
-        await Task.Delay(200);
-        while (!seats.All(static seat => seat.Line.IsConnected) && Stopwatch.GetElapsedTime(start).TotalSeconds < 30) await Task.Delay(50);
-        Console.WriteLine($"After {what}: all lines stand again after {Stopwatch.GetElapsedTime(start).TotalSeconds:F1} s");
-        await Task.Delay(TimeSpan.FromSeconds(SecondsBetweenMoves * 5));
+        await Task.Delay(TimeSpan.FromSeconds(SecondsBetweenMoves * 6));
+        var broken = seats.Where(seat => seat.LastConnected > start).Select(seat => Stopwatch.GetElapsedTime(start, seat.LastConnected).TotalSeconds).ToList();
+        Console.WriteLine($"After {what}: {broken.Count} lines were broken and stand again, the last one after {broken.DefaultIfEmpty().Max():F1} s; {seats.Count(static seat => !seat.Line.IsConnected)} do not");
         var still = seats.Count(seat => !seat.Player.Result.IsCompleted && seat.LastNews < start) / 2;
         if (still > 0) Console.WriteLine($"{still} matches stand still");
         return still;
