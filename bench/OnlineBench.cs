@@ -20,6 +20,8 @@ static class OnlineBench
 {
     private const int SecondsBetweenMoves = 5, SecondsToMeasure = 30, Cards = 100_000;
 
+    private static readonly TimeSpan SearchPatience = TimeSpan.FromSeconds(10);
+
     private sealed record Seat(RemoteLine Line, OnlinePlayer Player)
     {
         public ConcurrentDictionary<int, DuelAction> Accepted { get; } = [];
@@ -106,10 +108,28 @@ static class OnlineBench
                 },
             });
             seats[i] = seat;
-            await seat.Player.Enter();
-            await seat.Player.Play(await seat.Player.WaitForMatch());
+            await seat.Player.Play(await FindMatch(seat.Player));
         });
         return seats;
+    }
+
+    /// <summary>A busy machine may break a line, and nobody knows whether the last word has arrived.</summary>
+    private static async Task<string> FindMatch(OnlinePlayer player)
+    {
+        var match = player.WaitForMatch();
+        while (!match.IsCompleted)
+        {
+            try
+            {
+                await player.Enter();
+            }
+            catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
+            {
+                Console.WriteLine($"{player.Name} searches once more: {exception.Message}");
+            }
+            await Task.WhenAny(match, Task.Delay(SearchPatience));
+        }
+        return await match;
     }
 
     private static async Task Measure(string when, Seat[] seats)
