@@ -85,6 +85,9 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
 
     public IPlayer? GetPlayerControlledPlayer() => Array.Find(_players, static player => player.IsPlayerControlled);
 
+    /// <summary>The other one: a computer opponent, or somebody on a far machine.</summary>
+    public IPlayer? GetPseudoControlledPlayer() => Array.Find(_players, static player => !player.IsPlayerControlled);
+
     public int GetNumberOfTurns() => Flow.NumberOfTurns;
 
     public void StartGame(GameParameters parameters)

@@ -44,6 +44,9 @@ internal sealed class BoardFlow(IBoardShow show)
     public int Round { get; private set; }
     public int NumberOfTurns { get; private set; }
 
+    /// <summary>Null before the first round has ended.</summary>
+    public Player? PreviousRoundWinner { get; private set; }
+
     /// <summary>How often the player has gone on in this round.</summary>
     public int Continues { get; private set; }
 
@@ -89,11 +92,14 @@ internal sealed class BoardFlow(IBoardShow show)
 
     public int GetRoundScore(Player player) => _roundScores[Array.IndexOf(Players, player)];
 
+    /// <summary>Whether one more round decides the game for a player.</summary>
+    public bool IsGameOverIfIncremented(Player player) => GetRoundScore(player) + 1 > _terms!.Rounds / 2;
+
     public void Begin(GameTerms terms)
     {
         End();
         _terms = terms;
-        (Round, NumberOfTurns) = (0, 0);
+        (Round, NumberOfTurns, PreviousRoundWinner) = (0, 0, null);
         Array.Clear(_roundScores);
         _rules = new() { HasCaptures = terms.HasCaptures, HasFreeTurns = terms.HasFreeTurns, FindTerms = terms.FindPowerup, IsHeld = CanUse };
         _module = new(_rules, Players[0].Id, terms.Line, Report) { RoundLength = TimeSpan.FromSeconds(terms.TimePerTurn), DisconnectBuffer = TimeSpan.FromSeconds(terms.Match.DisconnectBufferSeconds) };
@@ -202,12 +208,18 @@ internal sealed class BoardFlow(IBoardShow show)
         {
             Continues++;
             (Players[1].Controller as AIController)?.DecreaseDifficulty(_terms.KeepPlayingDifficultyReduce);
-            Target = target;
-            show.SetTarget(target);
+            SetVictoryBallAmount(target);
             Override(BoardRules.AddStones(State, stones, _terms.StoneNames));
         }
         else if (!IsShowing) Settle();
         OnChanged?.Invoke();
+    }
+
+    /// <summary>So many stones win from now on; 0 for any number.</summary>
+    public void SetVictoryBallAmount(int amount)
+    {
+        Target = amount;
+        show.SetTarget(amount);
     }
 
     /// <summary>Puts other stones onto the board, as a lesson does.</summary>
@@ -332,8 +344,9 @@ internal sealed class BoardFlow(IBoardShow show)
 
     private void EndRound(Player winner, VictoryType type)
     {
-        var wins = ++_roundScores[Array.IndexOf(Players, winner)];
-        var isLast = wins > _terms!.Rounds / 2;
+        var isLast = IsGameOverIfIncremented(winner);
+        _roundScores[Array.IndexOf(Players, winner)]++;
+        PreviousRoundWinner = winner;
         OnRoundWon?.Invoke(winner);
         if (winner.IsPlayerControlled && GetRoundScore(winner) == 1) Points.CountVictory(winner.Score, Players[1].Score, Target);
         OnChanged?.Invoke();
