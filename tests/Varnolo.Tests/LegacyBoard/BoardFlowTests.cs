@@ -72,6 +72,12 @@ public class BoardFlowTests
             Flow.Sit(players[0], players[1]);
             Flow.OnWon += winner => Winner = winner;
             Flow.LastChance = this;
+            // The opponent's powerups are announced, and explained once they have struck.
+            Flow.UsePowerupListeners.Add(static _ => .8f);
+            Flow.OnPlayed += (player, move, _) =>
+            {
+                if (!player.IsPlayerControlled && !move.IsSow) Flow.Halt(this);
+            };
         }
 
         public Show Show { get; } = new();
@@ -99,6 +105,7 @@ public class BoardFlowTests
             Show.Update();
             Flow.Update(.5f);
             if (!Flow.IsPlaying) return;
+            if (Flow.IsHalted && random.Next(4) == 0) Flow.Proceed(this);
             if (IsAsked && random.Next(4) == 0)
             {
                 IsAsked = false;

@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.Boards;
+using Varnolo.Boards.Stones;
 using Varnolo.LegacyBoard.Displays;
 using Varnolo.LegacyBoard.Flow;
 using Varnolo.LegacyBoard.Tutorials;
@@ -21,10 +22,11 @@ internal sealed class BoardHud
     private readonly PowerupDisplayManager _powerups;
     private int _lastSide;
 
-    public BoardHud(Board board, AnnouncerHUDManager announcer)
+    public BoardHud(Board board, AnnouncerHUDManager announcer, StoneEntityAgentPool stones)
     {
         (_board, _highlights, _powerups) = (board, new(board), new(board));
-        var tutorials = new TutorialSet(board, _powerups);
+        var (tutorials, points) = (new TutorialSet(board, _powerups), new PointRankDisplay(board));
+        _ = new EndStoneAbsorbDisplay(board, points, stones);
         _hints = new(board) { HasActiveTutorial = tutorials.HasActiveTutorial };
         Displays =
         [
@@ -33,7 +35,7 @@ internal sealed class BoardHud
             _turns.Build(),
             _ignoredTurns.Build(),
             new RoundsDisplay(board, announcer).Build(),
-            new PointRankDisplay(board).Build(),
+            points.Build(),
             new OpponentPowerupDisplayManager(board).Build(),
             _powerups.Build(),
             tutorials.Build(),
