@@ -70,11 +70,16 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     public (float Remaining, float Whole)? TurnTime => Flow is { IsPlaying: true, Clock: { IsRunning: true } clock } ? (clock.Shown, clock.TimePerTurn) : null;
     IReadOnlyList<IPlayer> IBoard.Players => _players;
 
-    /// <summary>Told when the pits are about to be filled.</summary>
+    /// <summary>Told when the board lies there and both players sit at it.</summary>
     public event Action<GameParameters>? OnGameStarted;
 
     /// <summary>Told when the player may have bought something.</summary>
     public event Action? OnHandChanged;
+
+    /// <summary>Takes the powerup out of the player's hand, and answers whether there was one.</summary>
+    public Func<bool>? PutDownAsked { get; set; }
+
+    public bool TryPutDownPowerup() => PutDownAsked?.Invoke() == true;
 
     /// <summary>Sells more of a boost that has run out.</summary>
     public void OfferBoost(string boost)
@@ -82,6 +87,8 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         Purchases.SetBoosterPurchaseSource(boost, "GamePlay");
         UIService.ShowPopup(PopupMenu.BoosterPurchasePopup);
     }
+
+    public string OpponentName => _players[1].Controller.Profile is CharacterProfile bot ? bot.ChallengerName : _players[1].Controller.Profile.Username;
 
     public IPlayer? GetPlayerControlledPlayer() => Array.Find(_players, static player => player.IsPlayerControlled);
 
@@ -99,12 +106,12 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         var look = Array.Find(BoardLook.All, look => look.Slab == BoardSprite) ?? BoardLook.Find(parameters.BoardID ?? "");
         Show.IsTurned = parameters.MatchConfig.Player2Id == _players[0].Id;
         Show.Dress(look, parameters.PlayerStoneID, parameters.OpponentStoneID, Math.Max(1, parameters.RoundBased.Rounds));
+        OnGameStarted?.Invoke(parameters);
     }
 
     public void StartTurns(GameParameters parameters)
     {
         Flow.LastChance = parameters.Purchasing.EndGamePurchasing && parameters.Level >= GameParameterOperations.FirstLevelWithKeepPlaying && KeepPlaying != null ? new LastChance(KeepPlaying, CharacterManager.Player.GameStats.EGPStats) : null;
-        OnGameStarted?.Invoke(parameters);
         Flow.Begin(Describe(parameters));
         _far?.StartMatch();
     }
@@ -179,7 +186,6 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
             BoostUsageDifficultyReduce = parameters.DynamicEnhancements.BoostUsageDifficultyReduce,
             KeepPlayingDifficultyReduce = parameters.DynamicEnhancements.KeepPlayingDifficultyReduce,
             Stars = isLevel && parameters.Stars.Enabled ? StarScoring.GetConfigForLevel(parameters.Level) : null,
-            HasStarBar = isLevel && parameters.Level >= Features.GetFeatureNumber("rankingUnlock"),
             FindPowerup = FindPowerup,
         };
     }

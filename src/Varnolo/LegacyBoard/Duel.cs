@@ -18,8 +18,8 @@ namespace Varnolo.LegacyBoard;
 /// <summary>The local player against one other on the older board: a computer opponent, or somebody online.</summary>
 public sealed partial class Duel : GameMode
 {
-    /// <summary>The table settles before anybody may play.</summary>
-    private const float SetUpSeconds = 2;
+    /// <summary>Everybody sees the board before the stones fall.</summary>
+    private const float SetUpSeconds = .6f;
 
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial PlayerState PlayerState { get; }
@@ -93,6 +93,7 @@ public sealed partial class Duel : GameMode
         if (Features.GetFeatureState("collectionViewEnable")
             && Array.Find(BoardLook.All, look => look.Id == Wallet.TryGetEquippedID(WalletConst.BoardCosmeticID)) is { } look) Board.BoardSprite = look.Slab;
         TableTop?.Show();
+        Board.NetworkedGameManager.StartGame(Parameters);
         StopRoutines();
         StartRoutine(SetUp());
     }
@@ -139,7 +140,6 @@ public sealed partial class Duel : GameMode
             CharacterManager.Player.PlayedMultiplayerMatch();
         }
         GameModeManager.TriggerGameModeStartListeners(this, Parameters);
-        Board.NetworkedGameManager.StartGame(Parameters);
         Board.TurnManager.StartTurns(Parameters);
         _startTime = Stage.Clock.UnscaledTime;
         _startRank = Parameters is { Type: GameType.Saga, Node.NodeManager: CharacterNodeManager nodes } && OpponentProfile is CharacterProfile { Level: var level }

@@ -20,6 +20,12 @@ internal sealed class FlowTrial : ILastChance
         Flow.OnWon += winner => Winner = winner;
         Flow.OnGivenUp += Flow.End;
         Flow.LastChance = this;
+        // The opponent's powerups are announced, and explained once they have struck.
+        Flow.UsePowerupListeners.Add(static _ => .8f);
+        Flow.OnPlayed += (player, move, _) =>
+        {
+            if (!player.IsPlayerControlled && !move.IsSow) Flow.Halt(this);
+        };
     }
 
     public SilentShow Show { get; } = new();
@@ -77,6 +83,7 @@ internal sealed class FlowTrial : ILastChance
         Show.Update();
         Flow.Update(.5f);
         if (!Flow.IsPlaying) return;
+        if (Flow.IsHalted && random.Next(4) == 0) Flow.Proceed(this);
         if (IsAsked && random.Next(4) == 0)
         {
             IsAsked = false;
@@ -88,7 +95,9 @@ internal sealed class FlowTrial : ILastChance
         Flow.SubmitMove(new(me.Id, random.Next(-1, 15), boost));
     }
 
-    public bool Ask(BoardFlow board) => IsAsked = board.Continues < 2;
+    public bool HasOffer(BoardFlow board) => board.Continues < 2;
+
+    public bool Ask(BoardFlow board) => IsAsked = true;
 
     public void Withdraw() => IsAsked = false;
 }

@@ -17,6 +17,7 @@ using Varnolo.Players;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
+using Varnolo.Ui.Map;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Menus;
 using Varnolo.Ui.Menus.Collection;
@@ -64,11 +65,14 @@ static class GameEntries
             PopupMenu.Offline, PopupMenu.PaymentPending, PopupMenu.PaymentFailed, PopupMenu.CoinPurchaseFailedPopup, PopupMenu.StarChestTutorialPopup, PopupMenu.AvatarSetup,
         }.Select(static popup => new Entry($"popup-{popup}", "as the game shows it", BuildGame, 2) { Play = host => Show(host, popup) }),
         new("map-menu", "the map with its bars, as the game shows it", BuildGame, 3) { Play = static host => GoHome(host, 26) },
+        new("map-end", "the last level is won, and a portal opens", BuildGame, 1) { Play = EndMap },
+        new("map-end-portal", "which promises more", BuildGame, 1) { Play = static host => { EndMap(host); host.Run(1); host.Tap(host.Stage.Scenes.FindFirst<PortalDisplay>()!.Node); } },
     ];
 
     internal static IEnumerable<Stagenode> BuildGame()
     {
         GameOptions.Current = new(GameMenu.None);
+        OlderBoardEntries.SwitchOn();
         return [Game.Build()];
     }
 
@@ -137,10 +141,23 @@ static class GameEntries
         Start(host);
         // Nobody is invited to anything just now.
         host.Stage.Prefs.Set("LEVELS_SINCE_INVITATION", -9);
+        WinLevelsBefore(nextLevel);
+        Get<UIService>().GoToMenu(GameMenu.Saga);
+    }
+
+    internal static void WinLevelsBefore(int nextLevel)
+    {
         var (save, random) = (Get<SaveGameManager>(), new Random(3));
         for (var level = 1; level < nextLevel; level++) save.MainSagaProgression.LevelStates.Add(new(level, random.Next(1, 4)));
         (save.MainSagaProgression.NextLevel, save.MainSagaProgression.NextBossChest) = (nextLevel, (nextLevel + 9) / 10 * 10);
-        Get<UIService>().GoToMenu(GameMenu.Saga);
+    }
+
+    private static void EndMap(HeadlessHost host)
+    {
+        GoHome(host, 1001);
+        host.Run(3);
+        Get<UIService>().ClearPopups();
+        Get<UIService>().GoBackPopup();
     }
 
     private static void Open(HeadlessHost host, GameMenu menu)

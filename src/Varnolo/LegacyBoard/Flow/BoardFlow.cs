@@ -52,12 +52,17 @@ internal sealed class BoardFlow(IBoardShow show)
 
     public ILastChance? LastChance { get; set; }
 
+    /// <summary>Told which powerup the opponent is about to use. They answer how many seconds they need to show it.</summary>
+    public List<Func<string, float>> UsePowerupListeners { get; } = [];
     public GameTerms? Terms => _terms;
     public bool IsPlaying => _terms != null;
     public bool IsHalted => _halters.Count > 0;
 
     /// <summary>Somebody may move now.</summary>
     public bool IsTurn => _isTurn && !IsHalted;
+
+    /// <summary>The one who plays here may.</summary>
+    public bool IsOwnTurn => IsTurn && ActivePlayer == Players[0];
     public Player? ActivePlayer => _terms == null ? null : Players[0].Id == State.ActivePlayedId ? Players[0] : Players[1];
 
     /// <summary>The game is won. It is told once.</summary>
@@ -153,6 +158,9 @@ internal sealed class BoardFlow(IBoardShow show)
         return IsTurn && _module?.SubmitMove(move) == true;
     }
 
+    /// <summary>What would come of a move; nothing when it may not be made.</summary>
+    public IReadOnlyList<BoardStep> Foresee(BoardMove move) => _terms != null && _rules.IsMoveValid(State, move) ? _rules.Play(State, move) : [];
+
     public void Halt(object halter) => _halters.Add(halter);
 
     public void Proceed(object halter)
@@ -194,7 +202,7 @@ internal sealed class BoardFlow(IBoardShow show)
             TimeOut(player);
             return;
         }
-        if (player.Controller is AIController ai && ai.Update(_now, action => _rules.IsMoveValid(State, ToMove(player, action))) is { } next) SubmitMove(ToMove(player, next));
+        if (player.Controller is AIController ai && ai.Update(_now, action => _rules.IsMoveValid(State, ToMove(player, action))) is { } next) Announce(player, ai, ToMove(player, next));
     }
 
     /// <summary>The answer to the last chance.</summary>
@@ -305,25 +313,36 @@ internal sealed class BoardFlow(IBoardShow show)
         var steps = _rules.Play(diff.RootState, move);
         var mover = Players.First(player => player.Id == move.PlayerId);
         State = diff.ResultingState;
-        if (mover.IsPlayerControlled)
-        {
-            Points.Count(steps);
-            Encouragements.Tell(steps);
-        }
+        if (mover.IsPlayerControlled) Points.Count(steps);
         if (!move.IsSow)
         {
             mover.Hand?.Use(move.PowerupId!);
             _used.Add((mover.Side, move.PowerupId!));
             if (mover.IsPlayerControlled && move.PowerupId != PowerupRule.Perk) (Players[1].Controller as AIController)?.DecreaseDifficulty(_terms!.BoostUsageDifficultyReduce);
         }
-        if (BoardVerdict.Judge(State, Target) is { Winner: { } winner } && winner != Players[0].Side && LastChance?.Ask(this) == true)
-        {
-            _isAsked = true;
-            show.Freeze();
-        }
+        _isAsked = BoardVerdict.Judge(State, Target) is { Winner: { } winner } && winner != Players[0].Side && LastChance?.HasOffer(this) == true;
         OnPlayed?.Invoke(mover, move, steps);
         Show(show.Play(steps, move));
+        if (mover.IsPlayerControlled) Encouragements.Tell(steps);
+        if (_isAsked) WhenShown(show.Freeze(), AskToGoOn);
         OnChanged?.Invoke();
+    }
+
+    /// <summary>A powerup is shown before it strikes. What has become of it then must still be allowed.</summary>
+    private void Announce(Player player, AIController ai, BoardMove move)
+    {
+        if (!move.IsSow && UsePowerupListeners.Sum(listener => listener(move.PowerupId!)) is > 0 and var seconds) Wait(seconds, Strike);
+        else Strike();
+
+        void Strike()
+        {
+            if (!SubmitMove(move) && IsTurn && ActivePlayer == player) ai.BeginTurn(Think(player), isNewTurn: true, _now, Clock.IsRunning ? Clock.Remaining : null);
+        }
+    }
+
+    private void AskToGoOn()
+    {
+        if (LastChance?.Ask(this) != true) GoOn(null, Target);
     }
 
     private void Settle()

@@ -29,8 +29,6 @@ internal sealed record GameTerms
 
     /// <summary>Null in a game without stars.</summary>
     public LevelBasedScoringConfig? Stars { get; init; }
-    /// <summary>The first levels don't speak of stars yet.</summary>
-    public bool HasStarBar { get; init; }
     public Func<string, PowerupTerms?> FindPowerup { get; init; } = static id => new(id == PowerupRule.Perk ? 0 : 1);
 
     /// <summary>The kinds of player one's and player two's stones.</summary>

@@ -31,6 +31,7 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
 
     private readonly MapDisplay _map;
     private readonly SagaDisplay _display;
+    private readonly LevelsComingSoonPopupDisplay _levelsComingSoon = new();
 
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
@@ -57,6 +58,7 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
         {
             OpenLevel = level => SagaService.SagaNodeOpened(level),
             OpenChest = OpenChest,
+            OpenPortal = _levelsComingSoon.Display,
             Explain = why => Notice.Show(Content!, why, GemArt.Lock),
             NodeCompleted = state => NodeService.AddCompletedNode(state),
         })
@@ -70,6 +72,7 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
         var settings = new RoundButton(IconArt.Settings, () => UIService.ShowPopup(PopupMenu.SettingsPopup)).At(944, Grid.Top);
         settings.Add(new WindowCorner(isRight: true));
         Content.Add(settings);
+        Content.Add(_levelsComingSoon.Build());
     }
 
     public GameMenu ViewType => GameMenu.Saga;

@@ -23,6 +23,9 @@ public interface IBoard
     /// <summary>The seconds that are left of the turn, and those that it has; null for as long as one likes.</summary>
     (float Remaining, float Whole)? TurnTime => null;
 
+    /// <summary>The player thinks better of using a powerup. Answers whether he had one in the hand.</summary>
+    bool TryPutDownPowerup() => false;
+
     /// <summary>The one who plays on this machine.</summary>
     IPlayer? GetPlayerControlledPlayer();
 }
