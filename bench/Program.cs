@@ -183,6 +183,13 @@ if (args is ["levels", .. var what])
     return;
 }
 
+// dotnet run -c Release --project bench -- duels
+if (args is ["duels", .. var wish])
+{
+    DuelBench.Run(findsStrengths: wish is ["--find"]);
+    return;
+}
+
 // dotnet run -c Release --project bench -- overlay
 if (args is ["overlay"])
 {

@@ -75,6 +75,7 @@ public static class MainScene
             controller, new UiReferenceStore { UIController = controller },
             Layer<MenuBackground>(), Layer<GameMenu>(), Layer<LeftSideMenu>(),
             Layer<AccessPointViewState>(), Layer<BottomBarState>(), Layer<TopBarState>(),
+            new Stagenode("Online") { new OnlineMenuDisplay(), new UnableToConnectPopUpDisplay() },
             Grid.At("No connection", 1080 - Grid.Margin - 40, 116, 40, 40, new NoConnectionDisplay()),
             inFront,
         }.Fill();

@@ -25,10 +25,11 @@ public sealed partial class PvPMatchFoundMenu : OnlineMenu
 
     protected override bool IsWaiting => true;
 
+    protected override TopBarState TopBar => TopBarState.None;
+
     protected override void EnableView()
     {
         base.EnableView();
-        UIService.SetTopPanel(TopBarState.None);
         _shown = double.MaxValue;
     }
 

@@ -1,9 +1,8 @@
 using System.Numerics;
 using Stagix;
 using Varnolo.Art;
-using Varnolo.Match.Online;
-using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
+using Varnolo.Ui.Online.Ranks;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
@@ -30,9 +29,7 @@ public sealed class PvPVersusProfileSet(Profile profile, IReadOnlyList<string>? 
             new Stagenode("Name", Rect.Around(place * 170, 110, 560, 112)) { new Label(CombinedText.Untranslated(profile.Username), coat.Words(Words.Action)) { Fit = TextFit.Shrink } },
         }.Fill();
         if (isRanked) panel.Add(BuildLeague(place));
-        var kinds = (boosts ?? []).Select(BoostKind.Find).OfType<BoostKind>().ToArray();
-        for (var i = 0; i < kinds.Length; i++)
-            panel.Add(new Stagenode("Boost", Rect.Around(place * 170 + (i - (kinds.Length - 1) / 2f) * 112, -120, 96, 96)) { new Picture(kinds[i].Tile) });
+        panel.Add(new DuelPlayerPowerupsDisplay(boosts ?? []).In(Rect.Around(place * 170, -120, 448, 96)));
         Node.Add(panel);
     }
 
@@ -40,7 +37,7 @@ public sealed class PvPVersusProfileSet(Profile profile, IReadOnlyList<string>? 
 
     private Stagenode BuildLeague(int place) => new("League", Rect.Around(place * 170, 8, 480, 88))
     {
-        new Stagenode("Badge", Rect.Around(-80, 0, 100, 100)) { new Picture(LeagueArt.Badge(LeaguesConfig.GetLeagueFromTrophies(profile.Trophies))) },
+        new DuelRankMiniDisplay(profile.Trophies).In(Rect.Around(-80, 0, 100, 100)),
         new Stagenode("Trophies", Rect.Around(70, 0, 180, 72)) { new Label(CombinedText.Number(profile.Trophies), Words.Bold(Words.Title)) { Align = TextAlign.Left } },
     };
 }

@@ -28,7 +28,7 @@ public abstract partial class OnlineResults : ResultsView
     [Injected] private partial InterstitialControl Interstitials { get; }
     [Injected] protected partial UIService UIService { get; }
     [Injected] protected partial IPvPService PvPService { get; }
-    [Injected] private partial DuelRankPrizeManager LeaguePrizes { get; }
+    [Injected] protected partial DuelRankPrizeManager LeaguePrizes { get; }
 
     private protected OnlineResults(GameType type, bool isVictory)
     {
@@ -46,7 +46,9 @@ public abstract partial class OnlineResults : ResultsView
 
     public override bool ShouldShow(bool isWinner, GameType gameType) => gameType == _type && isWinner == _isVictory;
 
-    public void OnTapContinue() => Leave(() =>
+    protected string OpponentName => PvPService.GetDuel().OpponentProfile?.Username ?? "";
+
+    public virtual void OnTapContinue() => Leave(() =>
     {
         UIService.GoToMenu(Home);
         LeaguePrizes.OpenChests();
@@ -56,8 +58,7 @@ public abstract partial class OnlineResults : ResultsView
 
     protected override void Populate(ResultsData results)
     {
-        var opponent = PvPService.GetDuel().OpponentProfile?.Username ?? "";
-        Show(results.Score, _isVictory ? Faces.Of("You", Palette.Player, Mood.Delighted) : Faces.Of(opponent, Palette.Opponent, Mood.Delighted));
+        Show(results.Score, _isVictory ? Faces.Of("You", Palette.Player, Mood.Delighted) : Faces.Of(OpponentName, Palette.Opponent, Mood.Delighted));
         AddOutcome();
         AddAdvertStep();
         AddStep(.4f, () => ResultPanel.Appear(Buttons, _buttonArrival, wiggles: _isVictory));
@@ -118,7 +119,8 @@ public abstract partial class DuelResults : OnlineResults
         // The cloud books the trophies, and what it says is shown.
         AddStep(() => Settlement.LastOutcome != null || Stage.Clock.Time - _begun > LongestWait, () =>
         {
-            if (Settlement.LastOutcome is { } outcome) _change.ChangeRank(outcome.Before, outcome.Change, outcome.Coins);
+            if (Settlement.LastOutcome is { } outcome)
+                _change.ChangeRank(outcome.Before, outcome.Change, outcome.Coins, LeaguePrizes.GetClaimedPrizes(outcome.MatchId).Sum(static prize => prize.CurrencyAmount.IntValue));
         });
     }
 
@@ -154,13 +156,37 @@ public sealed partial class DefeatPvP() : DuelResults(isVictory: false)
 /// <summary>After a match with a friend, who may want another one.</summary>
 public abstract partial class FriendResults : OnlineResults
 {
+    private readonly RematchRequestDisplay _request = new();
+    private readonly MainButton _rematch;
+
     [Injected] private partial IPwFService PwFService { get; }
+    [Injected] private partial Rematches Rematches { get; }
 
     private protected FriendResults(bool isVictory) : base(GameType.PwF, isVictory)
     {
-        Buttons.Add(new MainButton(Phrases.FriendsRematch, OnTapRematch).In(Rect.Around(0, 0, 580, 152)));
+        _rematch = new(Phrases.FriendsRematch, OnTapRematch);
+        Buttons.Add(_rematch.In(Rect.Around(0, 0, 580, 152)));
         Buttons.Add(new SideButton(Phrases.ButtonContinue, OnTapContinue).In(Rect.Around(0, -150, 400, 88)));
     }
+
+    protected override float OutcomeHeight => 124;
+
+    public override void OnTapContinue()
+    {
+        Rematches.Answer(isWanted: false);
+        base.OnTapContinue();
+    }
+
+    public override void UpdateState()
+    {
+        base.UpdateState();
+        _request.Show(OpponentName, Rematches.FriendsAnswer);
+        _rematch.IsInteractable = Rematches.FriendsAnswer != false;
+    }
+
+    protected override void AddOutcome() => Rematches.Open();
+
+    protected override IEnumerable<Stagenode> BuildOutcome() => [_request.In(Rect.Around(0, -222, 760, 96))];
 
     private void OnTapRematch()
     {
