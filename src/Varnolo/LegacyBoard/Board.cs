@@ -65,6 +65,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     public GameMode? GameMode { get; set; }
     public Sprite? BoardSprite { get; set; }
     public int Target => Flow.Target;
+    public IPlayer? Winner => Flow.FindWinner();
     public ITurnManager TurnManager => this;
     public INetworkedGameManager NetworkedGameManager => this;
     public (float Remaining, float Whole)? TurnTime => Flow is { IsPlaying: true, Clock: { IsRunning: true } clock } ? (clock.Shown, clock.TimePerTurn) : null;

@@ -73,6 +73,11 @@ public sealed partial class Duel : GameMode
     public override void QuitGame()
     {
         if (!InGame) return;
+        if (Board.Winner is { } winner)
+        {
+            SetWinner(winner);
+            return;
+        }
         Forfeiter = LocalPlayer;
         // An online match ends for both, and then the opponent is set as the winner.
         if (IsRemoteGame) Board.NetworkedGameManager.AbortGame();

@@ -10,10 +10,12 @@ namespace Varnolo.LegacyBoard.Flow;
 /// holds it back any more. The state is always ahead of what is shown. Whatever an older game or round has left to say is
 /// not heard.
 /// </summary>
-internal sealed class BoardFlow(IBoardShow show)
+internal sealed class BoardFlow
 {
     private const float RoundBreak = .6f;
 
+    private readonly IBoardShow _show;
+    private readonly StandIn _standIn;
     private readonly Queue<StateDiff<BoardState, BoardMove>> _queue = new();
     private readonly HashSet<object> _halters = [];
     private readonly HashSet<(int Side, string Powerup)> _used = [];
@@ -26,7 +28,9 @@ internal sealed class BoardFlow(IBoardShow show)
     private int _scene;
     private string? _lastPlayer;
     private int _shown;
-    private bool _isTurn, _isAsked, _isAway;
+    private bool _isTurn, _isAsked;
+
+    public BoardFlow(IBoardShow show) => (_show, _standIn) = (show, new(this, move => _module?.SubmitMove(move), Wait));
 
     private bool IsShowing => _shown > 0;
 
@@ -97,6 +101,9 @@ internal sealed class BoardFlow(IBoardShow show)
 
     public int GetRoundScore(Player player) => _roundScores[Array.IndexOf(Players, player)];
 
+    /// <summary>Whoever has won the one round already, though it is still being played for the eye.</summary>
+    public Player? FindWinner() => _terms is { Rounds: 1 } && BoardVerdict.Judge(State, Target) is { Winner: { } side } ? Array.Find(Players, player => player.Side == side) : null;
+
     /// <summary>Whether one more round decides the game for a player.</summary>
     public bool IsGameOverIfIncremented(Player player) => GetRoundScore(player) + 1 > _terms!.Rounds / 2;
 
@@ -112,7 +119,7 @@ internal sealed class BoardFlow(IBoardShow show)
         _module.OnOpponentAborted += () =>
         {
             // Whoever leaves a lost game, or a won one, changes nothing.
-            if (BoardVerdict.Judge(State, Target) is not { IsTie: false }) OnOpponentLeft?.Invoke();
+            if (FindWinner() == null) OnOpponentLeft?.Invoke();
         };
         _module.OnOpponentDisconnected += () => OnOpponentSilent?.Invoke();
         _module.OnLocalPlayerDisconnected += () => OnDisconnected?.Invoke();
@@ -145,7 +152,7 @@ internal sealed class BoardFlow(IBoardShow show)
         _used.Clear();
         LastChance?.Withdraw();
         foreach (var player in Players) (player.Controller as AIController)?.Stop();
-        show.Stop();
+        _show.Stop();
     }
 
     /// <summary>Tells the opponent's machine that this player leaves.</summary>
@@ -154,7 +161,7 @@ internal sealed class BoardFlow(IBoardShow show)
     /// <summary>Answers whether the move was made.</summary>
     public bool SubmitMove(BoardMove move)
     {
-        _isAway = false;
+        _standIn.Leave();
         return IsTurn && _module?.SubmitMove(move) == true;
     }
 
@@ -202,7 +209,7 @@ internal sealed class BoardFlow(IBoardShow show)
             TimeOut(player);
             return;
         }
-        if (player.Controller is AIController ai && ai.Update(_now, action => _rules.IsMoveValid(State, ToMove(player, action))) is { } next) Announce(player, ai, ToMove(player, next));
+        if (player.Controller is AIController ai && ai.Update(_now, action => _rules.IsMoveValid(State, action.ToMove(player))) is { } next) Announce(player, ai, next.ToMove(player));
     }
 
     /// <summary>The answer to the last chance.</summary>
@@ -211,7 +218,7 @@ internal sealed class BoardFlow(IBoardShow show)
     {
         if (!_isAsked || _terms == null) return;
         _isAsked = false;
-        show.GoOn();
+        _show.GoOn();
         if (stones != null)
         {
             Continues++;
@@ -227,7 +234,7 @@ internal sealed class BoardFlow(IBoardShow show)
     public void SetVictoryBallAmount(int amount)
     {
         Target = amount;
-        show.SetTarget(amount);
+        _show.SetTarget(amount);
     }
 
     /// <summary>Puts other stones onto the board, as a lesson does.</summary>
@@ -235,7 +242,7 @@ internal sealed class BoardFlow(IBoardShow show)
     {
         State = step.State;
         _module?.OverrideLocalState(State);
-        Show(show.Play([step], null));
+        Show(_show.Play([step], null));
     }
 
     public void Win(Player winner)
@@ -256,7 +263,7 @@ internal sealed class BoardFlow(IBoardShow show)
         _module.StartGame(_terms.Match, State);
         if (Round == 0) Points.Begin(_terms.Stars, Target, CountStore(Players[0]));
         OnChanged?.Invoke();
-        Show(show.LayOut(State, Target, Round));
+        Show(_show.LayOut(State, Target, Round));
     }
 
     private void BeginTurn()
@@ -277,18 +284,18 @@ internal sealed class BoardFlow(IBoardShow show)
         {
             _used.RemoveWhere(static use => use.Powerup != PowerupRule.Perk);
             Clock.Restart(player.IsPlayerControlled);
-        }
-        else Clock.Extend(_terms!.TimeExtension);
-        if (isNewTurn)
-        {
-            _isAway = false;
+            _standIn.Leave();
             RateMoves(player);
         }
-        else if (_isAway) AwaitPlayer(player);
+        else
+        {
+            Clock.Extend(_terms!.TimeExtension);
+            _standIn.GoOn(player);
+        }
         _isTurn = true;
         Encouragements.BeginTurn(player.IsPlayerControlled, Players[0].Score);
-        show.BeginTurn(player.Side);
-        (player.Controller as AIController)?.BeginTurn(Think(player), isNewTurn, _now, Clock.IsRunning ? Clock.Remaining : null);
+        _show.BeginTurn(player.Side);
+        (player.Controller as AIController)?.BeginTurn(this.CreateMindBoard(player, usePowerups: true), isNewTurn, _now, Clock.IsRunning ? Clock.Remaining : null);
         if (Clock.IsRunning) _module!.StartDisconnectTimeout(TimeSpan.FromSeconds(Math.Min(Clock.Remaining, Clock.TimePerTurn)));
         OnChanged?.Invoke();
     }
@@ -296,7 +303,7 @@ internal sealed class BoardFlow(IBoardShow show)
     private void RateMoves(Player player)
     {
         if (Players[0] is not { Ranker: MindRanker ranker, Controller: PlayerController controller } me) return;
-        if (player == me) controller.ComputeMindBoards(MindBoard.Root(new(Target, _rules.HasCaptures, _rules.HasFreeTurns), State.ToCounts(), me.Side));
+        if (player == me) controller.ComputeMindBoards(this.CreateMindBoard(me, usePowerups: false));
         else controller.RateTurn(me.Score, ranker).LogFailure("[BoardFlow] A turn could not be rated");
     }
 
@@ -322,9 +329,9 @@ internal sealed class BoardFlow(IBoardShow show)
         }
         _isAsked = BoardVerdict.Judge(State, Target) is { Winner: { } winner } && winner != Players[0].Side && LastChance?.HasOffer(this) == true;
         OnPlayed?.Invoke(mover, move, steps);
-        Show(show.Play(steps, move));
+        Show(_show.Play(steps, move));
         if (mover.IsPlayerControlled) Encouragements.Tell(steps);
-        if (_isAsked) WhenShown(show.Freeze(), AskToGoOn);
+        if (_isAsked) WhenShown(_show.Freeze(), AskToGoOn);
         OnChanged?.Invoke();
     }
 
@@ -336,7 +343,7 @@ internal sealed class BoardFlow(IBoardShow show)
 
         void Strike()
         {
-            if (!SubmitMove(move) && IsTurn && ActivePlayer == player) ai.BeginTurn(Think(player), isNewTurn: true, _now, Clock.IsRunning ? Clock.Remaining : null);
+            if (!SubmitMove(move) && IsTurn && ActivePlayer == player) ai.BeginTurn(this.CreateMindBoard(player, usePowerups: true), isNewTurn: true, _now, Clock.IsRunning ? Clock.Remaining : null);
         }
     }
 
@@ -358,7 +365,7 @@ internal sealed class BoardFlow(IBoardShow show)
         var step = BoardRules.BreakTie(State, _terms!.StoneNames);
         State = step.State;
         _module!.OverrideLocalState(State);
-        Show(show.Play([step], null));
+        Show(_show.Play([step], null));
     }
 
     private void EndRound(Player winner, VictoryType type)
@@ -369,7 +376,7 @@ internal sealed class BoardFlow(IBoardShow show)
         OnRoundWon?.Invoke(winner);
         if (winner.IsPlayerControlled && GetRoundScore(winner) == 1) Points.CountVictory(winner.Score, Players[1].Score, Target);
         OnChanged?.Invoke();
-        WhenShown(show.EndRound(winner.Side, type, isLast), () =>
+        WhenShown(_show.EndRound(winner.Side, type, isLast), () =>
         {
             if (isLast) Win(winner);
             else
@@ -382,43 +389,15 @@ internal sealed class BoardFlow(IBoardShow show)
 
     private void TimeOut(Player player)
     {
-        show.TellTimeOut(player.Side);
+        _show.TellTimeOut(player.Side);
         if (!player.IsPlayerControlled) return;
         if (Clock.IgnoreTurn())
         {
             OnGivenUp?.Invoke();
             return;
         }
-        MoveForPlayer(player);
+        _standIn.Move(player);
     }
-
-    private void MoveForPlayer(Player player)
-    {
-        int[] full = [.. Enumerable.Range(0, BoardState.Pits).Where(pit => State[player.Side * BoardState.Side + pit].GetBallCount() > 0)];
-        _isAway = true;
-        _module?.SubmitMove(new(player.Id, full[System.Random.Shared.Next(full.Length)]));
-    }
-
-    /// <summary>A move that was made for the player may have won him another one. He has a moment to come back.</summary>
-    private void AwaitPlayer(Player player)
-    {
-        var turn = NumberOfTurns;
-        Wait(Random.Cosmetic(_terms!.AutoMoveDelay.Least, _terms.AutoMoveDelay.Most), () =>
-        {
-            if (IsTurn && turn == NumberOfTurns) MoveForPlayer(player);
-        });
-    }
-
-    private MindBoard Think(Player player)
-    {
-        MindPowerup[] powerups = [.. (player.Hand?.Powerups ?? []).Where(id => CanUse(player.Id, id)).Select(id => (Rule: PowerupRule.Find(id), Terms: _terms!.FindPowerup(id), Uses: player.Hand!.Count(id)))
-            .Where(static one => one is { Rule: not null, Terms: not null }).Select(static one => new MindPowerup(one.Rule!, one.Terms!.Value.Cost, one.Uses, one.Terms.Value.Count))];
-        return MindBoard.Root(new(Target, _rules.HasCaptures, _rules.HasFreeTurns) { Powerups = powerups }, State.ToCounts(), player.Side);
-    }
-
-    /// <summary>Moves count from their mover's side.</summary>
-    private static BoardMove ToMove(Player player, MindAction action) =>
-        new(player.Id, (action.Slot + player.Side * BoardState.Side) % BoardState.SlotCount, action.Powerup?.Id);
 
     /// <summary>The next turn waits for all that is shown.</summary>
     private void Show(Callback shown)
