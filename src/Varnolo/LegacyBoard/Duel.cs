@@ -138,12 +138,8 @@ public sealed partial class Duel : GameMode
 
     private void Play()
     {
-        if (IsOnline)
-        {
-            // Both sides must draw alike.
-            Random.InitState(Random.SeedFrom(Parameters.MatchConfig.MatchId ?? ""));
-            CharacterManager.Player.PlayedMultiplayerMatch();
-        }
+        // Both sides must draw alike.
+        if (IsOnline) Random.InitState(Random.SeedFrom(Parameters.MatchConfig.MatchId ?? ""));
         GameModeManager.TriggerGameModeStartListeners(this, Parameters);
         Board.TurnManager.StartTurns(Parameters);
         _startTime = Stage.Clock.UnscaledTime;
