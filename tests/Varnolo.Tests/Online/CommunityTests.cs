@@ -133,7 +133,6 @@ public sealed class CommunityTests : IDisposable
         using var _ = Log.AddSink(log);
         _host.Stage.Scenes.Show("Test", new Stagenode("Community") { script });
         _host.Step(2);
-        _host.Stage.MainThread.Post(((Community.InitializedListener)script).OnInitialized);
         foreach (var (act, outcome) in ((Action, string)[])[(script.Create, "Built haus testHaus"), (script.UpdateHouse, "Updated haus datatestHaus"), (script.UpdateHouseUser, "Ran rule announceWinner on house testHaus")])
         {
             _host.Stage.MainThread.Post(act);

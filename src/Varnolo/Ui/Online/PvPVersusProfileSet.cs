@@ -1,6 +1,9 @@
 using System.Numerics;
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Avatars.Rig;
+using Varnolo.Match.Online;
+using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
 using Varnolo.Ui.Online.Ranks;
 using Varnolo.Ui.Widgets;
@@ -10,7 +13,8 @@ namespace Varnolo.Ui.Online;
 /// <summary>One of the two who are about to play: face, name, league and boosts. The player comes from the left, the opponent from the right.</summary>
 /// <param name="boosts">As matches call them.</param>
 /// <param name="isRanked">Whether trophies are at stake.</param>
-public sealed class PvPVersusProfileSet(Profile profile, IReadOnlyList<string>? boosts, bool isRanked) : Widget
+/// <param name="avatar">Finds them among those who are to be seen.</param>
+public sealed class PvPVersusProfileSet(Profile profile, IReadOnlyList<string>? boosts, bool isRanked, Func<AvatarControl?> avatar) : Widget
 {
     private static readonly Clip FromLeft = Glide(-1100), FromRight = Glide(1100);
 
@@ -20,12 +24,13 @@ public sealed class PvPVersusProfileSet(Profile profile, IReadOnlyList<string>? 
     {
         var isOwn = profile.IsLocalPlayer;
         var (place, coat) = (isOwn ? 1 : -1, isOwn ? Coat.Player : Coat.Opponent);
-        var face = isOwn ? Faces.Of("You", Palette.Player) : Faces.Of(profile.Username, Palette.Opponent);
+        var face = new AvatarFrame(isOwn ? Palette.Player : Palette.Opponent) { IsTicklish = true };
+        face.Show(profile.Outfit, avatar);
         var panel = new Stagenode("Panel")
         {
             new ClipPlayer(isOwn ? FromLeft : FromRight) { PlaysOnEnable = true },
             new Picture(SlabArt.Slab(coat, 96, 20)),
-            new Stagenode("Face", Rect.Around(-place * 290, 10, 340, 340)) { new Picture(face) },
+            face.In(Rect.Around(-place * 290, 10, 340, 340)),
             new Stagenode("Name", Rect.Around(place * 170, 110, 560, 112)) { new Label(CombinedText.Untranslated(profile.Username), coat.Words(Words.Action)) { Fit = TextFit.Shrink } },
         }.Fill();
         if (isRanked) panel.Add(BuildLeague(place));
