@@ -20,7 +20,7 @@ sealed class LessonBench
     private const int Levels = 3, Newcomers = 9;
 
     private static readonly (string Name, string Goal)[] Milestones =
-        [("first tap that counts", "2.5 s"), ("first free move", "1 tap, 9 s, 4 words"), ("end of level 1", ""), ("end of level 2", ""), ("end of level 3", "4 taps, 150 s, 30 words")];
+        [("the hand is there", ""), ("first free move", "1 tap, 9 s, 4 words"), ("end of level 1", ""), ("end of level 2", ""), ("end of level 3", "4 taps, 150 s, 30 words")];
 
     /// <summary>Names and numbers around the board and on the results, and what is painted ahead.</summary>
     private static readonly string[] Scores = ["Header", "Turn", "Target", "Level", "ScoreBoard", "Rehearsal", "First picture", "Loading"];
@@ -44,8 +44,8 @@ sealed class LessonBench
 
     public static void Run()
     {
-        OnlineOptions.Current = new(null, AsksTimeServers: false);
-        var newcomers = Enumerable.Range(0, Newcomers).Select(static _ => Play()).ToArray();
+        var newcomers = Enumerable.Range(0, Newcomers).Select(static _ => Play(static newcomer => newcomer.PlayLevels())).ToArray();
+        using (var hasty = GameProcess.Start("lessons", "--start")) Console.WriteLine($"program start to the first tap that counts: {hasty.StandardOutput.ReadToEnd().Trim()} s   goal: 2.5 s");
         Console.WriteLine($"{"",-24}taps seconds words   (the middle one of {Newcomers} newcomers)");
         for (var i = 0; i < Milestones.Length; i++)
         {
@@ -57,23 +57,26 @@ sealed class LessonBench
         Console.WriteLine($"read: {string.Join(" · ", newcomers[0]._read)}");
     }
 
-    private static LessonBench Play()
+    /// <summary>Tells only when the first tap counts.</summary>
+    public static void TellStart() => Console.WriteLine($"{Play(static newcomer => newcomer.TapAtOnce())._passed[0].Seconds:F1}");
+
+    private static LessonBench Play(Action<LessonBench> play)
     {
+        OnlineOptions.Current = new(null, AsksTimeServers: false);
         var folder = Directory.CreateTempSubdirectory("lessons").FullName;
         using var host = new HeadlessHost(dataFolder: folder);
         var newcomer = new LessonBench(host);
-        newcomer.Start();
-        newcomer.PlayLevels();
+        host.Stage.Scenes.Show("Game", Game.Build());
+        play(newcomer);
         host.Dispose();
         Directory.Delete(folder, recursive: true);
         return newcomer;
     }
 
-    private void Start()
+    /// <summary>Steps in real time, for loading takes some.</summary>
+    private void Load(Func<bool> isThere)
     {
-        _host.Stage.Scenes.Show("Game", Game.Build());
-        // Loading takes real time.
-        while (Hand?.Target == null)
+        while (!isThere())
         {
             Thread.Sleep(TimeSpan.FromSeconds(HeadlessHost.FrameTime));
             Step();
@@ -84,8 +87,17 @@ sealed class LessonBench
         Pass();
     }
 
+    /// <summary>Taps the right pit all the time. While stones still fall into it, the tap is kept.</summary>
+    private void TapAtOnce() => Load(() =>
+    {
+        if (FindAll<SlotAgent>().FirstOrDefault(static slot => slot.SlotIndex == 2) is not { } pit) return false;
+        _host.Tap(pit.Node);
+        return pit.KeptTap?.Active == true || OwnMoves.Count > 0;
+    });
+
     private void PlayLevels()
     {
+        Load(() => Hand?.Target != null);
         for (var level = 1; level <= Levels;)
         {
             if (_passed.Count == 1 && OwnMoves.IsPossible && Hand!.Target == null) Pass();

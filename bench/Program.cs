@@ -225,9 +225,10 @@ if (args is ["starts", .. { Length: > 0 } programs])
 }
 
 // dotnet run -c Release --project bench -- lessons
-if (args is ["lessons"])
+if (args is ["lessons", .. var part])
 {
-    LessonBench.Run();
+    if (part is ["--start"]) LessonBench.TellStart();
+    else LessonBench.Run();
     return;
 }
 

@@ -12,7 +12,7 @@ namespace Varnolo.Onboarding;
 /// <summary>Points at something that the screens have yet to bring. When they don't, it makes way.</summary>
 public abstract class FoundOnboardStep : WaitingOnboardStep
 {
-    private const float Patience = 3;
+    private const float Patience = 10;
 
     /// <summary>Null while it is not there.</summary>
     protected abstract Stagenode? Find();

@@ -1,15 +1,14 @@
 using Stagix;
-using Varnolo.App;
-using Varnolo.App.Startup;
-using Varnolo.Core.Services;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
+using Varnolo.Tests.Debug;
 using Varnolo.Tutorial;
 using Varnolo.Ui.Map;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
+using static Varnolo.Tests.Debug.TesterGame;
 
 namespace Varnolo.Tests.Onboarding;
 
@@ -18,29 +17,21 @@ public sealed class IntroductionTests : IDisposable
 {
     private static readonly OnboardRegister OnMap = new("Main", 1);
 
-    private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
-    private readonly HeadlessHost _host;
+    private readonly TesterGame _game = new();
 
     public IntroductionTests()
     {
-        GameOptions.Current = new(GameMenu.None);
-        _host = new(dataFolder: _folder);
-        _host.Stage.Scenes.Show("Game", Game.Build());
-        _host.RunUntil(() => { Thread.Sleep(1); return _host.Stage.Scenes.Find(LoadingScene.BuildIndex) == null && _host.Stage.Scenes.Find(MainScene.BuildIndex) != null; }, withinSeconds: 600);
-        _host.Run(() => Task.WhenAll(Get<PlayerProfileLoader>().Initialize(), Get<GameEvent>().Initialize()));
-        _host.Step(2);
+        Host.Run(() => Task.WhenAll(Get<PlayerProfileLoader>().Initialize(), Get<GameEvent>().Initialize()));
+        Host.Step(2);
     }
 
-    private GuidingHand Hand => _host.Stage.Scenes.FindFirst<OnboardingDisplay>()!.Node.GetBelow<GuidingHand>(onlyActive: false)!;
-    private OnboardingManager Manager => _host.Stage.Scenes.FindFirst<OnboardingManager>()!;
+    private HeadlessHost Host => _game.Host;
+
+    private GuidingHand Hand => Host.Stage.Scenes.FindFirst<OnboardingDisplay>()!.Node.GetBelow<GuidingHand>(onlyActive: false)!;
+    private OnboardingManager Manager => Host.Stage.Scenes.FindFirst<OnboardingManager>()!;
     private List<OnboardRegister> Marks => Get<CharacterManager>().Player.OnboardRegisters;
 
-    public void Dispose()
-    {
-        _host.Dispose();
-        GameOptions.Current = new();
-        TestFolder.Delete(_folder);
-    }
+    public void Dispose() => _game.Dispose();
 
     [Fact]
     public void It_points_at_play_goes_with_any_tap_and_returns_twice()
@@ -48,12 +39,12 @@ public sealed class IntroductionTests : IDisposable
         GoHome(7);
         for (var times = 0; times < 3; times++)
         {
-            _host.RunUntil(() => Hand.Target != null);
-            Assert.Same(_host.Stage.Scenes.FindFirst<NextMark>()!.Action, Hand.Target);
-            _host.Tap(0, 820);
+            Host.RunUntil(() => Hand.Target != null);
+            Assert.Same(Host.Stage.Scenes.FindFirst<NextMark>()!.Action, Hand.Target);
+            Host.Tap(0, 820);
             Assert.Null(Hand.Target);
         }
-        _host.Run(6);
+        Host.Run(6);
         Assert.Null(Hand.Target);
         Assert.True(OnMap.IsRegistered(Marks));
     }
@@ -62,16 +53,18 @@ public sealed class IntroductionTests : IDisposable
     public void Who_follows_it_needs_it_no_more()
     {
         GoHome(7);
-        _host.RunUntil(() => Hand.Target != null);
-        _host.Tap(Hand.Target!);
+        Host.RunUntil(() => Hand.Target != null);
+        Host.Tap(Hand.Target!);
         Assert.Equal((true, false), (OnMap.IsRegistered(Marks), Manager.IsShowingOnboard));
     }
 
-    [Fact]
-    public void Nobody_who_has_come_far_meets_it()
+    [Theory]
+    [InlineData(8)]
+    [InlineData(120)]
+    public void Nobody_who_has_come_far_meets_it(int level)
     {
-        GoHome(120);
-        _host.Run(8);
+        GoHome(level);
+        Host.Run(8);
         Assert.Null(Hand.Target);
     }
 
@@ -79,16 +72,16 @@ public sealed class IntroductionTests : IDisposable
     public void A_step_that_cannot_be_shown_makes_way_and_unlocks_what_it_has_locked()
     {
         GoHome(120);
-        _host.Run(3);
+        Host.Run(3);
         Stagenode wanted = new("Wanted") { new Button() }, other = new("Other") { new Button() };
         foreach (var node in (Stagenode[])[wanted, other]) Manager.GameUI!.Add(node);
         var (first, second) = (Add(new("Test", 2), wanted), Add(new("Test", 1), other));
-        _host.Step(2);
+        Host.Step(2);
 
         Assert.Equal((false, true), (first.StartShowingOnboard(), second.StartShowingOnboard()));
         Assert.Equal((true, false), (wanted.Get<Button>()!.Enabled, other.Get<Button>()!.Enabled));
         wanted.Active = false;
-        _host.Run(4);
+        Host.Run(4);
         Assert.Equal((false, true, 0), (Manager.IsShowingOnboard, other.Get<Button>()!.Enabled, Marks.Count));
 
         wanted.Active = true;
@@ -100,8 +93,6 @@ public sealed class IntroductionTests : IDisposable
         second.StartShowingOnboard();
         Assert.False(Manager.IsShowingOnboard);
     }
-
-    private static T Get<T>() where T : class => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;
 
     private static void GoHome(int nextLevel)
     {

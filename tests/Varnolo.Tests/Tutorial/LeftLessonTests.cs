@@ -1,7 +1,6 @@
 using Newtonsoft.Json;
 using Stagix;
 using Varnolo.App;
-using Varnolo.App.Startup;
 using Varnolo.Boards;
 using Varnolo.Config;
 using Varnolo.Core.Services;
@@ -15,8 +14,10 @@ using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Save;
 using Varnolo.Save.Providers;
+using Varnolo.Tests.App;
 using Varnolo.Tutorial;
 using Varnolo.Ui.Match.KeepPlaying;
+using static Varnolo.Tests.App.WholeGame;
 
 namespace Varnolo.Tests.Tutorial;
 
@@ -133,21 +134,12 @@ public sealed class LeftLessonTests : IDisposable
         }
     }
 
-    private static T Get<T>() where T : class => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;
-
     private static void Emit<T>(T signal) where T : Signal => Get<ISignalService>().Emit(signal);
 
     private void Launch()
     {
-        GameOptions.Current = new(Screen: Varnolo.Ui.Navigation.GameMenu.None);
-        _host = new(dataFolder: _folder);
-        _host.Stage.Scenes.Show("Game", Game.Build());
-        _host.RunUntil(() =>
-        {
-            Thread.Sleep(1);
-            return _host.Stage.Scenes.Find(MainScene.BuildIndex) != null && _host.Stage.Scenes.Find(LoadingScene.BuildIndex) == null;
-        });
-        _host.Run(() => Task.WhenAll(Flow.Initialize(), Get<IBoardGameService>().Initialize(), Get<TutorialService>().AwaitScene()));
+        _host = WholeGame.Launch(_folder, isOlderBoard: false);
+        _host.Run(Get<TutorialService>().AwaitScene);
     }
 
     /// <summary>The player has learnt what came before, and carries what there is by then.</summary>

@@ -18,7 +18,7 @@ public sealed partial class OnboardingDisplay : StageletServiceReceiver, Onboard
     // Nothing is darkened: all buttons may be pressed.
     private readonly GuidingHand _hand = new() { Dims = false };
     private Stagenode? _target;
-    private double _restsSince;
+    private double _restsSince, _lastPress;
     private int _times;
 
     [Injected] private partial UIService UIService { get; }
@@ -46,9 +46,9 @@ public sealed partial class OnboardingDisplay : StageletServiceReceiver, Onboard
     {
         if (_target == null) return;
         var (now, pointer) = (Stage.Clock.UnscaledTime, Stage.Input.Pointer);
-        if (pointer.IsDown || !CanBeSeen(_target))
+        if (pointer.IsDown || pointer.PressTime != _lastPress || !IsInReach(_target))
         {
-            _restsSince = now;
+            (_restsSince, _lastPress) = (now, pointer.PressTime);
             _hand.Leave();
         }
         else if (_hand.Target == null && now - _restsSince >= SecondsToWait)
@@ -58,6 +58,12 @@ public sealed partial class OnboardingDisplay : StageletServiceReceiver, Onboard
         }
     }
 
-    private bool CanBeSeen(Stagenode target) =>
-        target.ActiveInTree && !UIService.IsMenuTransitioning && (UIService.CurrentPopup == PopupMenu.None || target.GetAbove<IView<PopupMenu>>()?.ViewType == UIService.CurrentPopup);
+    /// <summary>Whether a tap would reach it: nothing lies over it, and the screen rests.</summary>
+    private bool IsInReach(Stagenode target)
+    {
+        if (UIService.IsMenuTransitioning) return false;
+        var hit = Stage.Input.FindAnswering(target.ToWorld(target.Rect.Center));
+        while (hit != null && hit != target) hit = hit.Parent;
+        return hit != null;
+    }
 }
