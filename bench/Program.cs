@@ -43,6 +43,13 @@ if (args is ["engines", .. var played])
     return;
 }
 
+// dotnet run -c Release --project bench -- older
+if (args is ["older"])
+{
+    OlderBench.Run();
+    return;
+}
+
 // dotnet run -c Release --project bench -- mind
 if (args is ["mind"])
 {

@@ -3,6 +3,7 @@ using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Economy.Offers;
 using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
 using Varnolo.LegacyBoard.Flow;
 using Varnolo.LegacyBoard.Scene;
 using Varnolo.Match.Engine;
@@ -13,8 +14,10 @@ using Varnolo.Match.Session.Levels;
 using Varnolo.Match.Session.Stars;
 using Varnolo.Players;
 using Varnolo.Players.Loadouts;
+using Varnolo.Online.Cloud;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
+using Varnolo.Tracking;
 using Varnolo.Ui.Match.KeepPlaying;
 using Varnolo.Ui.Navigation;
 
@@ -25,6 +28,9 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
 {
     private readonly Player[] _players;
     private readonly AIFailure _aiFailure;
+
+    /// <summary>Null when both play here.</summary>
+    private FarTable? _far;
 
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial ILevelParametersConfigProvider LevelParameters { get; }
@@ -37,6 +43,9 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     [Injected] private partial ISaveGame SaveGame { get; }
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial BoosterPurchaseService Purchases { get; }
+    [Injected] private partial IBoardGameService BoardGameService { get; }
+    [Injected] private partial ICloud Cloud { get; }
+    [Injected] private partial ICrashReporter CrashReporter { get; }
 
     public Board(BoardShow show)
     {
@@ -46,15 +55,20 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         Flow.Sit(_players[0], _players[1]);
         Flow.OnWon += winner => GameMode?.SetWinner(winner);
         Flow.OnGivenUp += () => GameMode?.QuitGame();
+        Flow.OnOpponentLeft += () => (GameMode as Duel)?.Forfeit(_players[1]);
+        Flow.OnDisconnected += () => (GameMode as Duel)?.Disconnect();
+        Flow.OnOpponentSilent += () => _far?.ReportSilence().LogFailure("[Board] Nobody hears that the opponent is silent");
     }
 
     public BoardShow Show { get; }
     public BoardFlow Flow { get; }
     public GameMode? GameMode { get; set; }
     public Sprite? BoardSprite { get; set; }
+    public int Target => Flow.Target;
+    public IPlayer? Victor => Flow.Victor;
     public ITurnManager TurnManager => this;
     public INetworkedGameManager NetworkedGameManager => this;
-    public (float Remaining, float Whole)? TurnTime => Flow is { IsPlaying: true, Clock: { IsRunning: true } clock } ? (clock.Remaining, clock.TimePerTurn) : null;
+    public (float Remaining, float Whole)? TurnTime => Flow is { IsPlaying: true, Clock: { IsRunning: true } clock } ? (clock.Shown, clock.TimePerTurn) : null;
     IReadOnlyList<IPlayer> IBoard.Players => _players;
 
     /// <summary>Told when the board lies there and both players sit at it.</summary>
@@ -79,12 +93,17 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
 
     public IPlayer? GetPlayerControlledPlayer() => Array.Find(_players, static player => player.IsPlayerControlled);
 
+    /// <summary>The other one: a computer opponent, or somebody on a far machine.</summary>
+    public IPlayer? GetPseudoControlledPlayer() => Array.Find(_players, static player => !player.IsPlayerControlled);
+
     public int GetNumberOfTurns() => Flow.NumberOfTurns;
 
     public void StartGame(GameParameters parameters)
     {
         _players[0].Controller.Profile = CharacterManager.Player;
-        foreach (var player in _players) player.Hand = parameters.Powerups.Enabled || parameters.Type != GameType.Saga ? new LoadoutHand(player.Controller.Profile) : null;
+        _far = GameMode is Duel { IsRemoteGame: true } && parameters.Terms is { IsForOlderBoard: true } terms ? new(Cloud, terms, Flow) : null;
+        BoardGameService.RegisterPvPMatchService(_far);
+        foreach (var player in _players) player.Hand = _far?.Bring(player) ?? Bring(player.Controller.Profile, parameters);
         var look = Array.Find(BoardLook.All, look => look.Slab == BoardSprite) ?? BoardLook.Find(parameters.BoardID ?? "");
         Show.IsTurned = parameters.MatchConfig.Player2Id == _players[0].Id;
         Show.Dress(look, parameters.PlayerStoneID, parameters.OpponentStoneID, Math.Max(1, parameters.RoundBased.Rounds));
@@ -95,9 +114,14 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     {
         Flow.LastChance = parameters.Purchasing.EndGamePurchasing && parameters.Level >= GameParameterOperations.FirstLevelWithKeepPlaying && KeepPlaying != null ? new LastChance(KeepPlaying, CharacterManager.Player.GameStats.EGPStats) : null;
         Flow.Begin(Describe(parameters));
+        _far?.StartMatch();
     }
 
-    public void AbortGame() => GameMode?.SetWinner(_players[1]);
+    public void AbortGame()
+    {
+        Flow.Abort();
+        GameMode?.SetWinner(_players[1]);
+    }
 
     public void OnGameModeEnd(GameMode gameMode, GameResults results)
     {
@@ -114,6 +138,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     protected override void Start()
     {
         _players[0].Controller.Profile = CharacterManager.Player;
+        Flow.Report = CrashReporter.SetCustomKey;
         UIService.OnPopupClosed += TellHandChanged;
         Own(new Subscription(() => UIService.OnPopupClosed -= TellHandChanged));
 
@@ -125,6 +150,13 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         Flow.Update(Stage.Clock.Delta);
         _aiFailure.Update(Stage.Clock.Delta);
     }
+
+    private static IHand? Bring(Profile profile, GameParameters parameters) => parameters.Powerups switch
+    {
+        { Enabled: false } when parameters.Type == GameType.Saga => null,
+        { Type: PowerupType.Random } => new RandomHand(profile),
+        _ => new LoadoutHand(profile),
+    };
 
     private GameTerms Describe(GameParameters parameters)
     {
@@ -141,6 +173,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
                 Player2Id = match.Player2Id ?? _players[1].Id,
                 BallCountGoal = match.BallCountGoal > 0 ? match.BallCountGoal : row.WinTargetScore,
             },
+            Line = _far?.OpenLine(),
             Rounds = parameters.RoundBased.Enabled ? Math.Max(1, parameters.RoundBased.Rounds) : 1,
             EarlierBoards = isLevel ? [.. (row.EarlierBoards ?? []).Select(static board => (board.Player1Board, board.Player2Board))] : [],
             HasFreeTurns = !isLevel || IsRuleKnown("FreeTurnRule", parameters.Level) && row.LeftOutRule != MatchModifierType.ExtraMoveMode,
@@ -148,6 +181,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
             TimePerTurn = parameters.TimedTurns.Enabled ? parameters.TimedTurns.TimePerTurn : 0,
             OpponentTimeBuffer = parameters.TimedTurns.OpponentTimeBuffer,
             TimeExtension = General.Data.TimeExtensionPerMoveSeconds,
+            AutoMoveDelay = (General.Data.AutoMoveDelayMinSeconds, General.Data.AutoMoveDelayMaxSeconds),
             Ai = new(ai.Difficulty, Math.Max(1, ai.SearchDepth), ai.MinYieldingTimeSeconds, ai.MaxYieldingTimeSeconds, Math.Max(1, ai.ThinkingTimeoutSeconds), ai.PowerupsStoreCountDifferenceThreshold,
                 Math.Abs(row.LossDifficultyRampUpThreshold), row.LossDifficultyRampUpAmount),
             BoostUsageDifficultyReduce = parameters.DynamicEnhancements.BoostUsageDifficultyReduce,
@@ -163,6 +197,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
 
     private PowerupTerms? FindPowerup(string id)
     {
+        if (_far != null) return BoardRules.FindFixedTerms(id);
         if (PowerUps.PowerUps.FirstOrDefault(row => row.Id == id) is not { } data) return null;
         var own = (_players[0].Hand as LoadoutHand)?.Find(id) ?? (_players[1].Hand as LoadoutHand)?.Find(id);
         return new(own?.GetCost() ?? data.Cost, Math.Max(1, data.Count));

@@ -49,7 +49,11 @@ public sealed partial class Duel : GameMode
         SetOpponent(OtherThan(LocalPlayer).SetAIController(), opponent);
     }
 
-    public void SetPvpOpponent(PvpOpponentProfile opponent) => SetOpponent(OtherThan(LocalPlayer).SetPvpOpponentController(), opponent);
+    public override void SetPvpOpponent(PvpOpponentProfile opponent)
+    {
+        IsRemoteGame = true;
+        SetOpponent(OtherThan(LocalPlayer).SetPvpOpponentController(), opponent);
+    }
 
     /// <summary>The local player has lost the connection.</summary>
     public void Disconnect()
@@ -58,9 +62,23 @@ public sealed partial class Duel : GameMode
         QuitGame();
     }
 
+    /// <summary>Somebody is gone, so the other one has won.</summary>
+    public void Forfeit(IPlayer player)
+    {
+        if (!InGame) return;
+        Forfeiter = player;
+        EndGame();
+    }
+
     public override void QuitGame()
     {
         if (!InGame) return;
+        // Whoever does not want to see his victory has won all the same.
+        if (Board.Victor is { } victor)
+        {
+            SetWinner(victor);
+            return;
+        }
         Forfeiter = LocalPlayer;
         // An online match ends for both, and then the opponent is set as the winner.
         if (IsRemoteGame) Board.NetworkedGameManager.AbortGame();
@@ -138,13 +156,15 @@ public sealed partial class Duel : GameMode
     {
         if (Forfeiter != null) Victor = OtherThan(Forfeiter);
         var winner = Victor?.GetResults() ?? default;
-        var (trophies, coins) = Parameters.Type == GameType.PvP ? Stakes.Settle(Parameters.GameId, winner.Profile == CharacterManager.Player, OpponentProfile?.Trophies ?? 0) : default;
+        // Whoever settles the duel may be told otherwise by the cloud.
+        var (trophies, coins) = Parameters.Type == GameType.PvP ? Stakes.ForeseeOutcome(winner.Profile == CharacterManager.Player, OpponentProfile?.Trophies ?? 0) : default;
         return new()
         {
             Parameters = Parameters,
             Winner = winner,
             Losers = [.. Board.Players.Where(player => player != Victor).Select(static player => player.GetResults())],
             StartRank = _startRank,
+            Target = Board.Target,
             TrophiesEarned = trophies,
             CoinsEarned = coins,
             TimeTaken = (float)(Stage.Clock.UnscaledTime - _startTime),

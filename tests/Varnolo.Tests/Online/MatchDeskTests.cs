@@ -1,4 +1,5 @@
 using Varnolo.Match.Duels;
+using Varnolo.Match.Older;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Backend;
@@ -28,11 +29,11 @@ public sealed class MatchDeskTests : IDisposable
     }
 
     /// <summary>One account plays both sides, as two windows on one desk would.</summary>
-    private async Task<string> Begin()
+    private async Task<string> Begin(int rules = DuelTerms.CurrentRules)
     {
         await _cloud.Account.SignInAnonymously(Stop);
         foreach (var player in (string[])["Ada", "Bo"])
-            await _cloud.Documents.Set(CloudPath.Of("match_queue", player), new { level = 1, room_code = "" });
+            await _cloud.Documents.Set(CloudPath.Of("match_queue", player), new { level = 1, room_code = "", rules });
         (await _cloud.Documents.Read(CloudPath.Of("player_matches", "Ada"), Stop)).TryGet<string>("Match.id", out var id);
         return id;
     }
@@ -95,6 +96,33 @@ public sealed class MatchDeskTests : IDisposable
         Assert.Null(await Leave(match, other, starts));
         await Pass(10);
         Assert.Equal(other, (await Leave(match, other, starts))?.Winner);
+    }
+
+    [Theory]
+    [InlineData(0, "boost_of_my_own")]
+    [InlineData(9, null)]
+    [InlineData(0, null)]
+    public async Task On_the_older_board_who_cheats_or_is_silent_has_lost(int slot, string? powerup)
+    {
+        var match = await Begin(DuelTerms.OlderBoardRules);
+        var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.Of(match), Stop));
+        var (mover, other) = (terms.StartingPlayer, terms.OtherOf(terms.StartingPlayer));
+        var (hash, move) = (new OlderDuelBoard(terms).State.GetHash(), new BoardMove(mover, slot, powerup));
+        Task Submit(string player) => _cloud.Documents.Set(DuelDocument.Of(match).Child(player).Child(hash), new { moveData = move.ToJson() });
+        await Submit(mover);
+        var isAllowed = slot == 0 && powerup == null;
+        Assert.Equal(isAllowed, (await _cloud.Documents.Read(DuelDocument.Record(match).Child(hash), Stop)).Exists);
+        if (isAllowed)
+        {
+            // The same move again does no harm, and now the other one falls asleep.
+            await Submit(mover);
+            (mover, other) = (other, mover);
+            Assert.Null(await Leave(match, other, mover));
+            await Pass(60);
+            Assert.Equal(other, (await Leave(match, other, mover))?.Winner);
+        }
+        Assert.Equal(other, (await ReadResult(match))!.Winner);
+        Assert.False(DuelDocument.IsAnnounced(await _cloud.Documents.Read(DuelDocument.Of(match), Stop), terms, mover));
     }
 
     [Fact]

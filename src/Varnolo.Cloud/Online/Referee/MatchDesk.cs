@@ -41,13 +41,17 @@ internal static class MatchDesk
     /// <summary>Takes what a player asks for: it is not kept itself, but stands in the record if the referee accepts it.</summary>
     public static void Judge(CloudSession session, string[] names, DocumentWrite write)
     {
-        if (write.Kind == WriteKind.Delete || !int.TryParse(names[3], out var number)
-            || write.Fields.GetValueOrDefault(FirestoreConstants.MoveDataFieldName) is not string text || !DuelDocument.TryParse(text, out var wish))
-            throw new CloudException(CloudError.InvalidArgument, "That is no action");
+        if (write.Kind == WriteKind.Delete || write.Fields.GetValueOrDefault(FirestoreConstants.MoveDataFieldName) is not string text) throw NoAction();
         var match = new DocumentTable(session).Read(DuelDocument.Of(names[1]));
         if (!match.Exists) throw new CloudException(CloudError.NotFound, "There is no such match");
-        if (!DuelDocument.ReadTerms(match).IsPlayer(names[2])) throw new CloudException(CloudError.PermissionDenied, "Somebody else plays there");
-        if (Judge(session, match, names[2], number, wish) == Verdict.Refused) throw new CloudException(CloudError.FailedPrecondition, "The referee does not allow it");
+        var terms = DuelDocument.ReadTerms(match);
+        if (!terms.IsPlayer(names[2])) throw new CloudException(CloudError.PermissionDenied, "Somebody else plays there");
+        var isNumbered = int.TryParse(names[3], out var number);
+        if (!isNumbered && terms.IsForOlderBoard) OlderMatchDesk.Judge(session, match, terms, names[2], names[3], text);
+        else if (!isNumbered || !DuelDocument.TryParse(text, out var wish)) throw NoAction();
+        else if (Judge(session, match, names[2], number, wish) == Verdict.Refused) throw Refuse();
+
+        static CloudException NoAction() => new(CloudError.InvalidArgument, "That is no action");
     }
 
     /// <summary>Whoever takes back that he is present leaves the match.</summary>
@@ -91,20 +95,26 @@ internal static class MatchDesk
     private static Verdict Judge(CloudSession session, CloudDocument match, string sender, int number, DuelAction wish)
     {
         var (documents, terms) = (new DocumentTable(session), DuelDocument.ReadTerms(match));
+        if (terms.IsForOlderBoard) return OlderMatchDesk.TryLeave(session, match, terms, sender, wish) ? Verdict.Accepted : Verdict.Refused;
         var record = ReadRecord(documents, match.Id);
         if (DuelDocument.ReadResult(match) != null || record.Count == DuelDocument.LongestRecord)
             return number >= 0 && number < record.Count && record[number].Action == wish ? Verdict.Known : Verdict.Refused;
 
         var verdict = DuelReferee.Judge(terms, DuelDocument.ReadStart(match), record, sender, number, wish, session.Now.ToDateTime(), Heartbeat.ReadStart(session), out var accepted, out var winner);
         if (verdict != Verdict.Accepted) return verdict;
-        documents.Write(DocumentWrite.Set(DuelDocument.Record(match.Id).Child(DuelDocument.Write(record.Count)), new Dictionary<string, object?>
-        {
-            [FirestoreConstants.MoveDataFieldName] = Newtonsoft.Json.JsonConvert.SerializeObject(accepted),
-            [FirestoreConstants.TimestampFieldName] = ServerTime.Now,
-        }));
+        Record(documents, match, DuelDocument.Write(record.Count), Newtonsoft.Json.JsonConvert.SerializeObject(accepted));
         if (winner != null) End(session, match, terms, winner);
         return verdict;
     }
+
+    internal static void Record(DocumentTable documents, CloudDocument match, string name, string action) =>
+        documents.Write(DocumentWrite.Set(DuelDocument.Record(match.Id).Child(name), new Dictionary<string, object?>
+        {
+            [FirestoreConstants.MoveDataFieldName] = action,
+            [FirestoreConstants.TimestampFieldName] = ServerTime.Now,
+        }));
+
+    internal static CloudException Refuse() => new(CloudError.FailedPrecondition, "The referee does not allow it");
 
     private static List<RecordedAction> ReadRecord(DocumentTable documents, string matchId)
     {
@@ -115,7 +125,7 @@ internal static class MatchDesk
     }
 
     /// <param name="winner">Null for a match that never was.</param>
-    private static void End(CloudSession session, CloudDocument match, DuelTerms terms, string? winner)
+    internal static void End(CloudSession session, CloudDocument match, DuelTerms terms, string? winner)
     {
         var fields = new Dictionary<string, object?> { [DuelDocument.Winner] = winner, [DuelDocument.EndedAt] = ServerTime.Now };
         var isBooked = winner != null && !DuelDocument.IsFriendMatch(match) && CountWin(session, winner, terms.OtherOf(winner)) <= BookedWinsADay;
@@ -145,8 +155,8 @@ internal static class MatchDesk
     private static bool TryEndSilent(CloudSession session, CloudDocument match)
     {
         var terms = DuelDocument.ReadTerms(match);
-        var (player, turnEnd) = DuelReferee.FindTurn(terms, DuelDocument.ReadStart(match), ReadRecord(new(session), match.Id));
-        return session.Now.ToDateTime() > turnEnd.AddSeconds(DuelReferee.DisconnectBufferSeconds) + TimeToReport
+        var (player, turnEnd) = terms.IsForOlderBoard ? OlderMatchDesk.FindTurn(session, match, terms) : DuelReferee.FindTurn(terms, DuelDocument.ReadStart(match), ReadRecord(new(session), match.Id));
+        return player != null && session.Now.ToDateTime() > turnEnd.AddSeconds(DuelReferee.DisconnectBufferSeconds) + TimeToReport
             && Judge(session, match, terms.OtherOf(player), 0, new() { Kind = DuelActionKind.Left, Player = player }) == Verdict.Accepted;
     }
 

@@ -1,3 +1,4 @@
+using Varnolo.Core.Timing;
 using Varnolo.Match.Older;
 using Varnolo.Match.Older.Sync;
 using Varnolo.Ui.Toolkit;
@@ -25,9 +26,12 @@ internal sealed class BoardFlow(IBoardShow show)
     private int _scene;
     private string? _lastPlayer;
     private int _shown;
-    private bool _isTurn, _isAsked;
+    private bool _isTurn, _isAsked, _isAway;
 
     private bool IsShowing => _shown > 0;
+
+    /// <summary>Takes the last board and the last move, for the report of a crash.</summary>
+    public Action<string, string>? Report { get; set; }
 
     /// <summary>The one who plays here, and the other one.</summary>
     public Player[] Players { get; private set; } = [];
@@ -40,6 +44,12 @@ internal sealed class BoardFlow(IBoardShow show)
     public int Round { get; private set; }
     public int NumberOfTurns { get; private set; }
 
+    /// <summary>Null before the first round has ended.</summary>
+    public Player? PreviousRoundWinner { get; private set; }
+
+    /// <summary>He has won the game, though that is still being shown.</summary>
+    public Player? Victor { get; private set; }
+
     /// <summary>How often the player has gone on in this round.</summary>
     public int Continues { get; private set; }
 
@@ -47,6 +57,7 @@ internal sealed class BoardFlow(IBoardShow show)
 
     /// <summary>Told which powerup the opponent is about to use. They answer how many seconds they need to show it.</summary>
     public List<Func<string, float>> UsePowerupListeners { get; } = [];
+
     public GameTerms? Terms => _terms;
     public bool IsPlaying => _terms != null;
     public bool IsHalted => _halters.Count > 0;
@@ -64,8 +75,20 @@ internal sealed class BoardFlow(IBoardShow show)
     /// <summary>The player has let too many turns run out.</summary>
     public event Action? OnGivenUp;
 
+    /// <summary>The opponent on another machine has left a game that was still open.</summary>
+    public event Action? OnOpponentLeft;
+
+    /// <summary>His time is long over.</summary>
+    public event Action? OnOpponentSilent;
+
+    /// <summary>This machine has lost its line.</summary>
+    public event Action? OnDisconnected;
+
     /// <summary>A move was made, with all that follows from it.</summary>
     public event Action<Player, BoardMove, IReadOnlyList<BoardStep>>? OnPlayed;
+
+    public event Action<Player>? OnRoundWon;
+    public event Action? OnAiTimedOut;
 
     /// <summary>Something has changed that displays show: a turn, a score, a target, the hand.</summary>
     public event Action? OnChanged;
@@ -78,15 +101,25 @@ internal sealed class BoardFlow(IBoardShow show)
 
     public int GetRoundScore(Player player) => _roundScores[Array.IndexOf(Players, player)];
 
+    /// <summary>Whether one more round decides the game for a player.</summary>
+    public bool IsGameOverIfIncremented(Player player) => GetRoundScore(player) + 1 > _terms!.Rounds / 2;
+
     public void Begin(GameTerms terms)
     {
         End();
         _terms = terms;
-        (Round, NumberOfTurns) = (0, 0);
+        (Round, NumberOfTurns, PreviousRoundWinner) = (0, 0, null);
         Array.Clear(_roundScores);
         _rules = new() { HasCaptures = terms.HasCaptures, HasFreeTurns = terms.HasFreeTurns, FindTerms = terms.FindPowerup, IsHeld = CanUse };
-        _module = new(_rules, Players[0].Id);
+        _module = new(_rules, Players[0].Id, terms.Line, Report) { RoundLength = TimeSpan.FromSeconds(terms.TimePerTurn), DisconnectBuffer = TimeSpan.FromSeconds(terms.Match.DisconnectBufferSeconds) };
         _module.OnMoveTriggered += OnMove;
+        _module.OnOpponentAborted += () =>
+        {
+            // Whoever leaves a lost game, or a won one, changes nothing.
+            if (BoardVerdict.Judge(State, Target) is not { IsTie: false }) OnOpponentLeft?.Invoke();
+        };
+        _module.OnOpponentDisconnected += () => OnOpponentSilent?.Invoke();
+        _module.OnLocalPlayerDisconnected += () => OnDisconnected?.Invoke();
         _module.OnStateSyncError += (_, move) =>
         {
             // Whoever sends what is not allowed has lost.
@@ -94,7 +127,11 @@ internal sealed class BoardFlow(IBoardShow show)
             Win(Players[0]);
         };
         Clock.Begin(terms.TimePerTurn, terms.OpponentTimeBuffer);
-        foreach (var player in Players) (player.Controller as AIController)?.Begin(terms.Ai);
+        foreach (var ai in Players.Select(static player => player.Controller).OfType<AIController>())
+        {
+            ai.Begin(terms.Ai);
+            ai.OnTimedOut = () => OnAiTimedOut?.Invoke();
+        }
         BeginRound();
     }
 
@@ -102,7 +139,7 @@ internal sealed class BoardFlow(IBoardShow show)
     public void End()
     {
         _scene++;
-        (_terms, _lastPlayer) = (null, null);
+        (_terms, _lastPlayer, Victor) = (null, null, null);
         (_shown, _isTurn, _isAsked) = (0, false, false);
         _module?.GameEnded();
         _module = null;
@@ -115,8 +152,15 @@ internal sealed class BoardFlow(IBoardShow show)
         show.Stop();
     }
 
+    /// <summary>Tells the opponent's machine that this player leaves.</summary>
+    public void Abort() => _module?.AbortMatch();
+
     /// <summary>Answers whether the move was made.</summary>
-    public bool SubmitMove(BoardMove move) => IsTurn && _module?.SubmitMove(move) == true;
+    public bool SubmitMove(BoardMove move)
+    {
+        _isAway = false;
+        return IsTurn && _module?.SubmitMove(move) == true;
+    }
 
     /// <summary>What would come of a move; nothing when it may not be made.</summary>
     public IReadOnlyList<BoardStep> Foresee(BoardMove move) => _terms != null && _rules.IsMoveValid(State, move) ? _rules.Play(State, move) : [];
@@ -176,12 +220,18 @@ internal sealed class BoardFlow(IBoardShow show)
         {
             Continues++;
             (Players[1].Controller as AIController)?.DecreaseDifficulty(_terms.KeepPlayingDifficultyReduce);
-            Target = target;
-            show.SetTarget(target);
+            SetVictoryBallAmount(target);
             Override(BoardRules.AddStones(State, stones, _terms.StoneNames));
         }
         else if (!IsShowing) Settle();
         OnChanged?.Invoke();
+    }
+
+    /// <summary>So many stones win from now on; 0 for any number.</summary>
+    public void SetVictoryBallAmount(int amount)
+    {
+        Target = amount;
+        show.SetTarget(amount);
     }
 
     /// <summary>Puts other stones onto the board, as a lesson does.</summary>
@@ -226,18 +276,32 @@ internal sealed class BoardFlow(IBoardShow show)
         var player = ActivePlayer!;
         var isNewTurn = _lastPlayer != player.Id;
         _lastPlayer = player.Id;
+        NumberOfTurns++;
         if (isNewTurn)
         {
-            NumberOfTurns++;
             _used.RemoveWhere(static use => use.Powerup != PowerupRule.Perk);
             Clock.Restart(player.IsPlayerControlled);
         }
-        else Clock.Extend(_terms!.TimeExtension, player.IsPlayerControlled);
+        else Clock.Extend(_terms!.TimeExtension);
+        if (isNewTurn)
+        {
+            _isAway = false;
+            RateMoves(player);
+        }
+        else if (_isAway) AwaitPlayer(player);
         _isTurn = true;
         Encouragements.BeginTurn(player.IsPlayerControlled, Players[0].Score);
         show.BeginTurn(player.Side);
         (player.Controller as AIController)?.BeginTurn(Think(player), isNewTurn, _now, Clock.IsRunning ? Clock.Remaining : null);
+        if (Clock.IsRunning) _module!.StartDisconnectTimeout(TimeSpan.FromSeconds(Math.Min(Clock.Remaining, Clock.TimePerTurn)));
         OnChanged?.Invoke();
+    }
+
+    private void RateMoves(Player player)
+    {
+        if (Players[0] is not { Ranker: MindRanker ranker, Controller: PlayerController controller } me) return;
+        if (player == me) controller.ComputeMindBoards(MindBoard.Root(new(Target, _rules.HasCaptures, _rules.HasFreeTurns), State.ToCounts(), me.Side));
+        else controller.RateTurn(me.Score, ranker).LogFailure("[BoardFlow] A turn could not be rated");
     }
 
     private void OnMove(StateDiff<BoardState, BoardMove> diff)
@@ -295,7 +359,7 @@ internal sealed class BoardFlow(IBoardShow show)
 
     private void BreakTie()
     {
-        var step = BoardRules.AddStones(State, BoardRules.DrawTieStones(State), _terms!.StoneNames);
+        var step = BoardRules.BreakTie(State, _terms!.StoneNames);
         State = step.State;
         _module!.OverrideLocalState(State);
         Show(show.Play([step], null));
@@ -303,8 +367,11 @@ internal sealed class BoardFlow(IBoardShow show)
 
     private void EndRound(Player winner, VictoryType type)
     {
-        var wins = ++_roundScores[Array.IndexOf(Players, winner)];
-        var isLast = wins > _terms!.Rounds / 2;
+        var isLast = IsGameOverIfIncremented(winner);
+        _roundScores[Array.IndexOf(Players, winner)]++;
+        PreviousRoundWinner = winner;
+        if (isLast) Victor = winner;
+        OnRoundWon?.Invoke(winner);
         if (winner.IsPlayerControlled && GetRoundScore(winner) == 1) Points.CountVictory(winner.Score, Players[1].Score, Target);
         OnChanged?.Invoke();
         WhenShown(show.EndRound(winner.Side, type, isLast), () =>
@@ -327,8 +394,24 @@ internal sealed class BoardFlow(IBoardShow show)
             OnGivenUp?.Invoke();
             return;
         }
+        MoveForPlayer(player);
+    }
+
+    private void MoveForPlayer(Player player)
+    {
         int[] full = [.. Enumerable.Range(0, BoardState.Pits).Where(pit => State[player.Side * BoardState.Side + pit].GetBallCount() > 0)];
-        SubmitMove(new(player.Id, full[System.Random.Shared.Next(full.Length)]));
+        _isAway = true;
+        _module?.SubmitMove(new(player.Id, full[System.Random.Shared.Next(full.Length)]));
+    }
+
+    /// <summary>A move that was made for the player may have won him another one. He has a moment to come back.</summary>
+    private void AwaitPlayer(Player player)
+    {
+        var turn = NumberOfTurns;
+        Wait(Random.Cosmetic(_terms!.AutoMoveDelay.Least, _terms.AutoMoveDelay.Most), () =>
+        {
+            if (IsTurn && turn == NumberOfTurns) MoveForPlayer(player);
+        });
     }
 
     private MindBoard Think(Player player)

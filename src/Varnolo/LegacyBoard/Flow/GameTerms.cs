@@ -1,4 +1,5 @@
 using Varnolo.Match.Older;
+using Varnolo.Match.Older.Sync;
 using Varnolo.Match.Session.Stars;
 
 namespace Varnolo.LegacyBoard.Flow;
@@ -8,6 +9,9 @@ internal sealed record GameTerms
 {
     public required MatchConfig Match { get; init; }
 
+    /// <summary>To the opponent's machine; null when both play here.</summary>
+    public INetworkInterface<BoardMove>? Line { get; init; }
+
     /// <summary>The stones of the rounds before the last one, where they are others.</summary>
     public IReadOnlyList<(int[]? Player1, int[]? Player2)> EarlierBoards { get; init; } = [];
     public int Rounds { get; init; } = 1;
@@ -16,6 +20,9 @@ internal sealed record GameTerms
     public float TimePerTurn { get; init; }
     public float OpponentTimeBuffer { get; init; }
     public float TimeExtension { get; init; }
+
+    /// <summary>So long the player has in a turn that goes on after a move was made for him.</summary>
+    public (float Least, float Most) AutoMoveDelay { get; init; }
     public required AiTerms Ai { get; init; }
     public int BoostUsageDifficultyReduce { get; init; }
     public int KeepPlayingDifficultyReduce { get; init; }

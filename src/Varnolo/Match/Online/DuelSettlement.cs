@@ -3,6 +3,7 @@ using Varnolo.Core.Timing;
 using Varnolo.Match.Duels;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
+using Varnolo.Match.Session.Games;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Referee;
@@ -23,7 +24,7 @@ public sealed record DuelOutcome(string MatchId, GameType Type, bool IsWon, int 
 /// Writes down what follows from a duel. The cloud books the trophies, so its word counts; a match whose end nobody here
 /// has heard of is settled at the next start.
 /// </summary>
-public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseService(autoInitialize: true), IMoveListener
+public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseService(autoInitialize: true), IMoveListener, GameModeManager.GameModeListener
 {
     /// <summary>So long the results wait for the cloud.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(4);
@@ -31,6 +32,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
 
     [Injected] private partial IBoardGameService BoardGameService { get; }
+    [Injected] private partial GameModeManager GameModeManager { get; }
     [Injected] private partial PvPManager PvPManager { get; }
     [Injected] private partial OnlineStakes Stakes { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
@@ -52,8 +54,15 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     void IMoveListener.OnMove(ProcessedMove processedMove)
     {
         if (processedMove.MovePlayed.MoveData is not EndMatchMoveData end || BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters is not { Metadata: PvPMatchMetadata online, MatchId: { } matchId }) return;
-        LastOutcome = null;
-        Settle(matchId, online.PvPType == PvPType.PwF ? GameType.PwF : GameType.PvP, end.WinningPlayerId == PlayerId).LogFailure("[DuelSettlement] The duel is not settled");
+        Begin(matchId, online.PvPType == PvPType.PwF ? GameType.PwF : GameType.PvP, end.WinningPlayerId == PlayerId);
+    }
+
+    void GameModeManager.GameModeListener.OnGameModeStart(GameMode gameMode, GameParameters parameters) { }
+
+    void GameModeManager.GameModeListener.OnGameModeEnd(GameMode gameMode, GameResults results)
+    {
+        var match = results.Parameters;
+        if (match.Type is GameType.PvP or GameType.PwF) Begin(match.MatchConfig.MatchId ?? match.GameId!, match.Type, results.IsWinner(CharacterManager.Player));
     }
 
     protected override async Task OnInitialize()
@@ -61,7 +70,14 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         await PlayerProfileLoader.Initialize();
         await Task.WhenAll(PvPManager.Initialize(), Stakes.Initialize());
         BoardGameService.RegisterMoveListener(this);
+        GameModeManager.AddGameModeListener(this);
         SettleLeftMatch().LogFailure("[DuelSettlement] A match that was left is not settled");
+    }
+
+    private void Begin(string matchId, GameType type, bool isWon)
+    {
+        LastOutcome = null;
+        Settle(matchId, type, isWon).LogFailure("[DuelSettlement] The duel is not settled");
     }
 
     private async Task Settle(string matchId, GameType type, bool isWon)

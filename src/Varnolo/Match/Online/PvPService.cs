@@ -58,12 +58,19 @@ public sealed partial class PvPService() : BaseService(autoInitialize: true), IP
         duel.IsPlayed = true;
         var costsLife = type == GameType.PvP;
         if (costsLife && !Stakes.TryReserveLife()) Log.Warning("[PvPService] The duel begins without a life to lose");
-        if (duel.IsRemoteGame) NetworkAdaptor.Join(terms, CharacterManager.Player.PlayerId, duel.StartsAt);
+        // The older board has a line of its own.
+        var usesAdaptor = duel.IsRemoteGame && !terms.IsForOlderBoard;
+        if (usesAdaptor) NetworkAdaptor.Join(terms, CharacterManager.Player.PlayerId, duel.StartsAt);
         CharacterManager.Player.PlayedMultiplayerMatch();
-        var hasStarted = duel is { IsRemoteGame: false, OpponentProfile: CharacterProfile bot } ? GameModeManager.LaunchGameMode(duel.Parameters, bot) : GameModeManager.LaunchGameMode<GameMode>(duel.Parameters);
+        var hasStarted = duel.OpponentProfile switch
+        {
+            CharacterProfile bot => GameModeManager.LaunchGameMode(duel.Parameters, bot),
+            PvpOpponentProfile person => GameModeManager.LaunchGameMode(duel.Parameters, person),
+            _ => false,
+        };
         if (hasStarted) return true;
         if (costsLife) Stakes.ReleaseLife();
-        if (duel.IsRemoteGame) NetworkAdaptor.SubmitAbortMatch();
+        if (usesAdaptor) NetworkAdaptor.SubmitAbortMatch();
         return false;
     }
 

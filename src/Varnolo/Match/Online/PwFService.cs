@@ -108,6 +108,7 @@ public sealed partial class PwFService() : BaseService(autoInitialize: true), IP
                 [FirebaseFunctionParameterConstants.PlayerID] = CharacterManager.Player.PlayerId,
                 [FirebaseFunctionParameterConstants.Level] = PlayerState.NextLevel - 1,
                 ["boosts"] = PvPManager.EquippedBoosts,
+                ["rules"] = PvPManager.Rules,
             }, (success, why) => (isCreated, reason) = (success, why));
             if (answer?.GetValueOrDefault(FirebaseFunctionParameterConstants.RoomID) is { } code)
             {

@@ -45,9 +45,16 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
     /// <summary>Settles a match whose trophies nobody else has booked.</summary>
     public (int Trophies, int Coins) Settle(string? matchId, bool isWon, int opponentTrophies)
     {
+        var trophies = ForeseeOutcome(isWon, opponentTrophies).Trophies;
+        return Settle(matchId, isWon, trophies, CharacterManager.Player.Trophies + trophies);
+    }
+
+    /// <summary>The same before anything is written down. Nobody loses more trophies than there are.</summary>
+    public (int Trophies, int Coins) ForeseeOutcome(bool isWon, int opponentTrophies)
+    {
         var before = CharacterManager.Player.Trophies;
         var total = Math.Max(0, before + Foresee(isWon, opponentTrophies));
-        return Settle(matchId, isWon, total - before, total);
+        return (total - before, isWon ? Leagues?.GetCoinRewardForLeague(total) ?? 0 : 0);
     }
 
     /// <param name="trophies">By how much the trophies have changed.</param>

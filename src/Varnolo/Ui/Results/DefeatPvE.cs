@@ -31,7 +31,6 @@ public sealed partial class DefeatPvE : ResultsView
     private readonly StreakDisplay _streak = new();
 
     [Injected] private partial ISagaLivesConfigProvider SagaLivesConfig { get; }
-    [Injected] private partial IBoardGameService BoardGameService { get; }
     [Injected] private partial Lives Lives { get; }
     [Injected] private partial OutOfLivesService OutOfLivesService { get; }
     [Injected] private partial GameEvent GameEvent { get; }
@@ -63,7 +62,7 @@ public sealed partial class DefeatPvE : ResultsView
         var level = (PvEResultsData)results;
         var lives = level.Level <= SagaLivesConfig.MaxSafeLevel ? (LivesSnapshot?)null : Lives.GetSnapshot();
         ShowStreak();
-        Show(level, MatchScore.Of(BoardGameService.VarnoloCoreService?.LastGameMatchData), lives, SagaLivesConfig.MaxSagaLives, UIService.IsSagaMapUnlocked, GameEvent.CurrentOpponent?.Outfit);
+        Show(level, results.Score, lives, SagaLivesConfig.MaxSagaLives, UIService.IsSagaMapUnlocked, GameEvent.CurrentOpponent?.Outfit);
     }
 
     /// <summary>The screen without its services, as the gallery shows it.</summary>

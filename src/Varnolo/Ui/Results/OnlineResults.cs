@@ -24,7 +24,6 @@ public abstract partial class OnlineResults : ResultsView
     private readonly bool _isVictory;
     private readonly GameType _type;
 
-    [Injected] private partial IBoardGameService BoardGameService { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial InterstitialControl Interstitials { get; }
     [Injected] protected partial UIService UIService { get; }
@@ -58,7 +57,7 @@ public abstract partial class OnlineResults : ResultsView
     protected override void Populate(ResultsData results)
     {
         var opponent = PvPService.GetDuel().OpponentProfile?.Username ?? "";
-        Show(MatchScore.Of(BoardGameService.VarnoloCoreService?.LastGameMatchData), _isVictory ? Faces.Of("You", Palette.Player, Mood.Delighted) : Faces.Of(opponent, Palette.Opponent, Mood.Delighted));
+        Show(results.Score, _isVictory ? Faces.Of("You", Palette.Player, Mood.Delighted) : Faces.Of(opponent, Palette.Opponent, Mood.Delighted));
         AddOutcome();
         AddAdvertStep();
         AddStep(.4f, () => ResultPanel.Appear(Buttons, _buttonArrival, wiggles: _isVictory));

@@ -46,7 +46,6 @@ public sealed partial class VictoryPvE : ResultsView
     [Injected] private partial SwingMeterService SwingMeterService { get; }
     [Injected] private partial IAvatarService? AvatarService { get; }
     [Injected] private partial PlayerState PlayerState { get; }
-    [Injected] private partial IBoardGameService BoardGameService { get; }
     [Injected] private partial LevelGems LevelGems { get; }
     [Injected] private partial ChallengePrizeManager Prizes { get; }
     [Injected] private partial VarnoloTrackingServiceManager Tracking { get; }
@@ -121,7 +120,7 @@ public sealed partial class VictoryPvE : ResultsView
         _hasAdvert = () => LevelGems.CanMultiply;
         if (hasMeter) SwingMeterService.LogGameStartTime();
         ShowStreak();
-        Show(level, LevelGems.Amount, level.Level >= Features.GetFeatureNumber("rankingUnlock"), MatchScore.Of(BoardGameService.VarnoloCoreService?.LastGameMatchData), hasMeter ? data : null);
+        Show(level, LevelGems.Amount, level.Level >= Features.GetFeatureNumber("rankingUnlock"), results.Score, hasMeter ? data : null);
     }
 
     /// <summary>The screen without its services, as the gallery shows it.</summary>
