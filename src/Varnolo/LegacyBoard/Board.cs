@@ -89,7 +89,8 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         UIService.ShowPopup(PopupMenu.BoosterPurchasePopup);
     }
 
-    public string OpponentName => _players[1].Controller.Profile is CharacterProfile bot ? bot.ChallengerName : _players[1].Controller.Profile.Username;
+    /// <summary>Bots that play online call themselves something.</summary>
+    public string OpponentName => GameMode?.Parameters.OpponentName ?? (_players[1].Controller.Profile is CharacterProfile bot ? bot.ChallengerName : _players[1].Controller.Profile.Username);
 
     public IPlayer? GetPlayerControlledPlayer() => Array.Find(_players, static player => player.IsPlayerControlled);
 
