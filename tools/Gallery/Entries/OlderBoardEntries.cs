@@ -124,7 +124,7 @@ static class OlderBoardEntries
         GameEntries.Start(host);
         host.Run(GameEntries.Get<GameEvent>().Initialize);
         Open(host, () => GameEntries.Get<GameModeManager>().LaunchGameMode(
-            new GameParameters { Type = GameType.PvP, TimedTurns = new(true, 20, 0), MatchConfig = new() { MatchId = "duel" } }, GameEntries.Get<ISagaService>().GetLevelCharacterProfile(5)));
+            new GameParameters { Type = GameType.PvP, TimedTurns = new(true, 20, 0), OpponentName = "Mila", MatchConfig = new() { MatchId = "duel" } }, GameEntries.Get<ISagaService>().GetLevelCharacterProfile(5)));
     }
 
     /// <summary>Fills the player's store.</summary>

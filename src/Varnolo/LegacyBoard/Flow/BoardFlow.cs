@@ -12,7 +12,7 @@ namespace Varnolo.LegacyBoard.Flow;
 /// </summary>
 internal sealed class BoardFlow(IBoardShow show)
 {
-    private const float RoundBreak = .6f;
+    private const float RoundBreak = .6f, HaltedPause = .2f;
 
     private readonly Queue<StateDiff<BoardState, BoardMove>> _queue = new();
     private readonly HashSet<object> _halters = [];
@@ -340,7 +340,8 @@ internal sealed class BoardFlow(IBoardShow show)
 
         void Strike()
         {
-            if (!SubmitMove(move) && IsTurn && ActivePlayer == player) ai.BeginTurn(Think(player), isNewTurn: true, _now, Clock.IsRunning ? Clock.Remaining : null);
+            if (IsHalted) Wait(HaltedPause, Strike);
+            else if (!SubmitMove(move) && IsTurn && ActivePlayer == player) ai.BeginTurn(Think(player), isNewTurn: true, _now, Clock.IsRunning ? Clock.Remaining : null);
         }
     }
 
