@@ -65,7 +65,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     public GameMode? GameMode { get; set; }
     public Sprite? BoardSprite { get; set; }
     public int Target => Flow.Target;
-    public IPlayer? Winner => Flow.FindWinner();
+    public IPlayer? Victor => Flow.Victor;
     public ITurnManager TurnManager => this;
     public INetworkedGameManager NetworkedGameManager => this;
     public (float Remaining, float Whole)? TurnTime => Flow is { IsPlaying: true, Clock: { IsRunning: true } clock } ? (clock.Shown, clock.TimePerTurn) : null;
@@ -89,7 +89,8 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         UIService.ShowPopup(PopupMenu.BoosterPurchasePopup);
     }
 
-    public string OpponentName => _players[1].Controller.Profile is CharacterProfile bot ? bot.ChallengerName : _players[1].Controller.Profile.Username;
+    /// <summary>Bots that play online call themselves something.</summary>
+    public string OpponentName => GameMode?.Parameters.OpponentName ?? (_players[1].Controller.Profile is CharacterProfile bot ? bot.ChallengerName : _players[1].Controller.Profile.Username);
 
     public IPlayer? GetPlayerControlledPlayer() => Array.Find(_players, static player => player.IsPlayerControlled);
 

@@ -73,9 +73,10 @@ public sealed partial class Duel : GameMode
     public override void QuitGame()
     {
         if (!InGame) return;
-        if (Board.Winner is { } winner)
+        // Whoever does not want to see his victory has won all the same.
+        if (Board.Victor is { } victor)
         {
-            SetWinner(winner);
+            SetWinner(victor);
             return;
         }
         Forfeiter = LocalPlayer;

@@ -36,6 +36,9 @@ static class OlderBoardEntries
         new("older-boost-film", "a boost is used", GameEntries.BuildGame) { Play = static host => { Boost(host); host.Run(.5f); host.Tap(host.Stage.Scenes.FindFirst<Board>()!.Show.Skin.GetSlotAgent(9).Node); } },
         new("older-end-film", "a level is won, down to its results", GameEntries.BuildGame) { Play = static host => { Play(host, 12); GameEntries.WinLevelsBefore(12); Score(host, 0); } },
         new("older-duel", "a duel against a bot", GameEntries.BuildGame) { Play = Duel },
+        new("older-duel-won", "and its results", GameEntries.BuildGame, 7) { Play = static host => { Duel(host); End(host); } },
+        new("older-victory", "a level is won there", GameEntries.BuildGame, 7) { Play = static host => { Play(host, 12); GameEntries.WinLevelsBefore(12); End(host); } },
+        new("older-wide", "the same in a wide window, just before a loss", GameEntries.BuildGame, 2.3f) { Window = (1600, 900), Play = Lose },
         new("older-round-film", "a round is won, and the next one begins", GameEntries.BuildGame) { Play = static host => { Play(host, 30); Score(host, 0); } },
         new("older-sow", "stones on their way", GameEntries.BuildGame, .7f) { Play = static host => { Play(host, 12); Sow(host); } },
     ];
@@ -121,16 +124,24 @@ static class OlderBoardEntries
         GameEntries.Start(host);
         host.Run(GameEntries.Get<GameEvent>().Initialize);
         Open(host, () => GameEntries.Get<GameModeManager>().LaunchGameMode(
-            new GameParameters { Type = GameType.PvP, TimedTurns = new(true, 20, 0), MatchConfig = new() { MatchId = "duel" } }, GameEntries.Get<ISagaService>().GetLevelCharacterProfile(5)));
+            new GameParameters { Type = GameType.PvP, TimedTurns = new(true, 20, 0), OpponentName = "Mila", MatchConfig = new() { MatchId = "duel" } }, GameEntries.Get<ISagaService>().GetLevelCharacterProfile(5)));
+    }
+
+    /// <summary>Fills the player's store.</summary>
+    private static void End(HeadlessHost host) => Fill(host.Stage.Scenes.FindFirst<Board>()!.Flow, 0, missing: 0);
+
+    private static void Fill(BoardFlow flow, int seat, int missing)
+    {
+        var stones = new int[BoardState.SlotCount];
+        stones[BoardRing.StoreOf(flow.Players[seat].Side)] = flow.Target - missing - flow.Players[seat].Score;
+        flow.Override(BoardRules.AddStones(flow.State, stones, [BallCollection.Pebble, BallCollection.Pebble]));
     }
 
     /// <summary>Puts so many stones into a store that one more wins, and lets that side move.</summary>
     private static void Score(HeadlessHost host, int seat)
     {
         var flow = host.Stage.Scenes.FindFirst<Board>()!.Flow;
-        var stones = new int[BoardState.SlotCount];
-        stones[BoardRing.StoreOf(flow.Players[seat].Side)] = flow.Target - 1 - flow.Players[seat].Score;
-        flow.Override(BoardRules.AddStones(flow.State, stones, [BallCollection.Pebble, BallCollection.Pebble]));
+        Fill(flow, seat, missing: 1);
         host.RunUntil(() => flow.IsTurn);
         flow.SubmitMove(new(flow.Players[0].Id, seat == 0 ? 3 : 0));
     }

@@ -12,7 +12,7 @@ namespace Varnolo.LegacyBoard.Flow;
 /// </summary>
 internal sealed class BoardFlow
 {
-    private const float RoundBreak = .6f;
+    private const float RoundBreak = .6f, HaltedPause = .2f;
 
     private readonly IBoardShow _show;
     private readonly StandIn _standIn;
@@ -51,6 +51,13 @@ internal sealed class BoardFlow
     /// <summary>Null before the first round has ended.</summary>
     public Player? PreviousRoundWinner { get; private set; }
 
+    /// <summary>He has won the game, though that is still being shown.</summary>
+    public Player? Victor
+    {
+        get => field ?? (_terms is { Rounds: 1 } && BoardVerdict.Judge(State, Target) is { Winner: { } side } ? Array.Find(Players, player => player.Side == side) : null);
+        private set;
+    }
+
     /// <summary>How often the player has gone on in this round.</summary>
     public int Continues { get; private set; }
 
@@ -58,6 +65,7 @@ internal sealed class BoardFlow
 
     /// <summary>Told which powerup the opponent is about to use. They answer how many seconds they need to show it.</summary>
     public List<Func<string, float>> UsePowerupListeners { get; } = [];
+
     public GameTerms? Terms => _terms;
     public bool IsPlaying => _terms != null;
     public bool IsHalted => _halters.Count > 0;
@@ -101,9 +109,6 @@ internal sealed class BoardFlow
 
     public int GetRoundScore(Player player) => _roundScores[Array.IndexOf(Players, player)];
 
-    /// <summary>Whoever has won the one round already, though it is still being played for the eye.</summary>
-    public Player? FindWinner() => _terms is { Rounds: 1 } && BoardVerdict.Judge(State, Target) is { Winner: { } side } ? Array.Find(Players, player => player.Side == side) : null;
-
     /// <summary>Whether one more round decides the game for a player.</summary>
     public bool IsGameOverIfIncremented(Player player) => GetRoundScore(player) + 1 > _terms!.Rounds / 2;
 
@@ -119,7 +124,7 @@ internal sealed class BoardFlow
         _module.OnOpponentAborted += () =>
         {
             // Whoever leaves a lost game, or a won one, changes nothing.
-            if (FindWinner() == null) OnOpponentLeft?.Invoke();
+            if (Victor == null) OnOpponentLeft?.Invoke();
         };
         _module.OnOpponentDisconnected += () => OnOpponentSilent?.Invoke();
         _module.OnLocalPlayerDisconnected += () => OnDisconnected?.Invoke();
@@ -142,7 +147,7 @@ internal sealed class BoardFlow
     public void End()
     {
         _scene++;
-        (_terms, _lastPlayer) = (null, null);
+        (_terms, _lastPlayer, Victor) = (null, null, null);
         (_shown, _isTurn, _isAsked) = (0, false, false);
         _module?.GameEnded();
         _module = null;
@@ -343,7 +348,8 @@ internal sealed class BoardFlow
 
         void Strike()
         {
-            if (!SubmitMove(move) && IsTurn && ActivePlayer == player) ai.BeginTurn(this.CreateMindBoard(player, usePowerups: true), isNewTurn: true, _now, Clock.IsRunning ? Clock.Remaining : null);
+            if (IsHalted) Wait(HaltedPause, Strike);
+            else if (!SubmitMove(move) && IsTurn && ActivePlayer == player) ai.BeginTurn(this.CreateMindBoard(player, usePowerups: true), isNewTurn: true, _now, Clock.IsRunning ? Clock.Remaining : null);
         }
     }
 
@@ -373,6 +379,7 @@ internal sealed class BoardFlow
         var isLast = IsGameOverIfIncremented(winner);
         _roundScores[Array.IndexOf(Players, winner)]++;
         PreviousRoundWinner = winner;
+        if (isLast) Victor = winner;
         OnRoundWon?.Invoke(winner);
         if (winner.IsPlayerControlled && GetRoundScore(winner) == 1) Points.CountVictory(winner.Score, Players[1].Score, Target);
         OnChanged?.Invoke();

@@ -31,6 +31,7 @@ internal sealed class BoardHud
         var (tutorials, points) = (new TutorialSet(board, _powerups), new PointRankDisplay(board));
         _ = new EndStoneAbsorbDisplay(board, points, stones);
         _hints = new(board) { HasActiveTutorial = tutorials.HasActiveTutorial };
+        announcer.HasActiveTutorial = tutorials.HasActiveTutorial;
         Displays =
         [
             new("Input") { new BoardInput(board, _powerups, _highlights), _hints },

@@ -14,6 +14,9 @@ public interface IBoard
     ITurnManager TurnManager { get; }
     INetworkedGameManager NetworkedGameManager { get; }
 
+    /// <summary>Who has won, as soon as that is settled.</summary>
+    IPlayer? Victor => null;
+
     /// <summary>The stones that win; 0 where none do.</summary>
     int Target => 0;
 
