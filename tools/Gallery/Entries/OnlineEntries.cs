@@ -117,7 +117,7 @@ static class OnlineEntries
         menu.Clear();
         var results = host.Stage.Scenes.FindFirst<VictoryPwF>(onlyActive: false)!;
         results.EnterState();
-        results.PopulateGameResults(new PvPResultsData(true));
+        results.PopulateGameResults(new PvPResultsData(true) { Score = Varnolo.Ui.Results.MatchScore.Of(Get<IBoardGameService>().VarnoloCoreService?.LastGameMatchData) });
         for (var i = 0; i < 120; i++)
         {
             results.UpdateState();

@@ -85,6 +85,8 @@ internal static class MatchDesk
     /// <summary>Ends a match that both players have left, and forgets how one of yesterday was played.</summary>
     public static bool Sweep(CloudSession session, string id)
     {
+        // It may have ended since it was found, and then players still want to know how.
+        if (session.Query("SELECT look_at FROM matches WHERE id = $0", static row => row.GetInt64(0), id) is not [var due] || due >= session.Now.ToDateTime().Ticks) return true;
         var match = new DocumentTable(session).Read(DuelDocument.Of(id));
         if (!match.Exists || DuelDocument.ReadResult(match) != null) Forget(session, match);
         else if (!TryEndSilent(session, match))
