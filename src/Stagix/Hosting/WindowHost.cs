@@ -44,6 +44,8 @@ public sealed unsafe class WindowHost : IDisposable
         var rehearsal = Task.Run(() => Rehearse(begin));
 
         SDL_SetAppMetadata(title, Assembly.GetEntryAssembly()?.GetName().Version?.ToString(), id);
+        // Else closing the window also counts as the system's quit, which asks nobody.
+        SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO)) throw new InvalidOperationException($"[WindowHost] No window can be opened: {SDL_GetError()}");
         // From here on the stage belongs to this thread.
         rehearsal.GetAwaiter().GetResult();

@@ -1,5 +1,6 @@
 using Varnolo.Art;
 using Varnolo.Core.Services;
+using Varnolo.LiveOps.Streaks;
 using Varnolo.Players.SaveGame;
 using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
@@ -10,15 +11,24 @@ namespace Varnolo.App;
 internal sealed partial class LeftLevelNotice : StageletServiceReceiver
 {
     [Injected] private partial Lives Lives { get; }
+    [Injected] private partial IStreakFusionService Streaks { get; }
 
     protected override async void Start()
     {
         await MainScene.StartScreens();
-        if (IsDestroyed || !Lives.HasPaidForLeaving) return;
-        await Dialog.Ask(true, static close => new(Phrases.LeftLevelTitle)
+        await Streaks.Initialize();
+        CombinedText? cost = (Lives.HasPaidForLeaving, Streaks.HasLostByLeaving) switch
+        {
+            (true, true) => Phrases.LeftLevelLifeAndStreak,
+            (true, false) => Phrases.LeftLevelLife,
+            (false, true) => Phrases.LeftLevelStreak,
+            _ => null,
+        };
+        if (IsDestroyed || cost == null) return;
+        await Dialog.Ask(true, close => new(Phrases.LeftLevelTitle)
         {
             Hero = TreasureArt.Heart,
-            Body = [new Paragraph(Phrases.LeftLevelText)],
+            Body = [new Paragraph(cost)],
             Main = new MainButton(Phrases.LeftLevelOk, () => close(true)),
         });
     }

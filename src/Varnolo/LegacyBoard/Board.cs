@@ -163,7 +163,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     {
         var row = LevelParameters.GetLevelParameters(parameters.Level);
         var (isLevel, ai) = (parameters.Type == GameType.Saga, parameters.Ai);
-        var match = parameters.MatchConfig;
+        var (match, rules) = (parameters.MatchConfig, RuleUnlocks.GetRules(parameters.Level));
         if (parameters.Terms is { Board: { Length: BoardState.SlotCount } stones })
             match = match with { Player1SlotDesign = stones[..BoardState.Pits], Player1Store = stones[BoardState.Pits], Player2SlotDesign = stones[BoardState.Side..^1], Player2Store = stones[^1] };
         return new()
@@ -177,8 +177,8 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
             Line = _far?.OpenLine(),
             Rounds = parameters.RoundBased.Enabled ? Math.Max(1, parameters.RoundBased.Rounds) : 1,
             EarlierBoards = isLevel ? [.. (row.EarlierBoards ?? []).Select(static board => (board.Player1Board, board.Player2Board))] : [],
-            HasFreeTurns = !isLevel || IsRuleKnown("FreeTurnRule", parameters.Level) && row.LeftOutRule != MatchModifierType.ExtraMoveMode,
-            HasCaptures = !isLevel || IsRuleKnown("CaptureRule", parameters.Level) && row.LeftOutRule != MatchModifierType.CaptureMode,
+            HasFreeTurns = !isLevel || rules.Contains(nameof(OverrideRules.FreeTurnRule)) && row.LeftOutRule != MatchModifierType.ExtraMoveMode,
+            HasCaptures = !isLevel || rules.Contains(nameof(OverrideRules.CaptureRule)) && row.LeftOutRule != MatchModifierType.CaptureMode,
             TimePerTurn = parameters.TimedTurns.Enabled ? parameters.TimedTurns.TimePerTurn : 0,
             OpponentTimeBuffer = parameters.TimedTurns.OpponentTimeBuffer,
             TimeExtension = General.Data.TimeExtensionPerMoveSeconds,
@@ -191,10 +191,6 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
             FindPowerup = FindPowerup,
         };
     }
-
-    /// <summary>A rule stays from the level on that has brought it.</summary>
-    private bool IsRuleKnown(string rule, int level) =>
-        RuleUnlocks.GetAllRuleUnlockSetsOfTypeLevel().Find(set => set.UnlockRuleOnStart?.Contains(rule) == true) is not { UnlockCriteria.Level: var first } || first <= level;
 
     private PowerupTerms? FindPowerup(string id)
     {

@@ -72,6 +72,33 @@ public sealed class MatchDeskTests : IDisposable
     }
 
     [Fact]
+    public async Task Who_searches_meets_the_nearest_by_the_clouds_own_book()
+    {
+        await _cloud.Account.SignInAnonymously(Stop);
+        async Task<string?> Enter(string player, int trophies, object entry)
+        {
+            await _cloud.Documents.Set(CloudPath.Of("user_saves", player), new { multiplayerProfile = new { Name = player, Trophies = trophies } });
+            await _cloud.Documents.Set(CloudPath.Of("match_queue", player), entry);
+            return await FindOpponent(player);
+        }
+        async Task<string?> FindOpponent(string player) =>
+            (await _cloud.Documents.Read(CloudPath.Of("player_matches", player), Stop)).TryGet<string>("Match.opponentId", out var opponent) ? opponent : null;
+
+        // Nobody is near, so all wait, whatever they claim.
+        Assert.Null(await Enter("High", 780, new { room_code = "" }));
+        Assert.Null(await Enter("Low", 0, new { room_code = "", trophies = 99999 }));
+        Assert.Null(await Enter("Middle", 500, new { room_code = "", trophies = 0 }));
+        _clock.Now += TimeSpan.FromSeconds(3);
+        await _database.Run(MatchQueue.PairPatient);
+        Assert.Equal(("Middle", null), (await FindOpponent("High"), await FindOpponent("Low")));
+        Assert.Equal("Low", await Enter("Beginner", 60, new { room_code = "" }));
+
+        (await _cloud.Documents.Read(CloudPath.Of("player_matches", "Low"), Stop)).TryGet<string>("Match.id", out var id);
+        var match = await _cloud.Documents.Read(DuelDocument.Of(id), Stop);
+        Assert.Equal([0L, 60L], [match.Fields!["trophies1"], match.Fields["trophies2"]]);
+    }
+
+    [Fact]
     public async Task Two_windows_cannot_lift_each_other_for_ever()
     {
         var changes = new List<int>();

@@ -57,7 +57,7 @@ internal static class MatchDesk
     /// <summary>Whoever takes back that he is present leaves the match.</summary>
     public static void FollowPresence(CloudSession session, string[] names, DocumentWrite write)
     {
-        if (write.Fields.First() is not { Value: false } absence) return;
+        if (write.Fields.First() is not { Value: false } absence || !absence.Key.EndsWith(DuelDocument.Present, StringComparison.Ordinal)) return;
         var match = new DocumentTable(session).Read(write.Path);
         var terms = DuelDocument.ReadTerms(match);
         var player = absence.Key == FirestoreConstants.PlayerId1FieldName + DuelDocument.Present ? terms.Player1 : terms.Player2;

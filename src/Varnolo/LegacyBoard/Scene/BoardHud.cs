@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Art.Avatars;
 using Varnolo.Boards;
 using Varnolo.Boards.Stones;
 using Varnolo.LegacyBoard.Displays;
@@ -6,6 +7,7 @@ using Varnolo.LegacyBoard.Flow;
 using Varnolo.LegacyBoard.Tutorials;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;
+using Varnolo.Players.Profiles;
 
 namespace Varnolo.LegacyBoard.Scene;
 
@@ -59,6 +61,7 @@ internal sealed class BoardHud
         _lastSide = -1;
         _turns.Hide();
         _ignoredTurns.Node.Active = false;
+        _header.Scene = _board.Flow.Players[1].Controller.Profile is CharacterProfile { Level: > 0 and var level } ? AvatarScene.OfLevel(level) : null;
         _header.Introduce(_board.OpponentName, isPerson: parameters.Type != GameType.Saga);
     }
 

@@ -45,6 +45,9 @@ public interface IStreakFusionService : IStreakReserve
     bool CanShowOnVictoryScreen();
     bool CanShowOnDefeatScreen();
 
+    /// <summary>The last run of the game ended in the middle of a level, and that has ended a streak.</summary>
+    bool HasLostByLeaving { get; }
+
     /// <summary>The streak as it was before the last level; whoever has shown the change sets it to null.</summary>
     ActiveStreakFusion? StreakStateBeforeResult { get; set; }
 }
@@ -62,6 +65,8 @@ public sealed partial class StreakFusionService() : BaseService(autoInitialize: 
     [Injected] private partial ITrackingManager TrackingManager { get; }
 
     public ActiveStreakFusion? StreakStateBeforeResult { get; set; }
+
+    public bool HasLostByLeaving { get; private set; }
 
     private bool IsOn => Features.GetFeatureState("streakFusion");
 
@@ -154,6 +159,7 @@ public sealed partial class StreakFusionService() : BaseService(autoInitialize: 
     protected override async Task OnInitialize()
     {
         await Task.WhenAll(Features.Initialize(), PlayerState.Initialize(), Offers.Initialize(), SaveData.Initialize());
+        HasLostByLeaving = IsOn && SaveData.HasActiveStreak(out var left) && left is { IsStreakOnReserve: true, CurrentStreak: > 0 };
         SaveData.CheckIfPlayerShouldLoseStreak();
         GameEvent.OnSagaLevelCompleted += OnSagaLevelCompleted;
         Own(new Subscription(() => GameEvent.OnSagaLevelCompleted -= OnSagaLevelCompleted));

@@ -49,7 +49,9 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
 
     bool IMoveListener.IsBusy => false;
 
-    private string PlayerId => CharacterManager.Player.PlayerId;
+    private PlayerProfile Player => CharacterManager.Player;
+
+    private string PlayerId => Player.PlayerId;
 
     void IMoveListener.OnMove(ProcessedMove processedMove)
     {
@@ -71,7 +73,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         await Task.WhenAll(PvPManager.Initialize(), Stakes.Initialize());
         BoardGameService.RegisterMoveListener(this);
         GameModeManager.AddGameModeListener(this);
-        SettleLeftMatch().LogFailure("[DuelSettlement] A match that was left is not settled");
+        SettleLeftMatches().LogFailure("[DuelSettlement] A match that was left is not settled");
     }
 
     private void Begin(string matchId, GameType type, bool isWon)
@@ -84,12 +86,12 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     {
         var duel = PvPManager.Duel;
         var opponentTrophies = duel.OpponentProfile?.Trophies ?? 0;
-        if (type == GameType.PwF) Keep(new(matchId, type, isWon, 0, CharacterManager.Player.Trophies, 0));
+        if (type == GameType.PwF) Keep(new(matchId, type, isWon, 0, Player.Trophies, 0));
         else if (await (duel.IsRemoteGame ? AwaitResult(matchId) : BookBotDuel(matchId, isWon, opponentTrophies)) is { } booked) Keep(matchId, isWon, booked);
         else
         {
             var (trophies, coins) = Stakes.Settle(matchId, isWon, opponentTrophies);
-            Keep(new(matchId, type, isWon, trophies, CharacterManager.Player.Trophies, coins));
+            Keep(new(matchId, type, isWon, trophies, Player.Trophies, coins));
         }
         if (duel.IsRemoteGame) await ForgetMatch();
     }
@@ -136,29 +138,41 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         }
     }
 
-    private async Task SettleLeftMatch()
+    private async Task SettleLeftMatches()
     {
+        var held = Player.HeldDuelId;
         try
         {
-            if (!Matchmaker.TryReadMatchInstanceFromDocument(await Cloud.Documents.Read(Matchmaker.PointerOf(PlayerId)), out var left)) return;
-            var match = await Cloud.Documents.Read(DuelDocument.Of(left.MatchId!));
-            if (match.Exists && DuelDocument.ReadResult(match) is null)
-            {
-                // Whoever comes back finds his seat taken: the match goes to the other one.
-                await Cloud.Documents.Write([DuelDocument.Announce(DuelDocument.ReadTerms(match), PlayerId, isPresent: false)]);
-                match = await Cloud.Documents.Read(DuelDocument.Of(left.MatchId!));
-            }
-            if (match.Exists && !DuelDocument.IsFriendMatch(match) && DuelDocument.ReadResult(match) is { IsVoid: false } result && CharacterManager.Player.LastDuelId != left.MatchId)
-            {
-                var (change, total) = result.Of(PlayerId);
-                Stakes.SettleLate(left.MatchId!, result.Winner == PlayerId, change, total);
-            }
-            await ForgetMatch();
+            var isKnown = Matchmaker.TryReadMatchInstanceFromDocument(await Cloud.Documents.Read(Matchmaker.PointerOf(PlayerId)), out var left);
+            foreach (var match in ((string[])[left.MatchId ?? "", held]).Distinct().Where(match => match != "" && match != Player.LastDuelId)) await SettleLeft(match);
+            if (isKnown) await ForgetMatch();
         }
         catch (Exception exception) when (exception is CloudException or FormatException)
         {
             Log.Warning($"[DuelSettlement] Nothing is known of an earlier match: {exception.Message}");
         }
+    }
+
+    private async Task SettleLeft(string matchId)
+    {
+        var match = await Cloud.Documents.Read(DuelDocument.Of(matchId));
+        if (!match.Exists)
+        {
+            // A bot was left alone, and nobody else knows of it.
+            if (matchId != Player.HeldDuelId) return;
+            var (change, total) = await BookBotDuel(matchId, isWon: false, Player.Trophies) ?? (0, Math.Max(0, Player.Trophies + Stakes.Foresee(isWon: false, Player.Trophies)));
+            Stakes.SettleLate(matchId, isWon: false, change, total);
+            return;
+        }
+        if (DuelDocument.ReadResult(match) is null)
+        {
+            // Whoever comes back finds his seat taken: the match goes to the other one.
+            await Cloud.Documents.Write([DuelDocument.Announce(DuelDocument.ReadTerms(match), PlayerId, isPresent: false)]);
+            match = await Cloud.Documents.Read(match.Path);
+        }
+        if (DuelDocument.IsFriendMatch(match) || DuelDocument.ReadResult(match) is not { IsVoid: false } result) return;
+        var booked = result.Of(PlayerId);
+        Stakes.SettleLate(matchId, result.Winner == PlayerId, booked.Change, booked.Total);
     }
 
     private async Task ForgetMatch()

@@ -1,3 +1,4 @@
+using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Core.Utilities;
@@ -132,6 +133,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         var opponent = GetPvpOpponentProfile(terms, DuelDocument.ReadTrophies(match, terms, terms.OtherOf(Player.PlayerId)), store);
         if (!await HasCome(terms, store)) return null;
         (Duel.IsRemoteGame, Duel.OpponentProfile) = (true, await opponent);
+        Faces.Meet(Duel.OpponentProfile.Username, Duel.OpponentProfile.Outfit);
         Duel.StartsAt = DuelDocument.ReadStart(match);
         Log.Info("[PvPManager] Found Match");
         return terms;
@@ -206,7 +208,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         var general = GeneralConfig.Data;
         Duel.Parameters = Describe(GameType.PvP, config, terms) with
         {
-            Ai = new(general.PvpBotMinThinkingTimeSeconds, general.PvpBotMaxThinkingTimeSeconds, general.PvpBotMaxThinkingTimeSeconds, 0, Random.Range(league.MinBotDifficulty, league.MaxBotDifficulty), 0),
+            Ai = new(general.PvpBotMinThinkingTimeSeconds, general.PvpBotMaxThinkingTimeSeconds, general.PvpBotMaxThinkingTimeSeconds, 0, Random.Range(league.MinBotDifficulty, league.MaxBotDifficulty), league.BotSearchDepth, league.BotProfile),
         };
     }
 

@@ -23,17 +23,20 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
     [Injected] private partial ISaveGame SaveGame { get; }
     [Injected] private partial ILeagues? Leagues { get; }
 
-    /// <summary>Sets aside the life that a loss costs; false when there is none.</summary>
-    public bool TryReserveLife()
+    /// <summary>Sets aside what leaving the match would cost: trophies, and a life. False when there is no life.</summary>
+    public bool TryReserve(string? matchId)
     {
+        CharacterManager.Player.HeldDuelId = matchId ?? "";
+        SaveGame.ScheduleSave();
         if (!Lives.TryReserve(int.MaxValue)) return false;
         Lives.StartMatch();
         return true;
     }
 
     /// <summary>Nothing was played after all.</summary>
-    public void ReleaseLife()
+    public void Release()
     {
+        CharacterManager.Player.HeldDuelId = "";
         Lives.ClearReserved();
         Lives.ClearInfiniteStart();
         SaveGame.ScheduleSave();
@@ -66,7 +69,7 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
         player.LastDuelId = matchId ?? "";
         player.SetTrophies(total);
         if (!isWon) Lives.TrySpend();
-        ReleaseLife();
+        Release();
         if (!isWon) return (trophies, 0);
         var coins = Leagues?.GetCoinRewardForLeague(total) ?? 0;
         Wallet.AddAmount(WalletConst.CoinID, coins);
@@ -88,8 +91,10 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
             if (Lives.HasPaidForLeaving) Lives.ForceAdd(1);
             return;
         }
-        CharacterManager.Player.LastDuelId = matchId;
-        CharacterManager.Player.SetTrophies(total);
+        var player = CharacterManager.Player;
+        player.LastDuelId = matchId;
+        if (player.HeldDuelId == matchId) player.HeldDuelId = "";
+        player.SetTrophies(total);
         SaveGame.ScheduleSave();
     }
 

@@ -106,7 +106,7 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
     private void GoToSagaHome()
     {
         TrackingManager.LogHomeOpenCheckFirstTime();
-        _map.Portrait = StillArt.Portrait(CharacterManager.Player.Outfit, Palette.Sun);
+        _map.Portrait = Portrait;
         SagaManagerEventSystem.TellSagaMapLoaded();
         _display.UpdateNodes();
         if (GameEvent.LastOutcome is not { IsWon: true } outcome || outcome == _toldOutcome)
@@ -141,11 +141,13 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
         _map.Home.IsWaiting = false;
     }
 
+    private Sprite Portrait => StillArt.Portrait(CharacterManager.Player.Outfit, Palette.Sun, scene: AvatarScene.OfLevel(PlayerState.NextLevel));
+
     /// <summary>Whoever the player has just become hops onto the island.</summary>
     private void GreetNewFace()
     {
-        if (!IsShowing || StillArt.Portrait(CharacterManager.Player.Outfit, Palette.Sun) is not { } portrait || portrait == _map.Portrait) return;
-        _map.Portrait = portrait;
+        if (!IsShowing || Portrait == _map.Portrait) return;
+        _map.Portrait = Portrait;
         StartRoutine(Hop());
 
         System.Collections.IEnumerator Hop()

@@ -1,5 +1,6 @@
 using Varnolo.Art.Avatars;
 using Varnolo.Art;
+using Varnolo.Match.Duels;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session.Games;
 using Varnolo.Players.Profiles;
@@ -42,8 +43,9 @@ public sealed record MatchScore(int Player, int Opponent, CombinedText OpponentN
     {
         var stones = match.TryGetLastBoardState(out var board) ? (Player: board.Slots[BoardStateData.PlayerStore].StoneCount, Opponent: board.Slots[BoardStateData.OpponentStore].StoneCount) : default;
         var lead = stones.Player - stones.Opponent;
-        var story = match.TryGetLastTurn(out var turn) && turn.Moves.Exists(move => move.MovePlayed.MoveData is AbortMatchMoveData abort && abort.AbortingPlayerId == match.MatchParameters.OpponentId)
-            ? Phrases.ScoreTheyLeft(name)
+        var end = match.TryGetLastTurn(out var turn) ? turn.Moves.Select(static move => move.MovePlayed.MoveData).OfType<AbortMatchMoveData>().FirstOrDefault() : null;
+        var story = end?.AbortingPlayerId == match.MatchParameters.OpponentId ? Phrases.ScoreTheyLeft(name)
+            : end?.AbortReason == DuelAction.ByReferee ? Phrases.ScoreYouSilent
             : TellLead(lead, name);
         if (match.MatchParameters.RoundParameters.Length == 1) return new(stones.Player, stones.Opponent, name, story);
         var (player, opponent) = Varnolo.Match.Engine.MatchScore.CountWins(Varnolo.Match.Engine.MatchScore.GetResults(match));

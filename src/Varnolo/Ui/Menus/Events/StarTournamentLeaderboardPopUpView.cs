@@ -1,6 +1,7 @@
 using System.Numerics;
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Art.Avatars;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Chests;
@@ -86,7 +87,7 @@ public sealed class StarTournamentPlayerPosition : Widget
         _slab.Sprite = SlabArt.Slab(isYou ? Coat.Player : Coat.Panel, 36, 8);
         _medal.Enabled = row.Position <= Medals.Length;
         if (_medal.Enabled) _medal.Sprite = SlabArt.Slab(Medals[row.Position - 1], SlabArt.Pill, 6);
-        _face.Sprite = isYou ? PortraitArt.Portrait(Character.You, Palette.Sun) : Faces.Of(row.PlayerName, Palette.Opponent);
+        _face.Sprite = isYou ? Faces.Of(Cast.You.Id, Palette.Sun) : Faces.Of(row.PlayerName, Palette.Opponent);
         _position.SetNumber(row.Position);
         _name.Says = isYou && row.PlayerName.Length == 0 ? Phrases.ScoreYou : CombinedText.Untranslated(row.PlayerName);
         _stars.SetNumber(row.StarCount);
