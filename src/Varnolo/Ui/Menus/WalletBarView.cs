@@ -2,6 +2,7 @@ using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
+using Varnolo.Economy.Offers;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 using Varnolo.Ui.Navigation;
@@ -19,6 +20,7 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
     [Injected] private partial IWalletDataProvider Wallet { get; }
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial Lives Lives { get; }
+    [Injected] private partial StoreChests Chests { get; }
 
     private (int, int) _shownLives = (-1, -1);
 
@@ -78,8 +80,10 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
         _currencies[0].Counter.More = menu != GameMenu.Store && UIService.HasView(GameMenu.Store) ? () => UIService.GoToMenu(GameMenu.Store) : null;
         ShowWayToLives(menu);
         _stars.Active = menu == GameMenu.Saga;
-        if (_currencies[1].Counter is { IsOnNode: true, Node: var coins }) coins.Active = !_stars.Active && (menu is GameMenu.Collection or GameMenu.Customization || Wallet.GetAmount(WalletConst.CoinID) > 0);
+        if (_currencies[1].Counter is { IsOnNode: true, Node: var coins }) coins.Active = !_stars.Active && (UsesCoins(menu) || Wallet.GetAmount(WalletConst.CoinID) > 0);
     }
+
+    private bool UsesCoins(GameMenu menu) => menu is GameMenu.Collection or GameMenu.Customization || menu == GameMenu.Store && Chests.IsCosmeticChestAvailable;
 
     /// <summary>Who has them all needs no more.</summary>
     private void ShowWayToLives(GameMenu menu) =>
