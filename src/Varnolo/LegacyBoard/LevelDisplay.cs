@@ -15,7 +15,7 @@ public sealed partial class LevelDisplay : StageletServiceReceiver, GameModeMana
 
     [Injected] private partial GameModeManager GameModeManager { get; }
 
-    public Stagenode Build() => new("Level", Grid.Box(930, 446, 124, 32)) { new PopupBook(), this, new Stagenode("Popup") { new Page(), _levelText }.Fill() };
+    public Stagenode Build() => new("Level", Grid.Box(932, 446, 108, 32)) { new PopupBook(), this, new Stagenode("Popup") { new Page(), _levelText }.Fill() };
 
     public void OnGameModeStart(GameMode gameMode, GameParameters parameters)
     {
