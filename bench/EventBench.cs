@@ -73,9 +73,7 @@ static class EventBench
     public static void ShowPopups()
     {
         using var painted = new PaintedHost(1080, 1920);
-        var (host, popups) = (painted.Host, new Stagenode("Popups"));
-        host.Stage.Scenes.Show("Screen", [new("Sky") { new FillsWindow(), new Picture(BackdropArt.Dusk) }, popups, Rehearsal.Build()]);
-        painted.Frames(60);
+        painted.ShowScreen();
         var (end, sprites) = (GameClock.UtcNow.AddDays(2), RewardSprites.Create());
         var chest = new Chest { Name = "a", GraphicsObject = "star", MinJewels = 40, MaxJewels = 40, MinRandomBoosts = 2, MaxRandomBoosts = 2 };
         var race = new ActiveStarTournament { Config = new() { StarsToEnter = 3, LeaderboardRewards = [new() { MinPositionInclusive = 1, MaxPositionInclusive = 10, ChestId = "a" }] }, EndTime = end };
@@ -89,15 +87,7 @@ static class EventBench
             ("reward", () => StarTournamentRewardPopUpView.Build(3, [Reward.Gems(75)], Nothing)),
             ("starter pack", () => StarterPackPopup.Build(new() { StarterPackData = new() { Title = "offer.starter-pack" } }, [Reward.Gems(150), Reward.Lives(3)], new("$1.99", "$4.99", 0), new(LiveEventType.StarterPack, "", true, end), Nothing, Nothing, Nothing)),
         ];
-        foreach (var (name, build) in all)
-        {
-            var motion = new ClipPlayer(Motions.Popup);
-            host.Stage.MainThread.Post(() => popups.Add(new Stagenode("Popup", Rect.Around(0, 0, 1080, 1920)) { new Curtain { Raised = () => motion.Play() }, new Stagenode("Content") { new Group { Alpha = 0 }, motion, build() } }));
-            var frames = painted.Frames(60);
-            Console.WriteLine($"{name,-14} longest frame {frames.Max():F1} ms");
-            popups.Children[0].Destroy();
-            painted.Frames(30);
-        }
+        foreach (var (name, build) in all) Console.WriteLine($"{name,-14} longest frame {painted.Open(build).Max():F1} ms");
 
         static void Nothing() { }
     }

@@ -1,5 +1,7 @@
 using SkiaSharp;
 using Stagix;
+using Varnolo.Art;
+using Varnolo.Ui.Widgets;
 
 namespace Bench;
 
@@ -10,6 +12,7 @@ sealed class PaintedHost : IDisposable
 
     private readonly SKSurface _surface;
     private readonly Renderer _renderer = new();
+    private readonly Stagenode _popups = new("Popups");
 
     public PaintedHost(int width, int height)
     {
@@ -37,6 +40,42 @@ sealed class PaintedHost : IDisposable
         var taken = ThreadTime.Milliseconds - begun;
         if (isRealTime) Thread.Sleep((int)Math.Max(0, FrameSeconds * 1000 - taken));
         return taken;
+    }
+
+    /// <summary>Shows a screen with what the game has on each. What a rehearsal paints is painted then.</summary>
+    public void ShowScreen()
+    {
+        Host.Stage.Scenes.Show("Screen",
+        [
+            new("Sky") { new FillsWindow(), new Picture(BackdropArt.Dusk) },
+            new Wallet(new(GemArt.Gem, 1_250), new(TreasureArt.Heart, 5), new(TreasureArt.Star, 8)).At(Grid.Margin, Grid.Margin),
+            new("Opponent", Rect.Around(0, 0, 200, 200)) { new Picture(Faces.Of("Ada", Palette.Opponent)) },
+            PlaceBar.ShowAll(Phrases.PlaceMap),
+            _popups,
+            Rehearsal.Build(),
+        ]);
+        Frames(60);
+    }
+
+    /// <summary>Opens a popup over the screen, as the game does, and closes it again. Answers the frames in which it came.</summary>
+    public double[] Open(Func<PopupFrame> build)
+    {
+        Host.Stage.MainThread.Post(() =>
+        {
+            var motion = new ClipPlayer(Motions.Popup);
+            var content = new Stagenode("Content") { new Group { Alpha = 0 }, motion, build() };
+            content.GlidesOnPixels = true;
+            _popups.Add(new Stagenode("Popup", Rect.Around(0, 0, 1080, 1920))
+            {
+                new Curtain { Raised = () => motion.Play() },
+                new Stagenode("Shade") { new FillsWindow(), new Picture(SlabArt.Shade) },
+                content,
+            });
+        });
+        var frames = Frames(60);
+        _popups.Children[0].Destroy();
+        Frames(30);
+        return frames;
     }
 
     /// <summary>Lets frames pass that nobody watches.</summary>

@@ -14,41 +14,20 @@ static class PopupBench
     public static void Run()
     {
         using var painted = new PaintedHost(1080, 1920);
-        var host = painted.Host;
-        var popups = new Stagenode("Popups");
-        host.Stage.Scenes.Show("Screen",
-        [
-            new("Sky") { new FillsWindow(), new Picture(BackdropArt.Dusk) },
-            new Wallet(new(GemArt.Gem, 1_250), new(TreasureArt.Heart, 5), new(TreasureArt.Star, 8)).At(Grid.Margin, Grid.Margin),
-            PlaceBar.ShowAll(Phrases.PlaceMap),
-            popups,
-            Rehearsal.Build(),
-        ]);
-        painted.Frames(60);
-
+        painted.ShowScreen();
         foreach (var time in new[] { "first", "second" })
         {
-            host.Stage.MainThread.Post(() => popups.Add(Open()));
-            var frames = painted.Frames(60);
+            var frames = painted.Open(Build);
             Console.WriteLine($"{time} time: longest frame {frames.Max():F1} ms; all: {string.Join(' ', frames.Select(static ms => ms.ToString("F1")))}");
-            popups.Children[0].Destroy();
-            painted.Frames(30);
         }
     }
 
-    private static Stagenode Open()
+    private static PopupFrame Build() => new(CombinedText.Untranslated("TWELVE CARDS"))
     {
-        var motion = new ClipPlayer(Motions.Popup);
-        var cards = new Stagenode("Cards", Rect.Around(0, 0, 768, 1260)) { Enumerable.Range(0, 12).Select(BuildCard) };
-        var content = new Stagenode("Content") { new Group { Alpha = 0 }, motion, new PopupFrame(CombinedText.Untranslated("TWELVE CARDS")) { Body = [cards], Main = new MainButton(CombinedText.Untranslated("TAKE ALL")), Close = static () => { } } };
-        content.GlidesOnPixels = true;
-        return new("Popup", Rect.Around(0, 0, 1080, 1920))
-        {
-            new Curtain { Raised = () => motion.Play() },
-            new Stagenode("Shade") { new FillsWindow(), new Picture(SlabArt.Shade) },
-            content,
-        };
-    }
+        Body = [new("Cards", Rect.Around(0, 0, 768, 1260)) { Enumerable.Range(0, 12).Select(BuildCard) }],
+        Main = new MainButton(CombinedText.Untranslated("TAKE ALL")),
+        Close = static () => { },
+    };
 
     private static Stagenode BuildCard(int index)
     {

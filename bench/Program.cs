@@ -43,6 +43,13 @@ if (args is ["engines", .. var played])
     return;
 }
 
+// dotnet run -c Release --project bench -- older
+if (args is ["older"])
+{
+    OlderBench.Run();
+    return;
+}
+
 // dotnet run -c Release --project bench -- mind
 if (args is ["mind"])
 {
@@ -76,7 +83,7 @@ if (args is ["events", .. var plan])
 }
 
 // What "events --crashes" starts to see it end.
-if (args is ["event-player", var events, var end])
+if (args is ["event-player", var events, var end, _])
 {
     EventCrashBench.Play(events, int.Parse(end));
     return;
@@ -167,12 +174,21 @@ if (args is ["map"])
 // dotnet run -c Release --project bench -- levels 41 50
 // dotnet run -c Release --project bench -- levels --tune 11-50 88
 // dotnet run -c Release --project bench -- levels --stars
+// dotnet run -c Release --project bench -- levels --stars 1 6
 if (args is ["levels", .. var what])
 {
     if (what is ["--tune", .. var ranges]) LevelTuning.Run([.. ranges.Select(static range => range.Split('-')).Select(static ends => (int.Parse(ends[0]), int.Parse(ends[^1])))]);
     else if (what is ["--stars"]) LevelStars.Write();
+    else if (what is ["--stars", var from, var to]) LevelStars.Write(int.Parse(from), int.Parse(to));
     else if (what is [var first, var last]) LevelBench.Run(int.Parse(first), int.Parse(last));
     else LevelBench.Run(picture: what.FirstOrDefault());
+    return;
+}
+
+// dotnet run -c Release --project bench -- duels
+if (args is ["duels", .. var wish])
+{
+    DuelBench.Run(findsStrengths: wish is ["--find"]);
     return;
 }
 
@@ -197,6 +213,22 @@ if (args is ["soak", .. var soak])
 if (args is ["tours", .. var tours])
 {
     Environment.ExitCode = tours is ["--record", .. var names] ? TourBook.Record(TourBook.Folder, names) : tours is ["--try", .. var tried] ? TourBook.Record(Path.GetTempPath(), tried, isTrial: true) : TourBook.Play(tours is [_, var visits] ? visits : TourBook.Folder, tours is [var times, ..] ? int.Parse(times) : 1);
+    return;
+}
+
+// xvfb-run dotnet Bench.dll starts release/varnolo/varnolo
+// xvfb-run dotnet Bench.dll starts NEW.dll OLD.dll --data DIR
+if (args is ["starts", .. { Length: > 0 } programs])
+{
+    StartBench.Run(programs);
+    return;
+}
+
+// dotnet run -c Release --project bench -- lessons
+if (args is ["lessons", .. var part])
+{
+    if (part is ["--start"]) LessonBench.TellStart();
+    else LessonBench.Run();
     return;
 }
 

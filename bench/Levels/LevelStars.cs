@@ -17,12 +17,13 @@ static class LevelStars
     public static readonly ScoringPoints Points = new(
         VictoryPoints: 30, StoneCollectedPoints: 4, ExtraTurnPoints: 10, CapturePoints: 15, BoosterUsagePoints: 0, FinalDiffPoints: 3, ScoreAboveTargetPoints: 3, CheatPoints: 0);
 
-    public static void Write()
+    /// <summary>Writes the stars of some levels anew and leaves the others as they are.</summary>
+    public static void Write(int first = 1, int last = int.MaxValue)
     {
         using var world = new LevelWorld();
-        LevelTrial[] trials = [.. Itinerary.All.Select(level => world.Prepare(level))];
-        var rows = new LevelBasedScoringConfig[trials.Length];
-        Parallel.For(0, rows.Length, LevelWorld.Threads, i => rows[i] = new(trials[i].Level.Number, Points, FindThresholds(trials[i].Play(ModelPlayer.Regular, Matches).StarPoints)));
+        var rows = JsonConvert.DeserializeObject<StarScoringData>(File.ReadAllText(Path))!.LevelConfigs.ToArray();
+        LevelTrial[] trials = [.. Itinerary.All.Where(level => level.Number >= first && level.Number <= last).Select(level => world.Prepare(level))];
+        Parallel.ForEach(trials, LevelWorld.Threads, trial => rows[trial.Level.Number - 1] = new(trial.Level.Number, Points, FindThresholds(trial.Play(ModelPlayer.Regular, Matches).StarPoints)));
         File.WriteAllText(Path, $"{{\n  \"levelConfigs\": [\n{string.Join(",\n", rows.Select(static (row, i) => "    " + (i == 0 ? JsonConvert.SerializeObject(row) : JsonConvert.SerializeObject(new { maxLevel = row.MaxLevel, starThresholds = row.StarThresholds }))))}\n  ]\n}}\n");
     }
 

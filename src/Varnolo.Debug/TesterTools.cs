@@ -128,7 +128,7 @@ public sealed class TesterTools : ITesterTools
             new DebugScreenSave(), new DebugScreenSaveSystem(),
             new DebugScreenScheduledLiveEvents(), new DebugScreenLiveEventVariants(), new DebugScreenStarTournament(), new DebugScreenStreakFusion(),
             new DebugScreenSystemReport(), new DebugScreenPower(), new DebugScreenCmd(), new DebugScreenDisplay(), new AudioDebugScreen(),
-            new DebugScreenNetworkInfo(), new DebugScreenPing(), new DebugScreenSystemTimer(), new DebugScreenPlayerLogViewer(), new DebugScreenResources(), new DebugScreenRecording(),
+            new DebugScreenNetworkInfo(), new DebugScreenPing(), new DebugScreenSystemTimer(), new DebugScreenPlayerLogViewer(), new DebugScreenResources(), new DebugScreenRecording(), new DebugScreenTestFields(),
         };
         overlay.Order = int.MaxValue;
         return overlay;

@@ -25,6 +25,7 @@ sealed class CloudServer : IAsyncDisposable
         var database = application.Services.GetRequiredService<ICloudDatabase>();
         _chores = Task.WhenAll(
             Repeat(Heartbeat.Period, () => database.Run(Heartbeat.Beat)),
+            Repeat(Heartbeat.Period, () => database.Run(MatchQueue.PairPatient, [CloudLocks.Queue])),
             Repeat(Housekeeping.Period, () => Housekeeping.Sweep(database)),
             Repeat(Switchboard.Period, application.Services.GetRequiredService<Switchboard>().Compare));
     }

@@ -23,7 +23,7 @@ public class FloorsTests
         ["Economy"],
         ["LiveOps"],
         ["Ui.Parts"],
-        ["Boards", "LegacyBoard", "Tutorial", "Tracking.Game", "Ui.Match", "Ui.Map", "Ui.Menus", "Ui.Online", "Ui.Popups", "Ui.Store", "Ui.Results"],
+        ["Boards", "LegacyBoard", "Tutorial", "Onboarding", "Tracking.Game", "Ui.Match", "Ui.Map", "Ui.Menus", "Ui.Online", "Ui.Popups", "Ui.Store", "Ui.Results"],
         ["App", "Debug"],
     ];
 

@@ -29,6 +29,7 @@ sealed record Entry(string Name, string About, Func<IEnumerable<Stagenode>> Buil
         .. GameEntries.All,
         .. LessonEntries.All,
         .. OlderBoardEntries.All,
+        .. Samples(OlderDisplayEntries.All),
         .. OnlineEntries.All,
         .. Samples(SoundEntries.All),
         .. StartEntries.All,

@@ -6,6 +6,7 @@ using Varnolo.Config;
 using Varnolo.Debug.Diagnostics;
 using Varnolo.Debug.Events;
 using Varnolo.Debug.Overlay;
+using Varnolo.Debug.Qa;
 using Varnolo.Economy.Ads;
 using Varnolo.Economy.Offers;
 using Varnolo.Economy.StandIns;
@@ -37,6 +38,7 @@ internal static partial class CheatBook
         new("event", LiveEventCheat.Names, "begins a live event, whatever its schedule says", LiveEventCheat.Read),
         new("board", "older|newer", "chooses the board that matches are played on", ReadBoard, BeginsAnew: true),
         new("clock", "2d3h|now", "puts the clock on, or right", ReadClock),
+        new("template", "NAME", "puts the values of a test's template in place", ReadTemplate),
         new("flash", "on|off", "shows slow frames red and clean-ups of memory blue", Switch<SlowFrameFlash, GarbageCollectFlash>()),
         new("hardfail", "on|off", "stops the game at the first error", Switch<HardFail>()),
         new("soak", "on|off", "presses buttons at random", Switch<SimpleSoaker>()),
@@ -118,6 +120,13 @@ internal static partial class CheatBook
 
     private static Func<string, Action?> Whole(int least, int most, Action<int> run) => argument =>
         int.TryParse(argument, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) && number >= least && number <= most ? () => run(number) : null;
+
+    private static Action? ReadTemplate(string name) => name == "" ? null : () =>
+    {
+        var tests = ManualTestManager.Instance!;
+        if (tests.Templates.FirstOrDefault(template => template.Name == name) is { } template) tests.LoadTemplate(template.Id);
+        else Log.Warning($"[CheatBook] There is no template {name}");
+    };
 
     private static Action? ReadBoard(string argument) => argument is not ("older" or "newer") ? null
         : () => GameServices.Find<IFeaturesConfigProvider>()?.Data.FeaturesFlags.Find(static flag => flag.Id == "boardRebuild")?.Enabled = argument == "newer";

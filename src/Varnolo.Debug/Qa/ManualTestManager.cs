@@ -8,6 +8,7 @@ using Varnolo.Debug.Configurations;
 using Varnolo.Debug.Overlay;
 using Varnolo.Debug.Visits;
 using Varnolo.Settings;
+using Varnolo.Tracking;
 
 namespace Varnolo.Debug.Qa;
 
@@ -117,11 +118,13 @@ public sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
 
     void ILogSink.Write(LogLevel level, string message, Exception? exception)
     {
-        if (!ShowOnBuild) return;
         var kind = exception != null ? "Exception" : level == LogLevel.Info ? "Log" : level == LogLevel.Warning ? "Warning" : "Error";
+        var entry = $"{kind}:   {message}";
+        if (ShowQA && SynchronizationContext.Current is MainThread) Report(level, entry, exception);
+        if (!ShowOnBuild) return;
         lock (_lock)
         {
-            var all = $"{kind}:   {message}\n\n{_logList}";
+            var all = $"{entry}\n\n{_logList}";
             _logList = all.Length > MostLog ? all[..MostLog] : all;
         }
     }
@@ -152,6 +155,14 @@ public sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
     }
 
     void IGuiWindow.OnFailed(Exception failure) => Log.Warning($"[ManualTestManager] {failure}");
+
+    /// <summary>Testers' crash reports know more: each error that was only logged is one, and what was told before stands in it. Warnings and exceptions stand there anyway.</summary>
+    private static void Report(LogLevel level, string entry, Exception? exception)
+    {
+        if (exception != null || level is not (LogLevel.Info or LogLevel.Error) || GameServices.Find<ICrashReporter>() is not { } reporter) return;
+        if (level == LogLevel.Info) reporter.Log(entry);
+        else reporter.LogException(new StacktraceException(entry, Environment.StackTrace));
+    }
 
     private void OnKey(Key key, KeyModifiers modifiers)
     {

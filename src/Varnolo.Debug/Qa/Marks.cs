@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Reflection;
 using Stagix;
+using Varnolo.Avatars;
 using Varnolo.Core.Utilities;
 using Varnolo.Languages.Scenes;
 using Varnolo.Ui.Map;
@@ -24,20 +25,30 @@ internal static class Marks
         (typeof(TextWriter), "WriteText", "Write Text"),
         (typeof(LanguageManager), "SetLanguage", "Set Language"),
         (typeof(LanguageManager), "GetAllStagemolds", "Get All Stagemolds"),
+        (typeof(PlayerAvatarSet), nameof(PlayerAvatarSet.TransitionToOpponent), "Transition to Oppponent"),
+        (typeof(PlayerAvatarSet), nameof(PlayerAvatarSet.TransitionToPlayer), "Transition to Player"),
         (typeof(ExampleScript), nameof(ExampleScript.Foobar), "Foobar"),
         (typeof(ExampleScript), nameof(ExampleScript.RunFooBar), "Check Victory"),
         (typeof(ExampleScript), nameof(ExampleScript.HarmlessFooBar), "Harmless Foo Bar"),
+        (typeof(DuelRankTest), nameof(DuelRankTest.ShowRank), "Show Rank"),
+        (typeof(DuelRankTest), nameof(DuelRankTest.ShowRankChange), "Change rank"),
+        (typeof(PowerupTestScript), nameof(PowerupTestScript.Show), "Show"),
+        (typeof(ExpressionTestScript), nameof(ExpressionTestScript.TestExpression), "Test Expression"),
+        (typeof(TestLanguage), nameof(TestLanguage.Stagemold), "Stagemold"),
+        (typeof(TestLanguage), nameof(TestLanguage.Read), "Read"),
         (typeof(EffectTestScript), nameof(EffectTestScript.PlayEffect), "Play Effect"),
         (typeof(MoverTestScript), nameof(MoverTestScript.Move), "Move"),
         (typeof(TestNoise), nameof(TestNoise.Play), "Play"),
         (typeof(TestConfigurable), nameof(TestConfigurable.LoadPaths), "Load Paths"),
         (typeof(PrizeDisplayTest), nameof(PrizeDisplayTest.ShowPrize), "Show Prize"),
+        .. ((string[])[nameof(KinnetTestScript.Create), nameof(KinnetTestScript.Join), nameof(KinnetTestScript.Leave), nameof(KinnetTestScript.UpdateHouse), nameof(KinnetTestScript.UpdateHouseUser), nameof(KinnetTestScript.FindHouse), nameof(KinnetTestScript.TestGet), nameof(KinnetTestScript.RetrieveHouses)])
+            .Select(static action => (typeof(KinnetTestScript), action, action)),
     ];
 
     public static IEnumerable<ProbexMethod> MethodsOf(Stagelet component) =>
         from mark in Methods
         where mark.Component.IsInstanceOfType(component)
-        let method = component.GetType().GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic).FirstOrDefault(method => method.Name == mark.Method)
+        let method = component.GetType().GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic).Where(method => method.Name == mark.Method).MinBy(static method => method.GetParameters().Length)
         where method != null
         select new ProbexMethod(mark.Name, method, component);
 

@@ -1,13 +1,21 @@
 using System.Collections;
 using System.Numerics;
 using Stagix;
+using Varnolo.Avatars.Rig;
 using Varnolo.Core.Timing;
 using Varnolo.Core.Utilities;
 using Varnolo.Debug.Overlay;
+using Varnolo.Languages;
+using Varnolo.Match.Online.Ranks;
 using Varnolo.Players;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.Prizes;
+using Varnolo.Players.Profiles;
 using Varnolo.Sound;
+using Varnolo.Ui.Match.Boosts;
+using Varnolo.Ui.Online;
+using Varnolo.Ui.Online.Ranks;
+using Varnolo.Ui.Results;
 using Varnolo.Ui.Results.Prizes;
 using Varnolo.Ui.Toolkit.Effects;
 using Varnolo.Ui.Toolkit.Motion;
@@ -46,9 +54,23 @@ public sealed class ProbexTestScript : QAScript
     public Fool? OneFool { get; set; }
     public List<Fool> Fools { get; set; } = [];
 
+    public Stageobject? UObject { get; set; }
+    public List<Stageobject> Objects { get; set; } = [];
+
+    private bool _wasDown;
+
     protected override IEnumerable<QAMethod> Buttons => [new("Rocker", nameof(CheckProbexButton), this, CheckProbexButton) { ShouldShow = static () => CoreU.Roll(.5f, useCoreRandom: false) }];
 
     public void CheckProbexButton() => Log.Info("Rocker Pressed");
+
+    /// <summary>Tells which button the pointer has left.</summary>
+    protected override void Update()
+    {
+        var pointer = Stage.Input.Pointer;
+        if (_wasDown && !pointer.IsDown && Stage.Input.FindNodes(pointer.Position).Select(static node => node.Get<Button>()).FirstOrDefault(static button => button != null) is { } button)
+            Log.Info($"{button.Node.Name} {button.IsInteractable}");
+        _wasDown = pointer.IsDown;
+    }
 }
 
 public sealed class EffectTestScript : Stagelet
@@ -73,6 +95,59 @@ public sealed class MoverTestScript : Stagelet
     }
 }
 
+public sealed class DuelRankTest : Stagelet
+{
+    public required DuelRankManager Ranks { get; init; }
+    public required DuelRankDisplay DuelRankDisplay { get; init; }
+    public RankChangeDisplay? RankChangeDisplay { get; init; }
+
+    public void ShowRank(int rank)
+    {
+        DuelRankDisplay.Display(Ranks.DuelRankList, rank);
+        RankChangeDisplay?.Display(rank);
+    }
+
+    public void ShowRankChange(int from, int by) => RankChangeDisplay?.ChangeRank(from, by, coins: 0);
+}
+
+/// <summary>Shows the boosts with which somebody goes into a duel.</summary>
+public sealed class PowerupTestScript : Stagelet
+{
+    public required Profile Player { get; init; }
+    public string[] Powerups { get; init; } = [];
+
+    public void Show() => Node.Add(new PvPVersusProfileSet(Player, Powerups, isRanked: false, static () => null));
+}
+
+public sealed class ExpressionTestScript : Stagelet
+{
+    public required AvatarControl AvatarControl { get; init; }
+    public string Expression { get; set; } = ExpressionManager.DefaultExpressionType;
+
+    public void TestExpression() => AvatarControl.ExpressionManager?.Play(Expression);
+}
+
+public sealed class TestLanguage : Stagelet
+{
+    public required Label Text { get; init; }
+    public required Label TmpText { get; init; }
+    public required Stagemold Mold { get; init; }
+    public string Ike { get; set; } = "";
+
+    public void Stagemold()
+    {
+        Mold.Instantiate(Node);
+        Stage.Scenes.Roots.SelectMany(static root => root.AllBelow<BoostTouchable>(onlyActive: false)).Print();
+    }
+
+    public void Read() => Text.Says = CombinedText.Untranslated(Ike);
+
+    protected override void Start() => TmpText.Node.Parent?.Add(new Stagenode(TmpText.Node.Name) { new Label(TmpText.Style) { Says = TmpText.Says } });
+
+    // Whoever else writes there loses.
+    protected override void LateUpdate() => TmpText.Says = CombinedText.Untranslated("go");
+}
+
 public sealed class TestNoise : Stagelet
 {
     public required Noise Noise { get; init; }
@@ -92,6 +167,7 @@ public sealed class TestConfigurable : Stagelet
 public sealed class PrizeDisplayTest : Stagelet
 {
     public required PrizeDisplayManager PrizeDisplayManager { get; init; }
+    public required Prize Prize { get; init; }
     public List<Prize> Prizes { get; init; } = [];
 
     public void ShowPrize()
@@ -99,6 +175,8 @@ public sealed class PrizeDisplayTest : Stagelet
         PrizeDisplayManager.Clear();
         PrizeDisplayManager.DisplayPrizes(Prizes);
     }
+
+    protected override void Start() => Node.Add(new LinePrizeDisplayer(Prize));
 }
 
 /// <summary>Gives one node the place that another has within its parent.</summary>
@@ -159,6 +237,30 @@ public sealed class Test : Stagelet
     {
         yield return Wait.Seconds(time);
         action();
+    }
+}
+
+/// <summary>Tells how long a trial of signing in has taken.</summary>
+public sealed class Session
+{
+    public void LogIn()
+    {
+        Log.Info("""{"carge":"test"}""");
+        StopWatch.Start();
+    }
+
+    public void OnLoginSuccessful() => Finish("Put successful");
+
+    public void OnLoginFailed(Exception error)
+    {
+        Log.Error(error.Message);
+        Finish("Failed to put");
+    }
+
+    private static void Finish(string outcome)
+    {
+        Log.Info(outcome);
+        StopWatch.Lap();
     }
 }
 

@@ -1,3 +1,4 @@
+using Newtonsoft.Json;
 using Stagix;
 using Varnolo.Core.Utilities;
 using Varnolo.Debug.Values;
@@ -7,26 +8,27 @@ namespace Varnolo.Debug.Qa;
 /// <summary>Puts a value into one public member of a component for the length of a test, and its own back afterwards.</summary>
 public sealed class TestField
 {
-    private readonly SerializedItem _originalValue = new(), _testValue = new();
+    [JsonProperty("testValue")] private readonly SerializedItem _testValue = new();
+    private readonly SerializedItem _originalValue = new();
 
-    public TestField(Stagelet probexable, string fieldName)
-    {
-        (Probexable, FieldName) = (probexable, fieldName);
-        UpdateOriginalValue();
-    }
+    public TestField(Stagelet probexable, string fieldName) : this(SceneObject.Create(probexable), fieldName) => UpdateOriginalValue();
 
-    public Stagelet Probexable { get; }
+    [JsonConstructor]
+    private TestField(SceneObject probexable, string fieldName) => (Probexable, FieldName) = (probexable, fieldName);
 
-    public string FieldName { get; }
+    /// <summary>The component, which is looked for whenever it is needed.</summary>
+    [JsonProperty("probexable")] public SceneObject Probexable { get; }
+
+    [JsonProperty("fieldName")] public string FieldName { get; }
 
     /// <summary>Whether the component has the test's value now.</summary>
-    public bool IsTestValueActive { get; private set; }
+    [JsonIgnore] public bool IsTestValueActive { get; private set; }
 
-    public object? OriginalValue { get => _originalValue.Get(); set => _originalValue.Set(value); }
+    [JsonIgnore] public object? OriginalValue { get => _originalValue.Get(); set => _originalValue.Set(value); }
 
-    public object? TestValue { get => _testValue.Get(); set => _testValue.Set(value); }
+    [JsonIgnore] public object? TestValue { get => _testValue.Get(); set => _testValue.Set(value); }
 
-    public object? GetCurrentValue() => CoreU.Field.GetFieldContentViaPath(Probexable, FieldName);
+    public object? GetCurrentValue() => CoreU.Field.GetFieldContentViaPath(Probexable.Get(), FieldName);
 
     public void UpdateOriginalValue() => OriginalValue = GetCurrentValue();
 
@@ -46,47 +48,55 @@ public sealed class TestField
         IsTestValueActive = false;
     }
 
-    public bool IsSameAs(TestField other) => (Probexable, FieldName) == (other.Probexable, other.FieldName);
+    public bool IsSameAs(TestField other) => $"{Probexable}" == $"{other.Probexable}" && FieldName == other.FieldName;
 
     public TestField Clone() => new(Probexable, FieldName) { OriginalValue = OriginalValue, TestValue = TestValue, IsTestValueActive = IsTestValueActive };
 
     private void Write(object? value)
     {
-        var type = Probexable.GetType();
-        if (Probexable.IsDestroyed || type.GetField(FieldName) == null && type.GetProperty(FieldName)?.CanWrite != true) throw new InvalidOperationException($"{type.Name} has no {FieldName} that can be written");
-        CoreU.Field.SetFieldContentViaPath(Probexable, FieldName, value);
+        var target = Probexable.Get();
+        var type = target.GetType();
+        if (type.GetField(FieldName) == null && type.GetProperty(FieldName)?.CanWrite != true) throw new InvalidOperationException($"{type.Name} has no {FieldName} that can be written");
+        CoreU.Field.SetFieldContentViaPath(target, FieldName, value);
     }
 }
 
 /// <summary>Test values with a name, to be loaded together.</summary>
-public sealed record TestFieldTemplate(string Id, string Name, TestField[] TestFields)
+[method: JsonConstructor]
+public sealed record TestFieldTemplate([property: JsonProperty("id")] string Id, [property: JsonProperty("name")] string Name, [property: JsonProperty("testFields")] TestField[] TestFields)
 {
     public TestFieldTemplate(string name, IEnumerable<TestField> fields) : this(CoreU.RandomString(10), name, [.. fields.Select(static field => field.Clone())]) { }
 }
 
 public sealed partial class ManualTestManager
 {
+    private const string TemplatesKey = "TEST_TEMPLATES";
+
     public string NewTemplateName { get; set; } = "";
 
     public List<TestField> TestFields { get; } = [];
 
-    public List<TestFieldTemplate> Templates { get; } = [];
+    /// <summary>They are kept for later starts.</summary>
+    public IReadOnlyList<TestFieldTemplate> Templates
+    {
+        get => field ??= Read();
+        private set
+        {
+            field = value;
+            Stage.Prefs.Set(TemplatesKey, JsonConvert.SerializeObject(value));
+        }
+    }
 
     private IEnumerable<TestField> ActiveFields => TestFields.Where(static test => test.IsTestValueActive);
 
     /// <summary>Keeps the active values under a name. One that exists gives the new template its id.</summary>
     public void CreateTemplate()
     {
-        var template = new TestFieldTemplate(NewTemplateName, ActiveFields);
-        if (Templates.Find(other => other.Name == NewTemplateName) is { } before)
-        {
-            template = template with { Id = before.Id };
-            Templates.Remove(before);
-        }
-        Templates.Add(template);
+        var (template, before) = (new TestFieldTemplate(NewTemplateName, ActiveFields), Templates.FirstOrDefault(other => other.Name == NewTemplateName));
+        Templates = [.. Templates.Where(other => other != before), before == null ? template : template with { Id = before.Id }];
     }
 
-    public TestFieldTemplate? GetTemplate(string id) => Templates.Find(template => template.Id == id);
+    public TestFieldTemplate? GetTemplate(string id) => Templates.FirstOrDefault(template => template.Id == id);
 
     /// <summary>Writes the values of a template into the components that live now.</summary>
     public void LoadTemplate(string id)
@@ -94,7 +104,7 @@ public sealed partial class ManualTestManager
         foreach (var wanted in GetTemplate(id)?.TestFields ?? [])
         {
             var field = TestFields.Find(wanted.IsSameAs);
-            if (field == null) TestFields.Add(field = new(wanted.Probexable, wanted.FieldName));
+            if (field == null) TestFields.Add(field = wanted.Clone());
             field.TestValue = wanted.TestValue;
             field.ApplyTestValue();
         }
@@ -104,7 +114,7 @@ public sealed partial class ManualTestManager
 
     public void RenameTemplate(string id) => Replace(id, template => template with { Name = NewTemplateName });
 
-    public void DeleteTemplate(string id) => Templates.RemoveAll(template => template.Id == id);
+    public void DeleteTemplate(string id) => Templates = [.. Templates.Where(template => template.Id != id)];
 
     /// <summary>Gives every component its own values back, and forgets those that are gone.</summary>
     public void ClearTestFields()
@@ -122,8 +132,18 @@ public sealed partial class ManualTestManager
         }
     }
 
-    private void Replace(string id, Func<TestFieldTemplate, TestFieldTemplate> change)
+    private void Replace(string id, Func<TestFieldTemplate, TestFieldTemplate> change) => Templates = [.. Templates.Select(template => template.Id == id ? change(template) : template)];
+
+    private TestFieldTemplate[] Read()
     {
-        if (Templates.FindIndex(template => template.Id == id) is >= 0 and var index) Templates[index] = change(Templates[index]);
+        try
+        {
+            return JsonConvert.DeserializeObject<TestFieldTemplate[]>(Stage.Prefs.GetString(TemplatesKey)) ?? [];
+        }
+        catch (JsonException failure)
+        {
+            Log.Warning($"[ManualTestManager] The templates cannot be read: {failure.Message}");
+            return [];
+        }
     }
 }

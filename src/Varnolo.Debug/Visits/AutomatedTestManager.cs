@@ -17,10 +17,13 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     /// <summary>How long a step may be late, in seconds of the stage.</summary>
     public const float Patience = 10;
 
+    private const int MostLetters = 400;
+
     private readonly List<(IGUIDrawer Drawer, double Since)> _drawers = [];
     private Navigator[] _navigators = [];
     private StageTime? _time;
     private ErrorWatch? _errors;
+    private RandomDraws? _draws;
     private double _begun = -1, _stepEnded;
     private int _next;
     private bool _waitsForMove;
@@ -92,6 +95,7 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         _selection?.Dispose();
         foreach (var navigator in _navigators) navigator.StopListeningAndRecording();
         Record(new EndConfirm());
+        _draws!.Dispose();
         (RecordOnStart, _navigators) = (null, []);
     }
 
@@ -113,7 +117,9 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
     internal void BeginChance()
     {
         if ((RecordOnStart ?? SimulateOnStart) is not { } visit) return;
-        var seed = visit.RandomSeed + (IsRunningTest ? _next : visit.Portions.Count);
+        var step = IsRunningTest ? _next : visit.Portions.Count;
+        var seed = visit.RandomSeed + step;
+        _draws?.BeginStep(step);
         Random.InitState(seed);
         ThreadSafeRandom.InitState(seed);
     }
@@ -127,6 +133,8 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         host.Passing = OnReport;
         Stage.Quitting += StopRecording;
         Own(new Subscription(() => Stage.Quitting -= StopRecording));
+        _draws = IsRecordingTest ? RandomDraws.Record(RecordOnStart!) : RandomDraws.Confirm(SimulateOnStart!);
+        Own(_draws);
         if (!IsRunningTest) return;
         _errors = new();
         Own(Log.AddSink(_errors));
@@ -226,14 +234,15 @@ internal sealed class AutomatedTestManager(TestSequence? recorded = null, TestSe
         return true;
     }
 
-
     private void Finish(Difference? difference)
     {
         var step = _next < Steps.Count ? Steps[_next] : null;
-        if (difference != null) Failure = $"{SimulateOnStart!.File}{(step == null ? "" : $":{step.Line}")}: {step?.ToString() ?? "after the last step"}\n  expected: {difference.Expected}\n  there was: {difference.There}";
+        if (difference != null) Failure = $"{SimulateOnStart!.File}{(step == null ? "" : $":{step.Line}")}: {step?.ToString() ?? "after the last step"}\n  expected: {InOneLine(difference.Expected)}\n  there was: {InOneLine(difference.There)}";
         (SimulateOnStart, Stage.Clock.Speed) = (null, 1);
         Ended?.Invoke();
     }
+
+    private static string InOneLine(string text) => text.ReplaceLineEndings(" ") is var line && line.Length > MostLetters ? $"{line[..MostLetters]}…" : line;
 
     /// <summary>Keeps the first error line, from whatever thread.</summary>
     private sealed class ErrorWatch : ILogSink

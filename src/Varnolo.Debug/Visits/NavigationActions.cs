@@ -62,6 +62,9 @@ internal sealed class ButtonNavigationAction(Element button, Vector2 place, floa
 /// <summary>A tap on a pit or store that became a move, whatever the board looks like.</summary>
 internal sealed class PitNavigationAction(int slot) : NavigationAction
 {
+    /// <summary>A lesson wants another pit at first, and gives way to who insists.</summary>
+    private const float Insistence = .5f;
+
     private Vector2 _place;
 
     internal override string Kind => "pit";
@@ -76,10 +79,13 @@ internal sealed class PitNavigationAction(int slot) : NavigationAction
     protected override IEnumerator OnCall(Stage stage)
     {
         var before = OwnMoves.Count;
-        Report(stage, InputKind.Press, _place);
-        yield return null;
-        Report(stage, InputKind.Release, _place);
-        while (OwnMoves.Count == before) yield return null;
+        while (OwnMoves.Count == before)
+        {
+            Report(stage, InputKind.Press, _place);
+            yield return null;
+            Report(stage, InputKind.Release, _place);
+            for (var since = stage.Clock.Time; OwnMoves.Count == before && (stage.Clock.Time - since < Insistence || !OwnMoves.IsPossible);) yield return null;
+        }
     }
 
     internal override IEnumerable<string> Write() => [$"{slot}"];

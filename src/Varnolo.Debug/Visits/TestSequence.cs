@@ -61,6 +61,9 @@ public sealed partial class TestSequence
 
     public IReadOnlyList<TestPortion> Portions => _portions;
 
+    /// <summary>What chance has brought while it was recorded, by steps.</summary>
+    internal IReadOnlyDictionary<int, (string Key, float Value)[]> RandomDatas { get; private init; } = new Dictionary<int, (string, float)[]>();
+
     public float Length => _portions.Count == 0 ? 0 : _portions[^1].Time;
 
     internal string File => Path.Combine(Folder, FileName);
@@ -74,6 +77,7 @@ public sealed partial class TestSequence
         var visit = new TestSequence(folder) { RandomSeed = System.Random.Shared.Next(10_000), StartTime = GameClock.UtcNow, Language = language, Cheats = cheats };
         if (Directory.Exists(visit.Data)) Directory.Delete(visit.Data, recursive: true);
         Directory.CreateDirectory(folder);
+        System.IO.File.Delete(Path.Combine(folder, RandomDraws.FileName));
         if (data != null && Directory.Exists(data)) Copy(data, visit.Data);
         System.IO.File.WriteAllText(visit.File, $"seed {visit.RandomSeed}\ntime {visit.StartTime:yyyy-MM-ddTHH:mm:ssZ}\nlanguage {language}\nwindow {visit.Window.Width} {visit.Window.Height}\n{(cheats == "" ? "" : $"cheats {cheats}\n")}\n");
         return visit;
@@ -109,6 +113,7 @@ public sealed partial class TestSequence
                 Language = Locale.Find(language) != null ? language : throw new FormatException($"There is no language {language}"),
                 Window = ((int)window.Number("The width"), (int)window.Number("The height")),
                 Cheats = cheats ?? "",
+                RandomDatas = RandomDraws.Read(folder),
             };
             visit._portions.AddRange(portions);
             return visit;

@@ -30,7 +30,7 @@ public sealed class AvatarSceneInitializer : ServicesConfiguration
 
 public sealed class DialogueSceneInitializer : ServicesConfiguration
 {
-    protected override void ConfigureServices(IServiceRegistry serviceRegistry) { }
+    protected override void ConfigureServices(IServiceRegistry serviceRegistry) => TutorialServices.RegisterDialogues(serviceRegistry);
 }
 
 public sealed class HUDSceneInitializer : ServicesConfiguration

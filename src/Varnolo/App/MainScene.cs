@@ -6,6 +6,7 @@ using Varnolo.Economy;
 using Varnolo.Match.Online;
 using Varnolo.Match.Online.Identity;
 using Varnolo.Match.Session.Games;
+using Varnolo.Onboarding;
 using Varnolo.Settings;
 using Varnolo.Sound;
 using Varnolo.Tutorial;
@@ -40,6 +41,7 @@ public static class MainScene
         .. PopupsViews.Build(),
         .. ResultsViews.Build(),
         .. StoreViews.Build(),
+        new HowToPlayPopup(),
     ];
 
     /// <summary>Done when the first screen stands.</summary>
@@ -70,17 +72,20 @@ public static class MainScene
         }.Fill();
         inFront.Order = 3;
         var controller = new UIController();
+        var references = new UiReferenceStore { UIController = controller };
         var screens = new Stagenode("Screens")
         {
-            controller, new UiReferenceStore { UIController = controller },
+            controller, references,
             Layer<MenuBackground>(), Layer<GameMenu>(), Layer<LeftSideMenu>(),
             Layer<AccessPointViewState>(), Layer<BottomBarState>(), Layer<TopBarState>(),
+            new Stagenode("Online") { new OnlineMenuDisplay(), new UnableToConnectPopUpDisplay() },
             Grid.At("No connection", 1080 - Grid.Margin - 40, 116, 40, 40, new NoConnectionDisplay()),
             inFront,
         }.Fill();
         screens.Add(new UIManager { GameUI = screens, Popups = popups });
         yield return LegacyBoard.OlderBoardScene.Build();
         yield return screens;
+        yield return Introductions.Build(screens, references);
         yield return BuildManagers();
         yield return new Stagenode("First screen") { new OnboardSequenceManager(), new GameStatTracker(), new FirstScreen(), new MusicGuide() };
 

@@ -2,6 +2,7 @@ using Varnolo.Core.Services;
 using Varnolo.Players;
 using Varnolo.Settings.Device;
 using Varnolo.Tracking;
+using Varnolo.Tutorial;
 using Varnolo.Ui.Map;
 using Varnolo.Ui.Menus;
 using Varnolo.Ui.Results;
@@ -17,6 +18,7 @@ public sealed class MainSceneInitializer : ServicesConfiguration
         ResultsServices.RegisterMain(serviceRegistry);
         GameOptions.Current.Tools?.RegisterMain(serviceRegistry);
         MapServices.RegisterMain(serviceRegistry);
+        TutorialServices.RegisterMain(serviceRegistry);
         serviceRegistry.RegisterService<IUiReferenceStoreService>(new UiReferenceStoreService());
     }
 

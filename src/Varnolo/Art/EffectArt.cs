@@ -87,4 +87,35 @@ public static class EffectArt
             return new(area.MidX + cos * distance * area.Width, area.MidY + sin * distance * area.Height);
         }
     });
+
+    /// <summary>Arms that wind inward, where something leads elsewhere.</summary>
+    public static readonly Sprite Vortex = new(static (canvas, area) =>
+    {
+        const int arms = 5, steps = 30;
+        const float winding = 2.5f;
+        using var light = Painters.Round(new(area.MidX, area.MidY), area.Width / 2, SKColors.White, SKColors.White.WithAlpha(225), SKColors.White.WithAlpha(60));
+        using var paint = new SKPaint { IsAntialias = true, Shader = light };
+        for (var arm = 0; arm < arms; arm++)
+        {
+            var (outside, inside) = (new List<SKPoint>(), new List<SKPoint>());
+            for (var i = 0; i <= steps; i++)
+            {
+                var share = i / (float)steps;
+                var (angle, half) = ((arm / (float)arms) * MathF.Tau + winding * share, .3f * MathF.Sin(share * MathF.PI));
+                outside.Add(At(angle + half, 1 - share));
+                inside.Add(At(angle - half, 1 - share));
+            }
+            inside.Reverse();
+            using var builder = new SKPathBuilder();
+            builder.AddPoly([.. outside, .. inside], true);
+            using var shape = builder.Detach();
+            canvas.DrawPath(shape, paint);
+        }
+
+        SKPoint At(float angle, float distance)
+        {
+            var (sin, cos) = MathF.SinCos(angle);
+            return new(area.MidX + cos * distance * area.Width / 2, area.MidY + sin * distance * area.Height / 2);
+        }
+    });
 }

@@ -16,6 +16,13 @@ public static class LeagueArt
 
     private static readonly SpriteSet<int> Badges = new(static step => Shapes.Square(100, canvas => PaintBadge(canvas, step)));
 
+    private static readonly SpriteSet<Coat> Roads = new(static coat => new((canvas, area) =>
+    {
+        using var light = SKShader.CreateLinearGradient(new(area.Left, 0), new(area.Right, 0), [coat.Edge, coat.Top, coat.Foot, coat.Edge], [0, .3f, .75f, 1], SKShaderTileMode.Clamp);
+        using var paint = new SKPaint { Shader = light };
+        canvas.DrawRect(area, paint);
+    }));
+
     public static readonly Sprite Trophy = Shapes.Square(100, static canvas =>
     {
         using var handles = SKPath.ParseSvgPathData("M30 22H14V32C14 46 24 52 34 52M70 22H86V32C86 46 76 52 66 52");
@@ -36,10 +43,16 @@ public static class LeagueArt
     /// <param name="step">From 1.</param>
     public static Sprite Badge(int step) => Badges[Math.Clamp(step, 1, Coats.Length * StepsPerLeague)];
 
+    /// <summary>The colours of the league to which a step belongs.</summary>
+    /// <param name="step">From 1.</param>
+    public static Coat CoatOf(int step) => Coats[Math.Clamp((step - 1) / StepsPerLeague, 0, Coats.Length - 1)];
+
+    /// <summary>A piece of a road that leads upward; pieces above each other show no seam.</summary>
+    public static Sprite Road(Coat coat) => Roads[coat];
+
     private static void PaintBadge(SKCanvas canvas, int step)
     {
-        var (league, stars) = ((step - 1) / StepsPerLeague, (step - 1) % StepsPerLeague + 1);
-        var coat = Coats[league];
+        var (coat, stars) = (CoatOf(step), (step - 1) % StepsPerLeague + 1);
         using var shield = SKPath.ParseSvgPathData("M50 4Q70 14 90 14V50C90 74 70 90 50 97C30 90 10 74 10 50V14Q30 14 50 4Z");
         SlabArt.Paint(canvas, shield, coat, 6);
         using var field = SKPath.ParseSvgPathData("M50 15Q66 22 80 23V50C80 67 65 79 50 85C35 79 20 67 20 50V23Q34 22 50 15Z");

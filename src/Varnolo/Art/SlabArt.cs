@@ -53,7 +53,7 @@ public static class SlabArt
                 canvas.Translate(0, -down);
             }
         var area = shape.Bounds;
-        Painters.Fill(canvas, shape, Painters.Vertical(area, coat.Top, coat.Foot));
+        Painters.Fill(canvas, shape, coat.Top, coat.Foot);
 
         canvas.Save();
         canvas.ClipPath(shape, antialias: true);

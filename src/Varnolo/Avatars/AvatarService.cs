@@ -72,7 +72,12 @@ public sealed partial class AvatarService() : BaseService(autoInitialize: true),
 
     public void TransitionToBackdrop(Backdrop backdrop) => Slots.TransitionToBackdrop(backdrop);
 
-    public void SetPlayerActive(bool isActive) => Slots.PlayerAvatar.AvatarControl?.Node.Active = isActive;
+    public void SetPlayerActive(bool isActive)
+    {
+        // At the start nobody may have asked for the player yet.
+        if (!Slots.PlayerAvatar.HasAvatar()) Slots.PlayerAvatar.SetAvatar(CharacterManager.Player);
+        Slots.PlayerAvatar.AvatarControl!.Node.Active = isActive;
+    }
 }
 
 /// <summary>Tells the service of the avatars' scene.</summary>

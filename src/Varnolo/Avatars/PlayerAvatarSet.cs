@@ -16,8 +16,6 @@ public sealed class PlayerAvatarSet : Stagelet
     public const string PlayerAvatarTrigger = "Player Avatar", OpponentAvatarTrigger = "Opponent Avatar", PlayerVictorTrigger = "Player Victor", OpponentVictorTrigger = "Opponent Victor",
         VersusViewTrigger = "Versus View", SwitchTrigger = "Switch", VersusPlayerExpression = "Versus Player", VersusOpponnentExpression = "Versus Opponent";
 
-    private const float SecondsToRest = 10;
-
     private static readonly string[] Triggers = [PlayerAvatarTrigger, OpponentAvatarTrigger, PlayerVictorTrigger, OpponentVictorTrigger, VersusViewTrigger, SwitchTrigger];
 
     private readonly Stagenode _activeBackdropParent = new("Backdrop"), _transitioningBackdropParent = new("Next backdrop") { };
@@ -147,14 +145,6 @@ public sealed class PlayerAvatarSet : Stagelet
         _transitioningBackdropStagemold = backdrop;
         TransitioningBackdrop = Instantiate(backdrop, _transitioningBackdropParent);
         _backdropTransition.Play(new Clip { Duration = TransitionTime }, ended: _ => CompleteTransition());
-    }
-
-    // When the player has gone, nobody blinks for an empty chair.
-    protected override void Update()
-    {
-        var isAlone = Stage.Clock.UnscaledTime - Stage.Input.Pointer.PressTime > SecondsToRest;
-        PlayerAvatar.AvatarControl?.ExpressionManager?.IsResting = isAlone;
-        OpponentAvatar.AvatarControl?.ExpressionManager?.IsResting = isAlone;
     }
 
     private void Show(string trigger, PlayerAvatar slot)

@@ -33,6 +33,7 @@ public sealed partial class MatchIntroduction(MatchHeader header) : MatchFollowe
         };
         var slots = AvatarService?.PlayerAvatarSet;
         if (CharacterManager?.Player is { } player) slots?.PlayerAvatar.SetAvatar(player);
+        header.Scene = metadata is PvEMatchMetadata { SagaLevel: > 0 and var saga } ? AvatarScene.OfLevel(saga) : null;
         header.Introduce(name, metadata is PvPMatchMetadata, () => slots?.PlayerAvatar.AvatarControl, () => slots?.OpponentAvatar is { CurrentProfile: { } opponent } slot && IsCalled(opponent, name) ? slot.AvatarControl : null);
     }
 
@@ -65,6 +66,9 @@ public sealed class MatchHeader : Stagelet
     };
 
     public string Opponent { get; private set; } = "";
+
+    /// <summary>What lies behind both.</summary>
+    public AvatarScene? Scene { set => _own.Scene = _their.Scene = value; }
 
     /// <summary>Lets the opponent's face say how the match goes.</summary>
     public void React(Mood mood)

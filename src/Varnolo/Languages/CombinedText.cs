@@ -79,7 +79,7 @@ public sealed class CombinedText : IPhrase, IEquatable<CombinedText>
         Kind.Statement => Combiner.Fill(_text, Locale.English, _inputs, static input => input.ToString()),
         Kind.Number => Value!.Value.ToString(NumberFormat, PlayerCulture.Current),
         Kind.Lines => string.Join('\n', _inputs.AsEnumerable()),
-        Kind.Capitals => _inputs[0].ToString().ToUpper(PlayerCulture.Current),
+        Kind.Capitals => Translator.Locale.ToUpper(_inputs[0].ToString()),
         _ => _text,
     };
 

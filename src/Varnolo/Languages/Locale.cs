@@ -44,6 +44,9 @@ public sealed record Locale(string Code, string Name, string OwnName, string Cul
 
     public bool IsRightToLeft => Code == "ar";
 
+    /// <summary>Only Turkish has capitals of its own. Asking any other culture costs up to 100 ms, for it loads how Chinese or Japanese is sorted.</summary>
+    internal string ToUpper(string text) => Code == "tr" ? text.ToUpper(CultureInfo.GetCultureInfo(Culture)) : text.ToUpperInvariant();
+
     /// <summary>Keeps a name that runs the other way from disturbing what stands around it.</summary>
     internal string SetApart(string input) =>
         input.AsSpan().IndexOfAnyInRange('\u0590', '\u08FF') >= 0 != IsRightToLeft && input.Any(char.IsLetter) ? $"\u2068{input}\u2069" : input;

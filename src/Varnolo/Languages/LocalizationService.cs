@@ -7,7 +7,7 @@ namespace Varnolo.Languages;
 /// <param name="asked">What a developer or tester wants to see, whatever the player has chosen.</param>
 public sealed class LocalizationService(Stageprefs prefs, Locale? asked = null) : BaseService(autoInitialize: true)
 {
-    private const string SelectedLocale = "selected-locale";
+    private const string SelectedLocale = "selected-locale", PlayerVariables = "global-player";
 
     /// <summary>What the player can choose from: the languages that have words.</summary>
     public IReadOnlyList<Locale> AvailableLocales { get; } = [.. Locale.All.Where(Translator.Speaks)];
@@ -30,6 +30,9 @@ public sealed class LocalizationService(Stageprefs prefs, Locale? asked = null) 
     }
 
     public void UpdateStageprefs(string key, string value) => prefs.Set(key, value);
+
+    /// <summary>What any text may say of the player, or null when nobody has told anything.</summary>
+    public static IReadOnlyDictionary<string, CombinedText>? GetPersistentVariables() => Translator.Variables.TryGetValue(PlayerVariables, out var group) ? group : null;
 
     protected override Task OnInitialize()
     {

@@ -14,6 +14,9 @@ public static class Translator
 
     private static Language? _language;
 
+    /// <summary>Values that texts share, in named groups.</summary>
+    public static IDictionary<string, IReadOnlyDictionary<string, CombinedText>> Variables { get; } = new Dictionary<string, IReadOnlyDictionary<string, CombinedText>>();
+
     /// <summary>The language that the game speaks now.</summary>
     public static Locale Locale { get; private set; } = Locale.English;
 

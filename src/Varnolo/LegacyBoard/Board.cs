@@ -3,6 +3,7 @@ using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Economy.Offers;
 using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
 using Varnolo.LegacyBoard.Flow;
 using Varnolo.LegacyBoard.Scene;
 using Varnolo.Match.Engine;
@@ -13,7 +14,10 @@ using Varnolo.Match.Session.Levels;
 using Varnolo.Match.Session.Stars;
 using Varnolo.Players;
 using Varnolo.Players.Loadouts;
+using Varnolo.Online.Cloud;
 using Varnolo.Players.Powerups;
+using Varnolo.Players.Profiles;
+using Varnolo.Tracking;
 using Varnolo.Ui.Match.KeepPlaying;
 using Varnolo.Ui.Navigation;
 
@@ -24,6 +28,9 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
 {
     private readonly Player[] _players;
     private readonly AIFailure _aiFailure;
+
+    /// <summary>Null when both play here.</summary>
+    private FarTable? _far;
 
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial ILevelParametersConfigProvider LevelParameters { get; }
@@ -36,6 +43,9 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     [Injected] private partial ISaveGame SaveGame { get; }
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial BoosterPurchaseService Purchases { get; }
+    [Injected] private partial IBoardGameService BoardGameService { get; }
+    [Injected] private partial ICloud Cloud { get; }
+    [Injected] private partial ICrashReporter CrashReporter { get; }
 
     public Board(BoardShow show)
     {
@@ -45,22 +55,31 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         Flow.Sit(_players[0], _players[1]);
         Flow.OnWon += winner => GameMode?.SetWinner(winner);
         Flow.OnGivenUp += () => GameMode?.QuitGame();
+        Flow.OnOpponentLeft += () => (GameMode as Duel)?.Forfeit(_players[1]);
+        Flow.OnDisconnected += () => (GameMode as Duel)?.Disconnect();
+        Flow.OnOpponentSilent += () => _far?.ReportSilence().LogFailure("[Board] Nobody hears that the opponent is silent");
     }
 
     public BoardShow Show { get; }
     public BoardFlow Flow { get; }
     public GameMode? GameMode { get; set; }
     public Sprite? BoardSprite { get; set; }
+    public int Target => Flow.Target;
     public ITurnManager TurnManager => this;
     public INetworkedGameManager NetworkedGameManager => this;
-    public (float Remaining, float Whole)? TurnTime => Flow is { IsPlaying: true, Clock: { IsRunning: true } clock } ? (clock.Remaining, clock.TimePerTurn) : null;
+    public (float Remaining, float Whole)? TurnTime => Flow is { IsPlaying: true, Clock: { IsRunning: true } clock } ? (clock.Shown, clock.TimePerTurn) : null;
     IReadOnlyList<IPlayer> IBoard.Players => _players;
 
-    /// <summary>Told when the pits are about to be filled.</summary>
+    /// <summary>Told when the board lies there and both players sit at it.</summary>
     public event Action<GameParameters>? OnGameStarted;
 
     /// <summary>Told when the player may have bought something.</summary>
     public event Action? OnHandChanged;
+
+    /// <summary>Takes the powerup out of the player's hand, and answers whether there was one.</summary>
+    public Func<bool>? PutDownAsked { get; set; }
+
+    public bool TryPutDownPowerup() => PutDownAsked?.Invoke() == true;
 
     /// <summary>Sells more of a boost that has run out.</summary>
     public void OfferBoost(string boost)
@@ -69,6 +88,8 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         UIService.ShowPopup(PopupMenu.BoosterPurchasePopup);
     }
 
+    public string OpponentName => _players[1].Controller.Profile is CharacterProfile bot ? bot.ChallengerName : _players[1].Controller.Profile.Username;
+
     public IPlayer? GetPlayerControlledPlayer() => Array.Find(_players, static player => player.IsPlayerControlled);
 
     public int GetNumberOfTurns() => Flow.NumberOfTurns;
@@ -76,20 +97,27 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     public void StartGame(GameParameters parameters)
     {
         _players[0].Controller.Profile = CharacterManager.Player;
-        foreach (var player in _players) player.Hand = parameters.Powerups.Enabled || parameters.Type != GameType.Saga ? new LoadoutHand(player.Controller.Profile) : null;
+        _far = GameMode is Duel { IsRemoteGame: true } && parameters.Terms is { IsForOlderBoard: true } terms ? new(Cloud, terms, Flow) : null;
+        BoardGameService.RegisterPvPMatchService(_far);
+        foreach (var player in _players) player.Hand = _far?.Bring(player) ?? Bring(player.Controller.Profile, parameters);
         var look = Array.Find(BoardLook.All, look => look.Slab == BoardSprite) ?? BoardLook.Find(parameters.BoardID ?? "");
         Show.IsTurned = parameters.MatchConfig.Player2Id == _players[0].Id;
         Show.Dress(look, parameters.PlayerStoneID, parameters.OpponentStoneID, Math.Max(1, parameters.RoundBased.Rounds));
+        OnGameStarted?.Invoke(parameters);
     }
 
     public void StartTurns(GameParameters parameters)
     {
         Flow.LastChance = parameters.Purchasing.EndGamePurchasing && parameters.Level >= GameParameterOperations.FirstLevelWithKeepPlaying && KeepPlaying != null ? new LastChance(KeepPlaying, CharacterManager.Player.GameStats.EGPStats) : null;
-        OnGameStarted?.Invoke(parameters);
         Flow.Begin(Describe(parameters));
+        _far?.StartMatch();
     }
 
-    public void AbortGame() => GameMode?.SetWinner(_players[1]);
+    public void AbortGame()
+    {
+        Flow.Abort();
+        GameMode?.SetWinner(_players[1]);
+    }
 
     public void OnGameModeEnd(GameMode gameMode, GameResults results)
     {
@@ -106,6 +134,7 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
     protected override void Start()
     {
         _players[0].Controller.Profile = CharacterManager.Player;
+        Flow.Report = CrashReporter.SetCustomKey;
         UIService.OnPopupClosed += TellHandChanged;
         Own(new Subscription(() => UIService.OnPopupClosed -= TellHandChanged));
 
@@ -118,11 +147,18 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
         _aiFailure.Update(Stage.Clock.Delta);
     }
 
+    private static IHand? Bring(Profile profile, GameParameters parameters) => parameters.Powerups switch
+    {
+        { Enabled: false } when parameters.Type == GameType.Saga => null,
+        { Type: PowerupType.Random } => new RandomHand(profile),
+        _ => new LoadoutHand(profile),
+    };
+
     private GameTerms Describe(GameParameters parameters)
     {
         var row = LevelParameters.GetLevelParameters(parameters.Level);
         var (isLevel, ai) = (parameters.Type == GameType.Saga, parameters.Ai);
-        var match = parameters.MatchConfig;
+        var (match, rules) = (parameters.MatchConfig, RuleUnlocks.GetRules(parameters.Level));
         if (parameters.Terms is { Board: { Length: BoardState.SlotCount } stones })
             match = match with { Player1SlotDesign = stones[..BoardState.Pits], Player1Store = stones[BoardState.Pits], Player2SlotDesign = stones[BoardState.Side..^1], Player2Store = stones[^1] };
         return new()
@@ -133,29 +169,27 @@ internal sealed partial class Board : StageletServiceReceiver, IBoard, ITurnMana
                 Player2Id = match.Player2Id ?? _players[1].Id,
                 BallCountGoal = match.BallCountGoal > 0 ? match.BallCountGoal : row.WinTargetScore,
             },
+            Line = _far?.OpenLine(),
             Rounds = parameters.RoundBased.Enabled ? Math.Max(1, parameters.RoundBased.Rounds) : 1,
             EarlierBoards = isLevel ? [.. (row.EarlierBoards ?? []).Select(static board => (board.Player1Board, board.Player2Board))] : [],
-            HasFreeTurns = !isLevel || IsRuleKnown("FreeTurnRule", parameters.Level) && row.LeftOutRule != MatchModifierType.ExtraMoveMode,
-            HasCaptures = !isLevel || IsRuleKnown("CaptureRule", parameters.Level) && row.LeftOutRule != MatchModifierType.CaptureMode,
+            HasFreeTurns = !isLevel || rules.Contains(nameof(OverrideRules.FreeTurnRule)) && row.LeftOutRule != MatchModifierType.ExtraMoveMode,
+            HasCaptures = !isLevel || rules.Contains(nameof(OverrideRules.CaptureRule)) && row.LeftOutRule != MatchModifierType.CaptureMode,
             TimePerTurn = parameters.TimedTurns.Enabled ? parameters.TimedTurns.TimePerTurn : 0,
             OpponentTimeBuffer = parameters.TimedTurns.OpponentTimeBuffer,
             TimeExtension = General.Data.TimeExtensionPerMoveSeconds,
+            AutoMoveDelay = (General.Data.AutoMoveDelayMinSeconds, General.Data.AutoMoveDelayMaxSeconds),
             Ai = new(ai.Difficulty, Math.Max(1, ai.SearchDepth), ai.MinYieldingTimeSeconds, ai.MaxYieldingTimeSeconds, Math.Max(1, ai.ThinkingTimeoutSeconds), ai.PowerupsStoreCountDifferenceThreshold,
                 Math.Abs(row.LossDifficultyRampUpThreshold), row.LossDifficultyRampUpAmount),
             BoostUsageDifficultyReduce = parameters.DynamicEnhancements.BoostUsageDifficultyReduce,
             KeepPlayingDifficultyReduce = parameters.DynamicEnhancements.KeepPlayingDifficultyReduce,
             Stars = isLevel && parameters.Stars.Enabled ? StarScoring.GetConfigForLevel(parameters.Level) : null,
-            HasStarBar = isLevel && parameters.Level >= Features.GetFeatureNumber("rankingUnlock"),
             FindPowerup = FindPowerup,
         };
     }
 
-    /// <summary>A rule stays from the level on that has brought it.</summary>
-    private bool IsRuleKnown(string rule, int level) =>
-        RuleUnlocks.GetAllRuleUnlockSetsOfTypeLevel().Find(set => set.UnlockRuleOnStart?.Contains(rule) == true) is not { UnlockCriteria.Level: var first } || first <= level;
-
     private PowerupTerms? FindPowerup(string id)
     {
+        if (_far != null) return BoardRules.FindFixedTerms(id);
         if (PowerUps.PowerUps.FirstOrDefault(row => row.Id == id) is not { } data) return null;
         var own = (_players[0].Hand as LoadoutHand)?.Find(id) ?? (_players[1].Hand as LoadoutHand)?.Find(id);
         return new(own?.GetCost() ?? data.Cost, Math.Max(1, data.Count));

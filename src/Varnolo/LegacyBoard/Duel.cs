@@ -18,8 +18,8 @@ namespace Varnolo.LegacyBoard;
 /// <summary>The local player against one other on the older board: a computer opponent, or somebody online.</summary>
 public sealed partial class Duel : GameMode
 {
-    /// <summary>The table settles before anybody may play.</summary>
-    private const float SetUpSeconds = 2;
+    /// <summary>Everybody sees the board before the stones fall.</summary>
+    private const float SetUpSeconds = .6f;
 
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial PlayerState PlayerState { get; }
@@ -49,13 +49,25 @@ public sealed partial class Duel : GameMode
         SetOpponent(OtherThan(LocalPlayer).SetAIController(), opponent);
     }
 
-    public void SetPvpOpponent(PvpOpponentProfile opponent) => SetOpponent(OtherThan(LocalPlayer).SetPvpOpponentController(), opponent);
+    public override void SetPvpOpponent(PvpOpponentProfile opponent)
+    {
+        IsRemoteGame = true;
+        SetOpponent(OtherThan(LocalPlayer).SetPvpOpponentController(), opponent);
+    }
 
     /// <summary>The local player has lost the connection.</summary>
     public void Disconnect()
     {
         _isDisconnected = true;
         QuitGame();
+    }
+
+    /// <summary>Somebody is gone, so the other one has won.</summary>
+    public void Forfeit(IPlayer player)
+    {
+        if (!InGame) return;
+        Forfeiter = player;
+        EndGame();
     }
 
     public override void QuitGame()
@@ -81,6 +93,7 @@ public sealed partial class Duel : GameMode
         if (Features.GetFeatureState("collectionViewEnable")
             && Array.Find(BoardLook.All, look => look.Id == Wallet.TryGetEquippedID(WalletConst.BoardCosmeticID)) is { } look) Board.BoardSprite = look.Slab;
         TableTop?.Show();
+        Board.NetworkedGameManager.StartGame(Parameters);
         StopRoutines();
         StartRoutine(SetUp());
     }
@@ -127,7 +140,6 @@ public sealed partial class Duel : GameMode
             CharacterManager.Player.PlayedMultiplayerMatch();
         }
         GameModeManager.TriggerGameModeStartListeners(this, Parameters);
-        Board.NetworkedGameManager.StartGame(Parameters);
         Board.TurnManager.StartTurns(Parameters);
         _startTime = Stage.Clock.UnscaledTime;
         _startRank = Parameters is { Type: GameType.Saga, Node.NodeManager: CharacterNodeManager nodes } && OpponentProfile is CharacterProfile { Level: var level }
@@ -138,13 +150,15 @@ public sealed partial class Duel : GameMode
     {
         if (Forfeiter != null) Victor = OtherThan(Forfeiter);
         var winner = Victor?.GetResults() ?? default;
-        var (trophies, coins) = Parameters.Type == GameType.PvP ? Stakes.Settle(Parameters.GameId, winner.Profile == CharacterManager.Player, OpponentProfile?.Trophies ?? 0) : default;
+        // Whoever settles the duel may be told otherwise by the cloud.
+        var (trophies, coins) = Parameters.Type == GameType.PvP ? Stakes.ForeseeOutcome(winner.Profile == CharacterManager.Player, OpponentProfile?.Trophies ?? 0) : default;
         return new()
         {
             Parameters = Parameters,
             Winner = winner,
             Losers = [.. Board.Players.Where(player => player != Victor).Select(static player => player.GetResults())],
             StartRank = _startRank,
+            Target = Board.Target,
             TrophiesEarned = trophies,
             CoinsEarned = coins,
             TimeTaken = (float)(Stage.Clock.UnscaledTime - _startTime),

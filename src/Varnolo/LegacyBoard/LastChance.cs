@@ -22,6 +22,8 @@ internal sealed class LastChance(IKeepPlayingService service, EGPStats stats) : 
     public int Round => _board!.Round + 1;
     public int Rounds => _board!.Terms!.Rounds;
 
+    public bool HasOffer(BoardFlow board) => service.HasOffer(board.Continues);
+
     public bool Ask(BoardFlow board)
     {
         _board = board;

@@ -1,4 +1,5 @@
 using Stagix;
+using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;
@@ -8,14 +9,18 @@ using Varnolo.Ui.Toolkit.Pages;
 namespace Varnolo.LegacyBoard;
 
 /// <summary>Shows the opponent's level for as long as a match of the map runs.</summary>
-public sealed partial class LevelDisplay(Label levelText) : StageletServiceReceiver, GameModeManager.GameModeListener
+public sealed partial class LevelDisplay : StageletServiceReceiver, GameModeManager.GameModeListener
 {
+    private readonly Label _levelText = new(Words.Caption with { Size = 28, LetterSpacing = 0 }) { Fit = TextFit.Shrink };
+
     [Injected] private partial GameModeManager GameModeManager { get; }
+
+    public Stagenode Build() => new("Level", Grid.Box(936, 446, 112, 32)) { new PopupBook(), this, new Stagenode("Popup") { new Page(), _levelText }.Fill() };
 
     public void OnGameModeStart(GameMode gameMode, GameParameters parameters)
     {
         if ((gameMode as Duel)?.Opponent?.Profile is not CharacterProfile opponent) return;
-        levelText.Says = CombinedText.Number(opponent.Level);
+        _levelText.Says = Phrases.CardLock(opponent.Level);
         Node.Get<PopupBook>()?.Popup();
     }
 

@@ -1,11 +1,11 @@
 using Stagix;
-using Varnolo.Boards.Announcements;
-using Varnolo.Boards.Stones;
 using Varnolo.Art;
+using Varnolo.Boards.Effects;
+using Varnolo.Boards.Stones;
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.LegacyBoard.Displays;
 using Varnolo.LegacyBoard.Scene;
-using Varnolo.LegacyBoard.Tutorials;
 using Varnolo.Match.Session.Games;
 using Varnolo.Ui.Toolkit.Pages;
 
@@ -27,24 +27,27 @@ public sealed partial class OlderBoardScene : StageletServiceReceiver
 
     internal static Stagenode BuildBoard()
     {
-        var pool = new StoneEntityAgentPool(StoneSet.All);
-        AnnouncementView[] banners = [.. BannerMolds.Build().Where(static banner => banner.AnnouncementType is AnnouncementType.Capture or AnnouncementType.Tiebreaker)];
-        var show = new BoardShow(pool, banners);
+        var (pool, announcer, shaker, look) = (new StoneEntityAgentPool(StoneSet.All), new AnnouncerHUDManager(), new Shaker(), new Group());
+        var show = new BoardShow(pool, announcer);
         var board = new Board(show);
-        var praise = BannerMolds.BuildBanner(AnnouncementType.ExtraMove, Phrases.BoardExtraMove, BannerArt.Round);
-        board.Flow.Encouragements.OnAnnounce += praise.Say;
-        show.OnTimeOut += () => praise.Say(Phrases.BoardTimeOut);
-        var hud = new BoardHud(board, new(pool));
-        var look = new Group();
+        board.Flow.Encouragements.OnAnnounce += show.Say;
+        show.OnTimeOut += () => announcer.Say(Phrases.BoardTimeOut);
+        _ = new BoardNoises(show, pool);
+        var hud = new BoardHud(board, announcer);
         var table = new Stagenode("Table")
         {
             look,
             hud.Header,
-            new Stagenode("Board") { show },
-            new Stagenode("Stones") { pool },
-            hud.Build(),
-            new TutorialSet(board).Build(),
-            new Stagenode("Banners") { banners.Select(static banner => banner.Node), praise.Node },
+            new Stagenode("Shaken")
+            {
+                shaker,
+                new Stagenode("Board") { show, new EmptyRowDisplay(show) },
+                new Stagenode("Stones") { pool },
+                new Stagenode("Effects") { new BoardEffects(show, pool, shaker) },
+            },
+            new EndGameVisualsDisplay(show).Build(),
+            hud.Displays,
+            announcer.Build(),
         };
         var (book, page) = (new Book(), new Page());
         book.DefaultPage = page;
@@ -52,7 +55,7 @@ public sealed partial class OlderBoardScene : StageletServiceReceiver
         {
             new GameModeSet { GameModeBook = book, GameModePage = page },
             new Stagenode("Book") { book, new Stagenode("Page") { page } },
-            new Stagenode("Duel") { new Duel(), board, new TableTop(table, look), table },
+            new Stagenode("Duel") { new Duel(), board, new BuffBoardManager(board), new BoardTracking(board.Flow), new TableTop(table, look), table },
         };
     }
 }

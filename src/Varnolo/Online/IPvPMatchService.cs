@@ -11,6 +11,9 @@ public interface IPvPMatchService : IService
     /// <summary>The seconds after which an opponent who lets his time pass counts as gone; null while he plays.</summary>
     float? SilenceLeft { get; }
 
+    /// <summary>Whether the player loses if he lets the time of this turn pass, too.</summary>
+    bool IsLastChance { get; }
+
     /// <summary>Joins the match that the core has just started, if it is played online.</summary>
     void StartMatch();
 }

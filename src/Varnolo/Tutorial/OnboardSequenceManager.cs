@@ -1,19 +1,24 @@
+using Varnolo.Avatars;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
+using Varnolo.Ui.Toolkit;
 
 namespace Varnolo.Tutorial;
 
 /// <summary>Opens the game for a new player: until he has a map, straight into his next level.</summary>
 public sealed partial class OnboardSequenceManager : Manager<OnboardSequenceManager>, Saga.GameParametersProvider
 {
+    private const float SecondsHidden = 3;
+
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial ISagaService SagaService { get; }
     [Injected] private partial GameEvent GameEvent { get; }
+    [Injected] private partial IAvatarService AvatarService { get; }
 
     /// <summary>Up to this level all games are played by <see cref="OnboardGameTag"/>.</summary>
     public int OnboardGameTagLevelsUpTo { get; init; }
@@ -24,8 +29,17 @@ public sealed partial class OnboardSequenceManager : Manager<OnboardSequenceMana
     public void Init()
     {
         SagaService.MainSaga.Provider = this;
-        if (ShouldAutoLoadLevelsForOnboarding) GameEvent.SagaNextGame();
+        if (ShouldAutoLoadLevelsForOnboarding) BeginChallengeOnLoad();
     }
 
     public GameParameters? GetGameParameters(int level) => level <= OnboardGameTagLevelsUpTo ? OnboardGameTag : null;
+
+    /// <summary>The board comes first, and the player's face joins it.</summary>
+    private void BeginChallengeOnLoad()
+    {
+        GameEvent.SagaNextGame();
+        if (AvatarService.PlayerAvatarSet == null) return;
+        AvatarService.SetPlayerActive(false);
+        Callback.After(SecondsHidden).Then(() => AvatarService.SetPlayerActive(true));
+    }
 }

@@ -1,5 +1,6 @@
 using Varnolo.Match.Session.Levels;
 using Varnolo.Tracking.Events;
+using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Tutorial;
 
@@ -40,11 +41,6 @@ public sealed partial class TutorialService
     /// <summary>All that there is to know, in the order in which it is met; what is still to come only says when.</summary>
     public void GetHowToPlayData()
     {
-        if (Dialogues == null)
-        {
-            Log.Error("[FTUE] Cannot show how to play - DialogueViewController not available");
-            return;
-        }
         RecognizeReturningPlayer();
         _currentStep.ClearContent();
         foreach (var set in BoardRules.Data.BoardRulesUnlockSets ?? [])
@@ -54,10 +50,15 @@ public sealed partial class TutorialService
             int? later = Progress.IsBoardRuleTutorialCompleted(set.Key) || PlayerState.NextLevel >= opensAt ? null : opensAt;
             _currentStep.Slides.AddRange(deck.Slides.Select(slide => ToSlide(slide, later)));
         }
-        Dialogues.ShowHowToPlayView(HowToPlay.Show);
+        if (Dialogues == null) UIService.ShowPopup(PopupMenu.HowToPlay);
+        else Dialogues.ShowHowToPlayView(HowToPlay.Show);
     }
 
-    public void CloseHowToPlay() => Dialogues?.ShowHowToPlayView(HowToPlay.None);
+    public void CloseHowToPlay()
+    {
+        if (Dialogues == null) UIService.GoBackPopup();
+        else Dialogues.ShowHowToPlayView(HowToPlay.None);
+    }
 
     public void TrackTutorialEngaged(string tutorialKey, string stepId, TutorialStepType stepType)
     {

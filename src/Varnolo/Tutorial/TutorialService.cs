@@ -10,6 +10,7 @@ using Varnolo.Players.Profiles;
 using Varnolo.Save.Providers;
 using Varnolo.Tracking;
 using Varnolo.Tracking.Events;
+using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Tutorial;
 
@@ -36,6 +37,7 @@ public sealed partial class TutorialService : BaseService, ITutorialService
     [Injected] private partial ITutorialConfigProvider Lessons { get; }
     [Injected] private partial ISagaService SagaService { get; }
     [Injected] private partial IBoardGameService BoardGameService { get; }
+    [Injected] private partial UIService UIService { get; }
 
     private PlayerProfile? _player;
     private InGameTutorialSubsystem _inGame = null!;
@@ -70,11 +72,13 @@ public sealed partial class TutorialService : BaseService, ITutorialService
         if (!_sceneReady.Task.IsCompleted) Log.Error("[FTUE] The dialogue scene has not come; levels start without lessons");
     }
 
-    public void SetSceneDependencies(IFTUEViewController dialogueViewController, IInGameTutorialUIHandler inGameTutorialController)
+    public void SetSceneDependencies(IFTUEViewController dialogueViewController)
     {
-        (Dialogues, _inGame.UIHandler) = (dialogueViewController, inGameTutorialController);
+        Dialogues = dialogueViewController;
         _sceneReady.TrySetResult();
     }
+
+    public void SetInGameUIHandler(IInGameTutorialUIHandler inGameTutorialController) => _inGame.UIHandler = inGameTutorialController;
 
     /// <summary>The scene has gone, and its views with it.</summary>
     public void ClearSceneDependencies() => (Dialogues, _inGame.UIHandler) = (null, null);

@@ -12,4 +12,10 @@ internal static class TutorialServices
         services.RegisterService<ITutorialService>(tutorials);
         services.RegisterService<ITutorialUIElementRegistry>(new TutorialUIElementRegistry());
     }
+
+    /// <summary>What lives with the screens.</summary>
+    public static void RegisterMain(IServiceRegistry services) => services.RegisterService<ITutorialStrategySelector>(new TutorialStrategySelector());
+
+    /// <summary>What lives with slides, goals and the hand.</summary>
+    public static void RegisterDialogues(IServiceRegistry services) => services.RegisterService(new DialogueSceneService());
 }

@@ -21,6 +21,7 @@ using Varnolo.Ui.Match.Stars;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Results;
 using Varnolo.Ui.Widgets;
+using static Varnolo.Tests.App.WholeGame;
 
 namespace Varnolo.Tests.App;
 
@@ -160,24 +161,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         Assert.NotNull(_host.Stage.Scenes.FindFirst<GameOverMenu>()!.CurrentView);
     }
 
-    private static T Get<T>() where T : class => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;
-
-    private static void SetNewerBoard(bool isOn) => FeaturesConfig.Instance.Data.FeaturesFlags.Find(static flag => flag.Id == "boardRebuild")?.Enabled = isOn;
-
-    private void Launch()
-    {
-        GameOptions.Current = new(Screen: GameMenu.None);
-        _host = new(dataFolder: _folder);
-        _host.Stage.Scenes.Show("Game", Game.Build());
-        _host.RunUntil(() =>
-        {
-            Thread.Sleep(1);
-            // The flag is read before the scenes load.
-            if (_isOlderBoard) SetNewerBoard(false);
-            return _host.Stage.Scenes.Find(MainScene.BuildIndex) != null && _host.Stage.Scenes.Find(LoadingScene.BuildIndex) == null;
-        });
-        _host.Run(() => Task.WhenAll(Flow.Initialize(), Get<IBoardGameService>().Initialize()));
-    }
+    private void Launch() => _host = WholeGame.Launch(_folder, _isOlderBoard);
 
     /// <summary>Nothing can start then.</summary>
     private void TakeBoardAway(bool isGone)
@@ -215,7 +199,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         else if (_outcomes.AsEnumerable().Reverse().TakeWhile(static outcome => !outcome.IsWon).Count() > 2) game.SetWinner(flow.Players[0]);
         Get<IKeepPlayingService>().GiveUp();
         if (!flow.IsTurn || flow.ActivePlayer != flow.Players[0]) return;
-        if (flow.NumberOfTurns is 5 or 6 && flow.FindTargets(flow.Players[0], "boost_swap").FirstOrDefault(-1) is >= 0 and var target && flow.SubmitMove(new(Player.PlayerId, target, "boost_swap")))
+        if (flow.NumberOfTurns is > 6 and < 12 && flow.FindTargets(flow.Players[0], "boost_swap").FirstOrDefault(-1) is >= 0 and var target && flow.SubmitMove(new(Player.PlayerId, target, "boost_swap")))
         {
             _boostsUsed++;
             return;

@@ -8,6 +8,7 @@ using Varnolo.Economy.Chests;
 using Varnolo.Players.Looks;
 using Varnolo.Players.Profiles;
 using Varnolo.Tests.Players;
+using Varnolo.Ui.Menus.Wardrobe;
 using Backdrop = Varnolo.Players.Looks.Backdrop;
 
 namespace Varnolo.Tests.Avatars;
@@ -105,6 +106,19 @@ public sealed class AvatarTests
         table.Player.BeforeSave(table.Assets);
         table.Player.AfterLoad(table.Assets);
         Assert.Equal(["cap"], table.Player.UndiscoveredInventory.Wares.Select(static ware => ware.ID));
+    }
+
+    [Fact]
+    public void A_picture_takes_nobodys_place()
+    {
+        var folder = Directory.CreateTempSubdirectory("varnolo").FullName;
+        using var bitmap = new SkiaSharp.SKBitmap(4, 4);
+        var picture = bitmap.Encode(SkiaSharp.SKEncodedImageFormat.Png, 100).ToArray();
+        var saver = new PictureSaver(folder);
+        string[] names = [.. new[] { "../Me: today?", "../Me: today?", "" }.Select(title => Path.GetRelativePath(folder, saver.Save(picture, title)))];
+        Assert.Equal(["Me  today.png", "Me  today (2).png", "Picture.png"], names);
+        Assert.Throws<InvalidDataException>(() => saver.Save([1, 2, 3], "Me"));
+        Directory.Delete(folder, recursive: true);
     }
 
     [Fact]

@@ -2,6 +2,7 @@ using Newtonsoft.Json;
 using Stagix;
 using Varnolo.Debug.Configurations;
 using Varnolo.Debug.LiveConfig;
+using Varnolo.Debug.Overlay;
 using Varnolo.Debug.Qa;
 using Varnolo.Debug.Values;
 
@@ -48,7 +49,7 @@ public class ValueTests
     {
         using var host = new HeadlessHost();
         var (probe, manager) = (new Probe(), new ManualTestManager());
-        host.Stage.Scenes.Show("Test", new Stagenode("Probe") { probe });
+        host.Stage.Scenes.Show("Test", new Stagenode("Probe") { probe }, new Stagenode("Tester") { new GuiHost(), manager });
         manager.TestFields.Add(new(probe, nameof(Probe.Amount)) { TestValue = 8 });
         manager.TestFields[0].ApplyTestValue();
         manager.CreateTemplate();
@@ -58,6 +59,12 @@ public class ValueTests
         Assert.Equal(8, probe.Amount);
         manager.ClearTestFields();
         Assert.Equal(3, probe.Amount);
+
+        // Templates outlive the run in which they were made.
+        var later = new ManualTestManager();
+        host.Stage.Scenes.Show("Later", new Stagenode("Tester") { new GuiHost(), later });
+        later.LoadTemplate(template);
+        Assert.Equal(8, probe.Amount);
     }
 
     private sealed class Refusing() : ConfigurationItem("refuses")

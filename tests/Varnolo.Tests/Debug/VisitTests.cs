@@ -94,13 +94,21 @@ public sealed class VisitTests : IDisposable
         var visit = Path.Combine(_folder, "bent rule");
         Directory.CreateDirectory(visit);
         File.WriteAllLines(Path.Combine(visit, TestSequence.FileName), lines);
+        // Another draw than recorded is told, too, but ends nothing.
+        File.WriteAllText(Path.Combine(visit, "draws.txt"), "0 \"Range(0, 12)\" 99");
+        using var log = new ErrorLog();
         var result = Replay.Run(TestSequence.Load(visit));
         string[] told = result.Failure!.Split('\n');
         Assert.EndsWith($"visit.txt:{last + 2}: {lines[last + 1].Split(' ', 2)[1]}", told[0]);
         Assert.Equal((3, $"  expected: the board{lines[last][5..]}", $"  there was: the board{right[5..]}"), (told.Length, told[1], told[2]));
+        Assert.Single(log.Warnings, static line => line.Contains("Expected Range(0, 12):99"));
         Assert.True(File.Exists(result.Picture));
         File.Delete(result.Picture!);
     }
+
+    [Fact]
+    public void A_visit_plays_in_another_window_and_language() =>
+        Assert.Null(Replay.Run(TestSequence.Load(Path.Combine(ToursFolder, "there and back")), Varnolo.Languages.Locale.Find("de"), (1920, 1080)).Failure);
 
     [Fact]
     public async Task Timers_of_a_replay_ring_with_its_frames()

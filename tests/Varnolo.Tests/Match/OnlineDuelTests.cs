@@ -19,19 +19,15 @@ public sealed class OnlineDuelTests : IDisposable
 {
     private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
     private readonly OnlineOptions _options = OnlineOptions.Current;
-    private readonly GameRun _run;
     private readonly EmbeddedCloud _cloud;
     private readonly OnlinePlayer _other;
+    private GameRun _run;
 
     public OnlineDuelTests()
     {
         var file = Path.Combine(_folder, "cloud.db");
         OnlineOptions.Current = new(CloudFile: file);
-        _run = new(Path.Combine(_folder, "game"));
-        _run.Host.Run(() => _run.Host.Stage.Scenes.Load(BoardScene.BuildIndex).Done);
-        _run.Host.Run(() => Task.WhenAll(_run.Get<GameEvent>().Initialize(), _run.Get<IBoardGameService>().Initialize()));
-        _run.Host.Run(() => Board.GetService<IMatchController>()!.Initialize());
-        _run.Host.Run(() => Task.WhenAll(_run.Get<DuelSettlement>().Initialize(), _run.Get<IPwFService>().Initialize()));
+        _run = Start();
         _run.Host.Run(_run.Get<Varnolo.Save.IGameStateService>().SaveImmediate);
         _cloud = new(file, Path.Combine(_folder, "other.json"));
         _cloud.Account.SignInAnonymously(default).Wait();
@@ -63,6 +59,25 @@ public sealed class OnlineDuelTests : IDisposable
     }
 
     [Fact]
+    public void Who_quits_the_game_in_a_duel_against_a_bot_has_lost_it()
+    {
+        _run.Host.Run(() => _run.Get<ICloud>().Functions.Call(FirebaseFunctionParameterConstants.Region, FirebaseFunctionConstants.SettleBotDuel,
+            new Dictionary<string, object?> { [FirebaseFunctionParameterConstants.QueuePlayerId] = _run.Player.PlayerId, ["matchId"] = "won", ["isWon"] = true }));
+        _run.Player.SetTrophies(30);
+        var isFound = false;
+        Duels.SubscribeToMatchFound(() => isFound = true);
+        _run.Get<MatchmakingManager>().FindMatch("", 0);
+        RunUntil(() => isFound);
+        Assert.True(Duels.LaunchPvPMatch());
+        var held = _run.Player.HeldDuelId;
+        _run.Leave();
+
+        _run = Start();
+        RunUntil(() => _run.Player.LastDuelId == held);
+        Assert.Equal(20, _run.Player.Trophies);
+    }
+
+    [Fact]
     public void What_the_referee_refuses_is_taken_back_without_an_end()
     {
         var friends = _run.Get<IPwFService>();
@@ -89,6 +104,16 @@ public sealed class OnlineDuelTests : IDisposable
         _cloud.Dispose();
         OnlineOptions.Current = _options;
         TestFolder.Delete(_folder);
+    }
+
+    private GameRun Start()
+    {
+        var run = new GameRun(Directory.CreateDirectory(Path.Combine(_folder, "game")).FullName);
+        run.Host.Run(() => run.Host.Stage.Scenes.Load(BoardScene.BuildIndex).Done);
+        run.Host.Run(() => Task.WhenAll(run.Get<GameEvent>().Initialize(), run.Get<IBoardGameService>().Initialize()));
+        run.Host.Run(() => Board.GetService<IMatchController>()!.Initialize());
+        run.Host.Run(() => Task.WhenAll(run.Get<DuelSettlement>().Initialize(), run.Get<IPwFService>().Initialize()));
+        return run;
     }
 
     /// <summary>What the cloud has told the other side.</summary>

@@ -1,4 +1,5 @@
 using Varnolo.Match.Duels;
+using Varnolo.Match.Older;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Backend;
@@ -28,11 +29,11 @@ public sealed class MatchDeskTests : IDisposable
     }
 
     /// <summary>One account plays both sides, as two windows on one desk would.</summary>
-    private async Task<string> Begin()
+    private async Task<string> Begin(int rules = DuelTerms.CurrentRules)
     {
         await _cloud.Account.SignInAnonymously(Stop);
         foreach (var player in (string[])["Ada", "Bo"])
-            await _cloud.Documents.Set(CloudPath.Of("match_queue", player), new { level = 1, room_code = "" });
+            await _cloud.Documents.Set(CloudPath.Of("match_queue", player), new { level = 1, room_code = "", rules });
         (await _cloud.Documents.Read(CloudPath.Of("player_matches", "Ada"), Stop)).TryGet<string>("Match.id", out var id);
         return id;
     }
@@ -71,6 +72,33 @@ public sealed class MatchDeskTests : IDisposable
     }
 
     [Fact]
+    public async Task Who_searches_meets_the_nearest_by_the_clouds_own_book()
+    {
+        await _cloud.Account.SignInAnonymously(Stop);
+        async Task<string?> Enter(string player, int trophies, object entry)
+        {
+            await _cloud.Documents.Set(CloudPath.Of("user_saves", player), new { multiplayerProfile = new { Name = player, Trophies = trophies } });
+            await _cloud.Documents.Set(CloudPath.Of("match_queue", player), entry);
+            return await FindOpponent(player);
+        }
+        async Task<string?> FindOpponent(string player) =>
+            (await _cloud.Documents.Read(CloudPath.Of("player_matches", player), Stop)).TryGet<string>("Match.opponentId", out var opponent) ? opponent : null;
+
+        // Nobody is near, so all wait, whatever they claim.
+        Assert.Null(await Enter("High", 780, new { room_code = "" }));
+        Assert.Null(await Enter("Low", 0, new { room_code = "", trophies = 99999 }));
+        Assert.Null(await Enter("Middle", 500, new { room_code = "", trophies = 0 }));
+        _clock.Now += TimeSpan.FromSeconds(3);
+        await _database.Run(MatchQueue.PairPatient);
+        Assert.Equal(("Middle", null), (await FindOpponent("High"), await FindOpponent("Low")));
+        Assert.Equal("Low", await Enter("Beginner", 60, new { room_code = "" }));
+
+        (await _cloud.Documents.Read(CloudPath.Of("player_matches", "Low"), Stop)).TryGet<string>("Match.id", out var id);
+        var match = await _cloud.Documents.Read(DuelDocument.Of(id), Stop);
+        Assert.Equal([0L, 60L], [match.Fields!["trophies1"], match.Fields["trophies2"]]);
+    }
+
+    [Fact]
     public async Task Two_windows_cannot_lift_each_other_for_ever()
     {
         var changes = new List<int>();
@@ -95,6 +123,33 @@ public sealed class MatchDeskTests : IDisposable
         Assert.Null(await Leave(match, other, starts));
         await Pass(10);
         Assert.Equal(other, (await Leave(match, other, starts))?.Winner);
+    }
+
+    [Theory]
+    [InlineData(0, "boost_of_my_own")]
+    [InlineData(9, null)]
+    [InlineData(0, null)]
+    public async Task On_the_older_board_who_cheats_or_is_silent_has_lost(int slot, string? powerup)
+    {
+        var match = await Begin(DuelTerms.OlderBoardRules);
+        var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.Of(match), Stop));
+        var (mover, other) = (terms.StartingPlayer, terms.OtherOf(terms.StartingPlayer));
+        var (hash, move) = (new OlderDuelBoard(terms).State.GetHash(), new BoardMove(mover, slot, powerup));
+        Task Submit(string player) => _cloud.Documents.Set(DuelDocument.Of(match).Child(player).Child(hash), new { moveData = move.ToJson() });
+        await Submit(mover);
+        var isAllowed = slot == 0 && powerup == null;
+        Assert.Equal(isAllowed, (await _cloud.Documents.Read(DuelDocument.Record(match).Child(hash), Stop)).Exists);
+        if (isAllowed)
+        {
+            // The same move again does no harm, and now the other one falls asleep.
+            await Submit(mover);
+            (mover, other) = (other, mover);
+            Assert.Null(await Leave(match, other, mover));
+            await Pass(60);
+            Assert.Equal(other, (await Leave(match, other, mover))?.Winner);
+        }
+        Assert.Equal(other, (await ReadResult(match))!.Winner);
+        Assert.False(DuelDocument.IsAnnounced(await _cloud.Documents.Read(DuelDocument.Of(match), Stop), terms, mover));
     }
 
     [Fact]

@@ -104,16 +104,16 @@ static class EventEntries
     {
         StreakFusionAccessPoint running = new(), complete = new();
         StarTournamentAccessPoint locked = new(), up = new(), down = new(), over = new();
-        OfferAccessPoint pack = new(LiveEventType.StarterPack, PopupMenu.StarterPack, ChestArt.Closed(ChestLook.Boosts)), lives = new(LiveEventType.InfiniteLives, PopupMenu.InfiniteLives, TreasureArt.EndlessHeart), noAds = new(LiveEventType.NoAds, PopupMenu.NoAds, BoostArt.Tile(Coat.Opponent, Signs.NoFilm));
+        OfferAccessPoint pack = new(LiveEventType.StarterPack, PopupMenu.StarterPack, ChestArt.Closed(ChestLook.Boosts)), lives = new InfiniteLivesAccessPoint(), noAds = new(LiveEventType.NoAds, PopupMenu.NoAds, BoostArt.Tile(Coat.Opponent, Signs.NoFilm));
         running.Show(5, 2, End);
         complete.ShowComplete();
         locked.ShowLocked(1, 3, End);
         up.ShowPlace(4, 7, End);
         down.ShowPlace(12, 9, GameClock.UtcNow.AddMinutes(3));
         over.ShowComplete();
-        pack.Display(End);
-        lives.Display(End);
-        noAds.Display(default);
+        pack.Show(CombinedText.Empty, End);
+        lives.Show(Phrases.TimeMinutes(30), End);
+        noAds.Show(CombinedText.Empty, default);
         Stagenode[] all = [running.Node, complete.Node, locked.Node, up.Node, down.Node, over.Node, pack.Node, lives.Node, noAds.Node];
         for (var i = 0; i < all.Length; i++) all[i].Position = new((i % 3 - 1) * 300, 400 - i / 3 * 340);
         return PopupEntries.Screen(all);
@@ -123,12 +123,12 @@ static class EventEntries
     private static IEnumerable<Stagenode> Columns()
     {
         var (streak, race, piggy) = (new StreakFusionAccessPoint(), new StarTournamentAccessPoint(), PiggyBankButtonDisplay.Build());
-        OfferAccessPoint pack = new(LiveEventType.StarterPack, PopupMenu.StarterPack, ChestArt.Closed(ChestLook.Boosts)), lives = new(LiveEventType.InfiniteLives, PopupMenu.InfiniteLives, TreasureArt.EndlessHeart);
+        OfferAccessPoint pack = new(LiveEventType.StarterPack, PopupMenu.StarterPack, ChestArt.Closed(ChestLook.Boosts)), lives = new InfiniteLivesAccessPoint();
         piggy.Show(72, false);
         streak.Show(5, 2, End);
         race.ShowPlace(4, 7, End);
-        pack.Display(End);
-        lives.Display(End);
+        pack.Show(CombinedText.Empty, End);
+        lives.Show(Phrases.TimeMinutes(30), End);
         return AccessPointsView.BuildColumns([piggy, pack, lives], [streak, race]);
     }
 

@@ -17,6 +17,8 @@ using Varnolo.Players;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
+using Varnolo.Save.Providers;
+using Varnolo.Ui.Map;
 using Varnolo.Ui.Match;
 using Varnolo.Ui.Menus;
 using Varnolo.Ui.Menus.Collection;
@@ -49,6 +51,8 @@ static class GameEntries
         new("avatar-setup", "who are you, with a choice made", BuildGame, 1) { Play = static host => { Show(host, PopupMenu.AvatarSetup); host.Run(2); Tap(host, "Starting face"); } },
         new("style-avatar", "the avatar of a player who has some pieces", BuildGame, 1.5f) { Play = static host => Dress(host, 61, static _ => { }) },
         new("style-hats", "hats, one of them tried on", BuildGame, 1.5f) { Play = static host => Dress(host, 61, static host => { Tap(host, "Hats"); Tap(host, "hat_top"); }) },
+        new("style-new", "two pieces that nobody has looked at yet", BuildGame, 1.5f) { Play = static host => { Start(host); Receive("hat_top", "glasses_cat"); Dress(host, 61, static _ => { }); } },
+        new("style-stones", "dressing up as a menu of its own, with stones", BuildGame, 1.5f) { Play = static host => { GoHome(host, 61); Get<UIService>().GoToMenu(GameMenu.Customization); host.Run(2); Tap(host, "Ball"); } },
         new("collection-menu", "the boards of a player who has won 350 levels", BuildGame, 1) { Play = static host => Collect(host, 351, "Blue glacier") },
         new("collection-stones", "and the stones", BuildGame, 1) { Play = static host => Collect(host, 801, "Small friends") },
         new("collection-new", "the boards of a new player", BuildGame, 1) { Play = static host => Collect(host, 17, "Night marble"), Window = (1920, 1080) },
@@ -64,6 +68,8 @@ static class GameEntries
             PopupMenu.Offline, PopupMenu.PaymentPending, PopupMenu.PaymentFailed, PopupMenu.CoinPurchaseFailedPopup, PopupMenu.StarChestTutorialPopup, PopupMenu.AvatarSetup,
         }.Select(static popup => new Entry($"popup-{popup}", "as the game shows it", BuildGame, 2) { Play = host => Show(host, popup) }),
         new("map-menu", "the map with its bars, as the game shows it", BuildGame, 3) { Play = static host => GoHome(host, 26) },
+        new("map-end", "the last level is won, and a portal opens", BuildGame, 1) { Play = EndMap },
+        new("map-end-portal", "which promises more", BuildGame, 1) { Play = static host => { EndMap(host); host.Run(1); host.Tap(host.Stage.Scenes.FindFirst<PortalDisplay>()!.Node); } },
     ];
 
     internal static IEnumerable<Stagenode> BuildGame()
@@ -72,7 +78,7 @@ static class GameEntries
         return [Game.Build()];
     }
 
-    private static void Prepare(HeadlessHost host, int level)
+    internal static void Prepare(HeadlessHost host, int level)
     {
         Start(host);
         host.Run(Get<ISagaService>().Initialize);
@@ -86,6 +92,11 @@ static class GameEntries
         Get<UIService>().GoToMenu(GameMenu.Collection);
         host.Run(2);
         play(host);
+    }
+
+    private static void Receive(params ReadOnlySpan<string> pieces)
+    {
+        foreach (var piece in pieces) Get<CharacterManager>().Player.AddWare(Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Varnolo.Players.Mercantile.Ware>(piece)!);
     }
 
     private static void Tap(HeadlessHost host, string name)
@@ -137,10 +148,25 @@ static class GameEntries
         Start(host);
         // Nobody is invited to anything just now.
         host.Stage.Prefs.Set("LEVELS_SINCE_INVITATION", -9);
+        // And what has opened was told long ago.
+        foreach (var unlock in (string[])["playWithFriendsUnlock", "pvpUnlocked"]) Get<IProgressDataProvider>().PlayerCompletedABoardRuleTutorial(unlock);
+        WinLevelsBefore(nextLevel);
+        Get<UIService>().GoToMenu(GameMenu.Saga);
+    }
+
+    internal static void WinLevelsBefore(int nextLevel)
+    {
         var (save, random) = (Get<SaveGameManager>(), new Random(3));
         for (var level = 1; level < nextLevel; level++) save.MainSagaProgression.LevelStates.Add(new(level, random.Next(1, 4)));
         (save.MainSagaProgression.NextLevel, save.MainSagaProgression.NextBossChest) = (nextLevel, (nextLevel + 9) / 10 * 10);
-        Get<UIService>().GoToMenu(GameMenu.Saga);
+    }
+
+    private static void EndMap(HeadlessHost host)
+    {
+        GoHome(host, 1001);
+        host.Run(3);
+        Get<UIService>().ClearPopups();
+        Get<UIService>().GoBackPopup();
     }
 
     private static void Open(HeadlessHost host, GameMenu menu)

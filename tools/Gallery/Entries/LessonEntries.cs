@@ -3,6 +3,7 @@ using Varnolo.Boards;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
+using Varnolo.Match.Session.Flow;
 using Varnolo.Players;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
@@ -34,9 +35,15 @@ static class LessonEntries
         Lesson("lesson-burn-pit", "in the right pit", 12, "B", .8f),
         Lesson("lesson-swap", "a pit to swap", 22, "S", .8f),
         Lesson("lesson-back-one", "a pit to push back", 32, "P", .8f),
+        new("hand-play", "the map opens for the first time", GameEntries.BuildGame, .9f) { Play = static host => { GameEntries.GoHome(host, 7); AwaitHand(host); } },
+        new("hand-socket", "a boost has run out", GameEntries.BuildGame, .9f) { Play = PointAtSocket },
+        new("hand-style", "the first new stones", GameEntries.BuildGame, .9f) { Play = static host => PointAtSkin(host, 0) },
+        new("hand-style-tab", "on their tab", GameEntries.BuildGame, .9f) { Play = static host => PointAtSkin(host, 1) },
+        new("hand-style-tile", "and there they are", GameEntries.BuildGame, .9f) { Play = static host => PointAtSkin(host, 2) },
         new("slide", "the one deck that comes before a level", GameEntries.BuildGame, 1.6f) { Play = static host => Begin(host, 4, 1.4f) },
         new("goal", "what is new in a level", GameEntries.BuildGame, 0) { Play = static host => Begin(host, 5, 1.2f) },
         new("how-to-play", "all cards", GameEntries.BuildGame, 2.2f) { Play = static host => HowToPlay(host, 0) },
+        new("how-to-play-popup", "the same where there are no lessons", GameEntries.BuildGame, 2.2f) { Play = static host => HowToPlay(host, 2, hasLessons: false) },
         new("how-to-play-later", "a card to come", GameEntries.BuildGame, 1) { Play = static host => HowToPlay(host, 7) },
     ];
 
@@ -48,7 +55,7 @@ static class LessonEntries
     private static void Play(HeadlessHost host, int level, string taps, float seconds)
     {
         Begin(host, level, 0);
-        var hand = host.Stage.Scenes.FindFirst<GuidingHand>(onlyActive: false)!;
+        var hand = host.Stage.Scenes.FindFirst<InGameTutorialController>()!.Node.GetBelow<GuidingHand>(onlyActive: false)!;
         foreach (var tap in taps)
         {
             host.RunUntil(() => hand.Target != null);
@@ -76,10 +83,42 @@ static class LessonEntries
         GameEntries.Play(host, level, seconds);
     }
 
-    private static void HowToPlay(HeadlessHost host, int card)
+    private static Stagenode AwaitHand(HeadlessHost host)
+    {
+        var hand = host.Stage.Scenes.FindFirst<OnboardingDisplay>()!.Node.GetBelow<GuidingHand>(onlyActive: false)!;
+        host.RunUntil(() => hand.Target != null);
+        return hand.Target!;
+    }
+
+    private static void PointAtSocket(HeadlessHost host)
+    {
+        GameEntries.Start(host);
+        var player = GameEntries.Get<CharacterManager>().Player;
+        player.AddTutoredPowerUp(GameEntries.Get<IResourceLoadTask<AssetRepository>>().Resource!.GetComponent<Powerup>(BoostKind.All.First(static kind => kind.Id == BoostType.Swap).PowerupId)!);
+        GameEntries.Get<SaveGameManager>().MainSagaProgression.NextLevel = 22;
+        GameEntries.Prepare(host, 22);
+        AwaitHand(host);
+    }
+
+    /// <param name="taps">How often the player follows the hand.</param>
+    private static void PointAtSkin(HeadlessHost host, int taps)
+    {
+        GameEntries.GoHome(host, 11);
+        host.Run(2);
+        GameEntries.Get<GameEvent>().SagaNextGame();
+        var target = AwaitHand(host);
+        for (; taps > 0; taps--)
+        {
+            host.Tap(target);
+            target = AwaitHand(host);
+        }
+    }
+
+    private static void HowToPlay(HeadlessHost host, int card, bool hasLessons = true)
     {
         GameEntries.GoHome(host, 12);
         host.Run(1);
+        if (!hasLessons) GameEntries.Get<TutorialService>().ClearSceneDependencies();
         GameEntries.Get<TutorialService>().GetHowToPlayData();
         host.Run(.3f);
         host.Stage.Scenes.FindFirst<SlideDeck>()!.Move(card);

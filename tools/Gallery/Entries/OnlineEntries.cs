@@ -1,15 +1,22 @@
 using Stagix;
+using Varnolo.Art;
 using Varnolo.Boards;
 using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Online;
+using Varnolo.Match.Online.Identity;
+using Varnolo.Match.Online.Ranks;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Online;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
+using Varnolo.Ui.Menus;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Online;
+using Varnolo.Ui.Online.Ranks;
+using Varnolo.Ui.Results;
+using Varnolo.Ui.Widgets;
 
 namespace Gallery;
 
@@ -19,6 +26,17 @@ static class OnlineEntries
     public static readonly Entry[] All =
     [
         new("duel-home", "where duels begin", GameEntries.BuildGame, 2) { Play = static host => Open(host, GameMenu.Pvp, 475) },
+        .. new[] { MultiplayerStatus.ConnectFailed, MultiplayerStatus.ClientOutdated, MultiplayerStatus.Connecting }.Select(static status =>
+            new Entry($"duel-home-{status}", "where duels begin when others are out of reach", GameEntries.BuildGame, 2)
+            {
+                Play = host =>
+                {
+                    Open(host, GameMenu.Pvp, 475);
+                    host.Stage.Scenes.FindFirst<MultiplayerPageDisplay>()!.GoToStatePage(status);
+                },
+            }),
+        new("friends-again", "the friend wants a rematch", GameEntries.BuildGame, 4) { Play = static host => ShowAnswer(host, wantsRematch: true) },
+        new("friends-gone", "the friend has gone", GameEntries.BuildGame, 4) { Play = static host => ShowAnswer(host, wantsRematch: false) },
         new("duel-search", "somebody is looked for", GameEntries.BuildGame, 1.2f) { Play = static host => Open(host, GameMenu.PvPMatchMaking, 475) },
         new("duel-versus", "who plays whom", GameEntries.BuildGame, 1.2f) { Play = static host => Find(host, 475) },
         new("duel-match", "a duel on the board", GameEntries.BuildGame, 3) { Play = static host => Play(host, 475) },
@@ -26,6 +44,7 @@ static class OnlineEntries
         new("duel-lost", "and one that is lost", GameEntries.BuildGame, 4) { Play = static host => End(host, 475, isWon: false) },
         new("leaderboard", "who leads", GameEntries.BuildGame, 2) { Play = static host => Open(host, GameMenu.Leaderboard, 475) },
         new("leagues", "all steps and what they give", GameEntries.BuildGame, 2) { Play = static host => Open(host, GameMenu.LeagueRoad, 475) },
+        new("league-signs", "where the player stands, has stood, and gets next", GameEntries.BuildGame, 1) { Play = ShowSigns },
         new("friends-home", "a room for two", GameEntries.BuildGame, 1) { Play = static host => Open(host, GameMenu.PwFHome, 0) },
         new("friends-server", "where friends meet on a server of their own", GameEntries.BuildGame, 1) { Play = static host => Open(host, GameMenu.PwFHome, 0, meetsOthers: false) },
         new("friends-room", "the player's room with its code", GameEntries.BuildGame, 2) { Play = static host => { Open(host, GameMenu.PwFRoomGenMatchmaking, 0); Get<IPwFService>().PayWithFree(); } },
@@ -53,6 +72,17 @@ static class OnlineEntries
         host.Run(.5f);
     }
 
+    private static void ShowSigns(HeadlessHost host)
+    {
+        Open(host, GameMenu.Pvp, 475);
+        var ranks = Get<DuelRankManager>();
+        ranks.TestRanks = (475, 905);
+        Widget[] signs = [new CurrentDuelRankDisplay(ranks), new MaxDuelRankDisplay(ranks), new NextTierDuelRankDisplay(ranks), new DuelRankMiniDisplay(1400)];
+        var panel = new Stagenode("Signs", Rect.Around(0, 0, 1000, 300)) { new Picture(SlabArt.Slab(Coat.Panel, 64, 16)) };
+        for (var i = 0; i < signs.Length; i++) panel.Add(signs[i].In(Rect.Around(new((i - 1.5f) * 230, 0), signs[i].PreferredSize)));
+        UIManager.Instance!.GameUI.Add(panel);
+    }
+
     private static void Find(HeadlessHost host, int trophies)
     {
         Open(host, GameMenu.Pvp, trophies);
@@ -68,6 +98,23 @@ static class OnlineEntries
         Find(host, trophies);
         Get<IPvPService>().LaunchPvPMatch();
         host.Run(3);
+    }
+
+    /// <summary>The results of a match with a friend, as if he had answered.</summary>
+    private static void ShowAnswer(HeadlessHost host, bool wantsRematch)
+    {
+        End(host, 475, isWon: true);
+        var menu = host.Stage.Scenes.FindFirst<GameOverMenu>()!;
+        menu.Clear();
+        var results = host.Stage.Scenes.FindFirst<VictoryPwF>(onlyActive: false)!;
+        results.EnterState();
+        results.PopulateGameResults(new PvPResultsData(true));
+        for (var i = 0; i < 120; i++)
+        {
+            results.UpdateState();
+            host.Step();
+        }
+        results.Node.GetBelow<RematchRequestDisplay>()!.Show("Bo", wantsRematch);
     }
 
     private static void End(HeadlessHost host, int trophies, bool isWon)

@@ -21,12 +21,12 @@ static class ResultEntries
     public static readonly Entry[] All =
     [
         .. Moments("victory", "a level is won with two stars", static () => Victory(24, Rank.Two), .2f, 1, 3),
-        .. Moments("swing-meter", "a needle multiplies the gems of a level", static () => Show(new VictoryPvE(), view => view.Show(new(true, 24, Rank.Three, false), 5, true, new(31, 18, Phrases.CharacterMira), Meter)), 1.7f, 2.3f, 3.1f),
+        .. Moments("swing-meter", "a needle multiplies the gems of a level", static () => Show(new VictoryPvE(), view => view.Show(new(true, 24, Rank.Three, false), Mira, 5, true, new(31, 18, Phrases.CharacterMira), Meter)), 1.7f, 2.3f, 3.1f),
         .. Moments("first-victory", "an early level, which has no stars yet", static () => Victory(3, Rank.Two), .2f, .7f, 2),
         .. Moments("superb", "three stars melt into one", static () => Victory(31, Rank.Superb), 1, 1.9f, 3.4f),
         .. Moments("perfect", "a level could not have been won better", static () => Victory(48, Rank.Perfect), 1, 2.2f, 3.6f),
-        .. Moments("new-rule", "a victory that brings a rule", static () => Show(new VictoryTutorial(), view => view.Show(1, Again)), .4f, 2.2f, 4.6f),
-        .. Moments("new-capture", "a victory that brings captures", static () => Show(new VictoryTutorial(), view => view.Show(2, Capture)), 1.4f, 3, 4.6f),
+        .. Moments("new-rule", "a victory that brings a rule", static () => Show(new VictoryTutorial(), view => view.Show(1, Mira, Again)), .4f, 2.2f, 4.6f),
+        .. Moments("new-capture", "a victory that brings captures", static () => Show(new VictoryTutorial(), view => view.Show(2, Mira, Capture)), 1.4f, 3, 4.6f),
         .. Moments("defeat", "a level is lost, and a life", static () => Defeat(new(3, 2, true, false, false, default, default, 0)), .2f, .8f, 2),
         .. Moments("defeat-free", "a level is lost while lives are infinite", static () => Defeat(new(3, 2, true, false, true, default, TimeSpan.FromMinutes(12), 0)), .2f, .8f, 2),
         .. Moments("boss-chest", "a boss chest comes, shakes, bursts and gives its cards", static () => Open("boss", "ember"), .25f, .9f, 1.5f, 2.2f, 4.6f, 7),
@@ -36,6 +36,8 @@ static class ResultEntries
         new("star-chest-info", "how many stars the chest still takes", static () => PopupEntries.Screen(new StarChestInfoPopup().Build(new() { GraphicsObject = "star", MinJewels = 8, MaxJewels = 16, MinRandomBoosts = 1, MaxRandomBoosts = 1 }, RewardSprites.Create(), 8, 15)), .8f),
         .. Moments("star-chest", "a star chest with something that the player has already", static () => Open("star", "dusk"), .9f, 2.4f, 3.6f, 5.5f),
     ];
+
+    private static readonly NodeCharacterProfile Mira = new() { CharacterId = "Mira", Level = 24 };
 
     private static readonly PrizeFace Gems = new(new(GemArt.Gem, Phrases.NumberPlus(30)), Phrases.PrizeGems.ToUpper(), RarityLook.Common);
 
@@ -64,10 +66,10 @@ static class ResultEntries
         seconds.Select((moment, index) => new Entry($"{name}-{index + 1}", $"{about}, after {moment} s", build, moment));
 
     internal static IEnumerable<Stagenode> Victory(int level, Rank rank) =>
-        Show(new VictoryPvE(), view => view.Show(new(true, level, rank, false), 5, level >= 5, new(31, 18, Phrases.CharacterMira)));
+        Show(new VictoryPvE(), view => view.Show(new(true, level, rank, false), Mira, 5, level >= 5, new(31, 18, Phrases.CharacterMira)));
 
     private static IEnumerable<Stagenode> Defeat(LivesSnapshot lives) =>
-        Show(new DefeatPvE(), view => view.Show(new(false, 24, Rank.None, false), new(21, 22, Phrases.CharacterMira, Phrases.ScoreYourSideEmpty(22, 21)), lives, 5, hasMap: true, Faces.OutfitOf("Suri")));
+        Show(new DefeatPvE(), view => view.Show(new(false, 24, Rank.None, false), new(21, 22, Phrases.CharacterMira, Phrases.ScoreYourSideEmpty(22, 21)), lives, 5, hasMap: true, Mira));
 
     private static IEnumerable<Stagenode> Show<T>(T view, Action<T> fill) where T : ResultsView =>
         PopupEntries.Screen(GameOverMenu.BuildEvening(), new Stagenode("Results") { new Player(view, () => fill(view)), (Stagenode)view }.Fill());

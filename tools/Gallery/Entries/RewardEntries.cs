@@ -1,5 +1,14 @@
+using System.Diagnostics.CodeAnalysis;
 using Stagix;
+using Varnolo.App;
+using Varnolo.Art;
+using Varnolo.Players.Mercantile;
 using Varnolo.Players.Powerups;
+using Varnolo.Ui.Map;
+using Varnolo.Ui.Results.Chests;
+using Varnolo.Ui.Toolkit.Pages;
+using Varnolo.Ui.Widgets;
+using Varnolo.Ui.Widgets.Touchables;
 using Type = Varnolo.Art.Type;
 
 namespace Gallery;
@@ -8,7 +17,29 @@ static class RewardEntries
 {
     private const int Columns = 3;
 
-    public static readonly Entry[] All = [new("reward-icons", "the icons of prizes and offers, by their names", Icons)];
+    public static readonly Entry[] All =
+    [
+        new("reward-icons", "the icons of prizes and offers, by their names", Icons),
+        new("chest-nodes", "chests on a map: for later, next and taken, and one for sale", GameEntries.BuildGame, 1) { Play = Chests },
+    ];
+
+    private static void Chests(HeadlessHost host)
+    {
+        GameEntries.Start(host);
+        ChestNode[] nodes = [new(isReached: false, isTaken: false), new(isReached: true, isTaken: false), new(isReached: true, isTaken: true)];
+        var sold = new ChestDisplay();
+        var shown = new Stagenode("Shown") { ArtEntries.Backdrop(), nodes.Select(static (node, i) => node.Build(360 * i - 360)), sold.In(Rect.Around(0, -360, 320, 320)) }.Fill();
+        shown.Order = 2;
+        host.Stage.Scenes.Find(MainScene.BuildIndex)!.Add(shown);
+        host.Step(2);
+        foreach (var node in nodes)
+        {
+            node.SetChestDisplayGraphic("boss");
+            node.UpdateDisplay(isAvailable: node.IsReached);
+        }
+        sold.DisplayChest("star");
+        sold.SetPrice(new Currency("jewel", "Jewel") { CurrencyInfos = [new("Icon", GemArt.Gem)] }.OfAmount(300));
+    }
 
     private static IEnumerable<Stagenode> Icons()
     {
@@ -23,5 +54,30 @@ static class RewardEntries
             };
             index++;
         }
+    }
+}
+
+/// <summary>A chest that stands on no map.</summary>
+file sealed class ChestNode : ChestMapNodeDisplay
+{
+    private readonly bool _isTaken;
+
+    [SetsRequiredMembers]
+    public ChestNode(bool isReached, bool isTaken) => (Locked, Unlocked, Completed, IsReached, _isTaken) = (new(), new(), new(), isReached, isTaken);
+
+    public bool IsReached { get; }
+
+    public Stagenode Build(float x) => new("Chest", Rect.Around(x, 300, 320, 320)) { new Book(), this, BuildPage(Locked, new LockDisplay()), BuildPage(Unlocked), BuildPage(Completed) };
+
+    protected override bool IsAvailable() => IsReached;
+    protected override bool IsCompleted() => _isTaken;
+    protected override void OnOpenNode() { }
+    protected override void OnUpdateDisplay() { }
+
+    private static Stagenode BuildPage(Page page, LockDisplay? padlock = null)
+    {
+        var node = new Stagenode("Page") { page, new ChestDisplay().In(Rect.Around(0, 0, 320, 320)) }.Fill();
+        if (padlock != null) node.Add(new Stagenode("Lock", Rect.Around(96, -96, 96, 96)) { padlock });
+        return node;
     }
 }

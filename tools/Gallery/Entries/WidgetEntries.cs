@@ -126,7 +126,7 @@ static class WidgetEntries
         var screen = new Stagenode("Notices").Fill();
         var tabs = new TabRow(Phrases.CollectionBoards, Phrases.CollectionStones);
         var many = new TabRow(CombinedText.Untranslated("ALL"), Phrases.CardNew, CombinedText.Untranslated("FAVOURITE COLLECTIONS"), CombinedText.Untranslated("OLD")) { Open = 2 };
-        many.SetBadge(1, 12);
+        many.NewsOf(1).SetUndiscovered(true);
         return Screen(
             tabs.At(Margin, 320), many.At(Margin, 460),
             new Switch(true).At(40, 620), new Switch().At(256, 620), new Switch(true) { IsInteractable = false }.At(472, 620), new Switch { IsInteractable = false }.At(688, 620),

@@ -8,7 +8,7 @@ static class FirstSteps
     public static readonly Level[] Levels =
     [
         new(1, "Nothing but sowing: six stones win, and most are yours") { Target = 6, Board = "444444", Theirs = "222111", Starts = 1, Style = BotProfileNames.PacifistBot },
-        new(2, "Three pits end in the store, so the second move comes by itself") { Target = 10, Board = "343321", Theirs = "222000", Starts = 1, Style = BotProfileNames.PacifistBot },
+        new(2, "Three pits end in the store, so the second move comes by itself") { Target = 9, Board = "343321", Theirs = "222000", Starts = 1, Style = BotProfileNames.PacifistBot },
         new(3, "Two empty pits wait for a last stone, with five across from each") { Target = 18, Board = "103240", Theirs = "533353", Starts = 1, Style = BotProfileNames.PacifistBot },
         new(4, "Both rules on a full board, and nobody in a hurry") { Target = 15, Board = "444444", Theirs = "433334", Starts = 1, Style = BotProfileNames.PacifistBot },
         new(5, "The first stars: three captures lie open at once") { Target = 15, Board = "210330", Theirs = "333333", Starts = 1, Style = "easyBot" },

@@ -13,7 +13,7 @@ public static class DuelDocument
     public const string Duel = "PvP", FriendMatch = "PwF";
 
     internal const string
-        Present = "Present", Mode = "mode", Rules = "rules", Board = "board", AfterDraw = "afterDraw", Boosts = "boosts", TargetScore = "targetScore", TurnSeconds = "turnSeconds",
+        Present = "Present", Rematch = "Rematch", Mode = "mode", Rules = "rules", Board = "board", AfterDraw = "afterDraw", Boosts = "boosts", TargetScore = "targetScore", TurnSeconds = "turnSeconds",
         CreatedAt = "createdAt", StartsAt = "startsAt", Trophies = "trophies", Winner = "winner", EndedAt = "endedAt", Change = "change", Total = "total", Actions = "Actions";
 
     /// <summary>Numbers as texts sort like themselves up to here.</summary>
@@ -33,6 +33,13 @@ public static class DuelDocument
         DocumentWrite.Update(Of(terms.MatchId), new Dictionary<string, object?> { [GetSide(terms, player) + Present] = isPresent });
 
     public static bool IsAnnounced(CloudDocument match, DuelTerms terms, string player) => match.TryGet<bool>(GetSide(terms, player) + Present, out var isPresent) && isPresent;
+
+    /// <summary>Tells the opponent after the match whether the player wants another one.</summary>
+    public static DocumentWrite Answer(DuelTerms terms, string player, bool wantsRematch) =>
+        DocumentWrite.Update(Of(terms.MatchId), new Dictionary<string, object?> { [GetSide(terms, player) + Rematch] = wantsRematch });
+
+    /// <returns>Null while the player has said nothing.</returns>
+    public static bool? ReadAnswer(CloudDocument match, DuelTerms terms, string player) => match.TryGet<bool>(GetSide(terms, player) + Rematch, out var wantsRematch) ? wantsRematch : null;
 
     /// <exception cref="FormatException">The document is no match.</exception>
     public static DuelTerms ReadTerms(CloudDocument match) => new()

@@ -22,7 +22,8 @@ public static class DuelReferee
     /// <summary>So long a player may be silent after his time is over.</summary>
     public const float DisconnectBufferSeconds = 15;
 
-    private const int TimeOutsToLose = 3;
+    /// <summary>Who lets so many turns in a row pass has left.</summary>
+    public const int TimeOutsToLose = 3;
 
     // A player's own clock may run a little faster than the one here.
     private static readonly TimeSpan Tolerance = TimeSpan.FromSeconds(1);

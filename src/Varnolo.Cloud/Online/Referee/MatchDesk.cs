@@ -1,4 +1,5 @@
 using Varnolo.Match.Duels;
+using Varnolo.Match.Older;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Cloud.Backend;
 
@@ -41,19 +42,23 @@ internal static class MatchDesk
     /// <summary>Takes what a player asks for: it is not kept itself, but stands in the record if the referee accepts it.</summary>
     public static void Judge(CloudSession session, string[] names, DocumentWrite write)
     {
-        if (write.Kind == WriteKind.Delete || !int.TryParse(names[3], out var number)
-            || write.Fields.GetValueOrDefault(FirestoreConstants.MoveDataFieldName) is not string text || !DuelDocument.TryParse(text, out var wish))
-            throw new CloudException(CloudError.InvalidArgument, "That is no action");
+        if (write.Kind == WriteKind.Delete || write.Fields.GetValueOrDefault(FirestoreConstants.MoveDataFieldName) is not string text) throw NoAction();
         var match = new DocumentTable(session).Read(DuelDocument.Of(names[1]));
         if (!match.Exists) throw new CloudException(CloudError.NotFound, "There is no such match");
-        if (!DuelDocument.ReadTerms(match).IsPlayer(names[2])) throw new CloudException(CloudError.PermissionDenied, "Somebody else plays there");
-        if (Judge(session, match, names[2], number, wish) == Verdict.Refused) throw new CloudException(CloudError.FailedPrecondition, "The referee does not allow it");
+        var terms = DuelDocument.ReadTerms(match);
+        if (!terms.IsPlayer(names[2])) throw new CloudException(CloudError.PermissionDenied, "Somebody else plays there");
+        var isNumbered = int.TryParse(names[3], out var number);
+        if (!isNumbered && terms.IsForOlderBoard) JudgeOlder(session, match, terms, names[2], names[3], text);
+        else if (!isNumbered || !DuelDocument.TryParse(text, out var wish)) throw NoAction();
+        else if (Judge(session, match, names[2], number, wish) == Verdict.Refused) throw Refuse();
+
+        static CloudException NoAction() => new(CloudError.InvalidArgument, "That is no action");
     }
 
     /// <summary>Whoever takes back that he is present leaves the match.</summary>
     public static void FollowPresence(CloudSession session, string[] names, DocumentWrite write)
     {
-        if (write.Fields.First() is not { Value: false } absence) return;
+        if (write.Fields.First() is not { Value: false } absence || !absence.Key.EndsWith(DuelDocument.Present, StringComparison.Ordinal)) return;
         var match = new DocumentTable(session).Read(write.Path);
         var terms = DuelDocument.ReadTerms(match);
         var player = absence.Key == FirestoreConstants.PlayerId1FieldName + DuelDocument.Present ? terms.Player1 : terms.Player2;
@@ -91,19 +96,66 @@ internal static class MatchDesk
     private static Verdict Judge(CloudSession session, CloudDocument match, string sender, int number, DuelAction wish)
     {
         var (documents, terms) = (new DocumentTable(session), DuelDocument.ReadTerms(match));
+        if (terms.IsForOlderBoard) return TryLeaveOlder(session, match, terms, sender, wish) ? Verdict.Accepted : Verdict.Refused;
         var record = ReadRecord(documents, match.Id);
         if (DuelDocument.ReadResult(match) != null || record.Count == DuelDocument.LongestRecord)
             return number >= 0 && number < record.Count && record[number].Action == wish ? Verdict.Known : Verdict.Refused;
 
         var verdict = DuelReferee.Judge(terms, DuelDocument.ReadStart(match), record, sender, number, wish, session.Now.ToDateTime(), Heartbeat.ReadStart(session), out var accepted, out var winner);
         if (verdict != Verdict.Accepted) return verdict;
-        documents.Write(DocumentWrite.Set(DuelDocument.Record(match.Id).Child(DuelDocument.Write(record.Count)), new Dictionary<string, object?>
-        {
-            [FirestoreConstants.MoveDataFieldName] = Newtonsoft.Json.JsonConvert.SerializeObject(accepted),
-            [FirestoreConstants.TimestampFieldName] = ServerTime.Now,
-        }));
+        Record(documents, match, DuelDocument.Write(record.Count), Newtonsoft.Json.JsonConvert.SerializeObject(accepted));
         if (winner != null) End(session, match, terms, winner);
         return verdict;
+    }
+
+    private static void JudgeOlder(CloudSession session, CloudDocument match, DuelTerms terms, string sender, string hash, string text)
+    {
+        var documents = new DocumentTable(session);
+        var record = ReadOlderRecord(documents, match.Id);
+        if (DuelDocument.ReadResult(match) != null || record.Count == DuelDocument.LongestRecord) throw Refuse();
+        var verdict = OlderReferee.Judge(terms, record, sender, hash, BoardMove.TryParse(text, out var move) ? move : null, out var winner);
+        if (verdict == Verdict.Accepted) Record(documents, match, hash, text);
+        if (verdict != Verdict.Refused && winner != null) End(session, match, terms, winner);
+        else if (winner != null) Remove(session, match, terms, sender);
+        else if (verdict == Verdict.Refused) throw Refuse();
+    }
+
+    /// <summary>Whoever leaves has lost, and so has the one who was silent in his turn.</summary>
+    private static bool TryLeaveOlder(CloudSession session, CloudDocument match, DuelTerms terms, string sender, DuelAction wish)
+    {
+        if (wish.Kind != DuelActionKind.Left || !terms.IsPlayer(wish.Player) || DuelDocument.ReadResult(match) != null) return false;
+        if (wish.Player != sender)
+        {
+            var (player, end) = OlderReferee.FindTurn(terms, DuelDocument.ReadStart(match), ReadOlderRecord(new(session), match.Id), Heartbeat.ReadStart(session));
+            if (wish.Player != player || session.Now.ToDateTime() < end.AddSeconds(DuelReferee.DisconnectBufferSeconds)) return false;
+        }
+        Remove(session, match, terms, wish.Player);
+        return true;
+    }
+
+    /// <summary>There is no entry for that in the older board's record; the other one hears of it by the player's absence.</summary>
+    private static void Remove(CloudSession session, CloudDocument match, DuelTerms terms, string player)
+    {
+        new DocumentTable(session).Write(DuelDocument.Announce(terms, player, isPresent: false));
+        End(session, match, terms, terms.OtherOf(player));
+    }
+
+    private static void Record(DocumentTable documents, CloudDocument match, string name, string action) =>
+        documents.Write(DocumentWrite.Set(DuelDocument.Record(match.Id).Child(name), new Dictionary<string, object?>
+        {
+            [FirestoreConstants.MoveDataFieldName] = action,
+            [FirestoreConstants.TimestampFieldName] = ServerTime.Now,
+        }));
+
+    private static CloudException Refuse() => new(CloudError.FailedPrecondition, "The referee does not allow it");
+
+    private static Dictionary<string, (BoardMove Move, DateTime At)> ReadOlderRecord(DocumentTable documents, string matchId)
+    {
+        var record = new Dictionary<string, (BoardMove, DateTime)>();
+        foreach (var entry in documents.Find(new(DuelDocument.Record(matchId))))
+            if (entry.TryGet<string>(FirestoreConstants.MoveDataFieldName, out var text) && BoardMove.TryParse(text, out var move) && entry.TryGet<Timestamp>(FirestoreConstants.TimestampFieldName, out var at))
+                record[entry.Id] = (move, at.ToDateTime());
+        return record;
     }
 
     private static List<RecordedAction> ReadRecord(DocumentTable documents, string matchId)
@@ -145,8 +197,9 @@ internal static class MatchDesk
     private static bool TryEndSilent(CloudSession session, CloudDocument match)
     {
         var terms = DuelDocument.ReadTerms(match);
-        var (player, turnEnd) = DuelReferee.FindTurn(terms, DuelDocument.ReadStart(match), ReadRecord(new(session), match.Id));
-        return session.Now.ToDateTime() > turnEnd.AddSeconds(DuelReferee.DisconnectBufferSeconds) + TimeToReport
+        var started = DuelDocument.ReadStart(match);
+        var (player, turnEnd) = terms.IsForOlderBoard ? OlderReferee.FindTurn(terms, started, ReadOlderRecord(new(session), match.Id)) : DuelReferee.FindTurn(terms, started, ReadRecord(new(session), match.Id));
+        return player != null && session.Now.ToDateTime() > turnEnd.AddSeconds(DuelReferee.DisconnectBufferSeconds) + TimeToReport
             && Judge(session, match, terms.OtherOf(player), 0, new() { Kind = DuelActionKind.Left, Player = player }) == Verdict.Accepted;
     }
 

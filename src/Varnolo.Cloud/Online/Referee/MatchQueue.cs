@@ -7,8 +7,9 @@ using Varnolo.Online.Cloud.Backend;
 namespace Varnolo.Online.Referee;
 
 /// <summary>
-/// Brings two players together: whoever enters the queue is paired at once with somebody who waits there, and both are
-/// taken out in the same transaction. A friend's room is an entry under a code.
+/// Brings two players together, and takes both out of the queue in the same transaction. Who searches meets at once
+/// whoever waits there with about as many trophies; after a moment the nearest one will do. A friend's room is an entry
+/// under a code.
 /// </summary>
 internal static class MatchQueue
 {
@@ -23,6 +24,12 @@ internal static class MatchQueue
     // Whoever waits longer is gone: his game would have taken the entry back.
     private static readonly TimeSpan SearchPatience = TimeSpan.FromSeconds(30), RoomPatience = TimeSpan.FromSeconds(180);
 
+    /// <summary>So long somebody better may still come.</summary>
+    private static readonly TimeSpan TimeToChoose = TimeSpan.FromSeconds(3);
+
+    // About one step of the leagues.
+    private const long Near = 120;
+
     private static readonly string[] KnownBoosts = [BoostType.Incinerate, BoostType.BackOne, BoostType.Swap, BoostType.TakeOne];
 
     private static readonly CloudPath Queue = CloudPath.Of(FirestoreConstants.MatchQueueCollectionName), Pointers = CloudPath.Of(FirestoreConstants.PlayerMatchesCollectionName);
@@ -30,6 +37,8 @@ internal static class MatchQueue
     private sealed record Entry(string Player, string Code, long Rules, string[] Boosts, long Trophies, DateTime Since)
     {
         public bool IsStale(DateTime now) => now - Since > (Code.Length == 0 ? SearchPatience : RoomPatience) || now < Since - RoomPatience;
+
+        public long DistanceTo(Entry other) => Math.Abs(other.Trophies - Trophies);
     }
 
     /// <summary>A player has written his entry, or taken it back.</summary>
@@ -68,29 +77,41 @@ internal static class MatchQueue
 
     private static DocumentQuery WithCode(string code) => new DocumentQuery(Queue).Where(RoomCode, Comparison.Equal, code);
 
+    /// <summary>Brings those together who have waited long enough, the first one first. Call it every few seconds.</summary>
+    public static bool PairPatient(CloudSession session)
+    {
+        var waiting = FindWaiting(session, "").OrderBy(static entry => entry.Since).ToList();
+        while (waiting is [var first, .. var others] && session.Now.ToDateTime() - first.Since >= TimeToChoose)
+        {
+            waiting = others;
+            if (FindNearest(others, first) is not { } opponent) continue;
+            waiting.Remove(opponent);
+            Begin(session, first, opponent);
+        }
+        return true;
+    }
+
     private static void Enter(CloudSession session, string player, CloudDocument document)
     {
-        var (documents, now) = (new DocumentTable(session), session.Now.ToDateTime());
         // What the player says of his trophies and his waiting does not count.
-        var entry = Read(session, document) with { Trophies = new CardTable(session).GetTrophies(player), Since = now };
-        var others = new List<Entry>();
-        foreach (var waiting in documents.Find(WithCode(entry.Code)).Where(waiting => waiting.Id != player).Select(waiting => Read(session, waiting)))
-        {
-            if (waiting.IsStale(now)) documents.Write(DocumentWrite.Delete(Queue.Child(waiting.Player)));
-            else others.Add(waiting);
-        }
+        var entry = Read(session, document) with { Trophies = new CardTable(session).GetTrophies(player), Since = session.Now.ToDateTime() };
+        var others = FindWaiting(session, entry.Code).FindAll(other => other.Player != player);
+        if (entry.Code.Length > 0 && others.Exists(other => other.Rules != entry.Rules)) throw new CloudException(CloudError.FailedPrecondition, "The other one plays by other rules");
 
-        if (entry.Code.Length == 0) others.RemoveAll(other => other.Rules != entry.Rules);
-        else if (others.Exists(other => other.Rules != entry.Rules)) throw new CloudException(CloudError.FailedPrecondition, "The other one plays by other rules");
-
-        if (others.MinBy(other => Math.Abs(other.Trophies - entry.Trophies)) is { } opponent)
-        {
-            documents.Write(DocumentWrite.Delete(Queue.Child(player)));
-            documents.Write(DocumentWrite.Delete(Queue.Child(opponent.Player)));
-            Begin(session, opponent, entry);
-        }
-        else if (entry.Code.Length == 0 || IsRematch(documents, entry)) Wait(session, entry);
+        if (FindNearest(others, entry) is { } opponent && (entry.Code.Length > 0 || entry.DistanceTo(opponent) <= Near)) Begin(session, opponent, entry);
+        else if (entry.Code.Length == 0 || IsRematch(new(session), entry)) Wait(session, entry);
         else throw new CloudException(CloudError.NotFound, "There is no such room");
+    }
+
+    private static Entry? FindNearest(List<Entry> others, Entry entry) => others.FindAll(other => other.Rules == entry.Rules).MinBy(entry.DistanceTo);
+
+    /// <summary>All who wait under a code. Those who must be gone are forgotten.</summary>
+    private static List<Entry> FindWaiting(CloudSession session, string code)
+    {
+        var documents = new DocumentTable(session);
+        var entries = documents.Find(WithCode(code)).Select(waiting => Read(session, waiting)).ToLookup(waiting => waiting.IsStale(session.Now.ToDateTime()));
+        foreach (var stale in entries[true]) documents.Write(DocumentWrite.Delete(Queue.Child(stale.Player)));
+        return [.. entries[false]];
     }
 
     /// <summary>Whoever has played a match may wait for the same opponent under its id.</summary>
@@ -102,6 +123,7 @@ internal static class MatchQueue
 
     private static void Begin(CloudSession session, Entry first, Entry second)
     {
+        foreach (var player in (string[])[first.Player, second.Player]) new DocumentTable(session).Write(DocumentWrite.Delete(Queue.Child(player)));
         var random = new System.Random(RandomNumberGenerator.GetInt32(int.MaxValue));
         var terms = new DuelTerms
         {

@@ -29,6 +29,9 @@ public sealed record DuelAction
     public int Slot { get; init; }
     [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public string? Boost { get; init; }
 
+    /// <summary>Why a match has ended if the referee says that somebody has left.</summary>
+    public const string ByReferee = "Left the duel";
+
     /// <summary>What a player does on the board as a record; null for moves that are nobody's own.</summary>
     /// <param name="player">Who sits at the board and made the move.</param>
     public static DuelAction? Of(Move move, string player) => move.MoveData switch
@@ -48,7 +51,7 @@ public sealed record DuelAction
         {
             DuelActionKind.Sow => new(MoveType.Sow, new SowMoveData { PlayerId = Player, SlotIndex = slot }),
             DuelActionKind.Boost when BoostMoves.Create(Boost, Player, slot, seat) is { } boost => new(MoveType.Boost, boost),
-            DuelActionKind.Left => new(MoveType.AbortMatch, new AbortMatchMoveData { PlayerId = MoveOwner.SystemId, AbortingPlayerId = Player, AbortReason = "Left the duel" }),
+            DuelActionKind.Left => new(MoveType.AbortMatch, new AbortMatchMoveData { PlayerId = MoveOwner.SystemId, AbortingPlayerId = Player, AbortReason = ByReferee }),
             _ => null,
         };
     }

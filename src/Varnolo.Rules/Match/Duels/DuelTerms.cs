@@ -12,6 +12,9 @@ public sealed record DuelTerms
     /// <summary>Raised with every change after which the same moves could lead to another board.</summary>
     public const int CurrentRules = 1;
 
+    /// <summary>The same for duels on the older board, all of whose rules lie below 0.</summary>
+    public const int OlderBoardRules = -1;
+
     public required string MatchId { get; init; }
     public required string Player1 { get; init; }
     public required string Player2 { get; init; }
@@ -30,6 +33,8 @@ public sealed record DuelTerms
     public float TurnSeconds { get; init; } = 20;
 
     [JsonIgnore] public string[] Players => [Player1, Player2];
+
+    [JsonIgnore] public bool IsForOlderBoard => Rules < 0;
 
     public bool IsPlayer(string? id) => id == Player1 || id == Player2;
 

@@ -32,10 +32,13 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
     public bool HasFreeTurns { get; set; } = true;
 
     /// <summary>What a powerup costs now; null when there is no such powerup here.</summary>
-    public Func<string, PowerupTerms?> FindTerms { get; init; } = static id => new(id == PowerupRule.Perk ? 0 : 1);
+    public Func<string, PowerupTerms?> FindTerms { get; init; } = FindFixedTerms;
 
     /// <summary>Whether a player may use this powerup now.</summary>
     public Func<string, string, bool> IsHeld { get; init; } = static (_, _) => true;
+
+    /// <summary>Where two people meet, each boost costs one stone and the perk takes one, whatever the tables of either say.</summary>
+    public static PowerupTerms? FindFixedTerms(string id) => new(id == PowerupRule.Perk ? 0 : 1);
 
     public void Configure(MatchConfig config) => MatchConfig = config;
 
@@ -86,6 +89,8 @@ public sealed class BoardRules : IBoardRules<BoardState, BoardMove>
         for (var pit = 0; pit < BoardState.Pits; pit++) stones[pit] = stones[BoardRing.Facing(pit)] = Convert.ToInt32(digits.Substring(4 * pit, 4), 16) % 3;
         return stones;
     }
+
+    public static BoardStep BreakTie(BoardState state, string[] names) => AddStones(state, DrawTieStones(state), names);
 
     private List<BoardStep> Sow(BoardState state, string? player, int side, int start)
     {

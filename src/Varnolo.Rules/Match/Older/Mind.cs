@@ -28,7 +28,7 @@ public sealed class Mind
     private readonly int _searchDepth;
     private readonly MindWeights _weights;
     private readonly bool _cullSkippedCapturesAndFreeMoves;
-    private int _possibilitiesComputed;
+    private int _computing, _possibilitiesComputed;
 
     public Mind(int searchDepth, MindWeights weights, bool cullSkippedCapturesAndFreeMoves = true)
     {
@@ -36,9 +36,16 @@ public sealed class Mind
         (_searchDepth, _weights, _cullSkippedCapturesAndFreeMoves) = (Math.Max(1, searchDepth), weights, cullSkippedCapturesAndFreeMoves);
     }
 
-    /// <summary>Searches on a thread of its own.</summary>
-    public Task<List<MindBoard>> GetBestMindBoards(MindBoard root, CancellationToken cancellation = default) =>
-        Task.Run(() => FindBestBoards(root, cancellation), CancellationToken.None);
+    /// <summary>Searches on a thread of its own. Until it has begun, there is no asking for another one.</summary>
+    public Task<List<MindBoard>> GetBestMindBoards(MindBoard root, CancellationToken cancellation = default)
+    {
+        if (Interlocked.Exchange(ref _computing, 1) == 1) return Task.FromException<List<MindBoard>>(new InvalidOperationException("Mind is already busy computing."));
+        return Task.Run(() =>
+        {
+            _computing = 0;
+            return FindBestBoards(root, cancellation);
+        }, CancellationToken.None);
+    }
 
     /// <summary>The boards at the end of each first turn's best line, best first. Who is cancelled answers with what there is.</summary>
     public List<MindBoard> FindBestBoards(MindBoard root, CancellationToken cancellation = default)

@@ -21,9 +21,8 @@ public sealed record AvatarScene(string Id, SKColor Sky, SKColor Haze, SKColor H
     /// <summary>An id that names none means the first.</summary>
     public static AvatarScene Find(string? id) => Array.Find(All, scene => scene.Id == id) ?? Dawn;
 
-    /// <summary>That of a level's landscape.</summary>
-    /// <param name="segment">Of the map.</param>
-    public static AvatarScene At(int segment) => Find($"backdrop_{Landscape.At(segment).Id.ToLowerInvariant()}");
+    /// <summary>That of the landscape in which a level lies.</summary>
+    public static AvatarScene OfLevel(int level) => Find($"backdrop_{Landscape.At(Math.Max(0, level - 1) / Road.Levels).Id.ToLowerInvariant()}");
 
     internal void Paint(SKCanvas canvas, SKRect area)
     {

@@ -7,6 +7,8 @@ public sealed class ExpressionManager(ExpressionSet expressionSet) : RigStagelet
 {
     public const string DefaultExpressionType = "Default";
 
+    private const float SecondsToRest = 10;
+
     private readonly Dictionary<string, Clip?> _clips = [];
     private AvatarControl? _avatarControl;
     private ClipPlayer? _player;
@@ -24,7 +26,7 @@ public sealed class ExpressionManager(ExpressionSet expressionSet) : RigStagelet
     public bool IsResting
     {
         get;
-        set
+        private set
         {
             if (field == value || _player == null || (value && IsBusy)) return;
             field = value;
@@ -65,6 +67,9 @@ public sealed class ExpressionManager(ExpressionSet expressionSet) : RigStagelet
         DefaultExpression = ExpressionSet.GetExpression(DefaultExpressionType);
         if (DefaultExpression != null) Fade(DefaultExpression, 0);
     }
+
+    // When the player has gone, nobody blinks for an empty chair.
+    protected override void Update() => IsResting = Stage.Clock.UnscaledTime - Stage.Input.Pointer.PressTime > SecondsToRest;
 
     private void Fade(Expression expression, float fade)
     {

@@ -84,11 +84,15 @@ public sealed class EmptySideAnnouncementView : AnnouncementView
 
     public override void Show(ProcessedMove move)
     {
-        if (move.MovePlayed.MoveData is not EmptyBoardSideMoveData empty) return;
-        ReasonText.Says = empty.EmptySide == BoardSide.PlayerSide ? Phrases.BoardYourSideEmpty : Phrases.BoardTheirSideEmpty;
-        PlayerScoreText.SetNumber(empty.PlayerScore);
-        OpponentScoreText.SetNumber(empty.OpponentScore);
-        base.Show(move);
+        if (move.MovePlayed.MoveData is EmptyBoardSideMoveData empty) Explain(empty.EmptySide == BoardSide.PlayerSide, empty.PlayerScore, empty.OpponentScore);
+    }
+
+    public void Explain(bool isOwnSide, int playerScore, int opponentScore)
+    {
+        ReasonText.Says = isOwnSide ? Phrases.BoardYourSideEmpty : Phrases.BoardTheirSideEmpty;
+        PlayerScoreText.SetNumber(playerScore);
+        OpponentScoreText.SetNumber(opponentScore);
+        Show();
     }
 }
 
@@ -111,10 +115,16 @@ public sealed class RoundAnnouncementView : AnnouncementView
             return;
         }
         var metadata = start.MatchParameters.Metadata as Match.Engine.PvEMatchMetadata;
-        RoundNumberText.Says = Phrases.BoardRound(start.RoundIndex + 1);
-        OpponentNameText.Says = Cast.NameOf(metadata?.OpponentName).ToUpper();
-        PlayerScoreText.SetNumber(metadata?.PlayerRoundWins ?? 0);
-        OpponentScoreText.SetNumber(metadata?.OpponentRoundWins ?? 0);
-        Play(start.RoundIndex > 0 ? LaterRound : null);
+        Tell(start.RoundIndex, metadata?.OpponentName, metadata?.PlayerRoundWins ?? 0, metadata?.OpponentRoundWins ?? 0);
+    }
+
+    /// <param name="round">From 0.</param>
+    public void Tell(int round, string? opponent, int playerWins, int opponentWins)
+    {
+        RoundNumberText.Says = Phrases.BoardRound(round + 1);
+        OpponentNameText.Says = Cast.NameOf(opponent).ToUpper();
+        PlayerScoreText.SetNumber(playerWins);
+        OpponentScoreText.SetNumber(opponentWins);
+        Play(round > 0 ? LaterRound : null);
     }
 }

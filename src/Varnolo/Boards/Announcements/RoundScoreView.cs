@@ -30,12 +30,11 @@ public sealed class RoundStateView : Stagelet
     }
 }
 
-/// <summary>A marker for each round of a match that has several.</summary>
-/// <param name="roundStateMold">Builds a marker; used ones are kept for the next match.</param>
+/// <summary>Marks the rounds of the running match.</summary>
+/// <param name="roundStateMold">Builds a marker.</param>
 public sealed class RoundScoreView(Stagemold roundStateMold) : MatchFollower
 {
-    private readonly List<RoundStateView> _roundStates = [];
-    private int _totalRounds;
+    private RoundMarkers _markers = null!;
     private int _currentRoundIndex;
 
     /// <summary>Holds the markers side by side.</summary>
@@ -46,15 +45,13 @@ public sealed class RoundScoreView(Stagemold roundStateMold) : MatchFollower
         switch (processedMove.MovePlayed.MoveData)
         {
             case StartMatchMoveData start:
-                SetUp(start.MatchParameters.RoundParameters.Length);
+                _markers.SetUp(start.MatchParameters.RoundParameters.Length);
                 break;
             case StartRoundMoveData start:
-                _currentRoundIndex = start.RoundIndex;
-                for (var i = _currentRoundIndex; i < _totalRounds; i++)
-                    _roundStates[i].UpdateRoundState(i == _currentRoundIndex ? RoundState.Current : RoundState.UpComing);
+                _markers.Begin(_currentRoundIndex = start.RoundIndex);
                 break;
-            case EndRoundMoveData end when _currentRoundIndex < _totalRounds:
-                _roundStates[_currentRoundIndex].UpdateRoundState(end.PlayerScore > end.OpponentScore ? RoundState.Win : RoundState.Loss);
+            case EndRoundMoveData end:
+                _markers.End(_currentRoundIndex, end.PlayerScore > end.OpponentScore);
                 break;
         }
     }
@@ -66,20 +63,7 @@ public sealed class RoundScoreView(Stagemold roundStateMold) : MatchFollower
     protected override void Awake()
     {
         base.Awake();
+        _markers = new(roundStateMold, ViewPanel);
         Hide();
-    }
-
-    private void SetUp(int rounds)
-    {
-        _totalRounds = rounds > 1 ? rounds : 0;
-        while (_roundStates.Count < _totalRounds) _roundStates.Add(roundStateMold.Instantiate(ViewPanel).Get<RoundStateView>()!);
-        for (var i = 0; i < _roundStates.Count; i++)
-        {
-            _roundStates[i].Node.Active = i < _totalRounds;
-            _roundStates[i].SetRoundText(i + 1);
-            _roundStates[i].UpdateRoundState(i == 0 ? RoundState.Current : RoundState.UpComing);
-        }
-        if (_totalRounds > 0) Show();
-        else Hide();
     }
 }

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Stagix;
 
 namespace Varnolo.Boards.Effects;
@@ -16,6 +17,17 @@ public sealed class VFXAgent : Stagelet
     private float _age;
 
     public bool IsComplete { get; private set; }
+
+    /// <summary>Begins an effect below a node.</summary>
+    /// <param name="place">In scene units.</param>
+    public static VFXAgent Play(Stagemold mold, Stagenode below, Vector2 place)
+    {
+        var (node, agent) = (mold.Instantiate(), new VFXAgent());
+        node.Add(agent);
+        below.Add(node);
+        node.AnchoredPosition = place * Canvas.PixelsPerUnit;
+        return agent;
+    }
 
     protected override void Awake()
     {

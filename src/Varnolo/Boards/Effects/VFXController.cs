@@ -67,13 +67,7 @@ public sealed class VFXController(BoardController boardController, IReadOnlyDict
 
     private void Create(string key, Vector2 place)
     {
-        if (!vfxObjects.TryGetValue(key, out var mold)) return;
-        var node = mold.Instantiate();
-        var agent = new VFXAgent();
-        node.Add(agent);
-        Node.Add(node);
-        node.AnchoredPosition = place * Canvas.PixelsPerUnit;
-        _activeAgents.Add(agent);
+        if (vfxObjects.TryGetValue(key, out var mold)) _activeAgents.Add(VFXAgent.Play(mold, Node, place));
     }
 
     private void BeginRipple(string side)

@@ -3,6 +3,7 @@ using Varnolo.Core.Services;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Games;
+using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
 using Varnolo.Players.Mercantile;
 using Varnolo.Players.Prizes;
@@ -17,6 +18,7 @@ public sealed partial class ChallengePrizeManager : PrizeManager
     [Injected] private partial IResourceLoadTask<AssetRepository> Assets { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
     [Injected] private partial GameEvent GameEvent { get; }
+    [Injected] private partial ISagaService SagaService { get; }
 
     public GameType GameType => GameType.Saga;
 
@@ -37,7 +39,8 @@ public sealed partial class ChallengePrizeManager : PrizeManager
     protected override async Task OnInitialize()
     {
         GameEvent.OnLevelSettled += Claim;
-        await Task.WhenAll(base.OnInitialize(), Rewards.Initialize(), Assets.Initialize());
+        await Task.WhenAll(base.OnInitialize(), Rewards.Initialize(), Assets.Initialize(), SagaService.Initialize());
+        SagaService.MainSaga.PrizeManager = this;
     }
 
     /// <summary>The end of a level pays. A match of the newer board tells no results, so they are put together here.</summary>

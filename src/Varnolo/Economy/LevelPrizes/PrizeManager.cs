@@ -6,7 +6,7 @@ using Varnolo.Players.Prizes;
 namespace Varnolo.Economy.LevelPrizes;
 
 /// <summary>Decides what games of one kind give, before their results are shown, and hands it out when asked.</summary>
-public abstract partial class PrizeManager() : BaseService(autoInitialize: true), GameModeManager.GameResultPreparationListener
+public abstract partial class PrizeManager() : BaseService(autoInitialize: true), IPrizeManager, GameModeManager.GameResultPreparationListener
 {
     public interface PrizesClaimedListener
     {

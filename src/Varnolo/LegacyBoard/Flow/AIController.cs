@@ -30,6 +30,9 @@ internal sealed class AIController : Controller
     /// <summary>Searches on another thread; a test may prefer to wait.</summary>
     public Func<Mind, MindBoard, CancellationToken, Task<List<MindBoard>>> Search { get; set; } = static (mind, root, cancellation) => mind.GetBestMindBoards(root, cancellation);
 
+    /// <summary>Its time was over before the search was.</summary>
+    public Action? OnTimedOut { get; set; }
+
     public void Begin(AiTerms terms)
     {
         Stop();
@@ -70,6 +73,7 @@ internal sealed class AIController : Controller
             {
                 if (now < _endsAt || _cancellation!.IsCancellationRequested) return null;
                 Log.Warning("[AIController] AI Timed out!");
+                OnTimedOut?.Invoke();
                 _cancellation.Cancel();
                 return null;
             }

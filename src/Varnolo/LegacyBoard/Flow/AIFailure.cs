@@ -1,30 +1,48 @@
 using Varnolo.Match.Older;
+using Varnolo.Settings;
 
 namespace Varnolo.LegacyBoard.Flow;
 
 /// <summary>Notices an opponent who has the turn and never moves, and writes down the board on which that happened.</summary>
-internal sealed class AIFailure(BoardFlow board)
+internal sealed class AIFailure
 {
     private const float CheckInterval = .5f, Patience = 10;
 
+    private readonly BoardFlow _board;
     private float _counter, _waiting;
     private int _reportedState = -1;
+    private (Player Player, BoardMove Move)? _lastMove;
+
+    public AIFailure(BoardFlow board)
+    {
+        _board = board;
+        board.OnPlayed += (player, move, _) => _lastMove = (player, move);
+    }
 
     public void Update(float seconds)
     {
         _counter -= seconds;
         if (_counter > 0) return;
         _counter = CheckInterval;
-        _waiting = board is { IsTurn: true, ActivePlayer.Controller: AIController } ? _waiting + CheckInterval : 0;
-        if (_waiting < Patience + (board.Terms?.Ai.Timeout ?? 0) || _reportedState == board.State.StateUpdateCounter) return;
-        _reportedState = board.State.StateUpdateCounter;
-        Log.Error($"Logged AI Failure {Describe(board)}");
+        _waiting = _board is { IsTurn: true, ActivePlayer.Controller: AIController } ? _waiting + CheckInterval : 0;
+        if (_waiting < Patience + (_board.Terms?.Ai.Timeout ?? 0) || _reportedState == _board.State.StateUpdateCounter) return;
+        _reportedState = _board.State.StateUpdateCounter;
+        Log.Error($"Logged AI Failure {Describe()}");
     }
 
-    /// <summary>Version, turns, and for each player pits, store and powerups.</summary>
-    public static string Describe(BoardFlow board) => $"1 {board.NumberOfTurns} {string.Join(' ', board.Players.Select(player =>
+    /// <summary>The version of the report and that of the game, the turns, for each player pits, store and powerups, and the last move.</summary>
+    private string Describe()
     {
-        var (stones, first) = (board.State.ToCounts(), player.Side * BoardState.Side);
-        return $"[{string.Join(',', stones[first..(first + BoardState.Pits)])}] {stones[first + BoardState.Pits]} [{string.Join(',', player.Hand?.Powerups ?? [])}]";
-    }))}";
+        var stones = _board.State.ToCounts();
+        var sides = _board.Players.Select(player =>
+        {
+            var first = player.Side * BoardState.Side;
+            return $"[{string.Join(',', stones[first..(first + BoardState.Pits)])}] {stones[first + BoardState.Pits]} [{string.Join(',', (player.Hand?.Powerups ?? []).Select(GetMoveIndex))}]";
+        });
+        var last = _lastMove is var (mover, move) ? $"[{Array.IndexOf(_board.Players, mover)},{GetMoveIndex(move.PowerupId)},{move.SlotIndex}]" : "0";
+        return $"1 {BuildInfo.ApplicationVersion} {_board.NumberOfTurns} {string.Join(' ', sides)} {last}";
+    }
+
+    /// <summary>0 for a sow.</summary>
+    private static int GetMoveIndex(string? powerup) => Array.FindIndex(PowerupRule.All, rule => rule.Id == powerup) + 1;
 }

@@ -1,3 +1,4 @@
+using Varnolo.Core.Timing;
 using Varnolo.Match.Older;
 using Varnolo.Match.Older.Sync;
 using Varnolo.Ui.Toolkit;
@@ -25,9 +26,12 @@ internal sealed class BoardFlow(IBoardShow show)
     private int _scene;
     private string? _lastPlayer;
     private int _shown;
-    private bool _isTurn, _isAsked;
+    private bool _isTurn, _isAsked, _isAway;
 
     private bool IsShowing => _shown > 0;
+
+    /// <summary>Takes the last board and the last move, for the report of a crash.</summary>
+    public Action<string, string>? Report { get; set; }
 
     /// <summary>The one who plays here, and the other one.</summary>
     public Player[] Players { get; private set; } = [];
@@ -44,12 +48,18 @@ internal sealed class BoardFlow(IBoardShow show)
     public int Continues { get; private set; }
 
     public ILastChance? LastChance { get; set; }
+
+    /// <summary>Told which powerup the opponent is about to use. They answer how many seconds they need to show it.</summary>
+    public List<Func<string, float>> UsePowerupListeners { get; } = [];
     public GameTerms? Terms => _terms;
     public bool IsPlaying => _terms != null;
     public bool IsHalted => _halters.Count > 0;
 
     /// <summary>Somebody may move now.</summary>
     public bool IsTurn => _isTurn && !IsHalted;
+
+    /// <summary>The one who plays here may.</summary>
+    public bool IsOwnTurn => IsTurn && ActivePlayer == Players[0];
     public Player? ActivePlayer => _terms == null ? null : Players[0].Id == State.ActivePlayedId ? Players[0] : Players[1];
 
     /// <summary>The game is won. It is told once.</summary>
@@ -58,8 +68,20 @@ internal sealed class BoardFlow(IBoardShow show)
     /// <summary>The player has let too many turns run out.</summary>
     public event Action? OnGivenUp;
 
+    /// <summary>The opponent on another machine has left a game that was still open.</summary>
+    public event Action? OnOpponentLeft;
+
+    /// <summary>His time is long over.</summary>
+    public event Action? OnOpponentSilent;
+
+    /// <summary>This machine has lost its line.</summary>
+    public event Action? OnDisconnected;
+
     /// <summary>A move was made, with all that follows from it.</summary>
     public event Action<Player, BoardMove, IReadOnlyList<BoardStep>>? OnPlayed;
+
+    public event Action<Player>? OnRoundWon;
+    public event Action? OnAiTimedOut;
 
     /// <summary>Something has changed that displays show: a turn, a score, a target, the hand.</summary>
     public event Action? OnChanged;
@@ -79,8 +101,15 @@ internal sealed class BoardFlow(IBoardShow show)
         (Round, NumberOfTurns) = (0, 0);
         Array.Clear(_roundScores);
         _rules = new() { HasCaptures = terms.HasCaptures, HasFreeTurns = terms.HasFreeTurns, FindTerms = terms.FindPowerup, IsHeld = CanUse };
-        _module = new(_rules, Players[0].Id);
+        _module = new(_rules, Players[0].Id, terms.Line, Report) { RoundLength = TimeSpan.FromSeconds(terms.TimePerTurn), DisconnectBuffer = TimeSpan.FromSeconds(terms.Match.DisconnectBufferSeconds) };
         _module.OnMoveTriggered += OnMove;
+        _module.OnOpponentAborted += () =>
+        {
+            // Whoever leaves a lost game, or a won one, changes nothing.
+            if (BoardVerdict.Judge(State, Target) is not { IsTie: false }) OnOpponentLeft?.Invoke();
+        };
+        _module.OnOpponentDisconnected += () => OnOpponentSilent?.Invoke();
+        _module.OnLocalPlayerDisconnected += () => OnDisconnected?.Invoke();
         _module.OnStateSyncError += (_, move) =>
         {
             // Whoever sends what is not allowed has lost.
@@ -88,7 +117,11 @@ internal sealed class BoardFlow(IBoardShow show)
             Win(Players[0]);
         };
         Clock.Begin(terms.TimePerTurn, terms.OpponentTimeBuffer);
-        foreach (var player in Players) (player.Controller as AIController)?.Begin(terms.Ai);
+        foreach (var ai in Players.Select(static player => player.Controller).OfType<AIController>())
+        {
+            ai.Begin(terms.Ai);
+            ai.OnTimedOut = () => OnAiTimedOut?.Invoke();
+        }
         BeginRound();
     }
 
@@ -109,8 +142,18 @@ internal sealed class BoardFlow(IBoardShow show)
         show.Stop();
     }
 
+    /// <summary>Tells the opponent's machine that this player leaves.</summary>
+    public void Abort() => _module?.AbortMatch();
+
     /// <summary>Answers whether the move was made.</summary>
-    public bool SubmitMove(BoardMove move) => IsTurn && _module?.SubmitMove(move) == true;
+    public bool SubmitMove(BoardMove move)
+    {
+        _isAway = false;
+        return IsTurn && _module?.SubmitMove(move) == true;
+    }
+
+    /// <summary>What would come of a move; nothing when it may not be made.</summary>
+    public IReadOnlyList<BoardStep> Foresee(BoardMove move) => _terms != null && _rules.IsMoveValid(State, move) ? _rules.Play(State, move) : [];
 
     public void Halt(object halter) => _halters.Add(halter);
 
@@ -153,7 +196,7 @@ internal sealed class BoardFlow(IBoardShow show)
             TimeOut(player);
             return;
         }
-        if (player.Controller is AIController ai && ai.Update(_now, action => _rules.IsMoveValid(State, ToMove(player, action))) is { } next) SubmitMove(ToMove(player, next));
+        if (player.Controller is AIController ai && ai.Update(_now, action => _rules.IsMoveValid(State, ToMove(player, action))) is { } next) Announce(player, ai, ToMove(player, next));
     }
 
     /// <summary>The answer to the last chance.</summary>
@@ -217,18 +260,32 @@ internal sealed class BoardFlow(IBoardShow show)
         var player = ActivePlayer!;
         var isNewTurn = _lastPlayer != player.Id;
         _lastPlayer = player.Id;
+        NumberOfTurns++;
         if (isNewTurn)
         {
-            NumberOfTurns++;
             _used.RemoveWhere(static use => use.Powerup != PowerupRule.Perk);
             Clock.Restart(player.IsPlayerControlled);
         }
-        else Clock.Extend(_terms!.TimeExtension, player.IsPlayerControlled);
+        else Clock.Extend(_terms!.TimeExtension);
+        if (isNewTurn)
+        {
+            _isAway = false;
+            RateMoves(player);
+        }
+        else if (_isAway) AwaitPlayer(player);
         _isTurn = true;
         Encouragements.BeginTurn(player.IsPlayerControlled, Players[0].Score);
         show.BeginTurn(player.Side);
         (player.Controller as AIController)?.BeginTurn(Think(player), isNewTurn, _now, Clock.IsRunning ? Clock.Remaining : null);
+        if (Clock.IsRunning) _module!.StartDisconnectTimeout(TimeSpan.FromSeconds(Math.Min(Clock.Remaining, Clock.TimePerTurn)));
         OnChanged?.Invoke();
+    }
+
+    private void RateMoves(Player player)
+    {
+        if (Players[0] is not { Ranker: MindRanker ranker, Controller: PlayerController controller } me) return;
+        if (player == me) controller.ComputeMindBoards(MindBoard.Root(new(Target, _rules.HasCaptures, _rules.HasFreeTurns), State.ToCounts(), me.Side));
+        else controller.RateTurn(me.Score, ranker).LogFailure("[BoardFlow] A turn could not be rated");
     }
 
     private void OnMove(StateDiff<BoardState, BoardMove> diff)
@@ -244,25 +301,36 @@ internal sealed class BoardFlow(IBoardShow show)
         var steps = _rules.Play(diff.RootState, move);
         var mover = Players.First(player => player.Id == move.PlayerId);
         State = diff.ResultingState;
-        if (mover.IsPlayerControlled)
-        {
-            Points.Count(steps);
-            Encouragements.Tell(steps);
-        }
+        if (mover.IsPlayerControlled) Points.Count(steps);
         if (!move.IsSow)
         {
             mover.Hand?.Use(move.PowerupId!);
             _used.Add((mover.Side, move.PowerupId!));
             if (mover.IsPlayerControlled && move.PowerupId != PowerupRule.Perk) (Players[1].Controller as AIController)?.DecreaseDifficulty(_terms!.BoostUsageDifficultyReduce);
         }
-        if (BoardVerdict.Judge(State, Target) is { Winner: { } winner } && winner != Players[0].Side && LastChance?.Ask(this) == true)
-        {
-            _isAsked = true;
-            show.Freeze();
-        }
+        _isAsked = BoardVerdict.Judge(State, Target) is { Winner: { } winner } && winner != Players[0].Side && LastChance?.HasOffer(this) == true;
         OnPlayed?.Invoke(mover, move, steps);
         Show(show.Play(steps, move));
+        if (mover.IsPlayerControlled) Encouragements.Tell(steps);
+        if (_isAsked) WhenShown(show.Freeze(), AskToGoOn);
         OnChanged?.Invoke();
+    }
+
+    /// <summary>A powerup is shown before it strikes. What has become of it then must still be allowed.</summary>
+    private void Announce(Player player, AIController ai, BoardMove move)
+    {
+        if (!move.IsSow && UsePowerupListeners.Sum(listener => listener(move.PowerupId!)) is > 0 and var seconds) Wait(seconds, Strike);
+        else Strike();
+
+        void Strike()
+        {
+            if (!SubmitMove(move) && IsTurn && ActivePlayer == player) ai.BeginTurn(Think(player), isNewTurn: true, _now, Clock.IsRunning ? Clock.Remaining : null);
+        }
+    }
+
+    private void AskToGoOn()
+    {
+        if (LastChance?.Ask(this) != true) GoOn(null, Target);
     }
 
     private void Settle()
@@ -275,7 +343,7 @@ internal sealed class BoardFlow(IBoardShow show)
 
     private void BreakTie()
     {
-        var step = BoardRules.AddStones(State, BoardRules.DrawTieStones(State), _terms!.StoneNames);
+        var step = BoardRules.BreakTie(State, _terms!.StoneNames);
         State = step.State;
         _module!.OverrideLocalState(State);
         Show(show.Play([step], null));
@@ -285,6 +353,7 @@ internal sealed class BoardFlow(IBoardShow show)
     {
         var wins = ++_roundScores[Array.IndexOf(Players, winner)];
         var isLast = wins > _terms!.Rounds / 2;
+        OnRoundWon?.Invoke(winner);
         if (winner.IsPlayerControlled && GetRoundScore(winner) == 1) Points.CountVictory(winner.Score, Players[1].Score, Target);
         OnChanged?.Invoke();
         WhenShown(show.EndRound(winner.Side, type, isLast), () =>
@@ -307,8 +376,24 @@ internal sealed class BoardFlow(IBoardShow show)
             OnGivenUp?.Invoke();
             return;
         }
+        MoveForPlayer(player);
+    }
+
+    private void MoveForPlayer(Player player)
+    {
         int[] full = [.. Enumerable.Range(0, BoardState.Pits).Where(pit => State[player.Side * BoardState.Side + pit].GetBallCount() > 0)];
-        SubmitMove(new(player.Id, full[System.Random.Shared.Next(full.Length)]));
+        _isAway = true;
+        _module?.SubmitMove(new(player.Id, full[System.Random.Shared.Next(full.Length)]));
+    }
+
+    /// <summary>A move that was made for the player may have won him another one. He has a moment to come back.</summary>
+    private void AwaitPlayer(Player player)
+    {
+        var turn = NumberOfTurns;
+        Wait(Random.Cosmetic(_terms!.AutoMoveDelay.Least, _terms.AutoMoveDelay.Most), () =>
+        {
+            if (IsTurn && turn == NumberOfTurns) MoveForPlayer(player);
+        });
     }
 
     private MindBoard Think(Player player)

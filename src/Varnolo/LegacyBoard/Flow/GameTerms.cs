@@ -1,4 +1,5 @@
 using Varnolo.Match.Older;
+using Varnolo.Match.Older.Sync;
 using Varnolo.Match.Session.Stars;
 
 namespace Varnolo.LegacyBoard.Flow;
@@ -8,6 +9,9 @@ internal sealed record GameTerms
 {
     public required MatchConfig Match { get; init; }
 
+    /// <summary>To the opponent's machine; null when both play here.</summary>
+    public INetworkInterface<BoardMove>? Line { get; init; }
+
     /// <summary>The stones of the rounds before the last one, where they are others.</summary>
     public IReadOnlyList<(int[]? Player1, int[]? Player2)> EarlierBoards { get; init; } = [];
     public int Rounds { get; init; } = 1;
@@ -16,14 +20,15 @@ internal sealed record GameTerms
     public float TimePerTurn { get; init; }
     public float OpponentTimeBuffer { get; init; }
     public float TimeExtension { get; init; }
+
+    /// <summary>So long the player has in a turn that goes on after a move was made for him.</summary>
+    public (float Least, float Most) AutoMoveDelay { get; init; }
     public required AiTerms Ai { get; init; }
     public int BoostUsageDifficultyReduce { get; init; }
     public int KeepPlayingDifficultyReduce { get; init; }
 
     /// <summary>Null in a game without stars.</summary>
     public LevelBasedScoringConfig? Stars { get; init; }
-    /// <summary>The first levels don't speak of stars yet.</summary>
-    public bool HasStarBar { get; init; }
     public Func<string, PowerupTerms?> FindPowerup { get; init; } = static id => new(id == PowerupRule.Perk ? 0 : 1);
 
     /// <summary>The kinds of player one's and player two's stones.</summary>

@@ -17,7 +17,7 @@ internal interface IBoardShow
 
     void BeginTurn(int side);
 
-    /// <summary>Slows down to a standstill: the player is about to lose.</summary>
+    /// <summary>Slows down to a standstill, and shows what is about to come: the player loses.</summary>
     Callback Freeze();
     void GoOn();
 
@@ -44,6 +44,9 @@ internal interface IHand
 /// <summary>Asks a player who is about to lose whether he wants to go on. What he buys is stones and a higher target.</summary>
 internal interface ILastChance
 {
+    /// <summary>Whether there is something that he could be asked.</summary>
+    bool HasOffer(BoardFlow board);
+
     /// <summary>Answers whether somebody is asked. The flow waits for <see cref="BoardFlow.GoOn"/> then.</summary>
     bool Ask(BoardFlow board);
 

@@ -1,3 +1,4 @@
+using Varnolo.Core.Utilities;
 using Varnolo.Match.Older;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Stars;
@@ -18,28 +19,43 @@ internal sealed class PointRank
     /// <summary>Empty in a game without stars.</summary>
     public List<StarThreshold> Thresholds { get; private set; } = [];
 
-    public Rank Rank => (Rank)StarScoringOperations.GetStarLevel(Total, Thresholds);
+    /// <summary>A lesson may make points worth more, or keep the total below a limit.</summary>
+    public Affect<float>.Set MultiplierAffect { get; } = new();
+    public Affect<float>.Set MaxRankAffect { get; } = new();
+
+    public Rank Rank => GetRank(Total);
+
+    public Rank GetRank(int amount) => (Rank)StarScoringOperations.GetStarLevel(amount, Thresholds);
+
+    /// <summary>The points for a rank; 0 in a game without stars.</summary>
+    public int GetThreshold(Rank rank) => Thresholds.Find(threshold => threshold.StarLevel == (int)rank).PointsRequired;
 
     /// <param name="store">The stones that lie in the player's store at the start.</param>
     public void Begin(LevelBasedScoringConfig? level, int target, int store)
     {
         Total = 0;
+        MultiplierAffect.Clear();
+        MaxRankAffect.Clear();
         _points = level?.ScoringPoints ?? default;
         var collected = _points.StoneCollectedPoints * Math.Max(0, target - store);
         Thresholds = level == null ? [] : level.StarThresholds.ConvertAll(threshold => threshold with { PointsRequired = Math.Max(0, threshold.PointsRequired - collected) });
     }
 
-    public void Count(IEnumerable<BoardStep> steps) => Total += steps.Sum(step => step.Kind switch
+    public void Count(IEnumerable<BoardStep> steps) => Add(steps.Sum(step => step.Kind switch
     {
         BoardStepKind.Capture => _points.CapturePoints,
         BoardStepKind.FreeTurn => _points.ExtraTurnPoints,
         BoardStepKind.Powerup => _points.BoosterUsagePoints,
         _ => 0,
-    });
+    }));
 
-    /// <summary>For testers: some more or less, as if they had been played for.</summary>
-    public void Add(int points) => Total = Math.Max(0, Total + points);
+    /// <summary>Testers may take some away, too.</summary>
+    public void Add(int points)
+    {
+        var total = Total + points * MultiplierAffect.Pass(1);
+        Total = (int)Math.Max(0, MaxRankAffect.HasAffects ? Math.Min(total, MaxRankAffect.Pass(0)) : total);
+    }
 
     public void CountVictory(int own, int others, int target) =>
-        Total += _points.VictoryPoints + (own - others) * _points.FinalDiffPoints + Math.Max(0, own - target) * _points.ScoreAboveTargetPoints;
+        Add(_points.VictoryPoints + (own - others) * _points.FinalDiffPoints + Math.Max(0, own - target) * _points.ScoreAboveTargetPoints);
 }

@@ -6,19 +6,31 @@ internal sealed class TurnClock
     /// <summary>Whoever lets so many turns run out gives up.</summary>
     public const int MaxIgnoredTurns = 3;
 
+    private float _buffer;
+
     public float TimePerTurn { get; private set; }
     public float OpponentTimeBuffer { get; private set; }
     public float Remaining { get; private set; }
+
+    /// <summary>What the clock says. Nobody sees that the opponent has a little more.</summary>
+    public float Shown => Math.Max(0, Remaining - _buffer);
+
+    /// <summary>The turns that may still run out before the player gives up by it.</summary>
+    public int IgnoredTurnsRemaining => MaxIgnoredTurns - IgnoredTurns;
     public int IgnoredTurns { get; private set; }
     public bool IsRunning => TimePerTurn > 0;
 
     /// <param name="timePerTurn">0 for as long as one likes.</param>
     public void Begin(float timePerTurn, float opponentTimeBuffer) => (TimePerTurn, OpponentTimeBuffer, Remaining, IgnoredTurns) = (timePerTurn, opponentTimeBuffer, 0, 0);
 
-    public void Restart(bool isOwnTurn) => Remaining = TimePerTurn + (isOwnTurn ? 0 : OpponentTimeBuffer);
+    public void Restart(bool isOwnTurn)
+    {
+        _buffer = isOwnTurn ? 0 : OpponentTimeBuffer;
+        Remaining = TimePerTurn + _buffer;
+    }
 
     /// <summary>Another move in the same turn.</summary>
-    public void Extend(float seconds, bool isOwnTurn) => Remaining = Math.Clamp(Remaining + seconds, 0, TimePerTurn + (isOwnTurn ? 0 : OpponentTimeBuffer));
+    public void Extend(float seconds) => Remaining = Math.Clamp(Remaining + seconds, 0, TimePerTurn + _buffer);
 
     /// <summary>True once, when the time is over.</summary>
     public bool Tick(float seconds)

@@ -6,6 +6,7 @@ using Varnolo.Boards.Announcements;
 using Varnolo.Boards.Stones;
 using Varnolo.Boards.Stones.Actions;
 using Varnolo.Boards.Stones.Moves;
+using Varnolo.LegacyBoard.Displays;
 using Varnolo.LegacyBoard.Flow;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Older;
@@ -17,20 +18,23 @@ namespace Varnolo.LegacyBoard.Scene;
 /// Plays the steps of the older board with the stones of the newer one, one after the other. It knows the stones by their
 /// ids and the board's state only by numbers; when the two part, the state is right.
 /// </summary>
-internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncementView[] banners) : Stagelet, IBoardShow
+internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncerHUDManager announcer) : Stagelet, IBoardShow
 {
     private const int StonesInPool = 150;
-    private const float SlowSeconds = 1.5f, FastSeconds = .5f, EndSeconds = 1.4f;
+    private const float SlowSeconds = 1.5f, FastSeconds = .5f, EndSeconds = 1.4f, SecondsToSee = .7f;
+
+    private readonly GhostDistributor _ghosts = new();
 
     private readonly Queue<(Action Begin, Callback? Shown)> _steps = new();
     private StoneTable _table = null!;
     private BoardSkin? _skin;
     private BoardStateData _stones = BoardStateBuilder.BuildBoardState(new ClassicBoardLayout(0));
-    private BoardState _state;
-    private Callback? _current;
+    private BoardState _state, _before, _after;
+    private Callback? _current, _frozen;
     private double _restsUntil;
     private float _speed = 1;
-    private int _landing;
+    private int _landing, _round, _target;
+    private bool _isOver;
 
     /// <summary>The player who sits here is the board's second one, and sees it from the other side.</summary>
     public bool IsTurned { get; set; }
@@ -38,13 +42,27 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncementView[] ba
     public BoardSkin Skin => _skin ?? throw new InvalidOperationException("[BoardShow] There is no board before the first game");
 
     public event Action<int>? OnSlotTapped;
+
+    /// <summary>The pointer has come to a slot, or has left it.</summary>
+    public event Action<int, bool>? OnSlotHovered;
     public event Action<int>? OnTurn;
 
     /// <summary>A round begins, or ends with this side as its winner.</summary>
     public event Action<int, int?>? OnRound;
 
-    public event Action<BoardStep>? OnStep;
+    /// <summary>A part of a move is shown; it is nobody's where stones come by themselves.</summary>
+    public event Action<BoardStep, BoardMove?>? OnStep;
+
+    /// <summary>A round is over; its winner's side, why, and whether the game is over, too.</summary>
+    public event Action<int, VictoryType, bool>? OnEnd;
+
     public event Action? OnTimeOut;
+
+    /// <summary>A side has run empty; its first pit, as it is seen.</summary>
+    public event Action<int>? OnEmptySide;
+
+    /// <summary>Time stands still, or goes on.</summary>
+    public event Action<bool>? OnFrozen;
 
     /// <summary>Lays out the board of a new game.</summary>
     public void Dress(BoardLook look, string? ownStones, string? otherStones, int rounds)
@@ -53,7 +71,7 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncementView[] ba
         _skin = BoardSkinMold.From(look).Instantiate(Node).Get<BoardSkin>()!;
         _table = new(_skin, pool);
         foreach (var slot in _skin.Slots) slot.StoneAgentPool = pool;
-        _skin.Init(slot => OnSlotTapped?.Invoke(slot), static (_, _) => { });
+        _skin.Init(slot => OnSlotTapped?.Invoke(slot), (slot, isThere) => OnSlotHovered?.Invoke(slot, isThere));
         _skin.SetRounds(rounds);
         pool.ReleaseAllAgents();
         pool.SetMatchStoneSkins(ownStones ?? "default", otherStones ?? "default");
@@ -66,12 +84,11 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncementView[] ba
         Stop();
         return Enqueue(() =>
         {
-            _state = state;
+            (_state, _round, _isOver) = (state, round, false);
             var counts = state.ToCounts();
             _stones = BoardStateBuilder.BuildBoardState([.. Enumerable.Range(0, counts.Length).Select(slot => counts[Turn(slot)])]);
             Skin.ReleaseAllStoneAgents();
-            Skin.SetTargetScore(target);
-            Skin.RestartMatchAnimation();
+            SetTarget(target);
             OnRound?.Invoke(round, null);
             _table.PopulateSlots(_stones, _table.Clear());
         });
@@ -80,12 +97,10 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncementView[] ba
     public Callback Play(IReadOnlyList<BoardStep> steps, BoardMove? move)
     {
         ClearMarks();
-        for (var i = 0; i < steps.Count - 1; i++)
-        {
-            var step = steps[i];
-            _steps.Enqueue((() => Show(step), null));
-        }
-        return steps.Count == 0 ? Callback.Instant : Enqueue(() => Show(steps[^1]));
+        if (steps.Count == 0) return Callback.Instant;
+        (_before, _after) = (_state, steps[^1].State);
+        foreach (var step in steps.SkipLast(1)) _steps.Enqueue((() => Show(step, move), null));
+        return Enqueue(() => Show(steps[^1], move));
     }
 
     public void BeginTurn(int side)
@@ -98,25 +113,43 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncementView[] ba
     public Callback Freeze()
     {
         _speed = -1 / SlowSeconds;
-        return Callback.After(SlowSeconds);
+        OnFrozen?.Invoke(true);
+        return _frozen = new();
     }
 
-    public void GoOn() => _speed = 1 / FastSeconds;
+    public void GoOn()
+    {
+        _speed = 1 / FastSeconds;
+        _ghosts.Revert();
+        foreach (var slot in Skin.Slots) slot.HideForecast();
+        OnFrozen?.Invoke(false);
+    }
+
+    /// <summary>Says something when all has been shown that was done before.</summary>
+    public void Say(CombinedText words) => _steps.Enqueue((() => announcer.Say(words), null));
 
     public void SetTarget(int target)
     {
+        _target = target;
         Skin.SetTargetScore(target);
         Skin.RestartMatchAnimation();
     }
 
-    public Callback EndRound(int winner, VictoryType type, bool isLast) => Enqueue(() =>
+    public Callback EndRound(int winner, VictoryType type, bool isLast)
     {
         ClearMarks();
-        if (Turn(winner * BoardState.Side) == 0) Skin.PlayerWonMatchAnimation(isLast);
-        else Skin.OpponentWonMatchAnimation(isLast);
-        OnRound?.Invoke(-1, winner);
-        _restsUntil = Stage.Clock.Time + EndSeconds;
-    });
+        if (type == VictoryType.EmptyRow) _steps.Enqueue((ExplainEmptySide, null));
+        return Enqueue(() =>
+        {
+            // What the stones do from now on is only for the eye.
+            _isOver = true;
+            if (Turn(winner * BoardState.Side) == 0) Skin.PlayerWonMatchAnimation(isLast);
+            else Skin.OpponentWonMatchAnimation(isLast);
+            OnRound?.Invoke(_round, winner);
+            OnEnd?.Invoke(winner, type, isLast);
+            _restsUntil = Stage.Clock.Time + EndSeconds;
+        });
+    }
 
     public void TellTimeOut(int side) => OnTimeOut?.Invoke();
 
@@ -124,11 +157,13 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncementView[] ba
     {
         _speed = 1;
         pool.TimeScale = 1;
-        foreach (var banner in banners) banner.Hide();
+        announcer.Clear();
+        _ghosts.Clear();
         if (_skin != null) ClearMarks();
-        Callback?[] cut = [_current, .. _steps.Select(static step => step.Shown)];
+        if (_frozen != null) OnFrozen?.Invoke(false);
+        Callback?[] cut = [_current, _frozen, .. _steps.Select(static step => step.Shown)];
         _steps.Clear();
-        _current = null;
+        _current = _frozen = null;
         foreach (var callback in cut) callback?.Settle();
     }
 
@@ -143,18 +178,23 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncementView[] ba
         }
     }
 
-    protected override void Awake() => pool.InitializePool(StonesInPool);
+    protected override void Awake()
+    {
+        pool.InitializePool(StonesInPool);
+        pool.Node.Add(_ghosts.Node);
+    }
 
     protected override void Update()
     {
         if (_skin == null) return;
         pool.TimeScale = Math.Clamp(pool.TimeScale + _speed * Stage.Clock.Delta, 0, 1);
         _skin.UpdateBoardSkin(Stage.Clock.Delta);
-        if (!pool.UpdateAgents() || _skin.Curtain.IsDown || Stage.Clock.Time < _restsUntil) return;
+        if (_frozen != null && pool.TimeScale == 0) ShowFuture();
+        if (!pool.UpdateAgents() || _skin.Curtain.IsDown || announcer.MustBeRead || Stage.Clock.Time < _restsUntil) return;
         if (_current is { } shown)
         {
             _current = null;
-            PutRight();
+            if (!_isOver) PutRight();
             shown.Settle();
         }
         if (_current != null || !_steps.TryDequeue(out var next)) return;
@@ -169,8 +209,33 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncementView[] ba
         return shown;
     }
 
-    private void Show(BoardStep step)
+    /// <summary>Pale stones fly where those that stand in the air would. Who has seen that is asked.</summary>
+    private void ShowFuture()
     {
+        var shown = _frozen!;
+        _frozen = null;
+        var (before, after) = (_before.ToCounts(), _after.ToCounts());
+        List<int> growing = [.. Enumerable.Range(0, after.Length).Where(slot => after[slot] > before[slot]).Select(Turn)];
+        var ways = pool.ActiveAgents.Where(static agent => agent.HasAction).Select((agent, i) => (agent.Position, Skin.GetSlotAgent(growing[i % growing.Count]).Place)).ToArray();
+        _ghosts.ReplicateGhost(growing.Count == 0 ? [] : ways).Then(() =>
+        {
+            foreach (var slot in growing.Where(static slot => !BoardRing.IsPit(slot))) Skin.GetSlotAgent(slot).ShowForecast($"+{after[Turn(slot)] - before[Turn(slot)]}");
+            Callback.After(SecondsToSee).WhenSettled(shown.Settle);
+        });
+    }
+
+    private void ExplainEmptySide()
+    {
+        var stones = _state.ToCounts();
+        var side = BoardVerdict.IsEmpty(stones, 0) ? 0 : 1;
+        var own = Turn(0) == 0 ? 0 : 1;
+        announcer.TellEmptySide(side == own, stones[BoardRing.StoreOf(own)], stones[BoardRing.StoreOf(1 - own)]);
+        OnEmptySide?.Invoke(Turn(side * BoardState.Side));
+    }
+
+    private void Show(BoardStep step, BoardMove? move)
+    {
+        if (step.Kind == BoardStepKind.Stones && BoardVerdict.Judge(_state, _target) is { IsTie: true }) announcer.Tell(AnnouncementType.Tiebreaker);
         _state = step.State;
         if (step.Transfers is [.., { To: not Transfer.Nowhere and var last }]) _landing = Turn(last);
         switch (step.Kind)
@@ -180,7 +245,7 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncementView[] ba
             case BoardStepKind.FreeTurn: Skin.GetSlotAgent(_landing).ShowStoreHighlight(); break;
             default: Move(step); break;
         }
-        OnStep?.Invoke(step);
+        OnStep?.Invoke(step, move);
     }
 
     private void Sow(int pit)
@@ -196,7 +261,7 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncementView[] ba
         _stones = MoveAllStonesToStore.Execute(MoveAllStonesToStore.Execute(_stones, landing, side), opposite, side);
         foreach (var slot in new[] { landing, opposite }) Skin.GetSlotAgent(slot).PlayCaptureOutlineSlotAnimation(isPassing: false);
         CaptureMove.Show(_table, new(new(MoveType.Capture, new CaptureMoveData { LandingSlotIndex = landing, OppositeSlotIndex = opposite, StoreSlotIndex = store }), _stones));
-        Announce(AnnouncementType.Capture, store);
+        announcer.Tell(AnnouncementType.Capture, isOpponents: store == BoardStateData.OpponentStore);
     }
 
     /// <summary>All stones leave before the first one lands, as the state has it.</summary>
@@ -218,7 +283,6 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncementView[] ba
         for (var i = 0; i < moved.Length; i++)
             if (step.Transfers[i].From != Transfer.Nowhere) Skin.GetSlotAgent(Turn(step.Transfers[i].From)).UnassignStones(moved[i].Select(static stone => stone.Id));
         for (var i = 0; i < moved.Length; i++) Fly(step, step.Transfers[i], moved[i]);
-        if (step.Kind == BoardStepKind.Stones) Announce(AnnouncementType.Tiebreaker, BoardStateData.OpponentStore);
     }
 
     private void Fly(BoardStep step, Transfer way, SlotEntity[] stones)
@@ -229,17 +293,6 @@ internal sealed class BoardShow(StoneEntityAgentPool pool, AnnouncementView[] ba
         else
             foreach (var (_, agent) in _table.TakeAgents(ids))
                 agent.SetAction(step.Kind == BoardStepKind.Payment ? new StoneDespawnAction(Skin.GetSlotAgent(Turn(way.From)), _table.Speed) : new StoneDestroyAction(Skin.GetSlotAgent(Turn(way.From)), _table.Speed));
-    }
-
-    private void Announce(AnnouncementType type, int store)
-    {
-        foreach (var banner in banners)
-        {
-            banner.Hide();
-            if (banner.AnnouncementType != type) continue;
-            banner.SetOwner(store == BoardStateData.OpponentStore && type == AnnouncementType.Capture);
-            banner.Show();
-        }
     }
 
     private void PutRight()

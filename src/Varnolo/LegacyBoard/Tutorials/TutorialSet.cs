@@ -1,82 +1,138 @@
 using Stagix;
-using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.LegacyBoard.Displays;
 using Varnolo.LegacyBoard.Flow;
 using Varnolo.Match.Older;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Save.Providers;
-using Varnolo.Ui.Widgets;
+using Varnolo.Ui.Navigation;
 
 namespace Varnolo.LegacyBoard.Tutorials;
 
-/// <summary>
-/// Explains what is new in a level, one thing after the other: each once a game, and none after its end. The words stand on
-/// the opponent's store, where nobody taps.
-/// </summary>
+/// <summary>Explains what is new in a level, one thing after the other: each once a game, and none after its end.</summary>
 internal sealed partial class TutorialSet : StageletServiceReceiver
 {
+    /// <summary>Whoever does not tap has had time enough then.</summary>
+    private const float SecondsToRead = 4;
+
     private readonly Board _board;
-    private readonly Label _words = new(Words.Text) { Fit = TextFit.WrapAndShrink };
-    private readonly Stagenode _sign;
+    private readonly PowerupDisplayManager _powerups;
+    private readonly ExplanationDisplay _explanation;
     private readonly HashSet<string> _told = [];
-    private BoardTutorial? _current;
+    private BoardTutorial? _current, _repeated, _next;
     private int _level;
+    private double _readUntil;
 
     [Injected] private partial IFeaturesConfigProvider Features { get; }
+    [Injected] private partial UIService UIService { get; }
+    [Injected] private partial IBoardGameService BoardGameService { get; }
     [Injected] private partial IProgressDataProvider Progress { get; }
     [Injected] private partial IBoardRulesSlidesConfigDataProvider Slides { get; }
 
-    public TutorialSet(Board board)
+    public TutorialSet(Board board, PowerupDisplayManager powerups)
     {
-        _board = board;
-        _sign = new("Explanation", Rect.Around(0, 522, 620, 170)) { new Picture(SlabArt.Slab(Coat.Panel, 48, 12)), new Stagenode("Words") { _words }.Fill(24) };
-        _sign.Active = false;
+        (_board, _powerups, _explanation) = (board, powerups, new(board.Show));
+        _explanation.Continued += Finish;
+        powerups.OnSelected += PointAgain;
         board.OnGameStarted += Begin;
+        board.Flow.UsePowerupListeners.Add(WatchBoss);
         board.Flow.OnPlayed += Follow;
-        board.Flow.OnChanged += Explain;
+        board.Flow.OnChanged += CallNextTutorial;
+        board.Show.OnEnd += (_, _, _) => Leave();
     }
 
-    public Stagenode Build() => new("Tutorials") { this, _sign };
+    private BoardFlow Flow => _board.Flow;
 
-    public bool IsLearned(string key) => Progress.IsBoardRuleTutorialCompleted(key);
+    public Stagenode Build() => new Stagenode("Tutorials") { this, _explanation.Build() };
+
+    public bool HasActiveTutorial() => _current != null;
+
+    /// <summary>Tells it in the next game, and only there, although the player knows it.</summary>
+    public void Repeat(BoardTutorial tutorial) => _next = tutorial;
+
+    protected override void Update()
+    {
+        _explanation.IsCovered = UIService.CurrentPopup != PopupMenu.None || BoardGameService.IsPaused;
+        if (_current == BoardTutorial.BossPowerup && Stage.Clock.Time >= _readUntil) Finish();
+    }
 
     private void Begin(GameParameters parameters)
     {
+        (_repeated, _next) = (_next, null);
         _told.Clear();
-        _current = null;
         _level = parameters.Type == GameType.Saga ? parameters.Level : 0;
-        _sign.Active = false;
+        Leave();
     }
 
-    private void Explain()
+    private void CallNextTutorial()
     {
-        var flow = _board.Flow;
-        if (!flow.IsPlaying) End();
-        else if (_current == null && _level > 0 && flow.IsTurn && Array.Find(BoardTutorial.All, IsDue) is { } next)
+        if (_level == 0 || !Flow.IsOwnTurn) return;
+        _current ??= Array.Find(BoardTutorial.All, IsDue);
+        PointAgain();
+    }
+
+    private bool IsDue(BoardTutorial tutorial)
+    {
+        if (_told.Contains(tutorial.Key)) return false;
+        var isAway = tutorial.DisableTutorial && Features.GetFeatureState("newFTUE");
+        return tutorial == _repeated || !isAway && !tutorial.IsLearned(Progress) && tutorial.IsValid(Flow, _level);
+    }
+
+    /// <summary>First at the boost, if it takes one, then at the pit that does most.</summary>
+    private void PointAgain()
+    {
+        if (_current is not { } tutorial || tutorial == BoardTutorial.BossPowerup || !Flow.IsTurn) return;
+        _told.Add(tutorial.Key);
+        var words = Slides.GetSlides(tutorial.Key, out var deck) ? CombinedText.FromTable(deck.Slides.MinBy(static slide => slide.Order)?.Body) : CombinedText.Empty;
+        var (player, isInHand) = (Flow.Players[0], tutorial.Powerup == _powerups.CurrentPowerup);
+        var best = Enumerable.Range(0, BoardState.SlotCount).Select(pit => (Pit: pit, Steps: Flow.Foresee(new(player.Id, pit, tutorial.Powerup))))
+            .Where(move => tutorial.Shows(move.Steps)).OrderByDescending(move => Value(move.Steps)).FirstOrDefault();
+        var target = best.Steps == null ? null : isInHand ? _board.Show.Skin.GetSlotAgent(best.Pit).Node : _powerups.Find(tutorial.Powerup);
+        var ways = isInHand && best.Steps != null ? best.Steps.SelectMany(static step => step.Transfers).Where(static way => way.To != Transfer.Nowhere) : [];
+        _explanation.ShowStepExplanation(words, target, ways.Select(way => _board.Show.Turn(way.To)));
+
+        int Value(IReadOnlyList<BoardStep> steps)
         {
-            _current = next;
-            _told.Add(next.Key);
-            _words.Says = next.DisableTutorial && Slides.GetSlides(next.Key, out var deck) ? CombinedText.FromTable(deck.Slides.MinBy(static slide => slide.Order)?.Body) : Phrases.BoardBossBoost;
-            _sign.Active = true;
+            var (stones, side) = (steps[^1].State.ToCounts(), player.Side * BoardState.Side);
+            return 3 * stones[side + BoardState.Pits] + stones[side..(side + BoardState.Pits)].Sum();
         }
     }
 
-    private bool IsDue(BoardTutorial tutorial) =>
-        !(tutorial.DisableTutorial && Features.GetFeatureState("newFTUE")) && !_told.Contains(tutorial.Key) && !IsLearned(tutorial.Key) && tutorial.IsValid(_board.Flow, _level);
-
     private void Follow(Player player, BoardMove move, IReadOnlyList<BoardStep> steps)
     {
-        if (_current?.Ends(player, move, steps) != true) return;
-        Progress.PlayerCompletedABoardRuleTutorial(_current.Key);
-        End();
+        if (_current is not { } tutorial) return;
+        // The boss has struck; the player reads before it is his turn.
+        if (tutorial == BoardTutorial.BossPowerup) Flow.Halt(this);
+        else if (player.IsPlayerControlled && move.PowerupId == tutorial.Powerup && tutorial.Shows(steps)) Finish();
+        else _explanation.HideExplanation();
     }
 
-    private void End()
+    /// <summary>Asks for no time before the boost strikes: what it does is worth watching.</summary>
+    private float WatchBoss(string powerup)
+    {
+        if (_current != null || _level == 0 || !IsDue(BoardTutorial.BossPowerup)) return 0;
+        _current = BoardTutorial.BossPowerup;
+        _told.Add(_current.Key);
+        _readUntil = Stage.Clock.Time + SecondsToRead;
+        _explanation.ShowStepExplanation(Phrases.BoardBossBoost, null, [], waits: true);
+        return 0;
+    }
+
+    private void Finish()
+    {
+        if (_current is not { } tutorial) return;
+        Progress.PlayerCompletedABoardRuleTutorial(tutorial.Key);
+        _current = null;
+        _explanation.HideExplanation(isDone: true);
+        Flow.Proceed(this);
+    }
+
+    private void Leave()
     {
         _current = null;
-        _sign.Active = false;
+        _explanation.HideExplanation();
     }
 }

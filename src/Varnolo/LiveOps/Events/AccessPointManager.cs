@@ -12,10 +12,10 @@ public abstract class AccessPointViewBase : StageletServiceReceiver
     public abstract LiveEventType Type { get; }
 
     public virtual void Init() { }
-    public abstract void Display(DateTime endDateTime);
+    public abstract void Display(string variantID, DateTime endDateTime);
 
     /// <summary>The player has just seen the event itself, and shall see where it went.</summary>
-    public virtual void FirstTimeDisplay(DateTime endDateTime) => Display(endDateTime);
+    public virtual void FirstTimeDisplay(string variantID, DateTime endDateTime) => Display(variantID, endDateTime);
 
     public virtual void Hide() => Node.Active = false;
 }
@@ -48,14 +48,14 @@ public sealed partial class AccessPointManager() : BaseService(autoInitialize: f
         {
             // An event shows itself first, and its access point afterwards.
             if (LiveOpsService.GetVariantForLiveEventTypeNoCoolDown(view.Type, out var liveEvent) && liveEvent.VariantID is { Length: > 0 } variant && FirstDisplays.HasLiveEventEverDisplayed(variant))
-                view.Display(liveEvent.EndDateTime);
+                view.Display(variant, liveEvent.EndDateTime);
             else view.Hide();
         }
         foreach (var accessPoint in _accessPoints) accessPoint.TryShowAccessPoint();
     }
 
     public void DisplayForFirstTime(LiveEventType type, string variantID, DateTime endTime) =>
-        _accessPointViews.FirstOrDefault(view => view.Type == type)?.FirstTimeDisplay(endTime);
+        _accessPointViews.FirstOrDefault(view => view.Type == type)?.FirstTimeDisplay(variantID, endTime);
 
     protected override Task OnInitialize() => Task.CompletedTask;
 }

@@ -104,7 +104,7 @@ public sealed partial class StarTournamentSaveDataProvider() : BaseService(autoI
 
     private StarTournamentSaveData _data = new();
 
-    public float AverageScore => _data.Historic.Length == 0 ? 0 : (float)_data.Historic.Sum(static past => past.Score) / _data.Historic.Length;
+    public float AverageScore => _data.Historic.Length == 0 ? 0 : (float)_data.Historic.Average(static past => (double)past.Score);
 
     public int TournamentCount => _data.Historic.Length;
 

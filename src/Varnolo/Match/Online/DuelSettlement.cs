@@ -3,6 +3,7 @@ using Varnolo.Core.Timing;
 using Varnolo.Match.Duels;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
+using Varnolo.Match.Session.Games;
 using Varnolo.Online;
 using Varnolo.Online.Cloud;
 using Varnolo.Online.Referee;
@@ -23,7 +24,7 @@ public sealed record DuelOutcome(string MatchId, GameType Type, bool IsWon, int 
 /// Writes down what follows from a duel. The cloud books the trophies, so its word counts; a match whose end nobody here
 /// has heard of is settled at the next start.
 /// </summary>
-public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseService(autoInitialize: true), IMoveListener
+public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseService(autoInitialize: true), IMoveListener, GameModeManager.GameModeListener
 {
     /// <summary>So long the results wait for the cloud.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(4);
@@ -31,6 +32,7 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
     private readonly TimeProvider _clock = clock ?? GameClock.Instance;
 
     [Injected] private partial IBoardGameService BoardGameService { get; }
+    [Injected] private partial GameModeManager GameModeManager { get; }
     [Injected] private partial PvPManager PvPManager { get; }
     [Injected] private partial OnlineStakes Stakes { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
@@ -47,13 +49,22 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
 
     bool IMoveListener.IsBusy => false;
 
-    private string PlayerId => CharacterManager.Player.PlayerId;
+    private PlayerProfile Player => CharacterManager.Player;
+
+    private string PlayerId => Player.PlayerId;
 
     void IMoveListener.OnMove(ProcessedMove processedMove)
     {
         if (processedMove.MovePlayed.MoveData is not EndMatchMoveData end || BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters is not { Metadata: PvPMatchMetadata online, MatchId: { } matchId }) return;
-        LastOutcome = null;
-        Settle(matchId, online.PvPType == PvPType.PwF ? GameType.PwF : GameType.PvP, end.WinningPlayerId == PlayerId).LogFailure("[DuelSettlement] The duel is not settled");
+        Begin(matchId, online.PvPType == PvPType.PwF ? GameType.PwF : GameType.PvP, end.WinningPlayerId == PlayerId);
+    }
+
+    void GameModeManager.GameModeListener.OnGameModeStart(GameMode gameMode, GameParameters parameters) { }
+
+    void GameModeManager.GameModeListener.OnGameModeEnd(GameMode gameMode, GameResults results)
+    {
+        var match = results.Parameters;
+        if (match.Type is GameType.PvP or GameType.PwF) Begin(match.MatchConfig.MatchId ?? match.GameId!, match.Type, results.IsWinner(CharacterManager.Player));
     }
 
     protected override async Task OnInitialize()
@@ -61,19 +72,26 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         await PlayerProfileLoader.Initialize();
         await Task.WhenAll(PvPManager.Initialize(), Stakes.Initialize());
         BoardGameService.RegisterMoveListener(this);
-        SettleLeftMatch().LogFailure("[DuelSettlement] A match that was left is not settled");
+        GameModeManager.AddGameModeListener(this);
+        SettleLeftMatches().LogFailure("[DuelSettlement] A match that was left is not settled");
+    }
+
+    private void Begin(string matchId, GameType type, bool isWon)
+    {
+        LastOutcome = null;
+        Settle(matchId, type, isWon).LogFailure("[DuelSettlement] The duel is not settled");
     }
 
     private async Task Settle(string matchId, GameType type, bool isWon)
     {
         var duel = PvPManager.Duel;
         var opponentTrophies = duel.OpponentProfile?.Trophies ?? 0;
-        if (type == GameType.PwF) Keep(new(matchId, type, isWon, 0, CharacterManager.Player.Trophies, 0));
+        if (type == GameType.PwF) Keep(new(matchId, type, isWon, 0, Player.Trophies, 0));
         else if (await (duel.IsRemoteGame ? AwaitResult(matchId) : BookBotDuel(matchId, isWon, opponentTrophies)) is { } booked) Keep(matchId, isWon, booked);
         else
         {
             var (trophies, coins) = Stakes.Settle(matchId, isWon, opponentTrophies);
-            Keep(new(matchId, type, isWon, trophies, CharacterManager.Player.Trophies, coins));
+            Keep(new(matchId, type, isWon, trophies, Player.Trophies, coins));
         }
         if (duel.IsRemoteGame) await ForgetMatch();
     }
@@ -120,29 +138,41 @@ public sealed partial class DuelSettlement(TimeProvider? clock = null) : BaseSer
         }
     }
 
-    private async Task SettleLeftMatch()
+    private async Task SettleLeftMatches()
     {
+        var held = Player.HeldDuelId;
         try
         {
-            if (!Matchmaker.TryReadMatchInstanceFromDocument(await Cloud.Documents.Read(Matchmaker.PointerOf(PlayerId)), out var left)) return;
-            var match = await Cloud.Documents.Read(DuelDocument.Of(left.MatchId!));
-            if (match.Exists && DuelDocument.ReadResult(match) is null)
-            {
-                // Whoever comes back finds his seat taken: the match goes to the other one.
-                await Cloud.Documents.Write([DuelDocument.Announce(DuelDocument.ReadTerms(match), PlayerId, isPresent: false)]);
-                match = await Cloud.Documents.Read(DuelDocument.Of(left.MatchId!));
-            }
-            if (match.Exists && !DuelDocument.IsFriendMatch(match) && DuelDocument.ReadResult(match) is { IsVoid: false } result && CharacterManager.Player.LastDuelId != left.MatchId)
-            {
-                var (change, total) = result.Of(PlayerId);
-                Stakes.SettleLate(left.MatchId!, result.Winner == PlayerId, change, total);
-            }
-            await ForgetMatch();
+            var isKnown = Matchmaker.TryReadMatchInstanceFromDocument(await Cloud.Documents.Read(Matchmaker.PointerOf(PlayerId)), out var left);
+            foreach (var match in ((string[])[left.MatchId ?? "", held]).Distinct().Where(match => match != "" && match != Player.LastDuelId)) await SettleLeft(match);
+            if (isKnown) await ForgetMatch();
         }
         catch (Exception exception) when (exception is CloudException or FormatException)
         {
             Log.Warning($"[DuelSettlement] Nothing is known of an earlier match: {exception.Message}");
         }
+    }
+
+    private async Task SettleLeft(string matchId)
+    {
+        var match = await Cloud.Documents.Read(DuelDocument.Of(matchId));
+        if (!match.Exists)
+        {
+            // A bot was left alone, and nobody else knows of it.
+            if (matchId != Player.HeldDuelId) return;
+            var (change, total) = await BookBotDuel(matchId, isWon: false, Player.Trophies) ?? (0, Math.Max(0, Player.Trophies + Stakes.Foresee(isWon: false, Player.Trophies)));
+            Stakes.SettleLate(matchId, isWon: false, change, total);
+            return;
+        }
+        if (DuelDocument.ReadResult(match) is null)
+        {
+            // Whoever comes back finds his seat taken: the match goes to the other one.
+            await Cloud.Documents.Write([DuelDocument.Announce(DuelDocument.ReadTerms(match), PlayerId, isPresent: false)]);
+            match = await Cloud.Documents.Read(match.Path);
+        }
+        if (DuelDocument.IsFriendMatch(match) || DuelDocument.ReadResult(match) is not { IsVoid: false } result) return;
+        var booked = result.Of(PlayerId);
+        Stakes.SettleLate(matchId, result.Winner == PlayerId, booked.Change, booked.Total);
     }
 
     private async Task ForgetMatch()

@@ -1,3 +1,4 @@
+using Varnolo.Match.Duels;
 using Varnolo.Match.Older;
 using Varnolo.Match.Session.Games;
 using Varnolo.Online;
@@ -20,10 +21,11 @@ public static class Matchmaker
     private const string Cancelled = "Matchmaking cancelled";
 
     /// <param name="boosts">What the player brings, as matches call it.</param>
+    /// <param name="rules">Those of the board that he plays on. Only players with the same ones meet.</param>
     /// <exception cref="OperationCanceledException">Nobody came in time, and the entry is taken back.</exception>
-    public static async Task<MatchConfig> FindMatch(IDocumentStore store, string playerId, int playerLevel, CancellationToken cancellation, IReadOnlyList<string>? boosts = null)
+    public static async Task<MatchConfig> FindMatch(IDocumentStore store, string playerId, int playerLevel, CancellationToken cancellation, IReadOnlyList<string>? boosts = null, int rules = DuelTerms.CurrentRules)
     {
-        await CleanupAndJoinQueue(store, playerId, playerLevel, "", boosts, cancellation);
+        await CleanupAndJoinQueue(store, playerId, playerLevel, "", boosts, cancellation, rules);
         return await WaitForMatch(store, playerId, cancellation);
     }
 
@@ -33,13 +35,13 @@ public static class Matchmaker
     /// <param name="roomFull">Told when there is not exactly one such room.</param>
     /// <param name="joinComplete">Told whether the player is in, and if not, why.</param>
     public static async Task<MatchConfig> JoinPwFMatch(
-        IDocumentStore store, string playerId, int playerLevel, string roomId, Action? roomFull, Action<bool, string?>? joinComplete, CancellationToken cancellation, IReadOnlyList<string>? boosts = null)
+        IDocumentStore store, string playerId, int playerLevel, string roomId, Action? roomFull, Action<bool, string?>? joinComplete, CancellationToken cancellation, IReadOnlyList<string>? boosts = null, int rules = DuelTerms.CurrentRules)
     {
         try
         {
             var rooms = await store.Find(new DocumentQuery(CloudPath.Of(FirestoreConstants.MatchQueueCollectionName)).Where("room_code", Comparison.Equal, roomId), cancellation);
             if (rooms.Count != 1) throw Refuse(InvalidCode);
-            await CleanupAndJoinQueue(store, playerId, playerLevel, roomId, boosts, cancellation);
+            await CleanupAndJoinQueue(store, playerId, playerLevel, roomId, boosts, cancellation, rules);
         }
         catch (CloudException exception)
         {
@@ -64,9 +66,9 @@ public static class Matchmaker
     }
 
     /// <summary>Both who have just played ask for each other again; the first one waits.</summary>
-    public static async Task<MatchConfig> FindRematch(IDocumentStore store, string playerId, int playerLevel, string lastMatchId, CancellationToken cancellation, IReadOnlyList<string>? boosts = null)
+    public static async Task<MatchConfig> FindRematch(IDocumentStore store, string playerId, int playerLevel, string lastMatchId, CancellationToken cancellation, IReadOnlyList<string>? boosts = null, int rules = DuelTerms.CurrentRules)
     {
-        await CleanupAndJoinQueue(store, playerId, playerLevel, lastMatchId, boosts, cancellation);
+        await CleanupAndJoinQueue(store, playerId, playerLevel, lastMatchId, boosts, cancellation, rules);
         return await WaitForMatch(store, playerId, cancellation);
     }
 
@@ -90,21 +92,22 @@ public static class Matchmaker
 
     /// <summary>Forgets an old match before it asks for a new one, so that the old one is never picked up.</summary>
     /// <param name="roomId">Empty for whoever else searches.</param>
-    public static async Task CleanupAndJoinQueue(IDocumentStore store, string playerId, int playerLevel, string roomId, IReadOnlyList<string>? boosts, CancellationToken cancellation)
+    public static async Task CleanupAndJoinQueue(IDocumentStore store, string playerId, int playerLevel, string roomId, IReadOnlyList<string>? boosts, CancellationToken cancellation, int rules = DuelTerms.CurrentRules)
     {
         await store.Write([DocumentWrite.Delete(PointerOf(playerId))], cancellation);
         cancellation.ThrowIfCancellationRequested();
-        await store.Write([DocumentWrite.Set(EntryOf(playerId), CreateEntry(playerLevel, roomId, boosts))]);
+        await store.Write([DocumentWrite.Set(EntryOf(playerId), CreateEntry(playerLevel, roomId, boosts, rules))]);
     }
 
     internal static CloudPath PointerOf(string playerId) => CloudPath.Of(FirestoreConstants.PlayerMatchesCollectionName, playerId);
 
     private static CloudPath EntryOf(string playerId) => CloudPath.Of(FirestoreConstants.MatchQueueCollectionName, playerId);
 
-    private static Dictionary<string, object?> CreateEntry(int playerLevel, string roomId, IReadOnlyList<string>? boosts)
+    private static Dictionary<string, object?> CreateEntry(int playerLevel, string roomId, IReadOnlyList<string>? boosts, int rules)
     {
         var entry = new Dictionary<string, object?> { ["level"] = playerLevel, ["room_code"] = roomId };
         if (boosts is { Count: > 0 }) entry["boosts"] = boosts;
+        if (rules != DuelTerms.CurrentRules) entry["rules"] = rules;
         return entry;
     }
 

@@ -20,6 +20,9 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
     private IDisposable? _abortGameListener;
     private TaskCompletionSource<TBoardMove>? _nextMove;
 
+    /// <summary>While the cloud is away, a move is sent again after this time; without it the first failure counts.</summary>
+    public TimeSpan? RetryPause { get; init; }
+
     public async Task<TBoardMove> GetMoveDirectAsync(string matchId, string rootStateHash, TimeSpan timeout)
     {
         CloudDocument entry;
@@ -36,12 +39,28 @@ public sealed class NetworkInterface<TBoardMove>(IDocumentStore db, MoveReader<T
         return TryGetMoveFromDocumentSnapshot(entry, out var move) ? move : throw new CloudException(CloudError.Unavailable, "The move cannot be read");
     }
 
-    public Task SyncState(string matchId, IStateDiff diff) => db.Set(GetActionSubmissions(matchId, diff.PlayerId!).Child(diff.GetRootHash()), new Dictionary<string, object?>
+    public async Task SyncState(string matchId, IStateDiff diff)
     {
-        [FirestoreConstants.MoveDataFieldName] = diff.GetMoveJson(),
-        ["resultingStateHash"] = diff.GetResultingHash(),
-        ["debugState"] = diff.GetResultingStateJson(),
-    });
+        var submission = GetActionSubmissions(matchId, diff.PlayerId!).Child(diff.GetRootHash());
+        var fields = new Dictionary<string, object?>
+        {
+            [FirestoreConstants.MoveDataFieldName] = diff.GetMoveJson(),
+            ["resultingStateHash"] = diff.GetResultingHash(),
+            ["debugState"] = diff.GetResultingStateJson(),
+        };
+        while (true)
+        {
+            try
+            {
+                await db.Set(submission, fields);
+                return;
+            }
+            catch (CloudException exception) when (exception.Code == CloudError.Unavailable && RetryPause is { } pause)
+            {
+                await Task.Delay(pause, _clock);
+            }
+        }
+    }
 
     public async Task<TBoardMove> GetNextMove(string matchId, string rootStateHash, CancellationToken cancellationToken)
     {

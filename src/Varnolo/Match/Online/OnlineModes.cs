@@ -12,8 +12,7 @@ public sealed partial class OnlineModes() : BaseService(autoInitialize: false)
 
     public bool IsPvPUnlocked => IsOpen("pvpEnable", "pvpUnlocked");
 
-    /// <summary>Friends meet on the newer board only.</summary>
-    public bool IsPwFUnlocked => Features.GetFeatureState("boardRebuild") && IsOpen("playWithFriendsEnable", "playWithFriendsUnlock");
+    public bool IsPwFUnlocked => IsOpen("playWithFriendsEnable", "playWithFriendsUnlock");
 
     protected override Task OnInitialize() => Features.Initialize();
 

@@ -1,3 +1,4 @@
+using Varnolo.Art;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Core.Utilities;
@@ -50,9 +51,8 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
     /// <returns>The match's id; null when the player has cancelled.</returns>
     public async Task<string?> FindMatch(TimeSpan botMatchTimeOut, CancellationToken manualCancellation)
     {
-        // The older board has no line to anybody.
-        var (config, terms) = Features.GetFeatureState("boardRebuild") && await Search(
-            botMatchTimeOut, (store, cancellation) => Matchmaker.FindMatch(store, Player.PlayerId, PlayerLevel, cancellation, EquippedBoosts), manualCancellation, "Cancel Match") is { } found ? found : default;
+        var (config, terms) = await Search(
+            botMatchTimeOut, (store, cancellation) => Matchmaker.FindMatch(store, Player.PlayerId, PlayerLevel, cancellation, EquippedBoosts, Rules), manualCancellation, "Cancel Match") is { } found ? found : default;
         if (config == null)
         {
             if (manualCancellation.IsCancellationRequested) return null;
@@ -68,16 +68,19 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         FindFriend(roomTimeOut, (store, cancellation) => Matchmaker.CreatePwFMatch(store, Player.PlayerId, cancellation), manualCancellation, roomClosed);
 
     public Task<string?> JoinPwFMatch(TimeSpan roomTimeOut, string roomCode, Action? roomFull, Action<bool, string?>? joinComplete, CancellationToken manualCancellation) =>
-        FindFriend(roomTimeOut, (store, cancellation) => Matchmaker.JoinPwFMatch(store, Player.PlayerId, PlayerLevel, roomCode, roomFull, joinComplete, cancellation, EquippedBoosts), manualCancellation);
+        FindFriend(roomTimeOut, (store, cancellation) => Matchmaker.JoinPwFMatch(store, Player.PlayerId, PlayerLevel, roomCode, roomFull, joinComplete, cancellation, EquippedBoosts, Rules), manualCancellation);
 
     /// <summary>Asks whoever was the last opponent for another match.</summary>
     public Task<string?> FindRematch(TimeSpan timeOut, string lastMatchId, Action? roomClosed, CancellationToken manualCancellation) =>
-        FindFriend(timeOut, (store, cancellation) => Matchmaker.FindRematch(store, Player.PlayerId, PlayerLevel, lastMatchId, cancellation, EquippedBoosts), manualCancellation, roomClosed);
+        FindFriend(timeOut, (store, cancellation) => Matchmaker.FindRematch(store, Player.PlayerId, PlayerLevel, lastMatchId, cancellation, EquippedBoosts, Rules), manualCancellation, roomClosed);
 
     protected override async Task OnInitialize()
     {
         await Task.WhenAll(CharacterManager.Initialize(), Assets.Initialize(), GeneralConfig.Initialize(), BotNames.Instance.Initialize(), LeaguesConfig.Instance.Initialize());
     }
+
+    /// <summary>Those of the board that is in use.</summary>
+    internal int Rules => Features.GetFeatureState("boardRebuild") ? DuelTerms.CurrentRules : DuelTerms.OlderBoardRules;
 
     /// <summary>Each once, as matches call them.</summary>
     internal string[] EquippedBoosts =>
@@ -130,6 +133,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         var opponent = GetPvpOpponentProfile(terms, DuelDocument.ReadTrophies(match, terms, terms.OtherOf(Player.PlayerId)), store);
         if (!await HasCome(terms, store)) return null;
         (Duel.IsRemoteGame, Duel.OpponentProfile) = (true, await opponent);
+        Faces.Meet(Duel.OpponentProfile.Username, Duel.OpponentProfile.Outfit);
         Duel.StartsAt = DuelDocument.ReadStart(match);
         Log.Info("[PvPManager] Found Match");
         return terms;
@@ -204,7 +208,7 @@ public sealed partial class PvPManager(TimeProvider? clock = null) : BaseService
         var general = GeneralConfig.Data;
         Duel.Parameters = Describe(GameType.PvP, config, terms) with
         {
-            Ai = new(general.PvpBotMinThinkingTimeSeconds, general.PvpBotMaxThinkingTimeSeconds, general.PvpBotMaxThinkingTimeSeconds, 0, Random.Range(league.MinBotDifficulty, league.MaxBotDifficulty), 0),
+            Ai = new(general.PvpBotMinThinkingTimeSeconds, general.PvpBotMaxThinkingTimeSeconds, general.PvpBotMaxThinkingTimeSeconds, 0, Random.Range(league.MinBotDifficulty, league.MaxBotDifficulty), league.BotSearchDepth, league.BotProfile),
         };
     }
 

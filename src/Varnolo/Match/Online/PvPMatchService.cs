@@ -41,6 +41,10 @@ public sealed partial class PvPMatchService(TimeProvider? clock = null) : BaseSe
 
     public float? SilenceLeft => _isPlaying && _overdue > 0 && TurnPlayerId == _opponentPlayerId ? Math.Max(0, DuelReferee.DisconnectBufferSeconds - _overdue) : null;
 
+    public bool IsLastChance => _isPlaying && TurnPlayerId == _currentPlayerId
+        && VarnoloCoreService.LastGameMatchData!.PlayedRounds[^1].Turns.Where(turn => turn.TurnPlayerId == _currentPlayerId).SkipLast(1).TakeLast(DuelReferee.TimeOutsToLose - 1) is var before
+        && before.Count(static turn => turn.TurnContainsMove(MoveType.TurnTimedOut, out _)) == DuelReferee.TimeOutsToLose - 1;
+
     private string? TurnPlayerId => VarnoloCoreService.LastGameMatchData.TryGetLastTurn(out var turn) ? turn.TurnPlayerId : null;
 
     public void StartMatch()

@@ -1,5 +1,6 @@
 using Varnolo.Config;
 using Varnolo.Core.Services;
+using Varnolo.Match.Online.Ranks;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Games;
 using Varnolo.Online;
@@ -22,6 +23,7 @@ public sealed partial class PvPService() : BaseService(autoInitialize: true), IP
     [Injected] private partial INetworkAdaptor NetworkAdaptor { get; }
     [Injected] private partial GameModeManager GameModeManager { get; }
     [Injected] private partial OnlineStakes Stakes { get; }
+    [Injected] private partial DuelRankManager Ranks { get; }
     [Injected] private partial IGeneralConfigProvider GeneralConfig { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
 
@@ -57,13 +59,24 @@ public sealed partial class PvPService() : BaseService(autoInitialize: true), IP
         if (duel.Parameters is not { Terms: { } terms, Type: var type } || duel.IsPlayed) return false;
         duel.IsPlayed = true;
         var costsLife = type == GameType.PvP;
-        if (costsLife && !Stakes.TryReserveLife()) Log.Warning("[PvPService] The duel begins without a life to lose");
-        if (duel.IsRemoteGame) NetworkAdaptor.Join(terms, CharacterManager.Player.PlayerId, duel.StartsAt);
+        if (costsLife && !Stakes.TryReserve(terms.MatchId)) Log.Warning("[PvPService] The duel begins without a life to lose");
+        // The older board has a line of its own.
+        var usesAdaptor = duel.IsRemoteGame && !terms.IsForOlderBoard;
+        if (usesAdaptor) NetworkAdaptor.Join(terms, CharacterManager.Player.PlayerId, duel.StartsAt);
         CharacterManager.Player.PlayedMultiplayerMatch();
-        var hasStarted = duel is { IsRemoteGame: false, OpponentProfile: CharacterProfile bot } ? GameModeManager.LaunchGameMode(duel.Parameters, bot) : GameModeManager.LaunchGameMode<GameMode>(duel.Parameters);
-        if (hasStarted) return true;
-        if (costsLife) Stakes.ReleaseLife();
-        if (duel.IsRemoteGame) NetworkAdaptor.SubmitAbortMatch();
+        var hasStarted = duel.OpponentProfile switch
+        {
+            CharacterProfile bot => GameModeManager.LaunchGameMode(duel.Parameters, bot),
+            PvpOpponentProfile person => GameModeManager.LaunchGameMode(duel.Parameters, person),
+            _ => false,
+        };
+        if (hasStarted)
+        {
+            if (costsLife) Ranks.HoldRank();
+            return true;
+        }
+        if (costsLife) Stakes.Release();
+        if (usesAdaptor) NetworkAdaptor.SubmitAbortMatch();
         return false;
     }
 

@@ -23,6 +23,7 @@ public sealed partial class PwFService() : BaseService(autoInitialize: true), IP
     [Injected] private partial IPwFConfigProvider Config { get; }
     [Injected] private partial IPwfSaveDataProvider SavedRooms { get; }
     [Injected] private partial IRoomPayments Payments { get; }
+    [Injected] private partial Rematches Rematches { get; }
     [Injected] private partial IFirebaseFunctionsProvider Functions { get; }
     [Injected] private partial IGatewayService GatewayService { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
@@ -108,6 +109,7 @@ public sealed partial class PwFService() : BaseService(autoInitialize: true), IP
                 [FirebaseFunctionParameterConstants.PlayerID] = CharacterManager.Player.PlayerId,
                 [FirebaseFunctionParameterConstants.Level] = PlayerState.NextLevel - 1,
                 ["boosts"] = PvPManager.EquippedBoosts,
+                ["rules"] = PvPManager.Rules,
             }, (success, why) => (isCreated, reason) = (success, why));
             if (answer?.GetValueOrDefault(FirebaseFunctionParameterConstants.RoomID) is { } code)
             {
@@ -132,7 +134,9 @@ public sealed partial class PwFService() : BaseService(autoInitialize: true), IP
 
     public void StartRematch()
     {
-        if (PvPManager.Duel.Parameters.Terms?.MatchId is { } lastMatch) MatchmakingManager.FindRematch(lastMatch, Config.JoinTimeOut);
+        if (PvPManager.Duel.Parameters.Terms?.MatchId is not { } lastMatch) return;
+        Rematches.Answer(isWanted: true);
+        MatchmakingManager.FindRematch(lastMatch, Config.JoinTimeOut);
     }
 
     public void CancelFindMatch() => UIService.ShowPopup(PopupMenu.PwfRoomCloseConfirm);
@@ -140,6 +144,7 @@ public sealed partial class PwFService() : BaseService(autoInitialize: true), IP
     public void CancelFindMatchConfirmed()
     {
         GiveBack();
+        Rematches.Answer(isWanted: false);
         MatchmakingManager.CancelFind();
         RoomID = "";
         TellClosed("user_clicked_cancel");
@@ -169,6 +174,13 @@ public sealed partial class PwFService() : BaseService(autoInitialize: true), IP
             if (reason != Matchmaker.OutdatedGame) return;
             MultiplayerManager.Instance?.OnNotUpdatedClientConfirmed();
             UIService.ShowPopup(PopupMenu.OutdatedGame);
+        };
+        // Nobody waits for a friend who has gone.
+        Rematches.OnAnswered += isWanted =>
+        {
+            if (isWanted || !MatchmakingManager.IsFindingMatch) return;
+            MatchmakingManager.CancelFind();
+            UIService.ShowPopup(PopupMenu.PwfRoomClosed);
         };
         GameEvent.OnCheckPWFUnlockStatus += CheckPwFUnlockStatus;
     }

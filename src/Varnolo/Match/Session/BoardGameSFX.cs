@@ -49,10 +49,11 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
         [BoostType.TakeOne] = static haptics => haptics.Pop(),
     };
 
+    private static readonly Noise WonNoise = new(MatchSounds.Victory), LostNoise = new(MatchSounds.Defeat);
+
     private readonly Noise _manyStonesLandingNoise = new(BoardSounds.ManyStonesLanding, .006f), _storeLandingNoise = new(BoardSounds.StoreLanding, .006f);
     private readonly Noise _stoneLaunchNoise = new(BoardSounds.StoneLaunch, .1f);
     private readonly Noise _captureEndNoise = new(BoardSounds.CaptureEnd);
-    private readonly Noise _wonNoise = new(MatchSounds.Victory), _lostNoise = new(MatchSounds.Defeat);
 
     [Injected] private partial IBoardGameService BoardGameService { get; }
 
@@ -91,6 +92,14 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
         Log.Info("[BoardGameSFX] Initialized successfully");
     }
 
+    /// <param name="name">Of a move, or of a boost. Many make no noise of their own.</param>
+    public static void PlayMove(string name)
+    {
+        if (MoveNoises.TryGetValue(name, out var noise)) Play(noise);
+    }
+
+    public static void PlayEnd(bool isWon) => Play(isWon ? WonNoise : LostNoise);
+
     public void SetVibrationEnabled(bool enabled) => _enableVibrations = enabled;
 
     public void OnMove(ProcessedMove processedMove)
@@ -98,8 +107,8 @@ public sealed partial class BoardGameSFX : StageletServiceReceiver, IMoveListene
         var data = processedMove.MovePlayed.MoveData;
         var name = (data as BoostMoveData)?.BoostType ?? processedMove.MoveType;
         if (BoardGameService.VarnoloCoreService?.LastGameMatchData?.MatchParameters is { } parameters && data.TellsRoundWinner(parameters, out var hasPlayerWon))
-            Play(hasPlayerWon ? _wonNoise : _lostNoise);
-        if (MoveNoises.TryGetValue(name, out var noise)) Play(noise);
+            PlayEnd(hasPlayerWon);
+        PlayMove(name);
         if (_enableVibrations && MoveVibrations.TryGetValue(name, out var vibrate)) vibrate(_haptics);
         if (data is SowMoveData || name == MoveType.StartRound) _landed = 0;
         if (data is SowMoveData sow) StartRoutine(PlayStoneLaunches(sow.StoneCount));

@@ -136,15 +136,17 @@ public sealed partial class GameParameterOperations() : BaseService(autoInitiali
         return match;
     }
 
-    private static AIConfig CreateDuelist(AiSettings ai) => new()
+    internal static AIConfig CreateDuelist(AiSettings ai) => new()
     {
+        SearchDepthOverride = ai.SearchDepth > 0 ? ai.SearchDepth : null,
         MinimumWaitSeconds = ai.MinYieldingTimeSeconds,
         MaximumWaitSeconds = ai.MaxYieldingTimeSeconds,
         ThinkingBufferSeconds = .5f,
-        BotProfile = BotProfileNames.LegacyBot,
+        BotProfile = ai.Profile ?? BotProfileNames.LegacyBot,
         MinBotDifficulty = (int)ai.Difficulty,
         MaxBotDifficulty = (int)ai.Difficulty,
-        MoveFilterConfigs = [new LegacySkillFilterData { BaseDifficultyPercentile = ai.Difficulty }, new RandomConfig()],
+        // After the opening, chance would throw away what the bot has seen ahead.
+        MoveFilterConfigs = [new LegacySkillFilterData { BaseDifficultyPercentile = ai.Difficulty }],
     };
 
     private static bool Try<T>(Func<T> convert, string what, out T? result) where T : class

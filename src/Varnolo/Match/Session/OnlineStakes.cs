@@ -23,17 +23,20 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
     [Injected] private partial ISaveGame SaveGame { get; }
     [Injected] private partial ILeagues? Leagues { get; }
 
-    /// <summary>Sets aside the life that a loss costs; false when there is none.</summary>
-    public bool TryReserveLife()
+    /// <summary>Sets aside what leaving the match would cost: trophies, and a life. False when there is no life.</summary>
+    public bool TryReserve(string? matchId)
     {
+        CharacterManager.Player.HeldDuelId = matchId ?? "";
+        SaveGame.ScheduleSave();
         if (!Lives.TryReserve(int.MaxValue)) return false;
         Lives.StartMatch();
         return true;
     }
 
     /// <summary>Nothing was played after all.</summary>
-    public void ReleaseLife()
+    public void Release()
     {
+        CharacterManager.Player.HeldDuelId = "";
         Lives.ClearReserved();
         Lives.ClearInfiniteStart();
         SaveGame.ScheduleSave();
@@ -45,9 +48,16 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
     /// <summary>Settles a match whose trophies nobody else has booked.</summary>
     public (int Trophies, int Coins) Settle(string? matchId, bool isWon, int opponentTrophies)
     {
+        var trophies = ForeseeOutcome(isWon, opponentTrophies).Trophies;
+        return Settle(matchId, isWon, trophies, CharacterManager.Player.Trophies + trophies);
+    }
+
+    /// <summary>The same before anything is written down. Nobody loses more trophies than there are.</summary>
+    public (int Trophies, int Coins) ForeseeOutcome(bool isWon, int opponentTrophies)
+    {
         var before = CharacterManager.Player.Trophies;
         var total = Math.Max(0, before + Foresee(isWon, opponentTrophies));
-        return Settle(matchId, isWon, total - before, total);
+        return (total - before, isWon ? Leagues?.GetCoinRewardForLeague(total) ?? 0 : 0);
     }
 
     /// <param name="trophies">By how much the trophies have changed.</param>
@@ -59,7 +69,7 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
         player.LastDuelId = matchId ?? "";
         player.SetTrophies(total);
         if (!isWon) Lives.TrySpend();
-        ReleaseLife();
+        Release();
         if (!isWon) return (trophies, 0);
         var coins = Leagues?.GetCoinRewardForLeague(total) ?? 0;
         Wallet.AddAmount(WalletConst.CoinID, coins);
@@ -81,8 +91,10 @@ public sealed partial class OnlineStakes() : BaseService(autoInitialize: false)
             if (Lives.HasPaidForLeaving) Lives.ForceAdd(1);
             return;
         }
-        CharacterManager.Player.LastDuelId = matchId;
-        CharacterManager.Player.SetTrophies(total);
+        var player = CharacterManager.Player;
+        player.LastDuelId = matchId;
+        if (player.HeldDuelId == matchId) player.HeldDuelId = "";
+        player.SetTrophies(total);
         SaveGame.ScheduleSave();
     }
 

@@ -60,7 +60,7 @@ public sealed class TutorialMatchParametersData
             BoardSkin = BoardSkin ?? "default",
             PlayerMatchInventory = Copy(PlayerMatchInventory),
             OpponentMatchInventory = Copy(OpponentMatchInventory),
-            RoundParameters = [.. (RoundParameters ?? []).Select(static round => new RoundParameters
+            RoundParameters = [.. (RoundParameters ?? []).Where(static round => round.IsPlayable).Select(static round => new RoundParameters
             {
                 BoardLayout = round.ConvertToBoardLayout(),
                 TargetScore = round.TargetScore,
@@ -91,6 +91,9 @@ public sealed class TutorialRoundParameters
     [JsonProperty("boardLayout")] public TutorialBoardLayoutData? BoardLayout { get; init; }
     [JsonProperty("targetScore")] public int TargetScore { get; init; }
     [JsonProperty("roundModifiers")] public List<TutorialRoundModifierData>? RoundModifiers { get; init; }
+
+    /// <summary>Nobody can begin without stones.</summary>
+    internal bool IsPlayable => BoardLayout != null || Side(PlayerSlotStones).Any(static count => count > 0) && Side(OpponentSlotStones).Any(static count => count > 0);
 
     internal BoardLayout ConvertToBoardLayout() => BoardLayoutConfigItem.ConvertToBoardLayout(
         BoardLayout?.SlotStoneCounts ?? [.. Side(PlayerSlotStones), PlayerHomeStones, .. Side(OpponentSlotStones), OpponentHomeStones], "of a tutorial");

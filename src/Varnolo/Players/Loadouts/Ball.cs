@@ -4,7 +4,10 @@ using Varnolo.Players.Mercantile;
 namespace Varnolo.Players.Loadouts;
 
 /// <summary>What a stone does for who plays with it.</summary>
-public sealed record PlayerBuff(Sprite Icon, CombinedText Description);
+public record PlayerBuff(Sprite Icon, CombinedText Description);
+
+/// <summary>More of a currency among the prizes of a game.</summary>
+public sealed record CurrencyBonusBuff(Sprite Icon, CombinedText Description, Currency Currency, float BonusPercent) : PlayerBuff(Icon, Description);
 
 /// <summary>A kind of stone to play with.</summary>
 public class Ball(string id) : Stagelet, Ware.Content

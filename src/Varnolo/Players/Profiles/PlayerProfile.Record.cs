@@ -81,6 +81,9 @@ public sealed partial class PlayerProfile
 
     /// <summary>The online match that was settled last, so that none counts twice.</summary>
     [JsonProperty("lastDuelId")] public string LastDuelId { get; set; } = "";
+
+    /// <summary>The duel that is being played. If the game ends before it does, it was left.</summary>
+    [JsonProperty("heldDuelId")] public string HeldDuelId { get; set; } = "";
     [JsonProperty("iosDeviceNotificationToken")] internal string IosDeviceNotificationToken { get; set; } = "";
     [JsonProperty("PlayerReviewRequested")] internal int PlayerReviewRequested { get; set; }
     [JsonProperty("termsVersion")] internal int TermsVersion { get; set; }

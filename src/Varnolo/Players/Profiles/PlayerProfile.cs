@@ -205,6 +205,9 @@ public sealed partial class PlayerProfile : Profile, Wallet.Source, Prize.Unique
 
     public bool HasPowerupAvailable(Powerup powerup) => GetPowerupAmount(powerup) > 0;
 
+    /// <summary>A boost that the player knows and of which he has none left.</summary>
+    public Powerup? FindSpentBoost() => TutoredPowerUps.Find(powerup => powerup is { IsBoost: true } && !HasPowerupAvailable(powerup));
+
     /// <summary>Uses up one boost. A perk stays.</summary>
     public void ConsumePowerup(Powerup powerup)
     {

@@ -21,6 +21,10 @@ public sealed record LeagueData : LeagueStep
     [JsonProperty("minBotDifficulty")] public float MinBotDifficulty { get; init; }
     [JsonProperty("maxBotDifficulty")] public float MaxBotDifficulty { get; init; }
 
+    /// <summary>Its style, and how many moves it looks ahead. `bench -- duels` measures what comes of all this.</summary>
+    [JsonProperty("botProfile")] public string? BotProfile { get; init; }
+    [JsonProperty("botSearchDepth")] public int BotSearchDepth { get; init; } = 1;
+
     /// <summary>What it brings.</summary>
     [JsonProperty("loadoutData")] public LoadoutData? LoadoutData { get; init; }
 }

@@ -86,7 +86,20 @@ public sealed class AdWatchData
 }
 
 /// <summary>How far a group of lessons has come.</summary>
-public sealed record OnboardRegister([property: JsonProperty("group")] string Group, [property: JsonProperty("id")] int Id);
+public sealed record OnboardRegister([property: JsonProperty("group")] string Group, [property: JsonProperty("id")] int Id)
+{
+    /// <summary>A later mark of the group counts for all before it.</summary>
+    public bool IsRegistered(List<OnboardRegister> marks) => marks.Exists(mark => mark.Group == Group && mark.Id >= Id);
+
+    /// <summary>Takes the place of the group's earlier mark.</summary>
+    public void SetRegistered(List<OnboardRegister> marks)
+    {
+        if (IsRegistered(marks)) return;
+        var index = marks.FindIndex(mark => mark.Group == Group);
+        if (index < 0) marks.Add(this);
+        else marks[index] = this;
+    }
+}
 
 /// <summary>Whether adverts between matches are switched off, and since when. Times are UTC ticks, 0 for never.</summary>
 public sealed class AdsBlockerSaveData

@@ -79,6 +79,14 @@ public sealed partial class GameTracking() : BaseService(autoInitialize: true), 
         return Task.CompletedTask;
     }
 
+    /// <summary>The player has used a boost.</summary>
+    internal void TellBoost()
+    {
+        if (Player.TrackingData is not { } reported) return;
+        reported.IncrementBoosterUsed(TrackingManager);
+        if (Player.DaysSinceFirstJoining == 0) reported.SetUsedBoosterFirstSession(TrackingManager);
+    }
+
     /// <summary>The first levels are lessons too.</summary>
     internal void TellLesson(int level)
     {

@@ -32,7 +32,7 @@ public sealed partial class MatchTracking() : BaseService(autoInitialize: true),
                 TellStart(start.MatchParameters);
                 break;
             case BoostMoveData boost when boost.PlayerId == _match?.MatchParameters.PlayerId:
-                TellBoost();
+                GameTracking.TellBoost();
                 break;
             case EndMatchMoveData:
                 _endMove = processedMove;
@@ -63,13 +63,6 @@ public sealed partial class MatchTracking() : BaseService(autoInitialize: true),
         PerkEquipped: parameters.PlayerMatchInventory?.Find(BoostType.TakeOne) == null ? "" : BoostType.TakeOne,
         Target: parameters.RoundParameters is [var round, ..] ? round.TargetScore : 0,
         IsRoundBased: parameters.RoundParameters.Length > 1));
-
-    private void TellBoost()
-    {
-        if (Player.TrackingData is not { } reported) return;
-        reported.IncrementBoosterUsed(TrackingManager);
-        if (Player.DaysSinceFirstJoining == 0) reported.SetUsedBoosterFirstSession(TrackingManager);
-    }
 
     private void TellEnd(MatchData match, ProcessedMove endMove)
     {

@@ -1,5 +1,7 @@
 using Stagix;
+using Varnolo.Art.Avatars;
 using Varnolo.Core.Services;
+using Varnolo.Core.Timing;
 using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Tutorial;
@@ -15,17 +17,18 @@ public static class DialogueScene
         var hand = new InGameTutorialController();
         var pointing = new Stagenode("Pointing") { hand }.Fill();
         pointing.Order = HandOrder;
-        var controller = new DialogueUIController { InGameTutorialController = hand };
+        var controller = new DialogueUIController();
         Stagenode[] views =
         [
             new NoneTutorialStepView(), new TutorialStepView(),
             new NoneTutorialSlideView(), new TutorialSlideView(),
             new NoneTutorialGoalView(), new TutorialGoalView(),
-            new NoneHowToPlayView(), new HowToPlayPopup(),
+            new NoneHowToPlayView(), new HowToPlayPopup(ShowBackcast.Build()),
         ];
         var dialogues = new Stagenode("Dialogues") { controller, views }.Fill();
         dialogues.Order = SlidesOrder;
-        return [pointing, dialogues];
+        var references = new DialogueReferenceStore { UiController = controller, IngameTutorialController = hand };
+        return [pointing, dialogues, new Stagenode("References") { references, new DialogueLoader { RenderIndexSet = AvatarSpaces.Order } }];
     }
 }
 
@@ -36,31 +39,24 @@ public sealed partial class DialogueUIController : StageletServiceReceiver, IBac
 
     private FTUEViewController? _views;
 
-    public required InGameTutorialController InGameTutorialController { get; init; }
-
     /// <summary>Escape is the close button of what is shown.</summary>
     public bool GoBack() => _views?.GoBack() == true;
 
-    protected override async void Start()
-    {
-        try
-        {
-            await TutorialService.Initialize();
-            if (IsDestroyed) return;
-            _views = new(Create(Dialogue.None), Create(Slideshow.None), Create(Goal.None), Create(HowToPlay.None), ViewTransitions.Default);
-            TutorialService.SetSceneDependencies(_views, InGameTutorialController);
-        }
-        catch (Exception exception)
-        {
-            Log.Exception(exception, "[FTUE] The dialogue scene failed; levels start without lessons");
-        }
-    }
+    public void Initialize() => SetUp().LogFailure("[FTUE] The dialogue scene failed; levels start without lessons");
 
     protected override void Update() => _views?.UpdateController();
 
     protected override void OnDestroy()
     {
         if (_views != null) TutorialService.ClearSceneDependencies();
+    }
+
+    private async Task SetUp()
+    {
+        await TutorialService.Initialize();
+        if (IsDestroyed) return;
+        _views = new(Create(Dialogue.None), Create(Slideshow.None), Create(Goal.None), Create(HowToPlay.None), ViewTransitions.Default);
+        TutorialService.SetSceneDependencies(_views);
     }
 
     private ViewController<TEnum> Create<TEnum>(TEnum start) where TEnum : struct, Enum => new(Node.AllBelow<IView<TEnum>>(), start);

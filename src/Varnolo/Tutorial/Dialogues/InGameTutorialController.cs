@@ -11,10 +11,14 @@ namespace Varnolo.Tutorial;
 public sealed partial class InGameTutorialController : StageletServiceReceiver, IInGameTutorialUIHandler
 {
     private readonly GuidingHand _hand = new();
+    private CombinedText? _words;
 
     [Injected] private partial ITutorialUIElementRegistry TutorialUIRegistry { get; }
     [Injected] private partial IBoardGameService BoardGameService { get; }
     [Injected] private partial UIService UIService { get; }
+    [Injected] private partial TutorialService TutorialService { get; }
+
+    public void Initialize() => TutorialService.SetInGameUIHandler(this);
 
     public void ShowTutorialOverlay() => _hand.Forget();
 
@@ -32,9 +36,12 @@ public sealed partial class InGameTutorialController : StageletServiceReceiver, 
             if (step.Highlight != null) Log.Warning($"[InGameTutorialController] Could not find UI element for highlight: {step.Highlight.Type} - {step.Highlight.Data?.SlotIndex}{step.Highlight.Data?.BoostId}");
             _hand.Leave();
         }
+        // What is said of a boost holds until it is played.
+        if (!string.IsNullOrEmpty(step.Text?.Body)) _words = CombinedText.FromTable(step.Text.Body);
+        else if (BoardGameService.SelectedBoost == null) _words = null;
         // Ribbons fly there, too: nobody needs their own pits covered.
         TutorialUIRegistry.TryGetElement($"{BoardStateData.OpponentStore}", out var speaker);
-        _hand.Say(string.IsNullOrEmpty(step.Text?.Body) ? null : CombinedText.FromTable(step.Text.Body), speaker);
+        _hand.Say(_words, speaker);
     }
 
     public void ShowWrongInputFeedback() => _hand.Shake();

@@ -9,7 +9,7 @@ namespace Varnolo.Tutorial;
 /// <summary>Cards to leaf through, each with a small board that plays what it says. A card for later only tells when.</summary>
 public sealed class SlideDeck : Widget
 {
-    private const float TextHeight = 132, DotRow = 36, Gap = 28, DotStep = 40, ArrowInset = 56;
+    private const float TextHeight = 132, DotRow = 36, Gap = 44, DotStep = 40, ArrowInset = 56;
 
     private static readonly Clip Come = new(new(ClipProperty.Alpha, Curve.Between(0, 1, .18f)), new(ClipProperty.X, Curve.Between(40, 0, .22f, Curve.Settle)));
 
@@ -30,9 +30,8 @@ public sealed class SlideDeck : Widget
             new Stagenode("Place", Rect.Around(new(0, middle), RuleDemo.Size)) { _board.Fill(), new Stagenode("Later", Rect.Around(0, 0, 360, 240)) { _later } },
             new Stagenode("Words", Rect.Around(0, middle - RuleDemo.Size.Y / 2 - TextHeight / 2 - Gap, PopupFrame.Room, TextHeight)) { _text },
         };
-        _previous = new RoundButton(IconArt.Back, () => Move(-1)).In(Rect.Around(ArrowInset - PopupFrame.Room / 2, middle, 96, 96));
-        _next = new RoundButton(IconArt.Back, () => Move(1)).In(Rect.Around(PopupFrame.Room / 2 - ArrowInset, middle, 96, 96));
-        _next.Scale = new(-1, 1);
+        _previous = new RoundButton(IconArt.Back, () => Move(-1)).In(Rect.Around(0, middle, 96, 96));
+        _next = new RoundButton(IconArt.Back, () => Move(1)).In(Rect.Around(0, middle, 96, 96));
     }
 
     /// <summary>Told with the number of each card that comes, the first one too.</summary>
@@ -69,6 +68,19 @@ public sealed class SlideDeck : Widget
         Node.Add(_next);
         _dots.AnchoredPosition = new(0, DotRow / 2 - Node.Size.Y / 2);
         Node.Add(_dots);
+        Node.Add(new ReadingLine(FollowReading));
+        FollowReading();
+    }
+
+    /// <summary>The next card lies where one reads on.</summary>
+    private void FollowReading()
+    {
+        var onward = PlayerCulture.IsRightToLeft ? -1 : 1;
+        Place(_previous, -onward);
+        Place(_next, onward);
+        _dots.Scale = new(onward, 1);
+
+        static void Place(Stagenode arrow, int side) => (arrow.AnchoredPosition, arrow.Scale) = (new(side * (PopupFrame.Room / 2 - ArrowInset), arrow.AnchoredPosition.Y), new(-side, 1));
     }
 
     private void Turn(int index)

@@ -42,23 +42,31 @@ public sealed partial class TutorialSlideView : View, IView<Slideshow>
     protected override void UpdateView() => _play.Node.Active = _deck.IsLast;
 }
 
-/// <summary>All cards that there are. Those to come are dim and tell their level.</summary>
-public sealed partial class HowToPlayPopup : View, IView<HowToPlay>
+/// <summary>
+/// All cards that there are. Those to come are dim and tell their level. It stands in the scene of lessons, and among the
+/// popups for when there is no such scene.
+/// </summary>
+public sealed partial class HowToPlayPopup : View, IView<HowToPlay>, IView<PopupMenu>
 {
     private readonly SlideDeck _deck = new();
     private readonly PopupFrame _frame;
 
     [Injected] private partial TutorialService TutorialService { get; }
 
-    public HowToPlayPopup()
+    /// <param name="behind">Lies between it and the screen.</param>
+    public HowToPlayPopup(params ReadOnlySpan<Stagenode> behind)
     {
         WayOut = () => TutorialService.CloseHowToPlay();
         _frame = new(Phrases.SettingsHowToPlay) { Body = [_deck], Main = new MainButton(Phrases.ButtonGotIt, WayOut), Close = WayOut };
-        Content = new Stagenode("How to play") { ShowBackcast.Build(), (Stagenode)_frame }.Fill();
+        Content = new Stagenode("How to play").Fill();
+        foreach (var node in behind) Content.Add(node);
+        Content.Add((Stagenode)_frame);
         _deck.Shown = Tell;
     }
 
-    public HowToPlay ViewType => HowToPlay.Show;
+    HowToPlay IView<HowToPlay>.ViewType => HowToPlay.Show;
+
+    PopupMenu IView<PopupMenu>.ViewType => PopupMenu.HowToPlay;
 
     protected override void EnableView()
     {

@@ -1,12 +1,21 @@
 using System.Numerics;
 using Stagix;
+using Varnolo.Core.Services;
 
 namespace Varnolo.Ui.Map;
 
 /// <summary>The whole map as it lies on the screen: scenery, the strip that glides over it, and the next thing to do.</summary>
 public sealed class MapDisplay : Stagelet
 {
+    /// <summary>Hears of every single node that opens on the map.</summary>
+    public interface MapNodeUnlockListener
+    {
+        void OnMapNodeUnlock(MapNodeDisplay node);
+    }
+
     private const float NextMargin = 240;
+
+    private readonly ListenerList<MapNodeUnlockListener> _mapNodeUnlockListeners = new(nameof(MapDisplay));
 
     private readonly Scenery _scenery = new();
     private readonly Stagenode _strip;
@@ -22,7 +31,10 @@ public sealed class MapDisplay : Stagelet
         Mark = new(BeginNext);
         Face = new("Face", Rect.Around(0, 0, 136, 136)) { _face };
         Home = new(this);
-        _strip = new Stagenode("Strip", Rect.Around(0, 60, MapPlaces.Length, 1400)) { Mark.Light, new Stagenode("Segments", Rect.Around(0, 0, MapPlaces.Length, 1400)) { Pool }, Mark.Build(), Face };
+        Portal = new(references);
+        var portal = Portal.Build();
+        (portal.Anchor, portal.AnchoredPosition) = (new(0, .5f), MapPlaces.Portal);
+        _strip = new Stagenode("Strip", Rect.Around(0, 60, MapPlaces.Length, 1400)) { Mark.Light, portal, new Stagenode("Segments", Rect.Around(0, 0, MapPlaces.Length, 1400)) { Pool }, Mark.Build(), Face };
         (_strip.GlidesOnPixels, _strip.Anchor, _strip.Pivot) = (true, new(0, .5f), new(0, .5f));
         Mark.Node.Anchor = Mark.Light.Anchor = Face.Anchor = new(0, .5f);
         _view = new() { Content = _strip, Horizontal = true, Vertical = false, ApproachRate = 6, Scrolled = _ => Follow() };
@@ -37,6 +49,8 @@ public sealed class MapDisplay : Stagelet
     public Stagenode Face { get; }
 
     public ComingHome Home { get; }
+
+    public PortalDisplay Portal { get; }
 
     public Sprite? Portrait { get => _face.Sprite; set => _face.Sprite = value; }
 
@@ -53,6 +67,12 @@ public sealed class MapDisplay : Stagelet
         new Stagenode("Flight") { Home }.Fill(),
         new Stagenode("Painted ahead") { new ArtAhead(() => MapPlaces.SegmentOf(Next.Level)) }.Fill(),
     };
+
+    public void AddMapNodeUnlockListener(MapNodeUnlockListener listener) => _mapNodeUnlockListeners.AddOnce(listener);
+
+    public void RemoveMapNodeUnlockListener(MapNodeUnlockListener listener) => _mapNodeUnlockListeners.Remove(listener);
+
+    public void TriggerMapNodeUnlockListeners(MapNodeDisplay node) => _mapNodeUnlockListeners.Tell(node, static (listener, node) => listener.OnMapNodeUnlock(node));
 
     /// <summary>Follows the saved progress.</summary>
     public void Refresh()
@@ -100,6 +120,7 @@ public sealed class MapDisplay : Stagelet
         Mark.Stand(Next);
         Face.Active = Next.Level <= MapPlaces.MaxLevel;
         Face.AnchoredPosition = MapPlaces.FaceOf(Next);
+        Portal.UpdateDisplay();
     }
 
     protected override void Start()

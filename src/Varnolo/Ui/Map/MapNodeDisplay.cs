@@ -5,6 +5,7 @@ using Varnolo.Tracking;
 using Varnolo.Ui.Toolkit;
 using Varnolo.Ui.Toolkit.Buttons;
 using Varnolo.Ui.Toolkit.Pages;
+using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Ui.Map;
 
@@ -26,8 +27,8 @@ public abstract partial class MapNodeDisplay : StageletServiceReceiver, ButtonAn
     public required Page Unlocked { get; init; }
     public required Page Completed { get; init; }
 
-    /// <summary>Plays when somebody taps it too early.</summary>
-    public Animatable? ShowLockedAnimatable { get; init; }
+    /// <summary>Hangs on it until it opens; null when there is none below it.</summary>
+    public LockDisplay? LockDisplay => field ??= Node.GetBelow<LockDisplay>(onlyActive: false);
 
     /// <summary>As it was when the node was last updated.</summary>
     public bool WasAvailableOnMap { get; set; } = true;
@@ -62,12 +63,13 @@ public abstract partial class MapNodeDisplay : StageletServiceReceiver, ButtonAn
     public void ShowUnlock()
     {
         _isNodeReachedOnMap = true;
-        GetActivePage().GoTo().Then(() =>
+        (LockDisplay?.Unlock() ?? Callback.Instant).Then(() => GetActivePage().GoTo().Then(() =>
         {
             OnUnlock?.Invoke();
             _unlockOnEnabled |= !Node.ActiveInTree;
+            Node.GetAbove<MapDisplay>()?.TriggerMapNodeUnlockListeners(this);
             OnUnlockDisplay();
-        });
+        }));
     }
 
     public void OnTapNode()
@@ -82,7 +84,7 @@ public abstract partial class MapNodeDisplay : StageletServiceReceiver, ButtonAn
 
     public virtual bool OnPlayButtonAnimation(ButtonAnimatable buttonAnimatable)
     {
-        if (GetStatus() == ButtonAnimatable.Status.Disabled) ShowLockedAnimatable?.Play();
+        if (GetStatus() == ButtonAnimatable.Status.Disabled) LockDisplay?.ShowLocked();
         return false;
     }
 

@@ -14,6 +14,9 @@ public static class MapPlaces
     /// <summary>A boss stands a little aside, to leave room for the chest.</summary>
     internal static readonly Vector2 BossOffset = new(-46, 0), ChestOffset = new(84, 20);
 
+    /// <summary>Where the road leaves the last segment.</summary>
+    internal static readonly Vector2 Portal = new(Length - 130, 150);
+
     public static int SegmentOf(int level) => (Math.Clamp(level, 1, MaxLevel) - 1) / Road.Levels;
 
     public static bool IsBoss(int level) => level % Road.Levels == 0;

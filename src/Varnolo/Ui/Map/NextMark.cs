@@ -44,6 +44,9 @@ public sealed class NextMark : Stagelet
         _buttonNode = new("Action", Rect.Around(0, -140, 272, 112)) { _button.In(Rect.Around(0, 0, 272, 112)) };
     }
 
+    /// <summary>The node of its button.</summary>
+    public Stagenode Action => _buttonNode;
+
     public Stagenode Build() => new("Next") { this, _stoneNode, _buttonNode, _lockNode };
 
     /// <summary>Hangs on a level that is about to open.</summary>

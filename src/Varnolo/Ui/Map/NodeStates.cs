@@ -14,6 +14,9 @@ public sealed class NodeReferences(Func<INodeSaveDataProvider> progress)
     /// <summary>Opens the chest of a boss's level.</summary>
     public Action<int> OpenChest { get; init; } = static _ => { };
 
+    /// <summary>Leads out of the map.</summary>
+    public Action OpenPortal { get; init; } = static () => { };
+
     /// <summary>Tells the player why something does not open yet.</summary>
     public Action<CombinedText> Explain { get; init; } = static _ => { };
 

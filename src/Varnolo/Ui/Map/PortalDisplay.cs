@@ -1,20 +1,56 @@
 using Stagix;
-using Varnolo.Core.Services;
-using Varnolo.Players;
+using Varnolo.Art;
 using Varnolo.Ui.Toolkit.Buttons;
 using Varnolo.Ui.Toolkit.Pages;
+using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Map;
 
-/// <summary>The way out of the map. It opens beyond the last level, and says there that more will come.</summary>
-public sealed partial class PortalDisplay(PopupDisplay levelsComingSoon) : StageletServiceReceiver, ButtonAnimatable.StatusProvider
+/// <summary>The way out of the map, behind the last level. It opens when that is won.</summary>
+public sealed class PortalDisplay(NodeReferences references) : Stagelet, ButtonAnimatable.StatusProvider
 {
-    [Injected] private partial PlayerState PlayerState { get; }
+    private const float Side = 236;
 
-    public ButtonAnimatable.Status GetStatus() => PlayerState.NextLevel > MapPlaces.MaxLevel ? ButtonAnimatable.Status.Normal : ButtonAnimatable.Status.Disabled;
+    private static readonly Clip Turn = new(new ClipTrack(ClipProperty.Rotation, Curve.Between(0, -540, 6, Curve.EaseOut)));
+    private static readonly Color Asleep = new(.36f, .32f, .52f);
+
+    private readonly Picture _light = new(HaloArt.Glow) { Color = (Color)Palette.Lilac with { A = .7f } }, _vortex = new(EffectArt.Vortex);
+    private readonly ClipPlayer _turning = new(Turn);
+
+    public Stagenode Build() => new("Portal", Rect.Around(0, 0, Side, Side))
+    {
+        this, new Button(OnTapPortal),
+        new Stagenode("Light", Rect.Around(0, 0, 2 * Side, 2 * Side)) { _light },
+        new Stagenode("Ring") { new Picture(SlabArt.Slab(Coat.Lilac, SlabArt.Pill, 12)) }.Fill(),
+        new Stagenode("Depth") { new Picture(SlabArt.Groove) }.Fill(22),
+        new Stagenode("Vortex") { _vortex, _turning }.Fill(30),
+    };
+
+    public ButtonAnimatable.Status GetStatus() => references.Progress.MaxPlayerProgress > MapPlaces.MaxLevel ? ButtonAnimatable.Status.Normal : ButtonAnimatable.Status.Disabled;
 
     public void OnTapPortal()
     {
-        if (GetStatus() == ButtonAnimatable.Status.Normal) levelsComingSoon.Display();
+        if (GetStatus() == ButtonAnimatable.Status.Disabled)
+        {
+            references.Explain(Phrases.MapWinFirst(MapPlaces.MaxLevel));
+            return;
+        }
+        _turning.Play();
+        references.OpenPortal();
     }
+
+    /// <summary>The player may have won the last level just now.</summary>
+    public void UpdateDisplay()
+    {
+        var isOpen = GetStatus() == ButtonAnimatable.Status.Normal;
+        _light.Enabled = isOpen;
+        _vortex.Color = isOpen ? Palette.Player : Asleep;
+        if (isOpen) _turning.Play();
+    }
+}
+
+/// <summary>Says that the map goes on some day.</summary>
+public sealed class LevelsComingSoonPopupDisplay : PopupDisplay
+{
+    public Stagenode Build() => this.Bind(new PopupFrame(Phrases.MapPortal) { Body = [new Paragraph(Phrases.MapPortalText)], Main = new MainButton(Phrases.ButtonOk, Close) });
 }

@@ -31,6 +31,7 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
 
     private readonly MapDisplay _map;
     private readonly SagaDisplay _display;
+    private readonly LevelsComingSoonPopupDisplay _levelsComingSoon = new();
 
     [Injected] private partial IFeaturesConfigProvider Features { get; }
     [Injected] private partial ITrackingManager TrackingManager { get; }
@@ -57,6 +58,7 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
         {
             OpenLevel = level => SagaService.SagaNodeOpened(level),
             OpenChest = OpenChest,
+            OpenPortal = _levelsComingSoon.Display,
             Explain = why => Notice.Show(Content!, why, GemArt.Lock),
             NodeCompleted = state => NodeService.AddCompletedNode(state),
         })
@@ -70,6 +72,7 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
         var settings = new RoundButton(IconArt.Settings, () => UIService.ShowPopup(PopupMenu.SettingsPopup)).At(944, Grid.Top);
         settings.Add(new WindowCorner(isRight: true));
         Content.Add(settings);
+        Content.Add(_levelsComingSoon.Build());
     }
 
     public GameMenu ViewType => GameMenu.Saga;
@@ -103,7 +106,7 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
     private void GoToSagaHome()
     {
         TrackingManager.LogHomeOpenCheckFirstTime();
-        _map.Portrait = StillArt.Portrait(CharacterManager.Player.Outfit, Palette.Sun);
+        _map.Portrait = Portrait;
         SagaManagerEventSystem.TellSagaMapLoaded();
         _display.UpdateNodes();
         if (GameEvent.LastOutcome is not { IsWon: true } outcome || outcome == _toldOutcome)
@@ -138,11 +141,13 @@ public sealed partial class SagaMenu : View, IView<GameMenu>, GachaManager.OpenG
         _map.Home.IsWaiting = false;
     }
 
+    private Sprite Portrait => StillArt.Portrait(CharacterManager.Player.Outfit, Palette.Sun, scene: AvatarScene.OfLevel(PlayerState.NextLevel));
+
     /// <summary>Whoever the player has just become hops onto the island.</summary>
     private void GreetNewFace()
     {
-        if (!IsShowing || StillArt.Portrait(CharacterManager.Player.Outfit, Palette.Sun) is not { } portrait || portrait == _map.Portrait) return;
-        _map.Portrait = portrait;
+        if (!IsShowing || Portrait == _map.Portrait) return;
+        _map.Portrait = Portrait;
         StartRoutine(Hop());
 
         System.Collections.IEnumerator Hop()

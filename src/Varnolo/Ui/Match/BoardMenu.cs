@@ -4,6 +4,7 @@ using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Match.Engine;
 using Varnolo.Match.Session;
+using Varnolo.Match.Session.Games;
 using Varnolo.Ui.Navigation;
 
 namespace Varnolo.Ui.Match;
@@ -19,6 +20,7 @@ public sealed partial class BoardMenu : View, IView<GameMenu>, IMoveListener
     [Injected] private partial IBoardGameService BoardGameService { get; }
     [Injected] private partial ISignalService SignalService { get; }
     [Injected] private partial IFeaturesConfigProvider Features { get; }
+    [Injected] private partial GameModeManager GameModeManager { get; }
 
     private bool _isHudSet;
 
@@ -28,7 +30,7 @@ public sealed partial class BoardMenu : View, IView<GameMenu>, IMoveListener
         {
             Grid.At("Level", 932, 446, 108, 32, new MatchLevelDisplay()),
             Grid.At("Turn clock", Grid.Margin, 860, 64, 640, new TimedTurnsDisplay()),
-            Grid.At("Line", 240, 236, 600, 80, new ReconnectingDisplay()),
+            Grid.At("Line", 240, 236, 600, 80, new ReconnectingDisplay(), new WaitingForOpponentDisplay(), new DuelForfeitDisplay()),
             Grid.At("Pause", 944, 344, 96, 96, _pause),
         }.Fill();
         WayOut = GoBackOneStep;
@@ -64,6 +66,7 @@ public sealed partial class BoardMenu : View, IView<GameMenu>, IMoveListener
     /// <summary>A boost in the hand is put down first.</summary>
     private void GoBackOneStep()
     {
+        if (GameModeManager.CurrentGameMode?.Board.TryPutDownPowerup() == true) return;
         if (BoardGameService.SelectedBoost == null) _pause.ToggleDropDownMenu();
         else SignalService.Emit(new CancelBoostSignal { SourceView = nameof(BoardMenu) });
     }
@@ -73,6 +76,13 @@ public sealed partial class BoardMenu : View, IView<GameMenu>, IMoveListener
     {
         var (_, fadeIn, fadeOut) = ViewTransitions.Default.GetTransition(ViewTransition.Fade);
         base.SetAnimationClips(fadeIn, fadeOut);
+    }
+
+    /// <summary>The older board has its own bars.</summary>
+    protected override void EnableView()
+    {
+        base.EnableView();
+        if (GameModeManager.CurrentGameMode != null) SetBands(BottomBarState.None, TopBarState.None, LeftSideMenu.None);
     }
 
     protected override void BeginLeaving() => SetBands(BottomBarState.None, TopBarState.None, LeftSideMenu.None);

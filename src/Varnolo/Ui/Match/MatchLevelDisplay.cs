@@ -20,7 +20,7 @@ public sealed partial class MatchLevelDisplay : StageletServiceReceiver
         Node.Add(_levelText);
     }
 
-    // The menu comes with each match.
+    // The menu comes with each match. The older board says it by itself.
     protected override void OnEnable() =>
-        _levelText.Says = GameModeManager?.CurrentLevel is { } level ? Phrases.CardLock(level) : null;
+        _levelText.Says = GameModeManager is { CurrentGameMode: null, CurrentLevel: { } level } ? Phrases.CardLock(level) : null;
 }

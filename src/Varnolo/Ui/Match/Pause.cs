@@ -115,7 +115,8 @@ public sealed partial class Pause : StageletServiceReceiver
 
     private bool CostsLife => GameModeManager.CurrentLevel is { } level
         ? !Lives.IsLevelSafe(level)
-        : BoardGameService?.VarnoloCoreService?.LastGameMatchData?.MatchParameters.Metadata is PvPMatchMetadata { PvPType: PvPType.PvP } && !Lives.IsInfinite;
+        : !Lives.IsInfinite && (GameModeManager.IsGameType(GameType.PvP)
+            || GameModeManager.CurrentGameMode == null && BoardGameService?.VarnoloCoreService?.LastGameMatchData?.MatchParameters.Metadata is PvPMatchMetadata { PvPType: PvPType.PvP });
 
     private void Ask(bool isAsking)
     {

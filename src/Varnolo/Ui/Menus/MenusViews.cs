@@ -2,6 +2,7 @@ using Stagix;
 using Varnolo.Ui.Menus.Collection;
 using Varnolo.Ui.Menus.Events;
 using Varnolo.Ui.Menus.Inventories;
+using Varnolo.Ui.Menus.Wardrobe;
 
 namespace Varnolo.Ui.Menus;
 
@@ -11,6 +12,6 @@ public static class MenusViews
     public static IEnumerable<Stagenode> Build()
     {
         var navigationBar = new NavigationBar();
-        return [navigationBar, new WalletBarView(), EventsViews.BuildAccessPoints(), new CollectiblesMenuView(navigationBar), new InventoryMenu(), new InventoryLockedMenu(), .. EventsViews.Build()];
+        return [navigationBar, new WalletBarView(), EventsViews.BuildAccessPoints(), new CollectiblesMenuView(navigationBar), new CustomizationMenu(), new InventoryMenu(), new InventoryLockedMenu(), .. EventsViews.Build()];
     }
 }

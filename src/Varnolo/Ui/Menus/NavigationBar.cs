@@ -33,15 +33,15 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
         _places =
         [
             Place(Phrases.PlaceShop, Signs.Shop, new NavigationButton { ViewMenu = GameMenu.Store, AssociatedViews = [GameMenu.Store] }),
-            Place(Phrases.PlaceStyle, Signs.Style, new NavigationButton { ViewMenu = GameMenu.Customization, AssociatedViews = [GameMenu.Customization] }),
-            Place(Phrases.PlaceStyle, Signs.Style, new NavigationButton { ViewMenu = GameMenu.Collection, AssociatedViews = [GameMenu.Collection] }),
+            Place(Phrases.PlaceStyle, Signs.Style, new NavigationButton { ViewMenu = GameMenu.Customization, AssociatedViews = [GameMenu.Customization] }, new CustomizationDiscoverer()),
+            Place(Phrases.PlaceStyle, Signs.Style, new NavigationButton { ViewMenu = GameMenu.Collection, AssociatedViews = [GameMenu.Collection] }, new CustomizationDiscoverer()),
             Place(Phrases.PlaceMap, Signs.Map, new NavigationButton { ViewMenu = GameMenu.Saga, AssociatedViews = [GameMenu.Saga] }),
-            Place(Phrases.PlaceBoosts, Signs.Bolt, new NavigationButton { ViewMenu = GameMenu.Inventory, LockedViewMenu = GameMenu.InventoryLocked, AssociatedViews = [GameMenu.Inventory, GameMenu.InventoryLocked] }),
+            Place(Phrases.PlaceBoosts, Signs.Bolt, new NavigationButton { ViewMenu = GameMenu.Inventory, LockedViewMenu = GameMenu.InventoryLocked, AssociatedViews = [GameMenu.Inventory, GameMenu.InventoryLocked] }, new PowerupDiscoverer()),
             Place(Phrases.PlaceDuel, Signs.Duel, new HybridNavigationButton
             {
                 ViewMenu = GameMenu.Pvp, LockedViewPopup = PopupMenu.PvPLockedPopup,
                 AssociatedGameViews = [GameMenu.Pvp, GameMenu.PvPLocked, GameMenu.PvPMatchMaking, GameMenu.PvPMatchFound, GameMenu.Leaderboard, GameMenu.LeagueRoad], AssociatedPopupViews = [PopupMenu.PvPLockedPopup],
-            }),
+            }, new OnlineDiscoverer()),
             Place(Phrases.PlaceFriends, Signs.Friends, new HybridNavigationButton
             {
                 ViewMenu = GameMenu.PwFHome, LockedViewPopup = PopupMenu.PwFLockedPopup,
@@ -62,7 +62,8 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
         UIService.OnMenuChanged += ActivateTouchable;
         Own(new Subscription(() => UIService.OnMenuChanged -= ActivateTouchable));
         var steps = UiReferenceStore.UiReferenceStore;
-        (steps.CosmeticsButtonStep.HighlightTarget, steps.CosmeticsHomeAwait.HighlightTarget) = (Find(GameMenu.Customization).Node, Find(GameMenu.Saga).Node);
+        var style = IsOpen(GameMenu.Collection) ? GameMenu.Collection : GameMenu.Customization;
+        (steps.CosmeticsButtonStep.HighlightTarget, steps.CosmeticsHomeAwait.HighlightTarget) = (Find(style).Node, Find(GameMenu.Saga).Node);
     }
 
     /// <summary>Raises the place that belongs to a menu.</summary>
@@ -98,9 +99,7 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
         ArrangePlaces(IsOpen);
         LockPlace(GameMenu.Pvp, !PvPService.IsPvPUnlocked);
         LockPlace(GameMenu.PwFHome, !PwFService.IsPwFUnlocked);
-        var hasNoBoosts = InventoryLockerDisplay.ShouldLock(CharacterManager.Player);
-        LockPlace(GameMenu.Inventory, hasNoBoosts);
-        if (!hasNoBoosts && CharacterManager.Player.UndiscoveredMultiWareInventory.Wares.Count > 0) ShowCallToAction(GameMenu.Inventory);
+        LockPlace(GameMenu.Inventory, InventoryLockerDisplay.ShouldLock(CharacterManager.Player));
     }
 
     /// <summary>Shows the places that lead somewhere.</summary>
@@ -110,15 +109,16 @@ public sealed partial class NavigationBar : View, IView<BottomBarState>
         _bar.Arrange();
     }
 
-    private static (INavigationButton, Stagenode) Place(CombinedText name, Sprite sign, LockableTouchable button)
+    private static (INavigationButton, Stagenode) Place(CombinedText name, Sprite sign, LockableTouchable button, Discoverer? news = null)
     {
         var face = new NavigationPlace(name, sign);
         Stagenode place = face;
-        if (button is NavigationButton plain) plain.CallToAction = face.Badge;
+        if (button is NavigationButton plain) plain.CallToAction = face.News;
         place.Add(button);
         place.Add(new Button());
         place.Add(new SoundsByItself());
         place.Add(new TouchSound { Sound = new(UiSounds.Tab, .04f) });
+        if (news != null) place.Add(news);
         return ((INavigationButton)button, place);
     }
 

@@ -20,8 +20,10 @@ public interface INavigationButton
 }
 
 /// <summary>Leads to a menu, and to another one while it is locked.</summary>
-public sealed class NavigationButton : LockableTouchable, INavigationButton
+public sealed class NavigationButton : LockableTouchable, INavigationButton, Discoverable.UndiscoveredProvider
 {
+    private bool _isCalling;
+
     public event Action<GameMenu>? NavButtonAction;
 
     public required GameMenu ViewMenu { get; init; }
@@ -29,7 +31,7 @@ public sealed class NavigationButton : LockableTouchable, INavigationButton
     public GameMenu[] AssociatedViews { get; init; } = [];
 
     /// <summary>Says that there is something new.</summary>
-    public Badge? CallToAction { get; set; }
+    public Discoverable? CallToAction { get; set; }
 
     public override void Touch()
     {
@@ -40,7 +42,7 @@ public sealed class NavigationButton : LockableTouchable, INavigationButton
     public override void Activate(bool isActive)
     {
         // Whoever is there needs no call.
-        if (isActive) CallToAction?.Count = 0;
+        if (isActive) Call(false);
         if (!IsLocked) base.Activate(isActive);
     }
 
@@ -50,9 +52,14 @@ public sealed class NavigationButton : LockableTouchable, INavigationButton
 
     public void InitializeButton(NavigationBar controller) => NavButtonAction += controller.RequestShowMenu;
 
-    public void ShowCallToActionIcon()
+    public void ShowCallToActionIcon() => Call(true);
+
+    public bool HasUndiscovered() => _isCalling;
+
+    private void Call(bool isCalling)
     {
-        if (CallToAction != null) CallToAction.Count = 1;
+        _isCalling = isCalling;
+        CallToAction?.UpdateDiscovery(this);
     }
 }
 

@@ -25,11 +25,12 @@ public sealed partial class LeaderboardMenu : OnlineMenu
 
     public override GameMenu ViewType => GameMenu.Leaderboard;
 
+    protected override TopBarState TopBar => TopBarState.None;
+
     protected override void EnableView()
     {
         Array.Clear(_pages);
         base.EnableView();
-        UIService.SetTopPanel(TopBarState.None);
         (_asked[0], _asked[1]) = (Leaderboards.Load(""), Player.CountryName.Length > 0 ? Leaderboards.Load(Player.CountryName) : null);
     }
 

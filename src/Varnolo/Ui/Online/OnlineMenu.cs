@@ -26,6 +26,8 @@ public abstract partial class OnlineMenu : PlaceMenu
     /// <summary>While the player waits for somebody, the bar leads nowhere.</summary>
     protected virtual bool IsWaiting => false;
 
+    protected virtual TopBarState TopBar => TopBarState.WalletBar;
+
     protected abstract IEnumerable<Stagenode> Build();
 
     protected override void EnableView()
@@ -33,7 +35,12 @@ public abstract partial class OnlineMenu : PlaceMenu
         GiveName();
         Refresh();
         base.EnableView();
-        if (IsWaiting) UIService.SetBottomBar(BottomBarState.None);
+    }
+
+    protected override void SetBars()
+    {
+        UIService.SetBottomBar(IsWaiting ? BottomBarState.None : BottomBarState.Navigation);
+        UIService.SetTopPanel(TopBar);
     }
 
     protected void Refresh()

@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Avatars;
 using Varnolo.Core.Services;
 using Varnolo.Match.Online;
 using Varnolo.Match.Session;
@@ -12,7 +13,7 @@ namespace Varnolo.Ui.Online;
 /// <summary>Who plays whom, for three seconds: blue comes from the left, coral from the right.</summary>
 public sealed partial class PvPMatchFoundMenu : OnlineMenu
 {
-    private const float Seconds = 3;
+    private const float Seconds = 3, SecondsToSizeUp = 1;
 
     private static readonly Clip Strike = new(new(ClipProperty.Scale, new(new(0, 0), new(.3f, 0), new(.5f, 1.25f), new(.62f, 1))), new(ClipProperty.Rotation, new(new(0, -20), new(.3f, -20), new(.55f, 0))));
 
@@ -20,15 +21,23 @@ public sealed partial class PvPMatchFoundMenu : OnlineMenu
 
     [Injected] private partial IPvPService PvPService { get; }
     [Injected] private partial OnlineStakes Stakes { get; }
+    [Injected] private partial IAvatarService AvatarService { get; }
 
     public override GameMenu ViewType => GameMenu.PvPMatchFound;
 
     protected override bool IsWaiting => true;
 
+    protected override TopBarState TopBar => TopBarState.None;
+
+    public override void Init()
+    {
+        OnTransitionOnCompleted += SizeUp;
+        base.Init();
+    }
+
     protected override void EnableView()
     {
         base.EnableView();
-        UIService.SetTopPanel(TopBarState.None);
         _shown = double.MaxValue;
     }
 
@@ -46,10 +55,15 @@ public sealed partial class PvPMatchFoundMenu : OnlineMenu
         var opponent = duel.OpponentProfile;
         var (isOwnFirst, terms) = (duel.Parameters.Terms?.Player1 == Player.PlayerId, duel.Parameters.Terms);
         var isRanked = duel.Parameters.Type == GameType.PvP;
-        yield return new PvPVersusProfileSet(Player, isOwnFirst ? terms?.Boosts1 : terms?.Boosts2, isRanked).In(Rect.Around(-24, 372, 1000, 520));
-        if (opponent != null) yield return new PvPVersusProfileSet(opponent, isOwnFirst ? terms?.Boosts2 : terms?.Boosts1, isRanked).In(Rect.Around(24, -372, 1000, 520));
+        yield return new PvPVersusProfileSet(Player, isOwnFirst ? terms?.Boosts1 : terms?.Boosts2, isRanked, () => AvatarService.PlayerAvatarSet?.PlayerAvatar.AvatarControl).In(Rect.Around(-24, 372, 1000, 520));
+        if (opponent != null) yield return new PvPVersusProfileSet(opponent, isOwnFirst ? terms?.Boosts2 : terms?.Boosts1, isRanked, () => AvatarService.PlayerAvatarSet?.OpponentAvatar is { } slot && slot.HasAvatar(opponent) ? slot.AvatarControl : null).In(Rect.Around(24, -372, 1000, 520));
         yield return new Stagenode("Versus", Rect.Around(0, 0, 320, 240)) { new ClipPlayer(Strike) { PlaysOnEnable = true }, new Label(Phrases.DuelVersus, Words.Bold(Words.Prize)) };
         if (isRanked) yield return BuildStakes(opponent);
+    }
+
+    private void SizeUp()
+    {
+        if (AvatarService.PlayerAvatarSet != null && PvPService.GetDuel().OpponentProfile is { } opponent) AvatarService.TransitionToOpponentVersus(opponent, SecondsToSizeUp);
     }
 
     private Stagenode BuildStakes(Profile? opponent) => Grid.At("At stake", 190, 1556, 700, 112,

@@ -2,7 +2,9 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Match.Online;
+using Varnolo.Ui.Match;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Toolkit;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
@@ -16,6 +18,7 @@ public sealed partial class PvPMatchMakingMenu : OnlineMenu
     private double _leaves = double.MaxValue;
 
     [Injected] private partial IPvPService PvPService { get; }
+    [Injected] private partial MatchmakingManager MatchmakingManager { get; }
 
     public PvPMatchMakingMenu() => WayOut = OnCancelFindMatch;
 
@@ -53,9 +56,24 @@ public sealed partial class PvPMatchMakingMenu : OnlineMenu
             Grid.At("Own name", 40, 1040, 440, 72, new Label(PlayerName, Words.Plain) { Fit = TextFit.Shrink }),
             Grid.At("Versus", 460, 760, 160, 140, new Label(Phrases.DuelVersus, Words.Bold(Words.Action))),
             _loader.In(Grid.Box(630, 640, 380, 380)),
-            new WaitingStones().In(Grid.Box(396, 1220, 288, 100)),
+            BuildWait(),
             new SideButton(Phrases.ButtonCancel, OnCancelFindMatch).In(Grid.Box(340, 1440, 400, 96)),
         ];
+    }
+
+    private Stagenode BuildWait()
+    {
+        var (clock, parts) = (new Label(Words.Plain), new AnimatedDisplayer { ShowAnimation = Motions.Pop });
+        return new("Wait", Grid.Box(396, 1200, 288, 180))
+        {
+            new PaginationMatchmakingDisplay(MatchmakingManager) { AnimatedDisplayers = [parts] },
+            new Stagenode("Parts")
+            {
+                parts,
+                new Stagenode("Stones", Rect.Around(0, 40, 288, 100)) { new WaitingStones() },
+                new Stagenode("Clock", Rect.Around(0, -56, 288, 64)) { clock, new TransientCounterDisplay { CounterText = clock } },
+            }.Fill(),
+        };
     }
 
     private void OnCancelFindMatch()

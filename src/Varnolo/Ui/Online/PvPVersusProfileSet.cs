@@ -1,9 +1,11 @@
 using System.Numerics;
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Avatars.Rig;
 using Varnolo.Match.Online;
 using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
+using Varnolo.Ui.Online.Ranks;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Online;
@@ -11,7 +13,8 @@ namespace Varnolo.Ui.Online;
 /// <summary>One of the two who are about to play: face, name, league and boosts. The player comes from the left, the opponent from the right.</summary>
 /// <param name="boosts">As matches call them.</param>
 /// <param name="isRanked">Whether trophies are at stake.</param>
-public sealed class PvPVersusProfileSet(Profile profile, IReadOnlyList<string>? boosts, bool isRanked) : Widget
+/// <param name="avatar">Finds them among those who are to be seen.</param>
+public sealed class PvPVersusProfileSet(Profile profile, IReadOnlyList<string>? boosts, bool isRanked, Func<AvatarControl?> avatar) : Widget
 {
     private static readonly Clip FromLeft = Glide(-1100), FromRight = Glide(1100);
 
@@ -21,18 +24,17 @@ public sealed class PvPVersusProfileSet(Profile profile, IReadOnlyList<string>? 
     {
         var isOwn = profile.IsLocalPlayer;
         var (place, coat) = (isOwn ? 1 : -1, isOwn ? Coat.Player : Coat.Opponent);
-        var face = isOwn ? Faces.Of("You", Palette.Player) : Faces.Of(profile.Username, Palette.Opponent);
+        var face = new AvatarFrame(isOwn ? Palette.Player : Palette.Opponent) { IsTicklish = true };
+        face.Show(profile.Outfit, avatar);
         var panel = new Stagenode("Panel")
         {
             new ClipPlayer(isOwn ? FromLeft : FromRight) { PlaysOnEnable = true },
             new Picture(SlabArt.Slab(coat, 96, 20)),
-            new Stagenode("Face", Rect.Around(-place * 290, 10, 340, 340)) { new Picture(face) },
+            face.In(Rect.Around(-place * 290, 10, 340, 340)),
             new Stagenode("Name", Rect.Around(place * 170, 110, 560, 112)) { new Label(CombinedText.Untranslated(profile.Username), coat.Words(Words.Action)) { Fit = TextFit.Shrink } },
         }.Fill();
         if (isRanked) panel.Add(BuildLeague(place));
-        var kinds = (boosts ?? []).Select(BoostKind.Find).OfType<BoostKind>().ToArray();
-        for (var i = 0; i < kinds.Length; i++)
-            panel.Add(new Stagenode("Boost", Rect.Around(place * 170 + (i - (kinds.Length - 1) / 2f) * 112, -120, 96, 96)) { new Picture(kinds[i].Tile) });
+        panel.Add(new DuelPlayerPowerupsDisplay(boosts ?? []).In(Rect.Around(place * 170, -120, 448, 96)));
         Node.Add(panel);
     }
 
@@ -40,7 +42,7 @@ public sealed class PvPVersusProfileSet(Profile profile, IReadOnlyList<string>? 
 
     private Stagenode BuildLeague(int place) => new("League", Rect.Around(place * 170, 8, 480, 88))
     {
-        new Stagenode("Badge", Rect.Around(-80, 0, 100, 100)) { new Picture(LeagueArt.Badge(LeaguesConfig.GetLeagueFromTrophies(profile.Trophies))) },
+        new DuelRankMiniDisplay(profile.Trophies).In(Rect.Around(-80, 0, 100, 100)),
         new Stagenode("Trophies", Rect.Around(70, 0, 180, 72)) { new Label(CombinedText.Number(profile.Trophies), Words.Bold(Words.Title)) { Align = TextAlign.Left } },
     };
 }

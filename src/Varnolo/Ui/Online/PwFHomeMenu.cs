@@ -2,6 +2,7 @@ using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
 using Varnolo.Match.Online;
+using Varnolo.Match.Online.Identity;
 using Varnolo.Online;
 using Varnolo.Players.Wallets;
 using Varnolo.Ui.Navigation;
@@ -43,7 +44,7 @@ public sealed partial class PwFHomeMenu : OnlineMenu
             Grid.At("Two", 330, 360, 420, 280, new Picture(TwoFaces)),
             Grid.At("Create text", 120, 656, 840, 120, new Label(Phrases.FriendsCreateText, Words.Text) { Fit = TextFit.WrapAndShrink }),
             Grid.At("Cost", 120, 784, 840, 64, new Label(WriteCost(method), Words.Plain with { Color = Words.Soft }) { Fit = TextFit.Shrink }),
-            new MainButton(Phrases.FriendsCreate, OnTryPurchase) { Sign = method == InGameSpendMethod.Ad ? Signs.Film : null }.In(Grid.Box(248, 880, 584, 152)),
+            new MainButton(Phrases.FriendsCreate, OnTryPurchase) { Sign = method == InGameSpendMethod.Ad ? Signs.Film : null }.In(Grid.Box(200, 880, 680, 152)),
             Grid.At("Join", Grid.Margin, 1096, 1000, 520, new Picture(SlabArt.Slab(Coat.Panel, 64, 16))),
             Grid.At("Join text", 120, 1132, 840, 72, new Label(Phrases.FriendsJoinText, Words.Text) { Fit = TextFit.Shrink }),
             _code.In(Grid.Box(96, 1228, 888, 160)),
@@ -59,6 +60,9 @@ public sealed partial class PwFHomeMenu : OnlineMenu
         Faces.Of("Host", Palette.Opponent).PaintOn(canvas, new(area.Right - side, area.Top, area.Right, area.Bottom));
     }) { Bleed = 14 };
 
+    /// <summary>If not, the player is told so.</summary>
+    private static bool IsConnected => ConnectionManager.Instance?.ConfirmConnected() != false;
+
     private CombinedText WriteCost(InGameSpendMethod method) => method switch
     {
         InGameSpendMethod.Currency => Phrases.FriendsPrice(PwFService.GetRoomGemPrice()),
@@ -68,6 +72,7 @@ public sealed partial class PwFHomeMenu : OnlineMenu
 
     private void OnTryPurchase()
     {
+        if (!IsConnected) return;
         switch (PwFService.CurrentSpendMethod)
         {
             case InGameSpendMethod.Currency:
@@ -95,6 +100,7 @@ public sealed partial class PwFHomeMenu : OnlineMenu
             UIService.ShowPopup(PopupMenu.PwfInvalidRoomCode);
             return;
         }
+        if (!IsConnected) return;
         var code = _code.Text;
         UIService.GoToMenu(GameMenu.PwFJoinMatchmaking);
         PwFService.StartMatchmaking(code);

@@ -27,8 +27,6 @@ public abstract partial class RoomMenu : OnlineMenu
     {
         if (IsShowing || IsTransitioning && UIService.CurrentMenu == ViewType) UIService.GoToMenu(menu);
     }
-
-    protected Stagenode BuildPanel(params Stagenode[] contents) => new Stagenode("Panel") { contents }.Fill();
 }
 
 /// <summary>The player's own room, with the code that a friend needs.</summary>

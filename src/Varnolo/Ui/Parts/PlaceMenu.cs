@@ -19,8 +19,11 @@ public abstract partial class PlaceMenu : View, IView<GameMenu>
     protected override void EnableView()
     {
         base.EnableView();
-        UIService.ShowMenuBars();
+        SetBars();
     }
+
+    /// <summary>What stands above and below the menu. It is told once, since each bar glides.</summary>
+    protected virtual void SetBars() => UIService.ShowMenuBars();
 
     protected void GoToMap() => UIService.GoToMenu(GameMenu.Saga);
 }

@@ -67,7 +67,7 @@ internal sealed class RuleDemo : Stagelet
 
     /// <summary>A row of a popup's body in which a boost or perk plays itself.</summary>
     public static Stagenode RowOf(BoostKind kind) =>
-        new("Play", Rect.Around(0, 0, Widgets.PopupFrame.Room, Size.Y + 24)) { new Stagenode("Board", Rect.Around(default, Size)) { new RuleDemo { Board = BoardOf(kind) } } };
+        new("Play", Rect.Around(0, 0, Widgets.PopupFrame.Room, Size.Y + 56)) { new Stagenode("Board", Rect.Around(new(0, 16), Size)) { new RuleDemo { Board = BoardOf(kind) } } };
 
     protected override void Awake()
     {

@@ -1,9 +1,11 @@
 using SkiaSharp;
 using Stagix;
+using Varnolo.Art;
 using Varnolo.Core.Timing;
 using Varnolo.Online.Net;
 using Varnolo.Ui.Toolkit.Pages;
 using Varnolo.Ui.Toolkit.Utilities;
+using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Popups;
 
@@ -15,16 +17,30 @@ public sealed class DataFoundPopupDisplay : PopupDisplay
     private static readonly Clip FadeIn = new(new ClipTrack(ClipProperty.Alpha, Curve.Between(0, 1, SecondsToFadeIn)));
 
     private readonly ClipPlayer _motion = new();
-    private Action? _loadOldAction, _keepNewAction;
-
-    public required Picture PreviewImage { get; init; }
+    private readonly Picture _previewImage = new();
+    private readonly Page _request = new(), _loadOldConfirm = new(), _keepNewConfirm = new();
 
     /// <summary>There until the picture has come.</summary>
-    public required Stagenode LoadingEffect { get; init; }
+    private readonly Stagenode _loadingEffect = new("Loading", Rect.Around(0, 0, 288, 100)) { new WaitingStones() };
 
-    public required Page Request { get; init; }
-    public required Page LoadOldConfirm { get; init; }
-    public required Page KeepNewConfirm { get; init; }
+    private Action? _loadOldAction, _keepNewAction;
+
+    public Stagenode Build() => this.Bind(new Stagenode("Pages")
+    {
+        new Book { DefaultPage = _request },
+        BuildPage(_request, new(Phrases.DataFoundTitle)
+        {
+            Body =
+            [
+                new Paragraph(Phrases.DataFoundText),
+                new("Preview", Rect.Around(0, 0, PopupFrame.Room, 320)) { new Picture(SlabArt.Socket), _loadingEffect, new Stagenode("Picture") { _previewImage, _motion }.Fill(16) },
+            ],
+            Second = new SideButton(Phrases.DataFoundOlder, OnTapLoadOld),
+            Main = new MainButton(Phrases.DataFoundNewer, OnTapKeepNew),
+        }),
+        BuildConfirmation(_loadOldConfirm, Phrases.DataFoundOlder, Phrases.DataFoundLoadOlder, OnTapConfirmOld),
+        BuildConfirmation(_keepNewConfirm, Phrases.DataFoundNewer, Phrases.DataFoundKeepNewer, OnTapConfirmNew),
+    }.Fill());
 
     /// <param name="url">Of a picture of the older progress.</param>
     public void Show(string url, Action loadOld, Action keepNew)
@@ -40,29 +56,34 @@ public sealed class DataFoundPopupDisplay : PopupDisplay
         LoadPreview(url).LogFailure($"[{nameof(DataFoundPopupDisplay)}] There is no preview");
     }
 
-    public void OnTapLoadOld() => LoadOldConfirm.GoTo();
+    public void OnTapLoadOld() => _loadOldConfirm.GoTo();
 
-    public void OnTapKeepNew() => KeepNewConfirm.GoTo();
+    public void OnTapKeepNew() => _keepNewConfirm.GoTo();
 
-    public void OnTapCancel() => Request.GoTo();
+    public void OnTapCancel() => _request.GoTo();
 
     public void OnTapConfirmOld() => Decide(_loadOldAction);
 
     public void OnTapConfirmNew() => Decide(_keepNewAction);
 
-    protected override void Start()
+    protected override void Start() => _motion.Pose(FadeIn);
+
+    private static Stagenode BuildPage(Page page, PopupFrame frame) => new Stagenode("Page") { page, (Stagenode)frame }.Fill();
+
+    private Stagenode BuildConfirmation(Page page, CombinedText title, CombinedText consequence, Action confirm) => BuildPage(page, new(title)
     {
-        PreviewImage.Node.Add(_motion);
-        _motion.Pose(FadeIn);
-    }
+        Body = [new Paragraph(consequence)],
+        Second = new SideButton(Phrases.ButtonCancel, OnTapCancel),
+        Main = new MainButton(Phrases.ButtonContinue, confirm),
+    });
 
     private async Task LoadPreview(string url)
     {
         var image = SKImage.FromEncodedData(await WebRequests.Download(url)) ?? throw new FormatException("That is no picture");
-        PreviewImage.Sprite = new((canvas, area) => canvas.DrawImage(image, area, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear))) { Size = new(image.Width, image.Height) };
-        if (PreviewImage.Node.ActiveInTree) _motion.Play(FadeIn);
+        _previewImage.Sprite = new((canvas, area) => canvas.DrawImage(image, area, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear))) { Size = new(image.Width, image.Height) };
+        if (_previewImage.Node.ActiveInTree) _motion.Play(FadeIn);
         else _motion.Pose(FadeIn, atEnd: true);
-        LoadingEffect.Active = false;
+        _loadingEffect.Active = false;
     }
 
     private void Decide(Action? action)

@@ -26,12 +26,11 @@ public sealed partial class DefeatPvE : ResultsView
     private readonly ScoreBoard _score = new();
     private readonly LivesLine _lives = new();
     private readonly Noise _lifeLost = new(ResultSounds.LifeLost);
-    private readonly AvatarFrame _winner = new(Palette.Opponent) { IsTicklish = true };
+    private readonly Victors _victors = new();
     private readonly Stagenode _storyPlace, _buttonHolder, _home;
     private readonly StreakDisplay _streak = new();
 
     [Injected] private partial ISagaLivesConfigProvider SagaLivesConfig { get; }
-    [Injected] private partial IBoardGameService BoardGameService { get; }
     [Injected] private partial Lives Lives { get; }
     [Injected] private partial OutOfLivesService OutOfLivesService { get; }
     [Injected] private partial GameEvent GameEvent { get; }
@@ -63,15 +62,14 @@ public sealed partial class DefeatPvE : ResultsView
         var level = (PvEResultsData)results;
         var lives = level.Level <= SagaLivesConfig.MaxSafeLevel ? (LivesSnapshot?)null : Lives.GetSnapshot();
         ShowStreak();
-        Show(level, MatchScore.Of(BoardGameService.VarnoloCoreService?.LastGameMatchData), lives, SagaLivesConfig.MaxSagaLives, UIService.IsSagaMapUnlocked, GameEvent.CurrentOpponent?.Outfit);
+        Show(level, results.Score, lives, SagaLivesConfig.MaxSagaLives, UIService.IsSagaMapUnlocked, GameEvent.CurrentOpponent);
     }
 
     /// <summary>The screen without its services, as the gallery shows it.</summary>
     /// <param name="lives">Those that are left; null where a loss costs none.</param>
-    internal void Show(PvEResultsData level, MatchScore score, LivesSnapshot? lives, int maxLives, bool hasMap, Outfit? winner)
+    internal void Show(PvEResultsData level, MatchScore score, LivesSnapshot? lives, int maxLives, bool hasMap, Profile? opponent)
     {
-        _winner.Node.Active = winner != null;
-        if (winner != null) _winner.Show(winner, () => AvatarService?.PlayerAvatarSet?.OpponentAvatar.AvatarControl);
+        _victors.Show(isVictory: false, opponent, AvatarService);
         _level.Says = level.Level > 0 ? Phrases.MatchLevel(level.Level) : null;
         _story.Says = score.Story;
         _score.Show(score);
@@ -106,19 +104,21 @@ public sealed partial class DefeatPvE : ResultsView
     protected override void Begin()
     {
         _arrival.Play();
-        AvatarService?.TransitionToOpponentVictor();
+        _victors.React();
     }
 
     protected override IEnumerable<Stagenode> Build() =>
     [
         ResultPanel.Build(_arrival, ResultPanel.Height,
-            new("Winner", Rect.Around(0, 480, 248, 248)) { _winner },
+        [
+            .. _victors.OnEdge(ResultPanel.Height / 2, isVictory: false),
             new("Headline", Rect.Around(0, 286, ResultPanel.Width - 96, 132)) { new Label(Phrases.DefeatTitle, Words.Bold(Words.Headline)) { Fit = TextFit.Shrink } },
             new("Level", Rect.Around(0, 188, ResultPanel.Width - 96, 64)) { _level },
             _score.In(Rect.Around(0, 30, 680, 208)),
             _storyPlace,
             _lives.In(Rect.Around(0, -254, 680, 128)),
-            _buttonHolder),
+            _buttonHolder,
+        ]),
         _streak.In(StreakDisplay.Place),
     ];
 }

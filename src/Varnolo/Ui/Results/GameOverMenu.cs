@@ -79,7 +79,8 @@ public sealed partial class GameOverMenu : View, IView<GameMenu>
 
     private void SetResultsScreen()
     {
-        var (results, gameType) = Features.GetFeatureState("boardRebuild") ? ReadMatch() : ReadGame();
+        var isOlder = !Features.GetFeatureState("boardRebuild");
+        var (results, gameType) = isOlder ? ReadGame() : ReadMatch();
         _currentView = Array.Find(_views, view => view.ShouldShow(results.IsWinner, gameType));
         if (_currentView == null)
         {
@@ -88,7 +89,7 @@ public sealed partial class GameOverMenu : View, IView<GameMenu>
             return;
         }
         _currentView.EnterState();
-        _currentView.PopulateGameResults(results);
+        _currentView.PopulateGameResults(results with { Score = isOlder ? MatchScore.Of(GameModeManager.LastGameResults) : MatchScore.Of(BoardGameService.VarnoloCoreService?.LastGameMatchData) });
     }
 
     private (ResultsData, GameType) ReadMatch()

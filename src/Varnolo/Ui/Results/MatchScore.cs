@@ -1,6 +1,9 @@
 using Varnolo.Art.Avatars;
 using Varnolo.Art;
+using Varnolo.Match.Duels;
 using Varnolo.Match.Engine;
+using Varnolo.Match.Session.Games;
+using Varnolo.Players.Profiles;
 
 namespace Varnolo.Ui.Results;
 
@@ -18,14 +21,32 @@ public sealed record MatchScore(int Player, int Opponent, CombinedText OpponentN
             : new(rounds.Count(static round => round.PlayerScore > round.OpponentScore), rounds.Count(static round => round.OpponentScore > round.PlayerScore), name, story);
     }
 
+    /// <summary>The same of a game on the older board.</summary>
+    public static MatchScore Of(GameResults? game)
+    {
+        var opponent = game?.GetOpponentProfile();
+        var name = opponent is CharacterProfile character ? Cast.NameOf(character.ChallengerName) : CombinedText.Untranslated(opponent?.Username);
+        if (game == null) return new(0, 0, name);
+        var isWon = game.Winner.Profile?.IsLocalPlayer == true;
+        var (own, theirs) = isWon ? (game.Winner, game.Losers.FirstOrDefault()) : (game.Losers.FirstOrDefault(), game.Winner);
+        var (most, least) = (Math.Max(own.Score, theirs.Score), Math.Min(own.Score, theirs.Score));
+        var story = game.IsForfeited ? isWon ? Phrases.ScoreTheyLeft(name) : TellLead(own.Score - theirs.Score, name)
+            : game.Target == 0 || most < game.Target ? Phrases.ScoreSideEmpty(most, least)
+            : TellFirst(own.Score > theirs.Score, name, game.Target);
+        return game.Parameters.RoundBased is { Enabled: true, Rounds: > 1 } ? new(own.RoundsWon, theirs.RoundsWon, name, story) : new(own.Score, theirs.Score, name, story);
+    }
+
+    private static CombinedText TellLead(int lead, CombinedText name) => lead == 0 ? Phrases.ScoreEven : lead > 0 ? Phrases.ScoreYouLed(lead) : Phrases.ScoreTheyLed(name, -lead);
+
     /// <summary>Whoever leaves sees how it stood; where rounds count, the story tells of the one that he left.</summary>
     private static MatchScore OfBrokenOff(MatchData match, CombinedText name)
     {
         var stones = match.TryGetLastBoardState(out var board) ? (Player: board.Slots[BoardStateData.PlayerStore].StoneCount, Opponent: board.Slots[BoardStateData.OpponentStore].StoneCount) : default;
         var lead = stones.Player - stones.Opponent;
-        var story = match.TryGetLastTurn(out var turn) && turn.Moves.Exists(move => move.MovePlayed.MoveData is AbortMatchMoveData abort && abort.AbortingPlayerId == match.MatchParameters.OpponentId)
-            ? Phrases.ScoreTheyLeft(name)
-            : lead == 0 ? Phrases.ScoreEven : lead > 0 ? Phrases.ScoreYouLed(lead) : Phrases.ScoreTheyLed(name, -lead);
+        var end = match.TryGetLastTurn(out var turn) ? turn.Moves.Select(static move => move.MovePlayed.MoveData).OfType<AbortMatchMoveData>().FirstOrDefault() : null;
+        var story = end?.AbortingPlayerId == match.MatchParameters.OpponentId ? Phrases.ScoreTheyLeft(name)
+            : end?.AbortReason == DuelAction.ByReferee ? Phrases.ScoreYouSilent
+            : TellLead(lead, name);
         if (match.MatchParameters.RoundParameters.Length == 1) return new(stones.Player, stones.Opponent, name, story);
         var (player, opponent) = Varnolo.Match.Engine.MatchScore.CountWins(Varnolo.Match.Engine.MatchScore.GetResults(match));
         return new(player, opponent, name, story);
@@ -42,8 +63,10 @@ public sealed record MatchScore(int Player, int Opponent, CombinedText OpponentN
                 _ => Phrases.ScoreTheirSideEmpty(most, least),
             }
             : most < round.TargetScore ? Phrases.ScoreMore(most, least)
-            : round.PlayerScore > round.OpponentScore ? Phrases.ScoreYouFirst(round.TargetScore) : Phrases.ScoreTheyFirst(name, round.TargetScore);
+            : TellFirst(round.PlayerScore > round.OpponentScore, name, round.TargetScore);
     }
+
+    private static CombinedText TellFirst(bool isPlayer, CombinedText name, int target) => isPlayer ? Phrases.ScoreYouFirst(target) : Phrases.ScoreTheyFirst(name, target);
 
     private static string? FindEmptySide(MatchData match) =>
         !match.TryGetLastTurn(out var turn) || !turn.TurnContainsMove(MoveType.EmptyBoardSide, out var move) || move.MovePlayed.MoveData is not EmptyBoardSideMoveData { EmptySide: var side } ? null : side;

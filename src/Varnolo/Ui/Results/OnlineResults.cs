@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Avatars;
 using Varnolo.Core.Services;
 using Varnolo.Core.Timing;
 using Varnolo.Economy.Ads;
@@ -20,12 +21,11 @@ public abstract partial class OnlineResults : ResultsView
     private readonly ParticleSystem _confetti = ResultPanel.Confetti;
     private readonly Label _story = new(Words.Plain) { Fit = TextFit.Shrink };
     private readonly ScoreBoard _score = new();
-    private readonly Picture _winner = new();
+    private readonly Victors _victors = new();
     private readonly bool _isVictory;
     private readonly GameType _type;
 
-    [Injected] private partial IBoardGameService BoardGameService { get; }
-    [Injected] private partial CharacterManager CharacterManager { get; }
+    [Injected] private partial IAvatarService? AvatarService { get; }
     [Injected] private partial InterstitialControl Interstitials { get; }
     [Injected] protected partial UIService UIService { get; }
     [Injected] protected partial IPvPService PvPService { get; }
@@ -47,7 +47,9 @@ public abstract partial class OnlineResults : ResultsView
 
     public override bool ShouldShow(bool isWinner, GameType gameType) => gameType == _type && isWinner == _isVictory;
 
-    public void OnTapContinue() => Leave(() =>
+    protected string OpponentName => PvPService.GetDuel().OpponentProfile?.Username ?? "";
+
+    public virtual void OnTapContinue() => Leave(() =>
     {
         UIService.GoToMenu(Home);
         LeaguePrizes.OpenChests();
@@ -57,8 +59,7 @@ public abstract partial class OnlineResults : ResultsView
 
     protected override void Populate(ResultsData results)
     {
-        var opponent = PvPService.GetDuel().OpponentProfile?.Username ?? "";
-        Show(MatchScore.Of(BoardGameService.VarnoloCoreService?.LastGameMatchData), _isVictory ? Faces.Of("You", Palette.Player, Mood.Delighted) : Faces.Of(opponent, Palette.Opponent, Mood.Delighted));
+        Show(results.Score);
         AddOutcome();
         AddAdvertStep();
         AddStep(.4f, () => ResultPanel.Appear(Buttons, _buttonArrival, wiggles: _isVictory));
@@ -69,15 +70,17 @@ public abstract partial class OnlineResults : ResultsView
 
     protected virtual IEnumerable<Stagenode> BuildOutcome() => [];
 
-    private void Show(MatchScore score, Sprite winner)
+    private void Show(MatchScore score)
     {
-        (_winner.Sprite, _story.Says, Buttons.Active) = (winner, score.Story, false);
+        _victors.Show(_isVictory, PvPService.GetDuel().OpponentProfile, AvatarService);
+        (_story.Says, Buttons.Active) = (score.Story, false);
         _score.Show(score);
     }
 
     protected override void Begin()
     {
         _arrival.Play();
+        _victors.React();
         if (_isVictory) _confetti.Play();
     }
 
@@ -89,7 +92,7 @@ public abstract partial class OnlineResults : ResultsView
         (Buttons.Size, Buttons.Position) = (new(ResultPanel.Main.Width, ResultPanel.Main.Height), new(0, -top - 10));
         yield return ResultPanel.Build(_arrival, height,
         [
-            new("Winner", Rect.Around(0, top + 50, 260, 260)) { _winner },
+            .. _victors.OnEdge(top, _isVictory),
             new("Headline", Rect.Around(0, top - 144, ResultPanel.Width - 96, 132)) { new Label(_isVictory ? Phrases.VictoryTitle : Phrases.DefeatTitle, Words.Bold(Words.Headline)) { Fit = TextFit.Shrink } },
             _score.In(Rect.Around(0, top - 330, 680, 208)),
             new("Story", Rect.Around(0, top - 480, 720, 64)) { _story },
@@ -155,13 +158,37 @@ public sealed partial class DefeatPvP() : DuelResults(isVictory: false)
 /// <summary>After a match with a friend, who may want another one.</summary>
 public abstract partial class FriendResults : OnlineResults
 {
+    private readonly RematchRequestDisplay _request = new();
+    private readonly MainButton _rematch;
+
     [Injected] private partial IPwFService PwFService { get; }
+    [Injected] private partial Rematches Rematches { get; }
 
     private protected FriendResults(bool isVictory) : base(GameType.PwF, isVictory)
     {
-        Buttons.Add(new MainButton(Phrases.FriendsRematch, OnTapRematch).In(Rect.Around(0, 0, 580, 152)));
+        _rematch = new(Phrases.FriendsRematch, OnTapRematch);
+        Buttons.Add(_rematch.In(Rect.Around(0, 0, 580, 152)));
         Buttons.Add(new SideButton(Phrases.ButtonContinue, OnTapContinue).In(Rect.Around(0, -150, 400, 88)));
     }
+
+    protected override float OutcomeHeight => 124;
+
+    public override void OnTapContinue()
+    {
+        Rematches.Answer(isWanted: false);
+        base.OnTapContinue();
+    }
+
+    public override void UpdateState()
+    {
+        base.UpdateState();
+        _request.Show(OpponentName, Rematches.FriendsAnswer);
+        _rematch.IsInteractable = Rematches.FriendsAnswer != false;
+    }
+
+    protected override void AddOutcome() => Rematches.Open();
+
+    protected override IEnumerable<Stagenode> BuildOutcome() => [_request.In(Rect.Around(0, -222, 760, 96))];
 
     private void OnTapRematch()
     {

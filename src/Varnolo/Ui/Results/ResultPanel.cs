@@ -47,27 +47,37 @@ internal sealed class ScoreBoard : Widget
 {
     private readonly Label _player = new(Words.Bold(88)), _opponent = new(Words.Bold(88));
     private readonly Label _name = new(Words.Plain with { Color = Palette.Opponent }) { Fit = TextFit.Shrink };
+    private readonly Stagenode _left = new("Player", Rect.Around(0, 0, 240, 200)), _right = new("Opponent", Rect.Around(0, 0, 240, 200));
 
     public override System.Numerics.Vector2 PreferredSize => new(680, 208);
 
-    public void Show(MatchScore score)
+    /// <summary>Both stand beside their stones, where they stand nowhere else.</summary>
+    public Victors? Victors { get; init; }
+
+    /// <param name="hasFaces">Whether they do so now.</param>
+    public void Show(MatchScore score, bool hasFaces = false)
     {
         _player.SetNumber(score.Player);
         _opponent.SetNumber(score.Opponent);
         _name.Says = score.OpponentName;
+        Victors?.IsShown = hasFaces;
+        foreach (var (side, node) in (ReadOnlySpan<(int, Stagenode)>)[(-1, _left), (1, _right)]) (node.Position, node.Size) = (new(side * (hasFaces ? 86 : 200), 0), new(hasFaces ? 148 : 240, 200));
     }
 
     protected override void Build()
     {
         Node.Add(new Picture(SlabArt.Socket));
         Node.Add(new Stagenode("Line", Rect.Around(0, 0, 6, 128)) { new Picture(SlabArt.Slab(Coat.Lilac, SlabArt.Pill, 0)) { Color = new(1, 1, 1, .6f) } });
-        BuildSide("Player", -200, new(Phrases.ScoreYou, Words.Plain with { Color = Palette.Player }), _player);
-        BuildSide("Opponent", 200, _name, _opponent);
+        Fill(_left, new(Phrases.ScoreYou, Words.Plain with { Color = Palette.Player }) { Fit = TextFit.Shrink }, _player);
+        Fill(_right, _name, _opponent);
+        if (Victors != null) Node.Add(Victors.In(Rect.Around(-246, 0, 156, 156), Rect.Around(246, 0, 156, 156)));
     }
 
-    private void BuildSide(string name, float x, Label title, Label number) => Node.Add(new Stagenode(name, Rect.Around(x, 0, 240, 200))
+    private void Fill(Stagenode side, Label title, Label number)
     {
-        new Stagenode("Name", Rect.Around(0, 52, 240, 56)) { title },
-        new Stagenode("Number", Rect.Around(0, -28, 240, 112)) { number },
-    });
+        Stagenode[] lines = [new("Name", Rect.Around(0, 52, 0, 56)) { title }, new("Number", Rect.Around(0, -28, 0, 112)) { number }];
+        foreach (var line in lines) (line.AnchorMin, line.AnchorMax) = (new(0, .5f), new(1, .5f));
+        side.Add(lines);
+        Node.Add(side);
+    }
 }

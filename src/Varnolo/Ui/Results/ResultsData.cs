@@ -4,7 +4,10 @@ using Varnolo.Players.Profiles;
 namespace Varnolo.Ui.Results;
 
 /// <summary>How a match went, for the screen that follows it.</summary>
-public abstract record ResultsData(bool IsWinner);
+public abstract record ResultsData(bool IsWinner)
+{
+    public MatchScore Score { get; init; } = new(0, 0, Phrases.CharacterSomebody);
+}
 
 /// <param name="Level">The saga's level; -1 when there was none.</param>
 /// <param name="HasPreviouslyCompleted">The level had been won before this match.</param>

@@ -33,12 +33,13 @@ public sealed partial class VictoryPvE : ResultsView
     private readonly ParticleSystem _confetti = ResultPanel.Confetti;
     private readonly Label _headline = new(Words.Bold(Words.Headline)) { Fit = TextFit.Shrink }, _level = new(Words.Plain with { Color = Words.Soft });
     private readonly AnimatedRankDisplay _rankDisplay = StarRow.BuildAnimated();
-    private readonly ScoreBoard _score = new();
+    private readonly Victors _large = new(), _small = new();
+    private readonly ScoreBoard _score;
+    private Victors _victors;
     private readonly GemLine _gems = new();
     private readonly MainButton _next, _multiply;
     private readonly SideButton _claim, _double;
-    private readonly AvatarFrame _winner = new(Palette.Player) { IsTicklish = true };
-    private readonly Stagenode _face, _buttonHolder, _meterHolder;
+    private readonly Stagenode _buttonHolder, _meterHolder;
     private readonly StreakDisplay _streak = new();
     private SwingMeterGame? _meter;
 
@@ -46,7 +47,6 @@ public sealed partial class VictoryPvE : ResultsView
     [Injected] private partial SwingMeterService SwingMeterService { get; }
     [Injected] private partial IAvatarService? AvatarService { get; }
     [Injected] private partial PlayerState PlayerState { get; }
-    [Injected] private partial IBoardGameService BoardGameService { get; }
     [Injected] private partial LevelGems LevelGems { get; }
     [Injected] private partial ChallengePrizeManager Prizes { get; }
     [Injected] private partial VarnoloTrackingServiceManager Tracking { get; }
@@ -59,7 +59,7 @@ public sealed partial class VictoryPvE : ResultsView
 
     public VictoryPvE()
     {
-        _face = new("Winner", Rect.Around(0, 470, 260, 260)) { _winner };
+        (_victors, _score) = (_large, new() { Victors = _small });
         (_next, _multiply) = (new(Phrases.ButtonNext, OnNextButtonPressed), new(CombinedText.Empty, OnTapStopPointer) { Sign = Signs.Film });
         (_claim, _double) = (new(CombinedText.Empty, OnNextButtonPressed), new(CombinedText.Empty, OnRewardAdButtonPressed) { Sign = Signs.Film });
         var (main, side) = (Rect.Around(0, 0, ResultPanel.Main.Width, ResultPanel.Main.Height), Rect.Around(0, -160, 360, 88));
@@ -121,17 +121,21 @@ public sealed partial class VictoryPvE : ResultsView
         _hasAdvert = () => LevelGems.CanMultiply;
         if (hasMeter) SwingMeterService.LogGameStartTime();
         ShowStreak();
-        Show(level, LevelGems.Amount, level.Level >= Features.GetFeatureNumber("rankingUnlock"), MatchScore.Of(BoardGameService.VarnoloCoreService?.LastGameMatchData), hasMeter ? data : null);
+        Show(level, GameEvent.CurrentOpponent, LevelGems.Amount, level.Level >= Features.GetFeatureNumber("rankingUnlock"), results.Score, hasMeter ? data : null);
     }
 
     /// <summary>The screen without its services, as the gallery shows it.</summary>
     /// <param name="meter">Null where the gems are simply paid.</param>
-    internal void Show(PvEResultsData level, int gems, bool hasStars, MatchScore score, MiniGameData? meter = null)
+    internal void Show(PvEResultsData level, Profile? opponent, int gems, bool hasStars, MatchScore score, MiniGameData? meter = null)
     {
         _headline.Says = Headlines.GetValueOrDefault(level.Rank, Phrases.VictoryTitle);
         _level.Says = level.Level > 0 ? Phrases.MatchLevel(level.Level) : null;
-        _score.Show(score);
-        (_rankDisplay.Node.Active, _face.Active, _buttonHolder.Active, _meterHolder.Active, _score.Node.Active) = (hasStars, !hasStars, false, false, meter == null);
+        // Stars take the place of the large faces.
+        _victors = hasStars ? _small : _large;
+        _victors.Show(isVictory: true, opponent, AvatarService);
+        _large.IsShown = !hasStars;
+        _score.Show(score, hasFaces: hasStars);
+        (_rankDisplay.Node.Active, _buttonHolder.Active, _meterHolder.Active, _score.Node.Active) = (hasStars, false, false, meter == null);
         _rankDisplay.Clear();
         _gems.Clear();
 
@@ -148,9 +152,7 @@ public sealed partial class VictoryPvE : ResultsView
 
     protected override void Begin()
     {
-        _winner.Show(Faces.OutfitOf(Cast.You.Id), () => AvatarService?.PlayerAvatarSet?.PlayerAvatar.AvatarControl);
-        if (AvatarService?.PlayerAvatarSet == null) _winner.Play(Expressions.Cheer);
-        else AvatarService.TransitionToPlayerVictor();
+        _victors.React();
         _arrival.Play();
         _confetti.Play();
     }
@@ -161,14 +163,16 @@ public sealed partial class VictoryPvE : ResultsView
     [
         ResultPanel.BuildRays(),
         ResultPanel.Build(_arrival, ResultPanel.Height,
+        [
             _rankDisplay.In(Rect.Around(0, 490, ResultPanel.Width, 320)),
-            _face,
+            .. _large.OnEdge(ResultPanel.Height / 2, isVictory: true),
             new("Headline", ResultPanel.Headline) { _headline },
             new("Level", ResultPanel.Level) { _level },
             _score.In(Rect.Around(0, -78, 680, 208)),
             _gems.In(Rect.Around(0, -272, 680, 120)),
             _meterHolder,
-            _buttonHolder),
+            _buttonHolder,
+        ]),
         _streak.In(StreakDisplay.Place),
         ResultPanel.BuildConfetti(_confetti),
     ];

@@ -1,11 +1,12 @@
 using Stagix;
-using Varnolo.Art.Avatars;
 using Varnolo.Art;
+using Varnolo.Avatars;
 using Varnolo.Core.Services;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Levels;
 using Varnolo.Players;
+using Varnolo.Players.Profiles;
 using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
 
@@ -16,7 +17,7 @@ public sealed partial class VictoryTutorial : ResultsView
 {
     private const float RuleAfter = .55f, ButtonAfter = .5f;
 
-    private readonly AvatarFrame _winner = new(Palette.Player) { IsTicklish = true };
+    private readonly Victors _victors = new();
     private readonly ClipPlayer _arrival = new(Motions.Popup), _ruleArrival = new(), _buttonArrival = new();
     private readonly ParticleSystem _confetti = ResultPanel.Confetti;
     private readonly Label _level = new(Words.Plain with { Color = Words.Soft }), _name = new(Words.Bold(Words.Title)) { Fit = TextFit.WrapAndShrink };
@@ -27,6 +28,7 @@ public sealed partial class VictoryTutorial : ResultsView
     [Injected] private partial IBoardRulesSlidesConfigDataProvider Slides { get; }
     [Injected] private partial PlayerState PlayerState { get; }
     [Injected] private partial GameEvent GameEvent { get; }
+    [Injected] private partial IAvatarService? AvatarService { get; }
 
     private bool _isLeaving;
 
@@ -57,12 +59,13 @@ public sealed partial class VictoryTutorial : ResultsView
     {
         _isLeaving = false;
         var key = BoardRules.TryGetRuleUnlockSetForLevel(PlayerState.NextLevel, out var set) ? set.Key : null;
-        Show(((PvEResultsData)results).Level, Slides.GetSlides(key, out var deck) ? deck.Slides.MinBy(static slide => slide.Order) : null);
+        Show(((PvEResultsData)results).Level, GameEvent.CurrentOpponent, Slides.GetSlides(key, out var deck) ? deck.Slides.MinBy(static slide => slide.Order) : null);
     }
 
     /// <summary>The screen without its services, as the gallery shows it.</summary>
-    internal void Show(int level, Slide? slide)
+    internal void Show(int level, Profile? opponent, Slide? slide)
     {
+        _victors.Show(isVictory: true, opponent, AvatarService);
         _level.Says = level > 0 ? Phrases.MatchLevel(level) : null;
         (_demo.Board, _name.Says) = (slide?.Board ?? "", CombinedText.FromTable(slide?.Header).ToUpper());
         (_rule.Active, _claim.Active) = (false, false);
@@ -72,9 +75,8 @@ public sealed partial class VictoryTutorial : ResultsView
 
     protected override void Begin()
     {
-        _winner.Show(Faces.OutfitOf(Cast.You.Id));
-        _winner.Play(Expressions.Cheer);
         _arrival.Play();
+        _victors.React();
         _confetti.Play();
     }
 
@@ -82,11 +84,13 @@ public sealed partial class VictoryTutorial : ResultsView
     [
         ResultPanel.BuildRays(),
         ResultPanel.Build(_arrival, 1060,
-            new("Winner", Rect.Around(0, 560, 248, 248)) { _winner },
+        [
+            .. _victors.OnEdge(530, isVictory: true),
             new("Headline", Rect.Around(0, 346, ResultPanel.Width - 96, 132)) { new Label(Phrases.VictoryTitle, Words.Bold(Words.Headline)) },
             new("Level", Rect.Around(0, 246, ResultPanel.Width - 96, 64)) { _level },
             _rule,
-            _claim),
+            _claim,
+        ]),
         ResultPanel.BuildConfetti(_confetti),
     ];
 }

@@ -17,6 +17,7 @@ public sealed class AvatarFrame(SKColor frame) : Widget
 
     private readonly Picture _frame = new(StillArt.Empty(frame));
     private readonly AvatarFigure _figure = new() { Scale = StillArt.Scale / Inside };
+    private readonly ClipPlayer _arrival = new(Motions.Pop);
     private readonly Stagenode _inside = new("Figure");
 
     public override Vector2 PreferredSize => new(156);
@@ -31,6 +32,9 @@ public sealed class AvatarFrame(SKColor frame) : Widget
 
     /// <summary>Whether it answers a poke in the cheek.</summary>
     public bool IsTicklish { get; init; }
+
+    /// <summary>Whoever stands in for a boss wears a crown.</summary>
+    public bool IsBoss { get; init; }
 
     /// <summary>Shows whomever a slot holds, asked in every frame. While it holds nobody, somebody in this outfit takes the place.</summary>
     public void Show(Outfit outfit, Func<AvatarControl?>? source = null)
@@ -54,6 +58,7 @@ public sealed class AvatarFrame(SKColor frame) : Widget
         var size = Node.Size.X * Inside;
         _inside.SizeDelta = new(size);
         _inside.AnchoredPosition = new(0, -size / 2);
+        _inside.Add(_arrival);
         _inside.Add(_figure);
         Node.Add(new Stagenode("Frame") { _frame }.Fill());
         Node.Add(new Stagenode("Window", Rect.Around(0, size / 2, size, size * 2)) { new Mask { Corner = size / 2 }, _inside });
@@ -75,11 +80,15 @@ public sealed class AvatarFrame(SKColor frame) : Widget
             _figure.Avatar = avatar;
         }
         else if (_outfit != null) _figure.Avatar = _standIn ??= Hire(_outfit);
+        var isHere = _figure.Avatar?.Node.Active != false;
+        if (isHere == _inside.Active) return;
+        _inside.Active = isHere;
+        if (isHere) _arrival.Play();
     }
 
     private AvatarControl Hire(Outfit outfit)
     {
-        var avatar = AvatarRig.Dress(outfit);
+        var avatar = IsBoss ? AvatarRig.Crown(outfit) : AvatarRig.Dress(outfit);
         Node.Add(avatar.Node);
         return avatar;
     }

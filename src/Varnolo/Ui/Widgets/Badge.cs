@@ -41,6 +41,6 @@ public sealed class Badge(int count = 0) : Widget
         var text = count > Most ? Phrases.NumberOrMore(Most) : count;
         (_face.Active, var isNew) = (count > 0, _text.Says is { } last && !text.Equals(last));
         _text.Says = text;
-        if (isNew) _pop.Play();
+        if (isNew && IsRunning) _pop.Play();
     }
 }

@@ -20,6 +20,8 @@ public sealed class NavigationPlace(CombinedText name, Sprite sign) : Widget, IA
     /// <summary>Counts what waits there.</summary>
     public Badge Badge { get; } = new();
 
+    public Discoverable News { get; } = new();
+
     public override Vector2 PreferredSize => new(Width, 1920 - Grid.Bar);
 
     public void Activate(bool isActive)
@@ -46,7 +48,7 @@ public sealed class NavigationPlace(CombinedText name, Sprite sign) : Widget, IA
         Refresh();
         Node.Add(_quiet.Fill());
         Node.Add(_raised.Fill());
-        Node.Add(Badge.In(Rect.Around(56, 64, 56, 56)));
+        Node.Add(News.On(Badge.In(Rect.Around(56, 64, 56, 56))));
     }
 
     private void Refresh()

@@ -28,6 +28,9 @@ public sealed class PopupFrame(CombinedText headline) : Widget
     /// <summary>A large picture that stands on the panel's upper edge: who or what it is about.</summary>
     public Sprite? Hero { get => _hero.Sprite; set => _hero.Sprite = value; }
 
+    /// <summary>Somebody alive in the hero's place.</summary>
+    public AvatarFrame? Person { get; init; }
+
     public IReadOnlyList<Stagenode> Body { get; init; } = [];
 
     /// <summary>A <see cref="MainButton"/>, or a <see cref="PriceButton"/> with the main look.</summary>
@@ -49,16 +52,18 @@ public sealed class PopupFrame(CombinedText headline) : Widget
     protected override void Build()
     {
         Node.Add(new Picture(SlabArt.Slab(Coat, 64, 16)) { CatchesInput = true });
-        Node.Add(new VerticalGroup { Padding = new(Grid.Inset, Hero == null ? 48 : HeroOverlap + 24, Grid.Inset, Main == null ? Grid.Inset : 76 + 40), Spacing = 32 });
-        Node.Add(new Stagenode("Headline", Rect.Around(0, 0, Close == null || Hero != null ? Room : Room - 64, 0)) { _headline });
+        Node.Add(new VerticalGroup { Padding = new(Grid.Inset, !HasHero ? 48 : HeroOverlap + 24, Grid.Inset, Main == null ? Grid.Inset : 76 + 40), Spacing = 32 });
+        Node.Add(new Stagenode("Headline", Rect.Around(0, 0, Close == null || HasHero ? Room : Room - 64, 0)) { _headline });
         Node.Add(Body);
         if (Second != null) Node.Add((Stagenode)Second);
-        if (Hero != null) Hang("Light", new(.5f, 1), new(0, HeroSize / 2 - HeroOverlap), new(HeroSize * 1.7f), new Picture(HaloArt.Glow) { Color = Light });
-        if (Hero != null) Hang("Hero", new(.5f, 1), new(0, HeroSize / 2 - HeroOverlap), new(HeroSize), _hero);
+        if (HasHero) Hang("Light", new(.5f, 1), new(0, HeroSize / 2 - HeroOverlap), new(HeroSize * 1.7f), new Picture(HaloArt.Glow) { Color = Light });
+        if (HasHero) Hang("Hero", new(.5f, 1), new(0, HeroSize / 2 - HeroOverlap), new(HeroSize), (Stagelet?)Person ?? _hero);
         if (Main != null) Hang("Main", new(.5f, 0), default, Main.PreferredSize, Main);
         if (Close != null) Hang("Close", Vector2.One, new(-16), new(96), new RoundButton(IconArt.Close, Close));
         if (Help != null) Hang("Help", new(0, 1), new(16, -16), new(96), new RoundButton(Signs.Mystery, Help));
     }
+
+    private bool HasHero => Hero != null || Person != null;
 
     /// <summary>Hangs something on the panel's edge, where the column of its contents does not reach.</summary>
     private void Hang(string name, Vector2 anchor, Vector2 place, Vector2 size, Stagelet thing)

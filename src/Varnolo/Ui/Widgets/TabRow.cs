@@ -15,7 +15,7 @@ public sealed class TabRow(params IReadOnlyList<CombinedText> names) : Widget
     private readonly Stagenode _pill = new("Open");
     private readonly Label[] _labels = [.. names.Select(static name => new Label(name, Words.Plain) { Fit = TextFit.Shrink, SmallestShare = .4f })];
     private readonly Stagenode[] _tabs = new Stagenode[names.Count];
-    private readonly Badge[] _badges = [.. names.Select(static _ => new Badge())];
+    private readonly Discoverable[] _news = [.. names.Select(static _ => new Discoverable())];
 
     /// <summary>Told when the player opens another page.</summary>
     public Action<int>? Changed { get; set; }
@@ -34,10 +34,13 @@ public sealed class TabRow(params IReadOnlyList<CombinedText> names) : Widget
 
     public override Vector2 PreferredSize => new(1080 - 2 * Grid.Margin, 104);
 
+    /// <summary>Null before it is on screen.</summary>
+    public Stagenode? GetTab(int tab) => _tabs[tab];
+
     private float TabWidth => (Node.Size.X - 2 * Edge) / names.Count;
 
-    /// <summary>Counts what is new on a page.</summary>
-    public void SetBadge(int tab, int count) => _badges[tab].Count = count;
+    /// <summary>Says whether there is something new on a page.</summary>
+    public Discoverable NewsOf(int tab) => _news[tab];
 
     protected override void Build()
     {
@@ -56,7 +59,7 @@ public sealed class TabRow(params IReadOnlyList<CombinedText> names) : Widget
         new Button(() => Choose(index)) { Springs = false },
         new SoundsByItself(),
         new Stagenode("Name") { _labels[index] }.Fill(16),
-        _badges[index].OnCorner(52),
+        _news[index].On(new Badge().OnCorner(52)),
     };
 
     private float PlaceOf(int index) => (Edge + (index + .5f) * TabWidth - Node.Size.X / 2) * (PlayerCulture.IsRightToLeft ? -1 : 1);

@@ -1,5 +1,6 @@
+using Varnolo.Match.Duels;
 using Varnolo.Match.Older;
-using Varnolo.Match.Older.Sync;
+using Varnolo.Online.Referee;
 
 namespace Varnolo.Tests.Match.Older;
 
@@ -7,28 +8,7 @@ namespace Varnolo.Tests.Match.Older;
 public class SyncedMatchTests
 {
     [Fact]
-    public void Both_boards_are_alike_after_every_move()
-    {
-        for (var seed = 0; seed < 200; seed++)
-        {
-            var (random, line) = (new System.Random(seed), new Line());
-            var (ada, bo) = (new Machine("Ada", line), new Machine("Bo", line));
-            Begin(ada, bo, random.Next(2) == 0 ? "Ada" : "Bo");
-            for (var moves = 0; moves < 200 && BoardVerdict.Judge(ada.State, 25) is not { IsTie: false }; moves++)
-            {
-                var mover = ada.State.ActivePlayedId == "Ada" ? ada : bo;
-                BoardMove[] choices = [.. PowerupRule.All.Select(static rule => rule.Id).Append(null)
-                    .SelectMany(id => Enumerable.Range(0, BoardState.SlotCount).Select(slot => new BoardMove(mover.Id, slot, id)))
-                    .Where(move => mover.Rules.IsMoveValid(mover.State, move))];
-                BoardMove[] sows = [.. choices.Where(static move => move.IsSow)];
-                if (sows.Length == 0) break;
-                var chosen = random.Next(4) == 0 ? choices : sows;
-                Assert.True(mover.Module.SubmitMove(chosen[random.Next(chosen.Length)]));
-                Assert.Equal(ada.State.GetHash(), bo.State.GetHash());
-            }
-            Assert.Equal((null, null), (ada.Fault, bo.Fault));
-        }
-    }
+    public void Both_boards_and_the_referees_are_alike_after_every_move() => Assert.True(Enumerable.Range(0, 200).Sum(SyncedTrial.Play) > 200);
 
     [Theory]
     [InlineData("Ada", 0, null)]
@@ -36,13 +16,17 @@ public class SyncedMatchTests
     [InlineData("Bo", 8, null)]
     [InlineData("Bo", 1, null)]
     [InlineData("Bo", 0, "boost_of_my_own")]
-    public void Who_sends_what_is_not_allowed_is_found_out(string player, int slot, string? powerup)
+    public void Who_sends_what_is_not_allowed_has_lost(string player, int slot, string? powerup)
     {
         var line = new Line();
         var (ada, bo) = (new Machine("Ada", line), new Machine("Bo", line));
         Begin(ada, bo, "Bo");
         line.Carry(ada.State.GetHash(), new(player, slot, powerup));
         Assert.Equal(new BoardMove(player, slot, powerup), ada.Fault);
+
+        var terms = new DuelTerms { MatchId = "One", Player1 = "Ada", Player2 = "Bo", StartingPlayer = "Bo", Board = [4, 0, 4, 4, 4, 4, 2, 4, 0, 4, 4, 4, 4, 2], AfterDraw = [] };
+        Assert.Equal(Verdict.Refused, OlderReferee.Judge(terms, new Dictionary<string, (BoardMove, DateTime)>(), "Bo", ada.State.GetHash(), new(player, slot, powerup), out var winner));
+        Assert.Equal("Ada", winner);
     }
 
     [Theory]
@@ -70,10 +54,7 @@ public class SyncedMatchTests
     private static void Begin(Machine ada, Machine bo, string first)
     {
         var side = BoardStatePlayerSlots.Of([4, 0, 4, 4, 4, 4], 2, "Pebble");
-        var match = new MatchConfig { Player1Id = "Ada", Player2Id = "Bo", MatchId = "One" };
-        ada.Module.StartGame(match, new(first, side, side, 0));
-        bo.Module.StartGame(match, new(first, side, side, 0));
-        (ada.State, bo.State) = (new(first, side, side, 0), new(first, side, side, 0));
+        foreach (var machine in (Machine[])[ada, bo]) machine.Begin("One", new(first, side, side, 0));
     }
 
     /// <summary>Time passes when the test says so.</summary>
@@ -115,60 +96,5 @@ public class SyncedMatchTests
                 return default;
             }
         }
-    }
-
-    private sealed class Machine
-    {
-        public Machine(string id, Line line, TimeProvider? clock = null)
-        {
-            Id = id;
-            Module = new(Rules, id, line) { RoundLength = TimeSpan.FromSeconds(clock == null ? 0 : 20), DisconnectBuffer = TimeSpan.FromSeconds(15), Clock = clock ?? TimeProvider.System };
-            Module.OnMoveTriggered += diff => State = diff.ResultingState;
-            Module.OnStateSyncError += (_, move) => Fault = move;
-        }
-
-        public string Id { get; }
-        public BoardRules Rules { get; } = new();
-        public NetworkedGameModule<BoardState, BoardMove> Module { get; }
-        public BoardState State { get; set; }
-        public BoardMove? Fault { get; private set; }
-    }
-
-    private sealed class Line : INetworkInterface<BoardMove>
-    {
-        private readonly Dictionary<string, BoardMove> _moves = [];
-        private readonly Dictionary<string, TaskCompletionSource<BoardMove>> _waiting = [];
-
-        /// <summary>Nobody is told of new moves; they can only be looked up.</summary>
-        public bool IsDeaf { get; init; }
-
-        public bool IsCut { get; init; }
-
-        public void Carry(string hash, BoardMove move)
-        {
-            _moves[hash] = move;
-            if (!IsDeaf && _waiting.Remove(hash, out var waiting)) waiting.SetResult(move);
-        }
-
-        public Task SyncState(string matchId, IStateDiff diff)
-        {
-            Assert.True(BoardMove.TryParse(diff.GetMoveJson(), out var move));
-            Carry(diff.GetRootHash(), move);
-            return Task.CompletedTask;
-        }
-
-        public Task<BoardMove> GetNextMove(string matchId, string rootStateHash, CancellationToken cancellationToken)
-        {
-            if (_moves.TryGetValue(rootStateHash, out var move)) return Task.FromResult(move);
-            return (_waiting[rootStateHash] = new()).Task;
-        }
-
-        public Task<BoardMove> GetMoveDirectAsync(string matchId, string rootStateHash, TimeSpan timeout) =>
-            IsCut ? Task.FromException<BoardMove>(new IOException()) : _moves.TryGetValue(rootStateHash, out var move) ? Task.FromResult(move) : Task.FromException<BoardMove>(new MoveNotMadeException());
-        public Task CleanUpPlayerMatch(string activeMatchId, string playerId) => Task.CompletedTask;
-        public Task ConnectToMatch(string matchId, string playerId) => Task.CompletedTask;
-        public Task AbortMatch(string matchId, string playerId) => Task.CompletedTask;
-        public void SubscribeToOpponentAbort(string matchId, string localPlayerId, Action onAbort) { }
-        public void UnsubscribeFromOpponentAbort() { }
     }
 }

@@ -1,8 +1,12 @@
 using Stagix;
+using Varnolo.Avatars;
+using Varnolo.Config;
+using Varnolo.Core.Services;
 using Varnolo.Match.Session;
 using Varnolo.Match.Session.Flow;
 using Varnolo.Match.Session.Sagas;
 using Varnolo.Players;
+using Varnolo.Players.Mercantile;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
@@ -11,6 +15,7 @@ using Varnolo.Ui.Menus;
 using Varnolo.Ui.Menus.Collection;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
+using Varnolo.Ui.Widgets.Touchables;
 
 namespace Varnolo.Tests.Ui.Menus;
 
@@ -82,6 +87,34 @@ public sealed class CollectionTests : IDisposable
         _screen.Host.Run(2);
         Assert.Equal(1, place.Badge.Count);
         Assert.Contains(_screen.Host.Stage.Scenes.FindFirst<Notice>()!.Node.AllBelow<Label>(), static label => label.Text == "New board: Night marble");
+    }
+
+    [Fact]
+    public void A_new_hat_calls_until_it_is_put_on_and_one_that_is_tried_on_stays_in_the_shop()
+    {
+        Open(nextLevel: 20);
+        var player = _screen.Get<CharacterManager>().Player;
+        player.AddWare(_screen.Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Ware>("hat_top")!);
+        var style = _screen.Host.Stage.Scenes.FindFirst<NavigationBar>()!.Node.AllBelow<NavigationPlace>(onlyActive: false).First(static place => place.Node.Active && place.Name.Equals(Phrases.PlaceStyle));
+        Assert.True(style.News.IsUndiscovered && Tabs.NewsOf(0).IsUndiscovered);
+
+        _screen.Host.Tap(Tabs.Node.Find("AVATAR")!);
+        _screen.Host.Run(1);
+        Touch("Hats");
+        Touch("hat_top");
+        Assert.Contains("hat_top", player.Outfit.Pieces);
+        Assert.False(style.News.IsUndiscovered || Tabs.NewsOf(0).IsUndiscovered);
+
+        var slot = _screen.Get<IAvatarService>().PlayerAvatarSet!.PlayerAvatar;
+        Touch("hat_cowboy");
+        Assert.Equal("hat_cowboy", Worn());
+        _screen.Get<UIService>().GoToMenu(GameMenu.Saga);
+        _screen.Host.Run(1);
+        Assert.Equal("hat_top", Worn());
+
+        string? Worn() => slot.AvatarControl!.GetAvatarComponent("Hats")?.Id;
+
+        void Touch(string name) => Menu.Node.AllBelow<MenuTouchable>().First(touchable => touchable.Node.Name == name).Touch();
     }
 
     private void Open(int nextLevel)

@@ -110,7 +110,7 @@ public class MenusTests
     {
         public DateTime? End { get; private set; }
         public override LiveEventType Type => LiveEventType.NoAds;
-        public override void Display(DateTime endDateTime) => End = endDateTime;
+        public override void Display(string variantID, DateTime endDateTime) => End = endDateTime;
         public override void Hide() => End = null;
     }
 

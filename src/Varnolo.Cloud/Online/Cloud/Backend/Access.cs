@@ -52,7 +52,7 @@ internal sealed class Access
         new("match_queue/{player}", Reads: Who.Owner, Writes: Who.Owner) { Password = MatchQueue.RoomCode, Then = MatchQueue.Follow },
         new("player_rewards/{player}", Reads: Who.Owner, Writes: Who.Owner) { Only = TakesAway },
         new("player_matches/{player}", Reads: Who.Owner, Writes: Who.Owner) { Only = TakesAway },
-        new("active_games/{match}", Reads: Who.Players, Writes: Who.Players) { Only = TellsOwnPresence, Then = MatchDesk.FollowPresence },
+        new("active_games/{match}", Reads: Who.Players, Writes: Who.Players) { Only = SpeaksForItself, Then = MatchDesk.FollowPresence },
         new("active_games/{match}/Actions/{move}", Reads: Who.Players, Writes: Who.Nobody),
         new("active_games/{match}/{player}/{move}", Reads: Who.Nobody, Writes: Who.Owner) { Instead = MatchDesk.Judge },
     ];
@@ -132,9 +132,9 @@ internal sealed class Access
         write.Kind == WriteKind.Delete
         || write.Kind != WriteKind.Set && write.Fields is { Count: 1 } fields && fields.TryGetValue(FirestoreConstants.PlayerActiveMatchDocumentName, out var match) && match == null;
 
-    private static bool TellsOwnPresence(Access access, string[] names, DocumentWrite write) =>
-        write is { Kind: WriteKind.Update, Fields.Count: 1 } && write.Fields.First() is { Value: bool } presence
-        && access.FindSides(names)!.Exists(side => presence.Key == $"{side}{DuelDocument.Present}");
+    private static bool SpeaksForItself(Access access, string[] names, DocumentWrite write) =>
+        write is { Kind: WriteKind.Update, Fields.Count: 1 } && write.Fields.First() is { Value: bool } word
+        && access.FindSides(names)!.Exists(side => word.Key == side + DuelDocument.Present || word.Key == side + DuelDocument.Rematch);
 
     private static (Rule Rule, string[] Names) Find(CloudPath path)
     {

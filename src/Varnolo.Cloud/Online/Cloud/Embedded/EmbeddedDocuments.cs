@@ -81,7 +81,7 @@ internal sealed class EmbeddedDocuments(CloudLink link) : DocumentStore
             foreach (var listener in listeners) listener.Look(link);
             (_toldVersion, _toldListeners) = (version, listeners);
         }
-        catch (SqliteException)
+        catch (Exception exception) when (exception is SqliteException or CloudException)
         {
             // Another game may keep the file busy; the next look comes soon.
         }
@@ -91,7 +91,7 @@ internal sealed class EmbeddedDocuments(CloudLink link) : DocumentStore
     {
         if (Environment.TickCount64 - _lastBeat < Heartbeat.Period.TotalMilliseconds) return;
         _lastBeat = Environment.TickCount64;
-        link.Database.RunNow(Heartbeat.Beat);
+        link.Database.RunNow(static session => Heartbeat.Beat(session) && MatchQueue.PairPatient(session));
     }
 }
 

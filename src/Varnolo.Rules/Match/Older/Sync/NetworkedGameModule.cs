@@ -104,7 +104,8 @@ public sealed partial class NetworkedGameModule<TBoardState, TBoardMove>(
     private void GetAndApplyRemoteMove(string stateHash)
     {
         Log.Info($"[Networked Game Module-GetAndApplyRemoteMove] Hash: {stateHash}");
-        if (networkInterface != null) Receive(networkInterface).LogFailure("[NetworkedGameModule] The opponent's move could not be read");
+        // While an own move was being sent, the board may have moved on; then somebody waits for the next one already.
+        if (networkInterface != null && _boardStateManager?.CurrentState.GetHash() == stateHash) Receive(networkInterface).LogFailure("[NetworkedGameModule] The opponent's move could not be read");
 
         async Task Receive(INetworkInterface<TBoardMove> line)
         {

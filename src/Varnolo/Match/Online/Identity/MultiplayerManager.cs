@@ -1,6 +1,7 @@
 using Varnolo.Core.Services;
 using Varnolo.Match.Online.Ranks;
 using Varnolo.Players;
+using Timer = Varnolo.Core.Timing.Timer;
 
 namespace Varnolo.Match.Online.Identity;
 
@@ -14,7 +15,11 @@ public interface MultiplayerStateListener
 /// <summary>Holds who the player is online, and how the game stands with the cloud.</summary>
 public sealed partial class MultiplayerManager : Manager<MultiplayerManager>, ConnectionManager.ConnectionStateListener, RankRedeemedListener
 {
+    /// <summary>The connection needs a moment to show how it is.</summary>
+    private const float SecondsToSettle = 1;
+
     private readonly List<MultiplayerStateListener> _listeners = [];
+    private bool _followsConnection;
 
     [Injected] private partial OnlineModes Modes { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
@@ -39,14 +44,31 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>, Co
         foreach (var listener in _listeners.ToArray()) listener.OnMultiplayerState(status);
     }
 
+    /// <summary>Follows the connection from now on. Whoever shows how it stands may ask again.</summary>
+    public void Connect()
+    {
+        if (ConnectionManager.Instance is not { } connection) return;
+        if (!_followsConnection)
+        {
+            _followsConnection = true;
+            connection.AddConnectionStateListener(this);
+            Own(new Stagix.Subscription(() => connection.RemoveConnectionStateListener(this)));
+        }
+        if (!connection.Connected) Fail(connection);
+        else if (Status is MultiplayerStatus.Connecting or MultiplayerStatus.ConnectFailed) OnUpdatedClientConfirmed();
+    }
+
     public void OnLogin() { }
 
     public void OnLoginFailed() => Report("Cannot reach Servers");
 
     public void OnUpdatedClientConfirmed()
     {
-        Log.Info("Confirming identity");
-        Identity.BuildIdentity();
+        if (!Identity.Confirmed)
+        {
+            Log.Info("Confirming identity");
+            Identity.BuildIdentity();
+        }
         SetStatus(MultiplayerStatus.Connected);
     }
 
@@ -55,15 +77,9 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>, Co
 
     public void OnIdentityConfirmed() => Log.Info($"Identity confirmed as {Identity.Self?.username}");
 
-    public void OnReachabilityChanged(Reachability state, Reachability previous)
-    {
-        if (state == Reachability.NotReachable && Status == MultiplayerStatus.Connecting) Report("Connection Interrupted");
-    }
+    public void OnReachabilityChanged(Reachability state, Reachability previous) => Connect();
 
-    public void OnAvailabilityChanged(Availability availability, Availability previous)
-    {
-        if (availability == Availability.NotAvailable && Status == MultiplayerStatus.Connecting) Report("Connection Interrupted");
-    }
+    public void OnAvailabilityChanged(Availability availability, Availability previous) => Connect();
 
     public void OnRankRedeemed() => Identity.UpdateRank(CharacterManager.Player.Trophies);
 
@@ -73,9 +89,15 @@ public sealed partial class MultiplayerManager : Manager<MultiplayerManager>, Co
     {
         DuelRankManager.AddRankRedeemedListener(this);
         Own(new Stagix.Subscription(() => DuelRankManager.RemoveRankRedeemedListener(this)));
-        if (!IsMultiplayerUnlocked || ConnectionManager.Instance is not { } connection) return;
-        connection.AddConnectionStateListener(this);
-        Own(new Stagix.Subscription(() => connection.RemoveConnectionStateListener(this)));
+        if (IsMultiplayerUnlocked) Timer.Run(Connect, SecondsToSettle);
+    }
+
+    /// <summary>Whoever plays by older rules does so with and without a connection.</summary>
+    private void Fail(ConnectionManager connection)
+    {
+        if (Status is MultiplayerStatus.ConnectFailed or MultiplayerStatus.ClientOutdated) return;
+        Report(Status == MultiplayerStatus.Connecting ? "Connection Not Available" : $"Connection Interrupted: {(connection.Reachable ? "nobody answers" : "there is no network")}");
+        SetStatus(MultiplayerStatus.ConnectFailed);
     }
 
     private void SetStatus(MultiplayerStatus status)

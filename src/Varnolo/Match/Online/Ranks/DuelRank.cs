@@ -80,6 +80,15 @@ public sealed class DuelRankList(IEnumerable<DuelRank> ranks)
     /// <summary>Whether the value lies within the league, its very beginning left out.</summary>
     public bool IsInDuelRank(int value, DuelRank rank) => rank.GetMinRank() < value && (GetNextDuelRank(rank) is not { } next || value < next.GetMinRank());
 
+    /// <summary>How much of the way through a league lies behind a value: 0 where it begins, 1 where the next one does.</summary>
+    public float GetRankRatio(DuelRank rank, int value)
+    {
+        var (first, last) = (rank.GetMinRank(), rank.GetMaxRank());
+        // The highest league has no end, so its last step counts as long as those before it.
+        var end = GetNextDuelRank(rank)?.GetMinRank() ?? last + (last - first) / Math.Max(1, rank.SubRanks.Count - 1);
+        return end == first ? 0 : (float)(value - first) / (end - first);
+    }
+
     public bool AreInSameRank(int value1, int value2)
     {
         var (first, second) = (GetDuelSubRank(value1), GetDuelSubRank(value2));

@@ -36,6 +36,9 @@ public abstract partial class GameMode : StageletServiceReceiver
     /// <summary>Puts a computer opponent on the other side.</summary>
     public abstract void SetAIOpponent(CharacterProfile opponent);
 
+    /// <summary>Puts somebody there who plays on a far machine.</summary>
+    public abstract void SetPvpOpponent(PvpOpponentProfile opponent);
+
     public abstract void QuitGame();
 
     public void StartNewGame(GameParameters parameters)

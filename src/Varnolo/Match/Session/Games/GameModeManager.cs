@@ -120,6 +120,13 @@ public sealed partial class GameModeManager() : BaseService(autoInitialize: fals
         return LaunchGameMode<GameMode>(parameters);
     }
 
+    /// <summary>Plays against somebody on a far machine.</summary>
+    public bool LaunchGameMode(GameParameters parameters, PvpOpponentProfile opponent)
+    {
+        if (!IsForNewBoard && GameModeSet?.GameModes is [var gameMode, ..]) gameMode.SetPvpOpponent(opponent);
+        return LaunchGameMode<GameMode>(parameters);
+    }
+
     /// <summary>Plays a game of one kind.</summary>
     public bool LaunchGameMode<T>(GameParameters parameters) where T : GameMode
     {

@@ -5,7 +5,10 @@ namespace Varnolo.Match.Session.Games;
 
 /// <summary>How one side of a game did.</summary>
 /// <param name="Score">The stones in the store.</param>
-public readonly record struct PlayerGameResult(Profile? Profile, int MovesMade, int PowerupsUsed, int Score, float RankValue, Rank Rank);
+public readonly record struct PlayerGameResult(Profile? Profile, int MovesMade, int PowerupsUsed, int Score, float RankValue, Rank Rank)
+{
+    public int RoundsWon { get; init; }
+}
 
 /// <summary>How a game ended.</summary>
 public sealed record GameResults
@@ -16,6 +19,9 @@ public sealed record GameResults
 
     /// <summary>The stars that the player had on the level before.</summary>
     public Rank StartRank { get; init; }
+
+    /// <summary>The stones that would have won in the end; 0 where none did.</summary>
+    public int Target { get; init; }
 
     /// <summary>Negative when they were lost.</summary>
     public int TrophiesEarned { get; init; }

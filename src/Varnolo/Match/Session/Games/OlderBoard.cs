@@ -14,11 +14,17 @@ public interface IBoard
     ITurnManager TurnManager { get; }
     INetworkedGameManager NetworkedGameManager { get; }
 
+    /// <summary>The stones that win; 0 where none do.</summary>
+    int Target => 0;
+
     /// <summary>The picture below the pits.</summary>
     Sprite? BoardSprite { get; set; }
 
     /// <summary>The seconds that are left of the turn, and those that it has; null for as long as one likes.</summary>
     (float Remaining, float Whole)? TurnTime => null;
+
+    /// <summary>The player thinks better of using a powerup. Answers whether he had one in the hand.</summary>
+    bool TryPutDownPowerup() => false;
 
     /// <summary>The one who plays on this machine.</summary>
     IPlayer? GetPlayerControlledPlayer();

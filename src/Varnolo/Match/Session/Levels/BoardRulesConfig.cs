@@ -13,6 +13,9 @@ public static class BoardRuleUnlockType
     public const string Inventory = "Inventory";
 }
 
+/// <summary>Rules of the older board that newcomers meet one after the other.</summary>
+public enum OverrideRules { FreeTurnRule = 1, CaptureRule = 2 }
+
 /// <summary>The screen after a won level that taught a rule.</summary>
 public static class BoardRuleVictoryView
 {
@@ -39,6 +42,9 @@ public interface IBoardRulesUnlockConfigDataProvider : IRemoteConfigDataProvider
 
     /// <summary>The older board's rules that begin with the level.</summary>
     bool TryGetUnlockRuleOnStart(int level, out HashSet<string> rules);
+
+    /// <summary>The older board's rules that hold in a level: all but those that begin with a later one.</summary>
+    HashSet<string> GetRules(int level);
 
     /// <summary>The lessons that come with boosts and perks.</summary>
     bool TryGetInventoryUnlockSet(out List<BoardRulesUnlockSet> sets);
@@ -96,6 +102,9 @@ public sealed class BoardRulesUnlockConfigDataProvider : BoardRulesTable<BoardRu
         rules = [.. set?.UnlockRuleOnStart ?? []];
         return isFound;
     }
+
+    public HashSet<string> GetRules(int level) =>
+        [.. Enum.GetNames<OverrideRules>().Except(Sets.Where(set => set.UnlockType == BoardRuleUnlockType.Level && set.UnlockCriteria?.Level > level).SelectMany(static set => set.UnlockRuleOnStart ?? []))];
 
     public bool TryGetInventoryUnlockSet(out List<BoardRulesUnlockSet> sets) => (sets = Sets.FindAll(static set => set.UnlockType == BoardRuleUnlockType.Inventory)).Count > 0;
 

@@ -1,5 +1,6 @@
 using Varnolo.Art.Avatars;
 using Varnolo.Art;
+using Backdrop = Varnolo.Players.Looks.Backdrop;
 using Varnolo.Players.Profiles;
 
 namespace Varnolo.Match.Session.Sagas;
@@ -32,5 +33,5 @@ internal static class Bosses
     ];
 
     private static MainCharacterProfile Create(string name) =>
-        new(name, name) { Image = StillArt.Boss(Cast.Find(name)!.Outfit), ChallengeResponse = $"boss.{name.ToLowerInvariant()}" };
+        new(name, name) { Avatar = new(name, Backdrop.Usual), Image = StillArt.Boss(Cast.Find(name)!.Outfit), ChallengeResponse = $"boss.{name.ToLowerInvariant()}" };
 }

@@ -14,6 +14,9 @@ namespace Varnolo.Ui.Match.Boosts;
 /// </summary>
 public sealed class BoostTouchable : MenuTouchable
 {
+    /// <summary>How long the opponent's boost says that it comes next.</summary>
+    public const float ActivatedSeconds = .8f;
+
     private const float Corner = 44, BadgeSize = 60;
 
     private static readonly Color Asleep = new(.5f, .46f, .66f), Dozing = new(.78f, .74f, .9f);

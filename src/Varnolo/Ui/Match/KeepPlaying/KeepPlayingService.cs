@@ -61,6 +61,9 @@ public interface IKeepPlayingService : IService
     /// <summary>How long the player has to wait before the offer can be paid.</summary>
     TimeSpan Pause { get; }
 
+    /// <param name="attempt">How often the player has been asked in this round before.</param>
+    bool HasOffer(int attempt);
+
     /// <summary>Answers whether there is something to offer. Then the board gets its answer.</summary>
     bool Ask(IKeepPlayingBoard board);
 
@@ -133,9 +136,12 @@ public sealed partial class KeepPlayingService() : BaseService(autoInitialize: t
         }
     }
 
+    public bool HasOffer(int attempt) => Offers.GetEndGameOffer(attempt) != null && UIService.HasView(PopupMenu.KeepPlaying);
+
     public bool Ask(IKeepPlayingBoard board)
     {
-        if (Offers.GetEndGameOffer(board.Attempt) is not { } offer || !UIService.HasView(PopupMenu.KeepPlaying)) return false;
+        if (!HasOffer(board.Attempt)) return false;
+        var offer = Offers.GetEndGameOffer(board.Attempt)!;
         var isFree = _playerProfile.NumberOfFreeKeepPlaying < offer.FreeOfCostAmount;
         if (isFree)
         {

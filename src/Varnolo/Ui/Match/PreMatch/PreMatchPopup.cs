@@ -63,12 +63,19 @@ public sealed partial class PreMatchPopup : FreshPopup
         body.Add(new PrematchLoadout(CharacterManager.Player, PlayerState.NextLevel, PowerUps) { OnBoostSelected = OfferBoost, OnPerkSelected = Explain });
         yield return new PopupFrame(display.Title.ToUpper())
         {
-            Hero = boss?.Image ?? (display.Opponent == null ? null : StillArt.Portrait(display.Opponent.Outfit, Palette.Opponent)),
+            Person = display.Opponent == null ? null : BuildFace(display.Opponent),
             Body = body,
             Main = new MainButton(Phrases.ButtonPlay, display.Play),
             Close = _preMatchService.ClosePopups,
         };
         if (boss is { ChallengeResponse: { Length: > 0 } line }) yield return BuildLine(CombinedText.FromTable(line));
+    }
+
+    private static AvatarFrame BuildFace(CharacterProfile opponent)
+    {
+        var face = new AvatarFrame(Palette.Opponent) { IsTicklish = true, IsBoss = opponent is MainCharacterProfile, Scene = AvatarScene.OfLevel(opponent.Level) };
+        face.Show(opponent.Outfit);
+        return face;
     }
 
     private static Stagenode BuildRules(IReadOnlyList<MatchRoundData> rounds)

@@ -17,14 +17,20 @@ public sealed class PrematchLoadout(PlayerProfile player, int nextLevel, IPowerU
 
     public Action<BoostKind>? OnPerkSelected { get; init; }
 
+    /// <summary>The place of a boost that the player knows and has used up.</summary>
+    public Stagenode? EmptySocket { get; private set; }
+
     public override Vector2 PreferredSize => new(PopupFrame.Room, Side);
 
     protected override void Build()
     {
         var left = -300f;
+        var spent = player.FindSpentBoost()?.ID;
         foreach (var kind in BoostKind.All.Where(static kind => !kind.IsPerk).OrderBy(LevelOf))
         {
-            Node.Add(BuildSlot(kind).In(Rect.Around(left, 0, Side, Side)));
+            var slot = BuildSlot(kind).In(Rect.Around(left, 0, Side, Side));
+            if (kind.PowerupId == spent) EmptySocket = slot;
+            Node.Add(slot);
             left += Step;
         }
         if (BoostKind.Find(player.Loadout.Perk?.ID) is { } perk) Node.Add(BuildPerk(perk));

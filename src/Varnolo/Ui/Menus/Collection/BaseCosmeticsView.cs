@@ -51,6 +51,9 @@ public abstract partial class BaseCosmeticsView<TCollectible> : View, IView<Coll
     /// <summary>How many the player has and has not seen.</summary>
     public int NewCount => _cosmeticOptions.Count(static option => option is { IsUnlocked: true, IsViewed: false });
 
+    /// <summary>The tile of one that he has not seen; null without any.</summary>
+    internal Stagenode? NewTile => _cosmeticOptions.Find(static option => option is { IsUnlocked: true, IsViewed: false }) is { } option ? _tiles.GetValueOrDefault(option.Id)?.Node : null;
+
     /// <summary>What a tap on a tile may show.</summary>
     internal IEnumerable<Sprite> PreviewImages => _cosmeticOptions.Select(option => GetPreviewImage(option.Id));
 

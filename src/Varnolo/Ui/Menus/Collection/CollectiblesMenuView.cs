@@ -22,7 +22,6 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
     private readonly StonesCosmeticsView _stonesCosmeticsView = new();
     private readonly CollectionViewController _collectionViewController = new();
     private readonly TabRow _tabs = new(Phrases.CollectionAvatar, Phrases.CollectionBoards, Phrases.CollectionStones);
-    private readonly bool[] _calls = new bool[Tabs.Length];
     private readonly NavigationBar _navigationBar;
 
     [Injected] private partial IFeaturesConfigProvider Features { get; }
@@ -32,6 +31,22 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
     private GameMenu _sourceView = GameMenu.Saga;
     private bool _isFirstOpen;
 
+    /// <summary>The player has won a board or stones and has not looked at them.</summary>
+    public bool HasNewSkin => NewSkinTab > 0;
+
+    /// <summary>Where it lies. Null while that is not on screen.</summary>
+    public Stagenode? NewTab => HasNewSkin ? _tabs.GetTab(NewSkinTab) : null;
+
+    /// <inheritdoc cref="NewTab"/>
+    public Stagenode? NewTile => _collectionViewController.CurrentTab switch
+    {
+        CollectionView.Board => _boardCosmeticsView.NewTile,
+        CollectionView.Stones => _stonesCosmeticsView.NewTile,
+        _ => null,
+    };
+
+    private int NewSkinTab => Array.FindIndex(Tabs, tab => tab != CollectionView.Avatar && _tabs.NewsOf(Array.IndexOf(Tabs, tab)).IsUndiscovered);
+
     public CollectiblesMenuView(NavigationBar navigationBar)
     {
         _navigationBar = navigationBar;
@@ -40,14 +55,17 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
             BuildEvening(),
             new Stagenode("Tabs") { _collectionViewController, (Stagenode)_avatarCosmeticsView, (Stagenode)_boardCosmeticsView, (Stagenode)_stonesCosmeticsView }.Fill(),
             _tabs.At(Grid.Margin, Grid.Top),
+            new Stagenode("News") { new CustomizationDiscoverer { Discoverable = _tabs.NewsOf((int)CollectionView.Avatar) } },
         }.Fill();
     }
+
+    /// <summary>The player has won a board or stones.</summary>
+    public event Action? OnNewSkin;
 
     public override GameMenu ViewType => GameMenu.Collection;
 
     partial void OnResolved(ServiceDependencyResolver dependencyResolver)
     {
-        _avatarCosmeticsView.ResolveDependencies(dependencyResolver);
         _boardCosmeticsView.ResolveDependencies(dependencyResolver);
         _stonesCosmeticsView.ResolveDependencies(dependencyResolver);
     }
@@ -55,7 +73,6 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
     public override void Init()
     {
         base.Init();
-        _avatarCosmeticsView.OnNewCosmeticAvailable += () => Call(CollectionView.Avatar);
         _boardCosmeticsView.OnNewCosmeticAvailable += ShowBoardCallToAction;
         _stonesCosmeticsView.OnNewCosmeticAvailable += ShowStoneCallToAction;
         _boardCosmeticsView.OnCosmeticUnlocked += (skin, picture) => Announce(CollectionView.Board, skin, picture);
@@ -105,25 +122,19 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
         if (!atOnce && _collectionViewController.IsViewTransitioning) return;
         _collectionViewController.ShowTabView(tab, atOnce);
         var index = Array.IndexOf(Tabs, tab);
-        var (source, isFirst, isCalling) = (_sourceView, _isFirstOpen, _calls[index]);
+        var (source, isFirst, isCalling) = (_sourceView, _isFirstOpen, _tabs.NewsOf(index).IsUndiscovered);
         Tracking.Track(() => new OpenedCollectibleViewEvent(new($"{source}", $"{tab}", isFirst, isCalling, "new_cosmetic_visible")));
         _tabs.Open = index;
-        SetCall(tab, false);
+        // New clothes call until each has been looked at.
         if (tab == CollectionView.Avatar) Node.Add(_avatarCosmeticsView.PaintAhead());
+        else _tabs.NewsOf(index).SetUndiscovered(false);
         Node.Add(SkinPreview.PaintAhead([.. _boardCosmeticsView.PreviewImages, .. _stonesCosmeticsView.PreviewImages]));
     }
 
     private void Call(CollectionView tab)
     {
         _navigationBar.ShowCallToAction(GameMenu.Collection);
-        SetCall(tab, true);
-    }
-
-    private void SetCall(CollectionView tab, bool isCalling)
-    {
-        var index = Array.IndexOf(Tabs, tab);
-        _calls[index] = isCalling;
-        _tabs.SetBadge(index, isCalling ? 1 : 0);
+        _tabs.NewsOf(Array.IndexOf(Tabs, tab)).SetUndiscovered(true);
     }
 
     private void RememberSource(GameMenu menu)
@@ -135,6 +146,7 @@ public sealed partial class CollectiblesMenuView : PlaceMenu
     private void Announce(CollectionView tab, Cosmetic skin, Sprite picture)
     {
         Call(tab);
+        OnNewSkin?.Invoke();
         HomeNews.Add(() =>
         {
             var name = CombinedText.FromTable(skin.ItemName);

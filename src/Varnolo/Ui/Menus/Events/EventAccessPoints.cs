@@ -168,7 +168,7 @@ public sealed class StarTournamentRankPosition : Widget
 }
 
 /// <summary>An offer that the player has seen and can come back to.</summary>
-public sealed partial class OfferAccessPoint : AccessPointViewBase
+public partial class OfferAccessPoint : AccessPointViewBase
 {
     private readonly SideSign _sign;
 
@@ -182,13 +182,26 @@ public sealed partial class OfferAccessPoint : AccessPointViewBase
 
     public override void Init() => Hide();
 
-    public override void Display(DateTime endDateTime) => _sign.ShowRunning(CombinedText.Empty, endDateTime, Hide);
+    public sealed override void Display(string variantID, DateTime endDateTime) => Show(Describe(variantID), endDateTime);
 
-    public override void FirstTimeDisplay(DateTime endDateTime)
+    public sealed override void FirstTimeDisplay(string variantID, DateTime endDateTime)
     {
-        Display(endDateTime);
+        Display(variantID, endDateTime);
         _sign.Bump();
     }
 
     public override void Hide() => _sign.Hide();
+
+    internal void Show(CombinedText line, DateTime end) => _sign.ShowRunning(line, end, Hide);
+
+    /// <summary>What the picture alone doesn't tell.</summary>
+    protected virtual CombinedText Describe(string variantID) => CombinedText.Empty;
+}
+
+/// <summary>Tells for how long lives will be infinite.</summary>
+public sealed partial class InfiniteLivesAccessPoint() : OfferAccessPoint(LiveEventType.InfiniteLives, PopupMenu.InfiniteLives, TreasureArt.EndlessHeart)
+{
+    [Injected] private partial IInfiniteLivesConfigProvider Offers { get; }
+
+    protected override CombinedText Describe(string variantID) => Offers.GetInfiniteLivesOfferData(variantID, out var offer) ? Numbers.WriteLength(offer.Duration) : CombinedText.Empty;
 }

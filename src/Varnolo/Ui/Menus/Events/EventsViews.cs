@@ -20,7 +20,7 @@ internal static class EventsViews
         [
             PiggyBankButtonDisplay.Build(),
             new OfferAccessPoint(LiveEventType.StarterPack, PopupMenu.StarterPack, ChestArt.Closed(ChestLook.Boosts)),
-            new OfferAccessPoint(LiveEventType.InfiniteLives, PopupMenu.InfiniteLives, TreasureArt.EndlessHeart),
+            new InfiniteLivesAccessPoint(),
             new OfferAccessPoint(LiveEventType.NoAds, PopupMenu.NoAds, BoostArt.Tile(Coat.Opponent, Signs.NoFilm)),
         ],
         events: [new StreakFusionAccessPoint(), new StarTournamentAccessPoint()]);

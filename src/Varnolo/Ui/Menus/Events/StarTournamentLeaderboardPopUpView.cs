@@ -1,6 +1,7 @@
 using System.Numerics;
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Art.Avatars;
 using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Chests;
@@ -63,10 +64,12 @@ public sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
             ? Phrases.TournamentNext(better.StarCount - player.StarCount + 1) : Phrases.TournamentBest;
     }
 
+    /// <summary>Who looks at the standings just then sees at once what he has won.</summary>
     private void EndTournament()
     {
         Tournaments.TryEndActiveTournament();
-        GameEvent.PopupTimerExpired(ViewType);
+        if (UIService.CurrentPopup == ViewType && Tournaments.HasOutstandingRewards()) UIService.ShowPopup(PopupMenu.StarTournamentReward, replaceCurrentPopup: true);
+        else GameEvent.PopupTimerExpired(ViewType);
     }
 }
 
@@ -86,7 +89,7 @@ public sealed class StarTournamentPlayerPosition : Widget
         _slab.Sprite = SlabArt.Slab(isYou ? Coat.Player : Coat.Panel, 36, 8);
         _medal.Enabled = row.Position <= Medals.Length;
         if (_medal.Enabled) _medal.Sprite = SlabArt.Slab(Medals[row.Position - 1], SlabArt.Pill, 6);
-        _face.Sprite = isYou ? PortraitArt.Portrait(Character.You, Palette.Sun) : Faces.Of(row.PlayerName, Palette.Opponent);
+        _face.Sprite = isYou ? Faces.Of(Cast.You.Id, Palette.Sun) : Faces.Of(row.PlayerName, Palette.Opponent);
         _position.SetNumber(row.Position);
         _name.Says = isYou && row.PlayerName.Length == 0 ? Phrases.ScoreYou : CombinedText.Untranslated(row.PlayerName);
         _stars.SetNumber(row.StarCount);

@@ -4,10 +4,8 @@ using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Chests;
 using Varnolo.LiveOps;
-using Varnolo.LiveOps.Schedule;
 using Varnolo.LiveOps.Tournaments;
 using Varnolo.Match.Session;
-using Varnolo.Match.Session.Flow;
 using Varnolo.Players;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
@@ -15,25 +13,20 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Menus.Events;
 
 /// <summary>Invites to a race for stars.</summary>
-public sealed partial class StarTournamentStartPopUpView : EventPopup
+public sealed partial class StarTournamentStartPopUpView() : InvitationPopup(LiveEventType.StarTournament)
 {
     [Injected] private partial IStarTournamentService Tournaments { get; }
-    [Injected] private partial EventRewards Rewards { get; }
-    [Injected] private partial ICoolDownTimerProvider CoolDownTimers { get; }
-    [Injected] private partial IResourceLoadTask<SpriteRepository> Sprites { get; }
     [Injected] private partial CharacterManager CharacterManager { get; }
-    [Injected] private partial GameEvent GameEvent { get; }
 
-    private string? _variant;
     private bool _hasJoined;
 
     public override PopupMenu ViewType => PopupMenu.StarTournamentStart;
 
     protected override IEnumerable<Stagenode> Build()
     {
-        (_variant, _hasJoined) = (null, false);
+        (Invitation, _hasJoined) = (null, false);
         if (!Tournaments.TryGetCurrentStarTournamentData(out var offer, out var end)) yield break;
-        _variant = offer.VariantID;
+        Invitation = offer.VariantID;
         yield return Build(offer, Rewards.Find(offer.GetReward(1)?.ChestId ?? ""), Sprites.Resource, end, Join, Leave, () => UIService.ShowPopup(PopupMenu.StarTournamentInfo), () => GameEvent.PopupTimerExpired(ViewType));
     }
 
@@ -56,26 +49,12 @@ public sealed partial class StarTournamentStartPopUpView : EventPopup
         };
     }
 
-    /// <summary>However it is closed, it has been shown.</summary>
-    protected override void BeginLeaving()
-    {
-        if (_variant != null) CoolDownTimers.UpdateCoolDown(LiveEventType.StarTournament, _variant);
-        _variant = null;
-    }
-
     /// <summary>Who has no name yet may choose one now, since others are about to see it.</summary>
     private void Join()
     {
         if (_hasJoined) return;
         _hasJoined = true;
-        try
-        {
-            Tournaments.ActivateStarTournament();
-        }
-        catch (InvalidOperationException exception)
-        {
-            Log.Exception(exception, "[StarTournamentStartPopUpView] The tournament does not begin");
-        }
+        Begin(Tournaments.ActivateStarTournament);
         if (string.IsNullOrEmpty(CharacterManager.Player.Username)) UIService.ShowPopup(PopupMenu.UserNameInput, replaceCurrentPopup: true);
         else UIService.GoBackPopup();
     }

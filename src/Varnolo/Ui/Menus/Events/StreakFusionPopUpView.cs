@@ -4,10 +4,8 @@ using Varnolo.Config;
 using Varnolo.Core.Services;
 using Varnolo.Economy.Chests;
 using Varnolo.LiveOps;
-using Varnolo.LiveOps.Schedule;
 using Varnolo.LiveOps.Streaks;
 using Varnolo.Match.Session;
-using Varnolo.Match.Session.Flow;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Parts;
 using Varnolo.Ui.Widgets;
@@ -15,25 +13,19 @@ using Varnolo.Ui.Widgets;
 namespace Varnolo.Ui.Menus.Events;
 
 /// <summary>Invites to a win streak, and tells who takes part how far he has come.</summary>
-public sealed partial class StreakFusionPopUpView : EventPopup
+public sealed partial class StreakFusionPopUpView() : InvitationPopup(LiveEventType.StreakFusion)
 {
     [Injected] private partial IStreakFusionService Streaks { get; }
-    [Injected] private partial EventRewards Rewards { get; }
-    [Injected] private partial ICoolDownTimerProvider CoolDownTimers { get; }
-    [Injected] private partial IResourceLoadTask<SpriteRepository> Sprites { get; }
-    [Injected] private partial GameEvent GameEvent { get; }
-
-    private string? _invitation;
 
     public override PopupMenu ViewType => PopupMenu.StreakFusionMain;
 
     protected override IEnumerable<Stagenode> Build()
     {
-        _invitation = null;
+        Invitation = null;
         if (!Streaks.TryGetCurrentOfferData(out var offer, out var end)) yield break;
         var isRunning = Streaks.IsActive(out _, out var current);
         if (isRunning) Streaks.ReportShown(isAsked: true);
-        else _invitation = offer.VariantID;
+        else Invitation = offer.VariantID;
         yield return Build(offer, [.. offer.ChestIds.Select(Rewards.Find)], Sprites.Resource, isRunning ? current : null, end, isRunning ? Leave : Join, Leave, EndEvent);
     }
 
@@ -57,26 +49,15 @@ public sealed partial class StreakFusionPopUpView : EventPopup
         };
     }
 
-    /// <summary>However an invitation is closed, it has been shown.</summary>
-    protected override void BeginLeaving()
-    {
-        if (_invitation != null) CoolDownTimers.UpdateCoolDown(LiveEventType.StreakFusion, _invitation);
-        _invitation = null;
-    }
-
     private void Join()
     {
         // A second tap must not begin it anew.
         if (Streaks.IsActive()) return;
-        try
+        Begin(() =>
         {
             Streaks.ActivateStreakFusion();
             Streaks.ReportShown(isAsked: false);
-        }
-        catch (InvalidOperationException exception)
-        {
-            Log.Exception(exception, "[StreakFusionPopUpView] The event does not begin");
-        }
+        });
         UIService.GoBackPopup();
     }
 

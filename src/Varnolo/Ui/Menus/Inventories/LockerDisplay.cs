@@ -88,3 +88,9 @@ public sealed class LevelLockButtonDisplay(INextLevelProvider progress, IFeature
 
     protected override bool OnShouldLock() => progress.NextLevel < (FeatureName.Length == 0 ? MinLevel : features.GetFeatureNumber(FeatureName));
 }
+
+/// <summary>Stays closed until the player has won so many duels.</summary>
+public sealed class VictoryLockerButtonDisplay(PlayerProfile player, int minVictories) : LockerDisplay
+{
+    protected override bool OnShouldLock() => player.MultiplayerStats.Wins < minVictories;
+}

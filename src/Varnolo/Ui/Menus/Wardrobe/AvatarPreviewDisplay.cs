@@ -5,23 +5,44 @@ using Varnolo.Players.Mercantile;
 namespace Varnolo.Ui.Menus.Wardrobe;
 
 /// <summary>Tries pieces on the player's avatar that are not the player's. One for each space; whatever is put on or left takes them off.</summary>
-public sealed class AvatarPreviewDisplay(Func<PlayerAvatar?> slot)
+public sealed class AvatarPreviewDisplay(Func<PlayerAvatar?> slot, StockDisplay stockDisplay, ColorSelectSetDisplay colors) : WarePreviewDisplay
 {
     private readonly List<AvatarComponent> _previewingComponents = [];
 
     public AvatarControl? Avatar => slot()?.AvatarControl;
 
-    public static bool CanShowWare(Ware ware) => ware.HasContent<AvatarComponent>();
+    public override bool CanShowWare(Ware ware) => ware.HasContent<AvatarComponent>();
 
     /// <summary>A second time takes it off again.</summary>
-    public void ShowWare(Ware ware)
+    public override void ShowWare(Ware ware)
     {
         var component = ware.GetContent<AvatarComponent>()!;
         var isPreviewing = IsPreviewing(component);
         ClearPreviewing(component.Space);
-        if (isPreviewing) return;
-        Avatar?.SetAvatarComponent(component);
-        _previewingComponents.Add(component);
+        if (!isPreviewing)
+        {
+            Avatar?.SetAvatarComponent(component);
+            _previewingComponents.Add(component);
+        }
+        ShowColorsOf(ware);
+    }
+
+    public override void UpdateEquipped(Ware ware)
+    {
+        ClearPreviewing();
+        ShowColorsOf(ware);
+    }
+
+    public override void UpdateUnequipped(Ware ware)
+    {
+        ClearPreviewing();
+        colors.HideColors();
+    }
+
+    public override void ChangeCustomizationType()
+    {
+        Node.Active = stockDisplay.IsShowingLookItems;
+        ShowColorsOf(stockDisplay.GetCurrentWare());
     }
 
     public void ClearPreviewing(string space)
@@ -42,10 +63,9 @@ public sealed class AvatarPreviewDisplay(Func<PlayerAvatar?> slot)
         slot()?.BuildAvatar();
     }
 
-    public bool IsPreviewing(AvatarComponent component) => _previewingComponents.Contains(component);
+    public bool IsPreviewing(AvatarComponent? component) => component != null && _previewingComponents.Contains(component);
 
     public bool IsPreviewing(string space) => _previewingComponents.Exists(component => component.Space == space);
 
-    /// <summary>Something was put on or taken off.</summary>
-    public void UpdateEquipped() => ClearPreviewing();
+    private void ShowColorsOf(Ware? ware) => colors.ShowColorsFor(ware?.GetContent<AvatarComponent>() is { } component ? Avatar?.GetAvatarComponent(component.Space) : null);
 }

@@ -2,6 +2,7 @@ using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Economy.Chests;
+using Varnolo.Players.Mercantile;
 using Varnolo.Ui.Widgets;
 
 namespace Varnolo.Ui.Results.Chests;
@@ -10,18 +11,30 @@ namespace Varnolo.Ui.Results.Chests;
 public sealed class ChestDisplay : Widget, GachaBoxOpener
 {
     private readonly Picture _closed = new(), _lid = new(), _bottom = new();
-    private readonly Stagenode _closedChest = new("Closed"), _openChest = new("Open") { Active = false };
+    private readonly Stagenode _closedChest = new("Closed"), _openChest = new("Open") { Active = false }, _price = new("Price") { Active = false };
+    private readonly Picture _currency = new();
+    private readonly Label _amount = new(Words.Bold(Words.Title)) { Align = TextAlign.Left, Fit = TextFit.Shrink };
 
     public override Vector2 PreferredSize => new(320);
 
     public Stagenode BoxDisplayMoveSource => _closedChest;
 
+    /// <summary>Says more about the chest, where somebody wants to know.</summary>
+    public Stagenode? Info { get; init; }
+
     /// <param name="graphicsObject">As the table of chests names it.</param>
-    public void DisplayChest(string graphicsObject, bool isOpen = false)
+    public void DisplayChest(string graphicsObject, bool isOpen = false, bool showsInfo = false)
     {
         var graphics = ChestGraphicsCollection.GetChestGraphics(graphicsObject);
         (_closed.Sprite, _lid.Sprite, _bottom.Sprite) = (graphics.Closed, graphics.Top, graphics.Bottom);
         (_closedChest.Active, _openChest.Active) = (!isOpen, isOpen);
+        Info?.Active = showsInfo;
+    }
+
+    public void SetPrice(CurrencyAmount price)
+    {
+        (_currency.Sprite, _amount.Says) = (price.Currency?.GetImageInfo("Icon"), CombinedText.Number(price.IntValue));
+        _price.Active = true;
     }
 
     protected override void Build()
@@ -32,5 +45,9 @@ public sealed class ChestDisplay : Widget, GachaBoxOpener
         _openChest.Add(_bottom);
         Node.Add(_closedChest.Fill());
         Node.Add(_openChest.Fill());
+        _price.Add(new Stagenode("Currency", Rect.Around(-52, -190, 72, 72)) { _currency });
+        _price.Add(new Stagenode("Amount", Rect.Around(64, -190, 144, 72)) { _amount });
+        Node.Add(_price);
+        if (Info != null) Node.Add(Info);
     }
 }

@@ -64,7 +64,7 @@ public static class StarRow
     {
         var (filled, empty) = (BuildPicture("Filled", picture), Star.IsSpecialRank(rank) ? null : BuildPicture("Empty", TreasureArt.EmptyStar));
         var star = new Star { Rank = rank, Filled = filled, Empty = empty };
-        Furnish(star, place, filled, empty);
+        Furnish(star, place, empty, filled);
         return star;
     }
 

@@ -22,10 +22,10 @@ public static class Backdrop
 
     private sealed class Fill : Graphic
     {
-        private static readonly Painting Black = static (canvas, color) => canvas.DrawColor(color, SKBlendMode.SrcOver);
+        private static readonly Painting Dark = static (canvas, color) => canvas.DrawColor(color, SKBlendMode.SrcOver);
 
-        public Fill() => (Color, CatchesInput) = (Color.Black with { A = 0 }, true);
+        public Fill() => (Color, CatchesInput) = ((Color)Art.Palette.Night with { A = 0 }, true);
 
-        protected override void Draw(DrawList list) => list.Paint(Black, 0, Color);
+        protected override void Draw(DrawList list) => list.Paint(Dark, 0, Color);
     }
 }

@@ -1,0 +1,157 @@
+using System.Diagnostics;
+using Stagix;
+using Varnolo.App;
+using Varnolo.Boards;
+using Varnolo.Debug.Visits;
+using Varnolo.Online;
+using Varnolo.Tutorial;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+
+namespace Bench;
+
+/// <summary>
+/// Plays the first three levels as people who have never seen such a game: they follow the hand and the marks, with two
+/// seconds of thought a move. Tells how many taps, seconds and words it took them.
+/// </summary>
+sealed class LessonBench
+{
+    private const float Thought = 2, Answer = .3f;
+    private const int Levels = 3, Newcomers = 9;
+
+    private static readonly (string Name, string Goal)[] Milestones =
+        [("the hand is there", ""), ("first free move", "1 tap, 9 s, 4 words"), ("end of level 1", ""), ("end of level 2", ""), ("end of level 3", "4 taps, 150 s, 30 words")];
+
+    /// <summary>Names and numbers around the board and on the results, and what is painted ahead.</summary>
+    private static readonly string[] Scores = ["Header", "Turn", "Target", "Level", "ScoreBoard", "Rehearsal", "First picture", "Loading"];
+
+    private static double? _start;
+
+    private readonly HeadlessHost _host;
+    private readonly List<(int Taps, double Seconds, int Words)> _passed = [];
+
+    /// <summary>What has been read once is known when it comes again.</summary>
+    private readonly List<string> _read = [];
+
+    private double _begin;
+    private int _forced;
+
+    private LessonBench(HeadlessHost host) => _host = host;
+
+    private static bool IsOver => Sight.Now.Screen == $"{GameMenu.GameOver}";
+
+    private GuidingHand? Hand => field ??= _host.Stage.Scenes.FindFirst<InGameTutorialController>()?.Node.GetBelow<GuidingHand>(onlyActive: false);
+
+    public static void Run()
+    {
+        var newcomers = Enumerable.Range(0, Newcomers).Select(static _ => Play(static newcomer => newcomer.PlayLevels())).ToArray();
+        using (var hasty = GameProcess.Start("lessons", "--start")) Console.WriteLine($"program start to the first tap that counts: {hasty.StandardOutput.ReadToEnd().Trim()} s   goal: 2.5 s");
+        Console.WriteLine($"{"",-24}taps seconds words   (the middle one of {Newcomers} newcomers)");
+        for (var i = 0; i < Milestones.Length; i++)
+        {
+            var (name, goal) = Milestones[i];
+            Console.WriteLine($"{name,-24}{Median(static passed => passed.Taps),4} {Median(static passed => passed.Seconds),7:F1} {Median(static passed => passed.Words),5}   {(goal == "" ? "" : $"goal: {goal}")}");
+
+            double Median(Func<(int Taps, double Seconds, int Words), double> value) => newcomers.Select(newcomer => value(newcomer._passed[i])).Order().ElementAt(Newcomers / 2);
+        }
+        Console.WriteLine($"read: {string.Join(" · ", newcomers[0]._read)}");
+    }
+
+    /// <summary>Tells only when the first tap counts.</summary>
+    public static void TellStart() => Console.WriteLine($"{Play(static newcomer => newcomer.TapAtOnce())._passed[0].Seconds:F1}");
+
+    private static LessonBench Play(Action<LessonBench> play)
+    {
+        OnlineOptions.Current = new(null, AsksTimeServers: false);
+        var folder = Directory.CreateTempSubdirectory("lessons").FullName;
+        using var host = new HeadlessHost(dataFolder: folder);
+        var newcomer = new LessonBench(host);
+        host.Stage.Scenes.Show("Game", Game.Build());
+        play(newcomer);
+        host.Dispose();
+        Directory.Delete(folder, recursive: true);
+        return newcomer;
+    }
+
+    /// <summary>Steps in real time, for loading takes some.</summary>
+    private void Load(Func<bool> isThere)
+    {
+        while (!isThere())
+        {
+            Thread.Sleep(TimeSpan.FromSeconds(HeadlessHost.FrameTime));
+            Step();
+        }
+        // Only the first one sees the program start; it would take the others as long.
+        _start ??= (DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds;
+        _begin = _host.Stage.Clock.Time - _start.Value;
+        Pass();
+    }
+
+    /// <summary>Taps the right pit all the time. While stones still fall into it, the tap is kept.</summary>
+    private void TapAtOnce() => Load(() =>
+    {
+        if (FindAll<SlotAgent>().FirstOrDefault(static slot => slot.SlotIndex == 2) is not { } pit) return false;
+        _host.Tap(pit.Node);
+        return pit.KeptTap?.Active == true || OwnMoves.Count > 0;
+    });
+
+    private void PlayLevels()
+    {
+        Load(() => Hand?.Target != null);
+        for (var level = 1; level <= Levels;)
+        {
+            if (_passed.Count == 1 && OwnMoves.IsPossible && Hand!.Target == null) Pass();
+            if (FindNext() is not { } target)
+            {
+                Step();
+                continue;
+            }
+            Wait(Thought);
+            if (Hand!.Target == target) _forced++;
+            if (IsOver)
+            {
+                Pass();
+                level++;
+            }
+            _host.Tap(target);
+            Wait(Answer);
+        }
+    }
+
+    private void Pass() => _passed.Add((_forced, _host.Stage.Clock.Time - _begin, _read.Sum(static text => text.Split(' ').Length)));
+
+    /// <summary>What the hand points at; else a pit, if it can a marked one; else the green button.</summary>
+    private Stagenode? FindNext()
+    {
+        if (Hand!.Target is { } target) return target;
+        if (IsOver) return FindAll<MainButton>().FirstOrDefault()?.Node;
+        if (!OwnMoves.IsPossible) return null;
+        var pits = FindAll<SlotAgent>().Where(static slot => slot.SlotIndex < 6 && slot.GetAllStoneIds().Count > 0).ToArray();
+        return (pits.LastOrDefault(static pit => pit.ExtraMoveHint?.Active == true) ?? pits.FirstOrDefault(static pit => pit.CaptureHint?.Active == true) ?? pits.LastOrDefault())?.Node;
+    }
+
+    private IEnumerable<T> FindAll<T>() where T : class => _host.Stage.Scenes.Roots.SelectMany(static root => root.AllBelow<T>());
+
+    private void Wait(float seconds)
+    {
+        for (var end = _host.Stage.Clock.Time + seconds; _host.Stage.Clock.Time < end;) Step();
+    }
+
+    private void Step()
+    {
+        _host.Step();
+        foreach (var label in FindAll<Label>())
+        {
+            var text = label.Text.Trim('!').ToUpperInvariant();
+            if (text.Any(char.IsLetter) && !_read.Contains(text) && IsRead(label.Node)) _read.Add(text);
+        }
+    }
+
+    /// <summary>Whether it stands there to be read, and is neither a button nor a part of the score.</summary>
+    private static bool IsRead(Stagenode? node)
+    {
+        for (; node != null; node = node.Parent)
+            if (Scores.Contains(node.Name) || node.Get<Button>() != null || node.Get<Group>() is { Alpha: < .1f } || node.DrawScale < .1f || node.Scale.X < .1f) return false;
+        return true;
+    }
+}

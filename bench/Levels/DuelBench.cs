@@ -1,0 +1,73 @@
+using Varnolo.Match.Ai.Profiles;
+using Varnolo.Match.Ai.Simulation;
+using Varnolo.Match.Duels;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Online;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Games;
+using Varnolo.Players.Profiles;
+
+namespace Bench.Levels;
+
+/// <summary>
+/// How often somebody wins against the bots of the step on which he stands. It shall be a little more than half of the
+/// duels, so that who finds nobody online still climbs.
+/// </summary>
+static class DuelBench
+{
+    private const int Boards = 1000, Aim = 55, LeastWins = 50, MostWins = 60;
+    private const string Player = "player", Bot = "bot";
+
+    public static void Run(bool findsStrengths)
+    {
+        using var world = new LevelWorld();
+        world.Do(static () => LeaguesConfig.Instance.Initialize().Wait());
+        LeagueData[] steps = [.. LeaguesConfig.Leagues.Values.OrderBy(static step => step.League)];
+        var rows = new string[steps.Length];
+        Parallel.For(0, rows.Length, LevelWorld.Threads, i => rows[i] = findsStrengths ? Find(steps[i], world.Bots) : Measure(steps[i], world.Bots));
+        foreach (var row in rows) Console.WriteLine(row);
+    }
+
+    private static string Measure(LeagueData step, BotProfiles bots)
+    {
+        var wins = GetWins(step, step.BotSearchDepth, step.MinBotDifficulty, step.MaxBotDifficulty, bots);
+        return $"step {step.League,2}: {wins.OnStep,3:F0} %{(wins.OnStep is >= LeastWins and <= MostWins ? "" : " (!)")}; {string.Join(", ", ModelPlayer.All.Select((player, i) => $"{player.Name} players {wins.Of[i]:F0}"))}";
+    }
+
+    /// <summary>Tries all strengths of the bot.</summary>
+    private static string Find(LeagueData step, BotProfiles bots)
+    {
+        var tried = from depth in Enumerable.Range(1, 4) from skill in Enumerable.Range(0, 10) select (Depth: depth, Skill: skill * 10, Wins: GetWins(step, depth, skill * 10, skill * 10 + 10, bots).OnStep);
+        return $"step {step.League,2}: {string.Join(", ", tried.Where(static one => Math.Abs(one.Wins - Aim) < 6).Select(static one => $"depth {one.Depth} skill {one.Skill} to {one.Skill + 10}: {one.Wins:F0}"))}";
+    }
+
+    /// <summary>Beginners stand on the lowest step, regular players in the middle and good ones at the top; between them stand some of both.</summary>
+    private static (double OnStep, double[] Of) GetWins(LeagueData step, int depth, float least, float most, BotProfiles bots)
+    {
+        var wins = Array.ConvertAll(ModelPlayer.All, player => GetWins(player, step, depth, least, most, bots));
+        var place = (step.League - 1) * (wins.Length - 1) / (double)(LeaguesConfig.Table.Steps.Count - 1);
+        var below = Math.Min((int)place, wins.Length - 2);
+        return (double.Lerp(wins[below], wins[below + 1], place - below), wins);
+    }
+
+    private static double GetWins(ModelPlayer player, LeagueData step, int depth, float least, float most, BotProfiles bots)
+    {
+        var (random, wins) = (new Random(step.League), 0);
+        for (var i = 0; i < Boards; i++)
+        {
+            var skill = least + (most - least) * random.NextSingle();
+            var config = GameParameterOperations.CreateDuelist(new AiSettings { Difficulty = skill, SearchDepth = depth, Profile = step.BotProfile });
+            var bot = SimulatedPlayer.Of(config, bots.Choose(config.BotProfile));
+            // Both bring the same.
+            string[] boosts = [.. GameParameterOperations.ToInventory(step.LoadoutData?.Boosts).Items!.Select(static item => item.Id!)];
+            var terms = new DuelTerms
+            {
+                MatchId = "", Player1 = Player, Player2 = Bot, StartingPlayer = i % 2 == 0 ? Player : Bot,
+                Board = DuelTerms.DrawBoard(random), AfterDraw = DuelTerms.DrawAddition(random), Boosts1 = boosts, Boosts2 = boosts,
+            };
+            var match = terms.CreateParameters(Player);
+            if (new MatchSimulator(match, player.Create(match), bot).Play(i).WinningPlayerId == Player) wins++;
+        }
+        return 100.0 * wins / Boards;
+    }
+}

@@ -1,0 +1,21 @@
+using System.Diagnostics;
+using Varnolo.Tests.LegacyBoard;
+using Varnolo.Tests.Match.Older;
+
+namespace Bench;
+
+/// <summary>Plays ten thousand games on the older board, and a thousand duels between two machines and their referee. A fault ends it.</summary>
+static class OlderBench
+{
+    private const int Games = 10_000, Duels = 1000;
+
+    public static void Run()
+    {
+        var watch = Stopwatch.StartNew();
+        var (won, left, continued) = FlowTrial.Play(Games);
+        Console.WriteLine($"{Games} games: {won} played to the end, {left} left, {continued} times gone on after a loss, in {watch.Elapsed.TotalSeconds:F0} s");
+        watch.Restart();
+        var powerups = Enumerable.Range(0, Duels).AsParallel().WithDegreeOfParallelism(4).Sum(SyncedTrial.Play);
+        Console.WriteLine($"{Duels} duels with {powerups} powerups: all boards alike after every move, in {watch.Elapsed.TotalSeconds:F0} s");
+    }
+}

@@ -1,0 +1,83 @@
+using System.Diagnostics;
+using System.Globalization;
+using System.Text.RegularExpressions;
+
+namespace Bench;
+
+/// <summary>
+/// Starts one or several built games in turn, each time as on a copy of the same data folder, and tells what a player waits for.
+/// It needs a screen; <c>xvfb-run</c> gives it one.
+/// </summary>
+static partial class StartBench
+{
+    private const int Starts = 10;
+
+    private static readonly TimeSpan Longest = TimeSpan.FromSeconds(30), Rest = TimeSpan.FromSeconds(3);
+
+    private sealed record Start(double FirstPicture, double FirstMove, double Megabytes);
+
+    /// <param name="arguments">The programs, and after <c>--data</c> the folder that each of them finds.</param>
+    public static void Run(string[] arguments)
+    {
+        var (programs, folder) = arguments is [.. var named, "--data", var given] ? (named, given) : (arguments, null);
+        var starts = programs.ToDictionary(static program => program, static _ => new List<Start>());
+        for (var i = 0; i < Starts; i++)
+            foreach (var program in programs) starts[program].Add(Measure(program, folder));
+        Console.WriteLine("medians and bests: first picture, first move possible (ms), memory at rest (MB)");
+        foreach (var (program, measured) in starts)
+            Console.WriteLine($"{Tell(measured, static start => start.FirstPicture)}  {Tell(measured, static start => start.FirstMove)}  {Tell(measured, static start => start.Megabytes)}  {program}");
+    }
+
+    private static string Tell(List<Start> starts, Func<Start, double> what)
+    {
+        var ordered = starts.Select(what).Order().ToArray();
+        return $"{ordered[ordered.Length / 2],6:F0} ({ordered[0]:F0})";
+    }
+
+    private static Start Measure(string program, string? from)
+    {
+        var folder = Directory.CreateTempSubdirectory("starts").FullName;
+        foreach (var file in from == null ? [] : Directory.EnumerateFiles(from)) File.Copy(file, Path.Combine(folder, Path.GetFileName(file)));
+        File.Delete(Path.Combine(folder, "log.txt"));
+        string[] command = program.EndsWith(".dll", StringComparison.Ordinal) ? ["dotnet", program] : [program];
+        using var game = Process.Start(new ProcessStartInfo(command[0], [.. command[1..], "--data", folder, "--time-servers", "off"]) { RedirectStandardOutput = true, RedirectStandardError = true })!;
+        game.OutputDataReceived += static (_, _) => { };
+        game.BeginOutputReadLine();
+        game.BeginErrorReadLine();
+
+        var (log, since) = ("", Stopwatch.GetTimestamp());
+        while (!MoveLine.IsMatch(log) && !MapLine.IsMatch(log) && Stopwatch.GetElapsedTime(since) < Longest)
+        {
+            Thread.Sleep(50);
+            if (File.Exists(Path.Combine(folder, "log.txt"))) log = ReadShared(Path.Combine(folder, "log.txt"));
+        }
+        Thread.Sleep(Rest);
+        game.Refresh();
+        var megabytes = game.WorkingSet64 / 1e6;
+        var began = game.StartTime.ToUniversalTime();
+        game.Kill();
+        game.WaitForExit();
+        Directory.Delete(folder, recursive: true);
+
+        var ready = MoveLine.Match(log) is { Success: true } move ? move : MapLine.Match(log);
+        return new(
+            PictureLine.Match(log) is { Success: true } picture ? double.Parse(picture.Groups[1].ValueSpan, CultureInfo.InvariantCulture) : double.NaN,
+            ready.Success ? (DateTime.Parse(ready.Groups[1].ValueSpan, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal) - began).TotalMilliseconds : double.NaN,
+            megabytes);
+    }
+
+    private static string ReadShared(string path)
+    {
+        using var reader = new StreamReader(new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete));
+        return reader.ReadToEnd();
+    }
+
+    [GeneratedRegex(@"The first picture stood (\d+) ms")]
+    private static partial Regex PictureLine { get; }
+
+    [GeneratedRegex(@"^(\S+) .*Processing Move StartTurn", RegexOptions.Multiline)]
+    private static partial Regex MoveLine { get; }
+
+    [GeneratedRegex(@"^(\S+) .*Menu changed to: Saga", RegexOptions.Multiline)]
+    private static partial Regex MapLine { get; }
+}

@@ -1,0 +1,69 @@
+using Newtonsoft.Json;
+using Stagix;
+using Varnolo.Debug.Overlay;
+using Varnolo.Debug.Values;
+
+namespace Varnolo.Debug.Qa;
+
+/// <summary>Puts values into components for a test, and keeps them together under a name. The cheat "template" loads them by it.</summary>
+public sealed class DebugScreenTestFields : DebugScreen
+{
+    private string _object = "", _field = "", _value = "", _name = "", _problem = "";
+    private string? _chosen;
+
+    public override string GetName() => "Tool/Test Fields";
+
+    public override void DrawGUI(int width, int height)
+    {
+        if (ManualTestManager.Instance is not { } tests) return;
+        Gui.Field("Object: ", ref _object, 340);
+        Gui.Field("Field: ", ref _field, 140);
+        Gui.Beside();
+        Gui.Field("Value: ", ref _value, 100);
+        if (Gui.Button("Apply")) Try(() => Apply(tests));
+        if (_problem != "") Gui.Paragraph(_problem, Gui.Red);
+        foreach (var test in tests.TestFields.Where(static test => test.IsTestValueActive))
+            Gui.Paragraph($"{test.Probexable.Name} {test.FieldName} = {test.TestValue}, was {test.OriginalValue}");
+        if (tests.TestFields.Count > 0 && Gui.Button("Clear")) tests.ClearTestFields();
+
+        Gui.Space(10);
+        Gui.Bold("Templates");
+        Gui.Field("Name: ", ref _name, 220);
+        tests.NewTemplateName = _name;
+        Gui.Beside();
+        if (Gui.Button("Create", isEnabled: _name != "")) tests.CreateTemplate();
+        if (Gui.Buttons(tests.Templates, static template => template.Name) is { } chosen) (_chosen, _name) = (chosen.Id, chosen.Name);
+        if (_chosen == null || tests.GetTemplate(_chosen) is not { } selected) return;
+        Gui.Space(6);
+        Gui.Label($"{selected.Name}: {selected.TestFields.Length} values");
+        if (Gui.Button("Load")) Try(() => tests.LoadTemplate(_chosen));
+        Gui.Beside();
+        if (Gui.Button("Update")) tests.UpdateTemplate(_chosen);
+        Gui.Beside();
+        if (Gui.Button("Rename")) tests.RenameTemplate(_chosen);
+        Gui.Beside();
+        if (Gui.Button("Delete")) tests.DeleteTemplate(_chosen);
+    }
+
+    private void Apply(ManualTestManager tests)
+    {
+        var wanted = new TestField(SceneObject.Parse(_object).Get<Stagelet>() ?? throw new FormatException($"{_object} is no component"), _field);
+        var test = tests.TestFields.Find(wanted.IsSameAs);
+        if (test == null) tests.TestFields.Add(test = wanted);
+        test.TestValue = test.GetCurrentValue() is { } current and not string ? JsonConvert.DeserializeObject(_value, current.GetType()) : _value;
+        test.ApplyTestValue();
+    }
+
+    private void Try(Action action)
+    {
+        try
+        {
+            action();
+            _problem = "";
+        }
+        catch (Exception failure) when (failure is InvalidOperationException or FormatException or JsonException or ArgumentException)
+        {
+            _problem = failure.Message;
+        }
+    }
+}

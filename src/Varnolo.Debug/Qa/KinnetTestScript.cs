@@ -1,0 +1,155 @@
+using Stagix;
+using Varnolo.Core.Utilities;
+using Varnolo.Match.Online;
+using Varnolo.Online.Kinnet;
+
+namespace Varnolo.Debug.Qa;
+
+#pragma warning disable CA1051, SA1307 // The fields are the keys of what the cloud stores.
+
+/// <summary>A house for trials, as everybody sees it.</summary>
+public sealed class Coffer : House
+{
+    public string? name;
+
+    public override string Type => "coffer";
+}
+
+public sealed class CofferPlayer : House.UserData
+{
+    public string? name;
+    public int rank;
+    public int levelsBeaten;
+}
+
+/// <summary>The house as its members see it: whoever first has beaten enough levels is the winner.</summary>
+public sealed class InternalCoffer : ExtendedHouse<Coffer, CofferPlayer>
+{
+    public string? theme;
+    public int targetLevel;
+
+    /// <summary>His id, once there is one.</summary>
+    public string? winner;
+
+    protected override void OnSetupRules() => Rules.Add(new AnnounceWinner());
+
+    public sealed class AnnounceWinner : Rule<InternalCoffer>
+    {
+        public override string RuleId => "announceWinner";
+
+        public override Trigger ShouldTriggerOn => Trigger.UserDataChange;
+
+        protected override bool OnShouldRun(InternalCoffer house, Trigger trigger) => string.IsNullOrEmpty(house.winner) && FindWinner(house) != null;
+
+        protected override void OnRun(InternalCoffer house, Trigger trigger) => house.winner = FindWinner(house)?.Id;
+
+        private static CofferPlayer? FindWinner(InternalCoffer house) => house.Users.Find(member => member.levelsBeaten >= house.targetLevel);
+    }
+}
+
+#pragma warning restore CA1051, SA1307
+
+/// <summary>Tries the community by hand: each method asks it for something, and every answer stands in the log.</summary>
+public sealed class KinnetTestScript :
+    Stagelet, Community.InitializedListener, Community.SelfListener<ExtendedOnlinePlayer>, Community.HouseCreateListener<InternalCoffer>, Community.HouseJoinedListener<InternalCoffer>,
+    Community.HouseLeaveListener<InternalCoffer>, Community.HouseRetrievedListener<InternalCoffer>, Community.HouseUpdateListener<InternalCoffer>, Community.HousesRetrievedListener<InternalCoffer>,
+    Community.HouseUserUpdateListener<CofferPlayer, InternalCoffer>, Community.RuleListener<InternalCoffer, InternalCoffer.AnnounceWinner>, HouseFinder.HouseFindListener<Coffer>
+{
+    private const string OtherHouse = "b234nb25mn2";
+    private const int Places = 3, Attempts = 3;
+
+    private ExtendedOnlinePlayer? _player;
+    private InternalCoffer? _testHaus, _b2House;
+    private CofferPlayer? _testHausPlayer, _b2Player;
+
+    private static Community Community => SocialManager.Instance!.Community;
+
+    public void Create()
+    {
+        _testHaus = House.Prepare<InternalCoffer>("testHaus", Places);
+        (_testHaus.theme, _testHaus.External!.name) = ("Nuts", "Haus of Test");
+        _testHausPlayer = Community.PrepareAndAddHouseUserData<CofferPlayer>(_testHaus, _player!);
+        (_testHausPlayer.name, _testHausPlayer.levelsBeaten, _testHausPlayer.rank) = ("Ada", 2, 322);
+        Community.CreateHouse(_testHaus);
+    }
+
+    public void Join() => Community.JoinHouse<InternalCoffer>(OtherHouse, _testHausPlayer!);
+
+    public void Leave() => Community.LeaveHouse(House.Prepare<InternalCoffer>(OtherHouse, Places));
+
+    public void UpdateHouse()
+    {
+        _testHaus!.theme = "Descargot";
+        Community.UpdateHouse(_testHaus);
+    }
+
+    public void UpdateHouseUser()
+    {
+        _testHausPlayer!.name = "Bo";
+        _testHausPlayer.levelsBeaten++;
+        Community.UpdateHouseUser(_testHausPlayer, _testHaus);
+    }
+
+    public void FindHouse()
+    {
+        var member = House.UserData.Build<CofferPlayer>(_testHaus!, _player!);
+        member.name = "Cy";
+        Community.HouseFinder!.FindAndJoinHouse<InternalCoffer, Coffer>(HouseFinder.Options.AnyHouse.Instance, member, Attempts);
+    }
+
+    public void RetrieveHouses() => Community.RetreiveExtendedHouses<InternalCoffer>(["house1", "house2"]);
+
+    /// <summary>Logs an error that names this place, though nothing was thrown here.</summary>
+    public void TestGet() => Log.Exception(new StacktraceException("Test", Environment.StackTrace), "[KinnetTestScript] An error with a stack trace of its own");
+
+    protected override void Start()
+    {
+        Community.AddListener(this);
+        Community.HouseFinder!.AddHouseFindListener(this);
+        if (Community.IsLive) Introduce();
+    }
+
+    protected override void OnDestroy()
+    {
+        Community.RemoveListener(this);
+        Community.HouseFinder!.RemoveHouseFindListener(this);
+    }
+
+    void Community.InitializedListener.OnInitialized() => Introduce();
+
+    void Community.SelfListener<ExtendedOnlinePlayer>.OnSelfUpdated(ExtendedOnlinePlayer user)
+    {
+        Log.Info($"{user.External.name}");
+        Community.RetreiveExtendedHouses<InternalCoffer>(user);
+    }
+
+    void Community.HouseRetrievedListener<InternalCoffer>.OnHouseRetrieved(InternalCoffer house)
+    {
+        var member = house.GetPlayer(_player?.Id);
+        if (house.Id?.StartsWith("b2", StringComparison.Ordinal) == true) (_b2House, _b2Player) = (house, member);
+        else (_testHaus, _testHausPlayer) = (house, member);
+        Log.Info($"Received haus {house.Id} {house.Users.Count}");
+    }
+
+    void Community.HouseJoinedListener<InternalCoffer>.OnHouseJoined(InternalCoffer house)
+    {
+        _b2House = house;
+        Log.Info($"Joined haus {house.Id}");
+    }
+
+    void Community.HouseUpdateListener<InternalCoffer>.OnHouseUpdate(InternalCoffer house) => Log.Info($"Updated haus data{house.Id}");
+    void Community.HouseUserUpdateListener<CofferPlayer, InternalCoffer>.OnHouseUserUpdate(CofferPlayer userData, InternalCoffer house) => Log.Info($"Updated haus user {userData.name}");
+    void Community.RuleListener<InternalCoffer, InternalCoffer.AnnounceWinner>.OnRuleRun(InternalCoffer house, InternalCoffer.AnnounceWinner rule) => Log.Info($"Ran rule {rule.RuleId} on house {house.Id}");
+    void Community.HouseCreateListener<InternalCoffer>.OnHouseCreate(InternalCoffer house) => Log.Info($"Built haus {house.Id}");
+    void Community.HouseLeaveListener<InternalCoffer>.OnHouseLeave(InternalCoffer house) => Log.Info($"Left haus {house.Id}");
+    void Community.HousesRetrievedListener<InternalCoffer>.OnHousesRetrieved(List<InternalCoffer> houses) => houses.Select(static house => house.UserLimit).Print();
+    void HouseFinder.HouseFindListener<Coffer>.OnHouseFind(Coffer house) => Log.Info($"Found haus {house.name}");
+
+    private void Introduce()
+    {
+        _player = Community.GetSelf<ExtendedOnlinePlayer>()!;
+        Log.Info($"{_player.look.PrintVal()} {_player.External.name} {_player.External.rank}");
+        (_player.External.name, _player.External.rank, _player.look) = ("Ada", 342, ["5667"]);
+        Community.UpdateSelf(_player);
+    }
+}

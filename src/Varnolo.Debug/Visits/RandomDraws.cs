@@ -1,0 +1,94 @@
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Core.Utilities;
+
+namespace Varnolo.Debug.Visits;
+
+/// <summary>
+/// Keeps what chance has brought at each step of a visit in a file beside it. A replay that draws otherwise says so, once a
+/// step, and goes on: what matters shows at the next look at the board.
+/// </summary>
+internal sealed class RandomDraws : IDisposable
+{
+    public const string FileName = "draws.txt";
+
+    // What comes later belongs to things that only move, and follows the frames.
+    private const int MostOfAStep = 20;
+
+    private readonly string _file;
+    private readonly IReadOnlyDictionary<int, (string Key, float Value)[]>? _expected;
+    private readonly List<(string Key, float Value)> _drawn = [];
+    private int _step = -1;
+    private bool _hasDiffered;
+
+    /// <param name="expected">By steps, for a replay.</param>
+    private RandomDraws(string folder, IReadOnlyDictionary<int, (string, float)[]>? expected)
+    {
+        (_file, _expected) = (Path.Combine(folder, FileName), expected);
+        Random.OnRandomGenerated += OnRandomGenerated;
+        ThreadSafeRandom.OnRandomGenerated += OnRandomGenerated;
+    }
+
+    public static RandomDraws Record(TestSequence visit) => new(visit.Folder, null);
+
+    public static RandomDraws Confirm(TestSequence visit) => new(visit.Folder, visit.RandomDatas);
+
+    /// <summary>All of a visit by steps; none for one that has no such file.</summary>
+    public static IReadOnlyDictionary<int, (string Key, float Value)[]> Read(string folder)
+    {
+        var (file, draws, number) = (Path.Combine(folder, FileName), new Dictionary<int, (string, float)[]>(), 0);
+        if (!File.Exists(file)) return draws;
+        foreach (var line in File.ReadLines(file))
+        {
+            number++;
+            try
+            {
+                var words = new Words(line);
+                draws[(int)words.Number("The step")] = [.. ReadDraws(words)];
+            }
+            catch (FormatException failure)
+            {
+                throw new InvalidDataException($"{file}:{number}: {failure.Message}", failure);
+            }
+        }
+        return draws;
+    }
+
+    /// <summary>Chance begins anew.</summary>
+    public void BeginStep(int step)
+    {
+        if (_expected == null && step != _step) Write();
+        (_step, _hasDiffered) = (step, false);
+        _drawn.Clear();
+    }
+
+    public void Dispose()
+    {
+        Random.OnRandomGenerated -= OnRandomGenerated;
+        ThreadSafeRandom.OnRandomGenerated -= OnRandomGenerated;
+        if (_expected == null) Write();
+    }
+
+    private void OnRandomGenerated(string key, float value)
+    {
+        // What other threads draw follows no seed.
+        if (_drawn.Count == MostOfAStep || SynchronizationContext.Current is not MainThread) return;
+        _drawn.Add((key, value));
+        if (_expected == null || _hasDiffered || !_expected.TryGetValue(_step, out var expected) || _drawn.Count > expected.Length) return;
+        var (expectedKey, expectedValue) = expected[_drawn.Count - 1];
+        if (expectedKey == key && Words.Number(expectedValue) == Words.Number(value)) return;
+        _hasDiffered = true;
+        Log.Warning($"[RandomDraws] Random values desynchronized: \n\n\tExpected {expectedKey}:{expectedValue} \n\n\tGot {key}:{value}");
+    }
+
+    private static IEnumerable<(string, float)> ReadDraws(Words words)
+    {
+        while (!words.IsEmpty) yield return (words.Next("What was drawn"), words.Number("The draw"));
+    }
+
+    private void Write()
+    {
+        if (_drawn.Count > 0) File.AppendAllText(_file, $"{Words.Join([$"{_step}", .. _drawn.SelectMany(static draw => (string[])[draw.Key, Words.Number(draw.Value)])])}\n");
+        _drawn.Clear();
+    }
+}

@@ -1,0 +1,40 @@
+using Varnolo.Core.Services;
+using Varnolo.LegacyBoard.Flow;
+using Varnolo.Match.Older;
+using Varnolo.Tracking;
+using Varnolo.Tracking.Game;
+
+namespace Varnolo.LegacyBoard;
+
+/// <summary>Counts what is played on the older board, for the reports of the game.</summary>
+internal sealed partial class BoardTracking : StageletServiceReceiver
+{
+    private readonly BoardFlow _board;
+
+    [Injected] private partial ITrackingManager TrackingManager { get; }
+    [Injected] private partial IGameActivityTrackerService Activity { get; }
+    [Injected] private partial GameTracking GameTracking { get; }
+
+    public BoardTracking(BoardFlow board)
+    {
+        _board = board;
+        board.OnPlayed += Count;
+        board.OnRoundWon += winner =>
+        {
+            if (board.Terms?.Rounds > 1) TrackingManager.TrackRound(board.Round, winner.IsPlayerControlled);
+        };
+        board.OnAiTimedOut += () => TrackingManager.LogAiComputedTimedOut();
+    }
+
+    private void Count(Player player, BoardMove move, IReadOnlyList<BoardStep> steps)
+    {
+        var (isOwn, store) = (player.IsPlayerControlled, _board.CountStore(player));
+        if (move.IsSow) TrackingManager.TrackMove(isOwn, store);
+        else
+        {
+            Activity.CountActivation(isOwn, move.PowerupId!, move.PowerupId == PowerupRule.Perk);
+            if (isOwn && move.PowerupId != PowerupRule.Perk) GameTracking.TellBoost();
+        }
+        if (steps.Any(static step => step.Kind == BoardStepKind.Capture)) TrackingManager.TrackRoundScore(isOwn, store);
+    }
+}

@@ -1,0 +1,32 @@
+using Varnolo.Core.Services;
+using Varnolo.Economy.LevelPrizes;
+using Varnolo.Match.Session.Games;
+using Varnolo.Players.Loadouts;
+
+namespace Varnolo.LegacyBoard;
+
+/// <summary>Lets the stones that the players bring do what they can, from the start of a game to its end.</summary>
+internal sealed partial class BuffBoardManager(Board board) : StageletServiceReceiver, GameModeManager.GameModeListener
+{
+    private readonly List<CurrencyBonus> _buffInstances = [];
+
+    [Injected] private partial GameModeManager GameModeManager { get; }
+
+    public void OnGameModeStart(GameMode gameMode, GameParameters parameters)
+    {
+        if (parameters.Launcher?.GetPrizeManager() is not PrizeManager prizes) return;
+        foreach (var player in board.Flow.Players)
+            foreach (var stone in (player.Controller.Profile as Loadout.LoadoutProvider)?.GetLoadout().Balls.OfType<Ball>() ?? [])
+                _buffInstances.AddRange(stone.Buffs.OfType<CurrencyBonusBuff>().Select(buff => new CurrencyBonus(buff, prizes)));
+    }
+
+    public void OnGameModeEnd(GameMode gameMode, GameResults results)
+    {
+        _buffInstances.ForEach(static buff => buff.Dispose());
+        _buffInstances.Clear();
+    }
+
+    protected override void Start() => GameModeManager.AddGameModeListener(this, GameConditions.IsBuffsEnabled);
+
+    protected override void OnDestroy() => GameModeManager?.RemoveGameModeListener(this);
+}

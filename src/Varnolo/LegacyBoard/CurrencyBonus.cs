@@ -1,0 +1,40 @@
+using Varnolo.Art;
+using Varnolo.Core.Utilities;
+using Varnolo.Economy.LevelPrizes;
+using Varnolo.Players.Loadouts;
+using Varnolo.Players.Prizes;
+
+namespace Varnolo.LegacyBoard;
+
+/// <summary>Adds its share of a currency to the prizes of the running game, as a prize of its own that tells where it came from.</summary>
+internal sealed class CurrencyBonus : Prize.Source, PrizeManager.PrizesClaimedListener, IDisposable
+{
+    private readonly CurrencyBonusBuff _buff;
+    private readonly PrizeManager _prizes;
+    private readonly Affect<List<Prize>> _prizeAffect;
+
+    public CurrencyBonus(CurrencyBonusBuff buff, PrizeManager prizes)
+    {
+        (_buff, _prizes, _prizeAffect) = (buff, prizes, new(AddBonus));
+        prizes.PrizeAffectSet.AddAffect(_prizeAffect);
+        prizes.AddPrizesClaimedListener(this);
+    }
+
+    public Prize.Descriptor GetSourceDescriptor() => new(_buff.Icon, Palette.Player);
+
+    public void OnPrizesClaimed(IReadOnlyList<Prize> prizes) => Dispose();
+
+    public void Dispose()
+    {
+        _prizes.PrizeAffectSet.RemoveAffect(_prizeAffect);
+        _prizes.RemovePrizesClaimedListener(this);
+    }
+
+    private List<Prize>? AddBonus(List<Prize>? prizes, Affect<List<Prize>> affect)
+    {
+        // What was won comes first; bonuses follow it and give none of their own.
+        if (prizes?.Find(prize => prize.PrizeType == Prize.Type.Currency && prize.CurrencyAmount.Currency == _buff.Currency) is { } won)
+            prizes.Add(new(_buff.Currency.OfAmount(won.CurrencyAmount.Value * _buff.BonusPercent / 100)) { PrizeMaker = this });
+        return prizes;
+    }
+}

@@ -1,0 +1,78 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Boards.Announcements;
+
+namespace Varnolo.LegacyBoard.Displays;
+
+/// <summary>Something short to say, and the banner that says it.</summary>
+internal readonly record struct Announcement(AnnouncementView Display, Action Show);
+
+/// <summary>Lets the banners of the older board follow one another: each waits until the one before has gone.</summary>
+internal sealed class AnnouncerHUDManager : Stagelet
+{
+    private readonly Queue<Announcement> _waiting = new();
+    private readonly AnnouncementView[] _banners = [.. BannerMolds.Build(), BannerMolds.BuildBanner(AnnouncementType.ExtraMove, Phrases.BoardExtraMove, BannerArt.Round)];
+    private AnnouncementView? _current;
+
+    public event Action<Announcement>? OnAnnounce;
+
+    /// <summary>Play waits for what must be read: a new round, and why the last one is over.</summary>
+    public bool MustBeRead => IsLong(_current) || _waiting.Any(static announcement => IsLong(announcement.Display));
+
+    public Stagenode Build() => new("Banners") { this, _banners.Select(static banner => banner.Node) };
+
+    public void Announce(Announcement announcement) => _waiting.Enqueue(announcement);
+
+    /// <summary>Praise, or what else is said in two words.</summary>
+    public void Say(CombinedText words)
+    {
+        var banner = Find<AnnouncementView>(AnnouncementType.ExtraMove);
+        Announce(new(banner, () => banner.Say(words)));
+    }
+
+    /// <param name="isOpponents">Who has earned it.</param>
+    public void Tell(AnnouncementType type, bool isOpponents = false)
+    {
+        var banner = Find<AnnouncementView>(type);
+        Announce(new(banner, () =>
+        {
+            banner.SetOwner(isOpponents);
+            banner.Show();
+        }));
+    }
+
+    /// <param name="round">From 0.</param>
+    public void TellRound(int round, string opponent, int playerWins, int opponentWins)
+    {
+        var banner = Find<RoundAnnouncementView>(AnnouncementType.Round);
+        Announce(new(banner, () => banner.Tell(round, opponent, playerWins, opponentWins)));
+    }
+
+    public void TellEmptySide(bool isOwn, int playerScore, int opponentScore)
+    {
+        var banner = Find<EmptySideAnnouncementView>(AnnouncementType.EmptySide);
+        Announce(new(banner, () => banner.Explain(isOwn, playerScore, opponentScore)));
+    }
+
+    /// <summary>Nothing of it belongs to the next game.</summary>
+    public void Clear()
+    {
+        _waiting.Clear();
+        _current = null;
+        foreach (var banner in _banners) banner.Hide();
+    }
+
+    protected override void Update()
+    {
+        if (_current is { IsComplete: false }) return;
+        _current = null;
+        if (!_waiting.TryDequeue(out var next)) return;
+        _current = next.Display;
+        next.Show();
+        OnAnnounce?.Invoke(next);
+    }
+
+    private static bool IsLong(AnnouncementView? banner) => banner?.AnnouncementType is AnnouncementType.Round or AnnouncementType.EmptySide;
+
+    private T Find<T>(AnnouncementType type) where T : AnnouncementView => (T)Array.Find(_banners, banner => banner.AnnouncementType == type)!;
+}

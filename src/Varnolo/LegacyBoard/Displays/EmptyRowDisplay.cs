@@ -1,0 +1,28 @@
+using Stagix;
+using Varnolo.LegacyBoard.Scene;
+using Varnolo.Match.Older;
+
+namespace Varnolo.LegacyBoard.Displays;
+
+/// <summary>Lets light run over the pits of a side that has run empty.</summary>
+internal sealed class EmptyRowDisplay : Stagelet
+{
+    private const float RippleDelay = .1f;
+
+    private readonly BoardShow _show;
+    private int _next, _end;
+    private double _nextTime;
+
+    public EmptyRowDisplay(BoardShow show)
+    {
+        _show = show;
+        show.OnEmptySide += first => (_next, _end, _nextTime) = (first, first + BoardState.Pits, 0);
+    }
+
+    protected override void Update()
+    {
+        if (_next == _end || Stage.Clock.Time < _nextTime) return;
+        _show.Skin.GetSlotAgent(_next++).PlayEmptySlotAnimation();
+        _nextTime = Stage.Clock.Time + RippleDelay;
+    }
+}

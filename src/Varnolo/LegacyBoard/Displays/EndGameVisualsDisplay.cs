@@ -1,0 +1,43 @@
+using SkiaSharp;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.LegacyBoard.Scene;
+
+namespace Varnolo.LegacyBoard.Displays;
+
+/// <summary>Darkens the upper and the lower edge while the player decides whether he goes on.</summary>
+internal sealed class EndGameVisualsDisplay : Stagelet
+{
+    private const float FadeSeconds = 1, Share = .32f;
+
+    private static readonly Sprite Dark = new(static (canvas, area) =>
+    {
+        var (solid, clear) = (Palette.Night.WithAlpha(235), Palette.Night.WithAlpha(0));
+        using var shader = SKShader.CreateLinearGradient(new(0, area.Top), new(0, area.Bottom), [solid, clear, clear, solid], [0, Share, 1 - Share, 1], SKShaderTileMode.Clamp);
+        using var paint = new SKPaint { Shader = shader };
+        canvas.DrawRect(area, paint);
+    });
+
+    private static readonly Clip Fade = new(new ClipTrack(ClipProperty.Alpha, Curve.Between(0, 1, FadeSeconds)));
+
+    private readonly Stagenode _vignettes;
+    // The stones' time stands still then; this goes on.
+    private readonly ClipPlayer _motion = new(Fade) { IsUnscaled = true };
+
+    public EndGameVisualsDisplay(BoardShow show)
+    {
+        _vignettes = new("Vignettes") { new FillsWindow(), new Group { CatchesInput = false }, _motion, new Picture(Dark) };
+        show.OnFrozen += Show;
+    }
+
+    public Stagenode Build() => new("End game") { this, _vignettes };
+
+    protected override void Awake() => _vignettes.Active = false;
+
+    private void Show(bool isFrozen)
+    {
+        if (isFrozen == _vignettes.Active) return;
+        _vignettes.Active = true;
+        _motion.Play(speed: isFrozen ? 1 : -1, ended: _ => _vignettes.Active = isFrozen);
+    }
+}

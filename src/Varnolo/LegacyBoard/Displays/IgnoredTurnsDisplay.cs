@@ -1,0 +1,42 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Ui.Toolkit;
+using Varnolo.Ui.Toolkit.Lists;
+
+namespace Varnolo.LegacyBoard.Displays;
+
+/// <summary>Shows how many turns the player may still let run out, once he has begun with it.</summary>
+internal sealed class IgnoredTurnsDisplay : Stagelet
+{
+    private const float BarWidth = 16, BarHeight = 28;
+
+    private readonly BarMeter _barMeter = new(new(IgnoredTurnsBarDisplay.Build));
+
+    public Stagenode Build() => new("Ignored turns", Grid.Box(Grid.Margin, 1524, 64, BarHeight)) { new HorizontalGroup { Spacing = 8 }, this };
+
+    public void SetTurnsAmount(int turnsAmount)
+    {
+        _barMeter.SetParent(Node);
+        _barMeter.SetBars(turnsAmount, turnsAmount);
+    }
+
+    public void DisplayRemainingTurns(int remainingTurns) => _barMeter.ShowBars(remainingTurns, animated: true);
+
+    /// <summary>Fewer bars burn redder.</summary>
+    private sealed class IgnoredTurnsBarDisplay : SimpleAnimatedBarDisplay
+    {
+        private static readonly Clip Leave = new(new(ClipProperty.Scale, Curve.Between(1, .2f, .3f, Curve.EaseIn)), new(ClipProperty.Opacity, Curve.Between(1, .2f, .3f)));
+        private static readonly Color[] Colors = [Palette.Opponent, Palette.Sun, Palette.Go];
+
+        private readonly Picture _image = new(SlabArt.Slab(Coat.Cream, SlabArt.Pill, 4));
+
+        public static Stagenode Build()
+        {
+            var motion = new Animatable(Leave);
+            var bar = new IgnoredTurnsBarDisplay { Animatable = motion };
+            return new("Bar", Rect.Around(0, 0, BarWidth, BarHeight)) { motion, bar, bar._image };
+        }
+
+        public override void OnUpdate(int index, int amount) => _image.Color = Colors[Math.Clamp(amount, 0, Colors.Length - 1)] with { A = _image.Color.A };
+    }
+}

@@ -1,0 +1,24 @@
+using Varnolo.Match.Older;
+
+namespace Varnolo.LegacyBoard.Displays;
+
+/// <summary>Marks the player's pits whose sow wins another turn or captures. The marks go with his first move.</summary>
+internal sealed class MoveHighlightDisplay(Board board)
+{
+    public void ShowPlayerTurn()
+    {
+        for (var pit = 0; pit < BoardState.Pits; pit++)
+        {
+            var (steps, slot) = (board.Flow.Foresee(new(board.Flow.Players[0].Id, pit)), board.Show.Skin.GetSlotAgent(pit));
+            if (steps.Any(static step => step.Kind == BoardStepKind.FreeTurn)) slot.ShowExtraMoveHint();
+            else if (steps.Any(static step => step.Kind == BoardStepKind.Capture)) slot.ShowCaptureHint();
+        }
+    }
+
+    /// <summary>Lights up all that can be sown, for whoever taps in vain.</summary>
+    public void Invite()
+    {
+        for (var pit = 0; pit < BoardState.Pits; pit++)
+            if (board.Flow.Foresee(new(board.Flow.Players[0].Id, pit)).Count > 0) board.Show.Skin.GetSlotAgent(pit).PlayInvitation();
+    }
+}

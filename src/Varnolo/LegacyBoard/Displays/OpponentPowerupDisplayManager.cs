@@ -1,0 +1,23 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Ui.Match.Boosts;
+
+namespace Varnolo.LegacyBoard.Displays;
+
+/// <summary>The opponent's powerups beside the board. The one that is about to strike says so.</summary>
+internal sealed class OpponentPowerupDisplayManager : PowerupBar
+{
+    private const float Side = 92;
+
+    public OpponentPowerupDisplayManager(Board board) : base(board, seat: 1) => board.Flow.UsePowerupListeners.Add(OnUsePowerup);
+
+    public Stagenode Build() => BuildBar("Their boosts", Grid.Box(Grid.Margin, 344, Side, 4 * Side + 3 * Grid.Gap), Side, Side, new VerticalGroup { Spacing = Grid.Gap, Align = new(.5f, 0) });
+
+    /// <summary>Answers how long everybody is shown it, in seconds.</summary>
+    private float OnUsePowerup(string powerup)
+    {
+        if (Find(powerup) is not { ActiveInTree: true } display) return 0;
+        display.Get<BoostTouchable>()!.PlayActivatedAnimation();
+        return BoostTouchable.ActivatedSeconds;
+    }
+}

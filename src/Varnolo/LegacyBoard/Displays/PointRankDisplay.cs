@@ -1,0 +1,57 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Games;
+using Varnolo.Ui.Match.Stars;
+
+namespace Varnolo.LegacyBoard.Displays;
+
+/// <summary>Fills the star bar with the points of the running level.</summary>
+internal sealed partial class PointRankDisplay : StageletServiceReceiver
+{
+    private readonly Board _board;
+    private readonly StarProgressionController _bar = new() { IsShown = static () => true };
+    private readonly Stagenode _place;
+    private bool _isConfigured;
+
+    [Injected] private partial IFeaturesConfigProvider Features { get; }
+
+    public PointRankDisplay(Board board)
+    {
+        _board = board;
+        _place = _bar.Build();
+        _place.Active = false;
+        board.OnGameStarted += Begin;
+        board.Flow.OnChanged += UpdateDisplay;
+    }
+
+    /// <summary>In canvas pixels, where the points go.</summary>
+    public Vector2 Place => _place.AnchoredPosition;
+
+    public bool IsShowing => _place.Active;
+
+    public Stagenode Build() => new("Points") { this, _place };
+
+    protected override void Update()
+    {
+        if (_place.Active) _bar.UpdateController();
+    }
+
+    private void Begin(GameParameters parameters)
+    {
+        _isConfigured = false;
+        _place.Active = parameters.Type == GameType.Saga && parameters.Level >= Features.GetFeatureNumber("rankingUnlock");
+        _bar.BeginLevel(null);
+    }
+
+    private void UpdateDisplay()
+    {
+        var flow = _board.Flow;
+        if (!_place.Active || flow.Terms is not { } terms) return;
+        if (!_isConfigured) _bar.BeginLevel(terms.Stars == null ? null : terms.Stars with { StarThresholds = flow.Points.Thresholds });
+        _isConfigured = true;
+        _bar.StartSequentialAnimation(flow.Points.Total);
+    }
+}

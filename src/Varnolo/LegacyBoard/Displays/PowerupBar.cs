@@ -1,0 +1,62 @@
+using Stagix;
+using Varnolo.LegacyBoard.Flow;
+using Varnolo.Players.Powerups;
+using Varnolo.Ui.Match.Boosts;
+
+namespace Varnolo.LegacyBoard.Displays;
+
+/// <summary>The powerups of one side: how many there are, what they cost, and which can be used now.</summary>
+internal abstract class PowerupBar : Stagelet
+{
+    private static readonly BoostKind[] Kinds = [.. BoostKind.All, .. BoostKind.OlderOnly];
+
+    private readonly int _seat;
+
+    /// <param name="seat">0 for the player at this machine.</param>
+    protected PowerupBar(Board board, int seat)
+    {
+        (Board, _seat) = (board, seat);
+        Displays = [.. Kinds.Select(kind => new BoostTouchable(kind, isOpponentBoost: seat > 0))];
+        board.OnGameStarted += _ => Refresh();
+        board.OnHandChanged += Refresh;
+        board.Flow.OnChanged += Refresh;
+    }
+
+    protected Board Board { get; }
+
+    protected BoostTouchable[] Displays { get; }
+
+    /// <summary>The one that waits for its pit.</summary>
+    public string? CurrentPowerup { get; protected set; }
+
+    /// <summary>Whose powerups they are.</summary>
+    protected Player Player => Board.Flow.Players[_seat];
+
+    public Stagenode? Find(string? powerup) => Array.Find(Displays, display => display.Kind.PowerupId == powerup)?.Node;
+
+    protected void Refresh()
+    {
+        var (flow, player) = (Board.Flow, Player);
+        Node.Active = player.Hand?.Powerups.Any(id => player.Hand.Count(id) > 0) == true;
+        if (!Node.Active) return;
+        foreach (var display in Displays)
+        {
+            var id = display.Kind.PowerupId;
+            display.Node.Active = player.Hand!.Powerups.Contains(id) && (player.IsPlayerControlled || player.Hand.Count(id) > 0);
+            if (flow.Terms is { } terms) display.SetBoostCost(terms.FindPowerup(id)?.Cost ?? 0);
+            display.SetState(new(display.Kind.Id)
+            {
+                InventoryCount = player.Hand.Count(id),
+                IsPlayable = flow.FindTargets(player, id).Any(),
+                IsPlayerTurn = flow.IsTurn && flow.ActivePlayer == player,
+                IsSelected = CurrentPowerup == id,
+                IsOtherBoostSelected = CurrentPowerup != null && CurrentPowerup != id,
+            });
+        }
+    }
+
+    protected Stagenode BuildBar(string name, Rect place, float width, float height, LayoutGroup layout) => new(name, place)
+    {
+        layout, this, Displays.Select(display => new Stagenode(display.Kind.Id, Rect.Around(0, 0, width, height)) { display }),
+    };
+}

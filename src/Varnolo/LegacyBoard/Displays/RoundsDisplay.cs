@@ -1,0 +1,38 @@
+using Stagix;
+using Varnolo.Boards.Announcements;
+using Varnolo.Match.Session.Games;
+
+namespace Varnolo.LegacyBoard.Displays;
+
+/// <summary>Marks the rounds of a game that has several, and tells between them how it stands.</summary>
+internal sealed class RoundsDisplay
+{
+    private readonly Board _board;
+    private readonly AnnouncerHUDManager _announcer;
+    private readonly Stagenode _panel = new("Rounds", Rect.Around(0, 676, 320, 48)) { new HorizontalGroup { Spacing = 12 } };
+    private readonly RoundMarkers _markers;
+
+    public RoundsDisplay(Board board, AnnouncerHUDManager announcer)
+    {
+        (_board, _announcer, _markers) = (board, announcer, new(RoundMarkerMold.Mold, _panel));
+        _panel.Active = false;
+        board.OnGameStarted += SetUp;
+        board.Show.OnRound += OnProceedToRound;
+    }
+
+    public Stagenode Build() => _panel;
+
+    private void SetUp(GameParameters parameters) => _markers.SetUp(parameters.RoundBased.Enabled ? parameters.RoundBased.Rounds : 0);
+
+    /// <param name="winner">The side that has won it; null when it begins.</param>
+    private void OnProceedToRound(int round, int? winner)
+    {
+        var (flow, own) = (_board.Flow, _board.Flow.Players[0]);
+        if (winner != null) _markers.End(round, winner == own.Side);
+        else if (_markers.Count > 0)
+        {
+            _markers.Begin(round);
+            _announcer.TellRound(round, _board.OpponentName, flow.GetRoundScore(own), flow.GetRoundScore(flow.Players[1]));
+        }
+    }
+}

@@ -1,0 +1,32 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Boards;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.LegacyBoard.Displays;
+
+/// <summary>Says whose turn it is, by one of two panels. It bumps when the same player moves again.</summary>
+internal sealed class TurnDisplay : Stagelet
+{
+    private readonly Stagenode _yourTurn = BoardScene.BuildTurnPanel(Phrases.BoardYourTurn, -372, Coat.Player), _opponentTurn = BoardScene.BuildTurnPanel(Phrases.BoardTheirTurn, 372, Coat.Opponent);
+    private Stagenode? _showing;
+
+    public Stagenode Build() => new("Turn") { this, _yourTurn, _opponentTurn };
+
+    public void OnTurn(bool isOwn)
+    {
+        var panel = isOwn ? _yourTurn : _opponentTurn;
+        if (panel == _showing) panel.Get<ClipPlayer>()!.Play(Motions.Bump);
+        else Show(panel);
+    }
+
+    public void Hide() => Show(null);
+
+    protected override void Awake() => Hide();
+
+    private void Show(Stagenode? panel)
+    {
+        _showing = panel;
+        (_yourTurn.Active, _opponentTurn.Active) = (panel == _yourTurn, panel == _opponentTurn);
+    }
+}

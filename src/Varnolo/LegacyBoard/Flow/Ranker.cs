@@ -1,0 +1,58 @@
+using Varnolo.Match.Older;
+using Varnolo.Players.Profiles;
+
+namespace Varnolo.LegacyBoard.Flow;
+
+/// <summary>Says how well a player has played.</summary>
+internal abstract class Ranker
+{
+    private Rank _override;
+
+    public Rank GetRank() => _override != Rank.None ? _override : OnGetRank();
+
+    /// <summary>For whoever knows better than the moves; <see cref="Rank.None"/> lets them speak again.</summary>
+    public void SetOverrideRank(Rank rank) => _override = rank;
+
+    public abstract float GetRankValue();
+
+    protected abstract Rank OnGetRank();
+}
+
+/// <summary>By what he has done.</summary>
+internal sealed class PointRanker(PointRank points) : Ranker
+{
+    public override float GetRankValue() => points.Total;
+
+    protected override Rank OnGetRank() => points.Rank;
+}
+
+/// <summary>By what he could have done: each turn is worth 1 at best.</summary>
+internal sealed class MindRanker : Ranker
+{
+    private readonly List<float> _scores = [];
+
+    public override float GetRankValue() => _scores.Count == 0 ? 1 : _scores.Average();
+
+    public void AddMoveScore(float score) => _scores.Add(score);
+
+    /// <param name="store">What the player's store held after his turn.</param>
+    /// <param name="boards">Those to which the turn could have led, the best first.</param>
+    /// <returns>0 when none of them looks like that.</returns>
+    public static float RateScore(int store, IReadOnlyList<MindBoard> boards)
+    {
+        var stores = boards.Select(static board => board.Stones[BoardRing.StoreOf(board.MindPlayer)]).ToList();
+        var place = stores.IndexOf(store);
+        if (place < 0) return 0;
+        var (share, best) = (1 - place / (float)stores.Count, stores[0]);
+        return store == best ? share : share + (1 - share) * (best - store) / ((float)best * best);
+    }
+
+    protected override Rank OnGetRank() => GetRankValue() switch
+    {
+        1 => Rank.Perfect,
+        > .95f => Rank.Superb,
+        > .9f => Rank.Three,
+        > .75f => Rank.Two,
+        _ => Rank.One,
+    };
+}

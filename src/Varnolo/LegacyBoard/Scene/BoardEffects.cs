@@ -1,0 +1,57 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Boards.Effects;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Older;
+using Varnolo.Match.Session;
+using Varnolo.Players.Powerups;
+
+namespace Varnolo.LegacyBoard.Scene;
+
+/// <summary>Sparks and flames where a capture or a boost strikes the older board, and the jolt that it gives.</summary>
+internal sealed class BoardEffects : Stagelet
+{
+    private readonly BoardShow _show;
+    private readonly Shaker _shaker;
+    private readonly List<VFXAgent> _running = [];
+
+    /// <param name="shaker">On the node that is jolted.</param>
+    public BoardEffects(BoardShow show, IStoneLandingSource stones, Shaker shaker)
+    {
+        (_show, _shaker) = (show, shaker);
+        show.OnStep += Strike;
+        stones.OnStoneLanding += landing =>
+        {
+            if (landing.IsLastStone && !BoardRing.IsPit(landing.SlotIndex)) shaker.Jolt(Shaker.ExtraMove);
+        };
+    }
+
+    protected override void Update()
+    {
+        foreach (var effect in _running)
+            if (effect.IsComplete) effect.Node.Destroy();
+        _running.RemoveAll(static effect => effect.IsComplete);
+    }
+
+    private void Strike(BoardStep step, BoardMove? move)
+    {
+        switch (step)
+        {
+            case { Kind: BoardStepKind.Capture, Transfers: [var landing, var facing, ..] }:
+                Play(MoveType.Capture, landing.From, facing.From);
+                _shaker.Jolt(Shaker.Capture);
+                break;
+            case { Kind: BoardStepKind.Powerup, Transfers: [{ From: not Transfer.Nowhere and var pit }, ..] } when BoostKind.Find(move?.PowerupId) is { } boost:
+                Play(boost.Id, pit, boost.Id == BoostType.Swap ? BoardRing.Facing(pit) : pit);
+                if (Shaker.Boosts.TryGetValue(boost.Id, out var jolt)) _shaker.Jolt(jolt);
+                break;
+        }
+    }
+
+    private void Play(string name, int slot, int otherSlot)
+    {
+        if (EffectMolds.All.TryGetValue(name, out var mold)) _running.Add(VFXAgent.Play(mold, Node, (PlaceOf(slot) + PlaceOf(otherSlot)) / 2));
+    }
+
+    private Vector2 PlaceOf(int slot) => _show.Skin.GetSlotPosition(_show.Turn(slot));
+}

@@ -1,0 +1,52 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Ui.Toolkit;
+
+namespace Varnolo.LegacyBoard.Scene;
+
+/// <summary>Pale stones that show where others would land if time went on. They never touch the board.</summary>
+internal sealed class GhostDistributor
+{
+    private const float FlightSeconds = .45f, Stagger = .07f, Paleness = .45f, FadeSeconds = .5f;
+
+    private readonly Group _look = new() { CatchesInput = false };
+    private readonly ClipPlayer _motion = new();
+
+    public GhostDistributor() => Node = new("Ghosts") { _look, _motion };
+
+    public Stagenode Node { get; }
+
+    /// <param name="ways">From where to where, in scene units.</param>
+    public Callback ReplicateGhost(IReadOnlyList<(Vector2 From, Vector2 To)> ways)
+    {
+        Clear();
+        Node.SiblingIndex = int.MaxValue;
+        _motion.Pose(Fade(Paleness, Paleness));
+        for (var i = 0; i < ways.Count; i++)
+        {
+            var (from, to) = (ways[i].From * Canvas.PixelsPerUnit, ways[i].To * Canvas.PixelsPerUnit + new Vector2(i % 3 - 1, i / 3 % 3 - 1) * 30);
+            var flight = new Clip(Track(ClipProperty.X, from.X - to.X, i), Track(ClipProperty.Y, from.Y - to.Y, i));
+            Node.Add(new Stagenode("Ghost", Rect.Around(to.X, to.Y, StoneSize, StoneSize)) { new Picture(StoneArt.Glass[i % StoneArt.Glass.Length]), new ClipPlayer(flight) { PlaysOnEnable = true } });
+        }
+        return ways.Count == 0 ? Callback.Instant : Callback.After(FlightSeconds + Stagger * ways.Count);
+    }
+
+    /// <summary>Lets them fade.</summary>
+    public void Revert()
+    {
+        if (Node.Children.Count > 0) _motion.Play(Fade(Paleness, 0), ended: _ => Clear());
+    }
+
+    public void Clear()
+    {
+        foreach (var ghost in Node.Children.ToArray()) ghost.DestroyNow();
+    }
+
+    private const float StoneSize = 56;
+
+    private static Clip Fade(float from, float to) => new(new ClipTrack(ClipProperty.Alpha, Curve.Between(from, to, FadeSeconds)));
+
+    private static ClipTrack Track(ClipProperty property, float way, int place) =>
+        new(property, new(new(0, way), new(place * Stagger, way), new(place * Stagger + FlightSeconds, 0)));
+}

@@ -1,0 +1,51 @@
+using Stagix;
+using Varnolo.Match.Session.Levels;
+using Varnolo.Tutorial;
+using Varnolo.Ui.Toolkit.Pages;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.LegacyBoard.Tutorials;
+
+/// <summary>Leafs through what the player has learned, and plays it with him once more.</summary>
+internal sealed class TutorialPopupDisplay : PopupDisplay
+{
+    private readonly TutorialManager _tutorials;
+    private readonly IBoardRulesSlidesConfigDataProvider _slides;
+    private readonly SlideDeck _deck = new();
+    private readonly PopupFrame _frame;
+
+    public TutorialPopupDisplay(TutorialManager tutorials, IBoardRulesSlidesConfigDataProvider slides)
+    {
+        (_tutorials, _slides) = (tutorials, slides);
+        _frame = new(Phrases.SettingsHowToPlay) { Body = [_deck], Main = new MainButton(Phrases.ButtonPlay, OnTapTry), Close = Close };
+        _deck.Shown = index => _frame.Headline = FindSlide(_tutorials.Tutorials[index])?.Header?.ToUpper() ?? Phrases.SettingsHowToPlay;
+    }
+
+    public Stagenode Build() => this.Bind(_frame);
+
+    public void OnTapTry()
+    {
+        if (_tutorials.Tutorials.Count > 0) _tutorials.TryTutorial(_deck.Index);
+        Close();
+    }
+
+    protected override void OnDisplay()
+    {
+        var index = _deck.Index;
+        _deck.Show([.. _tutorials.Tutorials.Select(FindSlide).OfType<TutorialSlide>()]);
+        _deck.Move(index);
+    }
+
+    private TutorialSlide? FindSlide(BoardTutorial tutorial) =>
+        _slides.GetSlides(tutorial.Key, out var deck) && deck.Slides.MinBy(static slide => slide.Order) is { } slide ? new(slide.Board, CombinedText.FromTable(slide.Header), CombinedText.FromTable(slide.Body)) : null;
+}
+
+/// <summary>Opens that popup. It is there as soon as there is something in it.</summary>
+internal sealed class TutorialButtonDisplay(TutorialManager tutorials, TutorialPopupDisplay popup) : Stagelet
+{
+    private readonly Stagenode _button = new SideButton(Phrases.SettingsHowToPlay, popup.Display).In(Rect.Around(0, 0, 480, 88));
+
+    protected override void Awake() => Node.Add(_button);
+
+    protected override void OnEnable() => _button.Active = tutorials.Tutorials.Count > 0;
+}

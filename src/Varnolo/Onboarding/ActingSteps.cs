@@ -1,0 +1,102 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Players.Mercantile;
+using Varnolo.Tutorial;
+using Varnolo.Ui.Match.PreMatch;
+using Varnolo.Ui.Toolkit;
+using Varnolo.Ui.Toolkit.Effects;
+using Varnolo.Ui.Toolkit.Pages;
+
+namespace Varnolo.Onboarding;
+
+/// <summary>Does something to its target and is over.</summary>
+public sealed class ActionOnboardStep : OnboardStep
+{
+    public IReadOnlyList<OnboardAction> Actions { get; init; } = [];
+
+    public override void DisplayStep()
+    {
+        for (var i = 0; i < Actions.Count; i++) DoAction(HighlightTarget!, i);
+        Onboard.OnStepCompleted();
+    }
+
+    public void DoAction(Stagenode target, int index) => Actions[index].Act(target);
+}
+
+/// <summary>Brings its target on screen or takes it away.</summary>
+public sealed class ShowOnboardAction : OnboardAction
+{
+    public bool SetActive { get; init; } = true;
+
+    /// <summary>Shown there in the next frame.</summary>
+    public Effect? Effect { get; init; }
+
+    public override void Act(Stagenode target)
+    {
+        target.Active = SetActive;
+        if (Effect != null) Callback.After(0).Then(() => Effect.ShowAndDieAt(target.WorldPosition));
+    }
+}
+
+/// <summary>Leads to a page, or has the player go there by what it points at.</summary>
+public sealed class NavigateActionOnboardStep : OnboardStep
+{
+    public required Page AwaitingPage { get; init; }
+
+    public override void DisplayStep()
+    {
+        if (HighlightTarget != null)
+        {
+            base.DisplayStep();
+            return;
+        }
+        if (!AwaitingPage.IsShowing())
+        {
+            AwaitingPage.Node.GetBelow<ScrollView>()?.NormalizedPosition = Vector2.UnitY;
+            AwaitingPage.Show();
+        }
+        CompleteStep();
+    }
+}
+
+/// <summary>Gives the player the look that everybody begins with.</summary>
+public sealed class DefaultLookOnboardStep : OnboardStep
+{
+    public override void OnDisplayStep()
+    {
+        base.OnDisplayStep();
+        var player = Onboard.Player;
+        if (player.LookIndex < player.Looks.Count) player.Looks[player.LookIndex] = player.DefaultLook;
+        CompleteStep();
+    }
+}
+
+/// <summary>Gives the player things to wear, and says of all that he has that it is new.</summary>
+public sealed class OnboardCosmetics : OnboardStep
+{
+    public IReadOnlyList<WareInventory> WareStocks { get; init; } = [];
+
+    public override void DisplayStep()
+    {
+        var player = Onboard.Player;
+        foreach (var ware in WareStocks.SelectMany(static stock => stock.Wares).Where(ware => !player.Inventory.HasWare(ware))) player.AddWare(ware);
+        foreach (var ware in player.Inventory.Wares.Where(ware => !player.UndiscoveredInventory.HasWare(ware)).ToArray()) player.UndiscoveredInventory.AddWare(ware);
+        base.DisplayStep();
+    }
+}
+
+/// <summary>Is over when the boss before the match has shown what he brings, or has gone.</summary>
+public sealed class OnboardBossDisplay : WaitingOnboardStep
+{
+    public PreMatchPopup? Display { get; init; }
+
+    protected override bool ShowsAtOnce => true;
+
+    protected override void Wait(float seconds)
+    {
+        if (Display is not { IsTransitioning: true }) CompleteStep();
+    }
+}
+
+/// <summary>Points at a button and locks none.</summary>
+public sealed class OnboardStepNoneBlock : OnboardStep;

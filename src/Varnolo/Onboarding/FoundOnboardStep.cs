@@ -1,0 +1,84 @@
+using Stagix;
+using Varnolo.Players.Mercantile;
+using Varnolo.Players.Prizes;
+using Varnolo.Tutorial;
+using Varnolo.Ui.Map;
+using Varnolo.Ui.Match.PreMatch;
+using Varnolo.Ui.Menus.Collection;
+using Varnolo.Ui.Menus.Inventories;
+
+namespace Varnolo.Onboarding;
+
+/// <summary>Points at something that the screens have yet to bring. When they don't, it makes way.</summary>
+public abstract class FoundOnboardStep : WaitingOnboardStep
+{
+    private const float Patience = 10;
+
+    /// <summary>Null while it is not there.</summary>
+    protected abstract Stagenode? Find();
+
+    protected T? FindInScreens<T>(Predicate<T>? condition = null) where T : class =>
+        Onboard.OnboardingManager.GameUI?.AllBelow<T>().FirstOrDefault(found => condition?.Invoke(found) != false);
+
+    protected override void Wait(float seconds)
+    {
+        if (Find() is { ActiveInTree: true } target)
+        {
+            HighlightTarget = target;
+            Show();
+        }
+        else if (seconds > Patience) Onboard.Abort();
+    }
+}
+
+/// <summary>The button of the next level on the map.</summary>
+public sealed class NodeOnboardStep : FoundOnboardStep
+{
+    protected override Stagenode? Find() => FindInScreens<NextMark>()?.Action;
+}
+
+/// <summary>The place of a boost that has run out, before a match.</summary>
+public sealed class EmptySocketOnboardStep : FoundOnboardStep
+{
+    protected override Stagenode? Find() => FindInScreens<PrematchLoadout>()?.EmptySocket;
+}
+
+/// <summary>The tab with the skin that is new.</summary>
+public sealed class NewSkinTabOnboardStep : FoundOnboardStep
+{
+    protected override Stagenode? Find() => FindInScreens<CollectiblesMenuView>()?.NewTab;
+}
+
+/// <summary>The skin itself.</summary>
+public sealed class NewSkinOnboardStep : FoundOnboardStep
+{
+    protected override Stagenode? Find() => FindInScreens<CollectiblesMenuView>()?.NewTile;
+}
+
+/// <summary>A thing in the inventory.</summary>
+public class InventorySetSelectOnboardStep : FoundOnboardStep
+{
+    public required Ware SelectItemWare { get; init; }
+
+    protected override Stagenode? Find() => FindInScreens<InventoryItemDisplay>(display => (display.Item.Ware ?? display.Item.MultiWare.Ware) == SelectItemWare)?.Node;
+}
+
+/// <summary>A thing in the inventory, to which something is done first.</summary>
+public sealed class InventorySetActionOnboardStep : InventorySetSelectOnboardStep
+{
+    public IReadOnlyList<OnboardAction> Actions { get; init; } = [];
+
+    protected override Stagenode? Find()
+    {
+        var thing = base.Find();
+        if (thing?.ActiveInTree == true)
+            foreach (var action in Actions) action.Act(thing);
+        return thing;
+    }
+}
+
+/// <summary>The first shards of a perk.</summary>
+public sealed class OnboardPerkShards : FoundOnboardStep
+{
+    protected override Stagenode? Find() => FindInScreens<InventoryItemDisplay>(static display => display.Item.MultiWare.Ware?.HasContent<PerkShard>() == true)?.Node;
+}

@@ -1,0 +1,76 @@
+using Stagix;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Match.Session;
+using Varnolo.Tutorial;
+using Varnolo.Ui.Menus.Collection;
+using Varnolo.Ui.Navigation;
+
+namespace Varnolo.Onboarding;
+
+/// <summary>Begins on the map, once the player has come to a level.</summary>
+public partial class MapNodeOnboard : Onboard
+{
+    [Injected] private partial UIService UIService { get; }
+
+    public virtual int Level { get; init; }
+
+    protected override void OnInitializeOnboard()
+    {
+        UIService.OnMenuChanged += Follow;
+        Own(new Subscription(() => UIService.OnMenuChanged -= Follow));
+        Look();
+    }
+
+    protected virtual bool IsDue() => Player.ChallengeLevel >= Level;
+
+    protected void Look() => Follow(UIService.CurrentMenu);
+
+    private void Follow(GameMenu menu)
+    {
+        if (menu == GameMenu.Saga && IsDue()) StartShowingOnboard();
+    }
+}
+
+/// <summary>The same where dressing up begins.</summary>
+public sealed partial class AvatarMapNodeOnboard : MapNodeOnboard
+{
+    [Injected] private partial IAvatarConfigProvider Avatars { get; }
+
+    public override int Level => Avatars.IsValid ? Avatars.TutorialUnlockLevel : base.Level;
+}
+
+/// <summary>Leads to a board or to stones that the player has won.</summary>
+public sealed class StoneOnboard : MapNodeOnboard
+{
+    private CollectiblesMenuView? _skins;
+
+    protected override void OnInitializeOnboard()
+    {
+        _skins = OnboardingManager.GameUI?.GetBelow<CollectiblesMenuView>();
+        _skins?.OnNewSkin += Look;
+        Own(new Subscription(() => _skins?.OnNewSkin -= Look));
+        base.OnInitializeOnboard();
+    }
+
+    protected override bool IsDue() => base.IsDue() && _skins?.HasNewSkin == true;
+}
+
+/// <summary>Tells where there is more of a boost that has run out, whenever the player gets ready for a match.</summary>
+public sealed class PowerupPurchaseOnboard : Onboard
+{
+    public Onboard? PreviousOnboard { get; init; }
+
+    protected override void OnInitializeOnboard()
+    {
+        if (PreMatchService is not { } popups) return;
+        popups.RegisterNodeChallengeDisplay(Begin);
+        popups.RegisterMainChallengeDisplay(Begin);
+        Own(new Subscription(() => popups.DeregisterNodeChallengeDisplay(Begin)), new Subscription(() => popups.DeregisterMainChallengeDisplay(Begin)));
+    }
+
+    private void Begin()
+    {
+        if (PreviousOnboard?.IsNeeded != true && Player.FindSpentBoost() != null) StartShowingOnboard();
+    }
+}

@@ -1,0 +1,120 @@
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Chests;
+using Varnolo.Match.Session.Sagas;
+using Varnolo.Players.Mercantile;
+using Varnolo.Players.Prizes;
+using Varnolo.Tutorial;
+using Varnolo.Ui.Results.Chests;
+using Varnolo.Ui.Toolkit;
+using Varnolo.Ui.Toolkit.Pages;
+
+namespace Varnolo.Onboarding;
+
+/// <summary>Begins when the book comes to one of some pages, or leaves it, and what went before is known.</summary>
+public class PageOnboard : Onboard, Page.PageBeginListener, Page.PageEndListener
+{
+    public IReadOnlyList<Page> BeginPages { get; init; } = [];
+    public IReadOnlyList<Page> EndPages { get; init; } = [];
+    public Onboard? PreviousOnboard { get; init; }
+
+    void Page.PageBeginListener.OnPageBeginStart(Page page) { }
+
+    void Page.PageBeginListener.OnPageBeginFinish(Page page) => Begin();
+
+    void Page.PageEndListener.OnPageEndStart(Page page) { }
+
+    void Page.PageEndListener.OnPageEndFinish(Page page) => Begin();
+
+    protected override void OnInitializeOnboard()
+    {
+        foreach (var page in BeginPages) page.AddPageBeginListener(this);
+        foreach (var page in EndPages) page.AddPageEndListener(this);
+    }
+
+    protected virtual void Begin()
+    {
+        if (PreviousOnboard?.IsNeeded != true) StartShowingOnboard();
+    }
+}
+
+/// <summary>Begins when the player has shards of a kind, and keeps the next opponent from showing up in between.</summary>
+public abstract partial class ShardOnboard<T> : PageOnboard where T : class
+{
+    [Injected] private partial ISagaService SagaService { get; }
+
+    protected override void Begin()
+    {
+        if (!Player.MultiWareInventory.MultiItems.Exists(static item => item.Ware?.HasContent<T>() == true)) return;
+        SagaService.MainSaga.NodeManager.ExpandOnUnlock = 0;
+        PreMatchService?.ClosePopups();
+        base.Begin();
+    }
+}
+
+/// <inheritdoc/>
+public sealed class PerkShardOnboard : ShardOnboard<PerkShard>;
+
+/// <inheritdoc/>
+public sealed class StoneShardOnboard : ShardOnboard<StoneShard>;
+
+/// <summary>Begins when somebody says so.</summary>
+public sealed class StoneSlotOnboard : Onboard
+{
+    protected override void OnInitializeOnboard() { }
+}
+
+/// <summary>Begins when the star chest is full.</summary>
+public sealed partial class IntroduceStarOnboard : Onboard
+{
+    [Injected] private partial GachaManager GachaManager { get; }
+
+    protected override void OnInitializeOnboard()
+    {
+        GachaManager.OnStarAdded += OnStarAdded;
+        Own(new Subscription(() => GachaManager.OnStarAdded -= OnStarAdded));
+    }
+
+    private void OnStarAdded()
+    {
+        if (GachaManager.IsStarBoxFull) StartShowingOnboard();
+    }
+}
+
+/// <summary>Begins when a boss shows up before a match.</summary>
+public sealed class BossLoadoutOnboard : Onboard
+{
+    internal const float SecondsToSee = .4f;
+
+    protected override void OnInitializeOnboard()
+    {
+        if (PreMatchService is not { } popups) return;
+        popups.RegisterMainChallengeDisplay(Begin);
+        Own(new Subscription(() => popups.DeregisterMainChallengeDisplay(Begin)));
+    }
+
+    private void Begin() => Callback.After(SecondsToSee).Then(() => StartShowingOnboard());
+}
+
+/// <summary>Begins before any other match, and sees to it that the player has what it is about.</summary>
+public sealed class LoadoutSlotOnboard : Onboard
+{
+    public MultiWare MinMultiWare { get; init; }
+
+    protected override void OnInitializeOnboard()
+    {
+        if (PreMatchService is not { } popups) return;
+        popups.RegisterNodeChallengeDisplay(Begin);
+        Own(new Subscription(() => popups.DeregisterNodeChallengeDisplay(Begin)));
+    }
+
+    private void Begin()
+    {
+        if (OnboardingManager.IsShowingOnboard || !IsNeeded) return;
+        if (MinMultiWare.Ware is { } ware && Player.MultiWareInventory.GetMultiWareWithWare(ware).Amount < MinMultiWare.Amount) Player.MultiWareInventory.AddMultiWare(MinMultiWare);
+        Callback.After(BossLoadoutOnboard.SecondsToSee).Then(() =>
+        {
+            if (OnboardingManager.GameUI?.GetBelow<GachaBoxOpenDisplay>(onlyActive: false)?.IsShowingGachaBoxOpening != true) StartShowingOnboard();
+        });
+    }
+}

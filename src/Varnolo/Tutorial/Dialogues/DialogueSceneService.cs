@@ -1,0 +1,47 @@
+using Varnolo.Avatars.Rig;
+using Varnolo.Core.Services;
+using Varnolo.Save;
+
+namespace Varnolo.Tutorial;
+
+/// <summary>The parts of the dialogue scene that others need.</summary>
+public interface IDialogueReferenceStore
+{
+    DialogueUIController UiController { get; }
+    InGameTutorialController IngameTutorialController { get; }
+}
+
+/// <summary>Brings slides, goals and the hand to work as soon as the player's state is known.</summary>
+public sealed partial class DialogueSceneService() : BaseService(autoInitialize: true)
+{
+    [Injected] private partial ISaveGameService SaveGameService { get; }
+
+    private IDialogueReferenceStore? _referenceStore;
+
+    public void SetReferenceStore(IDialogueReferenceStore store) => _referenceStore = store;
+
+    protected override async Task OnInitialize()
+    {
+        await SaveGameService.Initialize();
+        if (_referenceStore is not { } store) throw new InvalidOperationException("[DialogueSceneService] The dialogue scene has no reference store");
+        store.UiController.Initialize();
+        store.IngameTutorialController.Initialize();
+    }
+}
+
+/// <summary>Stands in the dialogue scene and hands its parts to the service.</summary>
+public sealed class DialogueReferenceStore : StageletServiceReceiver, IDialogueReferenceStore
+{
+    public required DialogueUIController UiController { get; init; }
+    public required InGameTutorialController IngameTutorialController { get; init; }
+
+    public override void ResolveDependencies(ServiceDependencyResolver dependencyResolver) => dependencyResolver.GetDependency<DialogueSceneService>().SetReferenceStore(this);
+}
+
+/// <summary>Tells in which order the pieces of avatars are drawn.</summary>
+public sealed class DialogueLoader : StageletServiceReceiver
+{
+    public required RenderIndexSet RenderIndexSet { get; init; }
+
+    protected override void Start() => RenderIndexSet.Initialize();
+}

@@ -1,0 +1,69 @@
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Toolkit;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Tutorial;
+
+/// <summary>
+/// Lets the hand point at things in the menus: only to who has touched nothing for a while, and not for ever. Any tap
+/// sends it away.
+/// </summary>
+public sealed partial class OnboardingDisplay : StageletServiceReceiver, OnboardingManager.HighlightListener
+{
+    private const float SecondsToWait = 2;
+    private const int MostTimes = 3;
+
+    // Nothing is darkened: all buttons may be pressed.
+    private readonly GuidingHand _hand = new() { Dims = false };
+    private Stagenode? _target;
+    private double _restsSince, _lastPress;
+    private int _times;
+
+    [Injected] private partial UIService UIService { get; }
+
+    private OnboardingManager Manager => field ??= Node.GetAbove<OnboardingManager>() ?? throw new InvalidOperationException("[OnboardingDisplay] There is no OnboardingManager above it");
+
+    public void OnHighlight(Stagenode target, Animatable? highlighter) => (_target, _times, _restsSince) = (target, 0, Stage.Clock.UnscaledTime);
+
+    public void OnUnHighlight(Stagenode target)
+    {
+        _target = null;
+        _hand.Leave();
+    }
+
+    protected override void Awake()
+    {
+        base.Awake();
+        Node.Add((Stagenode)_hand);
+        Manager.AddHighlightListener(this);
+    }
+
+    protected override void OnDestroy() => Manager.RemoveHighlightListener(this);
+
+    protected override void Update()
+    {
+        if (_target == null) return;
+        var (now, pointer) = (Stage.Clock.UnscaledTime, Stage.Input.Pointer);
+        if (pointer.IsDown || pointer.PressTime != _lastPress || !IsInReach(_target))
+        {
+            (_restsSince, _lastPress) = (now, pointer.PressTime);
+            _hand.Leave();
+        }
+        else if (_hand.Target == null && now - _restsSince >= SecondsToWait)
+        {
+            if (++_times > MostTimes) Manager.ShowingOnboard?.Dismiss();
+            else _hand.PointAt(_target);
+        }
+    }
+
+    /// <summary>Whether a tap would reach it: nothing lies over it, and the screen rests.</summary>
+    private bool IsInReach(Stagenode target)
+    {
+        if (UIService.IsMenuTransitioning) return false;
+        var hit = Stage.Input.FindAnswering(target.ToWorld(target.Rect.Center));
+        while (hit != null && hit != target) hit = hit.Parent;
+        return hit != null;
+    }
+}

@@ -1,0 +1,66 @@
+using Stagix;
+using Varnolo.Core.Services;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Match.Session.Levels;
+using Varnolo.Players;
+using Varnolo.Players.Loadouts;
+
+namespace Varnolo.Tutorial;
+
+/// <summary>Decides by one kind of criteria whether a rule, boost or perk is there for the player.</summary>
+public interface IUnlockStrategyMethod
+{
+    bool IsCriteriaMet(UnlockCriteria criteria);
+}
+
+public interface ITutorialStrategySelector : IService
+{
+    /// <param name="unlockType">"level", "Booster" or "Perk".</param>
+    IUnlockStrategyMethod GetStrategy(string unlockType);
+}
+
+/// <summary>For the level that was played last.</summary>
+public sealed class LevelUnlockStrategyMethod(int playerLevel) : IUnlockStrategyMethod
+{
+    public bool IsCriteriaMet(UnlockCriteria criteria) => criteria.Type == BoardRuleUnlockType.Level && criteria.Level == playerLevel;
+}
+
+/// <summary>For the boosts that the player takes along, by their names.</summary>
+public sealed class BoosterUnlockStrategyMethod(IReadOnlyList<string> playerBoosters) : IUnlockStrategyMethod
+{
+    public bool IsCriteriaMet(UnlockCriteria criteria) => criteria is { Type: BoardRuleUnlockType.Inventory, InventoryItem: { } item } && playerBoosters.Contains(item);
+}
+
+/// <summary>For the perk.</summary>
+public sealed class PerkUnlockStrategyMethod(string? playerPerk) : IUnlockStrategyMethod
+{
+    public bool IsCriteriaMet(UnlockCriteria criteria) => criteria is { Type: BoardRuleUnlockType.Inventory, InventoryItem: { } item } && item == playerPerk;
+}
+
+/// <inheritdoc cref="ITutorialStrategySelector"/>
+public sealed partial class TutorialStrategySelector() : BaseService(autoInitialize: false), ITutorialStrategySelector
+{
+    [Injected] private partial GameEvent GameEvent { get; }
+    [Injected] private partial CharacterManager CharacterManager { get; }
+
+    private int _playerLevel;
+
+    private Loadout Loadout => CharacterManager.Player.Loadout;
+
+    public IUnlockStrategyMethod GetStrategy(string unlockType) => unlockType switch
+    {
+        BoardRuleUnlockType.Level => new LevelUnlockStrategyMethod(_playerLevel),
+        "Booster" => new BoosterUnlockStrategyMethod(Loadout.NonNullPowerups.ConvertAll(static powerup => powerup.PowerupName)),
+        "Perk" => new PerkUnlockStrategyMethod(Loadout.Perk?.PowerupName),
+        _ => throw new NotImplementedException($"Unlock strategy for {unlockType} is not implemented."),
+    };
+
+    protected override Task OnInitialize()
+    {
+        GameEvent.OnSagaLevelCompleted += OnLevelEnded;
+        Own(new Subscription(() => GameEvent.OnSagaLevelCompleted -= OnLevelEnded));
+        return Task.CompletedTask;
+    }
+
+    private void OnLevelEnded(int level, bool hasPlayerWon) => _playerLevel = level;
+}

@@ -1,0 +1,167 @@
+using System.Collections;
+using Stagix;
+using Varnolo.Avatars.Rig;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Ads;
+using Varnolo.Economy.Chests;
+using Varnolo.Match.Online;
+using Varnolo.Players;
+using Varnolo.Players.Mercantile;
+using Varnolo.Players.Powerups;
+using Varnolo.Players.Profiles;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Menus;
+
+/// <summary>Knows of one kind of things whether the player has looked at them all, and keeps a badge up to date.</summary>
+public abstract class Discoverer : StageletServiceReceiver, Discoverable.UndiscoveredProvider
+{
+    private bool _hasServices;
+
+    /// <summary>The badge; without a word the first one below the node.</summary>
+    public Discoverable? Discoverable { get => field ??= IsOnNode ? Node.GetBelow<Discoverable>(onlyActive: false) : null; init; }
+
+    public abstract bool HasUndiscovered();
+
+    public virtual int CountUndiscovered() => HasUndiscovered() ? 1 : 0;
+
+    public void UpdateDiscovery()
+    {
+        if (_hasServices) Discoverable?.UpdateDiscovery(this);
+    }
+
+    protected override void OnEnable() => UpdateDiscovery();
+
+    /// <summary>Nobody asks it before it can answer.</summary>
+    protected void Begin()
+    {
+        _hasServices = true;
+        UpdateDiscovery();
+    }
+
+    private protected void Follow(Inventory inventory)
+    {
+        inventory.InventoryUpdated += UpdateDiscovery;
+        Own(new Subscription(() => inventory.InventoryUpdated -= UpdateDiscovery));
+        Begin();
+    }
+}
+
+/// <summary>New things to wear: all of them, or those of one stock.</summary>
+public sealed partial class CustomizationDiscoverer(Stock? wareStock = null) : Discoverer
+{
+    [Injected] private partial CharacterManager CharacterManager { get; }
+
+    public override bool HasUndiscovered() => CountUndiscovered() > 0;
+
+    public override int CountUndiscovered() =>
+        CharacterManager.Player.UndiscoveredInventory.Wares.Count(ware => wareStock?.Inventory.HasWare(ware) ?? ware.HasContent<AvatarComponent>());
+
+    partial void OnResolved(ServiceDependencyResolver dependencyResolver) => Follow(CharacterManager.Player.UndiscoveredInventory);
+}
+
+/// <summary>New boosts and perks.</summary>
+public sealed partial class PowerupDiscoverer : Discoverer
+{
+    [Injected] private partial CharacterManager CharacterManager { get; }
+
+    public override bool HasUndiscovered() => CharacterManager.Player.UndiscoveredMultiWareInventory.HasWare(static ware => ware.HasContent<Powerup>());
+
+    partial void OnResolved(ServiceDependencyResolver dependencyResolver) => Follow(CharacterManager.Player.UndiscoveredMultiWareInventory);
+}
+
+/// <summary>Counted things call nobody by themselves; their badge asks its other providers whenever their number changes.</summary>
+public sealed partial class InventoryDiscoverer : Discoverer
+{
+    [Injected] private partial CharacterManager CharacterManager { get; }
+
+    public override bool HasUndiscovered() => false;
+
+    partial void OnResolved(ServiceDependencyResolver dependencyResolver) => Follow(CharacterManager.Player.MultiWareInventory);
+}
+
+/// <summary>Duels, until the player has been there for the first time.</summary>
+public sealed partial class OnlineDiscoverer : Discoverer
+{
+    [Injected] private partial CharacterManager CharacterManager { get; }
+    [Injected] private partial IPvPService PvPService { get; }
+    [Injected] private partial ISaveGame SaveGame { get; }
+    [Injected] private partial UIService UIService { get; }
+
+    public override bool HasUndiscovered() => PvPService.IsPvPUnlocked && !CharacterManager.Player.MultiplayerIntroduced;
+
+    partial void OnResolved(ServiceDependencyResolver dependencyResolver)
+    {
+        UIService.OnMenuChanged += OnMenuChanged;
+        MenuManager.OnPvpMenuOpen += Discover;
+        Own(new Subscription(() => UIService.OnMenuChanged -= OnMenuChanged), new Subscription(() => MenuManager.OnPvpMenuOpen -= Discover));
+        Begin();
+    }
+
+    private void OnMenuChanged(GameMenu menu)
+    {
+        if (menu == GameMenu.Pvp) Discover();
+    }
+
+    private void Discover()
+    {
+        if (!HasUndiscovered()) return;
+        CharacterManager.Player.MultiplayerIntroduced = true;
+        SaveGame.ScheduleSave();
+        UpdateDiscovery();
+    }
+}
+
+/// <summary>A chest that an advert opens now.</summary>
+public sealed partial class AdDiscoverer : Discoverer, AdListener, GachaManager.OpenGachaBoxCompleteListener
+{
+    private const float SecondsToSettle = .2f;
+
+    [Injected] private partial AdCounterService AdCounterService { get; }
+    [Injected] private partial AdManager Ads { get; }
+    [Injected] private partial GachaManager GachaManager { get; }
+
+    public override bool HasUndiscovered() => !AdCounterService.IsOnCooldown && Ads.IsAdAvailable;
+
+    public void OnAdAvailable() => UpdateDiscovery();
+
+    public void OnAdCompleted() => UpdateSoon();
+
+    public void OnAdSkipped() => UpdateSoon();
+
+    public void OnAdFailed() => UpdateSoon();
+
+    public void OnOpenGachaBoxComplete() => UpdateSoon();
+
+    partial void OnResolved(ServiceDependencyResolver dependencyResolver)
+    {
+        Ads.AddAdListener(this);
+        GachaManager.AddOpenGachaBoxCompleteListener(this);
+        AdCounterService.Counter.CounterFinished += UpdateDiscovery;
+        Own(new Subscription(() => Ads.RemoveAdListener(this)), new Subscription(() => GachaManager.RemoveOpenGachaBoxCompleteListener(this)), new Subscription(() => AdCounterService.Counter.CounterFinished -= UpdateDiscovery));
+        Begin();
+    }
+
+    /// <summary>Whoever shows the advert closes the chest only after it.</summary>
+    private void UpdateSoon()
+    {
+        if (Node.IsSwitchedOn()) StartRoutine(Settle());
+
+        IEnumerator Settle()
+        {
+            yield return Stagix.Wait.Seconds(SecondsToSettle);
+            UpdateDiscovery();
+        }
+    }
+}
+
+/// <summary>Knows nothing itself, and has its badge ask the others whenever it comes into view.</summary>
+public sealed class UndiscoveredHouser(Discoverable discoverable) : Stagelet, Discoverable.UndiscoveredProvider
+{
+    public bool HasUndiscovered() => false;
+
+    protected override void Awake() => discoverable.AddProvider(this);
+
+    protected override void OnEnable() => discoverable.UpdateDiscovery();
+}

@@ -1,0 +1,39 @@
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.LiveOps;
+using Varnolo.LiveOps.Schedule;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Flow;
+
+namespace Varnolo.Ui.Menus.Events;
+
+/// <summary>Invites to an event. However an invitation is closed, it has been shown.</summary>
+public abstract partial class InvitationPopup(LiveEventType type) : EventPopup
+{
+    [Injected] protected partial EventRewards Rewards { get; }
+    [Injected] protected partial IResourceLoadTask<SpriteRepository> Sprites { get; }
+    [Injected] protected partial GameEvent GameEvent { get; }
+    [Injected] private partial ICoolDownTimerProvider CoolDownTimers { get; }
+
+    /// <summary>The variant to which it invites; null when it invites to none.</summary>
+    private protected string? Invitation { get; set; }
+
+    protected override void BeginLeaving()
+    {
+        if (Invitation != null) CoolDownTimers.UpdateCoolDown(type, Invitation);
+        Invitation = null;
+    }
+
+    /// <summary>Whatever is wrong with the event, the popup can be left.</summary>
+    private protected void Begin(Action activate)
+    {
+        try
+        {
+            activate();
+        }
+        catch (InvalidOperationException exception)
+        {
+            Log.Exception(exception, $"[{GetType().Name}] The event does not begin");
+        }
+    }
+}

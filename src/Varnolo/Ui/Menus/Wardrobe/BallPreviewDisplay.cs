@@ -1,0 +1,58 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Players.Loadouts;
+using Varnolo.Players.Mercantile;
+using Varnolo.Players.Profiles;
+using Varnolo.Ui.Menus.Inventories;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Menus.Wardrobe;
+
+/// <summary>Shows a stone large, and below it those with which the player plays.</summary>
+public sealed class BallPreviewDisplay(Func<PlayerProfile> player, StockDisplay stockDisplay) : WarePreviewDisplay
+{
+    private const float Side = 300, RowSide = 96;
+
+    private readonly Picture _picture = new();
+    private readonly Stagenode _equippedRow = new("In use", Rect.Around(0, -200, 960, RowSide));
+
+    /// <summary>The stone that is shown.</summary>
+    public Ware? Ware { get; private set; }
+
+    public override bool CanShowWare(Ware ware) => ware.HasContent<Ball>();
+
+    public override void ShowWare(Ware ware)
+    {
+        Ware = ware;
+        _picture.Sprite = PictureOf(ware);
+        UpdateEquipChange();
+    }
+
+    public override void ChangeCustomizationType()
+    {
+        Node.Active = stockDisplay.Stock?.Inventory.Wares.Exists(CanShowWare) == true;
+        if (Node.Active && stockDisplay.GetCurrentWare() is { } stone) ShowWare(stone);
+    }
+
+    protected override void Awake()
+    {
+        Node.Add(new Stagenode("Stone", Rect.Around(0, 40, Side, Side)) { _picture });
+        Node.Add(_equippedRow);
+    }
+
+    protected override void UpdateEquipChange()
+    {
+        foreach (var child in _equippedRow.Children.ToArray()) child.DestroyNow();
+        var stones = stockDisplay.Inventory.Wares.FindAll(player().EquippedInventory.HasWare);
+        if (stones.Count == 0) stones = stockDisplay.Inventory.Wares.FindAll(player().DefaultInventory.HasWare);
+        for (var i = 0; i < stones.Count; i++)
+        {
+            var stone = stones[i];
+            var tile = new Stagenode("Stone", Rect.Around((i - (stones.Count - 1) / 2f) * (RowSide + Grid.Gap), 0, RowSide, RowSide)) { new Picture(PictureOf(stone)), new Button(() => ShowWare(stone)) };
+            tile.Scale = new(stone == Ware ? 1.2f : 1);
+            _equippedRow.Add(tile);
+        }
+    }
+
+    private static Sprite PictureOf(Ware ware) => ItemLook.Of(new(ware)).Picture;
+}

@@ -1,0 +1,33 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Menus.Wardrobe;
+
+/// <summary>Dressing up as a menu of its own, for games without the collection. Stones are chosen here, too.</summary>
+public sealed class CustomizationMenu : PlaceMenu
+{
+    private readonly CustomizeDisplay _customizeDisplay = new(hasStones: true);
+
+    public CustomizationMenu() => Content = new Stagenode("Customization")
+    {
+        BuildEvening(), _customizeDisplay.Build(),
+        Grid.At("Title", Grid.Margin, Grid.Top, 1000, 104, new Label(Phrases.PlaceStyle, Words.Bold(Words.Action))),
+    }.Fill();
+
+    public override GameMenu ViewType => GameMenu.Customization;
+
+    protected override void EnableView()
+    {
+        base.EnableView();
+        _customizeDisplay.Open();
+    }
+
+    protected override void DisableView()
+    {
+        _customizeDisplay.OnLeavePage();
+        base.DisableView();
+    }
+}

@@ -1,0 +1,227 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Art.Avatars;
+using Varnolo.Avatars;
+using Varnolo.Avatars.Rig;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Economy.Chests;
+using Varnolo.Economy.Offers;
+using Varnolo.Economy.Payments;
+using Varnolo.Players;
+using Varnolo.Players.Loadouts;
+using Varnolo.Players.Looks;
+using Varnolo.Players.Mercantile;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
+using Varnolo.Players.Wallets;
+using Varnolo.Sound;
+using Varnolo.Ui.Menus.Collection;
+using Varnolo.Ui.Menus.Inventories;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Parts;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Menus.Wardrobe;
+
+/// <summary>
+/// Dressing up: the player's avatar, large and alive, and below it what it could wear. What is his he puts on with a
+/// tap; anything else he tries on, and learns what it costs.
+/// </summary>
+/// <param name="hasStones">Whether stones are one more kind of things.</param>
+public sealed partial class CustomizeDisplay(bool hasStones = false) : StageletServiceReceiver
+{
+    private const float StageTop = 288, StageHeight = 560, TypesTop = 868, ColorsTop = 972, TilesTop = 1040;
+
+    private static readonly string[] Spaces =
+        [AvatarSpaces.Hair, AvatarSpaces.Hats, AvatarSpaces.Clothes, AvatarSpaces.Glasses, AvatarSpaces.Jewelry, AvatarSpaces.FacialHair, AvatarSpaces.Eyes, AvatarSpaces.Nose, AvatarSpaces.Mouth, AvatarSpaces.Body];
+
+    private readonly Till _till = new();
+    private readonly Noise _cloth = new(UiSounds.Cloth, .06f), _glass = new(UiSounds.Glasses, .06f);
+    private readonly AvatarFigure _figure = new();
+    private readonly Picture _ground = new();
+    private readonly Stagenode _row = new("Kinds", Grid.Box(Grid.Margin, TypesTop, 1000, CustomizationTypeDisplay.Side));
+    private readonly List<CustomizationTypeDisplay> _types = [];
+    private AvatarPreviewDisplay _avatarPreview = null!;
+    private ColorSelectSetDisplay _colors = null!;
+    private MainButton _get = null!;
+    private CustomizationTypeDisplay? _open;
+    private Ware? _wanted;
+
+    [Injected] private partial IAvatarService AvatarService { get; }
+    [Injected] private partial CharacterManager CharacterManager { get; }
+    [Injected] private partial IResourceLoadTask<AssetRepository> AssetLoader { get; }
+    [Injected] private partial ICosmeticItemsConfigProvider Cosmetics { get; }
+    [Injected] private partial ChestUnpacker Unpacker { get; }
+    [Injected] private partial IWalletDataProvider Wallet { get; }
+    [Injected] private partial PurchaseFlow Purchases { get; }
+    [Injected] private partial SaveGameManager SaveGameManager { get; }
+    [Injected] private partial StoreChests StoreChests { get; }
+    [Injected] private partial UIService UIService { get; }
+
+    public StockDisplay StockDisplay { get; private set; } = null!;
+
+    private PlayerProfile Player => CharacterManager.Player;
+
+    private Color Skin => Player.CurrentLook?.GetTraitValue("Skin")?.Color ?? AvatarColours.Skin.Colors[1];
+
+    public Stagenode Build()
+    {
+        _colors = new() { Look = () => Player.CurrentLook };
+        _colors.ColorChanged += () => SaveGameManager.ScheduleSave();
+        StockDisplay = new(() => Player, Describe);
+        _avatarPreview = new(() => AvatarService?.PlayerAvatarSet?.PlayerAvatar, StockDisplay, _colors);
+        StockDisplay.OnEquip += OnEquip;
+        StockDisplay.OnUnequip += OnUnequip;
+        StockDisplay.OnPreview += PreviewWare;
+        _get = new(CombinedText.Empty, Get);
+        var stage = new Stagenode("Stage", Grid.Box(Grid.Margin, StageTop, 1000, StageHeight))
+        {
+            new Mask { Corner = 48 }, new Stagenode("Ground") { _ground }.Fill(),
+            new Stagenode("Avatar", Rect.Around(0, -64, 580, 580)) { _avatarPreview, _figure, new Button(() => Play(Expressions.Poke)) { Springs = false } },
+        };
+        if (hasStones) stage.Add(new Stagenode("Stones") { new BallPreviewDisplay(() => Player, StockDisplay) }.Fill());
+        return new Stagenode("Wardrobe") { this, stage, _row, _colors.Drops.At(Grid.Margin, ColorsTop), StockDisplay.At(0, TilesTop, 1080, Grid.Bar - TilesTop), _get.At(580, StageTop + StageHeight - 176, 440) }.Fill();
+    }
+
+    /// <summary>Has everything painted in the player's skin before anybody opens a kind.</summary>
+    public Stagenode PaintAhead() => Curtain.PaintAhead(AvatarPieces.All.Keys.Select(piece => new Stagenode("Tile", Rect.Around(0, 0, 160, 160)) { new Picture(StillArt.Tile(piece, Skin)) }));
+
+    /// <summary>The player comes to dress up.</summary>
+    public void Open()
+    {
+        if (_types.Count == 0) BuildTypes();
+        AvatarService.TransitionToPlayer();
+        _ground.Sprite = AvatarGround.Of(AvatarScene.OfLevel(Player.ChallengeLevel));
+        _figure.Avatar = _avatarPreview.Avatar;
+        Open(_open ?? _types[0]);
+    }
+
+    /// <summary>What is only tried on stays here.</summary>
+    public void OnLeavePage()
+    {
+        if (_types.Count == 0) return;
+        _avatarPreview.ClearPreviewing();
+        SaveGameManager.SaveGame();
+    }
+
+    public void PreviewWare(Ware ware)
+    {
+        PlaySound(ware);
+        GetWarePreviewDisplayOf(ware)?.ShowWare(ware);
+        Refresh();
+    }
+
+    public WarePreviewDisplay? GetWarePreviewDisplayOf(Ware ware) => Previews.FirstOrDefault(preview => preview.CanShowWare(ware));
+
+    public void ChangeCustomizationTypes()
+    {
+        foreach (var preview in Previews) preview.ChangeCustomizationType();
+    }
+
+    internal void Open(CustomizationTypeDisplay type)
+    {
+        if (type != _open) _avatarPreview.ClearPreviewing();
+        _open = type;
+        foreach (var other in _types) other.IsOpen = other == type;
+        StockDisplay.ShowStock(type.Stock);
+        ChangeCustomizationTypes();
+        Refresh();
+    }
+
+    protected override void Update() => _figure.Avatar = _avatarPreview.Avatar;
+
+    private IEnumerable<WarePreviewDisplay> Previews => Node.AllBelow<WarePreviewDisplay>(onlyActive: false);
+
+    private void BuildTypes()
+    {
+        _ = new CustomizeToCosmeticShop(StockDisplay, StoreChests, UIService);
+        (string Tag, Sprite Sign)[] kinds = [.. Spaces.Select(static space => (AvatarSpaces.TagOf(space), AvatarGround.SignOf(space))), .. hasStones ? [("Ball", StoneArt.Glass[0])] : Array.Empty<(string, Sprite)>()];
+        var step = Math.Min(101, 1000f / kinds.Length);
+        for (var i = 0; i < kinds.Length; i++)
+        {
+            var type = new CustomizationTypeDisplay(FindStock(kinds[i].Tag), kinds[i].Sign, this);
+            _types.Add(type);
+            _row.Add(type.Build(Rect.Around((i - (kinds.Length - 1) / 2f) * step, 0, step - 9, step - 9)));
+        }
+    }
+
+    /// <summary>What neither chests nor bosses have cannot be had; what bosses guard comes last.</summary>
+    private Stock FindStock(string tag) =>
+        new(tag, WareInventory.Make(AssetLoader.Resource!.GetAllLookStageasset(tag).Where(ware => Find(ware) != null || !Look.HasLookContent(ware)).OrderBy(ware => Unpacker.BossPieces.ContainsKey(ware.ID))));
+
+    private Card Describe(Ware ware)
+    {
+        if (!ware.HasContent<AvatarComponent>()) return new(ItemLook.Of(new(ware)).Picture) { Rarity = RarityLook.Common };
+        var (item, isOwned) = (Find(ware), Player.Inventory.HasWare(ware));
+        return new(StillArt.Tile(ware.ID, Skin))
+        {
+            Rarity = SkinPreview.FindRarity(item?.RarityLabel ?? ""),
+            Lock = !isOwned && Unpacker.BossPieces.TryGetValue(ware.ID, out var level) ? Phrases.CardLock(level) : CombinedText.Empty,
+            Amount = isOwned || item?.CoinValue is not > 0 ? CombinedText.Empty : Numbers.Write(item.CoinValue.Value),
+        };
+    }
+
+    private void OnEquip(Ware ware)
+    {
+        PlaySound(ware);
+        GetWarePreviewDisplayOf(ware)?.UpdateEquipped(ware);
+        SaveGameManager.ScheduleSave();
+        Play(Expressions.Pleased);
+        Refresh();
+    }
+
+    private void OnUnequip(Ware ware)
+    {
+        PlaySound(ware);
+        GetWarePreviewDisplayOf(ware)?.UpdateUnequipped(ware);
+        SaveGameManager.ScheduleSave();
+        Refresh();
+    }
+
+    private void PlaySound(Ware ware) => (ware.Tag is AvatarSpaces.Glasses or AvatarSpaces.Jewelry || ware.HasContent<Ball>() ? _glass : _cloth).Play();
+
+    private void Refresh()
+    {
+        StockDisplay.UpdateWares();
+        _wanted = null;
+        foreach (var display in StockDisplay.WareDisplays)
+        {
+            display.Card.IsChosen = _avatarPreview.IsPreviewing(display.Ware.GetContent<AvatarComponent>());
+            if (display.Card.IsChosen) _wanted = display.Ware;
+        }
+        ShowPrice();
+    }
+
+    private void ShowPrice()
+    {
+        _get.Node.Active = _wanted != null;
+        if (_wanted == null) return;
+        var isBoss = Unpacker.BossPieces.TryGetValue(_wanted.ID, out var level);
+        (_get.Text, _get.Sign, _get.IsInteractable) = isBoss ? (Phrases.CardLock(level), IconArt.Lock, false) : (Numbers.Write(CoinsFor(_wanted)), TreasureArt.Coin, true);
+    }
+
+    private CosmeticItem? Find(Ware ware) => Cosmetics.Data.Cosmetics.Find(item => item.ItemId == ware.ID);
+
+    private int CoinsFor(Ware ware) => Find(ware)?.CoinValue ?? 0;
+
+    private void Get() => _till.Take(async () =>
+    {
+        if (_wanted is not { } ware) return;
+        var price = CoinsFor(ware);
+        if (Wallet.GetAmount(WalletConst.CoinID) < price)
+        {
+            Notice.Show(Node, Phrases.StyleNeedsCoins, TreasureArt.Coin);
+            return;
+        }
+        if (!(await Purchases.Buy(WalletPaymentData.Coins(price), new RewardItem(RewardItemType.Cosmetic, ware.ID, 1, ""))).IsComplete || IsDestroyed) return;
+        Player.UndiscoveredInventory.RemoveWare(ware);
+        Player.EquipWare(ware);
+        _avatarPreview.UpdateEquipped(ware);
+        SaveGameManager.ScheduleSave();
+        Play(Expressions.Cheer);
+        Open(_open!);
+    });
+
+    private void Play(string expression) => _avatarPreview.Avatar?.ExpressionManager?.Play(expression, overrideAnimation: true);
+}

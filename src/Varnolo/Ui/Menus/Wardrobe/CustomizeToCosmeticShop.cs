@@ -1,0 +1,35 @@
+using Varnolo.Art;
+using Varnolo.Economy.Offers;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+using Varnolo.Ui.Widgets.Touchables;
+
+namespace Varnolo.Ui.Menus.Wardrobe;
+
+/// <summary>Behind the last ware of a stock stands a chest that leads to where there are more.</summary>
+sealed class CustomizeToCosmeticShop
+{
+    private readonly StockDisplay _stockDisplay;
+    private readonly StoreChests _chests;
+    private readonly UIService _uiService;
+
+    public CustomizeToCosmeticShop(StockDisplay stockDisplay, StoreChests chests, UIService uiService)
+    {
+        (_stockDisplay, _chests, _uiService) = (stockDisplay, chests, uiService);
+        stockDisplay.OnStockUpdate += OnStockUpdate;
+    }
+
+    public void GoToShop()
+    {
+        _chests.IsCosmeticChestWanted = true;
+        _uiService.GoToMenu(GameMenu.Store);
+    }
+
+    private void OnStockUpdate()
+    {
+        if (!_chests.IsCosmeticChestAvailable) return;
+        var more = new MenuTouchable();
+        more.ButtonAction += GoToShop;
+        _stockDisplay.AddLast("More", new(ChestGraphicsCollection.GetChestGraphics("style").Closed) { Rarity = RarityLook.Legendary, Name = Phrases.PlaceShop }, more);
+    }
+}

@@ -1,0 +1,110 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Players.Looks;
+using Varnolo.Players.Mercantile;
+using Varnolo.Players.Profiles;
+using Varnolo.Ui.Widgets;
+using Varnolo.Ui.Widgets.Touchables;
+
+namespace Varnolo.Ui.Menus.Wardrobe;
+
+/// <summary>The wares of a stock as tiles: first the usual ones, then those that the player has, then those that can be had.</summary>
+/// <param name="describe">Pictures and prices are the business of whoever shows it.</param>
+public sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> describe) : Widget
+{
+    private readonly TileGrid _grid = new();
+    private readonly List<WareDisplay> _wareDisplays = [];
+    private readonly List<Card> _others = [];
+
+    /// <summary>Told before a stock's tiles come, and when they are there.</summary>
+    public event Action? OnLoadTab, OnStockUpdate;
+
+    /// <summary>What a tile tells.</summary>
+    public event Action<Ware>? OnEquip, OnUnequip, OnPreview;
+
+    public Stock? Stock { get; private set; }
+
+    /// <summary>The wares as they are listed.</summary>
+    public WareInventory Inventory { get; private set; } = new();
+
+    public IReadOnlyList<WareDisplay> WareDisplays => _wareDisplays;
+
+    public override Vector2 PreferredSize => new(1080, 700);
+
+    private PlayerProfile Player => player();
+
+    public bool IsShowingLookItems => Inventory.Wares is [var first, ..] && Look.HasLookContent(first);
+
+    public void ShowStock(Stock stock)
+    {
+        ClearStock();
+        Stock = stock;
+        UpdateStock();
+    }
+
+    public void ClearStock()
+    {
+        _grid.Clear();
+        _wareDisplays.Clear();
+        _others.Clear();
+    }
+
+    /// <summary>Puts something behind the wares. Call it when a stock's tiles have come.</summary>
+    public void AddLast(string name, Card card, MenuTouchable touchable)
+    {
+        _others.Add(card);
+        _grid.Add(name, card, touchable);
+    }
+
+    /// <summary>Lists what is new in the stock; without anything new, the tiles look again at what the player wears.</summary>
+    public void UpdateStock()
+    {
+        if (Stock == null) return;
+        Inventory = WareInventory.Make(GetDisplayWares(Stock));
+        if (_wareDisplays.Count == 0)
+        {
+            OnLoadTab?.Invoke();
+            CreateWares();
+            OnStockUpdate?.Invoke();
+            _grid.Arrange(_wareDisplays.Select(static display => display.Card).Concat(_others), atOnce: true);
+        }
+        UpdateWares();
+    }
+
+    public void UpdateWares()
+    {
+        var defaultEquipped = !Inventory.Wares.Exists(Player.IsWareEquipped) && Inventory.Wares.Exists(Player.DefaultInventory.HasWare);
+        foreach (var display in _wareDisplays) display.UpdateDisplay(defaultEquipped);
+    }
+
+    /// <summary>What the player wears of the stock; without anything, the usual.</summary>
+    public Ware? GetCurrentWare() => Stock?.Inventory.Wares is not { } wares ? null : wares.Find(Player.IsWareEquipped) ?? wares.Find(Player.DefaultInventory.HasWare);
+
+    public List<Ware> GetDisplayWares(Stock stock)
+    {
+        var gender = GetGender();
+        return [.. MercU.Union(stock.GetStockableWares(Player.Inventory), stock.Inventory.Wares)
+            .OrderByDescending(Player.DefaultInventory.HasWare).ThenBy(Fit).ThenByDescending(Player.Inventory.HasWare)];
+
+        int Fit(Ware ware) => ware.GetContent<AvatarComponentPurchasable>()?.Gender is { } made ? made == gender ? 0 : made == Gender.Neutral ? 1 : 2 : 2;
+    }
+
+    public Gender GetGender() => Player.CurrentLook?.Gender ?? Gender.Neutral;
+
+    protected override void Build() => Node.Add(_grid.In(Rect.Around(default, Node.Size)));
+
+    protected override void Update() => _grid.Advance();
+
+    private void CreateWares()
+    {
+        foreach (var ware in Inventory.Wares)
+        {
+            var display = new WareDisplay(ware, describe(ware), Player);
+            display.OnEquip += worn => OnEquip?.Invoke(worn);
+            display.OnUnequip += gone => OnUnequip?.Invoke(gone);
+            display.OnPreview += wanted => OnPreview?.Invoke(wanted);
+            _wareDisplays.Add(display);
+            _grid.Add(ware.ID, display.Card, display);
+        }
+    }
+}

@@ -1,0 +1,68 @@
+using Varnolo.Art.Avatars;
+using Varnolo.Avatars.Rig;
+using Varnolo.Players.Mercantile;
+using Varnolo.Players.Profiles;
+using Varnolo.Ui.Widgets;
+using Varnolo.Ui.Widgets.Touchables;
+
+namespace Varnolo.Ui.Menus.Wardrobe;
+
+/// <summary>A ware as a tile. A tap puts on what is the player's, or takes it off, and tries on anything else.</summary>
+public sealed class WareDisplay(Ware ware, Card card, PlayerProfile player) : MenuTouchable, Discoverable.UndiscoveredProvider
+{
+    /// <summary>The player has put it on, or taken it off.</summary>
+    public event Action<Ware>? OnEquip, OnUnequip;
+
+    /// <summary>It is not the player's, who wants to see it all the same.</summary>
+    public event Action<Ware>? OnPreview;
+
+    public Ware Ware => ware;
+    public Card Card => card;
+    public bool IsOwned => player.Inventory.HasWare(ware);
+
+    public override void Touch()
+    {
+        base.Touch();
+        OnTapPreview();
+    }
+
+    public void OnTapPreview()
+    {
+        DiscoverWare();
+        if (IsOwned) ToggleEquipWare();
+        else OnPreview?.Invoke(ware);
+    }
+
+    public void DiscoverWare()
+    {
+        if (HasUndiscovered()) player.UndiscoveredInventory.RemoveWare(ware);
+        card.IsNew = false;
+    }
+
+    public void ToggleEquipWare()
+    {
+        if (!player.IsWareEquipped(ware)) EquipWare();
+        else if (!AvatarSpaces.Needed.Contains(ware.GetContent<AvatarComponent>()?.Space)) UnEquipWare();
+    }
+
+    public void EquipWare()
+    {
+        player.EquipWare(ware);
+        OnEquip?.Invoke(ware);
+    }
+
+    public void UnEquipWare()
+    {
+        player.UnequipWare(ware);
+        OnUnequip?.Invoke(ware);
+    }
+
+    public bool HasUndiscovered() => player.UndiscoveredInventory.HasWare(ware);
+
+    /// <param name="defaultEquipped">Nothing of the kind is worn, so the usual thing shows.</param>
+    public void UpdateDisplay(bool defaultEquipped)
+    {
+        card.IsOwned = player.IsWareEquipped(ware) || defaultEquipped && player.DefaultInventory.HasWare(ware);
+        card.IsNew = HasUndiscovered();
+    }
+}

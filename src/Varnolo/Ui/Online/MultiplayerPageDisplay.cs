@@ -1,0 +1,55 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Match.Online.Identity;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Online;
+
+/// <summary>Shows something that only others can tell, and in its place why they cannot just now.</summary>
+public sealed class MultiplayerPageDisplay(Stagenode connected) : Widget, MultiplayerStateListener
+{
+    private readonly Dictionary<MultiplayerStatus, Stagenode> _pages = [];
+    private readonly Label _trouble = new(Words.Text) { Fit = TextFit.WrapAndShrink };
+
+    public override Vector2 PreferredSize => new(1000, 700);
+
+    public void OnMultiplayerState(MultiplayerStatus status) => GoToStatePage(status);
+
+    public Stagenode GetStatePage(MultiplayerStatus status) => _pages[status];
+
+    public void GoToStatePage(MultiplayerStatus status)
+    {
+        _trouble.Says = ConnectionManager.Instance?.Reachable == false ? Phrases.OnlineNoNetwork : Phrases.OnlineOffline;
+        foreach (var page in _pages.Values) page.Active = page == GetStatePage(status);
+    }
+
+    protected override void Build()
+    {
+        _pages[MultiplayerStatus.Connected] = connected;
+        _pages[MultiplayerStatus.Connecting] = new Stagenode("Connecting") { new WaitingStones() }.Fill();
+        _pages[MultiplayerStatus.ConnectFailed] = BuildNote("No connection", Signs.Offline, null, _trouble);
+        _pages[MultiplayerStatus.ClientOutdated] = BuildNote("Outdated", Signs.Mystery, Phrases.OnlineOutdated, new(Phrases.OnlineOutdatedText, Words.Text) { Fit = TextFit.WrapAndShrink });
+        Node.Add(_pages.Values);
+        GoToStatePage(MultiplayerStatus.Connected);
+    }
+
+    /// <summary>All is well until somebody says otherwise.</summary>
+    protected override void OnEnable()
+    {
+        if (MultiplayerManager.Instance is not { } manager) return;
+        manager.AddMultiplayerStateListener(this);
+        manager.Connect();
+        if (manager.Status != MultiplayerStatus.Connecting) GoToStatePage(manager.Status);
+    }
+
+    protected override void OnDisable() => MultiplayerManager.Instance?.RemoveMultiplayerStateListener(this);
+
+    private static Stagenode BuildNote(string name, Sprite sign, CombinedText? title, Label text) => new Stagenode(name)
+    {
+        new Stagenode("Card", Rect.Around(0, 0, 1000, 480)) { new Picture(SlabArt.Slab(Coat.Frame, 64, 12)) },
+        new Stagenode("Sign", Rect.Around(0, 120, 140, 140)) { new Picture(sign) { Color = Words.Soft } },
+        new Stagenode("Title", Rect.Around(0, 8, 880, 80)) { new Label(title ?? CombinedText.Empty, Words.Bold(Words.Line)) { Fit = TextFit.Shrink } },
+        new Stagenode("Text", Rect.Around(0, title == null ? -56 : -116, 840, 160)) { text },
+    }.Fill();
+}

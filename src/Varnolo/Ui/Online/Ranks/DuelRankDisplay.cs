@@ -1,0 +1,52 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Match.Online;
+using Varnolo.Match.Online.Ranks;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Online.Ranks;
+
+/// <summary>A step of the leagues as its badge, with a line below.</summary>
+public sealed class DuelRankDisplay : Widget
+{
+    private readonly Picture _icon = new();
+    private readonly Label _value = new(Words.Plain) { Fit = TextFit.Shrink };
+
+    public override Vector2 PreferredSize => new(150, 176);
+
+    public DuelSubRank ShowingDuelSubRank { get; private set; }
+
+    /// <summary>Where so many trophies lead to.</summary>
+    public void Display(DuelRankList ladder, int rank) => Display(ladder.GetDuelSubRank(rank), CombinedText.Number(rank));
+
+    /// <summary>A whole league shows its first step.</summary>
+    public void Display(DuelRank rank) => Display(new DuelSubRank(rank, rank.SubRanks[^1]));
+
+    public void Display(DuelSubRank rank, CombinedText? value = null)
+    {
+        ShowingDuelSubRank = rank;
+        (_icon.Sprite, _value.Says) = (BadgeOf(rank.SubRank), value);
+    }
+
+    internal static Sprite? BadgeOf(SubRank? step) => step == null ? null : LeagueArt.Badge(LeaguesConfig.GetLeagueFromTrophies(step.BaseValue));
+
+    protected override void Build()
+    {
+        Node.Add(new Stagenode("Icon", Rect.Around(0, 24, 128, 128)) { _icon });
+        Node.Add(new Stagenode("Value", Rect.Around(0, -64, Node.Size.X, 48)) { _value });
+    }
+}
+
+/// <summary>A small badge in the light of its league, for places where somebody's standing is only mentioned.</summary>
+public sealed class DuelRankMiniDisplay(int rank) : Widget
+{
+    public override Vector2 PreferredSize => new(100);
+
+    protected override void Build()
+    {
+        var step = LeaguesConfig.GetLeagueFromTrophies(rank);
+        Node.Add(new Stagenode("Glow", Rect.Around(default, Node.Size * 1.7f)) { new Picture(HaloArt.Glow) { Color = (Color)LeagueArt.CoatOf(step).Top with { A = .5f } } });
+        Node.Add(new Stagenode("Icon") { new Picture(LeagueArt.Badge(step)) }.Fill());
+    }
+}

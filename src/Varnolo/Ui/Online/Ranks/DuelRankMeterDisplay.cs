@@ -1,0 +1,68 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Match.Online.Ranks;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Online.Ranks;
+
+/// <summary>
+/// The part of the road that leads through one league, from below: golden as far as the player has come, with his face
+/// where he stands and a milestone for each step. Parts that lie above each other make one road.
+/// </summary>
+public sealed class DuelRankMeterDisplay : Widget
+{
+    private const float Width = 36, Handle = 88, Milestone = 56;
+
+    private readonly Picture _face = new();
+    private readonly Stagenode _fill = new("Fill") { new Picture(LeagueArt.Road(Coat.Sun)) }, _handle = new("Player");
+    private readonly List<(Stagenode Node, Picture Picture)> _milestones = [];
+
+    /// <summary>How far above its lower end the league begins.</summary>
+    public float Beginning { get; init; }
+
+    public override Vector2 PreferredSize => new(Handle, 700);
+
+    public void Display(DuelRankList ladder, DuelRank league, int rank)
+    {
+        var (bottom, top) = (-Node.Size.Y / 2, Node.Size.Y / 2);
+        var reached = Math.Clamp(GetHeight(FindPlace(ladder, league, rank)), bottom, top);
+        (_fill.Active, _fill.Size, _fill.Position) = (reached > bottom, new(Width, reached - bottom), new(0, (reached + bottom) / 2));
+        (_handle.Active, _handle.Position) = (reached > bottom && reached < top, new(0, Math.Clamp(reached, bottom + Handle / 2, top - Handle / 2)));
+        _face.Sprite = Faces.Of("You", Palette.Player);
+        for (var i = 0; i < _milestones.Count; i++)
+        {
+            var step = league.SubRanks.ElementAtOrDefault(i);
+            _milestones[i].Node.Active = step != null;
+            if (step == null) continue;
+            _milestones[i].Node.Position = new(0, GetHeight(ladder.GetRankRatio(league, step.BaseValue)));
+            _milestones[i].Picture.Sprite = SlabArt.Slab(step.BaseValue <= rank ? Coat.Sun : Coat.Frame, SlabArt.Pill, 6);
+        }
+    }
+
+    /// <summary>Where a step of the league lies, from the middle.</summary>
+    /// <param name="ratio">See <see cref="DuelRankList.GetRankRatio"/>.</param>
+    public float GetHeight(float ratio) => Beginning - Node.Size.Y / 2 + ratio * Node.Size.Y;
+
+    protected override void Build()
+    {
+        Node.Add(new Stagenode("Groove", Rect.Around(0, 0, Width, Node.Size.Y)) { new Picture(LeagueArt.Road(Coat.Frame)) });
+        Node.Add(_fill);
+        for (var i = 0; i < Varnolo.Match.Duels.LeagueTable.StepsPerLeague; i++)
+        {
+            var picture = new Picture();
+            _milestones.Add((new("Milestone", Rect.Around(0, 0, Milestone, Milestone)) { picture }, picture));
+            Node.Add(_milestones[i].Node);
+        }
+        _handle.Size = new(Handle);
+        _handle.Add(_face);
+        Node.Add(_handle);
+    }
+
+    /// <summary>In leagues: whoever is on his way from the one below has already come onto this part of the road.</summary>
+    private static float FindPlace(DuelRankList ladder, DuelRank league, int rank)
+    {
+        if (rank >= league.GetMinRank()) return Math.Min(1, ladder.GetRankRatio(league, rank));
+        return ladder.GetPreviousDuelRank(league) is { } previous && rank >= previous.GetMinRank() ? ladder.GetRankRatio(previous, rank) - 1 : -1;
+    }
+}

@@ -1,0 +1,124 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Match.Online;
+using Varnolo.Match.Online.Ranks;
+using Varnolo.Players.Profiles;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Online.Ranks;
+
+/// <summary>One league: its chest above, its steps below it with what they give, and the road that leads through them.</summary>
+public sealed class LeagueDisplay : Widget
+{
+    public const float Height = 760;
+
+    /// <summary>What lists leave between their rows, which the road has to bridge.</summary>
+    private const float Gap = Grid.Gap / 2;
+
+    private const float CardLeft = 104, FirstStep = 84;
+
+    private readonly DuelRankMeterDisplay _meter = new() { Beginning = FirstStep + Gap / 2 };
+    private readonly DuelRankInfoDisplay _info = new();
+    private readonly List<SubRankThresholdDisplay> _steps = [];
+
+    // Lists fill a row before it wakes.
+    private Action? _display;
+
+    public override Vector2 PreferredSize => new(1000, Height);
+
+    public void Display(DuelRankManager ranks, DuelRank league, PlayerProfile player)
+    {
+        _display = () => Show(ranks, league, player);
+        if (_steps.Count > 0) _display();
+    }
+
+    protected override void Build()
+    {
+        var (width, height) = (Node.Size.X - CardLeft, Node.Size.Y);
+        Node.Add(_meter.In(Rect.Around(48 - Node.Size.X / 2, 0, 88, height + Gap)));
+        Node.Add(new Stagenode("Card", Rect.Around(CardLeft / 2, 0, width, height)) { new Picture(SlabArt.Slab(Coat.Panel, 48, 12)) });
+        Node.Add(_info.In(Rect.Around(CardLeft / 2, height / 2 - 48, width, 96)));
+        for (var i = 0; i < Varnolo.Match.Duels.LeagueTable.StepsPerLeague; i++)
+        {
+            _steps.Add(new());
+            Node.Add(_steps[i].In(Rect.Around(CardLeft / 2, 0, width - 2 * Grid.Gap, 140)));
+        }
+        _display?.Invoke();
+    }
+
+    private void Show(DuelRankManager ranks, DuelRank league, PlayerProfile player)
+    {
+        _info.Display(league, player);
+        _meter.Display(ranks.DuelRankList, league, ranks.Rank);
+        var own = ranks.GetDuelSubRank().SubRank;
+        for (var i = 0; i < _steps.Count; i++)
+        {
+            var step = league.SubRanks.ElementAtOrDefault(i);
+            _steps[i].Node.Active = step != null;
+            if (step == null) continue;
+            _steps[i].Node.Position = _steps[i].Node.Position with { Y = _meter.GetHeight(ranks.DuelRankList.GetRankRatio(league, step.BaseValue)) };
+            _steps[i].Display(step, isOwn: step == own, isReached: step.BaseValue <= ranks.Rank || step.RankUpPrizes.Exists(prize => prize.UniqueId is { } id && player.IsClaimed(id)));
+        }
+    }
+}
+
+/// <summary>A league's name in its colour, and the chest that waits for who enters it.</summary>
+public sealed class DuelRankInfoDisplay : Widget
+{
+    private readonly Picture _slab = new(), _chest = new();
+    private readonly Label _name = new() { Fit = TextFit.Shrink };
+
+    public override Vector2 PreferredSize => new(896, 96);
+
+    public void Display(DuelRank league, PlayerProfile player)
+    {
+        var entry = LeaguesConfig.GetLeagueData(LeaguesConfig.GetLeagueFromTrophies(league.GetMinRank()));
+        var coat = LeagueArt.CoatOf(entry.League);
+        (_slab.Sprite, _name.Says, _name.Style) = (SlabArt.Slab(coat, 48, 12), league.RankName, coat.Words(Words.Title));
+        _chest.Sprite = entry.RankUpChest == null || player.IsClaimed($"duel_chest_{entry.League}") ? null : ChestArt.Closed(ChestLook.Plain);
+    }
+
+    protected override void Build()
+    {
+        Node.Add(_slab);
+        Node.Add(new Stagenode("League", Rect.Around(0, 4, Node.Size.X - 360, 80)) { _name });
+        Node.Add(new Stagenode("Chest", Rect.Around(Node.Size.X / 2 - 100, 12, 132, 132)) { _chest });
+    }
+}
+
+/// <summary>One step: its badge, from when on it counts, and its gems.</summary>
+public sealed class SubRankThresholdDisplay : Widget
+{
+    private readonly Picture _slab = new(), _badge = new();
+    private readonly Label _name = new(Words.Bold(Words.Line)) { Align = TextAlign.Left, Fit = TextFit.Shrink }, _from = new(Words.Plain) { Align = TextAlign.Left }, _gems = new(Words.Bold(Words.Line)) { Align = TextAlign.Left };
+    private readonly Stagenode _gemPlace = new("Gems", Rect.Around(210, 0, 200, 100)), _done = new("Done", Rect.Around(370, 0, 60, 60));
+
+    public override Vector2 PreferredSize => new(848, 140);
+
+    /// <param name="isOwn">The player stands on it.</param>
+    /// <param name="isReached">Its prize is his.</param>
+    public void Display(SubRank step, bool isOwn, bool isReached)
+    {
+        _slab.Sprite = isOwn ? SlabArt.Slab(Coat.Player, 40, 10) : null;
+        _badge.Sprite = DuelRankDisplay.BadgeOf(step);
+        (_name.Says, _from.Says) = (step.SubRankName, CombinedText.Number(step.BaseValue));
+        var gems = step.RankUpPrizes.Sum(static prize => prize.CurrencyAmount.IntValue);
+        (_gemPlace.Active, _gems.Says, _done.Active) = (gems > 0, CombinedText.Number(gems), isReached);
+    }
+
+    protected override void Build()
+    {
+        Node.Add(_slab);
+        Node.Add(new Stagenode("Badge", Rect.Around(-336, 2, 124, 124)) { _badge });
+        Node.Add(new Stagenode("Name", Rect.Around(-70, 32, 360, 64)) { _name });
+        Node.Add(new Stagenode("Cup", Rect.Around(-222, -34, 56, 56)) { new Picture(LeagueArt.Trophy) });
+        Node.Add(new Stagenode("From", Rect.Around(-60, -34, 260, 56)) { _from });
+        _gemPlace.Add(new Stagenode("Gem", Rect.Around(-40, 0, 84, 84)) { new Picture(GemArt.Gem) });
+        _gemPlace.Add(new Stagenode("Amount", Rect.Around(60, 0, 96, 64)) { _gems });
+        Node.Add(_gemPlace);
+        _done.Add(new Picture(SlabArt.Slab(Coat.Go, SlabArt.Pill, 6)));
+        _done.Add(new Stagenode("Check") { new Picture(IconArt.Check) }.Fill(12));
+        Node.Add(_done);
+    }
+}

@@ -1,0 +1,44 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Match.Online.Ranks;
+using Varnolo.Players.Profiles;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Online.Ranks;
+
+/// <summary>All leagues on one road, the highest above. It opens where the player stands, and glides to any league that he taps.</summary>
+public sealed class RankListDisplay : Widget
+{
+    private readonly DuelRankManager _ranks;
+    private readonly ScrollList<LeagueDisplay> _list;
+
+    public RankListDisplay(DuelRankManager ranks, PlayerProfile player)
+    {
+        _ranks = ranks;
+        DuelRank[] leagues = [.. ranks.DuelRankList.Ranks.Reverse()];
+        _list = new(LeagueDisplay.Height, static () => new(), (row, index) => row.Display(ranks, leagues[index], player)) { Count = leagues.Length, First = Find(ranks.GetDuelRank()) };
+    }
+
+    public override Vector2 PreferredSize => _list.PreferredSize;
+
+    public void OnTapCurrentDuelRank() => ScrollToDuelRank(_ranks.GetDuelRank());
+
+    public void OnTapNextDuelRank() => ScrollToDuelRank(_ranks.DuelRankList.GetNextDuelSubRank(_ranks.GetDuelSubRank()).DuelRank);
+
+    public void ScrollToDuelRank(DuelRank? league)
+    {
+        if (league != null) _list.ScrollTo(Find(league));
+    }
+
+    /// <summary>Lets a display elsewhere on the screen lead to its league.</summary>
+    public SpecificDuelRankDisplay Follow(SpecificDuelRankDisplay display)
+    {
+        display.OnDisplayTapped += _ => ScrollToDuelRank(display.DuelRankDisplay.ShowingDuelSubRank.DuelRank);
+        return display;
+    }
+
+    protected override void Build() => Node.Add(_list.In(Rect.Around(default, Node.Size)));
+
+    private int Find(DuelRank? league) => league == null ? 0 : _ranks.DuelRankList.Ranks.Reverse().ToList().IndexOf(league);
+}

@@ -1,0 +1,55 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Match.Online.Ranks;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Online.Ranks;
+
+/// <summary>A display that can be tapped, and tells of it.</summary>
+public abstract class TappableDisplay : Widget
+{
+    public event Action<TappableDisplay>? OnDisplayTapped;
+
+    public void OnTapDisplay() => OnDisplayTapped?.Invoke(this);
+
+    protected override void Build() => Node.Add(new Button(OnTapDisplay));
+}
+
+/// <summary>One step that means something to the player. It looks anew whenever it appears.</summary>
+public abstract class SpecificDuelRankDisplay(DuelRankManager ranks) : TappableDisplay
+{
+    protected DuelRankManager Ranks => ranks;
+
+    public DuelRankDisplay DuelRankDisplay { get; } = new();
+
+    public override Vector2 PreferredSize => DuelRankDisplay.PreferredSize;
+
+    protected override void Build()
+    {
+        base.Build();
+        Node.Add(DuelRankDisplay.In(Rect.Around(default, Node.Size)));
+    }
+}
+
+/// <summary>Where he stands.</summary>
+public sealed class CurrentDuelRankDisplay(DuelRankManager ranks) : SpecificDuelRankDisplay(ranks)
+{
+    protected override void OnEnable() => DuelRankDisplay.Display(Ranks.DuelRankList, Ranks.Rank);
+}
+
+/// <summary>The highest step that he has reached.</summary>
+public sealed class MaxDuelRankDisplay(DuelRankManager ranks) : SpecificDuelRankDisplay(ranks)
+{
+    protected override void OnEnable() => DuelRankDisplay.Display(Ranks.DuelRankList, Ranks.MaxRank);
+}
+
+/// <summary>The step that comes next, and how many trophies are missing; nothing at the top.</summary>
+public sealed class NextTierDuelRankDisplay(DuelRankManager ranks) : SpecificDuelRankDisplay(ranks)
+{
+    protected override void OnEnable()
+    {
+        var next = Ranks.DuelRankList.GetNextDuelSubRank(Ranks.GetDuelSubRank());
+        DuelRankDisplay.Node.Active = next.SubRank != null;
+        if (next.SubRank != null) DuelRankDisplay.Display(next, Phrases.DuelGain(next.SubRank.BaseValue - Ranks.Rank));
+    }
+}

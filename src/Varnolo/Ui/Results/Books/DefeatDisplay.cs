@@ -1,0 +1,53 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Match.Session.Games;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
+using Varnolo.Ui.Toolkit;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Results.Books;
+
+/// <summary>Takes a life out of the row when the lost level costs one.</summary>
+public sealed partial class DefeatDisplay : StageletServiceReceiver
+{
+    private const float SecondsToLoss = .45f, LossSeconds = .5f;
+
+    private readonly LivesLine _lives = new();
+    private bool _displayed;
+
+    [Injected] private partial ISagaLivesConfigProvider SagaLivesConfig { get; }
+    [Injected] private partial Lives Lives { get; }
+
+    public Stagenode Build() => new("Defeat")
+    {
+        this,
+        new Stagenode("Headline", ResultPanel.Headline) { new Label(Phrases.DefeatTitle, Words.Bold(Words.Headline)) { Fit = TextFit.Shrink } },
+        _lives.In(Rect.Around(0, -172, 680, 128)),
+    };
+
+    /// <summary>The next defeat is another one.</summary>
+    public void Forget() => _displayed = false;
+
+    /// <summary>Answers a handle for its end; at once where nothing is lost.</summary>
+    public Callback DisplayDefeat(GameResults gameResults)
+    {
+        if (_displayed || gameResults.GetOpponentProfile<CharacterProfile>() is not { } opponent || opponent.Level <= SagaLivesConfig.MaxSafeLevel) return Callback.Instant;
+        _displayed = true;
+        _lives.Prepare(Lives.GetSnapshot(), SagaLivesConfig.MaxSagaLives);
+        var shown = new Callback();
+        Callback.After(SecondsToLoss).Then(() =>
+        {
+            _lives.Lose();
+            Callback.After(LossSeconds).Then(shown.Call);
+        });
+        return shown;
+    }
+
+    protected override void OnEnable()
+    {
+        if (!_displayed) _lives.Clear();
+    }
+}

@@ -1,0 +1,107 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Core.Services;
+using Varnolo.Match.Session.Games;
+using Varnolo.Players.Profiles;
+using Varnolo.Sound;
+using Varnolo.Ui.Results.Stars;
+using Varnolo.Ui.Toolkit;
+using Varnolo.Ui.Toolkit.Pages;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Results.Books;
+
+/// <summary>A book that tells how a game on the older board has ended: won, lost, or cut off. Whoever derives from it says which games it hears of, and when their results show.</summary>
+public abstract partial class GameOverDisplay : StageletServiceReceiver, GameModeManager.GameModeListener, GameMode.Recyclable
+{
+    /// <summary>Told when everybody has seen who has won.</summary>
+    public interface DeclarationCompleteListener
+    {
+        void OnDeclarationComplete(bool win);
+    }
+
+    private static readonly Rect ScorePlace = Rect.Around(0, 16, 680, 208);
+
+    private readonly ListenerList<DeclarationCompleteListener> _declarationCompleteListeners = new(nameof(GameOverDisplay));
+    private readonly Page _nothing = new(), _victory = new(), _loss = new(), _disconnect = new();
+    private readonly Noise _victoryNoise = new(MatchSounds.Victory), _lossNoise = new(MatchSounds.Defeat);
+    private readonly AnimatedRankDisplay _victoryRankDisplay = StarRow.BuildAnimated();
+    private readonly VictoryTextDisplay _victoryTextDisplay = new();
+    private readonly DefeatDisplay _defeatDisplay = new();
+    private readonly ScoreBoard[] _scores = [new(), new()];
+    private Book _book = null!;
+
+    [Injected] private partial GameModeManager GameModeManager { get; }
+
+    protected abstract GameParametersCondition GameParametersCondition { get; }
+
+    /// <summary>Those that are shown, or were last.</summary>
+    protected GameResults? GameResults { get; private set; }
+
+    public Stagenode Build() => new Stagenode(GetType().Name)
+    {
+        this,
+        (_book = new() { DefaultPage = _nothing }),
+        new Stagenode("Nothing") { _nothing }.Fill(),
+        BuildPage(_victory, _victoryRankDisplay.In(Rect.Around(0, 390, 860, 400)), _victoryTextDisplay.Build(), _scores[0].In(ScorePlace)),
+        BuildPage(_loss, _defeatDisplay.Build(), _scores[1].In(ScorePlace)),
+        BuildPage(_disconnect, new Stagenode("Headline", ResultPanel.Headline) { new Label(Phrases.PauseMatch, Words.Bold(Words.Headline)) { Fit = TextFit.WrapAndShrink } }),
+    }.Fill();
+
+    public void AddDeclarationCompleteListener(DeclarationCompleteListener listener) => _declarationCompleteListeners.AddOnce(listener);
+
+    public void RemoveDeclarationCompleteListener(DeclarationCompleteListener listener) => _declarationCompleteListeners.Remove(listener);
+
+    public void TriggerDeclarationCompleteListeners(bool win) => _declarationCompleteListeners.Tell(win, static (listener, win) => listener.OnDeclarationComplete(win));
+
+    public virtual void OnGameModeStart(GameMode gameMode, GameParameters parameters) => _defeatDisplay.Forget();
+
+    public virtual void OnGameModeEnd(GameMode gameMode, GameResults results) { }
+
+    /// <summary>Asks whoever launched the game for another one.</summary>
+    public void Rematch()
+    {
+        _book.GoToPageAndWait(_nothing).Then(() =>
+        {
+            if (GameResults is { Parameters.Launcher: RematchHandler handler } results) handler.OnRematch(results);
+        });
+    }
+
+    public Task OnRecycle()
+    {
+        var done = new TaskCompletionSource();
+        _book.GoToPageAndWait(_nothing).WhenSettled(done.SetResult);
+        return done.Task;
+    }
+
+    /// <summary>Opens the page on which the player reads how it went for him.</summary>
+    protected void ShowResults(GameResults results, Profile player)
+    {
+        GameResults = results;
+        var isWon = !results.IsDisconnected && results.IsWinner(player);
+        var (own, opponent) = (results.GetPlayerGameResult(player), results.GetOpponentProfile());
+        foreach (var score in _scores) score.Show(new(own.Score, opponent == null ? 0 : results.GetPlayerGameResult(opponent).Score, CombinedText.Untranslated((opponent as CharacterProfile)?.ChallengerName ?? opponent?.Username)));
+        (isWon ? _victoryNoise : _lossNoise).Play();
+        _book.GoToPageAndWait(results.IsDisconnected ? _disconnect : isWon ? _victory : _loss).Then(() =>
+        {
+            var shown = results.IsDisconnected ? Callback.Instant : isWon ? ShowVictory(results.Winner.Rank) : _defeatDisplay.DisplayDefeat(results);
+            shown.WhenSettled(() => TriggerDeclarationCompleteListeners(isWon));
+        });
+    }
+
+    protected override void Start() => GameModeManager.AddGameModeListener(this, GameParametersCondition);
+
+    protected override void OnDestroy() => GameModeManager?.RemoveGameModeListener(this);
+
+    private Stagenode BuildPage(Page page, params IEnumerable<Stagenode> contents) => new Stagenode("Page")
+    {
+        page,
+        new Stagenode("Panel", Rect.Around(0, -30, ResultPanel.Width, 640)) { new Picture(SlabArt.Slab(Coat.Panel, 64, 16)), contents, new MainButton(Phrases.ButtonTryAgain, Rematch).In(Rect.Around(0, -330, 580, 152)) },
+    }.Fill();
+
+    private Callback ShowVictory(Rank rank)
+    {
+        _victoryRankDisplay.DisplayRankAnimated(rank);
+        return _victoryTextDisplay.ShowVictory(rank);
+    }
+}

@@ -1,0 +1,50 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Players.Profiles;
+using Varnolo.Ui.Toolkit;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Results.Books;
+
+/// <summary>What a victory is called, from three stars on upward.</summary>
+public sealed class VictoryTextDisplay : Stagelet
+{
+    /// <summary>The word for one rank. It hides until it has its moment.</summary>
+    private sealed class VictoryText(Rank rank, CombinedText words)
+    {
+        private readonly Animatable _animation = new(Motions.Pop);
+
+        public Rank Rank => rank;
+
+        public Stagenode Node => field ??= new("Words", ResultPanel.Headline) { _animation, new Label(words, Words.Bold(Words.Headline)) { Fit = TextFit.Shrink } };
+
+        public Callback Show()
+        {
+            Node.Active = true;
+            return _animation.Play();
+        }
+
+        public void Clear() => Node.Active = false;
+    }
+
+    private readonly VictoryText[] _victoryTexts = [new(Rank.Three, Phrases.VictoryTitle), new(Rank.Superb, Phrases.VictorySuperb), new(Rank.Perfect, Phrases.VictoryPerfect)];
+
+    public bool ClearOnDisable { get; init; } = true;
+
+    public Stagenode Build() => new("Victory text") { this, _victoryTexts.Select(static text => text.Node) };
+
+    /// <param name="rank">Below three stars a victory has the same name.</param>
+    public Callback ShowVictory(Rank rank) => Array.Find(_victoryTexts, text => text.Rank == (rank < Rank.Three ? Rank.Three : rank))?.Show() ?? Callback.Instant;
+
+    public void Clear()
+    {
+        foreach (var text in _victoryTexts) text.Clear();
+    }
+
+    protected override void Awake() => Clear();
+
+    protected override void OnDisable()
+    {
+        if (ClearOnDisable) Clear();
+    }
+}

@@ -1,0 +1,38 @@
+using System.Numerics;
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Results;
+
+/// <summary>Says after a match what the friend has decided: he asks for another one, or he has gone.</summary>
+public sealed class RematchRequestDisplay : Widget
+{
+    private readonly Label _text = new() { Fit = TextFit.Shrink };
+    private readonly Picture _slab = new();
+    private readonly Stagenode _note = new Stagenode("Note").Fill();
+    private bool? _shown;
+
+    public override Vector2 PreferredSize => new(760, 96);
+
+    /// <param name="wantsRematch">Null while he has said nothing.</param>
+    public void Show(string friend, bool? wantsRematch)
+    {
+        if (wantsRematch == _shown) return;
+        _shown = wantsRematch;
+        _note.Active = false;
+        if (wantsRematch is not { } isWanted) return;
+        var (coat, name) = (isWanted ? Coat.Sun : Coat.Frame, CombinedText.Untranslated(friend));
+        (_slab.Sprite, _text.Style, _text.Says) = (SlabArt.Slab(coat, SlabArt.Pill, 8), coat.Words(Words.Line), isWanted ? Phrases.FriendsAgain(name) : Phrases.ScoreTheyLeft(name));
+        _note.Active = true;
+    }
+
+    protected override void Build()
+    {
+        _note.Active = false;
+        _note.Add(new ClipPlayer(Motions.Pop) { PlaysOnEnable = true });
+        _note.Add(_slab);
+        _note.Add(new Stagenode("Text") { _text }.Fill(24));
+        Node.Add(_note);
+    }
+}

@@ -1,0 +1,55 @@
+using Stagix;
+using Varnolo.Art;
+using Varnolo.Art.Avatars;
+using Varnolo.Avatars;
+using Varnolo.Avatars.Rig;
+using Varnolo.Players.Profiles;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Results;
+
+/// <summary>Both who played, as the end of a match leaves them: one leaps out of the frame, the other hangs the head.</summary>
+sealed class Victors
+{
+    private readonly AvatarFrame _player = new(Palette.Player) { IsTicklish = true }, _opponent = new(Palette.Opponent) { IsTicklish = true };
+    private IAvatarService? _avatars;
+    private Profile? _profile;
+    private bool _isVictory;
+
+    public bool IsShown { set => (_player.Node.Active, _opponent.Node.Active) = (value, value && _profile != null); }
+
+    /// <summary>The player's frame in one place, the opponent's in another.</summary>
+    public Stagenode[] In(Rect player, Rect opponent) => [_player.In(player), _opponent.In(opponent)];
+
+    /// <summary>The winner large on the panel's upper edge, the other at the side.</summary>
+    public Stagenode[] OnEdge(float top, bool isVictory)
+    {
+        var (winner, loser) = (Rect.Around(0, top + 46, 256, 256), Rect.Around(isVictory ? 214 : -214, top, 156, 156));
+        return isVictory ? In(winner, loser) : In(loser, winner);
+    }
+
+    /// <param name="opponent">Null while nobody knows who it was.</param>
+    public void Show(bool isVictory, Profile? opponent, IAvatarService? avatars)
+    {
+        (_isVictory, _profile, _avatars) = (isVictory, opponent, avatars);
+        IsShown = true;
+        _player.Show(Faces.OutfitOf(Cast.You.Id), () => OwnAvatar);
+        if (opponent != null) _opponent.Show(opponent.Outfit, () => TheirAvatar);
+        _player.Scene = _opponent.Scene = opponent is CharacterProfile { Level: > 0 and var level } ? AvatarScene.OfLevel(level) : null;
+    }
+
+    /// <summary>Whoever stands in for somebody does as they would.</summary>
+    public void React()
+    {
+        if (Slots != null && _isVictory) _avatars!.TransitionToPlayerVictor();
+        else if (Slots != null) _avatars!.TransitionToOpponentVictor();
+        if (OwnAvatar == null) _player.Play(_isVictory ? Expressions.Cheer : Expressions.Sad);
+        if (TheirAvatar == null) _opponent.Play(_isVictory ? Expressions.Sad : Expressions.Cheer);
+    }
+
+    private PlayerAvatarSet? Slots => _avatars?.PlayerAvatarSet;
+
+    private AvatarControl? OwnAvatar => Slots?.PlayerAvatar.AvatarControl;
+
+    private AvatarControl? TheirAvatar => _profile != null && Slots?.OpponentAvatar is { } slot && slot.HasAvatar(_profile) ? slot.AvatarControl : null;
+}

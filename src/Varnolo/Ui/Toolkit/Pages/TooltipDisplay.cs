@@ -1,0 +1,27 @@
+using Stagix;
+using Timer = Varnolo.Core.Timing.Timer;
+
+namespace Varnolo.Ui.Toolkit.Pages;
+
+/// <summary>Opens the popup book on its node by a tap, for a few seconds. Another tap begins them anew.</summary>
+public sealed class TooltipDisplay : GComponent
+{
+    private string? _timeoutId;
+
+    public float ShowInterval { get; init; } = 3;
+
+    public void OnTapDisplay()
+    {
+        Timer.Abort(_timeoutId);
+        Node.Get<PopupBook>()?.Popup();
+        _timeoutId = Timer.Run(Hide, ShowInterval);
+    }
+
+    public void Hide() => Node.Get<PopupBook>()?.Hide();
+}
+
+/// <summary>Plays one of several tooltips by its name.</summary>
+public sealed class ToolTipInfo(Animator animator) : GComponent
+{
+    public void ShowToolTip(string text) => animator.Play(text);
+}

@@ -1,0 +1,74 @@
+using Stagix;
+using Varnolo.Core.Utilities;
+
+namespace Varnolo.Ui.Widgets;
+
+/// <summary>Shows its node, as a rule a <see cref="Badge"/>, as long as there is something that the player has not looked at. It asks whoever knows.</summary>
+public sealed class Discoverable : Stagelet, Discoverable.DiscoveryListener
+{
+    public interface UndiscoveredProvider
+    {
+        bool HasUndiscovered();
+
+        /// <summary>Badges show how many there are.</summary>
+        int CountUndiscovered() => HasUndiscovered() ? 1 : 0;
+    }
+
+    public interface DiscoveryListener
+    {
+        void OnDiscovery(Discoverable discoverable);
+    }
+
+    private readonly List<UndiscoveredProvider> _providers = [];
+    private readonly List<DiscoveryListener> _discoveryListeners = [];
+    private int _count;
+
+    public bool IsUndiscovered => _count > 0;
+
+    /// <summary>Comes onto what it shows and hides.</summary>
+    public Stagenode On(Stagenode sign)
+    {
+        sign.Add(this);
+        Show(_count);
+        return sign;
+    }
+
+    public void AddProvider(UndiscoveredProvider provider) => _providers.AddUnique(provider);
+
+    public void UpdateDiscovery() => Show(_providers.Sum(static provider => provider.CountUndiscovered()));
+
+    public void UpdateDiscovery(UndiscoveredProvider provider)
+    {
+        AddProvider(provider);
+        UpdateDiscovery();
+    }
+
+    /// <summary>Without asking anybody.</summary>
+    public void SetUndiscovered(bool isUndiscovered) => Show(isUndiscovered ? 1 : 0);
+
+    public bool ContainsUndiscovered(UndiscoveredProvider provider) => provider.HasUndiscovered();
+
+    public void AddDiscoveryListener(DiscoveryListener listener) => _discoveryListeners.AddUnique(listener);
+
+    public void RemoveDiscoveryListener(DiscoveryListener listener) => _discoveryListeners.Remove(listener);
+
+    public void TriggerDiscoveryListeners()
+    {
+        foreach (var listener in _discoveryListeners.ToArray()) listener.OnDiscovery(this);
+    }
+
+    /// <summary>Tells its own listeners of what another one has told, once.</summary>
+    public void OnDiscovery(Discoverable discoverable)
+    {
+        discoverable.RemoveDiscoveryListener(this);
+        TriggerDiscoveryListeners();
+    }
+
+    private void Show(int count)
+    {
+        _count = count;
+        if (!IsOnNode) return;
+        Node.Active = count > 0;
+        Node.Get<Badge>()?.Count = count;
+    }
+}

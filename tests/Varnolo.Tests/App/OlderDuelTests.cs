@@ -1,0 +1,140 @@
+using Stagix;
+using Varnolo.App;
+using Varnolo.App.Startup;
+using Varnolo.Core.Services;
+using Varnolo.LegacyBoard;
+using Varnolo.LegacyBoard.Flow;
+using Varnolo.Match.Duels;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Older;
+using Varnolo.Match.Online;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Match.Session.Games;
+using Varnolo.Online;
+using Varnolo.Online.Cloud;
+using Varnolo.Online.Cloud.Embedded;
+using Varnolo.Online.Referee;
+using Varnolo.Players;
+using Varnolo.Players.Profiles;
+using Varnolo.Tests.LegacyBoard;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Results;
+using static Varnolo.Tests.App.WholeGame;
+
+namespace Varnolo.Tests.App;
+
+/// <summary>The whole game and a second one without pictures play over one cloud while the newer board is off.</summary>
+public sealed class OlderDuelTests : IDisposable
+{
+    private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
+    private readonly OnlineOptions _options = OnlineOptions.Current;
+    private readonly HeadlessHost _host;
+    private readonly EmbeddedCloud _cloud;
+    private readonly System.Random _random = new(4);
+    private readonly SilentShow _show = new();
+    private readonly BoardFlow _other;
+
+    public OlderDuelTests()
+    {
+        var file = Path.Combine(_folder, "cloud.db");
+        OnlineOptions.Current = new(CloudFile: file);
+        _host = Launch(Path.Combine(_folder, "game"), isOlderBoard: true);
+        for (var level = 1; level < 40; level++) Get<GameEvent>().UpdatePlayerProgress(level, Rank.One);
+        _cloud = new(file, Path.Combine(_folder, "other.json"));
+        _host.Run(() => _cloud.Account.SignInAnonymously(default));
+        _other = new(_show);
+    }
+
+    private static PlayerProfile Player => Get<CharacterManager>().Player;
+    private static BoardFlow Board => ((Board)Get<GameModeManager>().GameModeSet!.GameModes[0].Board).Flow;
+
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    [InlineData(false, true)]
+    public void Two_people_play_from_the_search_to_the_results(bool areFriends, bool leaves)
+    {
+        var (friends, isFound) = (Get<IPwFService>(), false);
+        Get<IPvPService>().SubscribeToMatchFound(() => isFound = true);
+        if (areFriends) friends.PayWithFree();
+        else Get<MatchmakingManager>().FindMatch("", 30);
+        RunUntil(() => !areFriends || !string.IsNullOrEmpty(friends.RoomID));
+        _host.Run(() => SitDown(areFriends ? friends.RoomID! : ""));
+        RunUntil(() => isFound);
+        Assert.True(Get<IPvPService>().LaunchPvPMatch());
+
+        var (games, settlement, moves) = (Get<GameModeManager>(), Get<DuelSettlement>(), 0);
+        RunUntil(() =>
+        {
+            _show.Update();
+            _other.Update(.1f);
+            Move(_other);
+            if (games.IsInGame && Board.IsPlaying && Move(Board) && ++moves == 3 && leaves) games.CurrentGameMode!.QuitGame();
+            return settlement.LastOutcome != null && !_other.IsPlaying;
+        });
+        DuelResult? result = null;
+        _host.Run(async () => result = DuelDocument.ReadResult(await _cloud.Documents.Read(DuelDocument.Of(settlement.LastOutcome!.MatchId))));
+        Assert.Equal((result!.Winner == Player.PlayerId, result.Of(Player.PlayerId).Total), (settlement.LastOutcome!.IsWon, Player.Trophies));
+        Assert.Equal(!areFriends, result.Of(result.Winner!).Change > 0);
+        if (leaves) Assert.Equal("Bo", result.Winner);
+        else Assert.Equal(_other.State.GetHash(), Board.State.GetHash());
+        _host.Run(1);
+        Assert.Equal(GameMenu.GameOver, Get<UIService>().CurrentMenu);
+        Assert.IsAssignableFrom<OnlineResults>(_host.Stage.Scenes.FindFirst<GameOverMenu>()!.CurrentView);
+    }
+
+    public void Dispose()
+    {
+        _other.End();
+        SetNewerBoard(true);
+        _host.Dispose();
+        _cloud.Dispose();
+        (OnlineOptions.Current, GameOptions.Current) = (_options, new());
+        TestFolder.Delete(_folder);
+    }
+
+    private async Task SitDown(string room)
+    {
+        string[] boosts = [BoostType.Swap, BoostType.TakeOne];
+        var config = room == ""
+            ? await Matchmaker.FindMatch(_cloud.Documents, "Bo", 10, default, boosts, DuelTerms.OlderBoardRules)
+            : await Matchmaker.JoinPwFMatch(_cloud.Documents, "Bo", 10, room, null, null, default, boosts, DuelTerms.OlderBoardRules);
+        var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.Of(config.MatchId!)));
+        await _cloud.Documents.Write([DuelDocument.Announce(terms, "Bo")]);
+        var (far, me, them) = (new FarTable(_cloud, terms, _other), new Player(_other, 0), new Player(_other, 1));
+        (me.Controller.Profile, them.SetPvpOpponentController().Profile) = (new Somebody("Bo"), new Somebody(Player.PlayerId));
+        _other.Sit(me, them);
+        (me.Hand, them.Hand) = (new DuelHand(PowerupRule.FromTerms(boosts), null), far.Bring(them));
+        _other.OnWon += _ => _other.End();
+        _other.OnOpponentLeft += _other.End;
+        _other.Begin(new()
+        {
+            Match = config with { BallCountGoal = terms.TargetScore, Player1SlotDesign = terms.Board[..6], Player2SlotDesign = terms.Board[7..13] },
+            Ai = new(0, 1, 0, 0, 1, 0, 0, 0),
+            Line = far.OpenLine(),
+        });
+    }
+
+    /// <summary>Now and then with a boost, whatever it is good for.</summary>
+    private bool Move(BoardFlow board)
+    {
+        if (!board.IsTurn || board.ActivePlayer != board.Players[0]) return false;
+        var me = board.Players[0];
+        foreach (var powerup in me.Hand!.Powerups)
+            if (_random.Next(3) == 0 && board.FindTargets(me, powerup).ToArray() is { Length: > 0 } targets) return board.SubmitMove(new(me.Id, (targets[0] + 7 * me.Side) % 14, powerup));
+        var stones = board.State.ToCounts();
+        int[] full = [.. Enumerable.Range(0, 6).Where(pit => stones[me.Side * 7 + pit] > 0)];
+        return board.SubmitMove(new(me.Id, full[_random.Next(full.Length)]));
+    }
+
+    /// <summary>The stage's time runs faster than the clock, and the cloud needs some of the clock's.</summary>
+    private void RunUntil(Func<bool> condition)
+    {
+        for (var patience = System.Diagnostics.Stopwatch.StartNew(); !condition(); Thread.Sleep(1))
+        {
+            Assert.True(patience.Elapsed.TotalSeconds < 90, $"It takes too long: {Board.State} against {_other.State}");
+            _host.Step(3);
+        }
+    }
+}

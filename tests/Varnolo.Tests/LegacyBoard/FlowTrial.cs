@@ -1,0 +1,106 @@
+using Varnolo.LegacyBoard.Flow;
+using Varnolo.Match.Older;
+
+namespace Varnolo.Tests.LegacyBoard;
+
+/// <summary>A table at which whole games are played against the computer, without pictures and without waiting.</summary>
+internal sealed class FlowTrial : ILastChance
+{
+    private bool _isTired;
+
+    public FlowTrial()
+    {
+        Flow = new(Show);
+        Player[] players = [new(Flow, 0), new(Flow, 1)];
+        players[0].Controller.Profile = new Somebody("me");
+        var bot = players[1].SetAIController();
+        bot.Profile = new Somebody("bot");
+        ((AIController)bot).Search = static (mind, root, cancellation) => Task.FromResult(mind.FindBestBoards(root, cancellation));
+        Flow.Sit(players[0], players[1]);
+        Flow.OnWon += winner => Winner = winner;
+        Flow.OnGivenUp += Flow.End;
+        Flow.LastChance = this;
+    }
+
+    public SilentShow Show { get; } = new();
+    public BoardFlow Flow { get; }
+    public Player? Winner { get; private set; }
+    public bool IsAsked { get; private set; }
+
+    /// <summary>Plays with boosts, ties, limited turns and bought offers; now and then somebody leaves, or falls asleep.</summary>
+    public static (int Won, int Left, int Continued) Play(int games)
+    {
+        var (table, won, left, continued) = (new FlowTrial(), 0, 0, 0);
+        for (var seed = 0; seed < games; seed++)
+        {
+            var random = new System.Random(seed);
+            var leavesAt = random.Next(8) == 0 ? random.Next(60) : int.MaxValue;
+            table.Begin(random);
+            for (var step = 0; table.Flow.IsPlaying; step++)
+            {
+                if (step == 20_000) throw new InvalidOperationException($"Game {seed} does not end: {table.Flow.State}");
+                if (step == leavesAt)
+                {
+                    table.Flow.End();
+                    break;
+                }
+                table.Step(random);
+            }
+            if (table.Winner != null) won++;
+            else left++;
+            continued += table.Flow.Continues;
+            table.Flow.End();
+            if (table.Flow.IsHalted || table.Flow.IsTurn || table.IsAsked || !table.Show.IsSilent) throw new InvalidOperationException($"Game {seed} leaves something behind");
+        }
+        return (won, left, continued);
+    }
+
+    public void Begin(System.Random random, float timePerTurn = 0)
+    {
+        (Winner, _isTired) = (null, random.Next(6) == 0);
+        Show.Random = random;
+        foreach (var player in Flow.Players) player.Hand = new Hand([.. PowerupRule.All.Where(_ => random.Next(2) == 0).Select(static rule => rule.Id)]);
+        int[] Pits() => [.. Enumerable.Range(0, 6).Select(_ => timePerTurn > 0 ? 9 : random.Next(random.Next(4) == 0 ? 2 : 6))];
+        Flow.Begin(new()
+        {
+            Match = new() { Player1Id = "me", Player2Id = "bot", StartingPlayerId = random.Next(2) == 0 ? "me" : "bot", Player1SlotDesign = Pits(), Player2SlotDesign = Pits(), BallCountGoal = timePerTurn > 0 ? 0 : random.Next(8, 30) },
+            Rounds = random.Next(4) == 0 ? 3 : 1,
+            AutoMoveDelay = (1, 2),
+            TimeExtension = 3,
+            TimePerTurn = timePerTurn > 0 ? timePerTurn : random.Next(3) == 0 ? 10 : 0,
+            Ai = new(random.Next(100), 1, 0, 1, 2, 3, 4, 3),
+        });
+    }
+
+    public void Step(System.Random random)
+    {
+        Show.Update();
+        Flow.Update(.5f);
+        if (!Flow.IsPlaying) return;
+        if (IsAsked && random.Next(4) == 0)
+        {
+            IsAsked = false;
+            Flow.GoOn(random.Next(3) == 0 ? [2, 1, 2, 1, 2, 1, 0, 2, 1, 2, 1, 2, 1, 0] : null, Flow.Target + 10);
+        }
+        if (!Flow.IsTurn || !Flow.ActivePlayer!.IsPlayerControlled || random.Next(30) < (_isTired && Flow.Clock.IsRunning ? 29 : 1)) return;
+        var me = Flow.Players[0];
+        var boost = random.Next(5) == 0 ? PowerupRule.All[random.Next(PowerupRule.All.Length)].Id : null;
+        Flow.SubmitMove(new(me.Id, random.Next(-1, 15), boost));
+    }
+
+    public bool HasOffer(BoardFlow board) => board.Continues < 2;
+
+    public bool Ask(BoardFlow board) => IsAsked = true;
+
+    public void Withdraw() => IsAsked = false;
+}
+
+/// <summary>Two of each.</summary>
+file sealed class Hand(string[] powerups) : IHand
+{
+    private readonly Dictionary<string, int> _counts = powerups.ToDictionary(static id => id, static _ => 2);
+
+    public IReadOnlyList<string> Powerups => [.. _counts.Keys];
+    public int Count(string powerup) => _counts.GetValueOrDefault(powerup);
+    public void Use(string powerup) => _counts[powerup]--;
+}

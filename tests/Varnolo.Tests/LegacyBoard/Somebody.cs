@@ -1,0 +1,19 @@
+using Varnolo.Players;
+using Varnolo.Players.Loadouts;
+using Varnolo.Players.Looks;
+using Varnolo.Players.Powerups;
+using Varnolo.Players.Profiles;
+
+namespace Varnolo.Tests.LegacyBoard;
+
+/// <summary>A player who has nothing but a name.</summary>
+internal sealed class Somebody(string id) : Profile
+{
+    public override string PlayerId => id;
+    public override bool IsLocalPlayer => id == "me";
+    public override Look? CurrentLook => null;
+    public override Ball[] GetBalls() => [];
+    public override List<Powerup?> GetPowerups() => [];
+    public override AvatarView GetAvatarView() => new();
+    public override Loadout.ILoadout GetLoadout() => new Loadout();
+}

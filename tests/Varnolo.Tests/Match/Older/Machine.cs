@@ -1,0 +1,77 @@
+using Varnolo.Match.Older;
+using Varnolo.Match.Older.Sync;
+
+namespace Varnolo.Tests.Match.Older;
+
+/// <summary>One player's end of a match: the rules and the line, without pictures.</summary>
+internal sealed class Machine
+{
+    public Machine(string id, Line line, TimeProvider? clock = null)
+    {
+        Id = id;
+        Module = new(Rules, id, line) { RoundLength = TimeSpan.FromSeconds(clock == null ? 0 : 20), DisconnectBuffer = TimeSpan.FromSeconds(15), Clock = clock ?? TimeProvider.System };
+        Module.OnMoveTriggered += diff =>
+        {
+            State = diff.ResultingState;
+            while (BoardVerdict.Judge(State, Target) is { IsTie: true })
+            {
+                State = BoardRules.BreakTie(State, [BallCollection.Pebble, BallCollection.Pebble]).State;
+                Module.OverrideLocalState(State);
+            }
+        };
+        Module.OnStateSyncError += (_, move) => Fault = move;
+    }
+
+    public const int Target = 25;
+
+    public string Id { get; }
+    public BoardRules Rules { get; } = new();
+    public NetworkedGameModule<BoardState, BoardMove> Module { get; }
+    public BoardState State { get; private set; }
+    public BoardMove? Fault { get; private set; }
+
+    public void Begin(string match, BoardState state)
+    {
+        State = state;
+        Module.StartGame(new() { Player1Id = "Ada", Player2Id = "Bo", MatchId = match }, state);
+    }
+}
+
+/// <summary>Carries what each machine says, at once.</summary>
+internal sealed class Line : INetworkInterface<BoardMove>
+{
+    private readonly Dictionary<string, BoardMove> _moves = [];
+    private readonly Dictionary<string, TaskCompletionSource<BoardMove>> _waiting = [];
+
+    /// <summary>Nobody is told of new moves; they can only be looked up.</summary>
+    public bool IsDeaf { get; init; }
+
+    public bool IsCut { get; init; }
+
+    public void Carry(string hash, BoardMove move)
+    {
+        _moves[hash] = move;
+        if (!IsDeaf && _waiting.Remove(hash, out var waiting)) waiting.SetResult(move);
+    }
+
+    public Task SyncState(string matchId, IStateDiff diff)
+    {
+        if (!BoardMove.TryParse(diff.GetMoveJson(), out var move)) throw new FormatException(diff.GetMoveJson());
+        Carry(diff.GetRootHash(), move);
+        return Task.CompletedTask;
+    }
+
+    public Task<BoardMove> GetNextMove(string matchId, string rootStateHash, CancellationToken cancellationToken)
+    {
+        if (_moves.TryGetValue(rootStateHash, out var move)) return Task.FromResult(move);
+        return (_waiting[rootStateHash] = new()).Task;
+    }
+
+    public Task<BoardMove> GetMoveDirectAsync(string matchId, string rootStateHash, TimeSpan timeout) =>
+        IsCut ? Task.FromException<BoardMove>(new IOException()) : _moves.TryGetValue(rootStateHash, out var move) ? Task.FromResult(move) : Task.FromException<BoardMove>(new MoveNotMadeException());
+    public Task CleanUpPlayerMatch(string activeMatchId, string playerId) => Task.CompletedTask;
+    public Task ConnectToMatch(string matchId, string playerId) => Task.CompletedTask;
+    public Task AbortMatch(string matchId, string playerId) => Task.CompletedTask;
+    public void SubscribeToOpponentAbort(string matchId, string localPlayerId, Action onAbort) { }
+    public void UnsubscribeFromOpponentAbort() { }
+}

@@ -1,0 +1,118 @@
+using Stagix;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Players;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
+using Varnolo.Tests.Debug;
+using Varnolo.Tutorial;
+using Varnolo.Ui.Map;
+using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Widgets;
+using static Varnolo.Tests.Debug.TesterGame;
+
+namespace Varnolo.Tests.Onboarding;
+
+/// <summary>The hand in the menus.</summary>
+public sealed class IntroductionTests : IDisposable
+{
+    private static readonly OnboardRegister OnMap = new("Main", 1);
+
+    private readonly TesterGame _game = new();
+
+    public IntroductionTests()
+    {
+        Host.Run(() => Task.WhenAll(Get<PlayerProfileLoader>().Initialize(), Get<GameEvent>().Initialize()));
+        Host.Step(2);
+    }
+
+    private HeadlessHost Host => _game.Host;
+
+    private GuidingHand Hand => Host.Stage.Scenes.FindFirst<OnboardingDisplay>()!.Node.GetBelow<GuidingHand>(onlyActive: false)!;
+    private OnboardingManager Manager => Host.Stage.Scenes.FindFirst<OnboardingManager>()!;
+    private List<OnboardRegister> Marks => Get<CharacterManager>().Player.OnboardRegisters;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void It_points_at_play_goes_with_any_tap_and_returns_twice()
+    {
+        GoHome(7);
+        for (var times = 0; times < 3; times++)
+        {
+            Host.RunUntil(() => Hand.Target != null);
+            Assert.Same(Host.Stage.Scenes.FindFirst<NextMark>()!.Action, Hand.Target);
+            Host.Tap(0, 820);
+            Assert.Null(Hand.Target);
+        }
+        Host.Run(6);
+        Assert.Null(Hand.Target);
+        Assert.True(OnMap.IsRegistered(Marks));
+    }
+
+    [Fact]
+    public void Who_follows_it_needs_it_no_more()
+    {
+        GoHome(7);
+        Host.RunUntil(() => Hand.Target != null);
+        Host.Tap(Hand.Target!);
+        Assert.Equal((true, false), (OnMap.IsRegistered(Marks), Manager.IsShowingOnboard));
+    }
+
+    [Theory]
+    [InlineData(8)]
+    [InlineData(120)]
+    public void Nobody_who_has_come_far_meets_it(int level)
+    {
+        GoHome(level);
+        Host.Run(8);
+        Assert.Null(Hand.Target);
+    }
+
+    [Fact]
+    public void A_step_that_cannot_be_shown_makes_way_and_unlocks_what_it_has_locked()
+    {
+        GoHome(120);
+        Host.Run(3);
+        Stagenode wanted = new("Wanted") { new Button() }, other = new("Other") { new Button() };
+        foreach (var node in (Stagenode[])[wanted, other]) Manager.GameUI!.Add(node);
+        var (first, second) = (Add(new("Test", 2), wanted), Add(new("Test", 1), other));
+        Host.Step(2);
+
+        Assert.Equal((false, true), (first.StartShowingOnboard(), second.StartShowingOnboard()));
+        Assert.Equal((true, false), (wanted.Get<Button>()!.Enabled, other.Get<Button>()!.Enabled));
+        wanted.Active = false;
+        Host.Run(4);
+        Assert.Equal((false, true, 0), (Manager.IsShowingOnboard, other.Get<Button>()!.Enabled, Marks.Count));
+
+        wanted.Active = true;
+        first.StartShowingOnboard();
+        wanted.Get<Button>()!.Click();
+        Assert.Equal([new("Test", 2)], Marks);
+
+        // A later mark counts for all before it.
+        second.StartShowingOnboard();
+        Assert.False(Manager.IsShowingOnboard);
+    }
+
+    private static void GoHome(int nextLevel)
+    {
+        var progress = Get<SaveGameManager>().MainSagaProgression;
+        (progress.NextLevel, progress.NextBossChest) = (nextLevel, (nextLevel + 9) / 10 * 10);
+        Get<CharacterManager>().Player.AddMigrationTag(PlayerProfile.HasFaceTag);
+        Get<UIService>().GoToMenu(GameMenu.Saga);
+    }
+
+    private LockingOnboard Add(OnboardRegister mark, Stagenode target)
+    {
+        var onboard = new LockingOnboard { Registers = [mark] };
+        Manager.Node.Add(new Stagenode("Introduction") { onboard, new OnboardStep { HighlightTarget = target } });
+        return onboard;
+    }
+
+    private sealed class LockingOnboard : Onboard
+    {
+        public override bool DisableOtherButtons => true;
+
+        protected override void OnInitializeOnboard() { }
+    }
+}

@@ -1,0 +1,193 @@
+using Newtonsoft.Json;
+using Stagix;
+using Varnolo.App;
+using Varnolo.Boards;
+using Varnolo.Config;
+using Varnolo.Core.Services;
+using Varnolo.Match.Engine;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Flow;
+using Varnolo.Match.Session.Sagas;
+using Varnolo.Players;
+using Varnolo.Players.Powerups;
+using Varnolo.Players.Profiles;
+using Varnolo.Players.SaveGame;
+using Varnolo.Save;
+using Varnolo.Save.Providers;
+using Varnolo.Tests.App;
+using Varnolo.Tutorial;
+using Varnolo.Ui.Match.KeepPlaying;
+using static Varnolo.Tests.App.WholeGame;
+
+namespace Varnolo.Tests.Tutorial;
+
+/// <summary>Who leaves a lesson, however and wherever, pays what the level costs and gets it anew.</summary>
+public sealed class LeftLessonTests : IDisposable
+{
+    private static readonly string[] Keys = ["Sow", "ExtraTurn", "Capture", "EmptySide", "TakeOnePerk", "Incinerate", "Swap", "BackOne"];
+
+    private readonly string _folder = Directory.CreateTempSubdirectory("varnolo").FullName;
+    private HeadlessHost _host = null!;
+
+    private static GameEvent Flow => Get<GameEvent>();
+    private static MatchData Match => Get<IBoardGameService>().VarnoloCoreService!.LastGameMatchData!;
+    private static TutorialStepManager? Steps => TutorialStepManager.For(Match.MatchParameters);
+    private static BoardStateData Board => Match.TryGetLastBoardState(out var board) ? board : throw new InvalidOperationException("No board");
+    private static List<TutorialMatchConfig> Rows => TutorialConfigProvider.Instance.Data.TutorialMatches!;
+    private static string Belongings => $"{Get<PlayerState>().NextLevel} {string.Join(' ', BoostKind.All.Select(static kind => Get<CharacterManager>().Player.MultiWareInventory.GetMultiWareContents<Powerup>().Find(boost => boost.ID == kind.PowerupId) is { } boost ? Get<CharacterManager>().Player.GetPowerupAmount(boost) : 0))}";
+
+    [Theory]
+    [InlineData("Sow", 1, 0)]
+    [InlineData("ExtraTurn", 2, 0)]
+    [InlineData("Capture", 3, 0)]
+    [InlineData("TakeOnePerk", 8, 1)]
+    [InlineData("Incinerate", 12, 1)]
+    [InlineData("Swap", 22, 1)]
+    [InlineData("BackOne", 32, 1)]
+    public void A_lesson_that_is_left_comes_anew_with_its_level(string key, int level, int cost)
+    {
+        using var log = new ErrorLog();
+        Launch();
+        ComeTo(level);
+        var (belongings, lives, count) = (Belongings, Get<Lives>(), Rows.Find(row => row.BoardRuleKey == key)!.MatchParameters!.TutorialSteps!.Count);
+        Action[] ways = [static () => Emit(new AbortMatchSignal { PlayerId = Match.MatchParameters.PlayerId }), static () => Emit(new VictorySignal { IsWin = false })];
+        for (var step = 0; step < count; step++)
+            foreach (var leave in ways)
+            {
+                lives.SetToFull();
+                var before = lives.Count;
+                Begin(level);
+                FollowTo(step);
+                LevelOutcome? outcome = null;
+                Flow.OnLevelSettled += Settle;
+                leave();
+                _host.RunUntil(() =>
+                {
+                    Get<IKeepPlayingService>().GiveUp();
+                    return outcome != null;
+                });
+                Flow.OnLevelSettled -= Settle;
+                Assert.Equal((belongings, false, before - cost), (Belongings, Get<IProgressDataProvider>().IsBoardRuleTutorialCompleted(key), lives.Count));
+
+                void Settle(LevelOutcome settled) => outcome = settled;
+            }
+
+        // The program ends in the middle.
+        lives.SetToFull();
+        Begin(level);
+        FollowTo(count - 1);
+        _host.Run(Get<IGameStateService>().SaveImmediate);
+        _host.Dispose();
+        Launch();
+        Assert.Equal(belongings, Belongings);
+        Begin(level);
+        FollowTo(0);
+        Assert.Empty(log.Errors);
+    }
+
+    [Theory]
+    [InlineData(null)]
+    [InlineData("{}")]
+    [InlineData("""{"tutorialSteps": []}""")]
+    [InlineData("""{"tutorialSteps": [{"highlight": {"type": "Slot", "data": {"slotIndex": 99}}}, {"highlight": {"type": "Slot"}}]}""")]
+    [InlineData("""{"tutorialSteps": [{"highlight": {"type": "Boost", "data": {"boostId": "Unheard"}}}, {"highlight": {"type": "Slot", "data": {"slotIndex": 9}}}]}""")]
+    [InlineData("""{"tutorialSteps": [{"highlight": {"type": "Nothing"}}]}""")]
+    [InlineData("""{"roundParameters": [{"playerSlotStones": [1], "opponentSlotStones": [4, 4, 4, 4, 4, 4]}], "tutorialSteps": [{"highlight": {"type": "Slot", "data": {"slotIndex": 2}}}]}""")]
+    [InlineData("""{"roundParameters": [{"playerSlotStones": [4, 4, 4, -4, 4, 4], "opponentSlotStones": null}], "tutorialSteps": [{}]}""")]
+    public void A_damaged_lesson_keeps_no_level_from_being_played(string? row)
+    {
+        Launch();
+        ComeTo(22);
+        var (rows, whole) = (Rows, Rows.ToArray());
+        rows.RemoveAll(static row => row.BoardRuleKey == "Swap");
+        if (row != null) rows.Add(new() { BoardRuleKey = "Swap", MatchParameters = JsonConvert.DeserializeObject<TutorialMatchParametersData>(row) });
+        try
+        {
+            Begin(22);
+            var board = Board.Slots.Select(static slot => slot.StoneCount).ToArray();
+            Assert.InRange(board[..6].Sum() - board[7..13].Sum(), -16, 16);
+            var pit = Array.FindLastIndex(board, 5, static count => count > 0);
+            for (var taps = 0; taps < 3 && Board.Slots[pit].StoneCount == board[pit]; taps++) Tap(pit);
+            Assert.NotEqual(board[pit], Board.Slots[pit].StoneCount);
+        }
+        finally
+        {
+            rows.Clear();
+            rows.AddRange(whole);
+        }
+    }
+
+    [Fact]
+    public void Who_comes_with_an_older_save_meets_no_lesson()
+    {
+        Launch();
+        for (var passed = 1; passed < 120; passed++) Flow.UpdatePlayerProgress(passed, Rank.One);
+        var player = Get<CharacterManager>().Player;
+        foreach (var kind in BoostKind.All) player.FullyUnlockPowerup(kind.PowerupId);
+        foreach (var level in (int[])[120, 4])
+        {
+            Begin(level);
+            Assert.Equal((null, null), (Steps, Get<TutorialService>().GetTutorialSessionState()));
+            Emit(new AbortMatchSignal { PlayerId = Match.MatchParameters.PlayerId });
+            _host.RunUntil(() => !Get<IBoardGameService>().IsMatchRunning);
+            _host.Run(1);
+        }
+    }
+
+    private static void Emit<T>(T signal) where T : Signal => Get<ISignalService>().Emit(signal);
+
+    private void Launch()
+    {
+        _host = WholeGame.Launch(_folder, isOlderBoard: false);
+        _host.Run(Get<TutorialService>().AwaitScene);
+    }
+
+    /// <summary>The player has learnt what came before, and carries what there is by then.</summary>
+    private static void ComeTo(int level)
+    {
+        for (var passed = 1; passed < level; passed++) Flow.UpdatePlayerProgress(passed, Rank.One);
+        var (player, assets) = (Get<CharacterManager>().Player, Get<IResourceLoadTask<AssetRepository>>().Resource!);
+        foreach (var key in Keys.Take(level switch { < 5 => level - 1, < 11 => 4, < 21 => 5, < 31 => 6, _ => 7 })) Get<IProgressDataProvider>().PlayerCompletedABoardRuleTutorial(key);
+        var boosts = BoostKind.All.Select(kind => assets.GetComponent<Powerup>(kind.PowerupId)!).ToArray();
+        if (level >= 8) player.Loadout.EquipPerk(boosts[0]);
+        if (level >= 11) player.Loadout.SetBoosts(level < 21 ? [boosts[3]] : level < 31 ? [boosts[3], boosts[1]] : boosts[1..]);
+    }
+
+    private void Begin(int level)
+    {
+        Flow.ChallengeCharacter(Get<ISagaService>().GetLevelCharacterProfile(level));
+        _host.RunUntil(() =>
+        {
+            // Without its lesson a level may have slides.
+            Get<TutorialService>().PlayPressed();
+            return Get<IBoardGameService>().IsMatchRunning && IsMyTurn;
+        });
+    }
+
+    private void Tap(int slot)
+    {
+        Emit(new SlotIndexSignal { SourceView = nameof(SlotAgent), SlotIndex = slot });
+        _host.Run(.1f);
+    }
+
+    private static bool IsMyTurn => Match.TryGetLastTurn(out var turn) && turn.TurnPlayerId == Match.MatchParameters.PlayerId && !Get<IBoardGameService>().VarnoloCoreService!.AreListenersBusy();
+
+    private void FollowTo(int step) => _host.RunUntil(() =>
+    {
+        var current = Steps!.CurrentStep!;
+        if (current.StepIndex == step) return true;
+        if (IsMyTurn && current.Highlight is { Data: { } data })
+        {
+            if (data.BoostId != null) Emit(new BoostSignal { SourceView = "BoostBar", BoostType = data.BoostId });
+            else Emit(new SlotIndexSignal { SourceView = nameof(SlotAgent), SlotIndex = data.SlotIndex });
+        }
+        return false;
+    });
+
+    public void Dispose()
+    {
+        _host.Dispose();
+        GameOptions.Current = new();
+        TestFolder.Delete(_folder);
+    }
+}

@@ -1,0 +1,209 @@
+using System.Runtime.InteropServices;
+using Stagix;
+using Varnolo.App;
+using Varnolo.Art;
+using Varnolo.LegacyBoard.Displays;
+using Varnolo.LegacyBoard.Tutorials;
+using Varnolo.Match.Session;
+using Varnolo.Match.Session.Games;
+using Varnolo.Match.Session.Levels;
+using Varnolo.Match.Session.Sagas;
+using Varnolo.Players;
+using Varnolo.Players.Powerups;
+using Varnolo.Players.Profiles;
+using Varnolo.Save.Providers;
+using Varnolo.Ui.Map.Challengers;
+using Varnolo.Ui.Menus;
+using Varnolo.Ui.Popups;
+using Varnolo.Ui.Results.Books;
+using Varnolo.Ui.Results.Stars;
+using Varnolo.Ui.Toolkit;
+using Varnolo.Ui.Toolkit.Displays;
+using Varnolo.Ui.Toolkit.Effects;
+using Varnolo.Ui.Toolkit.Pages;
+using Varnolo.Ui.Widgets;
+using Varnolo.Ui.Widgets.Touchables;
+
+namespace Gallery;
+
+/// <summary>Displays that no screen opens. Whoever needs one finds it here at work.</summary>
+static class OlderDisplayEntries
+{
+    public static readonly Entry[] All =
+    [
+        new("challengers", "opponents on a map of single nodes: beaten, next, later, and a boss", GameEntries.BuildGame, 1) { Play = Challengers },
+        new("mask-area", "stones that come into an area go under its mask", GameEntries.BuildGame, .5f) { Play = MaskStones },
+        new("lock-panels", "pages that are still closed, and one that is open", GameEntries.BuildGame, .5f) { Play = LockPages },
+        new("page-links", "a page that was found by its name, a panel that came a while later, and a sign for this system", GameEntries.BuildGame, 1.5f) { Play = LinkPages },
+        Popup("data-found", "older progress was found", static popup => popup.Build(), static (DataFoundPopupDisplay popup) => popup.Display()),
+        Popup("data-found-sure", "and what the choice costs", static popup => popup.Build(), static (DataFoundPopupDisplay popup) => { popup.Display(); Callback.After(.5f).Then(popup.OnTapLoadOld); }),
+        Popup("quit-game", "the whole game closes", static popup => popup.Build(), static (QuitGameDisplay popup) => popup.Display()),
+        Popup("forfeit-game", "a game is given up", static popup => popup.Build(), static (ForfeitGameDisplay popup) => popup.Display()),
+        Popup("recharge-powerup", "a boost is on its way back", static popup => popup.Build(BoostKind.All[1]), static (RechargePowerupDisplay popup) => popup.Display()),
+        new("tutorials-again", "what the older board has taught, to be played once more", GameEntries.BuildGame, 1.5f) { Play = RepeatTutorials },
+        new("tooltip", "a few words for a few seconds", GameEntries.BuildGame, .5f) { Play = ShowTooltip },
+        GameOver("book-victory", "a brilliant victory in the book of results", Rank.Superb, isWon: true),
+        GameOver("book-defeat", "a lost level there, and a life", Rank.Two, isWon: false),
+    ];
+
+    /// <summary>Puts something before the running game, which has the services that it asks for.</summary>
+    private static void Show(HeadlessHost host, params IEnumerable<Stagenode> nodes)
+    {
+        GameEntries.Start(host);
+        var shown = new Stagenode("Shown") { ArtEntries.Backdrop(), nodes }.Fill();
+        shown.Order = 2;
+        host.Stage.Scenes.Find(MainScene.BuildIndex)!.Add(shown);
+        host.Step(2);
+    }
+
+    private static Entry Popup<T>(string name, string about, Func<T, Stagenode> build, Action<T> open) where T : PopupDisplay, new() => new(name, about, GameEntries.BuildGame, 1.5f)
+    {
+        Play = host =>
+        {
+            var popup = new T();
+            Show(host, build(popup));
+            open(popup);
+        },
+    };
+
+    private static void Challengers(HeadlessHost host)
+    {
+        GameEntries.Start(host);
+        GameEntries.WinLevelsBefore(23);
+        host.Run(GameEntries.Get<ISagaService>().Initialize);
+        var levels = new[] { 21, 22, 23, 24 }.Select(static _ => new ChallengerNode()).ToArray();
+        var bosses = new ChallengerNode(isBoss: true);
+        var numerals = new ChallengerLevelDisplay { MaxLevel = 3 };
+        Show(host,
+            new Stagenode("Levels") { new ChallengerSetDisplay { BaseLevel = 21, Hue = new(Palette.Go), ChallengerDisplays = [.. levels.Select(static node => node.Display)] }, levels.Select(static (node, i) => node.Build(i % 2 * 420 - 210, 560 - i / 2 * 380)) },
+            new Stagenode("Bosses") { new ChallengerSetDisplay { BaseLevel = 20, Hue = Hue.White, ChallengerDisplays = [bosses.Display] }, bosses.Build(0, -260) },
+            new Stagenode("Numerals", Rect.Around(0, -660, 300, 160)) { numerals, Enumerable.Range(1, 3).Select(static _ => new Stagenode("Panel") { new Picture(SlabArt.Slab(Coat.Panel, 48, 12)), new Stagenode("Numeral") { new Label(Words.Bold(Words.Action)) }.Fill() }.Fill()) });
+        numerals.SetLevel(2);
+        foreach (var node in levels.Append(bosses)) node.Display.UpdateDisplay(isAvailable: true);
+    }
+
+    /// <summary>One opponent as such a map may show him.</summary>
+    private sealed class ChallengerNode
+    {
+        private readonly Book _book = new();
+        private readonly Label[] _numbers = [new(Words.Bold(Words.Title)), new(Coat.Sun.Words(Words.Action)), new(Coat.Player.Words(Words.Title))];
+        private readonly RankDisplay _stars = StarRow.BuildSmall(60);
+        private readonly Picture _boss = new();
+        private readonly bool _isBoss;
+
+        public ChallengerNode(bool isBoss = false)
+        {
+            _isBoss = isBoss;
+            var nodes = GameEntries.Get<ISagaService>().MainSaga.NodeManager;
+            Display = isBoss
+                ? new MainChallengerDisplay { Locked = new(), Unlocked = new(), Completed = new(), NodeManager = nodes, LevelTexts = _numbers, RankDisplay = _stars, ChallengerImages = [_boss] }
+                : new ChallengerDisplay { Locked = new(), Unlocked = new(), Completed = new(), NodeManager = nodes, LevelTexts = _numbers, RankDisplay = _stars };
+        }
+
+        public ChallengerDisplay Display { get; }
+
+        public Stagenode Build(float x, float y) => new("Challenger", Rect.Around(x, y, 300, 300))
+        {
+            _book, Display,
+            BuildPage(Display.Locked, LevelArt.Later, 0, new Stagenode("Lock", Rect.Around(70, -70, 96, 96)) { new LockDisplay() }),
+            BuildPage(Display.Unlocked, LevelArt.Next, 1),
+            BuildPage(Display.Completed, _isBoss ? LevelArt.Boss : LevelArt.DoneStone(null), 2, _stars.In(Rect.Around(0, -116, 240, 80))),
+            new Stagenode("Boss", Rect.Around(0, 170, 260, 260)) { _boss },
+        };
+
+        private Stagenode BuildPage(Page page, Sprite stone, int number, params IEnumerable<Stagenode> more) =>
+            new Stagenode("Page") { page, new Stagenode("Stone", Rect.Around(0, 0, 232, 200)) { new Picture(stone), new Stagenode("Number") { _numbers[number] }.Fill(20) }, more }.Fill();
+    }
+
+    private static void MaskStones(HeadlessHost host)
+    {
+        var area = new Stagenode("Area", Rect.Around(0, 0, 560, 560)) { new Picture(SlabArt.Socket) };
+        Show(host, area, new Stagenode("Stones")
+        {
+            new Stagenode("Mask", Rect.Around(0, 0, 560, 560)) { new Mask(), new MaskArea(area) },
+            Enumerable.Range(0, 25).Select(static i => new Stagenode("Stone", Rect.Around(i % 5 * 230 - 460, i / 5 * 230 - 460, 200, 200)) { new Picture(StoneArt.Glass[i % 6]) }),
+        });
+    }
+
+    private static void LockPages(HeadlessHost host) => Show(host,
+        BuildLocked(0, static (panel, _) => new PageFeatureLockDisplay { FeatureName = "newFTUE", ShouldBeTrue = false, Panel = panel }),
+        BuildLocked(1, static (panel, level) => new PageLevelLockDisplay { MinLevel = 40, Panel = panel, LevelText = level }),
+        BuildLocked(2, static (panel, level) => new PageLevelLockDisplay { MinLevel = 12, Panel = panel, LevelText = level }));
+
+    private static Stagenode BuildLocked(int place, Func<Stagenode, Label, Stagelet> build)
+    {
+        var level = new Label(Words.Bold(Words.Title));
+        var panel = new Stagenode("Closed")
+        {
+            new Picture(SlabArt.Slab(Coat.Off, 64, 16)),
+            new Stagenode("Padlock", Rect.Around(0, 30, 160, 160)) { new Picture(GemArt.Lock) },
+            new Stagenode("Level", Rect.Around(0, -110, 300, 80)) { level },
+        }.Fill();
+        return new("Page", Rect.Around(0, 540 - place * 460, 860, 400)) { build(panel, level), new Picture(SlabArt.Slab(Coat.Panel, 64, 16)), new Stagenode("Contents", Rect.Around(0, 0, 260, 260)) { new Picture(ChestArt.Closed(ChestLook.Boss)) }, panel };
+    }
+
+    private static void LinkPages(HeadlessHost host)
+    {
+        var (first, second) = (new Page(), new Page());
+        var late = new InitialPanelDisplay(.5f);
+        var pages = new Stagenode("Pages", Rect.Around(0, 300, 860, 500))
+        {
+            new Book { DefaultPage = first },
+            BuildPage(first, "first", Coat.Panel), BuildPage(second, "second", Coat.Hero),
+        };
+        Show(host, pages,
+            new Stagenode("Late", Rect.Around(0, -220, 600, 160)) { new Group { Alpha = 0 }, new Animatable(Motions.Popup), late, new Picture(SlabArt.Slab(Coat.Sun, 48, 12)), new Stagenode("Words") { new Label(Phrases.ButtonContinue, Coat.Sun.Words(Words.Title)) }.Fill(24) },
+            BuildSystem(-320, "LINUX", OSPlatform.Linux), BuildSystem(0, "WINDOWS", OSPlatform.Windows), BuildSystem(320, "MACOS", OSPlatform.OSX));
+        PageLink.GetPage(pages, "second")!.GoTo();
+        late.OnAnalyticRequestCompleted();
+
+        static Stagenode BuildPage(Page page, string link, Coat coat) =>
+            new Stagenode("Page") { page, new PageLink(link), new Picture(SlabArt.Slab(coat, 64, 16)), new Stagenode("Name") { new Label(CombinedText.Untranslated(link), Words.Bold(Words.Action)) }.Fill(24) }.Fill();
+
+        static Stagenode BuildSystem(float x, string name, OSPlatform system) => new("System", Rect.Around(x, -480, 280, 100))
+        {
+            new PlatformSpecificDisplay(system), new Picture(SlabArt.Slab(Coat.Go, SlabArt.Pill, 8)), new Stagenode("Name") { new Label(CombinedText.Untranslated(name), Coat.Go.Words(44)) }.Fill(20),
+        };
+    }
+
+    private static void RepeatTutorials(HeadlessHost host)
+    {
+        GameEntries.Start(host);
+        var progress = GameEntries.Get<IProgressDataProvider>();
+        foreach (var tutorial in BoardTutorial.All.Take(5)) progress.PlayerCompletedABoardRuleTutorial(tutorial.Key);
+        var tutorials = new TutorialManager(progress, static _ => { });
+        var popup = new TutorialPopupDisplay(tutorials, GameEntries.Get<IBoardRulesSlidesConfigDataProvider>());
+        Show(host, new Stagenode("Tutorials", Rect.Around(0, -740, 480, 88)) { tutorials, new TutorialButtonDisplay(tutorials, popup) }, popup.Build());
+        popup.Display();
+    }
+
+    private static void ShowTooltip(HeadlessHost host)
+    {
+        var tooltip = new TooltipDisplay();
+        Show(host, new Stagenode("Tooltip", Rect.Around(0, 100, 600, 160))
+        {
+            new PopupBook(), tooltip,
+            new Stagenode("Popup") { new Page(), new Picture(SlabArt.Slab(Coat.Cream, 48, 8)), new Stagenode("Words") { new Label(Phrases.BoostSwapEffect, Words.Plain with { Color = Palette.Dusk }) { Fit = TextFit.WrapAndShrink } }.Fill(24) }.Fill(),
+        });
+        tooltip.OnTapDisplay();
+    }
+
+    private static Entry GameOver(string name, string about, Rank rank, bool isWon) => new(name, about, GameEntries.BuildGame, 3)
+    {
+        Play = host =>
+        {
+            var book = new LevelOverDisplay();
+            Show(host, book.Build());
+            var (player, opponent) = (GameEntries.Get<CharacterManager>().Player, GameEntries.Get<ISagaService>().GetLevelCharacterProfile(22));
+            var (own, other) = (new PlayerGameResult(player, 0, 0, isWon ? 21 : 12, 0, rank), new PlayerGameResult(opponent, 0, 0, isWon ? 12 : 21, 0, Rank.None));
+            book.Tell(new() { Winner = isWon ? own : other, Losers = [isWon ? other : own] }, player);
+        },
+    };
+
+    private sealed class LevelOverDisplay : GameOverDisplay
+    {
+        protected override GameParametersCondition GameParametersCondition => GameConditions.IsType(GameType.Saga);
+
+        public void Tell(GameResults results, Profile player) => ShowResults(results, player);
+    }
+}
