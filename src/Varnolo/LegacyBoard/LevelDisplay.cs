@@ -11,7 +11,7 @@ namespace Varnolo.LegacyBoard;
 /// <summary>Shows the opponent's level for as long as a match of the map runs.</summary>
 public sealed partial class LevelDisplay : StageletServiceReceiver, GameModeManager.GameModeListener
 {
-    private readonly Label _levelText = new(Words.Caption with { Size = 28, LetterSpacing = 0 }) { Fit = TextFit.Shrink };
+    private readonly Label _levelText = new(Words.Caption with { Size = 25, LetterSpacing = 0 }) { Fit = TextFit.Shrink };
 
     [Injected] private partial GameModeManager GameModeManager { get; }
 
