@@ -40,11 +40,6 @@ internal static class Marks
         (typeof(MoverTestScript), nameof(MoverTestScript.Move), "Move"),
         (typeof(TestNoise), nameof(TestNoise.Play), "Play"),
         (typeof(TestConfigurable), nameof(TestConfigurable.LoadPaths), "Load Paths"),
-        .. new[]
-        {
-            nameof(KinnetTestScript.Create), nameof(KinnetTestScript.Join), nameof(KinnetTestScript.Leave), nameof(KinnetTestScript.UpdateHouse), nameof(KinnetTestScript.UpdateHouseUser),
-            nameof(KinnetTestScript.FindHouse), nameof(KinnetTestScript.TestGet), nameof(KinnetTestScript.RetrieveHouses),
-        }.Select(static method => (typeof(KinnetTestScript), method, method)),
         (typeof(PrizeDisplayTest), nameof(PrizeDisplayTest.ShowPrize), "Show Prize"),
         .. ((string[])[nameof(KinnetTestScript.Create), nameof(KinnetTestScript.Join), nameof(KinnetTestScript.Leave), nameof(KinnetTestScript.UpdateHouse), nameof(KinnetTestScript.UpdateHouseUser), nameof(KinnetTestScript.FindHouse), nameof(KinnetTestScript.TestGet), nameof(KinnetTestScript.RetrieveHouses)])
             .Select(static action => (typeof(KinnetTestScript), action, action)),

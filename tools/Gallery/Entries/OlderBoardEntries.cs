@@ -21,6 +21,7 @@ static class OlderBoardEntries
     [
         new("older-level", "a level on the older board", GameEntries.BuildGame) { Play = static host => Play(host, 12) },
         new("older-level-timed", "one whose turns have a limit", GameEntries.BuildGame) { Play = static host => Play(host, 61) },
+        new("older-time-out", "the time is up, and two more turns may run out", GameEntries.BuildGame, 10.2f) { Play = static host => Play(host, 61) },
         new("older-level-boss", "three rounds against a boss", GameEntries.BuildGame) { Play = static host => Play(host, 30) },
         new("older-level-hint", "whoever hesitates gets a pit suggested", GameEntries.BuildGame, 10) { Play = static host => Play(host, 8) },
         new("older-boost", "pits on which a boost works", GameEntries.BuildGame, .5f) { Play = Boost },

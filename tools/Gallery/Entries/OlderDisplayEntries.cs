@@ -41,7 +41,6 @@ static class OlderDisplayEntries
         Popup("forfeit-game", "a game is given up", static popup => popup.Build(), static (ForfeitGameDisplay popup) => popup.Display()),
         Popup("recharge-powerup", "a boost is on its way back", static popup => popup.Build(BoostKind.All[1]), static (RechargePowerupDisplay popup) => popup.Display()),
         new("tutorials-again", "what the older board has taught, to be played once more", GameEntries.BuildGame, 1.5f) { Play = RepeatTutorials },
-        new("highlights", "lights that follow what they mark", GameEntries.BuildGame, .8f) { Play = HighlightStones },
         new("tooltip", "a few words for a few seconds", GameEntries.BuildGame, .5f) { Play = ShowTooltip },
         GameOver("book-victory", "a brilliant victory in the book of results", Rank.Superb, isWon: true),
         GameOver("book-defeat", "a lost level there, and a life", Rank.Two, isWon: false),
@@ -176,16 +175,6 @@ static class OlderDisplayEntries
         var popup = new TutorialPopupDisplay(tutorials, GameEntries.Get<IBoardRulesSlidesConfigDataProvider>());
         Show(host, new Stagenode("Tutorials", Rect.Around(0, -740, 480, 88)) { tutorials, new TutorialButtonDisplay(tutorials, popup) }, popup.Build());
         popup.Display();
-    }
-
-    private static void HighlightStones(HeadlessHost host)
-    {
-        var display = new Varnolo.Ui.Widgets.OnboardingDisplay(new(static () => new("Light", Rect.Around(0, 0, 260, 260)) { new Group(), new Animatable(Motions.Pop), new Picture(HaloArt.Ripple) { Color = Palette.Sun } }));
-        Stagenode[] stones = [.. Enumerable.Range(0, 3).Select(static i => new Stagenode("Stone", Rect.Around(i * 300 - 300, i * 260 - 260, 200, 200)) { new Picture(StoneArt.Glass[i]) })];
-        Show(host, new Stagenode("Stones") { stones }, new Stagenode("Lights") { display });
-        foreach (var stone in stones) display.OnHighlight(stone);
-        display.OnUnHighlight(stones[1]);
-        stones[2].AnchoredPosition += new System.Numerics.Vector2(0, 160);
     }
 
     private static void ShowTooltip(HeadlessHost host)

@@ -64,6 +64,7 @@ internal sealed class BoardHud
     private void Begin(GameParameters parameters)
     {
         _lastSide = -1;
+        _highlights.IsDuel = parameters.Type != GameType.Saga;
         _turns.Hide();
         _ignoredTurns.Node.Active = false;
         _header.Scene = _board.Flow.Players[1].Controller.Profile is CharacterProfile { Level: > 0 and var level } ? AvatarScene.OfLevel(level) : null;
