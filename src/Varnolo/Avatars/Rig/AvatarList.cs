@@ -55,6 +55,8 @@ public sealed class AvatarList(AvatarControl control)
             Forget();
             return;
         }
+        // The avatar itself may rest in this frame.
+        foreach (var set in guest.AllBelow<BlenderSet>()) set.UpdateBlenderSet();
         var layer = new Layer(control.Node, isLit: false);
         layer.Shapes.AddRange(guest.AllBelow<AvatarShape>());
         (_layers, _blenderSets, _attaches) = ([.. _layers, layer], [.. BlenderSets, .. guest.AllBelow<BlenderSet>()], [.. Attaches, .. guest.AllBelow<Attach>()]);
