@@ -104,7 +104,8 @@ public sealed partial class TutorialGoalView : View, IView<Goal>
             new Stagenode("Panel", Rect.Around(0, 0, PopupFrame.Width, 360))
             {
                 new Picture(Art.SlabArt.Slab(Art.Coat.Panel, 64, 16)),
-                new Stagenode("Header", Rect.Around(0, 92, PopupFrame.Room, 100)) { _header },
+                new LevelGoalView(),
+                new Stagenode("Header", Rect.Around(0, 92, PopupFrame.Room, 100)) { _header, new TextHeaderMarker() },
                 new Stagenode("Words", Rect.Around(0, -48, PopupFrame.Room, 170)) { _text },
             },
         }.Fill();
@@ -129,7 +130,11 @@ public sealed partial class TutorialGoalView : View, IView<Goal>
 /// <summary>Darkens what lies behind slides and goals.</summary>
 public sealed class TutorialStepView : View, IView<Dialogue>
 {
-    public TutorialStepView() => Content = ShowBackcast.Build();
+    public TutorialStepView()
+    {
+        Content = ShowBackcast.Build();
+        Content.Add(new DialogueBackgroundView());
+    }
 
     public Dialogue ViewType => Dialogue.FullScreenInstruction;
 }
