@@ -7,8 +7,8 @@ namespace Varnolo.Tutorial;
 /// <summary>What lies behind slides and goals.</summary>
 public sealed class DialogueBackgroundView : Stagelet;
 
-/// <summary>The panel with what is new in a level.</summary>
+/// <summary>Tells what is new in a level.</summary>
 public sealed class LevelGoalView : Stagelet;
 
-/// <summary>The headline above something that is explained.</summary>
+/// <summary>A panel whose headline names what is explained.</summary>
 public sealed class TextHeaderMarker : Stagelet;
