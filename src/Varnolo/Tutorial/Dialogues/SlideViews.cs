@@ -19,7 +19,7 @@ public sealed partial class TutorialSlideView : View, IView<Slideshow>
     {
         _play = new(Phrases.ButtonPlay, () => TutorialService.PlayPressed());
         WayOut = () => TutorialService.DialogueClosedPressed();
-        _frame = new(CombinedText.Empty) { Body = [_deck], Main = _play, Close = WayOut };
+        _frame = new(CombinedText.Empty) { IsSteady = true, Body = [_deck], Main = _play, Close = WayOut };
         Content = _frame;
         Content.Add(new TextHeaderMarker());
         _deck.Shown = Tell;
@@ -59,7 +59,7 @@ public sealed partial class HowToPlayPopup : View, IView<HowToPlay>, IView<Popup
     public HowToPlayPopup(params ReadOnlySpan<Stagenode> behind)
     {
         WayOut = () => TutorialService.CloseHowToPlay();
-        _frame = new(Phrases.SettingsHowToPlay) { Body = [_deck], Main = new MainButton(Phrases.ButtonGotIt, WayOut), Close = WayOut };
+        _frame = new(Phrases.SettingsHowToPlay) { IsSteady = true, Body = [_deck], Main = new MainButton(Phrases.ButtonGotIt, WayOut), Close = WayOut };
         Content = new Stagenode("How to play").Fill();
         foreach (var node in behind) Content.Add(node);
         Content.Add((Stagenode)_frame);
