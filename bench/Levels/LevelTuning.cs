@@ -54,11 +54,16 @@ static class LevelTuning
         var level = trial.Level;
         var leastLead = level is { IsBoss: false, Chapter.LeastLead: > 0 } ? level.Chapter.LeastLead : LeastLead;
         var best = new Finding(default, double.MaxValue, null!);
-        for (var board = 0; board < Math.Max(1, level.Boards.Count) && best.Cost > GoodEnough; board++) Try(board, level.Starts is { } fixedStarts ? (int)(100 * fixedStarts) : UsualStarts);
+        TryBoards(level.Starts is { } fixedStarts ? (int)(100 * fixedStarts) : UsualStarts, GoodEnough);
 
         // Who begins is the last thing to turn.
-        foreach (var starts in level.Starts == null && best.Cost > 2 * GoodEnough ? OtherStarts : []) Try(best.Strength.Board, starts);
+        foreach (var starts in level.Starts == null ? OtherStarts : []) TryBoards(starts, 2 * GoodEnough);
         return best;
+
+        void TryBoards(int starts, double goodEnough)
+        {
+            for (var board = 0; board < Math.Max(1, level.Boards.Count) && best.Cost > goodEnough; board++) Try(board, starts);
+        }
 
         void Try(int board, int starts)
         {

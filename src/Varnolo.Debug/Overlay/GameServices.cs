@@ -33,6 +33,13 @@ internal static class GameServices
         return false;
     }
 
-    private static Type[] FindNeeds(Type receiver) =>
-        [.. receiver.GetProperties(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic).Where(static property => property.IsDefined(typeof(InjectedAttribute))).Select(static property => property.PropertyType)];
+    /// <summary>What its class asks for, and each class above it: those keep theirs to themselves.</summary>
+    private static Type[] FindNeeds(Type receiver)
+    {
+        var needs = new List<Type>();
+        for (var type = receiver; type != null; type = type.BaseType)
+            needs.AddRange(type.GetProperties(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
+                .Where(static property => property.IsDefined(typeof(InjectedAttribute))).Select(static property => property.PropertyType));
+        return [.. needs.Distinct()];
+    }
 }

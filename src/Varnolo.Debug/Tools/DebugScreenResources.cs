@@ -1,6 +1,7 @@
 using ImGuiNET;
 using Stagix;
 using Varnolo.Debug.Overlay;
+using Varnolo.Debug.Values;
 using Varnolo.Sound;
 
 namespace Varnolo.Debug.Tools;
@@ -46,7 +47,8 @@ public sealed class DebugScreenResources : DebugScreen
         foreach (var root in Stage.Scenes.Roots.ToArray()) DrawNode(root);
         if (_selected is not { IsDestroyed: false }) return;
         Gui.Bold(_selected.Name);
-        foreach (var component in _selected.Stagelets) Gui.Label(component.GetType().Name);
+        Gui.Label("A tap copies the name by which other tools find it:");
+        if (Gui.Buttons(_selected.Stagelets, static component => component.GetType().Name) is { } component) ImGui.SetClipboardText($"{SceneObject.Create(component)}");
     }
 
     public void Gather()

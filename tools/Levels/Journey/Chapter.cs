@@ -18,7 +18,7 @@ public sealed record Chapter(string Id)
         new("sprint") { FindTarget = static (_, _) => 8, GrowsWithLead = true },
         new("short-turns") { TurnSeconds = ShortTurn },
         new("no-extra-moves") { LeftOut = MatchModifierType.ExtraMoveMode, FindTarget = static (_, stones) => (int)MathF.Round(.3f * stones), GrowsWithLead = true },
-        new("masters") { Depth = 4, LeastLead = 4 },
+        new("masters") { Depth = 4, LeastLead = 1 },
     ];
 
     /// <summary>The rule that nobody plays by here, one of <see cref="MatchModifierType"/>.</summary>

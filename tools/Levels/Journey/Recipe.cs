@@ -8,6 +8,9 @@ static class Recipe
 {
     private const int FirstLevel = 201, LastLevel = 1000, BoardsOfALevel = 8, RichSide = 24, MostTarget = 24, MostBossTarget = 18, Patience = 500;
 
+    /// <summary>In percent. Where somebody is far ahead on every board, the round ends before it gets worse.</summary>
+    private static readonly int[] Targets = [100, 80, 60];
+
     /// <summary>The stretches that are worth coming back to: all but the first steps and the lessons with boosts.</summary>
     private const int FirstStretch = 4, Stretches = 16;
 
@@ -30,7 +33,7 @@ static class Recipe
             Target = boards[0].Target,
             Board = boards[0].Board,
             Theirs = boards[0].Theirs,
-            Boards = boards,
+            Boards = [.. Targets.SelectMany(share => boards.Select(board => board with { Target = board.Target * share / 100 }))],
             Starts = board.Starts,
             TurnSeconds = chapter.TurnSeconds,
             Boosts = manner.Boosts,
@@ -48,7 +51,7 @@ static class Recipe
     {
         var chance = new Random(number);
         var before = Count(like.Board, like.Theirs);
-        List<(string, string?, int)> boards = [];
+        List<(string Board, string? Theirs, int Target)> boards = [];
         var misses = 0;
         while (boards.Count < BoardsOfALevel)
         {

@@ -12,7 +12,7 @@ namespace Varnolo.Economy.Ads;
 public abstract partial class AdHub(AdType type, string name) : BaseService(autoInitialize: true)
 {
     /// <summary>The game's start comes first. Whoever plays at once finds an advert at the end of his first level all the same.</summary>
-    private static readonly TimeSpan HeadStart = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan HeadStart = TimeSpan.FromSeconds(5);
 
     private readonly ListenerList<AdListener> _adListeners = new(nameof(AdHub));
     private readonly TaskCompletionSource _levelStarted = new(TaskCreationOptions.RunContinuationsAsynchronously);

@@ -2,6 +2,7 @@ using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Core.Services;
+using Varnolo.Economy.Offers;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 using Varnolo.Ui.Navigation;
@@ -14,11 +15,12 @@ namespace Varnolo.Ui.Menus;
 public sealed partial class WalletBarView : View, IView<TopBarState>
 {
     private readonly Counter _lives = new(TreasureArt.Heart);
-    private readonly (string Id, Counter Counter, Action<int> Changed)[] _currencies = [Count(WalletConst.GemID, GemArt.Gem), Count(WalletConst.CoinID, TreasureArt.Coin)];
+    private readonly CurrencyDisplay[] _currencies = [new(WalletConst.GemID, GemArt.Gem), new(WalletConst.CoinID, TreasureArt.Coin)];
 
     [Injected] private partial IWalletDataProvider Wallet { get; }
     [Injected] private partial UIService UIService { get; }
     [Injected] private partial Lives Lives { get; }
+    [Injected] private partial StoreChests Chests { get; }
 
     private (int, int) _shownLives = (-1, -1);
 
@@ -47,28 +49,22 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
         base.Init();
         UIService.OnMenuChanged += OnMenuChanged;
         Own(new Subscription(() => UIService.OnMenuChanged -= OnMenuChanged));
-        foreach (var (id, _, changed) in _currencies)
+        foreach (var currency in _currencies)
         {
-            Wallet.SubscribeOnItemAmountChanged(id, changed);
-            Own(new Subscription(() => Wallet.UnsubscribeOnItemAmountChanged(id, changed)));
+            Wallet.SubscribeOnItemAmountChanged(currency.CurrencyID, currency.UpdateCurrencyValue);
+            Own(new Subscription(() => Wallet.UnsubscribeOnItemAmountChanged(currency.CurrencyID, currency.UpdateCurrencyValue)));
         }
     }
 
     protected override void EnableView()
     {
-        foreach (var (id, counter, _) in _currencies) counter.Number = Wallet.GetAmount(id);
+        foreach (var currency in _currencies) currency.Init(Wallet.GetAmount(currency.CurrencyID));
         ShowLives();
         base.EnableView();
         OnMenuChanged(UIService.CurrentMenu);
     }
 
     protected override void UpdateView() => ShowLives();
-
-    private static (string, Counter, Action<int>) Count(string id, Sprite thing)
-    {
-        var counter = new Counter(thing);
-        return (id, counter, amount => counter.CountTo(amount));
-    }
 
     /// <summary>No way leads from the shop to the shop.</summary>
     private void OnMenuChanged(GameMenu menu)
@@ -78,8 +74,10 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
         _currencies[0].Counter.More = menu != GameMenu.Store && UIService.HasView(GameMenu.Store) ? () => UIService.GoToMenu(GameMenu.Store) : null;
         ShowWayToLives(menu);
         _stars.Active = menu == GameMenu.Saga;
-        if (_currencies[1].Counter is { IsOnNode: true, Node: var coins }) coins.Active = !_stars.Active && (menu is GameMenu.Collection or GameMenu.Customization || Wallet.GetAmount(WalletConst.CoinID) > 0);
+        if (_currencies[1].Counter is { IsOnNode: true, Node: var coins }) coins.Active = !_stars.Active && (UsesCoins(menu) || Wallet.GetAmount(WalletConst.CoinID) > 0);
     }
+
+    private bool UsesCoins(GameMenu menu) => menu is GameMenu.Collection or GameMenu.Customization || menu == GameMenu.Store && Chests.IsCosmeticChestAvailable;
 
     /// <summary>Who has them all needs no more.</summary>
     private void ShowWayToLives(GameMenu menu) =>

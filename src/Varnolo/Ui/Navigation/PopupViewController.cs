@@ -13,6 +13,7 @@ public interface IPopupViewController
     void ShowPopup(PopupMenu popup, bool clearStack, bool replaceCurrentPopup);
     void ShowPopups(IReadOnlyList<PopupMenu>? popups, bool clearStack);
     void GoBack();
+    void Close(PopupMenu popup);
     void ClearPopupStack();
     bool HasView(PopupMenu popup);
 }
@@ -29,6 +30,7 @@ public sealed class PopupViewController : IPopupViewController
     private ViewController<PopupMenu>? _popups;
     private ViewController<PopupBackcast>? _backcasts;
     private TransitionDataSet _bounce, _fade;
+    private PopupMenu _next;
     private bool _pendingGoBack;
 
     public Action? OnClosePopup { get; set; }
@@ -113,6 +115,20 @@ public sealed class PopupViewController : IPopupViewController
         else Show(PopupMenu.None);
     }
 
+    /// <summary>Closes a popup that stands in front or is on its way there. One that others cover does not come back.</summary>
+    public void Close(PopupMenu popup)
+    {
+        if (popup == _next)
+        {
+            GoBack();
+            return;
+        }
+        _pending.Remove(popup);
+        PopupMenu[] others = [.. _history.Where(covered => covered != popup).Reverse()];
+        _history.Clear();
+        foreach (var covered in others) _history.Push(covered);
+    }
+
     public void UpdatePopupController()
     {
         var wasTransitioning = IsTransitioning;
@@ -160,6 +176,7 @@ public sealed class PopupViewController : IPopupViewController
 
     private void Show(PopupMenu popup)
     {
+        _next = popup;
         (popup == PopupMenu.None ? _closes : _opens).Play();
         _popups!.Show(popup, _bounce.OnClip, _bounce.OffClip, immediate: false);
         // A match that waits for an answer stays in sight.

@@ -158,6 +158,13 @@ public sealed partial class UIService() : BaseService(autoInitialize: true)
         else _popups.GoBack();
     }
 
+    /// <summary>Closes this popup and no other, wherever it stands: the store's notice may still cover what was bought from.</summary>
+    public void ClosePopup(PopupMenu popup)
+    {
+        Log.Info($"[UIService] ClosePopup requested: {popup}");
+        _popups?.Close(popup);
+    }
+
     public void ClearPopups()
     {
         Log.Info("[UIService] ClearPopups requested");

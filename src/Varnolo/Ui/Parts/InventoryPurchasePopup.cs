@@ -52,8 +52,7 @@ public abstract partial class InventoryPurchasePopup : FreshPopup
     private protected void Pay(Func<Task<bool>> buy, Reward? thanks = null) => _till.Take(async () =>
     {
         if (!await buy()) return;
-        // It may still be on its way back from behind the store's notice.
-        if (UIService.CurrentPopup == ViewType || UIService.CurrentPopup == PopupMenu.None) Close();
+        UIService.ClosePopup(ViewType);
         if (thanks != null) await ThankYouPopup.ShowPopup(thanks);
     });
 

@@ -87,9 +87,8 @@ public sealed partial class OutOfLivesPopup : FreshPopup
     private void Take(InventoryPurchase pack) => _till.Take(async () =>
     {
         var isTaken = await OutOfLivesService.Take(pack);
-        if (UIService.CurrentPopup != ViewType) return;
-        if (isTaken) Close();
-        else if (pack.PurchaseType == InventoryPurchase.ForAd) Notice.Show(Content!, Phrases.AdvertNotWatched, Signs.Film);
+        if (isTaken) UIService.ClosePopup(ViewType);
+        else if (pack.PurchaseType == InventoryPurchase.ForAd && UIService.CurrentPopup == ViewType) Notice.Show(Content!, Phrases.AdvertNotWatched, Signs.Film);
     });
 
     private void Close() => UIService.GoBackPopup();

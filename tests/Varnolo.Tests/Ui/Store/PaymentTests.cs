@@ -1,9 +1,13 @@
 using Stagix;
 using Varnolo.Economy.Payments;
 using Varnolo.Economy.StandIns;
+using Varnolo.Economy.Store;
+using Varnolo.LiveOps.Offers;
+using Varnolo.Match.Session;
 using Varnolo.Players.SaveGame;
 using Varnolo.Players.Wallets;
 using Varnolo.Tests.Ui.Match;
+using Varnolo.Ui.Menus.Events;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Parts;
 using Varnolo.Ui.Store;
@@ -43,6 +47,23 @@ public class PaymentTests
             for (var end = Environment.TickCount64 + 30_000; !condition() && Environment.TickCount64 < end; Thread.Sleep(1)) game.Host.Step();
             Assert.True(condition());
         }
+    }
+
+    /// <summary>The store's notice covers the offer just then.</summary>
+    [Fact]
+    public void An_offer_that_was_bought_is_gone()
+    {
+        using var game = new MatchScreen();
+        var (tour, ui) = (new ShopTour(game), game.Get<UIService>());
+        (tour.Answers.HasTestStore, tour.Answers.Store) = (true, StoreAnswer.Buy);
+        game.Host.Run(() => Task.WhenAll(game.Get<IIAPService>().Initialize(), game.Get<StarterPackService>().Initialize()));
+        game.Get<ILiveEventPopUpManager>().SetCurrentLiveEvent(new(LiveEventType.StarterPack, "starterPackOffer1", DateTime.UtcNow.AddDays(1), DateTime.UtcNow));
+        ui.ShowPopup(PopupMenu.StarterPack);
+        game.Host.Run(1);
+        game.Tap<StarterPackPopup, PriceButton>();
+        tour.GoOn();
+        game.Host.Run(2);
+        Assert.Equal((PopupMenu.None, 150), (ui.CurrentPopup, game.Get<IWalletDataProvider>().GetAmount(WalletConst.GemID)));
     }
 
     [Fact]

@@ -78,18 +78,29 @@ public sealed partial class PreMatchPopup : FreshPopup
         return face;
     }
 
-    private static Stagenode BuildRules(IReadOnlyList<MatchRoundData> rounds) => new("Match", Rect.Around(0, 0, PopupFrame.Room, 176))
+    private static Stagenode BuildRules(IReadOnlyList<MatchRoundData> rounds)
     {
-        new Picture(SlabArt.Socket),
-        new Stagenode("Target caption", Rect.Around(-192, 48, 384, 32)) { new Label(Phrases.MatchFirstTo, Words.Caption) },
-        new Stagenode("Target", Rect.Around(-192, -24, 384, 96)) { new Label(CombinedText.Number(rounds.FirstOrDefault()?.WinTargetScore ?? 0), Coat.Panel.Words(Words.Action) with { Color = Palette.Sun }) },
-        new Stagenode("Rounds caption", Rect.Around(192, 48, 384, 32)) { new Label(rounds.Count > 1 ? Phrases.MatchRounds : Phrases.MatchRound, Words.Caption) },
-        rounds.Select((_, i) =>
+        var target = rounds.Count > 1 ? -192 : 0;
+        return new("Match", Rect.Around(0, 0, PopupFrame.Room, 176))
+        {
+            new Picture(SlabArt.Socket),
+            new Stagenode("Target caption", Rect.Around(target, 48, 384, 32)) { new Label(Phrases.MatchFirstTo, Words.Caption) },
+            new Stagenode("Target", Rect.Around(target, -24, 384, 96)) { new Label(CombinedText.Number(rounds.FirstOrDefault()?.WinTargetScore ?? 0), Coat.Panel.Words(Words.Action) with { Color = Palette.Sun }) },
+            BuildRounds(rounds.Count),
+        };
+    }
+
+    /// <summary>Nothing where there is only one.</summary>
+    private static IEnumerable<Stagenode> BuildRounds(int count)
+    {
+        if (count < 2) yield break;
+        yield return new("Rounds caption", Rect.Around(192, 48, 384, 32)) { new Label(Phrases.MatchRounds, Words.Caption) };
+        for (var i = 0; i < count; i++)
         {
             var coat = i == 0 ? Coat.Sun : Coat.Off;
-            return new Stagenode("Round", Rect.Around(192 + (i - (rounds.Count - 1) / 2f) * 96, -24, 80, 64)) { new Picture(SlabArt.Slab(coat, SlabArt.Pill, 6)), new Label(CombinedText.Number(i + 1), coat.Words(Words.Line)) };
-        }),
-    };
+            yield return new("Round", Rect.Around(192 + (i - (count - 1) / 2f) * 96, -24, 80, 64)) { new Picture(SlabArt.Slab(coat, SlabArt.Pill, 6)), new Label(CombinedText.Number(i + 1), coat.Words(Words.Line)) };
+        }
+    }
 
     private static Stagenode BuildLine(CombinedText line) => new Stagenode("Line", Grid.Box(32, 248, 336, 184))
     {

@@ -42,7 +42,7 @@ public abstract partial class OfferPopup : EventPopup
     private protected void Take(Func<Task<bool>> take, Func<Task> thank) => _till.Take(async () =>
     {
         if (!await take()) return;
-        if (UIService.CurrentPopup == ViewType) UIService.GoBackPopup();
+        UIService.ClosePopup(ViewType);
         await thank();
         PopUps.OnThankYouClosed?.Invoke();
     });

@@ -64,10 +64,12 @@ public sealed partial class StarTournamentLeaderboardPopUpView : EventPopup
             ? Phrases.TournamentNext(better.StarCount - player.StarCount + 1) : Phrases.TournamentBest;
     }
 
+    /// <summary>Who looks at the standings just then sees at once what he has won.</summary>
     private void EndTournament()
     {
         Tournaments.TryEndActiveTournament();
-        GameEvent.PopupTimerExpired(ViewType);
+        if (UIService.CurrentPopup == ViewType && Tournaments.HasOutstandingRewards()) UIService.ShowPopup(PopupMenu.StarTournamentReward, replaceCurrentPopup: true);
+        else GameEvent.PopupTimerExpired(ViewType);
     }
 }
 
