@@ -9,5 +9,5 @@ public sealed partial class HowToPlayButton : StageletServiceReceiver
 {
     [Injected] private partial GameEvent GameEvent { get; }
 
-    protected override void Start() => Node.Get<Button>()!.Clicked += GameEvent.ShowHowToPlay;
+    protected override void Start() => Node.Get<Button>()!.Clicked += () => GameEvent.ShowHowToPlay();
 }
