@@ -80,7 +80,9 @@ public sealed partial class TutorialService
     {
         CheckName(tutorialKey, "TutorialKey", nameof(tutorialKey));
         if (stepIndex < 0) throw new ArgumentOutOfRangeException(nameof(stepIndex), "StepIndex must be non-negative");
-        Tracking.Track(() => new TutorialEngagedEvent($"{tutorialKey}_forced_move_{stepIndex + 1}", tutorialKey, stepIndex));
+        var name = $"{tutorialKey}_forced_move_{stepIndex + 1}";
+        Log.Info($"[FTUE Analytics] In-game tutorial step: {name}, phase: {tutorialKey}, step: {stepIndex}");
+        Tracking.Track(() => new TutorialEngagedEvent(name, tutorialKey, stepIndex));
     }
 
     public void TrackSlideShown(int slideIndex)

@@ -114,7 +114,11 @@ public sealed partial class TutorialService : BaseService, ITutorialService
                 return false;
             }
             var session = BuildTutorialSession(level, startGame);
-            if (session.Steps.Count == 0) return false;
+            if (session.Steps.Count == 0)
+            {
+                Log.Info($"[FTUE] No tutorial content available for level {level}");
+                return false;
+            }
             _evaluator.StartSessionWithPrebuiltSteps(session);
             return true;
         }
@@ -127,7 +131,11 @@ public sealed partial class TutorialService : BaseService, ITutorialService
     }
 
     /// <summary>Remembers that a rule, boost or perk is learnt.</summary>
-    public void UpdateProgressData(string key) => Progress.PlayerCompletedABoardRuleTutorial(key);
+    public void UpdateProgressData(string key)
+    {
+        Log.Info($"[FTUE] Saving tutorial progress for key: {key}");
+        Progress.PlayerCompletedABoardRuleTutorial(key);
+    }
 
     /// <summary>Whoever has played before knows what the levels and boosts behind him have taught. It is settled once, before the first lesson.</summary>
     private void RecognizeReturningPlayer()
