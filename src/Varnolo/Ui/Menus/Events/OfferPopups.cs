@@ -32,6 +32,9 @@ public abstract partial class OfferPopup : EventPopup
 
     private protected void Begin(OfferSession session) => _session = session;
 
+    /// <summary>The player has it, and needs no way back to it.</summary>
+    private protected void Complete() => _session = _session == null ? null : _session with { IsFirst = false };
+
     protected override void BeginLeaving()
     {
         if (_session != null) Sessions.Close(_session);
@@ -42,6 +45,7 @@ public abstract partial class OfferPopup : EventPopup
     private protected void Take(Func<Task<bool>> take, Func<Task> thank) => _till.Take(async () =>
     {
         if (!await take()) return;
+        Complete();
         UIService.ClosePopup(ViewType);
         await thank();
         PopUps.OnThankYouClosed?.Invoke();
@@ -74,7 +78,7 @@ public sealed partial class StarterPackPopup : OfferPopup
 
     internal static PopupFrame Build(StarterPackOfferData offer, IReadOnlyList<Reward> things, OfferViewPriceData prices, OfferSession session, Action buy, Action close, Action ended) => new(CombinedText.FromTable(offer.StarterPackData.Title).ToUpper())
     {
-        Coat = EventLook.GetCoat(offer.StarterPackData.OfferBackGroundColor),
+        Coat = EventLook.GetCoat(offer.StarterPackData),
         Hero = ChestArt.LargeClosed(ChestLook.Boosts),
         Body = [.. EventLook.BuildLines(CombinedText.FromTable(offer.StarterPackData.SubTitle)), new RewardSlots(things), .. BuildOldPrice(prices), .. BuildClock(session, ended)],
         Main = new PriceButton(Price.Money(prices.Price), buy, isMain: true),
@@ -107,7 +111,7 @@ public sealed partial class NoAdsPopup : OfferPopup
         var (texts, days) = (offer.NoAdsPopUpViewData, offer.NoAdsDurationDays);
         return new(CombinedText.FromTable(texts.Title))
         {
-            Coat = EventLook.GetCoat(texts.OfferBackGroundColor),
+            Coat = EventLook.GetCoat(texts),
             Hero = Sign,
             Body = [.. EventLook.BuildLines(EventLook.Write(texts.DurationText, days), EventLook.Write(texts.PurchaseText, days), CombinedText.FromTable(texts.PopUpWarningMessage)), new RewardSlots(things), .. BuildClock(session, ended)],
             Main = new PriceButton(Price.Money(prices.Price), buy, isMain: true),
@@ -135,7 +139,7 @@ public sealed partial class InfiniteLivesPopup : OfferPopup
         var (texts, minutes) = (offer.InfiniteLivesPopUpViewData, offer.InfiniteLivesDurationMinutes);
         return new(CombinedText.FromTable(texts.Title))
         {
-            Coat = EventLook.GetCoat(texts.OfferBackGroundColor),
+            Coat = EventLook.GetCoat(texts),
             Hero = TreasureArt.EndlessHeart,
             Body =
             [
@@ -150,8 +154,15 @@ public sealed partial class InfiniteLivesPopup : OfferPopup
 
     private async Task Watch(InfiniteLivesOfferData offer)
     {
-        if (await Lives.OnWatchAdPressed(offer)) UIService.ShowPopup(PopupMenu.InfiniteLivesConfirmationPopup, replaceCurrentPopup: true);
-        else if (UIService.CurrentPopup == ViewType) Notice.Show(Content!, Phrases.AdvertNotWatched, Signs.Film);
+        if (await Lives.OnWatchAdPressed(offer))
+        {
+            Complete();
+            UIService.ShowPopup(PopupMenu.InfiniteLivesConfirmationPopup, replaceCurrentPopup: true);
+        }
+        else if (UIService.CurrentPopup == ViewType)
+        {
+            Notice.Show(Content!, Phrases.AdvertNotWatched, Signs.Film);
+        }
     }
 }
 
