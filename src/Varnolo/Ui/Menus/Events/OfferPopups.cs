@@ -32,9 +32,6 @@ public abstract partial class OfferPopup : EventPopup
 
     private protected void Begin(OfferSession session) => _session = session;
 
-    /// <summary>The player has it, and needs no way back to it.</summary>
-    private protected void Complete() => _session = _session == null ? null : _session with { IsFirst = false };
-
     protected override void BeginLeaving()
     {
         if (_session != null) Sessions.Close(_session);
@@ -45,7 +42,6 @@ public abstract partial class OfferPopup : EventPopup
     private protected void Take(Func<Task<bool>> take, Func<Task> thank) => _till.Take(async () =>
     {
         if (!await take()) return;
-        Complete();
         UIService.ClosePopup(ViewType);
         await thank();
         PopUps.OnThankYouClosed?.Invoke();
@@ -154,15 +150,8 @@ public sealed partial class InfiniteLivesPopup : OfferPopup
 
     private async Task Watch(InfiniteLivesOfferData offer)
     {
-        if (await Lives.OnWatchAdPressed(offer))
-        {
-            Complete();
-            UIService.ShowPopup(PopupMenu.InfiniteLivesConfirmationPopup, replaceCurrentPopup: true);
-        }
-        else if (UIService.CurrentPopup == ViewType)
-        {
-            Notice.Show(Content!, Phrases.AdvertNotWatched, Signs.Film);
-        }
+        if (await Lives.OnWatchAdPressed(offer)) UIService.ShowPopup(PopupMenu.InfiniteLivesConfirmationPopup, replaceCurrentPopup: true);
+        else if (UIService.CurrentPopup == ViewType) Notice.Show(Content!, Phrases.AdvertNotWatched, Signs.Film);
     }
 }
 
