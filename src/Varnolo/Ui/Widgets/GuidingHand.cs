@@ -172,7 +172,7 @@ public sealed class GuidingHand : Graphic
     {
         if (_speaker is not { IsDestroyed: false }) return;
         var place = FindPlace(_speaker);
-        (_bubble.AnchoredPosition, _bubble.SizeDelta) = (place.Center, new(Math.Max(place.Width, 440), Math.Max(place.Height, 132)));
+        (_bubble.AnchoredPosition, _bubble.SizeDelta) = (place.Center, new(Math.Max(place.Width * 1.15f, 440), Math.Max(place.Height, 132)));
     }
 
     private void PaintShade(SKCanvas canvas, Color color)
