@@ -141,8 +141,11 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
             if (flow.IsTurn && flow.ActivePlayer == flow.Players[0]) flow.SubmitMove(new(Player.PlayerId, Array.FindIndex(flow.State.ToCounts(), static count => count > 0)));
             return offers.Offer != null;
         }, withinSeconds: 600);
-        var target = flow.Target;
+        var (target, before) = (flow.Target, flow.State.ToCounts());
         _host.Run(offers.BuyKeepPlaying);
+        // Of the 20 stones, each side gets at least 6.
+        var gained = flow.State.ToCounts().Zip(before, static (now, before) => now - before).ToArray();
+        Assert.Equal((20, true, true), (gained.Sum(), gained[..6].Sum() >= 6, gained[7..13].Sum() >= 6));
         _host.RunUntil(() => flow.IsTurn, withinSeconds: 60);
         Assert.Equal((target + 10, 1, true), (flow.Target, flow.Continues, games.IsInGame));
         games.CurrentGameMode!.QuitGame();

@@ -75,9 +75,9 @@ public abstract class CosmeticOption : Widget, ICosmeticOption
 /// <summary>The tile of a board.</summary>
 public sealed class BoardOption : CosmeticOption
 {
-    private Sprite _skin = Empty;
-
     private static readonly Sprite Empty = new(static (_, _) => { });
+
+    private Sprite _skin = Empty;
 
     protected override Sprite Skin => _skin;
 
