@@ -113,7 +113,7 @@ static class OnlineBench
         return seats;
     }
 
-    /// <summary>A busy machine may break a line, and nobody knows whether the last word has arrived.</summary>
+    /// <summary>On a busy machine a line may break; then the player searches once more.</summary>
     private static async Task<string> FindMatch(OnlinePlayer player)
     {
         var match = player.WaitForMatch();
@@ -122,12 +122,13 @@ static class OnlineBench
             try
             {
                 await player.Enter();
+                break;
             }
             catch (CloudException exception) when (exception.Code == CloudError.Unavailable)
             {
-                Console.WriteLine($"{player.Name} searches once more: {exception.Message}");
+                // Perhaps the last word has arrived all the same.
+                await Task.WhenAny(match, Task.Delay(SearchPatience));
             }
-            await Task.WhenAny(match, Task.Delay(SearchPatience));
         }
         return await match;
     }

@@ -62,7 +62,10 @@ public sealed class OlderDuelTests : IDisposable
         if (areFriends) friends.PayWithFree();
         else Get<MatchmakingManager>().FindMatch("", 30);
         RunUntil(() => !areFriends || !string.IsNullOrEmpty(friends.RoomID));
-        _host.Run(() => SitDown(areFriends ? friends.RoomID! : ""));
+        string[] boosts = [BoostType.Swap, BoostType.TakeOne];
+        _host.Run(() => SitDown(boosts, areFriends
+            ? Matchmaker.JoinPwFMatch(_cloud.Documents, "Bo", 10, friends.RoomID!, null, null, default, boosts, DuelTerms.OlderBoardRules)
+            : Matchmaker.FindMatch(_cloud.Documents, "Bo", 10, default, boosts, DuelTerms.OlderBoardRules)));
         RunUntil(() => isFound);
         Play(areFriends, leaves);
         if (!areFriends) return;
@@ -70,7 +73,7 @@ public sealed class OlderDuelTests : IDisposable
         // Both want another one.
         isFound = false;
         friends.StartRematch();
-        _host.Run(() => SitDown(Get<IPvPService>().GetDuel().Parameters.Terms!.MatchId));
+        _host.Run(() => SitDown(boosts, Matchmaker.FindRematch(_cloud.Documents, "Bo", 10, Get<IPvPService>().GetDuel().Parameters.Terms!.MatchId, default, boosts, DuelTerms.OlderBoardRules)));
         RunUntil(() => isFound);
         Play(areFriends, leaves: true);
     }
@@ -109,13 +112,10 @@ public sealed class OlderDuelTests : IDisposable
         Assert.IsAssignableFrom<OnlineResults>(_host.Stage.Scenes.FindFirst<GameOverMenu>()!.CurrentView);
     }
 
-    private async Task SitDown(string room)
+    private async Task SitDown(string[] boosts, Task<MatchConfig> search)
     {
-        string[] boosts = [BoostType.Swap, BoostType.TakeOne];
-        var config = room == ""
-            ? await Matchmaker.FindMatch(_cloud.Documents, "Bo", 10, default, boosts, DuelTerms.OlderBoardRules)
-            : await Matchmaker.JoinPwFMatch(_cloud.Documents, "Bo", 10, room, null, null, default, boosts, DuelTerms.OlderBoardRules);
-        var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.Of(config.MatchId!)));
+        var match = await search;
+        var terms = DuelDocument.ReadTerms(await _cloud.Documents.Read(DuelDocument.Of(match.MatchId!)));
         await _cloud.Documents.Write([DuelDocument.Announce(terms, "Bo")]);
         var (far, me, them) = (new FarTable(_cloud, terms, _other), new Player(_other, 0), new Player(_other, 1));
         (me.Controller.Profile, them.SetPvpOpponentController().Profile) = (new Somebody("Bo"), new Somebody(Player.PlayerId));
@@ -123,7 +123,7 @@ public sealed class OlderDuelTests : IDisposable
         (me.Hand, them.Hand) = (new DuelHand(PowerupRule.FromTerms(boosts), null), far.Bring(them));
         _other.Begin(new()
         {
-            Match = config with { BallCountGoal = terms.TargetScore, Player1SlotDesign = terms.Board[..6], Player2SlotDesign = terms.Board[7..13] },
+            Match = match with { BallCountGoal = terms.TargetScore, Player1SlotDesign = terms.Board[..6], Player2SlotDesign = terms.Board[7..13] },
             Ai = new(0, 1, 0, 0, 1, 0, 0, 0),
             Line = far.OpenLine(),
         });

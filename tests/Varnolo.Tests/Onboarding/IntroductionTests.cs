@@ -29,7 +29,7 @@ public sealed class IntroductionTests : IDisposable
 
     private HeadlessHost Host => _game.Host;
 
-    private GuidingHand Hand => Host.Stage.Scenes.FindFirst<Varnolo.Tutorial.OnboardingDisplay>()!.Node.GetBelow<GuidingHand>(onlyActive: false)!;
+    private GuidingHand Hand => Host.Stage.Scenes.FindFirst<OnboardingDisplay>()!.Node.GetBelow<GuidingHand>(onlyActive: false)!;
     private OnboardingManager Manager => Host.Stage.Scenes.FindFirst<OnboardingManager>()!;
     private List<OnboardRegister> Marks => Get<CharacterManager>().Player.OnboardRegisters;
 

@@ -85,7 +85,7 @@ static class LessonEntries
 
     private static Stagenode AwaitHand(HeadlessHost host)
     {
-        var hand = host.Stage.Scenes.FindFirst<Varnolo.Tutorial.OnboardingDisplay>()!.Node.GetBelow<GuidingHand>(onlyActive: false)!;
+        var hand = host.Stage.Scenes.FindFirst<OnboardingDisplay>()!.Node.GetBelow<GuidingHand>(onlyActive: false)!;
         host.RunUntil(() => hand.Target != null);
         return hand.Target!;
     }
