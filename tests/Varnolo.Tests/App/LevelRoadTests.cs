@@ -155,7 +155,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         _host.Run(2);
         Assert.Equal(GameMenu.Saga, Get<UIService>().CurrentMenu);
 
-        Assert.True(games.LaunchGameMode(new GameParameters { Type = GameType.PvP, TimedTurns = new(true, 20, 0), MatchConfig = new() { MatchId = "duel" } }, Get<ISagaService>().GetLevelCharacterProfile(5)));
+        Assert.True(games.LaunchGameMode(new GameParameters { Type = GameType.PvP, OpponentName = "Mila", TimedTurns = new(true, 20, 0), MatchConfig = new() { MatchId = "duel" } }, Get<ISagaService>().GetLevelCharacterProfile(5)));
         _host.RunUntil(() =>
         {
             PlayOlder(losesOnPurpose: false);
@@ -164,6 +164,7 @@ public sealed class LevelRoadTests : IMoveListener, IDisposable
         _host.Run(2);
         Assert.Equal(GameMenu.GameOver, Get<UIService>().CurrentMenu);
         Assert.NotNull(_host.Stage.Scenes.FindFirst<GameOverMenu>()!.CurrentView);
+        Assert.Equal("Mila", Varnolo.Ui.Results.MatchScore.Of(games.LastGameResults).OpponentName.ToEnglish());
     }
 
     private void Launch() => _host = WholeGame.Launch(_folder, _isOlderBoard);
