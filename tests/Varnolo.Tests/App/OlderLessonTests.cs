@@ -48,6 +48,11 @@ public sealed class OlderLessonTests : IDisposable
         Assert.False(manager.IsShowingOnboard);
         game.SetWinner(flow.Players[0]);
         Assert.Same(victory, manager.ShowingOnboard);
+
+        // Who wants to hear it once more does, in one game.
+        _host.Stage.Scenes.FindFirst<TutorialManager>()!.TryTutorial(0);
+        _host.RunUntil(() => flow.IsOwnTurn, withinSeconds: 60);
+        Assert.True(tutorials.HasActiveTutorial());
     }
 
     public void Dispose()

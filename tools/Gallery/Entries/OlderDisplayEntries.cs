@@ -220,7 +220,7 @@ static class OlderDisplayEntries
         GameEntries.Start(host);
         var progress = GameEntries.Get<IProgressDataProvider>();
         foreach (var tutorial in BoardTutorial.All.Take(5)) progress.PlayerCompletedABoardRuleTutorial(tutorial.Key);
-        var tutorials = new TutorialManager(progress, static _ => { });
+        var tutorials = new TutorialManager(static _ => { });
         var popup = new TutorialPopupDisplay(tutorials, GameEntries.Get<IBoardRulesSlidesConfigDataProvider>());
         Show(host, new Stagenode("Tutorials", Rect.Around(0, -740, 480, 88)) { tutorials, new TutorialButtonDisplay(tutorials, popup) }, popup.Build());
         popup.Display();

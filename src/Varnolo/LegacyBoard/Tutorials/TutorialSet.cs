@@ -57,18 +57,18 @@ internal sealed partial class TutorialSet : StageletServiceReceiver
 
     private BoardFlow Flow => _board.Flow;
 
-    public Stagenode Build() => new Stagenode("Tutorials") { this, _explanation.Build() };
+    public Stagenode Build() => new Stagenode("Tutorials") { this, new TutorialManager(Repeat), _explanation.Build() };
 
     public bool HasActiveTutorial() => _current != null;
-
-    /// <summary>Tells it in the next game, and only there, although the player knows it.</summary>
-    public void Repeat(BoardTutorial tutorial) => _next = tutorial;
 
     protected override void Update()
     {
         _explanation.IsCovered = UIService.CurrentPopup != PopupMenu.None || BoardGameService.IsPaused;
         if (_current == BoardTutorial.BossPowerup && Stage.Clock.Time >= _readUntil) Finish();
     }
+
+    /// <summary>Tells it in the next game, and only there, although the player knows it.</summary>
+    private void Repeat(BoardTutorial tutorial) => _next = tutorial;
 
     private void Begin(GameParameters parameters)
     {
