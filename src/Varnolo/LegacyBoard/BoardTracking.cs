@@ -14,6 +14,7 @@ internal sealed partial class BoardTracking : StageletServiceReceiver
     [Injected] private partial ITrackingManager TrackingManager { get; }
     [Injected] private partial IGameActivityTrackerService Activity { get; }
     [Injected] private partial GameTracking GameTracking { get; }
+    [Injected] private partial ICrashReporter CrashReporter { get; }
 
     public BoardTracking(BoardFlow board)
     {
@@ -24,6 +25,10 @@ internal sealed partial class BoardTracking : StageletServiceReceiver
             if (board.Terms?.Rounds > 1) TrackingManager.TrackRound(board.Round, winner.IsPlayerControlled);
         };
         board.OnAiTimedOut += () => TrackingManager.LogAiComputedTimedOut();
+        board.OnChanged += () =>
+        {
+            if (board.IsTurn) CrashReporter.RegisterBoard(board.Players.Select(static player => ((IEnumerable<int>)player.CountPits(), player.Score)));
+        };
     }
 
     private void Count(Player player, BoardMove move, IReadOnlyList<BoardStep> steps)
