@@ -245,6 +245,7 @@ internal sealed class BoardFlow
     /// <summary>Puts other stones onto the board, as a lesson does.</summary>
     public void Override(BoardStep step)
     {
+        _isTurn = false;
         State = step.State;
         _module?.OverrideLocalState(State);
         Show(_show.Play([step], null));
