@@ -2,6 +2,7 @@ using System.Globalization;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 using Stagix;
+using Varnolo.Core.Files;
 using Varnolo.Core.Services;
 using Varnolo.Core.Utilities;
 using Varnolo.Debug.Values;
@@ -27,7 +28,7 @@ public sealed class LiveConfigSet(string name)
         /// <summary>Reads a value and writes it into every target.</summary>
         public void ApplyConfigValue(string text)
         {
-            var value = JToken.Parse(text);
+            var value = JsonText.Read<JToken>(text);
             var read = value is JArray or JObject ? text : Convert(((JValue)value).Value ?? throw new FormatException($"Live Config {Name} has received nothing"));
             foreach (var target in Targets) target.Set(read);
         }

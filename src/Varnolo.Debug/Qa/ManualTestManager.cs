@@ -112,6 +112,7 @@ public sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
     {
         Log.Info("Finding Probexables");
         ProbexableMethods.Clear();
+        QaPlaces.Furnish(Stage);
         foreach (var component in Stage.Scenes.Roots.SelectMany(static root => root.AllBelow<Stagelet>(onlyActive: false)))
             ProbexableMethods.AddRange(Marks.MethodsOf(component));
     }
@@ -133,7 +134,7 @@ public sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
     {
         Instance = this;
         // Only a build that says so clearly has the tools of testers.
-        ShowQA = TesterBuild.IsOn && GameConfigurations.MayShowQA;
+        ShowQA = TesterBuild.IsOn && ProbexConfiguration.MayShowQA;
         Stage.Input.KeyPressed += OnKey;
         Own(Host.Add(this), Log.AddSink(this), new Subscription(() => Stage.Input.KeyPressed -= OnKey));
     }

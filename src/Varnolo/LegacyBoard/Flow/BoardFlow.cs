@@ -1,4 +1,5 @@
 using Varnolo.Core.Timing;
+using Varnolo.Core.Utilities;
 using Varnolo.Match.Older;
 using Varnolo.Match.Older.Sync;
 using Varnolo.Ui.Toolkit;
@@ -234,6 +235,14 @@ internal sealed class BoardFlow(IBoardShow show)
         OnWon?.Invoke(winner);
     }
 
+    /// <summary>Ends the round, or adds stones where nobody has won it.</summary>
+    public void Decide(Player? winner, VictoryType type)
+    {
+        _isTurn = false;
+        if (winner == null) BreakTie();
+        else EndRound(winner, type);
+    }
+
     private void BeginRound()
     {
         _used.Clear();
@@ -253,8 +262,7 @@ internal sealed class BoardFlow(IBoardShow show)
         if (IsHalted) return;
         if (BoardVerdict.Judge(State, Target) is { } verdict)
         {
-            if (verdict.IsTie) BreakTie();
-            else EndRound(Players[0].Side == verdict.Winner ? Players[0] : Players[1], verdict.Type);
+            Decide(verdict.IsTie ? null : Players[0].Side == verdict.Winner ? Players[0] : Players[1], verdict.Type);
             return;
         }
         var player = ActivePlayer!;
@@ -383,7 +391,7 @@ internal sealed class BoardFlow(IBoardShow show)
     {
         int[] full = [.. Enumerable.Range(0, BoardState.Pits).Where(pit => State[player.Side * BoardState.Side + pit].GetBallCount() > 0)];
         _isAway = true;
-        _module?.SubmitMove(new(player.Id, full[System.Random.Shared.Next(full.Length)]));
+        _module?.SubmitMove(new(player.Id, full[ThreadSafeRandom.Range(0, full.Length)]));
     }
 
     /// <summary>A move that was made for the player may have won him another one. He has a moment to come back.</summary>
