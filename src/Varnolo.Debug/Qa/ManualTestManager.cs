@@ -180,6 +180,9 @@ public sealed partial class ManualTestManager : Stagelet, IGuiWindow, ILogSink
         DrawToggle();
         Gui.Beside();
         if (Gui.Button("Manual Log Error")) Log.Error("Manual Log Error");
+        var showsMethods = ShowOnBuild;
+        Gui.Toggle("Methods", ref showsMethods);
+        if (showsMethods != ShowOnBuild) ShowOnBuild = showsMethods;
         ImGui.End();
     }
 

@@ -15,7 +15,7 @@ public sealed partial class LevelDisplay : StageletServiceReceiver, GameModeMana
 
     [Injected] private partial GameModeManager GameModeManager { get; }
 
-    public Stagenode Build() => new("Level", Grid.Box(936, 446, 112, 32)) { new PopupBook(), this, new Stagenode("Popup") { new Page(), _levelText }.Fill() };
+    public Stagenode Build() => new("Level", Grid.Box(926, 446, 132, 32)) { new PopupBook(), this, new Stagenode("Popup") { new Page(), _levelText }.Fill() };
 
     public void OnGameModeStart(GameMode gameMode, GameParameters parameters)
     {
