@@ -87,17 +87,15 @@ static class OlderBoardEntries
     {
         Play(host, 12);
         var (board, isFrozen) = (host.Stage.Scenes.FindFirst<Board>()!, false);
-        var (flow, opponent) = (board.Flow, board.Flow.Players[1]);
-        opponent.Hand = null;
+        board.Flow.Players[1].Hand = null;
         board.Show.OnFrozen += frozen => isFrozen = frozen;
         Score(host, 1);
         host.RunUntil(() =>
         {
-            // On a busy machine he would find no good move in time.
-            var stones = flow.State.ToCounts();
-            if (flow.IsTurn && flow.ActivePlayer == opponent) flow.SubmitMove(new(opponent.Id, opponent.Side * BoardState.Side + Enumerable.Range(0, BoardState.Pits).First(pit => stones[opponent.Side * BoardState.Side + pit] >= BoardState.Pits - pit)));
+            // He may miss his chance, and then gets another one.
+            if (board.Flow.IsOwnTurn) Sow(host);
             return isFrozen;
-        });
+        }, withinSeconds: 120);
     }
 
     private static void GoOn(HeadlessHost host)
