@@ -1,8 +1,16 @@
 using Stagix;
+using Varnolo.App;
+using Varnolo.App.Startup;
 using Varnolo.Art;
 using Varnolo.Art.Avatars;
 using Varnolo.Avatars.Rig;
+using Varnolo.Core.Services;
+using Varnolo.Players;
+using Varnolo.Players.Profiles;
+using Varnolo.Ui.Menus.Wardrobe;
+using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
+using Varnolo.Ui.Widgets.Touchables;
 
 namespace Bench;
 
@@ -16,6 +24,7 @@ static class AvatarBench
     {
         React();
         Dress();
+        Visit();
         Scroll();
     }
 
@@ -25,16 +34,20 @@ static class AvatarBench
         AvatarFrame[] faces = [new(Palette.Player), new(Palette.Opponent)];
         painted.Host.Stage.Scenes.Show("Match", [new("Backdrop") { new FillsWindow(), new Picture(BackdropArt.Dusk) }, faces[0].In(Rect.Around(-398, 816, 156, 156)), faces[1].In(Rect.Around(398, 816, 156, 156))]);
         for (var i = 0; i < faces.Length; i++) faces[i].Show(Cast.Bosses[i * 5].Outfit);
-        painted.Frames(40);
+        // Players get code that is compiled ahead.
+        Measure(painted, 240, ReactEverySecond);
+        painted.Frames(60);
         var still = Measure(painted, 60, static _ => { });
-        var moving = Measure(painted, 240, frame =>
+        var moving = Measure(painted, 240, ReactEverySecond);
+        Report("two faces at rest", still);
+        Report("two faces react", moving);
+
+        void ReactEverySecond(int frame)
         {
             if (frame % 60 != 0) return;
             faces[0].Play(Expressions.Angry);
             faces[1].Play(Expressions.Taunt);
-        });
-        Report("two faces at rest", still);
-        Report("two faces react", moving);
+        }
     }
 
     private static void Dress()
@@ -48,6 +61,32 @@ static class AvatarBench
         {
             if (frame % 4 == 0) avatar.SetAvatarComponent(pieces[frame / 4]);
         }));
+    }
+
+    /// <summary>In the game itself: into STYLE for the first time, through its kinds, and something is put on.</summary>
+    private static void Visit()
+    {
+        GameOptions.Current = new(GameMenu.Saga);
+        using var painted = new PaintedHost(1080, 1920);
+        var host = painted.Host;
+        host.Stage.Scenes.Show("Game", Game.Build());
+        while (host.Stage.Scenes.Find(MainScene.BuildIndex) == null || host.Stage.Scenes.Find(LoadingScene.BuildIndex) != null) painted.Frame();
+        Get<CharacterManager>().Player.AddMigrationTag(PlayerProfile.HasFaceTag);
+        painted.Frames(180);
+
+        var ui = Get<UIService>();
+        Report("first visit to STYLE", Measure(painted, 120, frame => { if (frame == 0) ui.GoToMenu(GameMenu.Collection); }));
+        foreach (var kind in (ReadOnlySpan<string>)["Hats", "Clothes", "Hair"]) Report($"  {kind} opens", Measure(painted, 60, frame => { if (frame == 0) Touch(kind); }));
+        foreach (var piece in (ReadOnlySpan<string>)["hair_curls", "hair_long", "hair_afro"]) Report($"  {piece} is put on", Measure(painted, 60, frame => { if (frame == 0) Touch(piece); }));
+
+        painted.Skip(720);
+        var drawn = painted.Drawn;
+        painted.Skip(240);
+        Console.WriteLine($"  left alone, it draws {painted.Drawn - drawn} pictures in four seconds");
+
+        void Touch(string name) => host.Stage.Scenes.FindFirst<CustomizeDisplay>()!.Node.AllBelow<MenuTouchable>().First(touchable => touchable.Node.Name == name).Touch();
+
+        static T Get<T>() where T : class => ServicesConfigurationProvider.Instance.GetServicesConfiguration<GlobalApplicationServices>().Registry.GetService<T>()!;
     }
 
     private static void Scroll()
@@ -65,9 +104,9 @@ static class AvatarBench
         var times = new double[frames];
         for (var i = 0; i < frames; i++)
         {
-            var start = System.Diagnostics.Stopwatch.GetTimestamp();
+            var begun = ThreadTime.Milliseconds;
             before(i);
-            var own = System.Diagnostics.Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+            var own = ThreadTime.Milliseconds - begun;
             times[i] = own + painted.Frame();
         }
         return [.. times.Order()];

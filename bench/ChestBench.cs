@@ -29,7 +29,7 @@ static class ChestBench
         painted.Host.Stage.MainThread.Post(() =>
         {
             view.EnterState();
-            view.Play(() => view.Show(new(true, 24, Rank.Three, false), null, 5, true, new(31, 18, CombinedText.Untranslated("Mira"))));
+            view.Play(() => view.Show(new(true, 24, Rank.Three, false), new NodeCharacterProfile { CharacterId = "Mira" }, 5, true, new(31, 18, CombinedText.Untranslated("Mira"))));
         });
         TellHalfSeconds("victory", painted);
     }

@@ -153,7 +153,7 @@ public sealed class DrawList
             ref readonly var before = ref _lastOps[last];
             if (op.Shows(before))
             {
-                if (op.IsOnPixels != before.IsOnPixels) AddDamage(op);
+                if (op.IsOnPixels != before.IsOnPixels && op.IsUprightImage) AddDamage(op);
                 (i, last) = (i + 1, last + 1);
                 continue;
             }

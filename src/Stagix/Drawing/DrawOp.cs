@@ -34,6 +34,9 @@ internal struct DrawOp
         ReferenceEquals(Image, last.Image) && Vector2.DistanceSquared(Place.Translation, last.Place.Translation) >= FastPixels * FastPixels
         && Place.M11 == last.Place.M11 && Place.M22 == last.Place.M22;
 
+    /// <summary>Only such an image ever lies on whole pixels.</summary>
+    public readonly bool IsUprightImage => Image != null && Place.M12 == 0 && Place.M21 == 0;
+
     /// <summary>Whether nobody knows how far it reaches.</summary>
     public readonly bool IsBoundless => Image == null && Target.IsEmpty;
 

@@ -5,6 +5,7 @@ using Varnolo.Match.Session;
 using Varnolo.Tutorial;
 using Varnolo.Ui.Menus.Collection;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Popups;
 
 namespace Varnolo.Onboarding;
 
@@ -38,6 +39,12 @@ public sealed partial class AvatarMapNodeOnboard : MapNodeOnboard
     [Injected] private partial IAvatarConfigProvider Avatars { get; }
 
     public override int Level => Avatars.IsValid ? Avatars.TutorialUnlockLevel : base.Level;
+
+    protected override void OnInitializeOnboard()
+    {
+        OnboardingManager.GameUI?.GetBelow<AvatarSetupPopup>()?.Onboard = this;
+        base.OnInitializeOnboard();
+    }
 }
 
 /// <summary>Leads to a board or to stones that the player has won.</summary>

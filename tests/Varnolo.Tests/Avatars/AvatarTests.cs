@@ -34,6 +34,8 @@ public sealed class AvatarTests
         string[] items = [.. cosmetics["cosmetics"]!.Select(static item => (string)item["itemId"]!)];
         Assert.Equal(pieces.Keys.Order(), items.Order());
         Assert.All(cosmetics["groups"]!.SelectMany(static group => group["itemNames"]!), id => Assert.Contains((string)id!, items));
+        string[] groups = [.. cosmetics["groups"]!.Select(static group => (string)group["name"]!)];
+        Assert.All(JToken.Parse(File.ReadAllText("Resources/Data/Chests.json")).SelectTokens("$..cosmeticGroups[*]"), name => Assert.Contains((string)name!, groups));
         foreach (var boss in Cast.Bosses)
         {
             var own = (string)cosmetics["groups"]!.Single(group => (string)group["name"]! == $"boss_{boss.Id}")["itemNames"]!.Single()!;
@@ -115,9 +117,10 @@ public sealed class AvatarTests
         using var bitmap = new SkiaSharp.SKBitmap(4, 4);
         var picture = bitmap.Encode(SkiaSharp.SKEncodedImageFormat.Png, 100).ToArray();
         var saver = new PictureSaver(folder);
-        string[] names = [.. new[] { "../Me: today?", "../Me: today?", "" }.Select(title => Path.GetRelativePath(folder, saver.Save(picture, title)))];
+        string[] names = [.. new[] { "../Me: today?", "../Me: today?", "" }.Select(title => Path.GetRelativePath(folder, saver.Save(picture, title, "Übung")))];
         Assert.Equal(["Me  today.png", "Me  today (2).png", "Picture.png"], names);
-        Assert.Throws<InvalidDataException>(() => saver.Save([1, 2, 3], "Me"));
+        Assert.NotNull(SkiaSharp.SKBitmap.Decode(Path.Combine(folder, "Picture.png")));
+        Assert.Throws<InvalidDataException>(() => saver.Save([1, 2, 3], "Me", ""));
         Directory.Delete(folder, recursive: true);
     }
 

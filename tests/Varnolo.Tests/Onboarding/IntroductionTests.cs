@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.Match.Session.Flow;
+using Varnolo.Onboarding;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
@@ -7,6 +8,7 @@ using Varnolo.Tests.Debug;
 using Varnolo.Tutorial;
 using Varnolo.Ui.Map;
 using Varnolo.Ui.Navigation;
+using Varnolo.Ui.Popups;
 using Varnolo.Ui.Widgets;
 using static Varnolo.Tests.Debug.TesterGame;
 
@@ -69,6 +71,25 @@ public sealed class IntroductionTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_says_who_he_is_gets_a_face_and_the_introduction_goes_on()
+    {
+        Manager.Node.Add(new Stagenode("Avatar") { new AvatarMapNodeOnboard { Registers = [new("Avatar", 1)] }, new OnboardStep() });
+        Host.Step(2);
+        GoHome(9, hasFace: false);
+        Host.RunUntil(() => Get<UIService>().CurrentPopup == PopupMenu.AvatarSetup);
+        Host.Run(1);
+        var popup = Host.Stage.Scenes.FindFirst<AvatarSetupPopup>()!.Node;
+        var confirm = popup.GetBelow<MainButton>()!;
+        Assert.False(confirm.IsInteractable);
+        Host.Tap(popup.SelfAndBelow().Last(static node => node.Name == "Starting face"));
+        Host.Tap(confirm.Node);
+        Host.Run(1);
+        Assert.Contains("hair_long", Get<CharacterManager>().Player.Outfit.Pieces);
+        Assert.Contains(new("Avatar", 1), Marks);
+        Assert.NotEqual(PopupMenu.AvatarSetup, Get<UIService>().CurrentPopup);
+    }
+
+    [Fact]
     public void A_step_that_cannot_be_shown_makes_way_and_unlocks_what_it_has_locked()
     {
         GoHome(120);
@@ -94,11 +115,11 @@ public sealed class IntroductionTests : IDisposable
         Assert.False(Manager.IsShowingOnboard);
     }
 
-    private static void GoHome(int nextLevel)
+    private static void GoHome(int nextLevel, bool hasFace = true)
     {
         var progress = Get<SaveGameManager>().MainSagaProgression;
         (progress.NextLevel, progress.NextBossChest) = (nextLevel, (nextLevel + 9) / 10 * 10);
-        Get<CharacterManager>().Player.AddMigrationTag(PlayerProfile.HasFaceTag);
+        if (hasFace) Get<CharacterManager>().Player.AddMigrationTag(PlayerProfile.HasFaceTag);
         Get<UIService>().GoToMenu(GameMenu.Saga);
     }
 

@@ -20,7 +20,7 @@ static class AvatarEntries
         new("bosses", "those who guard a chest", static () => Crowd(Cast.Bosses, 4, static person => StillArt.Boss(person.Outfit), static person => person.Id, 190)),
         new("newcomers", "who waits from level 201 on", static () => Crowd(Cast.Newcomers, 8, static person => StillArt.Portrait(person.Outfit, Palette.Opponent), static person => person.Id)),
         new("expressions", "each expression in five moments", ShowExpressions),
-        new("strangers", "a hundred invented people", static () => Crowd([.. Enumerable.Range(0, 100).Select(static i => Syllables[i % 12] + Ends[i % 9] + (i < 36 ? "" : i < 72 ? "n" : "ra"))], 10, static name => StillArt.Portrait(Strangers.Invent(name, suitsBeard: name.GetHashCode() % 2 == 0), Palette.Opponent), null)),
+        new("strangers", "a hundred invented people", static () => Crowd([.. Enumerable.Range(0, 100).Select(static i => Syllables[i % 12] + Ends[i % 9] + (i < 36 ? "" : i < 72 ? "n" : "ra"))], 10, static name => StillArt.Portrait(Strangers.Invent(name, suitsBeard: name.Length % 2 == 0), Palette.Opponent), null)),
         .. AvatarSpaces.Order.GetIndexSpaces().Where(static space => AvatarPieces.Drawings.Any(piece => piece.Space == space))
             .Select(static space => new Entry($"pieces-{space.ToLowerInvariant().Replace(' ', '-')}", $"all pieces of the space {space} on the same head", () => Pieces(space))),
         .. Enumerable.Range(0, 3).Select(static page => new Entry($"hats-{page + 1}", "every hat on every hairstyle", () => Hats(page * 6, 6))),
@@ -62,7 +62,7 @@ static class AvatarEntries
     private static IEnumerable<Stagenode> ShowExpressions()
     {
         yield return ArtEntries.Backdrop();
-        var y = 830f;
+        var y = 820f;
         foreach (var type in Expressions.Types)
         {
             var (expression, person) = (Expressions.All.GetExpression(type)!, Cast.Bosses[Array.IndexOf(Expressions.Types, type) * 2]);
@@ -76,10 +76,14 @@ static class AvatarEntries
                 foreach (var piece in expression.ExpressionComponents) AvatarPiece.Instantiate(piece, avatar.Node, keepWorldPlace: false).ShowExpression(expression);
                 avatar.List.Forget();
                 avatar.Pose();
-                yield return new("Moment", Rect.Around(-330 + i * 200, y, 156, 156)) { new Picture(StillArt.Empty(Palette.Opponent)), new AvatarFigure { Avatar = avatar, Scale = StillArt.Scale } };
+                yield return new("Moment", Rect.Around(-320 + i * 192, y, 156, 156))
+                {
+                    new Picture(StillArt.Empty(Palette.Opponent)),
+                    new Stagenode("Window", Rect.Around(0, 78, 156, 312)) { new Mask { Corner = 78 }, new Stagenode("Figure", Rect.Around(0, -78, 156, 156)) { new AvatarFigure { Avatar = avatar, Scale = StillArt.Scale } } },
+                };
             }
             yield return new("Type", Rect.Around(-470, y, 130, 60)) { new Label(CombinedText.Untranslated(type), Type.Body with { Size = 22 }) { Fit = TextFit.Wrap } };
-            y -= 205;
+            y -= 186;
         }
     }
 

@@ -37,6 +37,7 @@ static class GameEntries
         new("pre-match-boss", "before a boss", BuildGame, 1) { Play = static host => Prepare(host, 20) },
         new("pre-match-chapter", "before the first level of a chapter", BuildGame, 1) { Play = static host => Prepare(host, 201) },
         new("level", "a level on the board", BuildGame) { Play = static host => Play(host, 12) },
+        new("level-boss", "a boss on the board", BuildGame) { Play = static host => Play(host, 20) },
         .. BoardLook.All.Skip(1).Select(static look => new Entry($"level-{look.Id.ToLowerInvariant()}", $"a level on the board {look.Id}", BuildGame) { Play = host => Play(host, 12, look) }),
         new("level-timed", "a level whose turns have a limit", BuildGame) { Play = static host => Play(host, 61) },
         new("quit", "what leaving a level costs", BuildGame, .6f) { Play = Quit },

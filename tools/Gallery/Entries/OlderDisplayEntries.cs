@@ -2,6 +2,8 @@ using System.Runtime.InteropServices;
 using Stagix;
 using Varnolo.App;
 using Varnolo.Art;
+using Varnolo.Config;
+using Varnolo.Core.Services;
 using Varnolo.LegacyBoard.Displays;
 using Varnolo.LegacyBoard.Tutorials;
 using Varnolo.Match.Session;
@@ -17,6 +19,7 @@ using Varnolo.Ui.Menus;
 using Varnolo.Ui.Popups;
 using Varnolo.Ui.Results.Books;
 using Varnolo.Ui.Results.Stars;
+using Varnolo.Ui.Store;
 using Varnolo.Ui.Toolkit;
 using Varnolo.Ui.Toolkit.Displays;
 using Varnolo.Ui.Toolkit.Effects;
@@ -41,6 +44,7 @@ static class OlderDisplayEntries
         Popup("forfeit-game", "a game is given up", static popup => popup.Build(), static (ForfeitGameDisplay popup) => popup.Display()),
         Popup("recharge-powerup", "a boost is on its way back", static popup => popup.Build(BoostKind.All[1]), static (RechargePowerupDisplay popup) => popup.Display()),
         new("tutorials-again", "what the older board has taught, to be played once more", GameEntries.BuildGame, 1.5f) { Play = RepeatTutorials },
+        new("boosts-on-offer", "how many of each boost an offer has", GameEntries.BuildGame, .5f) { Play = OfferBoosts },
         new("tooltip", "a few words for a few seconds", GameEntries.BuildGame, .5f) { Play = ShowTooltip },
         GameOver("book-victory", "a brilliant victory in the book of results", Rank.Superb, isWon: true),
         GameOver("book-defeat", "a lost level there, and a life", Rank.Two, isWon: false),
@@ -54,6 +58,21 @@ static class OlderDisplayEntries
         shown.Order = 2;
         host.Stage.Scenes.Find(MainScene.BuildIndex)!.Add(shown);
         host.Step(2);
+    }
+
+    private static void OfferBoosts(HeadlessHost host)
+    {
+        var displays = BoostKind.All.Select((kind, i) =>
+        {
+            var (icon, amount, ground) = (new Picture(), new Label(Words.Bold(Words.Title)), new Picture(SlabArt.Slab(Coat.Cream, 48, 12)));
+            var display = new PowerupMultiWareDisplay { PowerupIcon = icon, PowerupAmount = amount };
+            return (Kind: kind, Display: display, Node: new Stagenode("Offer", Rect.Around(0, 420 - i * 260, 520, 220))
+            {
+                display, new Stagenode("Ground") { ground, new ColorProfileAssign() }.Fill(), new Stagenode("Icon", Rect.Around(-140, 0, 160, 160)) { icon }, new Stagenode("Amount", Rect.Around(110, 0, 240, 100)) { amount },
+            });
+        }).ToArray();
+        Show(host, displays.Select(static display => display.Node));
+        foreach (var (kind, display, _) in displays) display.Display(GameEntries.Get<IResourceLoadTask<AssetRepository>>().Resource!.GetStageasset<Varnolo.Players.Mercantile.Ware>(kind.WareId)!.OfAmount(1200));
     }
 
     private static Entry Popup<T>(string name, string about, Func<T, Stagenode> build, Action<T> open) where T : PopupDisplay, new() => new(name, about, GameEntries.BuildGame, 1.5f)

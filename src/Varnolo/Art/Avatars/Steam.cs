@@ -9,12 +9,15 @@ static class Steam
 {
     public static readonly ExpressionComponent Template = new(ExpressionComponent.Lifetimes.Expression) { Mold = new(Build) };
 
+    private static readonly (int Side, SkiaSharp.SKPath Cloud)[] Clouds =
+        [.. ((int[])[-1, 1]).Select(static side => (side, All(Dot(side * .5, -.02, .09), Dot(side * .5 + .07, .01, .07), Dot(side * .5 - .07, .015, .065))))];
+
     private static Stagenode Build()
     {
         var blends = new List<Blend>();
         var root = new Stagenode("Steam") { new ExpressionComponent(ExpressionComponent.Lifetimes.Expression), new Attach("Head", AvatarSpaces.Body), new SortingGroup(), new RenderIndex(AvatarSpaces.Jewelry), new BlendManager() };
         var head = Joints.Places["Head"];
-        foreach (var side in (int[])[-1, 1])
+        foreach (var (side, cloud) in Clouds)
             for (var i = 0; i < 3; i++)
             {
                 var place = new System.Numerics.Vector2(side * .5f, -.02f);
@@ -22,7 +25,7 @@ static class Steam
                 {
                     Position = new((place.X - head.X) * AvatarList.Unit, (head.Y - place.Y) * AvatarList.Unit),
                 };
-                puff.Add(new AvatarShape(All(Dot(place.X, place.Y, .09), Dot(place.X + .07, place.Y + .03, .07), Dot(place.X - .07, place.Y + .03, .065)), place) { Color = Color.White with { A = .9f }, IsLit = false });
+                puff.Add(new AvatarShape(cloud, place) { Color = Color.White with { A = .9f }, IsLit = false });
                 root.Add(puff);
                 // One after the other: small at the ear, large above it, then gone.
                 blends.Add(new(puff)

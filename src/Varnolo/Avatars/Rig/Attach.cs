@@ -49,6 +49,9 @@ public sealed class Attach : RigStagelet, Attach.InfluencerChangeListener, Blend
 
     public BlendEnd Offset { get; init; } = BlendEnd.Normal;
 
+    /// <summary>It only wraps its first child, which could follow by itself.</summary>
+    public bool Housing { get; init; }
+
     public bool HasTarget { get; private set; }
     public string Target { get; private set; } = "";
     public string TargetAvatarComponent { get; private set; } = "";
@@ -73,6 +76,17 @@ public sealed class Attach : RigStagelet, Attach.InfluencerChangeListener, Blend
     public void AttachTo(Target? target)
     {
         if (target != null) AttachTo(target.Node);
+    }
+
+    /// <summary>Lets the child follow, and goes.</summary>
+    public void DeHouse()
+    {
+        if (!Housing || Node.Children.FirstOrDefault() is not { } content) return;
+        content.SetParent(Node.Parent);
+        var attach = new Attach { Affect = Affect, ScaleOffset = ScaleOffset, Offset = Offset, HasTarget = HasTarget, Target = Target, TargetAvatarComponent = TargetAvatarComponent };
+        content.Add(attach);
+        if (AttachedTo is { } followed) attach.AttachTo(followed);
+        Node.DestroyNow();
     }
 
     public void Detach()

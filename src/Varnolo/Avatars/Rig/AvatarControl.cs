@@ -21,6 +21,9 @@ public sealed class AvatarControl : RigStagelet
 
     public bool BeingDestroyed { get; private set; }
 
+    /// <summary>Of every two frames the one in which it may move; null for who moves in all.</summary>
+    public int? Turn { get; set; }
+
     /// <summary>What is to be drawn.</summary>
     public AvatarList List => field ??= new(this);
 
@@ -108,6 +111,7 @@ public sealed class AvatarControl : RigStagelet
     // Clips have played by now. At rest no blender has a step to take, and nothing else runs.
     protected override void LateUpdate()
     {
+        if (Turn is { } turn && Stage.Clock.Frame % 2 != turn) return;
         var hasMoved = false;
         foreach (var set in List.BlenderSets) hasMoved |= set.Step();
         if (!hasMoved) return;

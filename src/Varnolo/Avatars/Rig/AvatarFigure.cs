@@ -7,6 +7,8 @@ namespace Varnolo.Avatars.Rig;
 /// <summary>A window on an avatar, alive. The node's rectangle is its frame; hats and shoulders reach beyond. Several may show the same one.</summary>
 public sealed class AvatarFigure : Graphic
 {
+    private const float SmallSide = 200;
+
     private readonly Dictionary<AvatarList.Layer, Painting> _paintings = [];
 
     public AvatarControl? Avatar { get; set; }
@@ -16,6 +18,11 @@ public sealed class AvatarFigure : Graphic
 
     /// <summary>How far below the frame's middle the face lies, as a share of half the frame.</summary>
     public float Drop { get; init; }
+
+    /// <summary>Two small faces that react never cost one frame both of their moves. Nobody sees that there are half as many.</summary>
+    public int Turn { get; init; }
+
+    protected override void Update() => Avatar?.Turn = Node.Size.X < SmallSide ? Turn : null;
 
     protected override void Draw(DrawList list)
     {

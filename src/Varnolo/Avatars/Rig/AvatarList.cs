@@ -19,6 +19,7 @@ public sealed class AvatarList(AvatarControl control)
     private Layer[]? _layers;
     private BlenderSet[]? _blenderSets;
     private Attach[]? _attaches;
+    private ExpressionProvider[]? _expressionProviders;
     private Layer[] _lastLayers = [];
 
     /// <summary>Another one whenever the avatar would look different.</summary>
@@ -26,6 +27,8 @@ public sealed class AvatarList(AvatarControl control)
 
     internal BlenderSet[] BlenderSets => _blenderSets ??= [.. control.Node.AllBelow<BlenderSet>()];
     internal Attach[] Attaches => _attaches ??= [.. control.Node.AllBelow<Attach>()];
+
+    internal ExpressionProvider[] ExpressionProviders => _expressionProviders ??= [.. control.Node.AllBelow<ExpressionProvider>()];
 
     /// <summary>From the back to the front.</summary>
     public IReadOnlyList<Layer> Layers => _layers ??= Build();
@@ -40,7 +43,7 @@ public sealed class AvatarList(AvatarControl control)
     internal void Forget()
     {
         if (_layers != null) _lastLayers = _layers;
-        (_layers, _blenderSets, _attaches) = (null, null, null);
+        (_layers, _blenderSets, _attaches, _expressionProviders) = (null, null, null, null);
         Version++;
     }
 
@@ -91,12 +94,12 @@ public sealed class AvatarList(AvatarControl control)
     }
 
     /// <summary>One light from above over all that is painted so far, so that flat shapes become a body.</summary>
-    private static void PaintLight(SKCanvas canvas)
+    private static void PaintLight(SKCanvas canvas, SKRect area)
     {
         var shade = new SKColor(0x4A, 0x31, 0x91);
         using var light = SKShader.CreateRadialGradient(new(-.15f, -.55f), 1.6f, [SKColors.White.WithAlpha(60), SKColors.White.WithAlpha(0), shade.WithAlpha(0), shade.WithAlpha(60)], [0, .4f, .5f, 1], SKShaderTileMode.Clamp);
         using var paint = new SKPaint { Shader = light, BlendMode = SKBlendMode.SrcATop };
-        canvas.DrawRect(SKRect.Inflate(Reach, 1, 1), paint);
+        canvas.DrawRect(area, paint);
     }
 
     private void Settle()
@@ -110,6 +113,7 @@ public sealed class AvatarList(AvatarControl control)
     {
         private readonly List<(SKPath Path, Color Color, SKMatrix Place)> _look = [];
         private Matrix3x2 _fromRest = Matrix3x2.Identity;
+        private SKRect _area;
 
         internal Stagenode Carrier => carrier;
         internal List<AvatarShape> Shapes { get; } = [];
@@ -131,7 +135,8 @@ public sealed class AvatarList(AvatarControl control)
                 PaintShapes(canvas, paint, Shapes, carrier);
                 return;
             }
-            canvas.Save();
+            // Light must not fall on what lies behind.
+            canvas.SaveLayer(Place.MapRect(_area), null);
             canvas.Concat(Place);
             PaintBody(canvas, paint);
             canvas.Restore();
@@ -143,6 +148,8 @@ public sealed class AvatarList(AvatarControl control)
             if (!isLit) return;
             if (Matrix3x2.Invert(carrier.World, out var inverse)) _fromRest = root.World * inverse;
             _look.AddRange(Shapes.Select(shape => (shape.Path, shape.Color, FindPlace(shape, root))));
+            _area = default;
+            for (var i = 0; i < Shapes.Count; i++) _area.Union(_look[i].Place.MapRect(SKRect.Inflate(_look[i].Path.Bounds, Shapes[i].Stroke / 2 + .01f, Shapes[i].Stroke / 2 + .01f)));
             Image = before.FirstOrDefault(layer => layer.IsLit && layer._look.SequenceEqual(_look))?.Image ?? new(PaintImage);
         }
 
@@ -164,7 +171,6 @@ public sealed class AvatarList(AvatarControl control)
 
         private void PaintBody(SKCanvas canvas, SKPaint paint)
         {
-            canvas.SaveLayer();
             for (var i = 0; i < Shapes.Count; i++)
             {
                 canvas.Save();
@@ -172,8 +178,7 @@ public sealed class AvatarList(AvatarControl control)
                 Shapes[i].Paint(canvas, paint, _look[i].Color);
                 canvas.Restore();
             }
-            PaintLight(canvas);
-            canvas.Restore();
+            PaintLight(canvas, _area);
         }
 
         private static void PaintShapes(SKCanvas canvas, SKPaint paint, List<AvatarShape> shapes, Stagenode root)

@@ -130,10 +130,11 @@ public sealed class ExpressionComponent(ExpressionComponent.Lifetimes lifetime) 
     public ClipPlayer? ExitAnimation { get; init; }
     public Clip? ExitAnimationClip { get; init; }
 
-    /// <summary>It may show colours of the avatar, so all of them are refreshed.</summary>
+    /// <summary>Where it shows colours of the avatar, all of them are refreshed.</summary>
     public override void Embed()
     {
         base.Embed();
+        if (Node.GetBelow<ColorTrait>(onlyActive: false) == null) return;
         foreach (var component in AvatarControl?.GetAvatarComponents() ?? []) component.UpdateTraits();
     }
 

@@ -41,7 +41,7 @@ public sealed class ExpressionManager(ExpressionSet expressionSet) : RigStagelet
     public void Play(Expression expression, bool overrideAnimation)
     {
         foreach (var template in expression.ExpressionComponents) AvatarPiece.Instantiate(template, Node, keepWorldPlace: false).ShowExpression(expression);
-        _avatarControl?.List.Forget();
+        if (expression.ExpressionComponents.Count > 0) _avatarControl?.List.Forget();
         if (expression == CurrentExpression && _player is { IsPlaying: true } && !overrideAnimation) return;
         Fade(expression, expression.FadeInTime);
     }
@@ -84,7 +84,7 @@ public sealed class ExpressionManager(ExpressionSet expressionSet) : RigStagelet
 
     private Expression? GetExpression(string type)
     {
-        var providers = (_avatarControl?.Node ?? Node).AllBelow<ExpressionProvider>().Prepend(ExpressionSet);
+        var providers = (_avatarControl?.List.ExpressionProviders ?? []).Prepend(ExpressionSet);
         var expression = providers.Where(provider => provider.HasExpression(type)).MaxBy(static provider => provider.Priority)?.GetExpression(type);
         if (expression != null) _clips.TryAdd(expression.AnimationName, expression.AnimationClip);
         return expression;

@@ -34,6 +34,17 @@ public sealed class Holder(params IEnumerable<Holder.SubmissionAddress> addresse
         foreach (var manager in managers) manager.SubmitSubmissions();
     }
 
+    /// <summary>Asks for something from now on.</summary>
+    public void AddSubmissionToHolder(Submission submission) => Addresses.AddUnique(new(submission.Node.Name, submission.Node.GetAbove<AvatarComponent>()?.Space ?? ""));
+
+    /// <summary>Has it handed over here as it stands there.</summary>
+    public void AddHolderToSubmission(Submission submission)
+    {
+        if (submission.HasSubmittedTo(this)) return;
+        submission.SubmitTo([this]);
+        BlendEnd.GetWorld(submission.Node).ApplyInWorld(Node.Children[^1]);
+    }
+
     public void ReturnSubmissions()
     {
         foreach (var submission in Node.AllBelow<Submission>().ToArray())

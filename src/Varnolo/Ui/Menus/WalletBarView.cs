@@ -15,7 +15,7 @@ namespace Varnolo.Ui.Menus;
 public sealed partial class WalletBarView : View, IView<TopBarState>
 {
     private readonly Counter _lives = new(TreasureArt.Heart);
-    private readonly (string Id, Counter Counter, Action<int> Changed)[] _currencies = [Count(WalletConst.GemID, GemArt.Gem), Count(WalletConst.CoinID, TreasureArt.Coin)];
+    private readonly CurrencyDisplay[] _currencies = [new(WalletConst.GemID, GemArt.Gem), new(WalletConst.CoinID, TreasureArt.Coin)];
 
     [Injected] private partial IWalletDataProvider Wallet { get; }
     [Injected] private partial UIService UIService { get; }
@@ -49,28 +49,22 @@ public sealed partial class WalletBarView : View, IView<TopBarState>
         base.Init();
         UIService.OnMenuChanged += OnMenuChanged;
         Own(new Subscription(() => UIService.OnMenuChanged -= OnMenuChanged));
-        foreach (var (id, _, changed) in _currencies)
+        foreach (var currency in _currencies)
         {
-            Wallet.SubscribeOnItemAmountChanged(id, changed);
-            Own(new Subscription(() => Wallet.UnsubscribeOnItemAmountChanged(id, changed)));
+            Wallet.SubscribeOnItemAmountChanged(currency.CurrencyID, currency.UpdateCurrencyValue);
+            Own(new Subscription(() => Wallet.UnsubscribeOnItemAmountChanged(currency.CurrencyID, currency.UpdateCurrencyValue)));
         }
     }
 
     protected override void EnableView()
     {
-        foreach (var (id, counter, _) in _currencies) counter.Number = Wallet.GetAmount(id);
+        foreach (var currency in _currencies) currency.Init(Wallet.GetAmount(currency.CurrencyID));
         ShowLives();
         base.EnableView();
         OnMenuChanged(UIService.CurrentMenu);
     }
 
     protected override void UpdateView() => ShowLives();
-
-    private static (string, Counter, Action<int>) Count(string id, Sprite thing)
-    {
-        var counter = new Counter(thing);
-        return (id, counter, amount => counter.CountTo(amount));
-    }
 
     /// <summary>No way leads from the shop to the shop.</summary>
     private void OnMenuChanged(GameMenu menu)

@@ -1,5 +1,6 @@
 using Stagix;
 using Varnolo.Art;
+using Varnolo.Avatars;
 using Varnolo.Core.Services;
 using Varnolo.Players;
 using Varnolo.Players.Profiles;
@@ -15,6 +16,7 @@ public abstract partial class OnlineMenu : PlaceMenu
     private readonly Stagenode _page = new Stagenode("Page").Fill();
 
     [Injected] protected partial CharacterManager CharacterManager { get; }
+    [Injected] protected partial IAvatarService AvatarService { get; }
     [Injected] private partial ISaveGame SaveGame { get; }
 
     protected OnlineMenu() => Content = new Stagenode("Online") { BuildEvening(), _page }.Fill();
@@ -27,6 +29,12 @@ public abstract partial class OnlineMenu : PlaceMenu
     protected virtual bool IsWaiting => false;
 
     protected virtual TopBarState TopBar => TopBarState.WalletBar;
+
+    /// <summary>Whoever plays next begins from the player's own face.</summary>
+    protected void TransitionToPlayerAvatar()
+    {
+        if (AvatarService.PlayerAvatarSet != null) AvatarService.TransitionToPlayer();
+    }
 
     protected abstract IEnumerable<Stagenode> Build();
 

@@ -1,6 +1,5 @@
 using Stagix;
 using Varnolo.Art;
-using Varnolo.Avatars;
 using Varnolo.Core.Services;
 using Varnolo.Match.Online;
 using Varnolo.Match.Session;
@@ -21,7 +20,6 @@ public sealed partial class PvPMatchFoundMenu : OnlineMenu
 
     [Injected] private partial IPvPService PvPService { get; }
     [Injected] private partial OnlineStakes Stakes { get; }
-    [Injected] private partial IAvatarService AvatarService { get; }
 
     public override GameMenu ViewType => GameMenu.PvPMatchFound;
 

@@ -27,6 +27,7 @@ public sealed partial class PvPMenu : OnlineMenu
 
     public override void Init()
     {
+        OnTransitionOnCompleted += TransitionToPlayerAvatar;
         base.Init();
         UIService.OnPopupClosed += RefreshIfShown;
         Own(new Subscription(() => UIService.OnPopupClosed -= RefreshIfShown));

@@ -24,6 +24,7 @@ public sealed partial class PwFHomeMenu : OnlineMenu
 
     public override void Init()
     {
+        OnTransitionOnCompleted += TransitionToPlayerAvatar;
         base.Init();
         UIService.OnPopupClosed += RefreshIfShown;
         PwFService.OnPurchaseProcessed += GoToRoom;

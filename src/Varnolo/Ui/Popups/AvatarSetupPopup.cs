@@ -8,6 +8,7 @@ using Varnolo.Players;
 using Varnolo.Players.Looks;
 using Varnolo.Players.Profiles;
 using Varnolo.Sound;
+using Varnolo.Tutorial;
 using Varnolo.Ui.Navigation;
 using Varnolo.Ui.Widgets;
 
@@ -59,6 +60,9 @@ public sealed partial class AvatarSetupPopup : View, IView<PopupMenu>
 
     public PopupMenu ViewType => PopupMenu.AvatarSetup;
 
+    /// <summary>An introduction in which this is a step.</summary>
+    public Onboard? Onboard { get; set; }
+
     private void Choose(int index)
     {
         _noise.Play();
@@ -94,6 +98,7 @@ public sealed partial class AvatarSetupPopup : View, IView<PopupMenu>
         player.AddMigrationTag(PlayerProfile.HasFaceTag);
         Unpacker.GiveMissedPieces();
         SaveGame.ScheduleSave();
+        Onboard?.CompleteCurrentStep();
         UIService.GoBackPopup();
     }
 

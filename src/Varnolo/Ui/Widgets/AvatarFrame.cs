@@ -1,6 +1,7 @@
 using System.Numerics;
 using SkiaSharp;
 using Stagix;
+using Varnolo.Art;
 using Varnolo.Art.Avatars;
 using Varnolo.Avatars.Rig;
 
@@ -16,7 +17,7 @@ public sealed class AvatarFrame(SKColor frame) : Widget
     private const float Inside = .89f, SecondsOfGaze = 1.2f;
 
     private readonly Picture _frame = new(StillArt.Empty(frame));
-    private readonly AvatarFigure _figure = new() { Scale = StillArt.Scale / Inside };
+    private readonly AvatarFigure _figure = new() { Scale = StillArt.Scale / Inside, Turn = frame == Palette.Player ? 0 : 1 };
     private readonly ClipPlayer _arrival = new(Motions.Pop);
     private readonly Stagenode _inside = new("Figure");
 

@@ -11,14 +11,6 @@ public sealed class ColorDrops : Widget
 {
     private const float Side = 54, WidestStep = 76;
 
-    private static readonly Sprite Drop = new(static (canvas, area) =>
-    {
-        using var disc = Painters.Rounded(area, area.Width / 2);
-        Painters.Shadow(canvas, disc, 4, 5, 110);
-        using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White };
-        canvas.DrawPath(disc, paint);
-    }) { Bleed = 12 };
-
     private static readonly Sprite Ring = new(static (canvas, area) =>
     {
         using var paint = new SKPaint { IsAntialias = true, Color = Palette.Sun, Style = SKPaintStyle.Stroke, StrokeWidth = 6 };
@@ -54,7 +46,9 @@ public sealed class ColorDrops : Widget
         for (var i = 0; i < _colors.Count; i++)
         {
             var color = _colors[i];
-            var drop = new Stagenode("Drop", Rect.Around((i - (_colors.Count - 1) / 2f) * step, 0, side, side)) { new Picture(Drop) { Color = color }, new SoundsByItself(), new Button(() => Choose(color)) };
+            var display = new ColorDisplay { ColorChanged = Choose };
+            display.SetColor(color);
+            var drop = display.In(Rect.Around((i - (_colors.Count - 1) / 2f) * step, 0, side, side));
             // Saves keep whole bytes.
             if (_chosen is { } chosen && (SKColor)chosen == (SKColor)color) drop.Add(new Stagenode("Chosen") { new Picture(Ring) }.Fill(-6));
             _row.Add(drop);
@@ -66,5 +60,34 @@ public sealed class ColorDrops : Widget
         _noise.Play();
         Show(_colors, color);
         Changed?.Invoke(color);
+    }
+}
+
+/// <summary>One colour, as a drop to tap.</summary>
+public sealed class ColorDisplay : Widget
+{
+    private static readonly Sprite Drop = new(static (canvas, area) =>
+    {
+        using var disc = Painters.Rounded(area, area.Width / 2);
+        Painters.Shadow(canvas, disc, 4, 5, 110);
+        using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White };
+        canvas.DrawPath(disc, paint);
+    }) { Bleed = 12 };
+
+    private readonly Picture _colorPreview = new(Drop);
+
+    public Action<Color>? ColorChanged { get; set; }
+
+    public override Vector2 PreferredSize => new(54);
+
+    public void SetColor(Color color) => _colorPreview.Color = color;
+
+    public void OnTapColor() => ColorChanged?.Invoke(_colorPreview.Color);
+
+    protected override void Build()
+    {
+        Node.Add(_colorPreview);
+        Node.Add(new SoundsByItself());
+        Node.Add(new Button(OnTapColor));
     }
 }

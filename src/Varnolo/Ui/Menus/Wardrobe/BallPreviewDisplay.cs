@@ -1,3 +1,4 @@
+using System.Numerics;
 using Stagix;
 using Varnolo.Art;
 using Varnolo.Players.Loadouts;
@@ -24,7 +25,7 @@ public sealed class BallPreviewDisplay(Func<PlayerProfile> player, StockDisplay 
     public override void ShowWare(Ware ware)
     {
         Ware = ware;
-        _picture.Sprite = PictureOf(ware);
+        _picture.Sprite = ItemLook.Of(new(ware)).Picture;
         UpdateEquipChange();
     }
 
@@ -47,12 +48,23 @@ public sealed class BallPreviewDisplay(Func<PlayerProfile> player, StockDisplay 
         if (stones.Count == 0) stones = stockDisplay.Inventory.Wares.FindAll(player().DefaultInventory.HasWare);
         for (var i = 0; i < stones.Count; i++)
         {
-            var stone = stones[i];
-            var tile = new Stagenode("Stone", Rect.Around((i - (stones.Count - 1) / 2f) * (RowSide + Grid.Gap), 0, RowSide, RowSide)) { new Picture(PictureOf(stone)), new Button(() => ShowWare(stone)) };
-            tile.Scale = new(stone == Ware ? 1.2f : 1);
+            var tile = new EquippedBallPreview(stones[i], this).In(Rect.Around((i - (stones.Count - 1) / 2f) * (RowSide + Grid.Gap), 0, RowSide, RowSide));
+            tile.Scale = new(stones[i] == Ware ? 1.2f : 1);
             _equippedRow.Add(tile);
         }
     }
+}
 
-    private static Sprite PictureOf(Ware ware) => ItemLook.Of(new(ware)).Picture;
+/// <summary>A stone with which the player plays. A tap shows it large.</summary>
+public sealed class EquippedBallPreview(Ware ware, BallPreviewDisplay display) : Widget
+{
+    public override Vector2 PreferredSize => new(96);
+
+    public void OnTapEquippedBallPreview() => display.ShowWare(ware);
+
+    protected override void Build()
+    {
+        Node.Add(new Picture(ItemLook.Of(new(ware)).Picture));
+        Node.Add(new Button(OnTapEquippedBallPreview));
+    }
 }

@@ -28,8 +28,7 @@ namespace Varnolo.Ui.Menus.Wardrobe;
 /// Dressing up: the player's avatar, large and alive, and below it what it could wear. What is his he puts on with a
 /// tap; anything else he tries on, and learns what it costs.
 /// </summary>
-/// <param name="hasStones">Whether stones are one more kind of things.</param>
-public sealed partial class CustomizeDisplay(bool hasStones = false) : StageletServiceReceiver
+public sealed partial class CustomizeDisplay : StageletServiceReceiver
 {
     private const float StageTop = 288, StageHeight = 560, TypesTop = 868, ColorsTop = 972, TilesTop = 1040;
 
@@ -42,9 +41,10 @@ public sealed partial class CustomizeDisplay(bool hasStones = false) : StageletS
     private readonly Picture _ground = new();
     private readonly Stagenode _row = new("Kinds", Grid.Box(Grid.Margin, TypesTop, 1000, CustomizationTypeDisplay.Side));
     private readonly List<CustomizationTypeDisplay> _types = [];
-    private AvatarPreviewDisplay _avatarPreview = null!;
-    private ColorSelectSetDisplay _colors = null!;
-    private MainButton _get = null!;
+    private readonly AvatarPreviewDisplay _avatarPreview;
+    private readonly ColorSelectSetDisplay _colors;
+    private readonly MainButton _get;
+    private readonly bool _hasStones;
     private CustomizationTypeDisplay? _open;
     private Ware? _wanted;
 
@@ -59,7 +59,21 @@ public sealed partial class CustomizeDisplay(bool hasStones = false) : StageletS
     [Injected] private partial StoreChests StoreChests { get; }
     [Injected] private partial UIService UIService { get; }
 
-    public StockDisplay StockDisplay { get; private set; } = null!;
+    /// <param name="hasStones">Whether stones are one more kind of things.</param>
+    public CustomizeDisplay(bool hasStones = false)
+    {
+        _hasStones = hasStones;
+        _colors = new() { Look = () => Player.CurrentLook };
+        _colors.ColorChanged += () => SaveGameManager.ScheduleSave();
+        StockDisplay = new(() => Player, Describe);
+        StockDisplay.OnEquip += OnEquip;
+        StockDisplay.OnUnequip += OnUnequip;
+        StockDisplay.OnPreview += PreviewWare;
+        _avatarPreview = new(() => AvatarService?.PlayerAvatarSet?.PlayerAvatar, StockDisplay, _colors);
+        _get = new(CombinedText.Empty, Get);
+    }
+
+    public StockDisplay StockDisplay { get; }
 
     private PlayerProfile Player => CharacterManager.Player;
 
@@ -67,20 +81,12 @@ public sealed partial class CustomizeDisplay(bool hasStones = false) : StageletS
 
     public Stagenode Build()
     {
-        _colors = new() { Look = () => Player.CurrentLook };
-        _colors.ColorChanged += () => SaveGameManager.ScheduleSave();
-        StockDisplay = new(() => Player, Describe);
-        _avatarPreview = new(() => AvatarService?.PlayerAvatarSet?.PlayerAvatar, StockDisplay, _colors);
-        StockDisplay.OnEquip += OnEquip;
-        StockDisplay.OnUnequip += OnUnequip;
-        StockDisplay.OnPreview += PreviewWare;
-        _get = new(CombinedText.Empty, Get);
         var stage = new Stagenode("Stage", Grid.Box(Grid.Margin, StageTop, 1000, StageHeight))
         {
             new Mask { Corner = 48 }, new Stagenode("Ground") { _ground }.Fill(),
             new Stagenode("Avatar", Rect.Around(0, -64, 580, 580)) { _avatarPreview, _figure, new Button(() => Play(Expressions.Poke)) { Springs = false } },
         };
-        if (hasStones) stage.Add(new Stagenode("Stones") { new BallPreviewDisplay(() => Player, StockDisplay) }.Fill());
+        if (_hasStones) stage.Add(new Stagenode("Stones") { new BallPreviewDisplay(() => Player, StockDisplay) }.Fill());
         return new Stagenode("Wardrobe") { this, stage, _row, _colors.Drops.At(Grid.Margin, ColorsTop), StockDisplay.At(0, TilesTop, 1080, Grid.Bar - TilesTop), _get.At(580, StageTop + StageHeight - 176, 440) }.Fill();
     }
 
@@ -136,7 +142,7 @@ public sealed partial class CustomizeDisplay(bool hasStones = false) : StageletS
     private void BuildTypes()
     {
         _ = new CustomizeToCosmeticShop(StockDisplay, StoreChests, UIService);
-        (string Tag, Sprite Sign)[] kinds = [.. Spaces.Select(static space => (AvatarSpaces.TagOf(space), AvatarGround.SignOf(space))), .. hasStones ? [("Ball", StoneArt.Glass[0])] : Array.Empty<(string, Sprite)>()];
+        (string Tag, Sprite Sign)[] kinds = [.. Spaces.Select(static space => (AvatarSpaces.TagOf(space), AvatarGround.SignOf(space))), .. _hasStones ? [("Ball", StoneArt.Glass[0])] : Array.Empty<(string, Sprite)>()];
         var step = Math.Min(101, 1000f / kinds.Length);
         for (var i = 0; i < kinds.Length; i++)
         {

@@ -1,3 +1,5 @@
+using System.Buffers.Binary;
+using System.Text;
 using SkiaSharp;
 
 namespace Varnolo.Ui.Menus.Wardrobe;
@@ -8,19 +10,24 @@ public sealed class PictureSaver(string folder)
 {
     private const int LongestName = 80;
 
+    /// <summary>The signature and the first chunk, after which others may come.</summary>
+    private const int HeadLength = 33;
+
     private static PictureSaver Own => new(Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.Create));
 
     /// <summary>Answers where the picture is.</summary>
     /// <param name="picture">A file's content, in any usual format.</param>
-    public static string SavePicture(byte[] picture, string title) => Own.Save(picture, title);
+    public static string SavePicture(byte[] picture, string title, string description) => Own.Save(picture, title, description);
 
-    public string Save(byte[] picture, string title)
+    public string Save(byte[] picture, string title, string description)
     {
         using var image = SKImage.FromEncodedData(picture) ?? throw new InvalidDataException($"[PictureSaver] '{title}' is no picture");
         using var data = image.Encode(SKEncodedImageFormat.Png, 100);
         Directory.CreateDirectory(folder);
         using var file = CreateFile(CleanName(title));
-        data.SaveTo(file);
+        file.Write(data.Span[..HeadLength]);
+        file.Write(MakeNote("Description", description));
+        file.Write(data.Span[HeadLength..]);
         return file.Name;
     }
 
@@ -42,14 +49,36 @@ public sealed class PictureSaver(string folder)
         return name.Length > 0 ? name : "Picture";
     }
 
+    /// <summary>A chunk of text, as the format has it: length, type, what it says, checksum.</summary>
+    private static byte[] MakeNote(string key, string text)
+    {
+        byte[] body = [.. "iTXt"u8, .. Encoding.ASCII.GetBytes(key), 0, 0, 0, 0, 0, .. Encoding.UTF8.GetBytes(text)];
+        var chunk = new byte[body.Length + 8];
+        BinaryPrimitives.WriteInt32BigEndian(chunk, body.Length - 4);
+        body.CopyTo(chunk, 4);
+        BinaryPrimitives.WriteUInt32BigEndian(chunk.AsSpan(body.Length + 4), Sum(body));
+        return chunk;
+    }
+
+    private static uint Sum(ReadOnlySpan<byte> bytes)
+    {
+        var sum = uint.MaxValue;
+        foreach (var one in bytes)
+        {
+            sum ^= one;
+            for (var bit = 0; bit < 8; bit++) sum = (sum & 1) == 0 ? sum >> 1 : sum >> 1 ^ 0xEDB88320;
+        }
+        return ~sum;
+    }
+
     /// <summary>Does the same while the game goes on.</summary>
     public static class Threaded
     {
-        public static void SavePicture(byte[] picture, string title) => new Thread(() =>
+        public static void SavePicture(byte[] picture, string title, string description) => new Thread(() =>
         {
             try
             {
-                PictureSaver.SavePicture(picture, title);
+                PictureSaver.SavePicture(picture, title, description);
             }
             catch (Exception exception)
             {

@@ -42,6 +42,9 @@ public sealed class StockDisplay(Func<PlayerProfile> player, Func<Ware, Card> de
         UpdateStock();
     }
 
+    /// <summary>Lists the wares of several stocks as one.</summary>
+    public void CollectAllStocks(IEnumerable<Stock> stocks) => ShowStock(new("", WareInventory.Make(stocks.SelectMany(static stock => stock.Inventory.Wares).Distinct())));
+
     public void ClearStock()
     {
         _grid.Clear();

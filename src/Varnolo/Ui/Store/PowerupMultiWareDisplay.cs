@@ -1,0 +1,26 @@
+using Stagix;
+using Varnolo.Players.Mercantile;
+using Varnolo.Players.Powerups;
+using Varnolo.Ui.Toolkit.Effects;
+using Varnolo.Ui.Widgets;
+
+namespace Varnolo.Ui.Store;
+
+/// <summary>Shows how many of a boost an offer has, all in the boost's colour.</summary>
+public sealed class PowerupMultiWareDisplay : Stagelet
+{
+    public required Picture PowerupIcon { get; init; }
+    public required Label PowerupAmount { get; init; }
+
+    /// <summary>What takes the colour; without it, all below the node.</summary>
+    public Stagenode? ColorProfileParent { get; init; }
+
+    public Powerup? Powerup { get; private set; }
+
+    public void Display(MultiWare multiWare)
+    {
+        Powerup = multiWare.Ware?.GetContent<Powerup>();
+        (PowerupIcon.Sprite, PowerupAmount.Says) = (Powerup?.Image, Numbers.Times(multiWare.Amount));
+        if (Powerup != null) ColorProfileAssign.AssignAllComponents(ColorProfileParent ?? Node, Powerup.Color);
+    }
+}
