@@ -13,6 +13,7 @@ using Varnolo.Players.Powerups;
 using Varnolo.Players.Profiles;
 using Varnolo.Players.SaveGame;
 using Varnolo.Ui.Menus.Inventories;
+using Varnolo.Ui.Online;
 
 namespace Varnolo.Debug.Qa;
 
@@ -107,8 +108,8 @@ public sealed class PointRankQAScript : QAScript
 
     protected override IEnumerable<QAMethod> Buttons =>
     [
-        new("+", nameof(IncreasePointRank), this, IncreasePointRank, new(100, 50)),
-        new("-", nameof(DecreasePointRank), this, DecreasePointRank, new(-100, 50)),
+        new("+", nameof(IncreasePointRank), this, IncreasePointRank, new(100, 50)) { ShouldShow = () => Flow.IsPlaying },
+        new("-", nameof(DecreasePointRank), this, DecreasePointRank, new(-100, 50)) { ShouldShow = () => Flow.IsPlaying },
     ];
 
     public int RankAmount { get => Flow.Points.Total; set => AddPoints(value - RankAmount); }
@@ -143,15 +144,18 @@ public sealed class QAStartPvP : QAScript
 
     protected override IEnumerable<QAMethod> Buttons =>
     [
-        new("FindMatch", nameof(FindMatch), this, FindMatch, default, new(0, -.15f)),
-        new("AbortMatch", nameof(AbortMatch), this, AbortMatch, default, new(0, -.05f)),
+        new("FindMatch", nameof(FindMatch), this, FindMatch, default, new(0, -.15f)) { ShouldShow = () => Node.Get<PvPMenu>()!.IsShowing },
+        new("AbortMatch", nameof(AbortMatch), this, AbortMatch, default, new(0, -.05f)) { ShouldShow = () => PlayedBoard != null },
     ];
+
+    /// <summary>The older board, while somebody plays on it.</summary>
+    private LegacyBoard.Board? PlayedBoard => Stage.Scenes.FindFirst<LegacyBoard.Board>() is { GameMode.InGame: true } board ? board : null;
 
     public void FindMatch() => GameServices.Find<PvPManager>()?.FindMatch(UntilBotComes, CancellationToken.None).LogFailure("[QAStartPvP] No match was found");
 
     public void AbortMatch()
     {
-        if (Stage.Scenes.FindFirst<LegacyBoard.Board>() is { GameMode: not null } board) board.NetworkedGameManager.AbortGame();
+        PlayedBoard?.NetworkedGameManager.AbortGame();
     }
 }
 
